@@ -1,0 +1,77 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/data/value_type.h"
+
+/// The table of a type's fields. A record, a component or the model of a screen lists each field once, and templates, JSON,
+/// copies, comparisons and bindings follow:
+///
+///     void Ship::fields(Fields& f) {
+///         f("name", name);
+///         f("hitPoints", hitPoints);
+///     }
+///
+/// What is not listed is not copied with a template.
+class Fields {
+public:
+    struct Field {
+        const char* name;
+        size_t offset;
+        const ValueType* type;
+        void* in(const void* object) const { return const_cast<char*>(static_cast<const char*>(object)) + offset; }
+    };
+
+    /// `example` is a fresh object of the type; its values are the defaults.
+    explicit Fields(const void* example) : example(example) {}
+
+    template <class T> void operator()(const char* name, T& member) { add(name, &member, ValueTypeOf<T>::value); }
+
+    const std::vector<Field>& list() const { return all; }
+    const Field* find(const std::string& name) const;
+    const void* defaults() const { return example; }
+    /// Those that are handles, or have some inside.
+    const std::vector<Field>& withHandles() const;
+
+private:
+    void add(const char* name, const void* member, const ValueType& type);
+
+    const void* example;
+    std::vector<Field> all;
+    mutable std::optional<std::vector<Field>> handles;
+};
+
+/// The one table of a record type, made when it is first asked for.
+template <Record T> const Fields& fieldsOf() {
+    static T example;
+    static const Fields table = [] {
+        Fields f(&example);
+        example.fields(f);
+        return f;
+    }();
+    return table;
+}
+
+/// Both throw when there is no such value.
+std::string enumName(const char* enumText, int64_t value);
+int64_t enumValue(const char* enumText, const std::string& name);
+template <class E> requires std::is_enum_v<E> std::string nameOf(E value) { return enumName(enumText(value), int64_t(value)); }
+
+bool equalValues(const ValueType& type, const void* a, const void* b);
+bool equalFields(const Fields& fields, const void* a, const void* b);
+void copyFields(const Fields& fields, void* to, const void* from);
+/// Calls `change` for every handle inside, however deep.
+void eachHandle(const Fields& fields, void* object, const std::function<void(const ValueType&, void* handle)>& change);
+
+template <Record T> bool equal(const T& a, const T& b) { return equalFields(fieldsOf<T>(), &a, &b); }
+
+/// What a widget binds to: a value inside a record, found by its path, "captain.level". Null when there is none.
+struct FoundValue {
+    const ValueType* type = nullptr;
+    void* value = nullptr;
+    explicit operator bool() const { return value; }
+    /// As people read it; empty for what is no single value.
+    std::string text() const;
+};
+FoundValue findValue(const Fields& fields, const void* object, const std::string& path);
+template <Record T> FoundValue findValue(const T& record, const std::string& path) { return findValue(fieldsOf<T>(), &record, path); }

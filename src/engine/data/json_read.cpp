@@ -1,0 +1,147 @@
+#include <algorithm>
+
+#include "engine/data/json_values.h"
+
+using Kind = ValueType::Kind;
+
+namespace {
+
+/// Where the reader stands. It is spelled out only when something is wrong.
+struct Place {
+    const Place* outer = nullptr;
+    std::string_view name = {};
+    int index = -1;
+
+    std::string text() const {
+        std::string before = outer ? outer->text() : "";
+        if (index >= 0) return before + "[" + std::to_string(index) + "]";
+        return before.empty() || name.empty() ? before + std::string(name) : before + "." + std::string(name);
+    }
+    [[noreturn]] void fail(const std::string& problem) const { throw DataError(text(), problem); }
+    const Json& expect(bool right, const char* what, const Json& json) const {
+        if (!right) fail(std::string("expected ") + what + ", not " + json.dump());
+        return json;
+    }
+};
+
+class Reader {
+public:
+    explicit Reader(const HandlePaths* paths) : paths(paths) {}
+
+    void record(const Fields& fields, void* object, const Json& json, const Place& place) const {
+        place.expect(json.is_object(), "fields in { }", json);
+        for (auto& [name, value] : json.items()) {
+            Place inside{&place, name};
+            const Fields::Field* field = fields.find(name);
+            if (!field) inside.fail("unknown field");
+            read(*field->type, field->in(object), value, inside);
+        }
+    }
+
+    void read(const ValueType& type, void* value, const Json& json, const Place& place) const {
+        switch (type.kind) {
+        case Kind::Boolean: type.setInteger(value, place.expect(json.is_boolean(), "true or false", json).get<bool>()); break;
+        case Kind::Integer: integer(type, value, json, place); break;
+        case Kind::Enum: type.setInteger(value, enumerator(type, json, place)); break;
+        case Kind::Real: type.setReal(value, place.expect(json.is_number(), "a number", json).get<double>()); break;
+        case Kind::Text: *static_cast<std::string*>(value) = place.expect(json.is_string(), "a text", json).get<std::string>(); break;
+        case Kind::Vector: floats(static_cast<float*>(value), type.floats, json, place); break;
+        case Kind::Rotation: rotation(*static_cast<Quaternion*>(value), json, place); break;
+        case Kind::Record: record(type.fields(), value, json, place); break;
+        case Kind::Handle: handle(type, value, json, place); break;
+        case Kind::Optional:
+            type.clear(value);
+            if (!json.is_null()) read(*type.element, type.add(value, nullptr), json, place);
+            break;
+        case Kind::List:
+            place.expect(json.is_array(), "a list in [ ]", json);
+            type.clear(value);
+            for (size_t i = 0; i < json.size(); ++i) read(*type.element, type.add(value, nullptr), json[i], {&place, {}, int(i)});
+            break;
+        case Kind::Map:
+            place.expect(json.is_object(), "entries in { }", json);
+            type.clear(value);
+            for (auto& [key, entry] : json.items()) {
+                Place inside{&place, key};
+                read(*type.element, addKey(type, value, key, inside), entry, inside);
+            }
+            break;
+        }
+    }
+
+private:
+    static void integer(const ValueType& type, void* value, const Json& json, const Place& place) {
+        place.expect(json.is_number_integer(), "a whole number", json);
+        bool tooLarge = json.is_number_unsigned() && !type.isUnsigned && json.get<uint64_t>() > uint64_t(INT64_MAX);
+        bool negative = type.isUnsigned && !json.is_number_unsigned() && json.get<int64_t>() < 0;
+        if (tooLarge || negative || !type.setInteger(value, json.get<int64_t>())) place.fail(json.dump() + " does not fit");
+    }
+
+    static int64_t enumerator(const ValueType& type, const Json& json, const Place& place) {
+        place.expect(json.is_number_integer() || json.is_string(), "a name", json);
+        try {
+            if (json.is_string()) return enumValue(type.enumText(), json.get<std::string>());
+            enumName(type.enumText(), json.get<int64_t>());  // throws when there is none
+            return json.get<int64_t>();
+        } catch (const std::exception& e) {
+            place.fail(e.what());
+        }
+    }
+
+    static void floats(float* values, size_t count, const Json& json, const Place& place) {
+        bool right = json.is_array() && json.size() == count && std::ranges::all_of(json, [](auto& number) { return number.is_number(); });
+        place.expect(right, "numbers in [ ], one for each axis", json);
+        for (size_t i = 0; i < count; ++i) values[i] = json[i].get<float>();
+    }
+
+    static void rotation(Quaternion& value, const Json& json, const Place& place) {
+        float exact[4];
+        Vector3 angles;
+        if (json.is_array() && json.size() == 4) floats(exact, 4, json, place), value = Quaternion(exact[3], exact[0], exact[1], exact[2]);
+        else floats(&angles.x, 3, json, place), value = fromAngles(angles);
+    }
+
+    void handle(const ValueType& type, void* value, const Json& json, const Place& place) const {
+        if (json.is_null()) return type.aim(value, nullptr);
+        std::string path = place.expect(json.is_string(), "a path", json).get<std::string>();
+        std::vector<Owner*> found = paths ? paths->at(path) : std::vector<Owner*>{};
+        if (found.empty()) place.fail("no object at '" + path + "'");
+        auto first = std::ranges::find_if(found, type.fits);
+        if (first == found.end()) place.fail("nothing of the right type at '" + path + "'");
+        type.aim(value, *first);
+    }
+
+    static void* addKey(const ValueType& type, void* map, const std::string& key, const Place& place) {
+        if (type.key->kind == Kind::Text) return type.add(map, &key);
+        int64_t number = 0;  // wide enough for every key that is a number or an enum
+        bool isNumber = !key.empty() && key.find_first_not_of("-0123456789") == key.npos;
+        Json json = isNumber ? Json::parse(key, nullptr, false) : Json(key);
+        if (type.key->kind == Kind::Enum) type.key->setInteger(&number, enumerator(*type.key, json, place));
+        else integer(*type.key, &number, json, place);
+        return type.add(map, &number);
+    }
+
+    const HandlePaths* paths;
+};
+
+}  // namespace
+
+void readFields(const Fields& fields, void* object, const Json& json, const HandlePaths* paths) {
+    Reader(paths).record(fields, object, json, {});
+}
+
+static void named(const std::string& place, const auto& reading) {
+    try {
+        reading();
+    } catch (const std::exception& e) {
+        throw DataError(place, e.what());
+    }
+}
+
+void fieldsFromJson(const Fields& fields, void* object, const std::string& text, const std::string& place, const HandlePaths* paths) {
+    named(place, [&] { readFields(fields, object, parseJson(text), paths); });
+}
+
+void valueFromJson(const ValueType& type, void* value, const std::string& text, const std::string& place) {
+    named(place, [&] { Reader(nullptr).read(type, value, parseJson(text), {}); });
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <nlohmann/json.hpp>
+
+#include "engine/data/json.h"
+
+/// The inside of json.h, for the few files that handle JSON themselves. Never loop over the `items()` of a temporary.
+using Json = nlohmann::ordered_json;
+
+/// Wrong data: where, and what about it.
+struct DataError : std::runtime_error {
+    std::string place, problem;
+    DataError(const std::string& place, const std::string& problem)
+        : runtime_error(place + ": " + problem), place(place), problem(problem) {}
+};
+
+/// Files may hold // comments, because people write them.
+inline Json parseJson(const std::string& text) { return Json::parse(text, nullptr, true, true); }
+
+void readFields(const Fields& fields, void* object, const Json& json, const HandlePaths* paths);
+Json writeFields(const Fields& fields, const void* object, JsonStyle style, const HandlePaths* paths);

@@ -1,0 +1,76 @@
+#include "engine/engine.h"
+
+#include <algorithm>
+
+static void callSafely(const char* place, const std::function<void()>& function) {
+    if (function) guarded([&] { return place; }, function);
+}
+
+void Engine::advance(double elapsedSeconds) {
+    constexpr double mostFramesAtOnce = 6;  // after a hitch the game is late instead of busy catching up
+    waitingFrames = std::min(waitingFrames + elapsedSeconds / Clock::frameSeconds, mostFramesAtOnce);
+    bool ran = false;
+    for (; waitingFrames >= 1 - Clock::rounding; waitingFrames -= 1) {
+        if (ran) finishFrame();
+        logic();
+        ran = true;
+    }
+    picture(float(std::max(0.0, waitingFrames)));
+    if (ran) finishFrame();
+}
+
+void Engine::runFrames(int count) {
+    for (int i = 0; i < count; ++i) {
+        logic();
+        picture(1);
+        finishFrame();
+    }
+}
+
+bool Engine::runUntil(const std::function<bool()>& condition, double limit) {
+    for (double end = clock.gameSeconds + limit; !condition(); runFrames(1))
+        if (clock.gameSeconds >= end) return false;
+    return true;
+}
+
+void Engine::logic() {
+    scenes.changeIfAsked();
+    ++clock.frame;
+    clock.realSeconds += Clock::frameSeconds;
+    callSafely("input", input);
+
+    float scale = clock.scale.lowest(clock.normalScale);
+    clock.frameTime = float(Clock::frameSeconds * scale);
+    clock.gameSeconds += Clock::frameSeconds * scale;
+    uint64_t before = clock.gameFrame;
+    scenes.each(&Scene::startHooks);
+    for (waitingSteps += scale; waitingSteps >= 1 - Clock::rounding; waitingSteps -= 1) {
+        clock.gameFrameBefore = clock.gameFrame++;
+        DrawTime::beginStep();
+        scenes.each(&Scene::physicsStepHooks);
+        physics.step(Clock::frameSeconds);
+        scheduler.runPhysicsStep();
+        scenes.each(&Scene::startHooks);  // of what the step has made
+    }
+    clock.gameFrameBefore = before;
+    DrawTime::beginFrameHooks();
+    scenes.each(&Scene::frameHooks);
+    scheduler.runDue();
+    scenes.each(&Scene::lateFrameHooks);
+    scenes.each(&Scene::destructionHooks);
+    callSafely("layout", layout);
+}
+
+/// What moves is drawn on its way to the last step, and never goes back when time slows down.
+void Engine::picture(float sinceFrame) {
+    float sinceStep = std::min(1.f, float(std::max(0.0, waitingSteps)) + sinceFrame * clock.frameTime / float(Clock::frameSeconds));
+    bool sameStep = std::exchange(drawnStep, DrawTime::lastStep) == DrawTime::lastStep;
+    DrawTime::sinceStep = sameStep ? std::max(DrawTime::sinceStep, sinceStep) : sinceStep;
+    DrawTime::sinceFrame = sinceFrame;
+    callSafely("drawing", draw);
+}
+
+void Engine::finishFrame() {
+    scenes.each(&Scene::freeMemory);
+    scheduler.runEndOfFrame();
+}

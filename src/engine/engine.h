@@ -1,0 +1,44 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/physics/physics.h"
+#include "engine/scene/scenes.h"
+#include "engine/scene/templates.h"
+#include "engine/time/clock.h"
+#include "engine/time/scheduler.h"
+
+/// All that a running game stands on: time, physics, scenes and what else components reach through `engine()`. It runs
+/// them frame by frame, with or without a window.
+///
+/// Order of a frame: input; start hooks of what is new; physics steps, each with step hooks, motion, contacts; frame hooks;
+/// routines and tweens that are due; late-frame hooks; destruction hooks; layout; drawing; end-of-frame work.
+class Engine {
+public:
+    /// Templates come from these folders and those inside them.
+    explicit Engine(const std::vector<std::string>& templateFolders = {}) : templates(templateFolders) {}
+
+    Clock clock;
+    Scheduler scheduler{clock};
+    Templates templates;
+    Physics physics;
+    Scenes scenes{*this};
+    Scene& scene() { return scenes.current(); }
+
+    std::function<void()> input, layout, draw;
+
+    /// For a real clock: runs the frames that are due after so many seconds, and draws once.
+    void advance(double elapsedSeconds);
+    /// For tests and fast time: runs frames back to back, each drawn once.
+    void runFrames(int count);
+    /// Runs frames until the condition holds; false when that took longer than so many game seconds.
+    bool runUntil(const std::function<bool()>& condition, double limit);
+
+private:
+    void logic();
+    void picture(float sinceFrame);
+    void finishFrame();
+
+    double waitingFrames = 0, waitingSteps = 0;
+    uint32_t drawnStep = 0;
+};

@@ -1,0 +1,55 @@
+#include "engine/files/resources.h"
+
+#include <SDL_filesystem.h>
+#include <SDL_stdinc.h>
+
+#include <algorithm>
+#include <fstream>
+#include <sstream>
+#include <stdexcept>
+
+namespace fs = std::filesystem;
+
+static fs::path findFolder() {
+    char* base = SDL_GetBasePath();
+    fs::path start = base ? fs::path(base) : fs::current_path();
+    SDL_free(base);
+    for (fs::path above = start; above.has_relative_path(); above = above.parent_path())
+        if (fs::is_directory(above / "resources")) return above / "resources";
+    throw std::runtime_error("there is no folder 'resources' at or above " + start.string());
+}
+
+const fs::path& resources::folder() {
+    static const fs::path found = findFolder();
+    return found;
+}
+
+fs::path resources::find(const std::string& path) {
+    fs::path inside = fs::path(path).lexically_normal();
+    bool leadsOut = inside.is_absolute() || (!inside.empty() && *inside.begin() == "..");
+    return !leadsOut && fs::is_regular_file(folder() / inside) ? folder() / inside : fs::path();
+}
+
+std::optional<std::string> resources::read(const std::string& path) {
+    fs::path file = find(path);
+    if (file.empty()) return {};
+    std::ifstream in(file, std::ios::binary);
+    std::ostringstream content;
+    content << in.rdbuf();
+    return std::move(content).str();
+}
+
+std::string resources::require(const std::string& path) {
+    if (auto content = read(path)) return *std::move(content);
+    throw std::runtime_error("there is no " + path + " among the resources");
+}
+
+std::vector<std::string> resources::list(const std::string& path, const std::string& ending) {
+    std::vector<std::string> found;
+    if (!fs::is_directory(folder() / path)) return found;
+    for (auto& entry : fs::recursive_directory_iterator(folder() / path))
+        if (entry.is_regular_file() && entry.path().filename().string().ends_with(ending))
+            found.push_back(fs::relative(entry.path(), folder()).generic_string());
+    std::ranges::sort(found);
+    return found;
+}

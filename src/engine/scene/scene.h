@@ -1,0 +1,102 @@
+#pragma once
+
+#include <any>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/scene/component.h"
+
+class Engine;
+class Scenes;
+struct Clock;
+
+/// Where a new object goes. An inactive one runs its creation hooks when it is first activated, so its maker can
+/// set fields before.
+struct Placement {
+    Vector3 position = {};
+    Quaternion rotation = {};
+    SceneObject* parent = nullptr;
+    bool active = true;
+};
+
+/// The tree of all objects and the moments of their lives. As an owner it bounds work that belongs to the scene as a whole.
+class Scene : public Owner {
+public:
+    explicit Scene(Engine& engine, std::any parameters = {});
+    ~Scene() override;
+
+    /// Position and rotation are relative to the parent.
+    SceneObject& create(const std::string& name, const Placement& placement = {});
+    SceneObject& instantiate(const std::string& templateName, const Placement& placement = {});
+    SceneObject& instantiate(const SceneObject& original, const Placement& placement = {});
+
+    SceneObject& top() { return *root; }
+    /// The first object of that path from the top.
+    SceneObject* find(const std::string& path) { return root->at(path); }
+    /// All components of a type, in tree order.
+    template <class T> std::vector<T*> all(Which which = Which::Active) { return root->allInChildren<T>(which); }
+
+    /// What it was opened with; a fresh record when that was nothing.
+    template <class P> const P& parameters() {
+        if (!given.has_value()) given = P{};
+        if (auto* record = std::any_cast<P>(&given)) return *record;
+        throw std::runtime_error("the scene was opened with parameters of another type");
+    }
+
+    Engine& engine;
+    /// From here other scenes are opened.
+    Scenes& scenes;
+    Clock& clock;
+
+    /// Lets a hook tell whether its object dies alone or with the scene.
+    bool unloading() const { return isUnloading; }
+
+    // The parts of a frame, called for all scenes by the frame loop, in this order.
+    void startHooks();
+    void physicsStepHooks();
+    void frameHooks();
+    void lateFrameHooks();
+    void destructionHooks();
+    void freeMemory();
+    /// Destroys everything, the newest first, and runs the last hooks.
+    void unload();
+
+private:
+    friend class Component;
+    friend class SceneObject;
+    using Parts = std::vector<std::reference_wrapper<Component>>;
+
+    SceneObject& place(std::unique_ptr<SceneObject> object, const Placement& placement);
+    /// After something changed that decides whether objects are active.
+    void updateActive(SceneObject& object);
+    void markActive(SceneObject& object, bool active, Parts& changed);
+    void activate(const Parts& parts);
+    void updateRunning(Component& component);
+    void turnOff(Component& component);
+
+    void destroy(SceneObject& object);
+    void destroy(Component& component);
+    static void vanish(SceneObject& object, Parts& parts);
+    static void stopRoutines(SceneObject& object);
+    static void appear(SceneObject& object, bool visible);
+
+    /// Calls a hook of one component; an exception ends that call alone.
+    static void call(Component& component, const char* hook, const auto& function);
+    static void callFrameHooks(const std::vector<Component*>& list, const char* hook, void (Component::*function)(float), float seconds);
+
+    std::any given;
+    std::unique_ptr<SceneObject> root;
+    std::vector<Handle<Component>> toStart;
+    /// Components with that hook, in the order in which they were first enabled. Who is disabled is passed over.
+    std::vector<Component*> withFrame, withLateFrame, withPhysicsStep;
+
+    struct Dying {
+        std::unique_ptr<SceneObject> object;
+        std::unique_ptr<Component> component;
+        Parts parts;
+        bool unloading;
+    };
+    std::vector<Dying> dying, dead;
+    bool isUnloading = false;
+};

@@ -1,0 +1,58 @@
+#include "engine/scene/transform.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include <glm/trigonometric.hpp>
+
+uint32_t Transform::newest() { return DrawTime::period; }
+
+void Transform::remember() {
+    bool movedByStepOfThisFrame = changedIn == DrawTime::lastStep && DrawTime::period == DrawTime::lastStep + 1;
+    if (jumpedIn == DrawTime::period || changedIn == DrawTime::period || movedByStepOfThisFrame) return;
+    changedIn = DrawTime::period;
+    earlierPosition = local.position;
+    earlierRotation = local.rotation;
+}
+
+void Transform::setLocalPosition(Vector3 position) {
+    remember();
+    local.position = position;
+}
+
+void Transform::setLocalRotation(Quaternion rotation) {
+    remember();
+    local.rotation = rotation;
+}
+
+void Transform::setPosition(Vector3 position) { setLocalPosition(parent ? parent->toLocal(position) : position); }
+void Transform::setRotation(Quaternion rotation) { setLocalRotation(parent ? inverse(parent->rotation()) * rotation : rotation); }
+
+void Transform::jumpTo(Vector3 position, Quaternion rotation) {
+    changedIn = 0;
+    jumpedIn = DrawTime::period;
+    setPosition(position);
+    setRotation(rotation);
+}
+
+void Transform::turnTowards(Vector3 point, float mostDegrees) {
+    Quaternion now = rotation();
+    Vector3 nose = now * ::forward, way = normalized(point - position()), axis = cross(nose, way);
+    float sine = length(axis), cosine = dot(nose, way);
+    if (sine < 1e-6f && cosine >= 0) return;  // it shows there already, or stands there
+    float degrees = std::min(mostDegrees, glm::degrees(std::atan2(sine, cosine)));
+    setRotation(glm::normalize(aroundAxis(sine < 1e-6f ? now * upward : axis, degrees) * now));
+}
+
+Pose Transform::drawn() const {
+    float part = !changedIn                         ? 1
+                 : changedIn == DrawTime::lastStep  ? DrawTime::sinceStep
+                 : changedIn == DrawTime::lastFrame ? DrawTime::sinceFrame
+                                                    : 1;
+    Pose now = local;
+    if (part < 1) {
+        now.position = glm::mix(earlierPosition, local.position, part);
+        now.rotation = glm::slerp(earlierRotation, local.rotation, part);
+    }
+    return parent ? parent->drawn() * now : now;
+}

@@ -1,0 +1,68 @@
+#include "engine/time/scheduler.h"
+
+#include <limits>
+#include <utility>
+
+#include "engine/time/clock.h"
+#include "engine/time/routine.h"
+
+static constexpr double never = std::numeric_limits<double>::infinity();
+static Scheduler* currentScheduler = nullptr;
+
+Scheduler::Scheduler(const Clock& c) : clock(c), previous(std::exchange(currentScheduler, this)) {}
+Scheduler::~Scheduler() {
+    vanish();
+    stopRoutines();
+    currentScheduler = previous;
+}
+Scheduler& Scheduler::current() {
+    if (!currentScheduler) throw std::logic_error("there is no Engine to run this work");
+    return *currentScheduler;
+}
+
+void Scheduler::wakeAfter(Timeline timeline, double amount, const Waker& waker) {
+    // What the last timed wait overshot is taken off the next, so that steps in a row do not drift.
+    double late = std::exchange(waker.routine->late, 0);
+    timers.push_back({waker, timeline, clock.now(timeline) + amount - late});
+}
+
+void Scheduler::wakeNextFrame(const Waker& waker) { nextFrame.push_back({waker, clock.frame}); }
+
+void Scheduler::wakeNext(const Waker& waker) { timers.push_back({waker, Timeline::Real, 0, 0, false}); }
+
+void Scheduler::wakeWithout(const Wait& wait, const Waker& waker) {
+    Timeline timeline = wait.realTime ? Timeline::Real : Timeline::Game;
+    timers.push_back({waker, timeline, wait.latest >= 0 ? clock.now(timeline) + wait.latest : never, wait.needed, false});
+}
+
+void Scheduler::runDue() {
+    struct Due {
+        Waker waker;
+        bool comes;
+        double late;
+    };
+    std::vector<Due> due;
+    std::erase_if(nextFrame, [&](const Next& next) {
+        if (next.since == clock.frame) return false;
+        due.push_back({next.waker, true, 0});
+        return true;
+    });
+    std::erase_if(timers, [&](const Timer& timer) {
+        if (!timer.waker.waiting()) return true;
+        bool gone = timer.needed && !Owner::find(timer.needed);
+        double late = clock.now(timer.timeline) - timer.due;
+        if (late < -Clock::rounding && !gone) return false;
+        due.push_back({timer.waker, timer.comes, timer.comes ? late : 0});
+        return true;
+    });
+    for (const Due& d : due) {
+        if (!d.waker.waiting()) continue;
+        d.waker.routine->late = d.late;
+        d.waker.wake(d.comes);
+        if (d.waker.routine) d.waker.routine->late = 0;
+    }
+}
+
+void Scheduler::wakeAll(std::vector<Waker>& wakers) {
+    for (const Waker& waker : std::exchange(wakers, {})) waker.wake();
+}

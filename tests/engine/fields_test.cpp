@@ -1,0 +1,139 @@
+#include <gtest/gtest.h>
+
+#include "engine/data/json.h"
+
+namespace fields_test {
+NAMED_ENUM(Size, Small, Large = 5);
+NAMED_ENUM(ShipClass, Fighter, Corvette, Cruiser);
+NAMED_ENUM(DamageKind, Laser, Blast);
+
+struct CrewMember {
+    std::string name;
+    int level = 1;
+    void fields(Fields& f) { f("name", name), f("level", level); }
+};
+
+struct Ship {
+    std::string name;
+    ShipClass shipClass = ShipClass::Fighter;
+    float hitPoints = 100;
+    OrderedMap<DamageKind, float> armour;
+    std::optional<CrewMember> captain;
+    std::vector<CrewMember> crew;
+    void fields(Fields& f) {
+        f("name", name), f("shipClass", shipClass), f("hitPoints", hitPoints), f("armour", armour), f("captain", captain), f("crew", crew);
+    }
+};
+
+struct Gun {
+    float range = 10;
+    Size size = Size::Small;
+    void fields(Fields& f) { f("range", range), f("size", size); }
+};
+
+struct Everything {
+    int64_t ticks = 0;
+    uint64_t seed = 0;
+    int8_t tiny = 0;
+    double exact = 0;
+    Gun main{50, Size::Large};  // other defaults than a Gun of its own
+    std::vector<Gun> guns;
+    OrderedMap<std::string, int> cargo;
+    std::map<Size, std::vector<float>> curves;
+    std::optional<Gun> spare;
+    Quaternion turn;
+    std::vector<Everything> inside;
+
+    void fields(Fields& f) {
+        f("ticks", ticks), f("seed", seed), f("tiny", tiny), f("exact", exact), f("main", main), f("guns", guns), f("cargo", cargo);
+        f("curves", curves), f("spare", spare), f("turn", turn), f("inside", inside);
+    }
+};
+
+static Everything sample() {
+    Everything e{.ticks = 638'000'000'000'000'001,
+                 .seed = UINT64_MAX,
+                 .tiny = -128,
+                 .exact = 0.1,
+                 .main = {10, Size::Small},
+                 .guns = {{}, {0.1f, Size::Large}},
+                 .cargo = {{"tea", 3}, {"iron", 1}, {"ale", 2}},
+                 .curves = {{Size::Large, {0, 1}}},
+                 .spare = Gun{},
+                 .turn = fromAngles({10, 20, 30})};
+    e.inside.emplace_back().tiny = 1;
+    return e;
+}
+
+TEST(FieldTable, WritesForPeopleAndForSaves) {
+    EXPECT_EQ(toJson(Ship{.name = "Ada", .armour = {{DamageKind::Blast, 0.1f}}, .crew = {{"Bo", 1}}}), R"({
+  "name": "Ada",
+  "shipClass": "Fighter",
+  "hitPoints": 100.0,
+  "armour": {
+    "Blast": 0.1
+  },
+  "captain": null,
+  "crew": [
+    {
+      "name": "Bo",
+      "level": 1
+    }
+  ]
+})");
+    std::string compact = toJson(sample(), JsonStyle::Compact);
+    EXPECT_TRUE(compact.starts_with(
+        R"({"ticks":638000000000000001,"seed":18446744073709551615,"tiny":-128,"exact":0.1,"main":{"range":10.0,"size":0},)"
+        R"("guns":[{},{"range":0.1,"size":5}],"cargo":{"tea":3,"iron":1,"ale":2},"curves":{"Large":[0.0,1.0]},"spare":{},"turn":[)"))
+        << compact;
+}
+
+TEST(FieldTable, ReadsBothStylesAndCompares) {
+    EXPECT_TRUE(equal(fromJson<Everything>(toJson(sample(), JsonStyle::Compact)), sample()));
+    Everything read = fromJson<Everything>(toJson(sample()));
+    EXPECT_LT(angleBetween(read.turn, sample().turn), 0.01f) << "angles for people are rounded";
+    read.turn = sample().turn;
+    EXPECT_TRUE(equal(read, sample()));
+    using Fleet = OrderedMap<std::string, std::vector<Ship>>;
+    EXPECT_EQ(toJson(fromJson<Fleet>(R"({"north": [{"name": "Ada"}, {}], /* lost */ "east": []})"), JsonStyle::Compact),
+              R"({"north":[{"name":"Ada"},{}],"east":[]})");
+    read.inside[0].tiny = 2;
+    EXPECT_FALSE(equal(read, sample()));
+}
+
+TEST(FieldTable, GivesWidgetsWhatTheyBindTo) {
+    Ship ship{.name = "Ada", .hitPoints = 12.5f, .captain = CrewMember{"Bo", 7}};
+    struct Case {
+        const char *path, *text;
+    };
+    for (Case c : {Case{"name", "Ada"},
+                   {"shipClass", "Fighter"},
+                   {"hitPoints", "12.5"},
+                   {"captain.level", "7"},
+                   {"captain.rank", ""},
+                   {"crew", ""},
+                   {"nothing.x", ""}})
+        EXPECT_EQ(findValue(ship, c.path).text(), c.text);
+}
+
+TEST(FieldTable, NamesThePlaceOfAMistake) {
+    struct Case {
+        const char *json, *message;
+    };
+    for (Case c : {Case{R"({"main": {"size": "Huge"}})", "x.json: main.size: 'Huge' is none of: Small, Large = 5"},
+                   {R"({"main": {"size": 3}})", "x.json: main.size: 3 is none of: Small, Large = 5"},
+                   {R"({"guns": [{}, {"rnage": 1}]})", "x.json: guns[1].rnage: unknown field"},
+                   {R"({"tiny": 128})", "x.json: tiny: 128 does not fit"},
+                   {R"({"seed": -1})", "x.json: seed: -1 does not fit"},
+                   {R"({"ticks": 18446744073709551615})", "x.json: ticks: 18446744073709551615 does not fit"},
+                   {R"({"exact": "much"})", "x.json: exact: expected a number, not \"much\""},
+                   {R"({"curves": {"Medium": []}})", "x.json: curves.Medium: 'Medium' is none of: Small, Large = 5"}}) {
+        try {
+            fromJson<Everything>(c.json, "x.json");
+            ADD_FAILURE() << c.json;
+        } catch (const std::exception& e) {
+            EXPECT_STREQ(e.what(), c.message);
+        }
+    }
+}
+}  // namespace fields_test

@@ -1,0 +1,250 @@
+#include "engine/scene/object_paths.h"
+#include "recorder.h"
+
+static const RegisterComponent<Recorder> registered;
+
+static constexpr const char* pair = R"({ "components": { "Recorder": { "other": "b", "marks": { "all": ["", "b"] } } },
+                                         "children": { "b": { "components": { "Recorder": { "value": 7, "other": ".." } } } } })";
+
+/// What happens to "a" with its child "b", made from a template, and which calls follow.
+struct OrderCase {
+    const char* name;
+    std::function<void(Engine&, Handle<SceneObject> a)> act;
+    const char* calls;
+};
+
+class CallbackOrder : public EngineTest, public testing::WithParamInterface<OrderCase> {};
+
+TEST_P(CallbackOrder, IsAsPromised) {
+    game.templates.add("a", pair);
+    SceneObject& a = game.scene().instantiate("a", {.active = false});
+    EXPECT_EQ(Recorder::take(), "");
+    GetParam().act(game, a);
+    EXPECT_EQ(Recorder::take(), GetParam().calls);
+}
+
+static void run(Engine& game) { game.runFrames(1); }
+static void live(Engine& game, SceneObject& a) {
+    a.setActive(true);
+    run(game);
+    Recorder::take();
+}
+
+INSTANTIATE_TEST_SUITE_P(Table, CallbackOrder,
+                         testing::ValuesIn(std::vector<OrderCase>{
+                             {"Inactive", [](auto& game, auto) { run(game); }, ""},
+                             {"Activated", [](auto&, auto a) { a->setActive(true); }, "a.create b.create a.enable b.enable"},
+                             {"FirstFrame",
+                              [](auto& game, auto a) {
+                                  a->setActive(true);
+                                  Recorder::take();
+                                  run(game);
+                              },
+                              "a.start b.start a.step b.step a.frame b.frame a.late b.late"},
+                             {"SecondFrame",
+                              [](auto& game, auto a) {
+                                  live(game, *a);
+                                  run(game);
+                              },
+                              "a.step b.step a.frame b.frame a.late b.late"},
+                             {"ChildInactive",
+                              [](auto&, auto a) {
+                                  a->at("b")->setActive(false);
+                                  a->setActive(true);
+                              },
+                              "a.create a.enable"},
+                             {"Deactivated",
+                              [](auto& game, auto a) {
+                                  live(game, *a);
+                                  a->setActive(false);
+                                  run(game);
+                              },
+                              "a.disable b.disable"},
+                             {"Reactivated",
+                              [](auto& game, auto a) {
+                                  live(game, *a);
+                                  a->setActive(false);
+                                  Recorder::take();
+                                  a->setActive(true);
+                                  run(game);
+                              },
+                              "a.enable b.enable a.step b.step a.frame b.frame a.late b.late"},
+                             {"CreatedDisabled",
+                              [](auto& game, auto a) {
+                                  a->template get<Recorder>()->setEnabled(false);
+                                  a->at("b")->destroy();
+                                  a->setActive(true);
+                                  run(game);
+                              },
+                              "a.create"},
+                             {"EnabledLater",
+                              [](auto& game, auto a) {
+                                  a->template get<Recorder>()->setEnabled(false);
+                                  a->at("b")->destroy();
+                                  a->setActive(true);
+                                  a->template get<Recorder>()->setEnabled(true);
+                                  run(game);
+                              },
+                              "a.create a.enable a.start a.step a.frame a.late"},
+                             {"DestroyedTwice",
+                              [](auto& game, auto a) {
+                                  SceneObject& o = *a;
+                                  live(game, o);
+                                  o.destroy();
+                                  o.destroy();
+                                  Recorder::calls = "-";
+                                  run(game);
+                              },
+                              "- a.disable b.disable a.destroy b.destroy"},
+                             {"DestroyedBeforeStart",
+                              [](auto& game, auto a) {
+                                  a->setActive(true);
+                                  a->destroy();
+                                  run(game);
+                              },
+                              "a.create b.create a.enable b.enable a.disable b.disable a.destroy b.destroy"},
+                             {"NeverAlive",
+                              [](auto& game, auto a) {
+                                  a->destroy();
+                                  run(game);
+                              },
+                              ""},
+                             {"Unloaded",
+                              [](auto& game, auto a) {
+                                  live(game, *a);
+                                  game.scene().unload();
+                              },
+                              "a.disable b.disable a.unload b.unload"},
+                         }),
+                         [](auto& info) { return std::string(info.param.name); });
+
+TEST_F(EngineTest, WhatAStepMakesStartsBeforeTheNextStep) {
+    Recorder& a = add("a");
+    game.clock.normalScale = 2;
+    a.inStep = [&] { add("b"), a.inStep = {}; };
+    Recorder::take();
+    game.runFrames(1);
+    EXPECT_EQ(Recorder::take(), "a.start a.step b.create b.enable b.start a.step b.step a.frame b.frame a.late b.late");
+}
+
+TEST_F(EngineTest, DestroyedMeansGoneAtOnceForAllButItself) {
+    Recorder& a = add("a");
+    Recorder& b = add("b", {.parent = &a.object()});
+    Recorder& below = add("c", {.parent = &b.object()});
+    Handle<Recorder> handle = b;
+    Handle<SceneObject> object = b.object();
+    Number number = b.number();
+    below.value = 5;
+    b.other = below;
+    int seen = 0;
+    b.atEnd = [&] {
+        seen = b.other->value + b.object().getInChildren<Recorder>()->number() + (b.object().at("c") == &below.object()) - b.number();
+    };
+    b.object().destroy();
+    EXPECT_FALSE(handle || object);
+    EXPECT_TRUE(a.object().children().empty());
+    EXPECT_FALSE(a.object().at("b"));
+    EXPECT_EQ(game.scene().all<Recorder>(Which::All).size(), 1u);
+    EXPECT_THROW(handle->note("x"), GoneError);
+    game.runFrames(1);
+    EXPECT_EQ(seen, 6) << "in its last hook it still sees itself and what is below it";
+    Recorder& newcomer = add("d");  // may stand in the same memory
+    EXPECT_FALSE(handle);
+    EXPECT_EQ(newcomer.value, 0);
+    EXPECT_GT(newcomer.number(), number);
+}
+
+TEST_F(EngineTest, LookUpsFindDerivedTypesAndSayWhetherInactiveCounts) {
+    class Derived : public Recorder {};
+    SceneObject& top = game.scene().create("top");
+    SceneObject& middle = game.scene().create("middle", {.parent = &top, .active = false});
+    Recorder& derived = middle.add<Derived>();
+    SceneObject& leaf = game.scene().create("leaf", {.parent = &middle});
+    EXPECT_EQ(top.getInChildren<Recorder>(), nullptr);
+    EXPECT_EQ(top.getInChildren<Recorder>(Which::All), &derived);
+    EXPECT_EQ(leaf.getInParents<Recorder>(), nullptr);
+    EXPECT_EQ(leaf.getInParents<Recorder>(Which::All), &derived);
+    EXPECT_EQ(&leaf.root(), &top);
+    EXPECT_EQ(leaf.at("../../middle"), &middle);
+    EXPECT_EQ(leaf.pathTo(top), "../..");
+    EXPECT_EQ(&middle.require<Recorder>(), &derived);
+    EXPECT_THROW(leaf.require<Recorder>(), std::runtime_error);
+}
+
+TEST_F(EngineTest, CopiesPointIntoThemselvesAndLeaveHandlersBehind) {
+    game.templates.add("a", pair);
+    SceneObject& first = game.scene().instantiate("a");
+    Scope listener;
+    int heard = 0;
+    first.get<Recorder>()->happened.subscribe(listener, [&] { ++heard; });
+    first.get<Recorder>()->value = 3;
+    SceneObject& second = game.scene().instantiate(first);
+    second.get<Recorder>()->happened.raise();
+    EXPECT_EQ(heard, 0);
+    EXPECT_EQ(second.get<Recorder>()->value, 3);
+    EXPECT_EQ(second.get<Recorder>()->other, second.at("b")->get<Recorder>());
+    EXPECT_EQ(second.at("b")->get<Recorder>()->other, second.get<Recorder>());
+    EXPECT_EQ(second.get<Recorder>()->marks["all"], (std::vector<Handle<SceneObject>>{second, *second.at("b")}));
+    ObjectPaths paths(second);
+    EXPECT_EQ(fieldsToJson(second.get<Recorder>()->type().fields(), second.get<Recorder>(), JsonStyle::Compact, &paths),
+              R"({"value":3,"other":"b","marks":{"all":["","b"]}})")
+        << "handles are written as paths";
+}
+
+TEST_F(EngineTest, HandlesFindTheRightOneOfManyComponents) {
+    game.templates.add("many", R"({ "components": { "Recorder": { "other": "x#Recorder 2" } },
+                                    "children": { "x": { "components": { "Recorder": { "value": 1 }, "Recorder 2": { "value": 2, "other": "" } } } } })");
+    SceneObject& many = game.scene().instantiate("many");
+    Recorder& first = many.require<Recorder>();
+    ObjectPaths paths(many);
+    auto written = [&] { return fieldsToJson(first.type().fields(), &first, JsonStyle::Compact, &paths); };
+    EXPECT_EQ(first.other->value, 2);
+    EXPECT_EQ(written(), R"({"other":"x#Recorder 2"})");
+    first.other = first.other->other;
+    EXPECT_EQ(written(), R"({"other":"x"})");
+}
+
+TEST_F(EngineTest, TemplatesInheritOverrideAndNameTheFileOfAMistake) {
+    game.templates.add("a", pair);
+    game.templates.add("c", R"({ "extends": "a", "tag": "C", "components": { "Recorder": null },
+                                 "children": { "b": { "position": [1, 2, 3], "components": { "Recorder": { "other": "" } } } } })");
+    SceneObject& c = game.scene().instantiate("c");
+    Recorder& b = *c.at("b")->get<Recorder>();
+    EXPECT_EQ(c.get<Recorder>(), nullptr);
+    EXPECT_EQ(c.tag, "C");
+    EXPECT_EQ(b.value, 7);
+    EXPECT_EQ(b.other, &b);
+    EXPECT_EQ(b.transform().position(), (Vector3{1, 2, 3}));
+
+    struct Case {
+        const char *name, *json, *message;
+    };
+    for (Case bad : {Case{"typo", R"({ "extends": "a", "children": { "b": { "components": { "Recorder": { "valeu": 1 } } } } })",
+                          "typo: b/Recorder: valeu: unknown field"},
+                     {"heir", R"({ "extends": "typo", "tag": "x" })", "typo: b/Recorder: valeu: unknown field"},
+                     {"path", R"({ "extends": "a", "components": { "Recorder": { "marks": { "x": ["", "y"] } } } })",
+                      "path: path/Recorder: marks.x[1]: no object at 'y'"},
+                     {"layer", R"({ "layer": "Cellar" })", "layer: layer: there is no layer 'Cellar'"},
+                     {"heir2", R"({ "children": { "x": { "extends": "layer" } } })", "layer: x: there is no layer 'Cellar'"},
+                     {"scale", R"({ "scale": 2 })", "scale: scale: scale: expected numbers in [ ], one for each axis, not 2"},
+                     {"class", R"({ "components": { "Teapot": {} } })", "class: class: no component class 'Teapot'"},
+                     {"loop", R"({ "extends": "loop" })", "loop: extends itself"}}) {
+        game.templates.add(bad.name, bad.json);
+        try {
+            game.scene().instantiate(bad.name);
+            ADD_FAILURE() << bad.name;
+        } catch (const std::exception& e) {
+            EXPECT_STREQ(e.what(), bad.message);
+        }
+    }
+}
+
+TEST_F(EngineTest, AnExceptionEndsOneCallAlone) {
+    Recorder &a = add("a"), &b = add("b");
+    a.inFrame = [] { throw std::runtime_error("broken"); };
+    int frames = 0;
+    b.inFrame = [&] { ++frames; };
+    game.runFrames(2);
+    EXPECT_EQ(frames, 2);
+    EXPECT_EQ(takeLog(), std::vector<std::string>(2, "Recorder of 'a', onFrame: broken"));
+}

@@ -1,0 +1,72 @@
+#include "recorder.h"
+
+struct Trip {
+    int days = 1;
+};
+
+struct ScenesTest : EngineTest {
+    ScenesTest() {
+        for (std::string name : {"old", "new", "side"}) game.templates.add(name, R"({ "components": { "Recorder": {} } })");
+        game.scenes.change("old");
+        game.runFrames(1);
+        game.scenes.loaded.subscribe(listener, [](Scene& scene) { scene.top().children()[0]->get<Recorder>()->note("loaded"); });
+        Recorder::take();
+    }
+    Scope listener;
+};
+
+TEST_F(ScenesTest, ChangeInTheirOrderBetweenTwoFrames) {
+    game.scenes.whenChanged([](Scene& scene) { scene.find("new")->get<Recorder>()->note("action"); });
+    game.clock.scale.hold(listener);
+    Handle<Scene> old = game.scene();
+    Recorder& lasting = game.scenes.lasting().create("lasting").add<Recorder>();
+    game.runFrames(1);
+    Recorder::take();
+    game.scene().find("old")->get<Recorder>()->inFrame = [&] { game.scenes.change("new", Trip{7}); };
+    game.runFrames(1);
+    EXPECT_EQ(Recorder::take(), "lasting.frame old.frame lasting.late old.late") << "time stands still, and the frame is finished";
+    game.runFrames(1);
+    EXPECT_EQ(Recorder::take(),
+              "old.disable old.unload new.create new.enable new.loaded new.action new.start lasting.step new.step "
+              "lasting.frame new.frame lasting.late new.late")
+        << "holds on the clock are gone";
+    EXPECT_FALSE(old);
+    EXPECT_TRUE(lasting.alive());
+    EXPECT_EQ(game.scene().parameters<Trip>().days, 7);
+    EXPECT_THROW(game.scene().parameters<int>(), std::runtime_error);
+}
+
+TEST_F(ScenesTest, AnotherOneStandsBesideAndLeavesTheRestAlone) {
+    game.clock.scale.hold(listener);
+    Handle<Scene> side = game.scenes.add("side");
+    EXPECT_EQ(Recorder::take(), "side.create side.enable side.loaded");
+    EXPECT_EQ(side->parameters<Trip>().days, 1);
+    game.runFrames(1);
+    EXPECT_EQ(Recorder::take(), "side.start old.frame side.frame old.late side.late");
+    game.scenes.remove(*side);
+    game.runFrames(1);
+    EXPECT_EQ(Recorder::take(), "side.disable side.unload old.frame old.late");
+    EXPECT_FALSE(side);
+}
+
+static Routine countFrames(int* frames) {
+    for (;; ++*frames) co_await nextFrame();
+}
+
+TEST_F(ScenesTest, WorkEndsWithItsSceneUnlessItHasNoOwner) {
+    int done = 0, frames = 0;
+    every(game.scene(), 0.01, [&] { ++done; });
+    Routine counting = countFrames(&frames);
+    game.scenes.change("new");
+    game.runFrames(3);
+    EXPECT_EQ(done, 0);
+    EXPECT_EQ(frames, 3);
+    counting.stop();
+}
+
+TEST_F(ScenesTest, ABrokenSceneIsLoggedAndTheGameGoesOn) {
+    game.scenes.loaded.unsubscribe(listener);
+    game.scenes.change("nowhere");
+    game.runFrames(1);
+    EXPECT_EQ(takeLog(), std::vector<std::string>{"scene nowhere: no template 'nowhere'"});
+}

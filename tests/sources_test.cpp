@@ -1,0 +1,47 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <regex>
+
+namespace fs = std::filesystem;
+
+/// Calls `check` with each include line of each source file below src/, and the file's path from there.
+static void eachInclude(const std::function<void(const std::string& file, const std::string& included)>& check) {
+    static const std::regex include(R"(#include ["<]([^">]+)[">])");
+    for (auto& entry : fs::recursive_directory_iterator("src")) {
+        if (!entry.is_regular_file()) continue;
+        std::ifstream in(entry.path());
+        std::smatch found;
+        for (std::string line; std::getline(in, line);)
+            if (std::regex_search(line, found, include)) check(fs::relative(entry.path(), "src"), found[1]);
+    }
+}
+
+static std::string folderOf(const std::string& path) { return path.substr(0, path.find('/')); }
+
+TEST(Sources, NoIncludePointsToAHigherFloor) {
+    const std::map<std::string, int> floors{{"engine", 0},  {"foundation", 1}, {"ships", 2},     {"weapons", 2},  {"abilities", 2},
+                                            {"npc", 2},     {"battle", 2},     {"battle_ui", 3}, {"missions", 4}, {"campaign", 4},
+                                            {"outlaws", 4}, {"hangar", 4},     {"menus", 4},     {"devtools", 4}};
+    eachInclude([&](const std::string& file, const std::string& included) {
+        if (file.find('/') == std::string::npos) return;  // main.cpp knows all
+        ASSERT_TRUE(floors.contains(folderOf(file))) << file << " lies in a folder without a floor";
+        if (floors.contains(folderOf(included)))
+            EXPECT_LE(floors.at(folderOf(included)), floors.at(folderOf(file))) << file << " includes " << included;
+    });
+}
+
+TEST(Sources, TheCoreOfTheEngineStandsAlone) {
+    const std::regex core("engine/(base|math|time|data|files)/.*"), above("engine/(?!base|math|time|data|files).*");
+    eachInclude([&](const std::string& file, const std::string& included) {
+        if (std::regex_match(file, core)) EXPECT_FALSE(std::regex_match(included, above)) << file << " includes " << included;
+    });
+}
+
+TEST(Sources, LibrariesStayInsideTheEngine) {
+    const std::regex libraries("(glm|nlohmann|SDL|epoxy|curl|tweeny)/.*|(bt|SDL|pugi|png|hb|ft2).*|engine/data/json_values.h");
+    eachInclude([&](const std::string& file, const std::string& included) {
+        if (!file.starts_with("engine/")) EXPECT_FALSE(std::regex_match(included, libraries)) << file << " includes " << included;
+    });
+}
