@@ -1,9 +1,22 @@
 #include "engine/engine.h"
 
 #include <algorithm>
+#include <stdexcept>
+#include <utility>
 
 static void callSafely(const char* place, const std::function<void()>& function) {
     if (function) guarded([&] { return place; }, function);
+}
+
+static Engine* currentEngine = nullptr;
+
+Engine::Engine(const std::vector<std::string>& templateFolders)
+    : templates(templateFolders), previous(std::exchange(currentEngine, this)) {}
+Engine::~Engine() { currentEngine = previous; }
+
+Engine& Engine::current() {
+    if (!currentEngine) throw std::logic_error("no engine is running");
+    return *currentEngine;
 }
 
 void Engine::advance(double elapsedSeconds) {

@@ -16,7 +16,10 @@
 class Engine {
 public:
     /// Templates come from these folders and those inside them.
-    explicit Engine(const std::vector<std::string>& templateFolders = {}) : templates(templateFolders) {}
+    explicit Engine(const std::vector<std::string>& templateFolders = {});
+    ~Engine();
+    /// The running one, for services that no scene owns. Components use their own `engine()`.
+    static Engine& current();
 
     Clock clock;
     Scheduler scheduler{clock};
@@ -39,6 +42,7 @@ private:
     void picture(float sinceFrame);
     void finishFrame();
 
+    Engine* previous;
     double waitingFrames = 0, waitingSteps = 0;
     uint32_t drawnStep = 0;
 };

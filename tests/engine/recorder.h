@@ -50,7 +50,9 @@ public:
 struct EngineTest : testing::Test {
     EngineTest() {
         Recorder::take();
-        logSink = [this](const std::string& line) { log.push_back(line); };
+        logSink = [this](LogLevel level, const std::string& line) {
+            if (level == LogLevel::Error) log.push_back(line);
+        };
     }
     ~EngineTest() override { EXPECT_EQ(log, std::vector<std::string>{}); }
     Recorder& add(const std::string& name, const Placement& placement = {}) { return game.scene().create(name, placement).add<Recorder>(); }

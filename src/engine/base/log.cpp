@@ -2,9 +2,13 @@
 
 #include <cstdio>
 
-std::function<void(const std::string&)> logSink = [](const std::string& line) { std::fprintf(stderr, "%s\n", line.c_str()); };
+std::function<void(LogLevel, const std::string&)> logSink = [](LogLevel level, const std::string& line) {
+    std::fprintf(level == LogLevel::Info ? stdout : stderr, "%s\n", line.c_str());
+};
 
-void logError(const std::string& place, const std::string& message) { logSink(place + ": " + message); }
+void logInfo(const std::string& line) { logSink(LogLevel::Info, line); }
+void logWarning(const std::string& line) { logSink(LogLevel::Warning, line); }
+void logError(const std::string& place, const std::string& message) { logSink(LogLevel::Error, place + ": " + message); }
 
 void logCurrentException(const std::string& place) {
     try {

@@ -4,10 +4,15 @@
 #include <functional>
 #include <string>
 
-/// Where messages go; tests and tools may install their own.
-extern std::function<void(const std::string&)> logSink;
+enum class LogLevel { Info, Warning, Error };
+
+/// Where messages go: at first to the terminal. Tests, reports and the console install their own. May be called from any thread.
+extern std::function<void(LogLevel, const std::string& line)> logSink;
+
+void logInfo(const std::string& line);
+void logWarning(const std::string& line);
 void logError(const std::string& place, const std::string& message);
-/// Writes the exception that is being handled.
+/// Writes the exception that is being handled, as an error.
 void logCurrentException(const std::string& place);
 
 /// Runs game code so that an exception ends this call alone. `place` is only asked for when something went wrong.
