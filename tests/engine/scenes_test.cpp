@@ -64,9 +64,13 @@ TEST_F(ScenesTest, WorkEndsWithItsSceneUnlessItHasNoOwner) {
     counting.stop();
 }
 
-TEST_F(ScenesTest, ABrokenSceneIsLoggedAndTheGameGoesOn) {
-    game.scenes.loaded.unsubscribe(listener);
+TEST_F(ScenesTest, ABrokenSceneIsNotOpened) {
+    std::string told;
+    game.scenes.failed.subscribe(listener, [&](std::string name) { told = name; });
     game.scenes.change("nowhere");
     game.runFrames(1);
-    EXPECT_EQ(takeLog(), std::vector<std::string>{"scene nowhere: no template 'nowhere'"});
+    EXPECT_EQ(takeLog(), std::vector<std::string>{"change to scene nowhere: no template 'nowhere'"});
+    EXPECT_EQ(told, "nowhere");
+    EXPECT_EQ(game.scene().name, "old") << "the old one stays";
+    EXPECT_THROW(game.scenes.add("nowhere"), std::runtime_error);
 }

@@ -4,8 +4,8 @@
 
 #include "engine/engine.h"
 
-Scene::Scene(Engine& e, std::any parameters)
-    : engine(e), scenes(e.scenes), clock(e.clock), given(std::move(parameters)), root(std::make_unique<SceneObject>()) {
+Scene::Scene(Engine& e, std::string n, std::any parameters)
+    : name(std::move(n)), engine(e), scenes(e.scenes), clock(e.clock), given(std::move(parameters)), root(std::make_unique<SceneObject>()) {
     root->home = this;
     root->isActive = true;
 }

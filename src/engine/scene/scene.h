@@ -23,8 +23,10 @@ struct Placement {
 /// The tree of all objects and the moments of their lives. As an owner it bounds work that belongs to the scene as a whole.
 class Scene : public Owner {
 public:
-    explicit Scene(Engine& engine, std::any parameters = {});
+    explicit Scene(Engine& engine, std::string name = "", std::any parameters = {});
     ~Scene() override;
+    /// The template that fills it.
+    const std::string name;
 
     /// Position and rotation are relative to the parent.
     SceneObject& create(const std::string& name, const Placement& placement = {});

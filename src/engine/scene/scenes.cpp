@@ -3,42 +3,61 @@
 #include "engine/engine.h"
 
 Scenes::Scenes(Engine& e) : engine(e) {
-    open.push_back(make({}));
-    open.push_back(make({}));
+    open.push_back(make("lasting", {}));
+    open.push_back(make("", {}));
 }
 
 Scenes::~Scenes() {
     for (auto scene = open.rbegin(); scene != open.rend(); ++scene) (*scene)->unload();  // while all of them are still there
 }
 
-std::unique_ptr<Scene> Scenes::make(std::any parameters) { return std::make_unique<Scene>(engine, std::move(parameters)); }
+std::unique_ptr<Scene> Scenes::make(std::string name, std::any parameters) {
+    return std::make_unique<Scene>(engine, std::move(name), std::move(parameters));
+}
 
-void Scenes::fill(Scene& scene, const std::string& name) {
-    guarded([&] { return "scene " + name; }, [&] { scene.instantiate(name); });
+void Scenes::fill(Scene& scene) {
+    guarded([&] { return "scene " + scene.name; }, [&] { scene.instantiate(scene.name); });
     loaded.raise(scene);
+}
+
+void Scenes::unload(Scene& scene) {
+    unloading.raise(scene);
+    scene.unload();
 }
 
 void Scenes::change(const std::string& name, std::any parameters) { asked = Request{name, std::move(parameters)}; }
 
 Scene& Scenes::add(const std::string& name, std::any parameters) {
-    Scene& scene = *open.emplace_back(make(std::move(parameters)));
-    fill(scene, name);
+    engine.templates.get(name);
+    Scene& scene = *open.emplace_back(make(name, std::move(parameters)));
+    fill(scene);
     return scene;
+}
+
+bool Scenes::canOpen(const std::string& name) {
+    bool can = false;
+    guarded([&] { return "change to scene " + name; },
+            [&] {
+                engine.templates.get(name);
+                can = true;
+            });
+    return can;
 }
 
 void Scenes::changeIfAsked() {
     for (auto& gone : std::exchange(toRemove, {})) {
         auto scene = std::ranges::find(open, gone.get(), &std::unique_ptr<Scene>::get);
         if (!gone || scene - open.begin() < 2) continue;  // the current one is changed, not removed
-        (*scene)->unload();
+        unload(**scene);
         open.erase(scene);
     }
     if (!asked) return;
     Request request = *std::exchange(asked, {});
-    for (; open.size() > 1; open.pop_back()) open.back()->unload();
+    if (!canOpen(request.name)) return failed.raise(request.name);
+    for (; open.size() > 1; open.pop_back()) unload(*open.back());
     engine.clock.scale.clear();
-    Scene& scene = *open.emplace_back(make(std::move(request.parameters)));
-    fill(scene, request.name);
+    Scene& scene = *open.emplace_back(make(request.name, std::move(request.parameters)));
+    fill(scene);
     for (auto& action : std::exchange(forNext, {})) guarded([&] { return "action for scene " + request.name; }, [&] { action(scene); });
 }
 
