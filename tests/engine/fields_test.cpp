@@ -6,6 +6,8 @@ namespace fields_test {
 NAMED_ENUM(Size, Small, Large = 5);
 NAMED_ENUM(ShipClass, Fighter, Corvette, Cruiser);
 NAMED_ENUM(DamageKind, Laser, Blast);
+NAMED_ENUM(Language, English, Chinese);
+inline const char* enumCodes(Language) { return "en, zh_cn"; }
 
 struct CrewMember {
     std::string name;
@@ -83,22 +85,52 @@ TEST(FieldTable, WritesForPeopleAndForSaves) {
 })");
     std::string compact = toJson(sample(), JsonStyle::Compact);
     EXPECT_TRUE(compact.starts_with(
-        R"({"ticks":638000000000000001,"seed":18446744073709551615,"tiny":-128,"exact":0.1,"main":{"range":10.0,"size":0},)"
-        R"("guns":[{},{"range":0.1,"size":5}],"cargo":{"tea":3,"iron":1,"ale":2},"curves":{"Large":[0.0,1.0]},"spare":{},"turn":[)"))
+        R"({"ticks":638000000000000001,"seed":18446744073709551615,"tiny":-128,"exact":0.1,"main":{"range":10.0},)"
+        R"("guns":[{"range":10.0},{"range":0.1,"size":5}],"cargo":{"tea":3,"iron":1,"ale":2},"curves":{"Large":[0.0,1.0]},"spare":{"range":10.0},)"))
         << compact;
 }
 
 TEST(FieldTable, ReadsBothStylesAndCompares) {
-    EXPECT_TRUE(equal(fromJson<Everything>(toJson(sample(), JsonStyle::Compact)), sample()));
+    EXPECT_TRUE(equal(fromJson<Everything>(toJson(sample(), JsonStyle::Compact), "", JsonSource::Game), sample()));
+    EXPECT_TRUE(equal(fromBson<Gun>(toBson(Gun{0, Size::Large})), Gun{0, Size::Large}));
     Everything read = fromJson<Everything>(toJson(sample()));
     EXPECT_LT(angleBetween(read.turn, sample().turn), 0.01f) << "angles for people are rounded";
     read.turn = sample().turn;
     EXPECT_TRUE(equal(read, sample()));
     using Fleet = OrderedMap<std::string, std::vector<Ship>>;
     EXPECT_EQ(toJson(fromJson<Fleet>(R"({"north": [{"name": "Ada"}, {}], /* lost */ "east": []})"), JsonStyle::Compact),
-              R"({"north":[{"name":"Ada"},{}],"east":[]})");
+              R"({"north":[{"name":"Ada","hitPoints":100.0},{"hitPoints":100.0}],"east":[]})");
     read.inside[0].tiny = 2;
     EXPECT_FALSE(equal(read, sample()));
+}
+
+/// What a save has to survive: values that are 0 where the type begins with something else, and files of other versions.
+struct Settings {
+    Language language = Language::English;
+    std::vector<Language> known;
+    OrderedMap<Language, int> read;
+    float volume = 0.5f;
+    std::string name = "Ada";
+    bool loud() const { return volume > 0.7f; }
+    void fields(Fields& f) {
+        f("language", language), f("known", known), f("read", read), f("volume", volume), f("name", name);
+        f.derived("loud", &Settings::loud);
+    }
+};
+
+TEST(FieldTable, ReadsItsOwnTextsOfAnyVersion) {
+    struct Case {
+        const char *json, *compact;
+    };
+    for (Case c : {Case{"{}", "{}"},
+                   {R"({"volume": 0.75, "loud": false, "name": null})", R"({"volume":0.75,"loud":true})"},
+                   {R"({"language": "zh_cn", "known": ["English", 1, "en"]})", R"({"language":"zh_cn","known":["en","zh_cn","en"]})"},
+                   {R"({"language": "fr", "known": ["fr", 1], "read": {"fr": 1, "en": 2}, "colour": [1]})",
+                    R"({"known":["zh_cn"],"read":{"en":2}})"}})
+        EXPECT_EQ(toJson(fromJson<Settings>(c.json, "", JsonSource::Game), JsonStyle::Compact), c.compact);
+    EXPECT_EQ(toJson(fromJson<Settings>(R"({"loud": true})"), JsonStyle::Compact), R"({"volume":0.5,"name":"Ada"})");
+    EXPECT_THROW(fromJson<Settings>(R"({"volume": "much"})", "", JsonSource::Game), std::runtime_error) << "that file is damaged";
+    EXPECT_THROW(fromBson<Settings>("no bson"), std::runtime_error);
 }
 
 TEST(FieldTable, GivesWidgetsWhatTheyBindTo) {
@@ -120,14 +152,14 @@ TEST(FieldTable, NamesThePlaceOfAMistake) {
     struct Case {
         const char *json, *message;
     };
-    for (Case c : {Case{R"({"main": {"size": "Huge"}})", "x.json: main.size: 'Huge' is none of: Small, Large = 5"},
+    for (Case c : {Case{R"({"main": {"size": "Huge"}})", "x.json: main.size: \"Huge\" is none of: Small, Large = 5"},
                    {R"({"main": {"size": 3}})", "x.json: main.size: 3 is none of: Small, Large = 5"},
                    {R"({"guns": [{}, {"rnage": 1}]})", "x.json: guns[1].rnage: unknown field"},
                    {R"({"tiny": 128})", "x.json: tiny: 128 does not fit"},
                    {R"({"seed": -1})", "x.json: seed: -1 does not fit"},
                    {R"({"ticks": 18446744073709551615})", "x.json: ticks: 18446744073709551615 does not fit"},
                    {R"({"exact": "much"})", "x.json: exact: expected a number, not \"much\""},
-                   {R"({"curves": {"Medium": []}})", "x.json: curves.Medium: 'Medium' is none of: Small, Large = 5"}}) {
+                   {R"({"curves": {"Medium": []}})", "x.json: curves.Medium: \"Medium\" is none of: Small, Large = 5"}}) {
         try {
             fromJson<Everything>(c.json, "x.json");
             ADD_FAILURE() << c.json;

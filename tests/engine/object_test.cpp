@@ -187,7 +187,7 @@ TEST_F(EngineTest, CopiesPointIntoThemselvesAndLeaveHandlersBehind) {
     EXPECT_EQ(second.get<Recorder>()->marks["all"], (std::vector<Handle<SceneObject>>{second, *second.at("b")}));
     ObjectPaths paths(second);
     EXPECT_EQ(fieldsToJson(second.get<Recorder>()->type().fields(), second.get<Recorder>(), JsonStyle::Compact, &paths),
-              R"({"value":3,"other":"b","marks":{"all":["","b"]}})")
+              R"({"enabled":true,"value":3,"other":"b","marks":{"all":["","b"]}})")
         << "handles are written as paths";
 }
 
@@ -199,9 +199,9 @@ TEST_F(EngineTest, HandlesFindTheRightOneOfManyComponents) {
     ObjectPaths paths(many);
     auto written = [&] { return fieldsToJson(first.type().fields(), &first, JsonStyle::Compact, &paths); };
     EXPECT_EQ(first.other->value, 2);
-    EXPECT_EQ(written(), R"({"other":"x#Recorder 2"})");
+    EXPECT_EQ(written(), R"({"enabled":true,"other":"x#Recorder 2"})");
     first.other = first.other->other;
-    EXPECT_EQ(written(), R"({"other":"x"})");
+    EXPECT_EQ(written(), R"({"enabled":true,"other":"x"})");
 }
 
 TEST_F(EngineTest, TemplatesInheritOverrideAndNameTheFileOfAMistake) {

@@ -35,8 +35,8 @@ const std::vector<Fields::Field>& Fields::withHandles() const {
     return *handles;
 }
 
-/// The values of an enum, read once from its text as it stands in the source: "Small, Large = 5, Huge".
-static const std::vector<std::pair<std::string, int64_t>>& enumValues(const char* enumText) {
+/// Read once from the text of the enum as it stands in the source: "Small, Large = 5, Huge".
+const std::vector<std::pair<std::string, int64_t>>& enumValues(const char* enumText) {
     static std::unordered_map<const char*, std::vector<std::pair<std::string, int64_t>>> known;
     auto& values = known[enumText];
     if (!values.empty()) return values;
@@ -62,6 +62,44 @@ int64_t enumValue(const char* enumText, const std::string& name) {
     for (auto& [n, value] : enumValues(enumText))
         if (n == name) return value;
     throw std::runtime_error("'" + name + "' is none of: " + enumText);
+}
+
+bool isBlank(const ValueType& type, const void* value) {
+    switch (type.kind) {
+    case Kind::Boolean:
+    case Kind::Integer:
+    case Kind::Enum: return type.integer(value) == 0;
+    case Kind::Real: return type.real(value) == 0;
+    case Kind::Text: return static_cast<const std::string*>(value)->empty();
+    case Kind::Vector:
+        return std::all_of(static_cast<const float*>(value), static_cast<const float*>(value) + type.floats, std::logical_not());
+    case Kind::Rotation: return *static_cast<const Quaternion*>(value) == Quaternion();
+    case Kind::Record: return std::ranges::all_of(type.fields().list(), [&](auto& field) { return isBlank(*field.type, field.in(value)); });
+    case Kind::Handle: return !Owner::find(type.target(value));
+    case Kind::List:
+    case Kind::Optional:
+    case Kind::Map: return type.items(const_cast<void*>(value)).empty();
+    }
+    return false;
+}
+
+void makeBlank(const ValueType& type, void* value) {
+    switch (type.kind) {
+    case Kind::Boolean:
+    case Kind::Integer:
+    case Kind::Enum: type.setInteger(value, 0); break;
+    case Kind::Real: type.setReal(value, 0); break;
+    case Kind::Text: static_cast<std::string*>(value)->clear(); break;
+    case Kind::Vector: std::fill_n(static_cast<float*>(value), type.floats, 0.f); break;
+    case Kind::Rotation: *static_cast<Quaternion*>(value) = Quaternion(); break;
+    case Kind::Record:
+        for (auto& field : type.fields().list()) makeBlank(*field.type, field.in(value));
+        break;
+    case Kind::Handle: type.aim(value, nullptr); break;
+    case Kind::List:
+    case Kind::Optional:
+    case Kind::Map: type.clear(value); break;
+    }
 }
 
 bool equalFields(const Fields& fields, const void* a, const void* b) {

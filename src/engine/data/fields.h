@@ -9,7 +9,8 @@
 ///
 ///     void Ship::fields(Fields& f) {
 ///         f("name", name);
-///         f("hitPoints", hitPoints);
+///         f("maxHp", maxHitPoints);               // data may know it by another name
+///         f.derived("isAlive", &Ship::isAlive);
 ///     }
 ///
 /// What is not listed is not copied with a template.
@@ -22,14 +23,27 @@ public:
         void* in(const void* object) const { return const_cast<char*>(static_cast<const char*>(object)) + offset; }
     };
 
-    /// `example` is a fresh object of the type; its values are the defaults.
+    struct Derived {
+        const char* name;
+        const ValueType* type;
+        std::function<void(const void* object, const std::function<void(const void* value)>& use)> give;
+    };
+
+    /// `example` is a fresh object of the type.
     explicit Fields(const void* example) : example(example) {}
 
     template <class T> void operator()(const char* name, T& member) { add(name, &member, ValueTypeOf<T>::value); }
+    /// What follows from the fields: JSON tells it to other readers, and it is passed over when the record is read again.
+    template <class R, class T> void derived(const char* name, T (R::*value)() const) {
+        allDerived.push_back({name, &ValueTypeOf<std::remove_cvref_t<T>>::value, [value](const void* object, auto& use) {
+                                  const std::remove_cvref_t<T> result = (static_cast<const R*>(object)->*value)();
+                                  use(&result);
+                              }});
+    }
 
     const std::vector<Field>& list() const { return all; }
+    const std::vector<Derived>& listDerived() const { return allDerived; }
     const Field* find(const std::string& name) const;
-    const void* defaults() const { return example; }
     /// Those that are handles, or have some inside.
     const std::vector<Field>& withHandles() const;
 
@@ -38,6 +52,7 @@ private:
 
     const void* example;
     std::vector<Field> all;
+    std::vector<Derived> allDerived;
     mutable std::optional<std::vector<Field>> handles;
 };
 
@@ -52,10 +67,16 @@ template <Record T> const Fields& fieldsOf() {
     return table;
 }
 
+/// The names of an enum with their numbers, in order.
+const std::vector<std::pair<std::string, int64_t>>& enumValues(const char* enumText);
 /// Both throw when there is no such value.
 std::string enumName(const char* enumText, int64_t value);
 int64_t enumValue(const char* enumText, const std::string& name);
 template <class E> requires std::is_enum_v<E> std::string nameOf(E value) { return enumName(enumText(value), int64_t(value)); }
+
+/// 0, false, no text, nothing inside: what a save leaves out, and what it means by that.
+bool isBlank(const ValueType& type, const void* value);
+void makeBlank(const ValueType& type, void* value);
 
 bool equalValues(const ValueType& type, const void* a, const void* b);
 bool equalFields(const Fields& fields, const void* a, const void* b);

@@ -4,9 +4,17 @@
 
 #include "engine/data/fields.h"
 
-/// Readable: indented, every field, enums by name; for people. Compact: one line, without fields that have their
-/// default, enums as numbers; for saves and the network. Reading accepts both.
+/// Readable: indented, every field, enums by name. Compact: one line, without what is 0, false or empty, enums as numbers.
 enum class JsonStyle { Readable, Compact };
+
+/// Whose text is read. In both styles enums may be names or numbers, and null is nothing.
+enum class JsonSource {
+    /// People: what is not mentioned keeps the default that the record gives it, and what does not exist is a mistake.
+    Author,
+    /// The game itself, perhaps another version of it: what is not mentioned is 0, false or empty, as Compact leaves it out;
+    /// fields and enum values that this version does not know are passed over.
+    Game
+};
 
 /// Handles mean something only inside a tree of objects. Whoever knows that tree turns them into paths and back.
 class HandlePaths {
@@ -26,15 +34,27 @@ void fieldsFromJson(const Fields& fields, void* object, const std::string& text,
                     const HandlePaths* paths = nullptr);
 
 std::string valueToJson(const ValueType& type, const void* value, JsonStyle style);
-void valueFromJson(const ValueType& type, void* value, const std::string& text, const std::string& place);
+void valueFromJson(const ValueType& type, void* value, const std::string& text, const std::string& place, JsonSource source);
+std::string valueToBson(const ValueType& type, const void* value);
+void valueFromBson(const ValueType& type, void* value, const std::string& bytes, const std::string& place);
 
 /// A record, or a list or map of records.
 template <class T> std::string toJson(const T& value, JsonStyle style = JsonStyle::Readable) {
     return valueToJson(ValueTypeOf<T>::value, &value, style);
 }
 
-template <class T> T fromJson(const std::string& text, const std::string& place = "JSON") {
-    T value;
-    valueFromJson(ValueTypeOf<T>::value, &value, text, place);
+template <class T> T fromJson(const std::string& text, const std::string& place = "JSON", JsonSource source = JsonSource::Author) {
+    T value{};
+    valueFromJson(ValueTypeOf<T>::value, &value, text, place, source);
+    return value;
+}
+
+/// The same content as compact JSON in its binary form, of a record or map.
+template <class T> std::string toBson(const T& value) { return valueToBson(ValueTypeOf<T>::value, &value); }
+
+/// Reads like `JsonSource::Game`.
+template <class T> T fromBson(const std::string& bytes, const std::string& place = "BSON") {
+    T value{};
+    valueFromBson(ValueTypeOf<T>::value, &value, bytes, place);
     return value;
 }

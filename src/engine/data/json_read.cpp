@@ -26,23 +26,27 @@ struct Place {
 
 class Reader {
 public:
-    explicit Reader(const HandlePaths* paths) : paths(paths) {}
+    explicit Reader(const HandlePaths* paths, JsonSource source = JsonSource::Author)
+        : paths(paths), tolerant(source == JsonSource::Game) {}
 
     void record(const Fields& fields, void* object, const Json& json, const Place& place) const {
         place.expect(json.is_object(), "fields in { }", json);
+        if (tolerant)
+            for (auto& field : fields.list()) makeBlank(*field.type, field.in(object));
         for (auto& [name, value] : json.items()) {
             Place inside{&place, name};
-            const Fields::Field* field = fields.find(name);
-            if (!field) inside.fail("unknown field");
-            read(*field->type, field->in(object), value, inside);
+            if (const Fields::Field* field = fields.find(name)) read(*field->type, field->in(object), value, inside);
+            else if (!tolerant && !std::ranges::count(fields.listDerived(), name, &Fields::Derived::name)) inside.fail("unknown field");
         }
     }
 
     void read(const ValueType& type, void* value, const Json& json, const Place& place) const {
+        if (json.is_null() && (tolerant || type.element || type.kind == Kind::Text || type.kind == Kind::Handle))
+            return makeBlank(type, value);
         switch (type.kind) {
         case Kind::Boolean: type.setInteger(value, place.expect(json.is_boolean(), "true or false", json).get<bool>()); break;
         case Kind::Integer: integer(type, value, json, place); break;
-        case Kind::Enum: type.setInteger(value, enumerator(type, json, place)); break;
+        case Kind::Enum: type.setInteger(value, enumerator(type, json, place).value_or(0)); break;
         case Kind::Real: type.setReal(value, place.expect(json.is_number(), "a number", json).get<double>()); break;
         case Kind::Text: *static_cast<std::string*>(value) = place.expect(json.is_string(), "a text", json).get<std::string>(); break;
         case Kind::Vector: floats(static_cast<float*>(value), type.floats, json, place); break;
@@ -51,19 +55,22 @@ public:
         case Kind::Handle: handle(type, value, json, place); break;
         case Kind::Optional:
             type.clear(value);
-            if (!json.is_null()) read(*type.element, type.add(value, nullptr), json, place);
+            if (isKnown(*type.element, json, place)) read(*type.element, type.add(value, nullptr), json, place);
             break;
         case Kind::List:
             place.expect(json.is_array(), "a list in [ ]", json);
             type.clear(value);
-            for (size_t i = 0; i < json.size(); ++i) read(*type.element, type.add(value, nullptr), json[i], {&place, {}, int(i)});
+            for (size_t i = 0; i < json.size(); ++i) {
+                Place inside{&place, {}, int(i)};
+                if (isKnown(*type.element, json[i], inside)) read(*type.element, type.add(value, nullptr), json[i], inside);
+            }
             break;
         case Kind::Map:
             place.expect(json.is_object(), "entries in { }", json);
             type.clear(value);
             for (auto& [key, entry] : json.items()) {
                 Place inside{&place, key};
-                read(*type.element, addKey(type, value, key, inside), entry, inside);
+                if (void* added = addKey(type, value, key, inside)) read(*type.element, added, entry, inside);
             }
             break;
         }
@@ -77,15 +84,18 @@ private:
         if (tooLarge || negative || !type.setInteger(value, json.get<int64_t>())) place.fail(json.dump() + " does not fit");
     }
 
-    static int64_t enumerator(const ValueType& type, const Json& json, const Place& place) {
+    /// None for a value that this version of the game does not know.
+    std::optional<int64_t> enumerator(const ValueType& type, const Json& json, const Place& place) const {
         place.expect(json.is_number_integer() || json.is_string(), "a name", json);
-        try {
-            if (json.is_string()) return enumValue(type.enumText(), json.get<std::string>());
-            enumName(type.enumText(), json.get<int64_t>());  // throws when there is none
-            return json.get<int64_t>();
-        } catch (const std::exception& e) {
-            place.fail(e.what());
-        }
+        for (const char* names : {type.enumText(), type.enumCodes ? type.enumCodes() : ""})
+            for (auto& [name, number] : enumValues(names))
+                if (json.is_string() ? json == name : json == number) return number;
+        if (!tolerant) place.fail(json.dump() + " is none of: " + (type.enumCodes ? type.enumCodes() : type.enumText()));
+        return {};
+    }
+
+    bool isKnown(const ValueType& type, const Json& json, const Place& place) const {
+        return type.kind != Kind::Enum || enumerator(type, json, place);
     }
 
     static void floats(float* values, size_t count, const Json& json, const Place& place) {
@@ -102,7 +112,6 @@ private:
     }
 
     void handle(const ValueType& type, void* value, const Json& json, const Place& place) const {
-        if (json.is_null()) return type.aim(value, nullptr);
         std::string path = place.expect(json.is_string(), "a path", json).get<std::string>();
         std::vector<Owner*> found = paths ? paths->at(path) : std::vector<Owner*>{};
         if (found.empty()) place.fail("no object at '" + path + "'");
@@ -111,17 +120,18 @@ private:
         type.aim(value, *first);
     }
 
-    static void* addKey(const ValueType& type, void* map, const std::string& key, const Place& place) {
+    void* addKey(const ValueType& type, void* map, const std::string& key, const Place& place) const {
         if (type.key->kind == Kind::Text) return type.add(map, &key);
         int64_t number = 0;  // wide enough for every key that is a number or an enum
         bool isNumber = !key.empty() && key.find_first_not_of("-0123456789") == key.npos;
         Json json = isNumber ? Json::parse(key, nullptr, false) : Json(key);
-        if (type.key->kind == Kind::Enum) type.key->setInteger(&number, enumerator(*type.key, json, place));
-        else integer(*type.key, &number, json, place);
+        if (!isKnown(*type.key, json, place)) return nullptr;
+        read(*type.key, &number, json, place);
         return type.add(map, &number);
     }
 
     const HandlePaths* paths;
+    bool tolerant;
 };
 
 }  // namespace
@@ -142,6 +152,10 @@ void fieldsFromJson(const Fields& fields, void* object, const std::string& text,
     named(place, [&] { readFields(fields, object, parseJson(text), paths); });
 }
 
-void valueFromJson(const ValueType& type, void* value, const std::string& text, const std::string& place) {
-    named(place, [&] { Reader(nullptr).read(type, value, parseJson(text), {}); });
+void valueFromJson(const ValueType& type, void* value, const std::string& text, const std::string& place, JsonSource source) {
+    named(place, [&] { Reader(nullptr, source).read(type, value, parseJson(text), {}); });
+}
+
+void valueFromBson(const ValueType& type, void* value, const std::string& bytes, const std::string& place) {
+    named(place, [&] { Reader(nullptr, JsonSource::Game).read(type, value, Json::from_bson(bytes), {}); });
 }

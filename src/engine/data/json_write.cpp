@@ -25,27 +25,25 @@ class Writer {
 public:
     Writer(JsonStyle style, const HandlePaths* paths) : compact(style == JsonStyle::Compact), paths(paths) {}
 
-    /// `defaults` is what a reader starts from: a record inside another may begin with other values than its type's own.
-    Json record(const Fields& fields, const void* object, const void* defaults) const {
+    Json record(const Fields& fields, const void* object) const {
         Json json = Json::object();
-        for (auto& field : fields.list()) {
-            if (!paths && field.type->kind == Kind::Handle) continue;
-            if (compact && equalValues(*field.type, field.in(object), field.in(defaults))) continue;
-            json[field.name] = write(*field.type, field.in(object), field.in(defaults));
-        }
+        for (auto& field : fields.list())
+            if (paths || field.type->kind != Kind::Handle) add(json, field.name, *field.type, field.in(object));
+        for (auto& derived : fields.listDerived())
+            derived.give(object, [&](const void* value) { add(json, derived.name, *derived.type, value); });
         return json;
     }
 
-    Json write(const ValueType& type, const void* value, const void* defaults) const {
+    Json write(const ValueType& type, const void* value) const {
         switch (type.kind) {
         case Kind::Boolean: return type.integer(value) != 0;
         case Kind::Integer: return type.isUnsigned ? Json(uint64_t(type.integer(value))) : Json(type.integer(value));
-        case Kind::Enum: return compact ? Json(type.integer(value)) : Json(enumName(type.enumText(), type.integer(value)));
+        case Kind::Enum: return type.enumCodes || !compact ? Json(name(type, value)) : Json(type.integer(value));
         case Kind::Real: return type.isFloat ? shortest(float(type.real(value))) : type.real(value);
-        case Kind::Text: return *static_cast<const std::string*>(value);
+        case Kind::Text: return text(*static_cast<const std::string*>(value));
         case Kind::Vector: return floats(static_cast<const float*>(value), type.floats);
         case Kind::Rotation: return rotation(*static_cast<const Quaternion*>(value));
-        case Kind::Record: return record(type.fields(), value, defaults);
+        case Kind::Record: return record(type.fields(), value);
         case Kind::Handle: return path(type, Owner::find(type.target(value)));
         case Kind::List:
         case Kind::Optional:
@@ -55,6 +53,16 @@ public:
     }
 
 private:
+    void add(Json& json, const char* name, const ValueType& type, const void* value) const {
+        if (!compact || !isBlank(type, value)) json[name] = write(type, value);
+    }
+
+    static Json text(const std::string& text) { return text.empty() ? Json() : Json(text); }
+
+    static std::string name(const ValueType& type, const void* value) {
+        return enumName(type.enumCodes ? type.enumCodes() : type.enumText(), type.integer(value));
+    }
+
     /// Angles for people; exactly for saves.
     Json rotation(Quaternion q) const {
         Vector3 angles = toAngles(q);
@@ -67,10 +75,9 @@ private:
     }
 
     Json container(const ValueType& type, void* value) const {
-        const void* fresh = type.element->fields ? type.element->fields().defaults() : nullptr;
         Json json = type.kind == Kind::List ? Json::array() : type.kind == Kind::Map ? Json::object() : Json();
         for (auto& item : type.items(value)) {
-            Json element = write(*type.element, item.value, fresh);
+            Json element = write(*type.element, item.value);
             if (type.kind == Kind::List) json.push_back(std::move(element));
             else if (type.kind == Kind::Optional) json = std::move(element);
             else json[key(*type.key, item.key)] = std::move(element);
@@ -80,9 +87,8 @@ private:
 
     /// Enums by name in both styles, so that a key is never mistaken for another one's number.
     std::string key(const ValueType& type, const void* value) const {
-        if (type.kind == Kind::Enum) return enumName(type.enumText(), type.integer(value));
-        Json json = write(type, value, nullptr);
-        return json.is_string() ? json.get<std::string>() : json.dump();
+        if (type.kind == Kind::Enum) return name(type, value);
+        return type.kind == Kind::Text ? *static_cast<const std::string*>(value) : write(type, value).dump();
     }
 
     bool compact;
@@ -92,15 +98,24 @@ private:
 }  // namespace
 
 Json writeFields(const Fields& fields, const void* object, JsonStyle style, const HandlePaths* paths) {
-    return Writer(style, paths).record(fields, object, fields.defaults());
+    return Writer(style, paths).record(fields, object);
 }
 
-static std::string text(const Json& json, JsonStyle style) { return json.dump(style == JsonStyle::Readable ? 2 : -1); }
+/// What is no text at all, a name cut in the middle of a letter for example, must not keep a save from being written.
+static std::string text(const Json& json, JsonStyle style) {
+    return json.dump(style == JsonStyle::Readable ? 2 : -1, ' ', false, Json::error_handler_t::replace);
+}
 
 std::string fieldsToJson(const Fields& fields, const void* object, JsonStyle style, const HandlePaths* paths) {
     return text(writeFields(fields, object, style, paths), style);
 }
 
 std::string valueToJson(const ValueType& type, const void* value, JsonStyle style) {
-    return text(Writer(style, nullptr).write(type, value, type.fields ? type.fields().defaults() : nullptr), style);
+    return text(Writer(style, nullptr).write(type, value), style);
+}
+
+std::string valueToBson(const ValueType& type, const void* value) {
+    std::string bytes;
+    Json::to_bson(Writer(JsonStyle::Compact, nullptr).write(type, value), bytes);
+    return bytes;
 }

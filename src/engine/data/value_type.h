@@ -12,7 +12,8 @@
 #include "engine/math/vector.h"
 
 /// Declares an enum whose values have names in data: NAMED_ENUM(Side, Player, Pirates = 5, Nobody);
-/// It stands in a header, outside of classes.
+/// It stands in a header, outside of classes. Values that data never calls by number, languages for example, have codes:
+///     inline const char* enumCodes(DisplayLanguage) { return "en, zh_cn"; }
 #define NAMED_ENUM(Type, ...)        \
     enum class Type { __VA_ARGS__ }; \
     inline const char* enumText(Type) { return #__VA_ARGS__; }
@@ -40,6 +41,7 @@ struct ValueType {
     bool (*setInteger)(void*, int64_t) = nullptr;
     bool isUnsigned = false;  // of 64 bits
     const char* (*enumText)() = nullptr;
+    const char* (*enumCodes)() = nullptr;
     double (*real)(const void*) = nullptr;
     void (*setReal)(void*, double) = nullptr;
     bool isFloat = false;
@@ -82,6 +84,7 @@ template <class M> constexpr ValueType describe() {
         type.integer = [](const void* v) { return int64_t(*static_cast<const M*>(v)); };
         type.setInteger = [](void* v, int64_t i) { return int64_t(*static_cast<M*>(v) = M(i)) == i; };
         if constexpr (std::is_enum_v<M>) type.enumText = [] { return enumText(M{}); };
+        if constexpr (requires { enumCodes(M{}); }) type.enumCodes = [] { return enumCodes(M{}); };
     } else if constexpr (std::is_floating_point_v<M>) {
         type.kind = Kind::Real;
         type.isFloat = std::is_same_v<M, float>;
