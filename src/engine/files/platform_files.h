@@ -1,0 +1,11 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+/// What each platform does with files in its own way.
+
+/// Where a program keeps what belongs to its user: progress, pictures, logs.
+std::filesystem::path userFolder(const std::string& program);
+/// Returns when a file, or the list of files that a folder is, would survive a loss of power.
+void flushToDisk(const std::filesystem::path& fileOrFolder);
