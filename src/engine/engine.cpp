@@ -53,6 +53,7 @@ void Engine::logic() {
     callSafely("input", input);
 
     float scale = clock.scale.lowest(clock.normalScale);
+    if (scale == 1) scale -= float(waitingSteps);  // after slow motion, steps and frames fall together again
     clock.frameTime = float(Clock::frameSeconds * scale);
     clock.gameSeconds += Clock::frameSeconds * scale;
     uint64_t before = clock.gameFrame;
@@ -70,17 +71,34 @@ void Engine::logic() {
     scenes.each(&Scene::frameHooks);
     scheduler.runDue();
     scenes.each(&Scene::lateFrameHooks);
+    moveCameras();
     scenes.each(&Scene::destructionHooks);
     callSafely("layout", layout);
 }
 
-/// What moves is drawn on its way to the last step, and never goes back when time slows down.
+/// How far things are drawn on their way to the last physics step.
+float Engine::stepPart(float sinceFrame) const {
+    return std::min(1.f, float(std::max(0.0, waitingSteps)) + sinceFrame * clock.frameTime / float(Clock::frameSeconds));
+}
+
+/// Cameras follow things to where they will be drawn at the end of this frame: otherwise those would tremble in slow motion,
+/// when many frames pass between two steps.
+void Engine::moveCameras() {
+    float drawn = std::exchange(DrawTime::sinceStep, stepPart(1));
+    DrawTime::sinceFrame = 1;
+    cameras.update();
+    DrawTime::sinceStep = drawn;
+}
+
+/// Nothing is ever drawn going back, also when time slows down.
 void Engine::picture(float sinceFrame) {
-    float sinceStep = std::min(1.f, float(std::max(0.0, waitingSteps)) + sinceFrame * clock.frameTime / float(Clock::frameSeconds));
+    float sinceStep = stepPart(sinceFrame);
     bool sameStep = std::exchange(drawnStep, DrawTime::lastStep) == DrawTime::lastStep;
     DrawTime::sinceStep = sameStep ? std::max(DrawTime::sinceStep, sinceStep) : sinceStep;
     DrawTime::sinceFrame = sinceFrame;
+    DrawTime::drawing = true;
     callSafely("drawing", draw);
+    DrawTime::drawing = false;
 }
 
 void Engine::finishFrame() {

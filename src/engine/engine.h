@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "engine/cameras/cameras.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/templates.h"
@@ -12,7 +13,7 @@
 /// them frame by frame, with or without a window.
 ///
 /// Order of a frame: input; start hooks of what is new; physics steps, each with step hooks, motion, contacts; frame hooks;
-/// routines and tweens that are due; late-frame hooks; destruction hooks; layout; drawing; end-of-frame work.
+/// routines and tweens that are due; late-frame hooks; cameras; destruction hooks; layout; drawing; end-of-frame work.
 class Engine {
 public:
     /// Templates come from these folders and those inside them.
@@ -27,6 +28,7 @@ public:
     Physics physics;
     Scenes scenes{*this};
     Scene& scene() { return scenes.current(); }
+    Cameras cameras{*this};
 
     std::function<void()> input, layout, draw;
 
@@ -39,7 +41,9 @@ public:
 
 private:
     void logic();
+    void moveCameras();
     void picture(float sinceFrame);
+    float stepPart(float sinceFrame) const;
     void finishFrame();
 
     Engine* previous;

@@ -2,16 +2,19 @@
 
 #include <cmath>
 
-static float halfHeight(const View& view) { return std::tan(glm::radians(view.degreesHigh) / 2); }
+Vector2 View::halfSize() const {
+    float high = std::tan(glm::radians(degreesHigh) / 2);
+    return {high * size.x / size.y, high};
+}
 
 View::Place View::placeOf(Vector3 point) const {
     Vector3 seen = inverse(eye.rotation) * (point - eye.position);
-    float scale = size.y / 2 / halfHeight(*this) / std::max(seen.z, nearest);
+    float scale = size.y / 2 / halfSize().y / std::max(seen.z, nearest);
     return {{size.x / 2 + seen.x * scale, size.y / 2 - seen.y * scale}, seen.z};
 }
 
 Vector3 View::directionThrough(Vector2 pixel) const {
-    float scale = halfHeight(*this) / (size.y / 2);
+    float scale = halfSize().y / (size.y / 2);
     return eye.rotation * normalized({(pixel.x - size.x / 2) * scale, (size.y / 2 - pixel.y) * scale, 1});
 }
 
@@ -19,8 +22,8 @@ bool View::sees(Vector3 centre, float radius) const {
     Vector3 seen = inverse(eye.rotation) * (centre - eye.position);
     if (seen.z < nearest - radius || seen.z > farthest + radius) return false;
     auto beyond = [&](float sideways, float half) { return std::abs(sideways) - seen.z * half > radius * std::sqrt(1 + half * half); };
-    float half = halfHeight(*this);
-    return !beyond(seen.y, half) && !beyond(seen.x, half * size.x / size.y);
+    Vector2 half = halfSize();
+    return !beyond(seen.y, half.y) && !beyond(seen.x, half.x);
 }
 
 Matrix4 View::matrix() const { return perspective(degreesHigh, size.x / size.y, nearest, farthest) * viewFrom(eye); }

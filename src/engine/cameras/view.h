@@ -11,6 +11,8 @@ struct View {
     float nearest = 0.5f, farthest = 5000;
     /// In pixels, from the top left.
     Vector2 size{1280, 720};
+    /// From the middle of the picture to its edges, at a distance of 1.
+    Vector2 halfSize() const;
 
     /// Of a point in the world. What lies behind the eye has a depth of 0 or less, and no sensible pixel.
     struct Place {

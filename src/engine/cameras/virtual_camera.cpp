@@ -1,0 +1,73 @@
+#include "engine/cameras/virtual_camera.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/cameras/target_group.h"
+#include "engine/engine.h"
+
+static const RegisterComponent<VirtualCamera> registered;
+
+void VirtualCamera::fields(Fields& f) {
+    f("frames", frames);
+    f("follows", follows);
+    f("offset", offset);
+    f("looksAt", looksAt);
+    f("damping", damping);
+    f("turnDamping", turnDamping);
+    f("place", place);
+    f("softZone", softZone);
+    f("nearest", nearest);
+    f("degreesHigh", degreesHigh);
+    f("roll", roll);
+    f("noiseAmplitude", noiseAmplitude);
+    f("noiseFrequency", noiseFrequency);
+}
+
+void VirtualCamera::onEnable() { engine().cameras.switchedOn(*this); }
+
+/// Follows a point with a lag of its own for each axis of the picture.
+static Vector3 follow(Vector3 from, Vector3 to, Vector3& speed, Quaternion picture, Vector3 damping, float seconds) {
+    Vector3 here = inverse(picture) * from, there = inverse(picture) * to, way = inverse(picture) * speed;
+    for (int axis = 0; axis < 3; ++axis) here[axis] = follow(here[axis], there[axis], way[axis], damping[axis], seconds);
+    speed = picture * way;
+    return picture * here;
+}
+
+void VirtualCamera::update(float seconds, bool fresh) {
+    if (fresh) speed = seenSpeed = {};
+    if (frames) {  // where it stands depends on where it looks
+        turn(seconds, fresh);
+        frame(seconds, fresh);
+    } else {
+        if (follows) moveTo(follows->transform.drawn().toWorld(offset), seconds, fresh);
+        turn(seconds, fresh);
+    }
+}
+
+void VirtualCamera::turn(float seconds, bool fresh) {
+    auto target = ballAround(looksAt.get());
+    if (!target) return;
+    seenPoint = fresh ? target->centre : follow(seenPoint, target->centre, seenSpeed, transform().rotation(), {turnDamping, 0}, seconds);
+    transform().lookAt(seenPoint);
+}
+
+void VirtualCamera::frame(float seconds, bool fresh) {
+    auto target = ballAround(frames.get());
+    if (!target) return;
+    const Quaternion picture = transform().rotation();
+    const Vector2 half = View{.degreesHigh = degreesHigh, .size = engine().cameras.size}.halfSize();
+    const Vector2 side = Vector2{2 * place.x - 1, 1 - 2 * place.y} * half;  // of the target, at a distance of 1
+    float away = std::max(nearest, target->radius / std::sin(std::atan(std::min(half.x, half.y))));
+    moveTo(target->centre - picture * (Vector3{side, 1} * away), seconds, fresh);
+
+    Vector3 seen = inverse(picture) * (target->centre - transform().position());
+    if (seen.z <= 0) return;
+    Vector2 most = softZone * half * seen.z, middle = side * seen.z;
+    Vector2 kept = clamp(Vector2(seen), middle - most, middle + most);
+    transform().move(picture * Vector3{Vector2(seen) - kept, 0});
+}
+
+void VirtualCamera::moveTo(Vector3 goal, float seconds, bool fresh) {
+    transform().setPosition(fresh ? goal : follow(transform().position(), goal, speed, transform().rotation(), damping, seconds));
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+/// One way to look at a scene. It stands where its object stands and looks where that looks, or is moved and turned by
+/// its targets. Of all that are switched on, the player looks through the one that was switched on last: see cameras.h.
+///
+/// A target is an object, or a group of them: see target_group.h.
+class VirtualCamera : public Component {
+public:
+    /// Kept in the picture, large enough to be seen whole, by moving without turning: a battle from above.
+    Handle<SceneObject> frames;
+    /// Or flown along with, at `offset`, which turns with it: a ship from behind.
+    Handle<SceneObject> follows;
+    Vector3 offset{0, 5, -20};
+    /// Turned towards.
+    Handle<SceneObject> looksAt;
+
+    /// About how many seconds it lags behind what it frames or follows: sideways, upwards and in depth of the picture.
+    Vector3 damping{0.5f, 0.5f, 0.5f};
+    /// The same for `looksAt`: sideways and upwards.
+    Vector2 turnDamping{0.3f, 0.3f};
+
+    /// Where in the picture the framed target stands, as parts of it from the top left.
+    Vector2 place{0.5f, 0.5f};
+    /// How far it may lag behind that place, as parts of the picture; at 0 it is nailed to it.
+    Vector2 softZone{2, 2};
+    /// It comes no nearer to the framed target than this, however small that is.
+    float nearest = 10;
+
+    /// The angle from the lower to the upper edge of the picture.
+    float degreesHigh = 50;
+    /// Leans the head to the left.
+    float roll = 0;
+    /// How strongly it trembles, and how fast. 0.5 is a distant blow, 15 the end of the world; 1 sways like a breath, 100 rattles.
+    float noiseAmplitude = 0, noiseFrequency = 1;
+
+    void fields(Fields& f) override;
+    void onEnable() override;
+
+    // For the main camera.
+    /// After the frame's motion. `fresh`: it is looked through from now on, and has nothing to lag behind.
+    void update(float seconds, bool fresh);
+
+private:
+    void turn(float seconds, bool fresh);
+    void frame(float seconds, bool fresh);
+    void moveTo(Vector3 goal, float seconds, bool fresh);
+
+    Vector3 speed, seenPoint, seenSpeed;
+};
