@@ -92,7 +92,7 @@ template <class M> constexpr ValueType describe() {
         type.setReal = [](void* v, double d) { *static_cast<M*>(v) = M(d); };
     } else if constexpr (std::is_same_v<M, std::string>) {
         type.kind = Kind::Text;
-    } else if constexpr (std::is_same_v<M, Vector3> || std::is_same_v<M, Vector2>) {
+    } else if constexpr (std::is_same_v<M, Vector2> || std::is_same_v<M, Vector3> || std::is_same_v<M, Vector4>) {
         type.kind = Kind::Vector;
         type.floats = M::length();
     } else if constexpr (std::is_same_v<M, Quaternion>) {
