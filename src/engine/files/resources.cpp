@@ -49,7 +49,7 @@ std::vector<std::string> resources::list(const std::string& path, const std::str
     if (!fs::is_directory(folder() / path)) return found;
     for (auto& entry : fs::recursive_directory_iterator(folder() / path))
         if (entry.is_regular_file() && entry.path().filename().string().ends_with(ending))
-            found.push_back(fs::relative(entry.path(), folder()).generic_string());
+            found.push_back(entry.path().lexically_relative(folder()).generic_string());
     std::ranges::sort(found);
     return found;
 }
