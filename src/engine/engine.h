@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "engine/cameras/cameras.h"
+#include "engine/models/models.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/templates.h"
@@ -25,6 +26,7 @@ public:
     Clock clock;
     Scheduler scheduler{clock};
     Templates templates;
+    Models models;
     Physics physics;
     Scenes scenes{*this};
     Scene& scene() { return scenes.current(); }
