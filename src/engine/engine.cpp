@@ -54,8 +54,8 @@ void Engine::logic() {
 
     float scale = clock.scale.lowest(clock.normalScale);
     if (scale == 1) scale -= float(waitingSteps);  // after slow motion, steps and frames fall together again
-    clock.frameTime = float(Clock::frameSeconds * scale);
     clock.gameSeconds += Clock::frameSeconds * scale;
+    clock.frameTime = float(Clock::frameSeconds);
     uint64_t before = clock.gameFrame;
     scenes.each(&Scene::startHooks);
     for (waitingSteps += scale; waitingSteps >= 1 - Clock::rounding; waitingSteps -= 1) {
@@ -67,6 +67,7 @@ void Engine::logic() {
         scenes.each(&Scene::startHooks);  // of what the step has made
     }
     clock.gameFrameBefore = before;
+    clock.frameTime = float(Clock::frameSeconds * scale);
     DrawTime::beginFrameHooks();
     scenes.each(&Scene::frameHooks);
     scheduler.runDue();

@@ -51,7 +51,7 @@ private:
         case 2: victim->object().setActive(roll(4)); break;
         case 3: victim->setEnabled(roll(4)); break;
         case 4:
-            if (&victim->scene() == &scene() && victim->alive()) object().setParent(roll(2) ? &victim->object() : nullptr);
+            if (victim->alive()) object().setParent(roll(2) ? &victim->object() : nullptr);
             break;
         case 5: wander(); break;
         case 6: victim->wander().pause(); break;

@@ -164,11 +164,89 @@ TEST_F(EngineTest, LookUpsFindDerivedTypesAndSayWhetherInactiveCounts) {
     EXPECT_EQ(top.getInChildren<Recorder>(Which::All), &derived);
     EXPECT_EQ(leaf.getInParents<Recorder>(), nullptr);
     EXPECT_EQ(leaf.getInParents<Recorder>(Which::All), &derived);
+    EXPECT_EQ(game.scene().first<Recorder>(), nullptr);
+    EXPECT_EQ(game.scene().first<Recorder>(Which::All), &derived);
+    EXPECT_TRUE(derived.isExactly<Derived>());
+    EXPECT_FALSE(derived.isExactly<Recorder>());
     EXPECT_EQ(&leaf.root(), &top);
     EXPECT_EQ(leaf.at("../../middle"), &middle);
     EXPECT_EQ(leaf.pathTo(top), "../..");
     EXPECT_EQ(&middle.require<Recorder>(), &derived);
     EXPECT_THROW(leaf.require<Recorder>(), std::runtime_error);
+}
+
+static std::string names(const std::vector<SceneObject*>& objects) {
+    std::string result;
+    for (SceneObject* o : objects) result += o->name + " ";
+    return result;
+}
+
+TEST_F(EngineTest, ChildrenKeepTheirOrderWhileTheyMoveAndGo) {
+    SceneObject& top = game.scene().create("top");
+    for (auto name : {"a", "b", "a", "c"}) game.scene().create(name, {.parent = &top});
+    SceneObject &b = *top.at("b"), &c = *top.at("c");
+    EXPECT_EQ(names(top.children("a")), "a a ");
+    EXPECT_EQ(b.siblingIndex(), 1);
+    struct Case {
+        SceneObject& moved;
+        int index;
+        const char* order;
+    };
+    for (Case step : {Case{b, -1, "a a c b "}, {b, 0, "b a a c "}, {b, 2, "a a b c "}, {c, 1, "a c a b "}, {c, 99, "a a b c "}}) {
+        step.moved.setSiblingIndex(step.index);
+        EXPECT_EQ(names(top.children()), step.order);
+    }
+    for (SceneObject* child : top.children()) child == &b ? child->setParent(nullptr) : child->destroy();
+    EXPECT_EQ(names(top.children()), "");
+    EXPECT_EQ(names(game.scene().top().children()), "top b ");
+}
+
+TEST_F(EngineTest, ANewParentLeavesThePoseInTheWorldOrTheOneInTheParent) {
+    SceneObject& parent = game.scene().create("parent", {.position = {10, 0, 0}, .rotation = fromAngles({0, 90, 0})});
+    parent.transform.setLocalScale({2, 2, 2});
+    for (Space kept : {Space::World, Space::Local}) {
+        SceneObject& o = game.scene().create("o", {.position = {12, 0, 0}});
+        o.setParent(&parent, kept);
+        const Pose& pose = kept == Space::World ? o.transform.pose() : o.transform.localPose();
+        EXPECT_LT(distance(pose.position, {12, 0, 0}), 1e-4f);
+        EXPECT_LT(distance(pose.scale, {1, 1, 1}), 1e-4f);
+        EXPECT_LT(angleBetween(pose.rotation, {}), 0.1f);
+    }
+    SceneObject& placed = game.scene().create("placed", {.position = {12, 0, 0}, .parent = &parent, .space = Space::World});
+    EXPECT_LT(distance(placed.transform.localPose().position, {0, 0, 1}), 1e-4f);
+    parent.transform.setLocalScale({});
+    placed.setParent(nullptr), placed.setParent(&parent);
+    EXPECT_EQ(placed.transform.localPose().position, Vector3{}) << "in what has no size";
+}
+
+TEST_F(EngineTest, AnObjectCanMoveToTheSceneThatLasts) {
+    Recorder &service = add("service"), &late = add("late");
+    game.runFrames(1);
+    Recorder& newcomer = add("newcomer");
+    for (Recorder* r : {&service, &newcomer}) r->object().setParent(&game.scenes.lasting().top());
+    game.templates.add("next", "{}");
+    game.scenes.change("next");
+    late.atEnd = [&] { late.object().setParent(&game.scenes.lasting().top()); };
+    Recorder::take();
+    game.runFrames(1);
+    EXPECT_EQ(Recorder::take(),
+              "late.disable late.unload newcomer.start service.step newcomer.step service.frame newcomer.frame service.late newcomer.late")
+        << "each hook once";
+    EXPECT_EQ(&service.scene(), &game.scenes.lasting());
+}
+
+TEST_F(EngineTest, ObjectsCanBeDestroyedLater) {
+    Recorder &a = add("a"), &hidden = add("hidden");
+    Handle<SceneObject> first = a.object(), second = hidden.object();
+    for (double seconds : {0.5, 0.1, 9.0}) first->destroyAfter(seconds);
+    second->destroyAfter(0.5);
+    second->setActive(false);
+    Scope slow;
+    game.clock.scale.hold(slow, 0.5f);
+    game.runFrames(59);
+    EXPECT_TRUE(first && second) << "the first request counts, in game time";
+    game.runFrames(1);
+    EXPECT_FALSE(first || second) << "also while it is inactive";
 }
 
 TEST_F(EngineTest, CopiesPointIntoThemselvesAndLeaveHandlersBehind) {
@@ -185,6 +263,11 @@ TEST_F(EngineTest, CopiesPointIntoThemselvesAndLeaveHandlersBehind) {
     EXPECT_EQ(second.get<Recorder>()->other, second.at("b")->get<Recorder>());
     EXPECT_EQ(second.at("b")->get<Recorder>()->other, second.get<Recorder>());
     EXPECT_EQ(second.get<Recorder>()->marks["all"], (std::vector<Handle<SceneObject>>{second, *second.at("b")}));
+    second.transform.setPosition({5, 0, 0});
+    second.at("b")->setActive(false);
+    SceneObject& third = game.scene().instantiate(*second.at("b"));
+    EXPECT_FALSE(third.active()) << "a child that waits as a template";
+    EXPECT_EQ(game.scene().instantiate(second).transform.position(), (Vector3{5, 0, 0})) << "what a placement leaves out";
     ObjectPaths paths(second);
     EXPECT_EQ(fieldsToJson(second.get<Recorder>()->type().fields(), second.get<Recorder>(), JsonStyle::Compact, &paths),
               R"({"enabled":true,"value":3,"other":"b","marks":{"all":["","b"]}})")

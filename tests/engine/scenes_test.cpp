@@ -41,12 +41,16 @@ TEST_F(ScenesTest, AnotherOneStandsBesideAndLeavesTheRestAlone) {
     Handle<Scene> side = game.scenes.add("side");
     EXPECT_EQ(Recorder::take(), "side.create side.enable side.loaded");
     EXPECT_EQ(side->parameters<Trip>().days, 1);
+    Scene& old = game.scene();
+    game.scenes.bringToFront(*side);
     game.runFrames(1);
     EXPECT_EQ(Recorder::take(), "side.start old.frame side.frame old.late side.late");
+    EXPECT_EQ(&game.scene(), side.get());
     game.scenes.remove(*side);
     game.runFrames(1);
     EXPECT_EQ(Recorder::take(), "side.disable side.unload old.frame old.late");
     EXPECT_FALSE(side);
+    EXPECT_EQ(&game.scene(), &old);
 }
 
 static Routine countFrames(int* frames) {

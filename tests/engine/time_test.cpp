@@ -150,6 +150,7 @@ TEST_F(EngineTest, WaitsEndWhenTheyShouldAndSayWhetherTheyCame) {
         const char* answer = "ended ";
     };
     for (Case c : {Case{nextFrame(), 1, 0},
+                   {seconds(0), 1, 1},
                    {seconds(0.5), 30, 1},
                    {seconds(0.5), 60, 0.5f},
                    {seconds(0.5).inRealTime(), 30, 0.5f},
@@ -235,8 +236,9 @@ TEST_F(EngineTest, RoutinesTellStoriesAndCanBeStopped) {
                   s.say("-");
                   r.resume();
                   s.say("-");
+                  frames(1);
               },
-              "- child restored - "},
+              "- - child restored "},
              {"pause and resume in time",
               [&](Story& s) {
                   Routine r = s.child();
@@ -275,6 +277,13 @@ TEST_F(EngineTest, WorkEndsWithItsOwner) {
     c.destroy();
     game.runFrames(30);
     EXPECT_EQ(done, 11);
+    int before = done, inHook = 0;
+    a.setEnabled(true);
+    a.inFrame = [&] { after(a, 0, [&] { inHook = done; }), a.inFrame = {}; };
+    game.runFrames(1);
+    EXPECT_EQ(inHook, 0) << "a wait ends in a later frame, however short it is";
+    game.runFrames(1);
+    EXPECT_EQ(inHook, before);
     every(a, 0.22, [&] { ++done; });
     game.runFrames(22 * 60);
     EXPECT_EQ(done, 111) << "steps in a row do not drift";
@@ -398,6 +407,11 @@ TEST_F(EngineTest, EventsKeepOrderAndOwnersAndReachTheInactive) {
     Recorder::take();
     event.raise(3);
     EXPECT_EQ(Recorder::take(), "hidden.heard3");
+    event.subscribe(hidden, [&](int) { heard = "other"; });
+    event.unsubscribe(hidden, &Recorder::hear);
+    event.raise(3);
+    EXPECT_EQ(Recorder::take() + heard, "other") << "only that function";
+    event.subscribe(hidden, &Recorder::hear);
     hidden.destroy();
     event.raise(4);
     EXPECT_EQ(Recorder::take(), "");

@@ -67,6 +67,8 @@ public:
     bool mayWork() const override;
     std::string title() const override;
     const ComponentType& type() const { return *componentType; }
+    /// Whether this is its class itself, and not one derived from it.
+    template <class T> bool isExactly() const { return componentType == &ComponentType::of<T>(); }
 
 private:
     friend class ComponentType;

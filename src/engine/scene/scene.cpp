@@ -41,10 +41,13 @@ SceneObject& Scene::instantiate(const SceneObject& original, const Placement& pl
 SceneObject& Scene::place(std::unique_ptr<SceneObject> object, const Placement& placement) {
     if (placement.parent && !placement.parent->alive()) throw GoneError();
     SceneObject& placed = *object;
-    placed.transform.setLocalPosition(placement.position);
-    placed.transform.setLocalRotation(placement.rotation);
     placed.ownActive = placed.ownActive && placement.active;
     (placement.parent ? *placement.parent : *root).addChild(std::move(object));
+    Transform& transform = placed.transform;
+    if (placement.position)
+        placement.space == Space::World ? transform.setPosition(*placement.position) : transform.setLocalPosition(*placement.position);
+    if (placement.rotation)
+        placement.space == Space::World ? transform.setRotation(*placement.rotation) : transform.setLocalRotation(*placement.rotation);
     updateActive(placed);
     return placed;
 }
@@ -83,14 +86,26 @@ void Scene::updateRunning(Component& part) {
     if (!on) return turnOff(part);
     if (part.isOn) return;
     part.isOn = true;
-    if (!part.isStarted) toStart.push_back(part);
-    if (!part.isListed) {
-        part.isListed = true;
-        if (part.type().has.frame) withFrame.push_back(&part);
-        if (part.type().has.lateFrame) withLateFrame.push_back(&part);
-        if (part.type().has.physicsStep) withPhysicsStep.push_back(&part);
-    }
+    list(part);
     call(part, "onEnable", [&] { part.onEnable(); });
+}
+
+void Scene::list(Component& part) {
+    if (!part.isStarted) toStart.push_back(part);
+    if (std::exchange(part.isListed, true)) return;
+    if (part.type().has.frame) withFrame.push_back(&part);
+    if (part.type().has.lateFrame) withLateFrame.push_back(&part);
+    if (part.type().has.physicsStep) withPhysicsStep.push_back(&part);
+}
+
+void Scene::takeOver(SceneObject& object) {
+    for (auto& part : object.parts) {
+        for (auto* list : {&object.home->withFrame, &object.home->withLateFrame, &object.home->withPhysicsStep})
+            std::ranges::replace(*list, part.get(), nullptr);
+        part->isListed = false;
+        if (part->isOn) list(*part);
+    }
+    for (auto& child : object.below) takeOver(*child);
 }
 
 void Scene::turnOff(Component& part) {
@@ -107,8 +122,8 @@ void Scene::call(Component& part, const char* hook, const auto& function) {
 
 void Scene::callFrameHooks(const std::vector<Component*>& list, const char* hook, void (Component::*function)(float), float seconds) {
     for (size_t i = 0, count = list.size(); i < count; ++i) {
-        Component& part = *list[i];
-        if (part.running() && part.isStarted) call(part, hook, [&] { (part.*function)(seconds); });
+        Component* part = list[i];
+        if (part && part->running() && part->isStarted) call(*part, hook, [&] { (part->*function)(seconds); });
     }
 }
 
@@ -188,6 +203,7 @@ void Scene::destructionHooks() {
 
 void Scene::freeMemory() {
     if (dead.empty()) return;
-    for (auto* list : {&withFrame, &withLateFrame, &withPhysicsStep}) std::erase_if(*list, [](Component* part) { return !part->alive(); });
+    for (auto* list : {&withFrame, &withLateFrame, &withPhysicsStep})
+        std::erase_if(*list, [](Component* part) { return !part || !part->alive(); });
     dead.clear();
 }

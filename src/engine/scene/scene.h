@@ -2,6 +2,7 @@
 
 #include <any>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -11,13 +12,21 @@ class Engine;
 class Scenes;
 struct Clock;
 
-/// Where a new object goes. An inactive one runs its creation hooks when it is first activated, so its maker can
-/// set fields before.
+/// Vector3 that can be left out: {.position = {1, 2, 3}}.
+struct OptionalPosition : std::optional<Vector3> {
+    using optional::optional;
+    OptionalPosition(float x, float y, float z) : optional(Vector3{x, y, z}) {}
+};
+
+/// Where a new object goes. What is left out is as in its template. An inactive one runs its creation hooks when it is first
+/// activated, so its maker can set fields before.
 struct Placement {
-    Vector3 position = {};
-    Quaternion rotation = {};
+    OptionalPosition position = {};
+    std::optional<Quaternion> rotation = {};
     SceneObject* parent = nullptr;
     bool active = true;
+    /// Position and rotation are those in the parent, or in the world.
+    Space space = Space::Local;
 };
 
 /// The tree of all objects and the moments of their lives. As an owner it bounds work that belongs to the scene as a whole.
@@ -28,16 +37,17 @@ public:
     /// The template that fills it.
     const std::string name;
 
-    /// Position and rotation are relative to the parent.
     SceneObject& create(const std::string& name, const Placement& placement = {});
     SceneObject& instantiate(const std::string& templateName, const Placement& placement = {});
+    /// Of a template, or of a live object as it is now; the copy of an inactive one is inactive.
     SceneObject& instantiate(const SceneObject& original, const Placement& placement = {});
 
     SceneObject& top() { return *root; }
     /// The first object of that path from the top.
     SceneObject* find(const std::string& path) { return root->at(path); }
-    /// All components of a type, in tree order.
+    /// All components of a type, in tree order, or the first one.
     template <class T> std::vector<T*> all(Which which = Which::Active) { return root->allInChildren<T>(which); }
+    template <class T> T* first(Which which = Which::Active) { return root->getInChildren<T>(which); }
 
     /// What it was opened with; a fresh record when that was nothing.
     template <class P> const P& parameters() {
@@ -75,6 +85,10 @@ private:
     void markActive(SceneObject& object, bool active, Parts& changed);
     void activate(const Parts& parts);
     void updateRunning(Component& component);
+    /// Puts it among those with frame hooks, and those that have to start.
+    void list(Component& component);
+    /// From another scene, with all below.
+    void takeOver(SceneObject& object);
     void turnOff(Component& component);
 
     void destroy(SceneObject& object);
@@ -90,7 +104,8 @@ private:
     std::any given;
     std::unique_ptr<SceneObject> root;
     std::vector<Handle<Component>> toStart;
-    /// Components with that hook, in the order in which they were first enabled. Who is disabled is passed over.
+    /// Components with that hook, in the order in which they were first enabled. Who is disabled is passed over. Null has
+    /// gone to another scene.
     std::vector<Component*> withFrame, withLateFrame, withPhysicsStep;
 
     struct Dying {

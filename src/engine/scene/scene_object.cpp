@@ -15,6 +15,23 @@ Component& SceneObject::add(const ComponentType& type) {
     return part;
 }
 
+/// Of the things that a vector of owning pointers holds.
+static auto pointers(const auto& owned) {
+    std::vector<decltype(owned[0].get())> result;
+    result.reserve(owned.size());
+    for (auto& thing : owned) result.push_back(thing.get());
+    return result;
+}
+
+std::vector<Component*> SceneObject::components() const { return pointers(parts); }
+std::vector<SceneObject*> SceneObject::children() const { return pointers(below); }
+
+std::vector<SceneObject*> SceneObject::children(const std::string& name) const {
+    std::vector<SceneObject*> found = children();
+    std::erase_if(found, [&](SceneObject* child) { return child->name != name; });
+    return found;
+}
+
 void SceneObject::missing(const std::type_info& type) const {
     throw std::runtime_error(title() + " has no " + ComponentType::nameOf(type));
 }
@@ -53,20 +70,35 @@ void SceneObject::addChild(std::unique_ptr<SceneObject> child) {
     below.push_back(std::move(child));
 }
 
-void SceneObject::setParent(SceneObject* parent) {
+void SceneObject::setParent(SceneObject* parent, Space kept) {
     if (!alive()) return;
     SceneObject& target = parent ? *parent : home->top();
-    if (target.home != home) throw std::logic_error(title() + " cannot leave its scene");
+    if (&target == above) return;
+    if (!target.home || !target.alive()) throw GoneError();
     for (SceneObject* o = &target; o; o = o->above)
         if (o == this) throw std::logic_error(title() + " cannot be put below itself");
-    Vector3 position = transform.position();
-    Quaternion rotation = transform.rotation();
+    Pose pose = kept == Space::World ? transform.pose() : transform.localPose();
     auto self = std::ranges::find(above->below, this, &std::unique_ptr<SceneObject>::get);
     auto moved = std::move(*self);
     above->below.erase(self);
     target.addChild(std::move(moved));
-    transform.jumpTo(position, rotation);
-    home->updateActive(*this);
+    transform.jumpTo(pose, kept);
+    if (target.home != home) target.home->takeOver(*this);
+    target.home->updateActive(*this);
+}
+
+int SceneObject::siblingIndex() const {
+    if (!above || !alive()) return 0;
+    return int(std::ranges::find(above->below, this, &std::unique_ptr<SceneObject>::get) - above->below.begin());
+}
+
+void SceneObject::setSiblingIndex(int index) {
+    if (!above || !alive()) return;
+    auto& siblings = above->below;
+    auto from = siblings.begin() + siblingIndex();
+    auto to = index < 0 || index >= int(siblings.size()) ? siblings.end() - 1 : siblings.begin() + index;
+    if (from < to) std::rotate(from, from + 1, to + 1);
+    else std::rotate(to, from, from + 1);
 }
 
 void SceneObject::setActive(bool active) {
@@ -78,41 +110,46 @@ void SceneObject::destroy() {
     if (home && alive()) home->destroy(*this);
 }
 
-using Copies = std::unordered_map<Number, Owner*>;
+void SceneObject::destroyAfter(double seconds) {
+    if (!std::exchange(isExpiring, true)) after(*this, seconds, [this] { destroy(); });
+}
 
-static std::unique_ptr<SceneObject> copyTree(const SceneObject& original, Copies& copies, bool& hasHandles) {
-    auto copy = std::make_unique<SceneObject>(original.name);
-    copies[original.number()] = copy.get();
-    copy->tag = original.tag;
-    copy->layer = original.layer;
-    copy->transform.setLocalPosition(original.transform.localPose().position);
-    copy->transform.setLocalRotation(original.transform.localPose().rotation);
-    copy->transform.setLocalScale(original.transform.localPose().scale);
-    copy->setActive(original.activeSelf());
-    for (auto& part : original.components()) {
+/// Which copy belongs to which original.
+struct SceneObject::Copies {
+    std::unordered_map<Number, Owner*> of;
+    bool haveHandles = false;
+};
+
+std::unique_ptr<SceneObject> SceneObject::copyTo(Copies& copies) const {
+    auto copy = std::make_unique<SceneObject>(name);
+    copies.of[number()] = copy.get();
+    copy->tag = tag;
+    copy->layer = layer;
+    copy->transform.jumpTo(transform.localPose(), Space::Local);
+    copy->ownActive = ownActive;
+    for (auto& part : parts) {
         const Fields& fields = part->type().fields();
         Component& partCopy = copy->add(part->type());
-        copies[part->number()] = &partCopy;
+        copies.of[part->number()] = &partCopy;
         copyFields(fields, &partCopy, part.get());
-        hasHandles = hasHandles || !fields.withHandles().empty();
+        copies.haveHandles = copies.haveHandles || !fields.withHandles().empty();
     }
-    for (auto& child : original.children()) copy->addChild(copyTree(*child, copies, hasHandles));
+    for (auto& child : below) copy->addChild(child->copyTo(copies));
     return copy;
 }
 
-static void pointIntoCopy(SceneObject& copy, const Copies& copies) {
-    for (auto& part : copy.components())
+void SceneObject::pointInto(const Copies& copies) {
+    for (auto& part : parts)
         eachHandle(part->type().fields(), part.get(), [&](const ValueType& type, void* handle) {
-            auto found = copies.find(type.target(handle));
-            if (found != copies.end()) type.aim(handle, found->second);
+            auto found = copies.of.find(type.target(handle));
+            if (found != copies.of.end()) type.aim(handle, found->second);
         });
-    for (auto& child : copy.children()) pointIntoCopy(*child, copies);
+    for (auto& child : below) child->pointInto(copies);
 }
 
 std::unique_ptr<SceneObject> SceneObject::copy() const {
     Copies copies;
-    bool hasHandles = false;
-    auto result = copyTree(*this, copies, hasHandles);
-    if (hasHandles) pointIntoCopy(*result, copies);
+    auto result = copyTo(copies);
+    if (copies.haveHandles) result->pointInto(copies);
     return result;
 }

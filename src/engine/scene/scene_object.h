@@ -29,7 +29,8 @@ public:
     /// On an active object the creation and enable hooks run inside this call.
     template <class T> T& add() { return static_cast<T&>(add(ComponentType::of<T>())); }
     Component& add(const ComponentType& type);
-    const std::vector<std::unique_ptr<Component>>& components() const { return parts; }
+    /// As they are now, in order. A loop over this may destroy and add.
+    std::vector<Component*> components() const;
 
     /// Look-ups find derived types too. The object itself comes first, its own state does not matter to `get`.
     template <class T> T* get() const;
@@ -41,13 +42,20 @@ public:
 
     SceneObject* parent() const { return above && above->above ? above : nullptr; }
     SceneObject& root();
-    const std::vector<std::unique_ptr<SceneObject>>& children() const { return below; }
+    /// As they are now, in order. A loop over this may destroy, add and move.
+    std::vector<SceneObject*> children() const;
+    /// Those of exactly this name.
+    std::vector<SceneObject*> children(const std::string& name) const;
     /// By path: "hull/turret 1", "../shield"; "" is the object itself. Null when there is none.
     SceneObject* at(const std::string& path);
     /// What `at` would need to come from here to there.
     std::string pathTo(const SceneObject& target) const;
-    /// Keeps its place in the world. Null makes it a top object. It stays in its scene.
-    void setParent(SceneObject* parent);
+    /// It becomes the last child there, and keeps its pose in the world, or the one that it has in its parent. Null makes it
+    /// a top object of its scene. Below the `top()` of another scene it lives on there.
+    void setParent(SceneObject* parent, Space kept = Space::World);
+    /// Which child of its parent it is: 0 is the first. Set to -1, it becomes the last.
+    int siblingIndex() const;
+    void setSiblingIndex(int index);
 
     /// Its own switch; it is active when all its parents are, too.
     bool activeSelf() const { return ownActive; }
@@ -56,6 +64,8 @@ public:
 
     /// Gone at once for everybody else; its hooks run at the end of the frame. Harmless when repeated.
     void destroy();
+    /// The same after so much game time. Of several requests the first counts.
+    void destroyAfter(double seconds);
 
     Scene& scene() const { return *home; }
     std::string title() const override { return "'" + name + "'"; }
@@ -68,13 +78,16 @@ private:
     friend class Component;
     friend class Scene;
     template <class T> void collect(Which which, std::vector<T*>& found) const;
+    struct Copies;
+    std::unique_ptr<SceneObject> copyTo(Copies& copies) const;
+    void pointInto(const Copies& copies);
     [[noreturn]] void missing(const std::type_info& type) const;
 
     SceneObject* above = nullptr;
     Scene* home = nullptr;
     std::vector<std::unique_ptr<SceneObject>> below;
     std::vector<std::unique_ptr<Component>> parts;
-    bool ownActive = true, isActive = false;
+    bool ownActive = true, isActive = false, isExpiring = false;
 };
 
 #include "engine/scene/component.h"

@@ -15,9 +15,10 @@ public:
     explicit Scenes(Engine& engine);
     ~Scenes();
 
-    /// The one that the game is in.
-    Scene& current() { return *open[1]; }
-    /// All that are open: the lasting one, the current one, those beside it.
+    /// The one that the game is in: the one last changed to, unless one beside it was brought to the front.
+    Scene& current() { return inFront ? *inFront : *open[1]; }
+    void bringToFront(Scene& scene) { inFront = scene; }
+    /// All that are open: the lasting one, the one last changed to, those beside it.
     const std::vector<std::unique_ptr<Scene>>& all() const { return open; }
     /// Always there, and empty at first: for the few objects that outlive a change of scene.
     Scene& lasting() { return *open[0]; }
@@ -55,6 +56,7 @@ private:
 
     Engine& engine;
     std::vector<std::unique_ptr<Scene>> open;
+    Handle<Scene> inFront;
     std::optional<Request> asked;
     std::vector<Handle<Scene>> toRemove;
     std::vector<std::function<void(Scene&)>> forNext;

@@ -35,6 +35,12 @@ void Transform::jumpTo(Vector3 position, Quaternion rotation) {
     setRotation(rotation);
 }
 
+void Transform::jumpTo(const Pose& pose, Space space) {
+    changedIn = 0;
+    jumpedIn = DrawTime::period;
+    local = parent && space == Space::World ? parent->pose().toLocal(pose) : pose;
+}
+
 void Transform::turnTowards(Vector3 point, float mostDegrees) {
     Quaternion now = rotation();
     Vector3 nose = now * ::forward, way = normalized(point - position()), axis = cross(nose, way);

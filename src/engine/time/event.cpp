@@ -14,9 +14,12 @@ EventBase::List& EventBase::changing() {
 }
 
 void EventBase::subscribe(const Owner& owner, const Key& key, std::function<void(void*)> call) {
-    List& list = changing();
-    std::erase_if(list, [&](const Subscriber& s) { return s.call && s.owner == owner.number() && s.key == key; });
-    list.push_back({owner.number(), key, std::move(call), {}});
+    unsubscribe(owner, key);
+    subscribers->push_back({owner.number(), key, std::move(call), {}});
+}
+
+void EventBase::unsubscribe(const Owner& owner, const Key& key) {
+    std::erase_if(changing(), [&](const Subscriber& s) { return s.call && s.owner == owner.number() && s.key == key; });
 }
 
 void EventBase::unsubscribe(const Owner& owner) {

@@ -17,6 +17,7 @@ public:
     /// Whoever waits for it goes on without it.
     ~EventBase();
 
+    /// All that this owner subscribed.
     void unsubscribe(const Owner& owner);
     /// For routines: the next time that it is raised.
     Wait next();
@@ -30,8 +31,14 @@ protected:
         bool operator==(const Key&) const = default;
     };
     template <class Function> static inline char typeOf = 0;
+    template <class Method> static Key keyOf(Method method) {
+        Key key{&typeOf<Method>};
+        std::memcpy(key.bytes.data(), &method, sizeof method);
+        return key;
+    }
 
     void subscribe(const Owner& owner, const Key& key, std::function<void(void* arguments)> call);
+    void unsubscribe(const Owner& owner, const Key& key);
     void raise(void* arguments);
 
 private:
@@ -63,11 +70,13 @@ public:
                              [function](void* arguments) mutable { std::apply(function, *static_cast<std::tuple<Args...>*>(arguments)); });
     }
     template <class T, class Base> void subscribe(T& owner, void (Base::*method)(Args...)) {
-        Key key{&typeOf<decltype(method)>};
-        std::memcpy(key.bytes.data(), &method, sizeof method);
-        EventBase::subscribe(owner, key, [&owner, method](void* arguments) {
+        EventBase::subscribe(owner, keyOf(method), [&owner, method](void* arguments) {
             std::apply([&](Args&... args) { (owner.*method)(args...); }, *static_cast<std::tuple<Args...>*>(arguments));
         });
+    }
+    using EventBase::unsubscribe;
+    template <class T, class Base> void unsubscribe(const T& owner, void (Base::*method)(Args...)) {
+        EventBase::unsubscribe(owner, keyOf(method));
     }
     void raise(Args... args) {
         std::tuple<Args...> arguments(args...);

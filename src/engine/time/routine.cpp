@@ -24,7 +24,7 @@ void Routine::pause() const {
 void Routine::resume() const {
     if (!state || !state->paused) return;
     state->paused = false;
-    if (state->wokenWhilePaused) state->wake(state->ticket, state->wokenBy, state->came);
+    if (state->wokenWhilePaused) Waker{state, state->ticket, state->wokenBy}.wakeSoon();
 }
 
 Routine::operator Wait() const& {

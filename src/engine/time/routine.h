@@ -32,7 +32,8 @@ public:
     bool running() const { return bool(state); }
     /// Ends it for good: its locals are destroyed now, nothing behind its current wait ever runs.
     void stop() const;
-    /// Takes no further step until `resume`. The wait that it is in runs on.
+    /// Takes no further step until `resume`. The wait that it is in runs on; when that has ended by then, the next step comes
+    /// with the work that is due next.
     void pause() const;
     void resume() const;
 

@@ -23,7 +23,7 @@ Scheduler& Scheduler::current() {
 void Scheduler::wakeAfter(Timeline timeline, double amount, const Waker& waker) {
     // What the last timed wait overshot is taken off the next, so that steps in a row do not drift.
     double late = std::exchange(waker.routine->late, 0);
-    timers.push_back({waker, timeline, clock.now(timeline) + amount - late});
+    timers.push_back({waker, timeline, clock.now(timeline) + amount - late, 0, true, clock.frame});
 }
 
 void Scheduler::wakeNextFrame(const Waker& waker) { nextFrame.push_back({waker, clock.frame}); }
@@ -51,7 +51,7 @@ void Scheduler::runDue() {
         if (!timer.waker.waiting()) return true;
         bool gone = timer.needed && !Owner::find(timer.needed);
         double late = clock.now(timer.timeline) - timer.due;
-        if (late < -Clock::rounding && !gone) return false;
+        if ((late < -Clock::rounding || timer.since == clock.frame) && !gone) return false;
         due.push_back({timer.waker, timer.comes, timer.comes ? late : 0});
         return true;
     });
