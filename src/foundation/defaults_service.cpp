@@ -1,0 +1,106 @@
+#include "foundation/defaults_service.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/data/json.h"
+#include "engine/files/resources.h"
+#include "foundation/debug_utils.h"
+#include "foundation/records/data_dto.h"
+#include "foundation/records/episode.h"
+#include "foundation/records/fighter.h"
+#include "foundation/records/fleet_rank.h"
+#include "foundation/records/game_settings.h"
+#include "foundation/records/player_profile.h"
+#include "foundation/records/projectile.h"
+#include "foundation/records/support_power.h"
+#include "foundation/records/turret.h"
+
+template <class T> static T read(const std::string& name) {
+    std::string file = "Defaults/" + name + ".json";
+    if (auto text = resources::read(file)) return fromJson<T>(*text, file);
+    logError("DefaultsService", file + " is missing");
+    return {};
+}
+
+template <class T> static const std::vector<T>& readList(const std::string& name) {
+    static const std::vector<T> list = read<DataDto<T>>(name).list;
+    return list;
+}
+
+const std::vector<Ship>& DefaultsService::defaultShips() { return readList<Ship>("defaultShips"); }
+const std::vector<Projectile>& DefaultsService::defaultProjectiles() { return readList<Projectile>("defaultProjectiles"); }
+const std::vector<Turret>& DefaultsService::defaultTurrets() { return readList<Turret>("defaultTurrets"); }
+const std::vector<Ability>& DefaultsService::defaultAbilities() { return readList<Ability>("defaultAbilities"); }
+const std::vector<Fighter>& DefaultsService::defaultFighters() { return readList<Fighter>("defaultFighters"); }
+const std::vector<SupportPower>& DefaultsService::defaultSupportPowers() { return readList<SupportPower>("defaultSupportPowers"); }
+const std::vector<Episode>& DefaultsService::defaultEpisodes() { return readList<Episode>("defaultEpisodes"); }
+const std::vector<FleetRank>& DefaultsService::defaultFleetRanks() { return readList<FleetRank>("defaultFleetRanks"); }
+const std::vector<OwnedTurret>& DefaultsService::defaultTurretsOwned() { return readList<OwnedTurret>("defaultTurretsOwned"); }
+const std::vector<OwnedAbility>& DefaultsService::defaultAbilitiesOwned() { return readList<OwnedAbility>("defaultAbilitiesOwned"); }
+
+const PlayerProfile& DefaultsService::defaultPlayerProfile() {
+    static const PlayerProfile profile = [] {
+        PlayerProfile profile = read<PlayerProfile>("defaultPlayerProfile");
+        auto first = std::ranges::find_if(defaultShips(), &Ship::isUnlocked);
+        if (profile.currentShip.empty() && first != defaultShips().end()) profile.currentShip = first->prefabName;
+        return profile;
+    }();
+    return profile;
+}
+
+const GameSettings& DefaultsService::defaultGameSettings() {
+    static const GameSettings settings = read<GameSettings>("defaultGameSettings");
+    return settings;
+}
+
+struct StringResource {
+    DefaultsService::Strings values;
+    void fields(Fields& f) { f("values", values); }
+};
+
+static std::string resourceName(DisplayLanguage language) {
+    bool isBase = language == DisplayLanguage::English;
+    return isBase ? "defaultStrings" : "defaultStrings_" + DisplayLanguageExtensions::getLanguageCode(language);
+}
+
+const DefaultsService::Strings& DefaultsService::getLocalizedDefaultStrings(DisplayLanguage language) {
+    static std::map<DisplayLanguage, Strings> all;
+    auto known = all.find(language);
+    if (known == all.end()) known = all.emplace(language, read<StringResource>(resourceName(language)).values).first;
+    return known->second;
+}
+
+static const std::string* find(const std::string& key) {
+    for (DisplayLanguage language : {currentLanguage, DisplayLanguage::English}) {
+        auto& strings = DefaultsService::getLocalizedDefaultStrings(language);
+        if (auto text = strings.find(key); text != strings.end()) return &text->second;
+    }
+    return nullptr;
+}
+
+bool DefaultsService::isDefaultString(const std::string& key) { return find(key); }
+
+std::string DefaultsService::getDefaultString(const std::string& key, const std::vector<std::string>& values) {
+    const std::string* found = find(key);
+    if (!found) {
+        DebugUtils::printWarning("DefaultsService WARNING - could not find a value for '" + key + "' in Defaults/" +
+                                 resourceName(currentLanguage));
+        return "";
+    }
+    std::string text = *found;
+    for (size_t i = 0; i < values.size(); ++i) {
+        std::string place = "{" + std::to_string(i) + "}";
+        for (size_t at = 0; (at = text.find(place, at)) != std::string::npos; at += values[i].size())
+            text.replace(at, place.size(), values[i]);
+    }
+    return text;
+}
+
+void DefaultsService::init() {
+    defaultShips(), defaultProjectiles(), defaultTurrets(), defaultAbilities(), defaultFighters(), defaultSupportPowers();
+    defaultEpisodes(), defaultFleetRanks(), defaultTurretsOwned(), defaultAbilitiesOwned();
+    defaultPlayerProfile(), defaultGameSettings();
+    getLocalizedDefaultStrings(DisplayLanguage::English), getLocalizedDefaultStrings(currentLanguage);
+    DebugUtils::print("DefaultsService INIT OK!");
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <map>
+
+#include "foundation/records/display_language.h"
+
+struct Ability;
+struct Episode;
+struct Fighter;
+struct FleetRank;
+struct GameSettings;
+struct OwnedAbility;
+struct OwnedTurret;
+struct PlayerProfile;
+struct Projectile;
+struct Ship;
+struct SupportPower;
+struct Turret;
+
+/// What the game brings along: the catalogue, what a new player starts with, and all texts. It is read from
+/// resources/Defaults when it is first asked for, and never changes. A wrong file throws and names the place; a missing one
+/// is reported and counts as empty.
+class DefaultsService {
+public:
+    static const std::vector<Ship>& defaultShips();
+    static const std::vector<Projectile>& defaultProjectiles();
+    static const std::vector<Turret>& defaultTurrets();
+    static const std::vector<Ability>& defaultAbilities();
+    static const std::vector<Fighter>& defaultFighters();
+    static const std::vector<SupportPower>& defaultSupportPowers();
+    static const std::vector<Episode>& defaultEpisodes();
+    static const std::vector<FleetRank>& defaultFleetRanks();
+    /// The items that come with the ships.
+    static const std::vector<OwnedTurret>& defaultTurretsOwned();
+    static const std::vector<OwnedAbility>& defaultAbilitiesOwned();
+    /// Flies the first ship that is unlocked, unless it names another.
+    static const PlayerProfile& defaultPlayerProfile();
+    static const GameSettings& defaultGameSettings();
+
+    /// The text of a key in the player's language, else in English; empty, and a warning, when there is none.
+    /// {0}, {1} and so on are replaced by the values.
+    static std::string getDefaultString(const std::string& key, const std::vector<std::string>& values = {});
+    static bool isDefaultString(const std::string& key);
+    using Strings = std::map<std::string, std::string>;
+    static const Strings& getLocalizedDefaultStrings(DisplayLanguage language);
+
+    /// Reads all of it, so that nothing has to wait for it later.
+    static void init();
+};

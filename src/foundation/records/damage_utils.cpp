@@ -1,0 +1,23 @@
+#include "foundation/records/damage_utils.h"
+
+#include <algorithm>
+
+#include "engine/math/random.h"
+
+bool DamageUtils::getRandomBool(float weight) { return randomUnit() < weight; }
+
+DamageResult DamageUtils::calculateDamageWithCrit(float minDamage, float maxDamage, float critChance, float critMultiplier) {
+    bool isCrit = getRandomBool(critChance);
+    float value = randomBetween(minDamage, maxDamage);
+    return {isCrit ? value * critMultiplier : value, isCrit};
+}
+
+OrderedMap<SubsystemType, float> DamageUtils::calculateSubsystemDamage(float minDamage, float maxDamage,
+                                                                       const std::vector<SubsystemType>& priorities, float chance) {
+    OrderedMap<SubsystemType, float> damage;
+    for (SubsystemType type : {SubsystemType::Engines, SubsystemType::Reactor, SubsystemType::Weapons, SubsystemType::Operations}) {
+        bool isHit = getRandomBool(chance) || std::ranges::count(priorities, type);
+        damage[type] = isHit ? randomBetween(minDamage, maxDamage) : 0;
+    }
+    return damage;
+}

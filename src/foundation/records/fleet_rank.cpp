@@ -1,0 +1,91 @@
+#include "foundation/records/fleet_rank.h"
+
+#include <algorithm>
+
+#include "foundation/constants.h"
+#include "foundation/defaults_service.h"
+#include "foundation/records/ability.h"
+#include "foundation/records/projectile.h"
+#include "foundation/records/ship.h"
+#include "foundation/records/turret.h"
+
+/// How an unlocked item is shown, as its own record in the catalogue says.
+struct ItemTexts {
+    std::string name, icon, description;
+    /// Of a ship.
+    std::string type;
+};
+
+template <class T> static const T* find(const std::vector<T>& catalogue, const std::string& prefabName) {
+    auto found = std::ranges::find(catalogue, prefabName, &T::prefabName);
+    return found == catalogue.end() ? nullptr : &*found;
+}
+
+static ItemTexts textsOf(const Unlockable& item) {
+    switch (item.type) {
+    case UnlockableType::Ammo:
+        if (auto* ammo = find(DefaultsService::defaultProjectiles(), item.prefabName))
+            return {ammo->display.names.current(), ammo->display.iconPath, ammo->display.descriptions.current(), ""};
+        break;
+    case UnlockableType::Turret:
+        if (auto* turret = find(DefaultsService::defaultTurrets(), item.prefabName))
+            return {turret->display.names.current(), turret->display.iconPath, turret->display.descriptions.current(), ""};
+        break;
+    case UnlockableType::Ability:
+        if (auto* ability = find(DefaultsService::defaultAbilities(), item.prefabName))
+            return {ability->display.names.current(), ability->display.iconPath, ability->description(), ""};
+        break;
+    case UnlockableType::Ship:
+        if (auto* ship = find(DefaultsService::defaultShips(), item.prefabName))
+            return {ship->display.shipClass.current(), ship->display.spritePath, ship->display.descriptions.current(),
+                    Ship::DisplayStats::getTypeLabel(ship->display.type)};
+        break;
+    }
+    return {};
+}
+
+std::string Unlockable::getDisplayName() const {
+    static constexpr const char* keys[] = {"description_unlock_ammo_item", "description_unlock_turret_item",
+                                           "description_unlock_module_item", "description_unlock_ship_item"};
+    ItemTexts texts = textsOf(*this);
+    return DefaultsService::getDefaultString(keys[size_t(type)], {texts.name, texts.type});
+}
+
+std::string Unlockable::getIcon() const { return textsOf(*this).icon; }
+std::string Unlockable::getItemDescription() const { return textsOf(*this).description; }
+
+std::string Unlockable::getDescription() const {
+    const char* key = type == UnlockableType::Ship ? "description_unlock_ship" : "description_unlock_shop_item";
+    return DefaultsService::getDefaultString(key, {getDisplayName()});
+}
+
+Reward Unlockable::asReward() const {
+    Reward reward = Reward::item(*this);
+    reward.itemLabel = getDisplayName();
+    reward.itemImage = getIcon();
+    reward.itemDescription = getDescription() + "\n\n<size=0.85em>" + getItemDescription();
+    reward.itemColor = Constants::Color::Hex::OrangePrimary;
+    return reward;
+}
+
+int FleetRank::calculateCurrentRank(const std::vector<Ship>& ships) {
+    int rank = 1;
+    for (auto& ship : ships)
+        for (auto& [stat, level] : ship.statUpgradeLevels) rank += level;
+    return rank;
+}
+
+std::vector<Reward> FleetRank::unclaimedRewards() const {
+    std::vector<Reward> unclaimed;
+    for (auto& reward : rewards) {
+        auto claimed = std::ranges::find(claimedRewards, reward.type, &Reward::type);
+        if (claimed == claimedRewards.end()) unclaimed.push_back(reward);
+        else if (int more = reward.minAmount - claimed->amount(); more > 0) unclaimed.emplace_back(reward.type, more);
+    }
+    return unclaimed;
+}
+
+void FleetRank::claimRewards() {
+    claimedRewards = rewards;
+    for (auto& reward : claimedRewards) reward.setAmount(reward.amount());
+}

@@ -1,0 +1,103 @@
+#pragma once
+
+#include "foundation/records/episode.h"
+#include "foundation/records/outlaws_types.h"
+#include "foundation/records/reward.h"
+#include "foundation/records/ship.h"
+
+NAMED_ENUM(MissionObjective, None, DestroyOrCaptureAll, DestroyShipsOnly);
+NAMED_ENUM(MissionDifficulty, Unknown, Normal, Hard);
+
+/// Paths of music; without any, it is picked at random.
+struct MissionAudio {
+    std::string ambiencePath, battleMusicPath, intenseMusicPath;
+    bool useRandomMusic = false;
+    void fields(Fields& f);
+};
+
+/// Things that drift into the battle, in waves.
+struct MissionObstacles {
+    float startDelay = 0, minSpawnDelay = 0, maxSpawnDelay = 0;  // seconds
+    float maxPerWave = 0;
+    std::vector<std::string> prefabNames;
+    void fields(Fields& f);
+};
+
+struct MissionPickups {
+    float startDelay = 0, minSpawnDelay = 0, maxSpawnDelay = 0;  // seconds
+    std::vector<std::string> prefabNames;
+    void fields(Fields& f);
+};
+
+/// All that a battle needs to know before it begins: what the player is told, where it takes place, who fights, how it ends.
+struct Mission {
+    struct Display {
+        std::string code;
+        LocalizedText names;
+        LocalizedText descriptions;
+        OrderedMap<DisplayLanguage, std::vector<std::string>> allTasks;
+        std::string imagePath;
+        int highScore = 0;
+
+        std::string name() const { return names.current(); }
+        /// In the player's language.
+        void setName(const std::string& name) { names[currentLanguage] = name; }
+        std::vector<std::string> tasks() const;
+        void fields(Fields& f);
+    };
+
+    // Where it belongs and how far the player is. The mission's own text does not have them.
+    std::optional<Episode> episode;
+    bool isUnlocked = false;
+    bool isCompleted = false;
+    /// The resource it was read from.
+    std::string assetPath;
+
+    /// Only missions of the Outlaws mode have one.
+    std::optional<Outlaws::MissionType> outlawsMission;
+    Display display;
+    std::vector<Reward> rewards;
+    int parTime = 0;  // seconds
+    bool skipAllIntro = false;
+    bool skipResults = false;
+    bool skipHangar = false;
+    bool applyDifficultyScaling = true;
+    bool allowSupportPowers = true;
+    MissionDifficulty difficulty = MissionDifficulty::Unknown;
+    MissionObjective objective = MissionObjective::None;
+    /// The cut-scene before the battle.
+    std::string preScenarioPath;
+    /// The dialogue at its beginning.
+    std::string initialScenarioPath;
+    std::string skyboxPath;
+    std::string mobileSkyboxPath;
+    std::vector<std::string> mapPaths;
+    bool canEscape = false;
+    float escapeTimerSeconds = -1;  // below 0 there is no timer
+    bool showRedAlert = false;
+    std::optional<MissionAudio> audio;
+    std::optional<MissionObstacles> obstacle;
+    std::optional<MissionPickups> pickup;
+    bool spawnEnemiesOnStart = false;
+    std::vector<Ship> enemies;
+    bool spawnFriendliesOnStart = false;
+    std::vector<Ship> friendlies;
+
+    bool isOutlaws() const { return outlawsMission.has_value(); }
+    /// The one after it in its episode.
+    std::optional<Mission> nextMission() const;
+    /// Reads a resource; none, and a warning, when there is no such resource.
+    static std::optional<Mission> fromJson(const std::string& textAssetPath);
+    void fields(Fields& f);
+};
+
+NAMED_ENUM(ObjectiveType, Primary, Secondary);
+
+/// A line among the objectives of a battle.
+struct Objective {
+    ObjectiveType type = ObjectiveType::Primary;
+    std::string text;
+    /// Where the player is sent.
+    std::optional<Vector3> location;
+    bool operator==(const Objective&) const = default;
+};

@@ -1,0 +1,54 @@
+#include "foundation/records/outlaws_session.h"
+
+#include <algorithm>
+
+#include "foundation/defaults_service.h"
+
+bool OutlawsGameModeExtensions::isHardMode(OutlawsGameMode mode) {
+    return mode == OutlawsGameMode::Hard || mode == OutlawsGameMode::OneShot;
+}
+
+std::string OutlawsGameModeExtensions::getLabel(OutlawsGameMode mode) {
+    switch (mode) {
+    case OutlawsGameMode::Unknown: break;
+    case OutlawsGameMode::Tutorial: return DefaultsService::getDefaultString("outlaws_menu_tutorial_title");
+    case OutlawsGameMode::Normal: return DefaultsService::getDefaultString("outlaws_menu_normal_title");
+    case OutlawsGameMode::Hard: return DefaultsService::getDefaultString("outlaws_menu_hard_title");
+    case OutlawsGameMode::OneShot: return DefaultsService::getDefaultString("outlaws_menu_oneshot_title");
+    }
+    return "";
+}
+
+namespace Outlaws {
+
+void MapNode::fields(Fields& f) {
+    f("nodeName", nodeName), f("nodePos", nodePos), f("cost", cost), f("modifiers", modifiers), f("mission", mission);
+    f("backwardNeighbors", backwardNeighbors), f("forwardNeighbors", forwardNeighbors);
+}
+
+void EnvParticleParams::fields(Fields& f) {
+    f("maxParticles", maxParticles), f("orbitalYConstant", orbitalYConstant),
+        f("velocityOverLifeTimeConstant", velocityOverLifeTimeConstant);
+}
+
+void Sector::fields(Fields& f) {
+    f("name", name), f("initialThreatLevel", initialThreatLevel), f("threatLevel", threatLevel), f("skyboxName", skyboxName);
+    f("environmentFxName", environmentFxName), f("envParams", envParams), f("currentLocation", currentLocation), f("map", map);
+}
+
+void Session::fields(Fields& f) {
+    f("gameMode", gameMode), f("totalSectors", totalSectors), f("shipKills", shipKills), f("missions", missions);
+    f("completeMissions", completeMissions), f("totalMoney", totalMoney), f("previousBoss", previousBoss), f("currentShip", currentShip);
+    f("currentShipHp", currentShipHp), f("currentSector", currentSector);
+    f.derived("isEmpty", &Session::isEmpty);
+}
+
+const Mission* Sector::bossMission() const { return map.empty() || !map.back().mission ? nullptr : &*map.back().mission; }
+bool Sector::didReachEnd() const { return currentLocation == (map.empty() ? "" : map.back().nodeName); }
+
+const MapNode* Sector::findNode(const Mission& mission) const {
+    auto node = std::ranges::find_if(map, [&](auto& n) { return (n.mission ? n.mission->display.code : "") == mission.display.code; });
+    return node == map.end() ? nullptr : &*node;
+}
+
+}  // namespace Outlaws

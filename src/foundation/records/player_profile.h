@@ -1,0 +1,50 @@
+#pragma once
+
+#include "foundation/date_time.h"
+#include "foundation/records/player_stats.h"
+#include "foundation/records/reward.h"
+
+/// Fuel for the Outlaws mode. It comes back with time, also while the game is not running.
+struct Fuel {
+    static constexpr double MAX = 100;
+    static constexpr double REGEN_PER_SECOND = 0.1;
+
+    double balance = MAX;
+    /// When the balance was last set.
+    std::string timestamp = DateTime::toText(DateTime::now());
+    void fields(Fields& f) { f("balance", balance), f("timestamp", timestamp); }
+};
+
+struct OutlawsStats {
+    /// Of the best run.
+    struct Best {
+        int sectors = 0, missions = 0, completeMissions = 0, shipKills = 0;
+        double earnings = 0;
+        void fields(Fields& f);
+    };
+    struct Lifetime {
+        int sectors = 0;
+        double repairCosts = 0;
+        int missions = 0, completeMissions = 0, shipKills = 0;
+        double earnings = 0;
+        void fields(Fields& f);
+    };
+    Best best;
+    Lifetime lifetime;
+    void fields(Fields& f) { f("best", best), f("lifetime", lifetime); }
+};
+
+struct PlayerProfile {
+    std::string name;
+    /// The ship that the player flies outside of Outlaws runs.
+    std::string currentShip;
+    OrderedMap<ResourceType, double> currencies;
+    /// Those of the one-shot run that is under way.
+    OrderedMap<ResourceType, double> oneShotCurrencies;
+    Fuel fuel;
+    PlayerStats stats;
+    OutlawsStats outlaws;
+
+    bool isOneShot() const { return name == "OneShot"; }
+    void fields(Fields& f);
+};

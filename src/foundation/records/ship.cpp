@@ -1,0 +1,108 @@
+#include "foundation/records/ship.h"
+
+#include <algorithm>
+#include <cmath>
+#include <variant>
+
+#include "foundation/defaults_service.h"
+
+void AmmoInventoryItem::fields(Fields& f) { f("ammoCount", ammoCount), f("index", index); }
+void TurretInventoryItem::fields(Fields& f) { f("itemId", itemId), f("prefabName", prefabName); }
+
+void AbilityInventoryItem::fields(Fields& f) { f("isUnique", isUnique), f("type", type), f("itemId", itemId), f("prefabName", prefabName); }
+
+void Ship::DisplayStats::fields(Fields& f) {
+    f("_shipClass", shipClass), f("name", name), f("_name", names), f("_description", descriptions);
+    f("level", level), f("maxLevel", maxLevel), f("veterancy", veterancy), f("type", type), f("spritePath", spritePath);
+    f("statAttack", statAttack), f("statDefense", statDefense), f("statMobility", statMobility), f("statSupport", statSupport);
+}
+
+void Ship::fields(Fields& f) {
+    f("statUpgrades", statUpgradeLevels), f("isUnlocked", isUnlocked), f("id", prefabName), f("display", display);
+    f("maxHp", maxHitPoints), f("maxAp", maxAuxPower), f("apRegen", apRecoveryRate);
+    f("collisionDamageMultiplier", collisionDamageMultiplier), f("collisionDmgResist", collisionDmgResist);
+    f("armorHpForward", armorMaxHpForward), f("armorHpBack", armorMaxHpBack), f("armorHpLeft", armorMaxHpLeft);
+    f("armorHpRight", armorMaxHpRight), f("armorDmgResist", armorDamageResistance);
+    f("escapePodChance", escapePodChance), f("escapePodCount", escapePodCount);
+    f("subsystemsHpMultiplier", subsystemsHpMultiplier), f("subsystemsRepair", subsystemsRepair), f("subsystemsBoost", subsystemsBoost);
+    f("subsystemsMaxHp", subsystemsBaseMaxHp);
+    f("forwardAccel", forwardAcceleration), f("maxForwardSpeed", maxForwardSpeed), f("rotateSpeed", rotateSpeed), f("evasion", evasion);
+    f("npcBehaviorType", npcBehaviorType), f("npcBehaviorOverride", npcBehaviorOverride), f("lootLoadout", lootLoadout);
+    f("ammoLoadout", ammoLoadout), f("turretLoadout", turretLoadout), f("abilityLoadout", abilityLoadout);
+    f("ammoSlots", ammoSlots), f("turretSlots", turretSlots), f("maxAmmoCapacity", maxAmmoCapacity);
+    f("maxTurretCapacity", maxTurretCapacity), f("maxSquadronCapacity", maxSquadronCapacity);
+}
+
+std::string Ship::DisplayStats::nameOrUnknown() const {
+    std::string own = names.empty() ? name : names.current();
+    return own.empty() ? DefaultsService::getDefaultString("title_unknown") : own;
+}
+
+void Ship::DisplayStats::setName(const std::string& name) { names[currentLanguage] = name; }
+
+std::string Ship::DisplayStats::getTypeLabel(ShipType type) {
+    switch (type) {
+    case ShipType::Carrier: return DefaultsService::getDefaultString("ship_type_carrier");
+    case ShipType::Battlecruiser: return DefaultsService::getDefaultString("ship_type_battlecruiser");
+    case ShipType::Destroyer: return DefaultsService::getDefaultString("ship_type_destroyer");
+    case ShipType::Frigate: return DefaultsService::getDefaultString("ship_type_frigate");
+    case ShipType::Unknown: break;
+    }
+    return DefaultsService::getDefaultString("title_unknown");
+}
+
+float StatChange::SingleUpgrade::getChangePercent(ShipStat stat) {
+    switch (stat) {
+    case ShipStat::ForwardAccel: return 0.02f;
+    case ShipStat::MaxForwardSpeed: return 0.025f;
+    case ShipStat::RotateSpeed: return 0.01f;
+    default: return 0.075f;
+    }
+}
+
+float Ship::getStatLevelMultiplier(ShipStat stat) const {
+    int level = statUpgradeLevels.contains(stat) ? statUpgradeLevels.at(stat) : 0;
+    return 1 + StatChange::SingleUpgrade::getChangePercent(stat) * float(level);
+}
+
+/// In the order of ShipStat.
+static constexpr std::variant<float Ship::*, int Ship::*> statFields[] = {
+    &Ship::maxHitPoints,           &Ship::maxAuxPower,       &Ship::apRecoveryRate,
+    &Ship::collisionDmgResist,     &Ship::armorMaxHpForward, &Ship::armorMaxHpBack,
+    &Ship::armorMaxHpLeft,         &Ship::armorMaxHpRight,   &Ship::armorDamageResistance,
+    &Ship::subsystemsHpMultiplier, &Ship::subsystemsRepair,  &Ship::subsystemsBoost,
+    &Ship::forwardAcceleration,    &Ship::maxForwardSpeed,   &Ship::rotateSpeed,
+    &Ship::maxAmmoCapacity,        &Ship::maxTurretCapacity};
+
+float Ship::getStat(ShipStat stat, bool withStatLevel) const {
+    float base = std::visit([&](auto field) { return float(this->*field); }, statFields[size_t(stat)]);
+    return withStatLevel ? base * getStatLevelMultiplier(stat) : base;
+}
+
+// Upgrades may lift a resistance above all of the damage; a hit would heal then.
+float Ship::getCollisionDmgResist(bool withStatLevel) const { return std::min(getStat(ShipStat::CollisionDmgResist, withStatLevel), 1.f); }
+float Ship::getArmorDmgResist(bool withStatLevel) const { return std::min(getStat(ShipStat::ArmorDmgResist, withStatLevel), 1.f); }
+
+int Ship::getMaxAmmoCapacity(bool withStatLevel) const { return int(std::lrint(getStat(ShipStat::MaxAmmoCapacity, withStatLevel))); }
+int Ship::getMaxTurretCapacity(bool withStatLevel) const { return int(std::lrint(getStat(ShipStat::MaxTurretCapacity, withStatLevel))); }
+
+float Ship::getEffectiveMaxHp(bool withStatLevel, bool isArmorBroken) const {
+    float hp = getMaxHp(withStatLevel);
+    constexpr float leastPassing = 0.01f;  // of each hit, so that the answer stays a number
+    return isArmorBroken ? hp : hp / std::max(1 - getArmorDmgResist(withStatLevel), leastPassing);
+}
+
+float Ship::explosionDamage() const { return getMaxHp() * 0.25f; }
+
+OrderedMap<SubsystemType, int> Ship::subsystemsMaxHp() const {
+    OrderedMap<SubsystemType, int> result;
+    for (auto& [type, hp] : subsystemsBaseMaxHp) result[type] = int(std::lrint(getSubsystemsHpMultiplier() * float(hp)));
+    return result;
+}
+
+const NPCBehavior& Ship::npcBehavior() const {
+    bool saysSomething = npcBehaviorOverride && !equal(*npcBehaviorOverride, NPCBehavior());
+    return saysSomething ? *npcBehaviorOverride : NPCBehaviorProfile::getBehavior(npcBehaviorType);
+}
+
+bool Ship::hasAmmo(const std::string& missile) const { return ammoLoadout.contains(missile) && ammoLoadout.at(missile).ammoCount > 0; }

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "engine/data/value_type.h"
+
+/// The four parts of a ship that fail one by one before the ship does.
+NAMED_ENUM(SubsystemType, None, Engines, Reactor, Weapons, Operations);
