@@ -50,7 +50,7 @@ void Engine::logic() {
     scenes.changeIfAsked();
     ++clock.frame;
     clock.realSeconds += Clock::frameSeconds;
-    callSafely("input", input);
+    input.beginFrame(float(Clock::frameSeconds), cameras.size.y);
 
     float scale = clock.scale.lowest(clock.normalScale);
     if (scale == 1) scale -= float(waitingSteps);  // after slow motion, steps and frames fall together again

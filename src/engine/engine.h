@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "engine/cameras/cameras.h"
+#include "engine/input/input.h"
 #include "engine/models/models.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scenes.h"
@@ -28,11 +29,12 @@ public:
     Templates templates;
     Models models;
     Physics physics;
+    Cameras cameras{*this};
+    Input input;
     Scenes scenes{*this};
     Scene& scene() { return scenes.current(); }
-    Cameras cameras{*this};
 
-    std::function<void()> input, layout, draw;
+    std::function<void()> layout, draw;
 
     /// For a real clock: runs the frames that are due after so many seconds, and draws once.
     void advance(double elapsedSeconds);

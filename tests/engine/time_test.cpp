@@ -6,7 +6,8 @@
 TEST_F(EngineTest, AFrameHasItsOrder) {
     Recorder& a = add("a");
     game.runFrames(1);
-    game.input = [&] { a.note("input"); };
+    game.input.first = [&](const InputEvent&) { return a.note("input"), false; };
+    game.input.add({.kind = InputEvent::KeyDown, .key = "a"});
     game.layout = [&] { a.note("layout"); };
     game.draw = [&] { a.note("draw"); };
     struct Waits : Scope {

@@ -1,0 +1,67 @@
+#include "engine/input/input.h"
+
+#include <set>
+#include <stdexcept>
+#include <utility>
+
+#include "engine/base/log.h"
+
+static bool isButton(const std::string& key) { return key.ends_with(" button"); }
+
+/// One sign, "f1" to "f12", or one of these.
+static bool isKey(const std::string& name) {
+    static const std::set<std::string> words{
+        "escape", "enter", "tab",     "space", "backspace",   "delete",        "insert",       "home", "end",     "up",       "down",
+        "left",   "right", "page up", "shift", "left button", "middle button", "right button", "alt",  "control", "page down"};
+    return name.size() == 1 || words.contains(name) || (name.size() <= 3 && name[0] == 'f');
+}
+
+bool Input::has(const std::string& key, Ask ask, bool Key::* state) const {
+    if (!isKey(key)) throw std::invalid_argument("no key is called \"" + key + "\"");
+    if (ask == WhenOn && (isButton(key) ? mouseOff : keyboardOff).held()) return false;
+    auto found = keys.find(key);
+    return found != keys.end() && found->second.*state;
+}
+
+void Input::beginFrame(float seconds, float pictureHeight) {
+    constexpr float unitsHigh = 720;
+    for (auto& [name, key] : keys) key.pressed = key.released = false;
+    way = notches = {};
+    fingers.beginFrame(seconds);
+    for (const InputEvent& event : std::exchange(waiting, {})) handle(event, unitsHigh / pictureHeight);
+    if (!touchOff.held()) fingers.raiseEvents();
+}
+
+void Input::handle(const InputEvent& event, float unitsPerPixel) {
+    bool used = false;
+    if (first) guarded([] { return "interface"; }, [&] { used = first(event); });
+    auto touch = [&](InputEvent::Kind kind, int64_t finger, Vector2 pixel) {
+        bool overInterface = used || (interfaceAt && interfaceAt(pixel));
+        fingers.handle({.kind = kind, .finger = finger, .pixel = pixel}, overInterface, unitsPerPixel);
+    };
+    constexpr int64_t mouse = -1;
+    const bool isMouseFinger = mouseIsFinger && event.key == "left button";
+    switch (event.kind) {
+    case InputEvent::KeyDown:
+        if (isMouseFinger) touch(InputEvent::FingerDown, mouse, place);
+        if (!used) keys[event.key].pressed = !std::exchange(keys[event.key].held, true);
+        break;
+    case InputEvent::KeyUp:
+        if (isMouseFinger) touch(InputEvent::FingerUp, mouse, place);
+        if (std::exchange(keys[event.key].held, false)) keys[event.key].released = true;
+        break;
+    case InputEvent::PointerMove:
+        place = event.pixel;
+        way += event.way;
+        touch(InputEvent::FingerMove, mouse, place);
+        break;
+    case InputEvent::Wheel:
+        if (!used) notches += event.way;
+        break;
+    case InputEvent::FingerDown:
+    case InputEvent::FingerMove:
+    case InputEvent::FingerUp: touch(event.kind, event.finger, event.pixel); break;
+    case InputEvent::Text:
+    case InputEvent::Composing: break;  // only the interface writes
+    }
+}

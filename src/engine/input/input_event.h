@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+#include "engine/math/vector.h"
+
+/// One thing that the player did, whatever window, phone or test it came from. Places are in pixels of the picture, from
+/// the top left.
+struct InputEvent {
+    enum Kind { KeyDown, KeyUp, PointerMove, Wheel, FingerDown, FingerMove, FingerUp, Text, Composing };
+
+    Kind kind;
+    /// What is printed on it, in small letters: "q", "1", "escape", "enter", "page up", "shift"; of the mouse "left button",
+    /// "middle button", "right button".
+    std::string key = {};
+    /// Which finger; the device numbers them.
+    int64_t finger = 0;
+    /// Of the finger or the pointer.
+    Vector2 pixel = {};
+    /// How far the pointer moved by itself, also where the place is locked; or how many notches the wheel turned.
+    Vector2 way = {};
+    /// What was typed, or is still being put together in an input method.
+    std::string text = {};
+};
