@@ -1,0 +1,39 @@
+#include <gtest/gtest.h>
+
+#include "foundation/constants.h"
+#include "foundation/date_time.h"
+#include "foundation/records/display_language.h"
+#include "foundation/records/item_rarity.h"
+
+TEST(Constants, NameScenesAndKinds) {
+    EXPECT_EQ(Constants::Scene::toString(6), "OutlawsMapScene");
+    EXPECT_EQ(Constants::Scene::toString(7), "Unknown");
+    EXPECT_EQ(Constants::Scene::toString(-1), "Unknown");
+    EXPECT_EQ(Constants::withoutPrefix("friendly_missile_fast"), "missile_fast");
+    EXPECT_EQ(ItemRarityExtensions::getStatMutiplier(ItemRarity(-1)), 1);
+    EXPECT_EQ(ItemRarityExtensions::getColorHex(ItemRarity(4)), "#FFFFFF");
+}
+
+TEST(Constants, ADesktopCanPlayThePhone) {
+    EXPECT_TRUE(Constants::isPC());
+    Constants::isForceDebugMobile = true;
+    EXPECT_FALSE(Constants::isPC());
+    EXPECT_TRUE(Constants::isMobilePlatform());
+    Constants::isForceDebugMobile = false;
+}
+
+TEST(DisplayLanguages, AreFoundInAnyCase) {
+    using namespace DisplayLanguageExtensions;
+    EXPECT_EQ(fromLanguageCode("ZH_CN"), DisplayLanguage::ChineseSimplified);
+    EXPECT_EQ(fromLanguageCode("fr"), std::nullopt);
+    EXPECT_EQ(fromLabel("english"), DisplayLanguage::English);
+    EXPECT_EQ(getLanguageCode(DisplayLanguage::English), "en");
+}
+
+TEST(DateTimes, SurviveAsText) {
+    DateTime::Time now = std::chrono::floor<std::chrono::milliseconds>(DateTime::now());
+    EXPECT_EQ(DateTime::fromText(DateTime::toText(now)), now);
+    auto leapDay = *DateTime::fromText("2024-02-29T23:59:59.9Z");
+    EXPECT_EQ(DateTime::toText(leapDay + std::chrono::seconds(1)), "2024-03-01T00:00:00.900Z");
+    for (const char* wrong : {"", "yesterday", "2023-02-29T00:00:00Z"}) EXPECT_EQ(DateTime::fromText(wrong), std::nullopt) << wrong;
+}
