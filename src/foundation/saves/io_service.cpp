@@ -1,0 +1,26 @@
+#include "foundation/saves/io_service.h"
+
+#include <memory>
+
+#include "engine/files/file_queue.h"
+
+namespace {
+struct State {
+    std::filesystem::path folder;
+    std::unique_ptr<FileQueue> files = std::make_unique<FileQueue>();
+};
+}  // namespace
+
+static State& state() {
+    static State only;
+    return only;
+}
+
+void IOService::setPersistentDataFolder(const std::filesystem::path& folder) {
+    state().files.reset();  // the old queue ends before a new one opens the same folder
+    state().folder = folder;
+    state().files = std::make_unique<FileQueue>(folder);
+}
+
+const std::filesystem::path& IOService::persistentDataFolder() { return state().folder; }
+FileQueue& IOService::files() { return *state().files; }

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <filesystem>
+
+class FileQueue;
+
+/// The folder in which the game keeps what belongs to its player: progress, settings, pictures, logs.
+class IOService {
+public:
+    /// The program names it at its start. Until then everything stays in memory, so tests and tools touch nobody's saves.
+    /// Changing it waits until all is written; so does the end of the program.
+    static void setPersistentDataFolder(const std::filesystem::path& folder);
+    /// Empty while there is none.
+    static const std::filesystem::path& persistentDataFolder();
+    static FileQueue& files();
+};

@@ -1,0 +1,146 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/data/ordered_map.h"
+#include "engine/time/event.h"
+
+struct Ability;
+struct Episode;
+struct Fighter;
+struct FleetRank;
+struct Fuel;
+struct GameSettings;
+struct Mission;
+struct MissionProgressItem;
+struct PlayerProfile;
+struct Projectile;
+struct Reward;
+struct Ship;
+struct SupportPower;
+struct Turret;
+struct Unlockable;
+enum class ResourceType;
+namespace Outlaws {
+struct Session;
+}
+
+/// The player's saved records, as all screens and battles read and change them. A change counts at once and is on the disk
+/// a moment later. What is handed out is good until the next change: take a copy, edit it, give it back.
+///
+/// A one-shot run of the Outlaws mode has its own ships, missiles, turrets, modules and money. While it is played, all
+/// functions mean those that are not told which.
+class PrefsService {
+public:
+    /// Reads what the game needs from its start on.
+    static void init();
+    /// The key of a text that tells the player what went wrong with the saves; mostly empty. Each comes once.
+    static std::string takeNotice();
+
+    static const std::vector<Ship>& playableShips();
+    static const std::vector<Ship>& loadPlayerShips(bool isOneShot);
+    static void overwritePlayerShips(bool isOneShot, const std::vector<Ship>& ships);
+    /// Takes the place of those with the same name, here and in the lists below. Others are passed over.
+    static void updateInPlayableShips(const std::vector<Ship>& ships);
+    /// The one that the player flies: the saved one, else the first that is unlocked, else the first.
+    static const Ship& currentPlayerShip();
+    /// Saves the ship, too.
+    static void setCurrentPlayerShip(const Ship& ship);
+    /// The fleet rank that follows from the ships' upgrades has changed.
+    static inline Event<> onPlayableShipsStatsUpdated;
+    static inline Event<> onPlayableShipsUnlocked;
+
+    static const std::vector<Projectile>& playableProjectiles();
+    static const std::vector<Projectile>& loadPlayerProjectiles(bool isOneShot);
+    static void overwritePlayerProjectiles(bool isOneShot, const std::vector<Projectile>& projectiles);
+    static void updateInPlayableProjectiles(const std::vector<Projectile>& projectiles);
+
+    // The kinds of items that there are, with what is unlocked.
+    static const std::vector<Turret>& playableTurrets();
+    static void updateInPlayableTurrets(const std::vector<Turret>& turrets);
+    static const std::vector<Ability>& playableAbilities();
+    static void updateInPlayableAbilities(const std::vector<Ability>& abilities);
+    static const std::vector<SupportPower>& playableSupportPowers();
+    static const std::vector<Fighter>& playableFighters();
+
+    // The items that the player owns, each with its own `itemId`.
+    static const std::vector<Turret>& playableTurretsOwned();
+    static const std::vector<Turret>& loadTurretsOwned(bool isOneShot);
+    static void overwriteTurretsOwned(bool isOneShot, const std::vector<Turret>& turrets);
+    /// Null when there is none.
+    static const Turret* getOwnedTurret(const std::string& itemId);
+    static void updateInOwnedTurrets(const std::vector<Turret>& turrets);
+    /// False when it is owned already; then it takes the place of that one, if asked to.
+    static bool addToOwnedTurrets(const Turret& turret, bool replaceExisting = false);
+    static void removeFromOwnedTurrets(const Turret& turret);
+
+    static const std::vector<Ability>& playableAbilitiesOwned();
+    static const std::vector<Ability>& loadAbilitiesOwned(bool isOneShot);
+    static void overwriteAbilitiesOwned(bool isOneShot, const std::vector<Ability>& abilities);
+    static const Ability* getOwnedAbility(const std::string& itemId);
+    static void updateInOwnedAbilities(const std::vector<Ability>& abilities);
+    static bool addToOwnedAbilities(const Ability& ability, bool replaceExisting = false);
+    static void removeFromOwnedAbilities(const Ability& ability);
+
+    static const PlayerProfile& playerProfile();
+    static void setPlayerProfile(const PlayerProfile& profile);
+    /// The balance of every currency.
+    static OrderedMap<ResourceType, double> playerCurrencies();
+    /// Whoever spends looks at the balance first: nothing keeps it above 0.
+    static void updateCurrency(ResourceType type, double delta);
+    static void saveCurrencyRewards(const std::vector<Reward>& rewards);
+    static const Fuel& playableFuel();
+    static void setPlayableFuel(const Fuel& fuel);
+    /// Up to the most that a ship holds.
+    static void updateFuel(double delta);
+    // With the new balance.
+    static inline Event<double> onMoneyUpdated;
+    static inline Event<double> onUpgradeKitUpdated;
+    static inline Event<const Fuel&> onFuelUpdated;
+
+    static const std::vector<Episode>& playableEpisodes();
+    static std::vector<Episode> nonHiddenPlayableEpisodes();
+    /// By a part of the path of one of its missions. Null when there is none, here and below.
+    static const Episode* findEpisode(const std::string& missionPath);
+    static const MissionProgressItem* findMissionProgress(const Mission& mission);
+    static const MissionProgressItem* findMissionProgress(const Episode* episode, const std::string& missionPath);
+    /// Progress only grows: what was won once stays won, and the best score stays.
+    static void saveMissionProgress(const Mission& mission);
+    static void saveEpisodeProgress(const Episode& episode);
+
+    /// The Outlaws run that is under way; an empty one when there is none.
+    static const Outlaws::Session& playableOutlawsSession();
+    static void updatePlayableOutlawsSession(const Outlaws::Session& session);
+
+    static const std::vector<FleetRank>& playableFleetRanks();
+    /// Those that have changed, in the order of their ranks.
+    static void updateFleetRanks(const std::vector<FleetRank>& ranks);
+    /// With the current one.
+    static std::vector<FleetRank> getAllRanksLowerThan(int currentRank);
+    static bool hasUnclaimedRewards(const std::vector<FleetRank>& ranks);
+    static std::vector<Reward> getUnclaimedRewards(const std::vector<FleetRank>& ranks);
+    static std::vector<Unlockable> getUnlockables(const std::vector<FleetRank>& ranks);
+    static void saveUnlocks(const std::vector<Unlockable>& unlockables);
+    static inline Event<> onFleetRanksUpdated;
+
+    static const GameSettings& gameSettings();
+    static void setGameSettings(const GameSettings& settings);
+    static bool didStartE0M0();
+    static void setDidStartE0M0(bool did);
+    static bool didCompleteOutlawsTutorial();
+    static void setDidCompleteOutlawsTutorial(bool did);
+
+    /// Whoever changes scenes says whether the game is in the Outlaws mode.
+    static void setOutlawsContext(std::function<bool()> isOutlaws);
+    static bool isOutlawsContext();
+    static bool isOneShotContext();
+    /// A fresh set for a new one-shot run: what a new player has, and what this one has unlocked.
+    static void initOneShotData();
+    static void clearOneShotData();
+    /// All but the settings and the two flags above.
+    static void deleteAllPlayerData();
+    /// The next readers get what the files say.
+    static void clearCache();
+};

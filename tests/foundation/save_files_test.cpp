@@ -1,0 +1,189 @@
+#include <fstream>
+
+#include "engine/files/base64.h"
+#include "engine/files/resources.h"
+#include "engine/files/text_stream.h"
+#include "foundation/defaults_service.h"
+#include "foundation/records/ability.h"
+#include "foundation/records/data_dto.h"
+#include "foundation/records/fleet_rank.h"
+#include "foundation/records/game_settings.h"
+#include "foundation/records/outlaws_session.h"
+#include "foundation/records/player_profile.h"
+#include "foundation/records/projectile.h"
+#include "foundation/records/support_power.h"
+#include "foundation/records/turret.h"
+#include "saves_fixture.h"
+
+namespace save_files_test {
+namespace fs = std::filesystem;
+using DataFile = PrefsData::DataFile;
+
+static std::string contentOf(const fs::path& path) {
+    std::ifstream in(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+/// Players' files of today have to be readable for ever. If a change of the format is wanted, the golden files follow.
+struct GoldenTest : SavesTest {
+    template <class T> void check(const DataFile& file, const T& sample) {
+        for (JsonStyle format : {JsonStyle::Readable, JsonStyle::Compact}) {
+            PrefsData::setFormat(format);
+            std::string path = format == JsonStyle::Readable ? file.readable : file.compact;
+            std::string golden = contentOf("tests/foundation/golden" / fs::path(path).filename());
+            PrefsData::write(file, sample);
+            EXPECT_EQ(*IOService::files().read(path), golden) << path;
+            IOService::files().write(path, golden);
+            auto read = PrefsData::read<T>(file);
+            EXPECT_TRUE(read && equal(*read, sample)) << path;
+        }
+    }
+    template <class T> void checkList(const std::string& name, const std::string& number, const T& sample) {
+        check(DataFile::progress(name, number), DataDto<T>{{sample, T()}});
+    }
+};
+
+TEST_F(GoldenTest, TheProfile) {
+    PlayerProfile profile{.name = "Captain", .currentShip = "player_orca"};
+    profile.currencies = {{ResourceType::Money, 4000.5}, {ResourceType::UpgradeKit, 0}};
+    profile.fuel = {50, "2026-12-26T06:48:29.500Z"};
+    profile.stats.damageDealt = 1e6;
+    profile.stats.shipsUsed = {{"player_sparrow", 3}};
+    profile.outlaws.best.sectors = 2;
+    DataFile file{"PlayerData/PlayerProfileData.json", "PlayerData/0.orvik", true};
+    check(file, profile);
+    std::string bson = fromBase64(fromTextStream(*IOService::files().read(file.compact)));
+    EXPECT_TRUE(equal(fromBson<PlayerProfile>(bson), profile));
+    for (size_t length = 0; length < bson.size(); ++length) EXPECT_ANY_THROW(fromBson<PlayerProfile>(bson.substr(0, length))) << length;
+}
+
+TEST_F(GoldenTest, TheCatalogue) {
+    Ship ship{.isUnlocked = true, .prefabName = "player_orca"};
+    ship.statUpgradeLevels = {{ShipStat::MaxHp, 2}};
+    ship.display = {.shipClass = {{DisplayLanguage::English, "Frigate"}, {DisplayLanguage::ChineseSimplified, "护卫舰"}},
+                    .name = "Gull",
+                    .level = 4,
+                    .veterancy = Veterancy::Ace,
+                    .type = ShipType::Frigate};
+    ship.subsystemsBaseMaxHp = {{SubsystemType::Engines, 100}};
+    ship.lootLoadout.items = {{"pickup_money", {.chance = 0.5f, .count = 1, .minRarity = ItemRarity::Rare}}};
+    ship.ammoLoadout = {{"player_missile_standard", {.ammoCount = 12, .index = 1}}};
+    ship.turretLoadout = {{.itemId = "a gun", .prefabName = "player_turret_flak"}, {}};
+    ship.abilityLoadout = {{.isUnique = true, .type = AbilityModuleType::Passive, .itemId = "a module", .prefabName = "ability_perk"}, {}};
+    checkList("ShipData", "1", ship);
+
+    Projectile missile{
+        .isPurchased = true, .prefabName = "player_missile_ion", .display{.level = 2}, .maxDamage = 0.1f, .countAsCombo = false};
+    missile.subsystemDmgBiases = {SubsystemType::Reactor};
+    checkList("ProjectileData", "2", missile);
+
+    Turret turret{.isUnlocked = true,
+                  .prefabName = "player_turret_flak",
+                  .display{.rarity = ItemRarity::Rare},
+                  .range = 0,
+                  .upgrade{.baseCost = 100}};
+    checkList("TurretsData", "3", turret);
+    checkList("AbilitiesData", "6",
+              Ability{.prefabName = "ability_perk", .isUnique = true, .type = AbilityModuleType::Hybrid, .apCost = 20});
+    checkList("SupportPowersData", "9", SupportPower{.prefabName = "repair", .spCost = 3, .type = SupportPowerType::Reinforcement});
+}
+
+TEST_F(GoldenTest, WhatThePlayerHasAndDid) {
+    checkList("TurretsData2", "4", OwnedTurret{"player_turret_flak", "player_orca", "a gun", 3, ItemRarity::Elite, true});
+    checkList("AbilitiesData2", "7", OwnedAbility{"ability_perk", "", "a module", false});
+    Episode episode{.id = "episode_1", .names = {{DisplayLanguage::English, "Lamps"}}, .isAvailable = true};
+    episode.missionItems = {{"Levels/Missions/e1m1/e1m1", 1200, true, true}, {"Levels/Missions/e1m2/e1m2", 0, true, false}};
+    checkList("EpisodesData", "5", episode);
+    FleetRank rank{.rank = 3, .unlockables = {{"player_talon", UnlockableType::Ship}}, .rewards = {{ResourceType::Money, 4000}}};
+    rank.claimedRewards = rank.rewards;
+    checkList("FleetRanksData", "10", rank);
+}
+
+TEST_F(GoldenTest, TheRunAndTheSettings) {
+    Outlaws::Session run{.gameMode = OutlawsGameMode::OneShot, .totalMoney = 1e5, .currentShip = "player_orca", .currentShipHp = 512.5f};
+    run.currentSector = {.name = "Ash", .threatLevel = 4, .currentLocation = "node_0"};
+    Outlaws::MapNode node{.nodeName = "node_0", .nodePos = Vector3(1.5f, 0, -2), .modifiers = {Outlaws::Modifier::SOS}};
+    node.forwardNeighbors = {{"node_1", Vector3(3, 0, 4)}};
+    run.currentSector->map = {node};
+    check(DataFile::progress("OutlawsSessionData", "8"), run);
+
+    GameSettings settings{.language{DisplayLanguage::ChineseSimplified}};
+    settings.audio.musicVolume = 0.7f;
+    check({"PlayerData/settings.json", "PlayerData/settings_compact.json"}, settings);
+}
+
+/// A player with 7 coins, 3 upgrades and one turret less than others, whose files lie on the disk.
+struct DamageTest : SavesTest, testing::WithParamInterface<JsonStyle> {
+    DamageTest() {
+        PrefsData::setFormat(GetParam());
+        startAgain();
+        PrefsService::updateCurrency(ResourceType::Money, 7 - PrefsService::playerCurrencies()[ResourceType::Money]);
+        Ship ship = PrefsService::currentPlayerShip();
+        ship.statUpgradeLevels[ShipStat::MaxHp] = 3;
+        PrefsService::updateInPlayableShips({ship});
+        PrefsService::removeFromOwnedTurrets(PrefsService::playableTurretsOwned()[0]);
+        startAgain();
+        PrefsService::takeNotice();
+    }
+    ~DamageTest() override {
+        useFolder({});
+        fs::remove_all(folder);
+    }
+    void startAgain() {
+        useFolder(folder);
+        restart();
+        IOService::files().finish();
+    }
+    std::string progress() {
+        return std::to_string(int(PrefsService::playerCurrencies()[ResourceType::Money])) + " coins, " +
+               std::to_string(FleetRank::calculateCurrentRank(PrefsService::playableShips()) - 1) + " upgrades, " +
+               std::to_string(PrefsService::playableTurretsOwned().size()) + " turrets";
+    }
+    fs::path path(const char* readable, const char* compact) {
+        return folder / "PlayerData" / (GetParam() == JsonStyle::Readable ? readable : compact);
+    }
+
+    fs::path folder = fs::temp_directory_path() / ("damage_test_" + std::to_string(getpid()));
+};
+INSTANTIATE_TEST_SUITE_P(Formats, DamageTest, testing::Values(JsonStyle::Readable, JsonStyle::Compact));
+
+TEST_P(DamageTest, TheVersionBeforeTakesThePlaceOfADamagedFile) {
+    std::string before = progress();
+    for (std::string damage : {"half", "nonsense", "empty", "missing"}) {
+        std::vector<fs::path> files;
+        for (auto& entry : fs::directory_iterator(folder / "PlayerData"))
+            if (std::string ending = entry.path().extension(); ending == ".json" || ending == ".orvik") files.push_back(entry.path());
+        ASSERT_EQ(files.size(), 10u);
+        for (auto& file : files) {
+            if (damage == "half") fs::resize_file(file, fs::file_size(file) / 2);
+            if (damage == "nonsense") std::ofstream(file) << "\x13\xff{{nonsense";
+            if (damage == "empty") fs::resize_file(file, 0);
+            if (damage == "missing") fs::remove(file);
+        }
+        startAgain();
+        EXPECT_EQ(progress(), before) << damage;
+        EXPECT_EQ(PrefsService::takeNotice(), damage == "missing" ? "" : "msg_save_damaged") << damage;
+        EXPECT_EQ(PrefsService::takeNotice(), "");
+    }
+}
+
+TEST_P(DamageTest, TheRestOfTheProgressStays) {
+    for (const char* ending : {"", ".backup"}) std::ofstream(path("PlayerProfileData.json", "0.orvik").string() + ending) << "nonsense";
+    startAgain();
+    EXPECT_EQ(progress(), "4000 coins, 3 upgrades, " + std::to_string(DefaultsService::defaultTurretsOwned().size() - 1) + " turrets");
+    EXPECT_EQ(contentOf(path("PlayerProfileData.json.damaged", "0.orvik.damaged")), "nonsense");
+}
+
+TEST_P(DamageTest, WhatCannotBeReadIsNotReplaced) {
+    fs::path ships = path("ShipData.json", "1.orvik");
+    std::string before = contentOf(ships);
+    fs::rename(ships, ships.string() + ".away");
+    fs::create_directory(ships);  // a file that is there and gives an error
+    startAgain();
+    EXPECT_EQ(takeLog().size(), 1u);
+    EXPECT_EQ(PrefsService::takeNotice(), "msg_save_failed");
+    PrefsService::updateInPlayableShips(PrefsService::playableShips());
+    IOService::files().finish();
+    EXPECT_TRUE(fs::is_directory(ships));
+}
+}  // namespace save_files_test
