@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/data/field_path.h"
 #include "engine/data/json.h"
 
 namespace fields_test {
@@ -133,19 +134,16 @@ TEST(FieldTable, ReadsItsOwnTextsOfAnyVersion) {
     EXPECT_THROW(fromBson<Settings>("no bson"), std::runtime_error);
 }
 
-TEST(FieldTable, GivesWidgetsWhatTheyBindTo) {
+TEST(FieldTable, LeadsToAValueInside) {
     Ship ship{.name = "Ada", .hitPoints = 12.5f, .captain = CrewMember{"Bo", 7}};
-    struct Case {
-        const char *path, *text;
-    };
-    for (Case c : {Case{"name", "Ada"},
-                   {"shipClass", "Fighter"},
-                   {"hitPoints", "12.5"},
-                   {"captain.level", "7"},
-                   {"captain.rank", ""},
-                   {"crew", ""},
-                   {"nothing.x", ""}})
-        EXPECT_EQ(findValue(ship, c.path).text(), c.text);
+    const ValueType& type = ValueTypeOf<Ship>::value;
+    for (auto [path, text] :
+         {std::pair{"name", "Ada"}, {"shipClass", "Fighter"}, {"hitPoints", "12.5"}, {"captain.level", "7"}, {"crew", ""}})
+        EXPECT_EQ(textOf(FieldPath(type, path).type(), FieldPath(type, path).in(&ship)), text);
+    ship.captain.reset();
+    EXPECT_EQ(FieldPath(type, "captain.level").in(&ship), nullptr);
+    EXPECT_THROW(FieldPath(type, "captain.rank"), std::runtime_error);
+    EXPECT_THROW(FieldPath(type, "name.length"), std::runtime_error);
 }
 
 TEST(FieldTable, NamesThePlaceOfAMistake) {
@@ -154,7 +152,7 @@ TEST(FieldTable, NamesThePlaceOfAMistake) {
     };
     for (Case c : {Case{R"({"main": {"size": "Huge"}})", "x.json: main.size: \"Huge\" is none of: Small, Large = 5"},
                    {R"({"main": {"size": 3}})", "x.json: main.size: 3 is none of: Small, Large = 5"},
-                   {R"({"guns": [{}, {"rnage": 1}]})", "x.json: guns[1].rnage: unknown field"},
+                   {R"({"guns": [{}, {"rnage": 1}]})", "x.json: guns[1].rnage: unknown field, but there is 'range'"},
                    {R"({"tiny": 128})", "x.json: tiny: 128 does not fit"},
                    {R"({"seed": -1})", "x.json: seed: -1 does not fit"},
                    {R"({"ticks": 18446744073709551615})", "x.json: ticks: 18446744073709551615 does not fit"},

@@ -303,8 +303,8 @@ TEST_F(EngineTest, TemplatesInheritOverrideAndNameTheFileOfAMistake) {
         const char *name, *json, *message;
     };
     for (Case bad : {Case{"typo", R"({ "extends": "a", "children": { "b": { "components": { "Recorder": { "valeu": 1 } } } } })",
-                          "typo: b/Recorder: valeu: unknown field"},
-                     {"heir", R"({ "extends": "typo", "tag": "x" })", "typo: b/Recorder: valeu: unknown field"},
+                          "typo: b/Recorder: valeu: unknown field, but there is 'value'"},
+                     {"heir", R"({ "extends": "typo", "tag": "x" })", "typo: b/Recorder: valeu: unknown field, but there is 'value'"},
                      {"path", R"({ "extends": "a", "components": { "Recorder": { "marks": { "x": ["", "y"] } } } })",
                       "path: path/Recorder: marks.x[1]: no object at 'y'"},
                      {"layer", R"({ "layer": "Cellar" })", "layer: layer: there is no layer 'Cellar'"},

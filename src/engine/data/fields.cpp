@@ -5,6 +5,8 @@
 #include <sstream>
 #include <unordered_map>
 
+#include "engine/base/nearest.h"
+
 #define DEFINE_HERE(...) template struct ValueTypeOf<__VA_ARGS__>;
 EVERYDAY_TYPES(DEFINE_HERE)
 
@@ -17,6 +19,17 @@ void Fields::add(const char* name, const void* member, const ValueType& type) {
 const Fields::Field* Fields::find(const std::string& name) const {
     auto found = std::ranges::find_if(all, [&](const Field& field) { return name == field.name; });
     return found == all.end() ? nullptr : &*found;
+}
+
+const Fields::Field& Fields::named(const std::string& name) const {
+    if (const Field* field = find(name)) return *field;
+    throw std::runtime_error("unknown field '" + name + "'" + nearest(name, names()));
+}
+
+std::vector<std::string> Fields::names() const {
+    std::vector<std::string> names;
+    for (auto& field : all) names.push_back(field.name);
+    return names;
 }
 
 static bool canHoldHandles(const ValueType& type, std::vector<const ValueType*> seen = {}) {
@@ -147,28 +160,23 @@ void eachHandle(const Fields& fields, void* object, const std::function<void(con
     for (auto& field : fields.withHandles()) eachHandleIn(*field.type, field.in(object), change);
 }
 
-FoundValue findValue(const Fields& fields, const void* object, const std::string& path) {
-    size_t dot = path.find('.');
-    const Fields::Field* field = fields.find(path.substr(0, dot));
-    if (!field) return {};
-    FoundValue found{field->type, field->in(object)};
-    if (found.type->kind == Kind::Optional) {
-        auto inside = found.type->items(found.value);
-        if (inside.empty()) return {};
-        found = {found.type->element, inside[0].value};
-    }
-    if (dot == std::string::npos) return found;
-    return found.type->fields ? findValue(found.type->fields(), found.value, path.substr(dot + 1)) : FoundValue{};
+void* insideOf(const ValueType& optional, const void* value) {
+    auto items = optional.items(const_cast<void*>(value));
+    return items.empty() ? nullptr : items[0].value;
 }
 
-std::string FoundValue::text() const {
+std::string textOf(const ValueType& type, const void* value) {
     char digits[32];
-    switch (value ? type->kind : Kind::List) {
-    case Kind::Boolean: return type->integer(value) ? "true" : "false";
-    case Kind::Integer: return std::to_string(type->integer(value));
-    case Kind::Enum: return enumName(type->enumText(), type->integer(value));
-    case Kind::Text: return *static_cast<std::string*>(value);
-    case Kind::Real: return std::string(digits, std::to_chars(digits, digits + sizeof digits, float(type->real(value))).ptr);
+    switch (type.kind) {
+    case Kind::Boolean: return type.integer(value) ? "true" : "false";
+    case Kind::Integer: return std::to_string(type.integer(value));
+    case Kind::Enum: return enumName(type.enumText(), type.integer(value));
+    case Kind::Text: return *static_cast<const std::string*>(value);
+    case Kind::Real: return std::string(digits, std::to_chars(digits, digits + sizeof digits, float(type.real(value))).ptr);
+    case Kind::Optional: {
+        void* inside = insideOf(type, value);
+        return inside ? textOf(*type.element, inside) : "";
+    }
     default: return "";
     }
 }

@@ -43,7 +43,10 @@ public:
 
     const std::vector<Field>& list() const { return all; }
     const std::vector<Derived>& listDerived() const { return allDerived; }
+    std::vector<std::string> names() const;
     const Field* find(const std::string& name) const;
+    /// Throws, and says which one may be meant, when there is none.
+    const Field& named(const std::string& name) const;
     /// Those that are handles, or have some inside.
     const std::vector<Field>& withHandles() const;
 
@@ -86,13 +89,7 @@ void eachHandle(const Fields& fields, void* object, const std::function<void(con
 
 template <Record T> bool equal(const T& a, const T& b) { return equalFields(fieldsOf<T>(), &a, &b); }
 
-/// What a widget binds to: a value inside a record, found by its path, "captain.level". Null when there is none.
-struct FoundValue {
-    const ValueType* type = nullptr;
-    void* value = nullptr;
-    explicit operator bool() const { return value; }
-    /// As people read it; empty for what is no single value.
-    std::string text() const;
-};
-FoundValue findValue(const Fields& fields, const void* object, const std::string& path);
-template <Record T> FoundValue findValue(const T& record, const std::string& path) { return findValue(fieldsOf<T>(), &record, path); }
+/// What an optional holds; null when it is empty.
+void* insideOf(const ValueType& optional, const void* value);
+/// A value as people read it; empty for what is no single value.
+std::string textOf(const ValueType& type, const void* value);

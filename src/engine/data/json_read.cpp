@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/base/nearest.h"
 #include "engine/data/json_values.h"
 
 using Kind = ValueType::Kind;
@@ -36,7 +37,8 @@ public:
         for (auto& [name, value] : json.items()) {
             Place inside{&place, name};
             if (const Fields::Field* field = fields.find(name)) read(*field->type, field->in(object), value, inside);
-            else if (!tolerant && !std::ranges::count(fields.listDerived(), name, &Fields::Derived::name)) inside.fail("unknown field");
+            else if (!tolerant && !std::ranges::count(fields.listDerived(), name, &Fields::Derived::name))
+                inside.fail("unknown field" + nearest(name, fields.names()));
         }
     }
 
@@ -139,6 +141,8 @@ private:
 void readFields(const Fields& fields, void* object, const Json& json, const HandlePaths* paths) {
     Reader(paths).record(fields, object, json, {});
 }
+
+void readValue(const ValueType& type, void* value, const Json& json) { Reader(nullptr).read(type, value, json, {}); }
 
 static void named(const std::string& place, const auto& reading) {
     try {

@@ -11,11 +11,12 @@ using Json = nlohmann::ordered_json;
 struct DataError : std::runtime_error {
     std::string place, problem;
     DataError(const std::string& place, const std::string& problem)
-        : runtime_error(place + ": " + problem), place(place), problem(problem) {}
+        : runtime_error(place.empty() ? problem : place + ": " + problem), place(place), problem(problem) {}
 };
 
 /// Files may hold // comments, because people write them.
 inline Json parseJson(const std::string& text) { return Json::parse(text, nullptr, true, true); }
 
+void readValue(const ValueType& type, void* value, const Json& json);
 void readFields(const Fields& fields, void* object, const Json& json, const HandlePaths* paths);
 Json writeFields(const Fields& fields, const void* object, JsonStyle style, const HandlePaths* paths);
