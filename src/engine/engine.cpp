@@ -4,6 +4,8 @@
 #include <stdexcept>
 #include <utility>
 
+#include "engine/interface/interface.h"
+
 static void callSafely(const char* place, const std::function<void()>& function) {
     if (function) guarded([&] { return place; }, function);
 }

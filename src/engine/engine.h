@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 
 #include "engine/cameras/cameras.h"
 #include "engine/input/input.h"
@@ -10,6 +11,10 @@
 #include "engine/scene/templates.h"
 #include "engine/time/clock.h"
 #include "engine/time/scheduler.h"
+
+namespace ui {
+class Interface;
+}
 
 /// All that a running game stands on: time, physics, scenes and what else components reach through `engine()`. It runs
 /// them frame by frame, with or without a window.
@@ -31,6 +36,8 @@ public:
     Physics physics;
     Cameras cameras{*this};
     Input input;
+    /// What the player sees and touches besides the scene. A game without a screen has none.
+    std::unique_ptr<ui::Interface> interface;
     Scenes scenes{*this};
     Scene& scene() { return scenes.current(); }
 

@@ -1,78 +1,66 @@
 #pragma once
 
-#include <optional>
-
+#include "engine/data/field_path.h"
+#include "engine/interface/data_scope.h"
 #include "engine/interface/texts.h"
-#include "engine/interface/values.h"
 
 namespace ui {
-/// The data that a widget and its children see. Names that are missing here are looked up further out.
-struct DataScope {
-    const ValueType* type = nullptr;
-    void* data = nullptr;
-    const DataScope* outer = nullptr;
-};
 
-/// The way to one value of a model: "hull", "flagship.hull", "this". It is found once, when a template is read, by the
-/// models' field tables; a wrong name throws. Then it is a few additions.
+/// The way to a value of the model: "hull", "flagship.hull"; "this" is all that is seen here.
 class ModelPath {
 public:
-    /// Only the types in the scope count.
-    ModelPath(std::string_view names, const DataScope&);
+    /// Only the types of the scope count. Throws when the model has no such value.
+    ModelPath(const std::string& names, const DataScope& scope);
+    const ValueType& type() const { return path ? path->type() : *whole; }
     /// Null when an optional on the way is empty.
-    void* in(const DataScope&) const;
-    const ValueType& type() const { return *end; }
+    void* in(const DataScope& scope) const;
 
 private:
-    struct Step {
-        const ValueType* optional;
-        size_t offset;
-    };
     int outwards = 0;
-    std::vector<Step> steps;
-    const ValueType* end = nullptr;
+    std::optional<FieldPath> path;
+    const ValueType* whole = nullptr;
 };
 
-/// A widget's property that follows the model:
-///     "$hull"  "$!alert" (not)  "$page=Turrets" (is it?)  "{points|,} / {most|,}" (a text with values in it)
-/// After the bar stands how a number is written: 0 whole, 1 one decimal, 2 two digits, % per cent, + with its sign,
-/// : minutes and seconds, comma thousands.
+/// A property of a widget that follows the model:
+///     "$hull"   "$!alert" (not)   "$page=Turrets" (is it?)   "{points|,} / {most|,}" (a text with values in it)
+/// Behind the bar stands how a number is written: see `formatted`.
 class Binding {
 public:
-    static bool isOne(const Json&);
-    Binding(size_t property, const ValueType&, const Json& pattern, const DataScope&);
-    /// The player reads it: names in it are shown in his language. If all of it spells a key, that text is shown.
-    Binding& read() {
-        words = true;
-        return *this;
-    }
-    /// For one entry of a list or map.
-    Binding& into(const ValueType& whole, size_t item, std::string key);
+    static bool isOne(const std::string& text);
+    /// Throws when the pattern does not fit the property.
+    Binding(const Fields::Field& property, const std::string& pattern, const DataScope& scope);
+    /// The same for one entry of a property that is a list, a map or a vector.
+    Binding(const Fields::Field& property, size_t item, std::string key, const std::string& pattern, const DataScope& scope);
+    /// The player reads it: keys in it are shown as their texts.
+    void markAsWords() { isWords = true; }
 
     /// Differs when the property has to be set again.
-    uint64_t stamp(const DataScope&, const Texts&) const;
-    void apply(const DataScope&, void* widget, const Texts&) const;
+    uint64_t stamp(const DataScope& scope, const Texts& texts) const;
+    void apply(const DataScope& scope, void* widget, const Texts& texts) const;
 
-    bool sets(const void* widget, const void* property) const { return static_cast<const char*>(widget) + offset == property; }
+    bool sets(const void* widget, const void* value) const { return property->in(widget) == value; }
     /// Controls answer: the property's value goes back into the model. False when this is not its binding.
-    bool write(const DataScope&, const void* widget, const void* property) const;
+    bool write(const DataScope& scope, const void* widget, const void* value) const;
 
 private:
+    /// Of a text with values in it: words, and the value that follows them.
     struct Part {
         std::string before;
-        std::optional<ModelPath> path;
+        std::optional<ModelPath> value;
         std::string format;
     };
+    void readQuestion(std::string pattern, const DataScope& scope);
+    void readText(const std::string& pattern, const DataScope& scope);
     void* target(void* widget) const;
+    std::string text(const DataScope& scope, const Texts& texts) const;
 
-    size_t offset, item = 0;
+    const Fields::Field* property;
+    const ValueType* type;
+    bool isEntry = false, isText = false, isNegated = false, isWords = false;
+    size_t item = 0;
     std::string key;
-    const ValueType *type, *whole = nullptr;
     std::vector<Part> parts;
-    bool text = false, negated = false, words = false;
     std::optional<std::string> wanted;
 };
 
-/// 7820 with "," is 7,820.
-std::string formatted(double number, const std::string& format);
 }  // namespace ui

@@ -1,20 +1,25 @@
 #pragma once
 
-#include "engine/interface/widget.h"
+#include <map>
+#include <memory>
+
+#include "engine/interface/binding.h"
 
 namespace ui {
+
+class Widget;
+class WrittenScreens;
+struct Kit;
+struct WidgetKind;
+
 /// A template that was read for one type of model: every name in it is known to be right. Widgets are copies of it.
 class Blueprint {
 public:
-    std::unique_ptr<Widget> build(Kit&, Widget* parent) const;
+    Blueprint();
+    ~Blueprint();
+    std::unique_ptr<Widget> build(Kit& kit, Widget* parent) const;
     /// Whether the model fills this property of the example.
     bool follows(const void* property) const;
-
-    /// An event that a controller has to listen to, and the records that it can bring along, the innermost first.
-    struct Sends {
-        std::string event, place;
-        std::vector<const ValueType*> records;
-    };
 
     /// File, template and widget, for messages.
     std::string place;
@@ -24,40 +29,42 @@ public:
     std::vector<Binding> bindings;
     /// "data": the record that its children see; "each": the list it repeats over; "set": what a tap writes.
     std::optional<ModelPath> data, each, set;
-    Json setTo;
-    std::unique_ptr<Blueprint> item;
+    std::string setTo;
+    /// Of a list: a row, and what stands above a section.
+    std::unique_ptr<Blueprint> item, header;
     std::vector<std::unique_ptr<Blueprint>> children;
 };
 
-/// The JSON files that describe the screens. A template may "use" another one: its "params" are filled in (@name), other
-/// properties replace, "parts" changes named widgets inside, "add" appends children. A "touch" block counts on phones only.
+/// The JSON files that describe the screens, in resources/Interface/screens. A template may "use" another one: its "params"
+/// are filled in (@name), other properties replace, "parts" changes named widgets inside, "add" appends children. What stands
+/// under "touch" counts on a touchscreen only.
 class ScreenTemplates {
 public:
-    ScreenTemplates(std::string variant);
-    /// A template for one type of model, with all events in it.
+    explicit ScreenTemplates(bool touch);
+    ~ScreenTemplates();
+
+    /// An event that a controller has to listen to, and the records that it can bring along, the innermost first.
+    struct Sends {
+        std::string event, place;
+        std::vector<const ValueType*> records;
+    };
+    /// A template for one type of model.
     struct Ready {
         std::unique_ptr<Blueprint> root;
-        std::vector<Blueprint::Sends> sends;
+        std::vector<Sends> sends;
+        /// "modal": panels below it get no touches and no keys. "layer": higher ones lie on top.
+        bool isModal = false;
+        int layer = 0;
     };
     /// Reads it the first time. Throws when a name is wrong, and says file, widget and name.
-    const Ready& ready(const std::string& name, const ValueType& model, Kit&);
-    std::vector<std::string> names() const;
+    const Ready& ready(const std::string& name, const ValueType& model, Kit& kit);
     /// Adds one that has no file.
     void add(const std::string& name, const std::string& json);
 
 private:
-    struct Source {
-        std::string file;
-        Json json;
-    };
-    struct Reading {
-        Kit& kit;
-        std::vector<Blueprint::Sends>& sends;
-    };
-    Json resolved(const Json&, std::string& place) const;
-    std::unique_ptr<Blueprint> read(const Json&, const DataScope&, std::string place, Reading&) const;
-    std::map<std::string, Source> all;
+    struct Reader;
+    std::unique_ptr<WrittenScreens> screens;
     std::map<std::pair<std::string, const ValueType*>, Ready> known;
-    std::string variant;
 };
+
 }  // namespace ui

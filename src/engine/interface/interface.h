@@ -1,93 +1,122 @@
 #pragma once
 
-#include "engine/interface/screen.h"
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/owner.h"
+#include "engine/interface/box.h"
+#include "engine/interface/images.h"
+#include "engine/interface/texts.h"
+
+class Engine;
+struct InputEvent;
 
 namespace ui {
-/// What the player is asked. The last answer is the one to do next; the first one is also given by Escape.
+
+class Fonts;
+class Hands;
+class Painter;
+class Popups;
+class Screen;
+class Widget;
+struct Kit;
+
+/// What the player is asked. The last answer is the one to do next; Escape gives the first one.
 struct Question {
     std::string title, text;
-    std::vector<std::string> values;  // for {0} and {1} in the text
+    /// For {0} and {1} in the text.
+    std::vector<std::string> values = {};
     std::vector<std::string> answers{"btn_cancel", "btn_confirm"};
 };
 
-/// The interface of the game: the theme, the texts, the open screens, and the player's hands on them.
-/// Everything but the canvas that draws `paint()` runs without a screen.
+/// What the player sees and touches besides the battle: the open screens, in the look of the theme. It draws nothing itself,
+/// so all of it also runs, and can be tapped, without a screen.
 class Interface {
 public:
-    /// Its files lie in resources/Interface. Variant: "touch" for phones, or nothing.
-    explicit Interface(const std::string& variant = "");
+    explicit Interface(Engine& engine);
     ~Interface();
 
-    /// `safe`: pixels at the left, top, right and bottom where a phone has its camera and corners.
-    void resize(Vector2 pixels, float pixelsPerUnit, Vector4 safe = Vector4(0));
-    /// Models to properties, places, motions.
-    void update(float realSeconds, float gameSeconds);
+    /// All words come from here.
+    Texts texts;
+    /// For a touchscreen: larger controls, and what templates and theme say for it. Reads them anew.
+    void setTouch(bool touch);
+    /// How much larger the player wants it.
+    float zoom = 1;
+    /// Where a phone has its camera and round corners, in pixels from the left, top, right and bottom.
+    Vector4 unsafe;
+    /// Plays the sounds of buttons.
+    std::function<void(const std::string& name)> playSound = [](auto&) {};
+
+    /// One question after the other; `then` gets the number of the answer. With its owner the question goes, too.
+    void ask(const Owner& owner, Question question, std::function<void(int answer)> then = {});
+    /// Does what a player would who taps the widget of this name, or one that sends this event, and its `number`th in a list.
+    /// False when he cannot: it is not there, disabled, or covered.
+    bool tap(const std::string& what, int number = 0);
+    /// Reads theme and templates anew and shows the open screens with them; wrong ones are logged, and nothing changes.
+    /// With `watch` it does so by itself whenever a file has changed.
+    void reload();
+    bool watch = false;
+
+    // For a canvas.
+    Atlas atlas;
+    /// Also paints pictures that the game makes itself.
+    Images images{atlas};
     /// The rectangles to draw; the same as before when nothing changed.
     const Painter& paint();
 
-    // --- The player's hands. True: the interface used it, the game must not have it. ---
-    enum class Touch { Down, Move, Up };
-    bool touch(Touch, Vector2 pixel);
-    bool wheel(Vector2 pixel, float notches);
-    /// "1", "q", "escape", "enter", "tab", "left"…
-    bool key(const std::string& name);
-    bool type(const std::string& utf8);
-    bool compose(const std::string& utf8);
-    /// The field that gets text now, for the keyboard of a phone and the window of an input method; null when none does.
-    const Box* writingPlace() const;
+    // For the frame loop.
+    void update(float realSeconds, float gameSeconds);
+    /// True when it used what the player did; the game must not have it.
+    bool handle(const InputEvent& event);
+    /// Whether it has something for hands at this pixel.
+    bool isAt(Vector2 pixel);
+    /// The field that is written in, in pixels, for the keyboard of a phone and the window of an input method.
+    std::optional<Box> writingPlace() const;
 
-    /// One question after the other; `then` gets the number of the answer.
-    void ask(Question, std::function<void(int answer)> then);
-    /// Whether a panel hides this place, so that marks of the world stay away from it.
-    bool covers(Vector2 unit) const;
-
-    Vector2 size{1280, 720};  // in units
-    Vector4 safeArea{0};
-    float pixelsPerUnit() const { return scale; }
-
-    Theme theme;
-    Texts texts;
-    Atlas atlas;
-    Fonts fonts;
-    ScreenTemplates templates;
-    Painter painter;
-    Kit kit;
-
-    // --- For widgets and screens ---
-    void choose(Widget& from, const std::vector<std::string>& options, int chosen, std::function<void(int)> then);
-    Widget* focused() const { return focus; }
-    void focusOn(Widget*);
-    void refreshAgain() { again = true; }
-    void raise(Screen&);
-    void remove(Screen&);
-    void forget(const Widget&);
-    void post(Screen& from, std::function<void()> event) { posted.emplace_back(&from, std::move(event)); }
-
-private:
-    struct Dialogs;
-    /// Those that get touches and keys: from the top to the first modal one.
+    // For screens and widgets.
+    Engine& engine;
+    Kit& kit() { return *tools; }
+    Hands& hands() { return *handsOn; }
+    Popups& popups() { return *small; }
+    /// In units: 720 high, and at least 1280 wide, on a desktop; 1280 wide on a phone.
+    Vector2 size() const;
+    float pixelsPerUnit() const;
+    /// The unsafe edges, in units.
+    Vector4 safeArea() const { return unsafe / pixelsPerUnit(); }
+    void open(Screen& screen);
+    void close(Screen& screen);
+    /// Calls it when the interface is done with what the player did, unless the screen is gone by then.
+    void post(const Screen& screen, std::function<void()> event);
+    /// The open ones, from the top to the first that is modal.
     std::vector<Screen*> reachable() const;
     Widget* hit(Vector2 at, const std::function<bool(const Widget&)>& wanted) const;
-    void layOutAll();
-    void showTip(float seconds);
-    void openTip(const std::string& text, const Box& beside);
-    void moveFocus(Vector2 way);
-    Vector2 beside(const Box& widget, Vector2 size) const;
+    /// Brings models and places up to date.
+    void layOut();
+    void layOutAgain() { again = true; }
 
-    /// Calls the listeners of all events of a touch or key, at its end.
-    struct Delivery {
-        Interface& interface;
-        ~Delivery();
+private:
+    void deliver();
+    void reloadIfChanged();
+
+    struct Posted {
+        Handle<Screen> screen;
+        std::function<void()> event;
     };
-
+    std::unique_ptr<Fonts> fonts;
+    std::unique_ptr<Painter> painter;
+    std::unique_ptr<Kit> tools;
+    /// From the lowest to the highest.
     std::vector<Screen*> screens;
-    std::vector<std::pair<Screen*, std::function<void()>>> posted;
-    Widget *held = nullptr, *dragged = nullptr, *hovered = nullptr, *focus = nullptr;
-    Vector2 down{0}, last{0};
-    float scale = 1, rested = 0;
+    std::vector<Posted> posted;
+    std::unique_ptr<Hands> handsOn;
+    std::unique_ptr<Popups> small;
+    Vector2 lastSize;
     unsigned textsSeen = 0;
-    bool again = false, byKey = false, touchscreen;
-    bool explaining = false;  // a link was tapped; its tip stays until the next touch
-    std::unique_ptr<Dialogs> dialogs;
+    bool again = false;
+    float sinceWatched = 0;
+    int64_t filesFrom = 0;
 };
+
 }  // namespace ui

@@ -12,7 +12,7 @@ void Motion::fields(Fields& f) {
 
 Displacement Motion::at(float time) const {
     float part = seconds > 0 ? time / seconds : 1;
-    if (repeat) part = std::abs(std::fmod(part * 2, 2.f) - 1);  // from rest, there, and back
+    if (repeat) part = std::abs(std::fmod(part * 2, 2.f) - 1);
     part = std::clamp(part, 0.f, 1.f);
     float way = 1 - along(curve, part);
     Displacement now{1 + (alpha - 1) * std::min(way, 1.f), 1 + (scale - 1) * way, move * way};

@@ -1,19 +1,18 @@
 #pragma once
 
-#include "engine/interface/values.h"
 #include "engine/time/tween.h"
 
 namespace ui {
 
-/// Where a motion has a widget now, compared with its place of rest.
+/// How a moving widget differs from the one at rest.
 struct Displacement {
     float alpha = 1, scale = 1;
-    Vector2 move{0};
-    Displacement after(const Displacement& o) const { return {alpha * o.alpha, scale * o.scale, move + o.move}; }
+    Vector2 move;
+    Displacement after(const Displacement& other) const { return {alpha * other.alpha, scale * other.scale, move + other.move}; }
 };
 
-/// A short motion, described in the theme: it begins at the given alpha, scale and place and ends at rest.
-/// Showing a widget plays it forwards, hiding plays it backwards, "repeat" goes there and back for ever.
+/// A short motion, described in the theme: it begins at the given alpha, scale and place and ends at rest. Showing a widget
+/// plays it forwards, hiding plays it backwards.
 struct Motion {
     float seconds = 0.2f;
     /// What the later rows of a list wait for the earlier ones.
@@ -21,15 +20,16 @@ struct Motion {
     Curve curve = Curve::CubicOut;
     Timeline timeline = Timeline::Real;
     float alpha = 1, scale = 1;
-    Vector2 move{0};
+    Vector2 move;
     /// How far it trembles, in units, less and less.
     float shake = 0;
     /// How often its light fails.
     int flicker = 0;
+    /// There and back for ever, from rest.
     bool repeat = false;
 
     void fields(Fields& f);
-    /// `time` in seconds since its begin.
+    /// `time` in seconds since its beginning.
     Displacement at(float time) const;
 };
 

@@ -3,146 +3,157 @@
 #include <algorithm>
 #include <cmath>
 
+#include <glm/trigonometric.hpp>
+
 namespace ui {
+
 void Painter::begin(float pixelsPerUnit, Vector2 screen) {
     vertices.clear();
     ++version;
     atlas.beginFrame();
     scale = pixelsPerUnit;
-    clip = {Vector2(0), screen};
+    clip = {{}, screen};
     alpha = zoom = 1;
-    shift = Vector2(0);
+    shift = {};
 }
 
-void Painter::displaced(const Displacement& pose, const Box& units, const std::function<void()>& draw) {
-    const float outerAlpha = alpha, outerZoom = zoom;
-    const Vector2 outerShift = shift, middle = units.centre() * scale;
-    alpha *= pose.alpha;
-    shift += zoom * (middle * (1 - pose.scale) + pose.move * scale);
-    zoom *= pose.scale;
+Box Painter::pixels(const Box& units) const { return {glm::round(units.min * scale), glm::round(units.max * scale)}; }
+
+void Painter::displaced(const Displacement& by, const Box& box, const std::function<void()>& draw) {
+    float outerAlpha = alpha, outerZoom = zoom;
+    Vector2 outerShift = shift;
+    alpha *= by.alpha;
+    shift += zoom * scale * (box.centre() * (1 - by.scale) + by.move);
+    zoom *= by.scale;
     draw();
     alpha = outerAlpha, zoom = outerZoom, shift = outerShift;
 }
 
-void Painter::clipped(const Box& units, const std::function<void()>& draw) {
-    const Box outer = clip, px = pixels(units);
-    clip = clip.shared({moved(px.min), moved(px.max)});
+void Painter::clipped(const Box& box, const std::function<void()>& draw) {
+    Box outer = clip, inside = pixels(box);
+    clip = clip.shared({moved(inside.min), moved(inside.max)});
     draw();
     clip = outer;
 }
 
-uint32_t Painter::packed(Vector4 c) const {  // the canvas blends premultiplied colours
-    c.a *= alpha;
-    const glm::uvec4 u = glm::clamp(Vector4(Vector3(c) * c.a, c.a), 0.f, 1.f) * 255.f + .5f;
-    return u.r | u.g << 8 | u.b << 16 | u.a << 24;
+uint32_t Painter::packed(Vector4 colour) const {
+    colour.a *= alpha;
+    Vector4 bytes = glm::clamp(Vector4(Vector3(colour) * colour.a, colour.a), 0.f, 1.f) * 255.f + 0.5f;
+    return uint32_t(bytes.r) | uint32_t(bytes.g) << 8 | uint32_t(bytes.b) << 16 | uint32_t(bytes.a) << 24;
 }
 
-void Painter::quad(Box d, Vector2 a, Vector2 b, const Gradient& g, Kind kind, float soft) {
-    d = {moved(d.min), moved(d.max)};
-    const Box c = d.shared(clip);
-    if (c.max.x <= c.min.x || c.max.y <= c.min.y) return;
-    const Vector2 k = (b - a) / d.size();
-    b = a + (c.max - d.min) * k;
-    const float t = (c.min.y - d.min.y) / d.size().y, u = (c.max.y - d.min.y) / d.size().y;
-    a += (c.min - d.min) * k;
-    const uint32_t top = packed(glm::mix(g.top, g.bottom, t)), bottom = packed(glm::mix(g.top, g.bottom, u));
-    const float n = float(kind);
-    vertices.push_back({c.min, a, top, n, soft});
-    vertices.push_back({{c.max.x, c.min.y}, {b.x, a.y}, top, n, soft});
-    vertices.push_back({{c.min.x, c.max.y}, {a.x, b.y}, bottom, n, soft});
-    vertices.push_back({c.max, b, bottom, n, soft});
+void Painter::quad(const Box& box, Vector2 from, Vector2 to, const Gradient& gradient, Kind kind, float soft) {
+    Box whole{moved(box.min), moved(box.max)}, seen = whole.shared(clip);
+    if (seen.isEmpty()) return;
+    Vector2 texels = (to - from) / whole.size(), before = seen.min - whole.min, until = seen.max - whole.min;
+    Vector2 first = from + before * texels, last = from + until * texels;
+    auto colourAt = [&](float y) { return packed(glm::mix(gradient.top, gradient.bottom, y / whole.size().y)); };
+    uint32_t top = colourAt(before.y), bottom = colourAt(until.y);
+    auto add = [&](Vector2 at, Vector2 texel, uint32_t colour) { vertices.push_back({at, texel, colour, float(kind), soft}); };
+    add(seen.min, first, top);
+    add({seen.max.x, seen.min.y}, {last.x, first.y}, top);
+    add({seen.min.x, seen.max.y}, {first.x, last.y}, bottom);
+    add(seen.max, last, bottom);
 }
 
-void Painter::turned(Vector2 centre, Vector2 x, Vector2 y, Vector2 a, Vector2 b, Vector4 colour, Kind kind) {
-    centre = moved(centre), x *= zoom, y *= zoom;
+/// A slanted one is drawn whole or not at all.
+void Painter::turned(Vector2 centre, Vector2 right, Vector2 down, Vector2 from, Vector2 to, Vector4 colour, Kind kind) {
+    centre = moved(centre), right *= zoom, down *= zoom;
     if (!clip.contains(centre)) return;
-    const uint32_t c = packed(colour);
-    const float n = float(kind);
-    vertices.push_back({centre - x - y, a, c, n, 0});
-    vertices.push_back({centre + x - y, {b.x, a.y}, c, n, 0});
-    vertices.push_back({centre - x + y, {a.x, b.y}, c, n, 0});
-    vertices.push_back({centre + x + y, b, c, n, 0});
+    auto add = [&](Vector2 at, Vector2 texel) { vertices.push_back({at, texel, packed(colour), float(kind), 0}); };
+    add(centre - right - down, from);
+    add(centre + right - down, {to.x, from.y});
+    add(centre - right + down, {from.x, to.y});
+    add(centre + right + down, to);
 }
 
-void Painter::fill(const Box& d, const Gradient& g) {
-    if (!g.visible()) return;
-    const Sprite& s = atlas.at(atlas.shape({}));  // its middle is solid
-    const Vector2 middle = Vector2(s.x, s.y) + Vector2(s.w, s.h) * .5f;
-    quad(d, middle, middle, g, Mask);
+void Painter::fill(const Box& box, const Gradient& gradient) {
+    if (!gradient.visible()) return;
+    const Sprite& solid = atlas.at(images.shape({}));
+    Vector2 middle = Vector2(solid.x, solid.y) + Vector2(solid.width, solid.height) / 2.f;
+    quad(box, middle, middle, gradient, Mask);
 }
 
-void Painter::shape(const Box& px, const Shape& shape, const Gradient& g) {
-    if (!g.visible()) return;
-    const Sprite s = atlas.at(atlas.shape(shape));
-    const float out = std::max(0.f, -shape.line), b = float(shape.border()) + out;
-    const Box d = px.grown(out);
-    const float w = std::min(b, d.size().x / 2), h = std::min(b, d.size().y / 2);
-    const float dx[] = {d.min.x, d.min.x + w, d.max.x - w, d.max.x}, dy[] = {d.min.y, d.min.y + h, d.max.y - h, d.max.y};
-    const float sx[] = {0, w, float(s.w) - w, float(s.w)}, sy[] = {0, h, float(s.h) - h, float(s.h)};
-    const auto at = [&](float y) { return glm::mix(g.top, g.bottom, (y - d.min.y) / d.size().y); };
+/// In nine parts, of which the corners are not stretched.
+void Painter::shape(const Box& box, const Shape& shape, const Gradient& gradient) {
+    if (!gradient.visible()) return;
+    Sprite sprite = atlas.at(images.shape(shape));
+    float outside = std::max(0.f, -shape.line), border = float(shape.border()) + outside;
+    Box all = box.grown(outside);
+    float width = std::min(border, all.size().x / 2), height = std::min(border, all.size().y / 2);
+    float x[] = {all.min.x, all.min.x + width, all.max.x - width, all.max.x};
+    float y[] = {all.min.y, all.min.y + height, all.max.y - height, all.max.y};
+    float u[] = {0, width, float(sprite.width) - width, float(sprite.width)};
+    float v[] = {0, height, float(sprite.height) - height, float(sprite.height)};
+    Vector2 corner(sprite.x, sprite.y);
+    auto colourAt = [&](float at) { return glm::mix(gradient.top, gradient.bottom, (at - all.min.y) / all.size().y); };
     for (int j = 0; j < 3; ++j)
         for (int i = 0; i < 3; ++i) {
             if (i == 1 && j == 1 && shape.line != 0) continue;  // edges and glows are hollow
-            quad({{dx[i], dy[j]}, {dx[i + 1], dy[j + 1]}}, Vector2(float(s.x) + sx[i], float(s.y) + sy[j]),
-                 Vector2(float(s.x) + sx[i + 1], float(s.y) + sy[j + 1]), {at(dy[j]), at(dy[j + 1])}, Mask);
+            quad({{x[i], y[j]}, {x[i + 1], y[j + 1]}}, corner + Vector2(u[i], v[j]), corner + Vector2(u[i + 1], v[j + 1]),
+                 {colourAt(y[j]), colourAt(y[j + 1])}, Mask);
         }
 }
 
 void Painter::panel(const Box& units, const PanelStyle& style, State state, Vector4 edge) {
     const PanelStyle::Look& look = style.looks[state];
-    const Box px = pixels(units);
+    Box box = pixels(units);
     Shape body;
     for (int i = 0; i < 4; ++i) body.cut[size_t(i)] = std::round(style.cut[i] * scale);
     Shape rim = body, glow = body;
     rim.line = std::max(1.f, std::round(style.line * scale));
     glow.line = -std::round(style.reach * scale);
-    if (glow.line < 0) shape(px, glow, {look.glow, look.glow});
-    shape(px, body, look.fill);
-    shape(px, rim, edge.a > 0 && state != Disabled ? Gradient{edge, edge} : look.edge);
+    if (glow.line < 0) shape(box, glow, {look.glow, look.glow});
+    shape(box, body, look.fill);
+    shape(box, rim, edge.a > 0 && state != Disabled ? Gradient{edge, edge} : look.edge);
 }
 
-void Painter::sprite(const Box& d, Atlas::Id id, const Gradient& g, float degrees) {
-    const Sprite& s = atlas.at(id);
-    if (!s.w) return;
-    const Vector2 a(s.x, s.y), b = a + Vector2(s.w, s.h);
-    const Kind kind = s.page == Sprite::Masks ? Mask : Picture;
-    if (degrees == 0) return quad(d, a, b, g, kind);
-    const float r = glm::radians(degrees);
-    const Vector2 half = d.size() * .5f;
-    turned(d.centre(), Vector2(std::cos(r), std::sin(r)) * half.x, Vector2(-std::sin(r), std::cos(r)) * half.y, a, b, g.top, kind);
+void Painter::sprite(const Box& box, Atlas::Id id, const Gradient& gradient, float degrees) {
+    const Sprite& sprite = atlas.at(id);
+    if (!sprite.width) return;
+    Vector2 from(sprite.x, sprite.y), to = from + Vector2(sprite.width, sprite.height);
+    Kind kind = sprite.page == Sprite::Masks ? Mask : Picture;
+    if (degrees == 0) return quad(box, from, to, gradient, kind);
+    float angle = glm::radians(degrees);
+    Vector2 half = box.size() / 2.f, right(std::cos(angle), std::sin(angle)), down(-right.y, right.x);
+    turned(box.centre(), right * half.x, down * half.y, from, to, gradient.top, kind);
 }
 
-void Painter::text(Vector2 at, const TextBlock& block, Vector4 colour, bool halo, size_t letters) {
-    for (const TextBlock::Ink& i : block.glyphs) {
+void Painter::text(Vector2 corner, const TextBlock& block, Vector4 colour, bool halo, size_t letters) {
+    Vector2 at = corner * scale;
+    for (const TextBlock::Ink& ink : block.glyphs) {
         if (!letters--) return;
-        if (!i.glyph->sprite) continue;
-        const Sprite& s = atlas.at(i.glyph->sprite);
-        const float k = i.size * scale / Fonts::pixels;
-        const Vector2 pen = Vector2(at.x + i.at.x * scale, std::round(at.y + i.at.y * scale)) + i.glyph->offset * k;
-        const Vector4 c = i.coloured ? Vector4(Vector3(i.colour), i.colour.a * colour.a) : colour;
-        // Half a screen pixel, in the distance field's own unit.
-        quad({pen, pen + Vector2(s.w, s.h) * k}, {s.x, s.y}, {s.x + s.w, s.y + s.h}, {c, c}, halo ? TextWithHalo : Text,
-             .5f / (k * zoom) / (2 * Fonts::reach));
+        if (!ink.glyph->sprite) continue;
+        const Sprite& sprite = atlas.at(ink.glyph->sprite);
+        float size = ink.size * scale / Fonts::pixels;  // of a texel
+        Vector2 from = Vector2(at.x + ink.at.x * scale, std::round(at.y + ink.at.y * scale)) + ink.glyph->offset * size;
+        Vector2 texels(sprite.width, sprite.height), texel(sprite.x, sprite.y);
+        Vector4 own = ink.isColoured ? ink.colour * Vector4(1, 1, 1, colour.a) : colour;
+        float soft = 0.5f / (size * zoom) / (2 * Fonts::reach);
+        quad({from, from + texels * size}, texel, texel + texels, {own, own}, halo ? TextWithHalo : Text, soft);
     }
-    for (const TextBlock::Picture& p : block.icons) {
-        const Vector2 from = glm::round(at + p.at * scale);
-        const float size = std::round(p.size * scale);
-        const Vector4 c = p.colour * Vector4(1, 1, 1, colour.a);
-        sprite({from, from + size}, atlas.icon(p.icon, int(size)), {c, c});
+    for (const TextBlock::Picture& icon : block.icons) {
+        Box box = pixels({corner + icon.at, corner + icon.at + icon.size});
+        Vector4 own = icon.colour * Vector4(1, 1, 1, colour.a);
+        sprite(box, images.icon(icon.icon, int(box.size().x)), {own, own});
+    }
+    for (const TextBlock::Underline& line : block.underlines) {
+        Vector2 from = corner + line.from;
+        fill(pixels({from, from + Vector2(line.length, 1)}), line.colour * Vector4(1, 1, 1, colour.a));
     }
 }
 
 void Painter::line(Vector2 from, Vector2 to, float width, Vector4 colour, float dash) {
-    const Vector2 way = to - from;
-    const float length = glm::length(way);
-    if (length < .5f) return;
-    const Vector2 x = way / length, y = Vector2(-x.y, x.x) * (width * .5f + 1);
-    const Sprite s = atlas.at(atlas.shape({{}, width}));  // its top edge, cut across, is a soft line
-    const Vector2 a(float(s.x) + float(s.w) / 2, float(s.y) - 1), b(a.x, float(s.y) + width + 1);
-    const float step = dash > 0 ? dash * 2 : length;
-    for (float t = 0; t < length; t += step) {
-        const float end = std::min(t + (dash > 0 ? dash : length), length);
-        turned(from + x * (t + end) * .5f, x * (end - t) * .5f, y, a, b, colour, Mask);
+    float length = distance(from, to);
+    if (length < 0.5f) return;
+    Vector2 along = (to - from) / length, across = Vector2(-along.y, along.x) * (width / 2 + 1);
+    Sprite edge = atlas.at(images.shape({{}, width}));  // its top, cut across, is a soft line
+    Vector2 top(float(edge.x) + float(edge.width) / 2, edge.y - 1), bottom(top.x, float(edge.y) + width + 1);
+    float part = dash > 0 ? dash : length;
+    for (float start = 0; start < length; start += 2 * part) {
+        float end = std::min(start + part, length);
+        turned(from + along * (start + end) / 2.f, along * (end - start) / 2.f, across, top, bottom, colour, Mask);
     }
 }
+
 }  // namespace ui

@@ -3,26 +3,29 @@
 #include "engine/interface/widget.h"
 
 namespace ui {
-/// "panel": a nine-slice in one of the theme's panel styles.
+
+/// "panel": a surface in one of the theme's panel styles.
 class Panel : public Widget {
 public:
-    void fields(Fields&) override;
+    void fields(Fields& f) override;
     void changed() override;
-    void draw(Painter&, State) override;
+    void draw(Painter& painter, State state) override;
 
-    std::string style, edge;
+    std::string panel;
+    /// The colour of its edge, when that is not the style's.
+    std::string edge;
 
 private:
-    const PanelStyle* look = nullptr;
-    Vector4 edgeColour{0};
+    const PanelStyle* style = nullptr;
+    Vector4 edgeColour;
 };
 
 /// "icon": a sign in one colour.
 class Icon : public Widget {
 public:
-    void fields(Fields&) override;
+    void fields(Fields& f) override;
     void changed() override;
-    void draw(Painter&, State) override;
+    void draw(Painter& painter, State state) override;
 
     std::string icon, colour = "text";
     float angle = 0;
@@ -36,9 +39,9 @@ private:
 /// "picture": a portrait or photo in its own colours, cut to its size.
 class Picture : public Widget {
 public:
-    void fields(Fields&) override;
+    void fields(Fields& f) override;
     void changed() override;
-    void draw(Painter&, State) override;
+    void draw(Painter& painter, State state) override;
 
     std::string picture;
     /// 0 is black: somebody who only listens.
@@ -46,41 +49,50 @@ public:
 
 private:
     Atlas::Id sprite = 0;
-    Pixels drawnSize{0};
+    glm::ivec2 drawnSize;
 };
 
 /// "bar": filled from the left, or from below. With "cells" it is a row of pips, and its value says how many are full.
 class Bar : public Widget {
 public:
-    void fields(Fields&) override;
+    void fields(Fields& f) override;
     void changed() override;
-    void step(float) override;
-    void renew() override { Widget::renew(), lost = -1; }
-    void draw(Painter&, State) override;
+    void step(float seconds) override;
+    void renew() override;
+    void draw(Painter& painter, State state) override;
 
-    float value = 0, mark = -1, space = 2;
+    float value = 0;
     int cells = 0;
+    /// Between cells.
+    float space = 2;
+    bool upright = false;
+    /// Where a line stands across it, 0 to 1.
+    float mark = -1;
     /// What was just lost stays white for a moment.
-    bool ghost = false, upright = false;
-    std::string colour = "ice", back = "black/50", ramp;
+    bool ghost = false;
+    /// A ramp of the theme gives the colour by the value.
+    std::string colour = "ice", ramp, back = "black/50";
 
 private:
-    Vector4 fullColour{1}, backColour{0};
+    void drawCells(Painter& painter, const Box& box, const Gradient& lit) const;
+
+    Vector4 fullColour, backColour;
     float lost = -1;
 };
 
 /// "line": from one point of its parent to another.
 class Line : public Widget {
 public:
-    void fields(Fields&) override;
-    void changed() override { Widget::changed(), tint = kit->theme.colour(colour); }
-    void draw(Painter&, State) override;
+    void fields(Fields& f) override;
+    void changed() override;
+    void draw(Painter& painter, State state) override;
 
-    Vector4 line{0};
+    Vector4 line;
     float width = 1, dash = 0;
     std::string colour = "line";
 
 private:
-    Vector4 tint{1};
+    Vector4 tint;
 };
+
 }  // namespace ui

@@ -1,56 +1,73 @@
 #include "engine/interface/row_order.h"
 
 #include <algorithm>
+#include <numeric>
+
+#include "engine/interface/values.h"
 
 namespace ui {
-static std::string lower(std::string s) {
-    for (char& c : s) c = char(c >= 'A' && c <= 'Z' ? c + 32 : c);
-    return s;
+
+static std::string lowerCase(std::string text) {
+    for (char& letter : text)
+        if (letter >= 'A' && letter <= 'Z') letter += 32;
+    return text;
 }
 
-void RowOrder::update(const ValueType& list, void* items, const std::string& sort, const std::map<std::string, std::string>& filter,
-                      const Texts& texts) {
-    auto each = items ? list.items(items) : std::vector<ValueType::Item>();
-    count = each.size();
-    if ((all = (sort.empty() && filter.empty()) || !count)) return;
+void RowOrder::update(const ValueType& list, void* data, const Wishes& wishes, const Texts& texts) {
+    items = data ? list.items(data) : std::vector<ValueType::Item>();
 
-    const Fields& fields = list.element->fields();
-    const auto value = [&](size_t i, const Fields::Field& f) { return f.in(each[i].value); };
-    const bool falling = sort.starts_with('-');
-    const Fields::Field* by = sort.empty() ? nullptr : &fieldNamed(fields, sort.substr(falling));
-    struct Wish {
-        const Fields::Field* field;
-        std::string wanted;
-    };
-    std::vector<Wish> wishes;
-    for (const auto& [name, wanted] : filter)
-        if (!wanted.empty()) wishes.push_back({&fieldNamed(fields, name), lower(texts.of(wanted))});
+    using Field = Fields::Field;
+    auto field = [&](const std::string& name) { return name.empty() ? nullptr : &list.element->fields().named(name); };
+    bool isFalling = wishes.sort.starts_with('-');
+    const Field *sort = field(wishes.sort.substr(isFalling)), *section = field(wishes.section);
+    std::vector<std::pair<const Field*, std::string>> filter;
+    for (auto& [name, wanted] : wishes.filter)
+        if (!wanted.empty()) filter.emplace_back(field(name), lowerCase(texts.of(wanted)));
 
-    uint64_t now = count + texts.version * 977 + std::hash<std::string>()(sort);
-    for (const Wish& w : wishes) now = now * 31 + std::hash<std::string>()(w.wanted);
-    for (size_t i = 0; i < count; ++i) {
-        if (by) now = now * 31 + stampOf(*by->type, value(i, *by));
-        for (const Wish& w : wishes) now = now * 31 + stampOf(*w.field->type, value(i, *w.field));
+    uint64_t now = 7;
+    auto add = [&](uint64_t part) { now = now * 31 + part; };
+    add(items.size()), add(texts.version), add(std::hash<std::string>()(wishes.sort + '/' + wishes.section));
+    for (auto& [name, wanted] : filter) add(std::hash<std::string>()(wanted));
+    for (auto& item : items) {
+        for (const Field* f : {sort, section})
+            if (f) add(stampOf(*f->type, f->in(item.value)));
+        for (auto& [f, wanted] : filter) add(stampOf(*f->type, f->in(item.value)));
     }
     if (now == stamp) return;
     stamp = now;
 
-    shown.clear();
-    for (size_t i = 0; i < count; ++i)
-        if (std::all_of(wishes.begin(), wishes.end(), [&](const Wish& w) {
-                const std::string is = lower(texts.of(textOf(*w.field->type, value(i, *w.field))));
-                return w.field->type->kind == ValueType::Kind::Text ? is.find(w.wanted) != std::string::npos : is == w.wanted;
-            }))
-            shown.push_back(uint32_t(i));
-    if (!by) return;
-    const bool words = by->type->kind == ValueType::Kind::Text;
-    const auto less = [&](size_t a, size_t b) {
-        return words ? texts.of(textOf(*by->type, value(a, *by))) < texts.of(textOf(*by->type, value(b, *by)))
-                     : numberOf(*by->type, value(a, *by)) < numberOf(*by->type, value(b, *by));
-    };
-    std::sort(shown.begin(), shown.end(), [&](uint32_t a, uint32_t b) {
-        if (falling ? less(b, a) : less(a, b)) return true;
-        return !(falling ? less(a, b) : less(b, a)) && a < b;  // equal ones keep their order
+    auto wordOf = [&](uint32_t i, const Field& f) { return texts.of(textOf(*f.type, f.in(items[i].value))); };
+    std::vector<uint32_t> shown(items.size());
+    std::iota(shown.begin(), shown.end(), 0);
+    std::erase_if(shown, [&](uint32_t i) {
+        return std::ranges::any_of(filter, [&](auto& wish) {
+            std::string is = lowerCase(wordOf(i, *wish.first));
+            return wish.first->type->kind == ValueType::Kind::Text ? is.find(wish.second) == is.npos : is != wish.second;
+        });
     });
+    if (sort) {
+        auto numberOf = [&](uint32_t i) { return ui::numberOf(*sort->type, sort->in(items[i].value)); };
+        bool isText = sort->type->kind == ValueType::Kind::Text;
+        std::ranges::sort(shown, [&](uint32_t a, uint32_t b) {
+            std::partial_ordering order = numberOf(a) <=> numberOf(b);
+            if (isText) order = wordOf(a, *sort) <=> wordOf(b, *sort);
+            if (order == 0) return a < b;
+            return isFalling ? order > 0 : order < 0;
+        });
+    }
+    std::vector<std::pair<std::string, std::vector<uint32_t>>> sections;  // in the order in which they appear
+    for (uint32_t i : shown) {
+        std::string name = section ? wordOf(i, *section) : "";
+        auto found = std::ranges::find(sections, name, [](auto& s) { return s.first; });
+        if (found == sections.end()) found = sections.insert(found, {name, {}});
+        found->second.push_back(i);
+    }
+    lines.clear();
+    uint32_t headers = 0;
+    for (auto& [name, members] : sections) {
+        if (section) lines.push_back({members[0], true, headers++});
+        for (uint32_t i : members) lines.push_back({i, false, headers});
+    }
 }
+
 }  // namespace ui

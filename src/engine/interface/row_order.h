@@ -3,18 +3,32 @@
 #include "engine/interface/binding.h"
 
 namespace ui {
-/// Which items of a list are shown, in which order. It sorts and filters again only when something about it changed.
+
+/// How a list is shown: which of its items, in which order, and between which headers. It works that out again only when
+/// something about it changed.
 class RowOrder {
 public:
-    void update(const ValueType& list, void* items, const std::string& sort, const std::map<std::string, std::string>& filter,
-                const Texts&);
-    size_t size() const { return all ? count : shown.size(); }
-    size_t operator[](size_t row) const { return all ? row : shown[row]; }
+    struct Wishes {
+        const std::string &sort, &section;
+        const std::map<std::string, std::string>& filter;
+    };
+    /// A row or, at the beginning of a section, a header; both with an item of the list.
+    struct Line {
+        uint32_t item;
+        bool isHeader = false;
+        /// How many headers stand before it.
+        uint32_t headers = 0;
+    };
+    void update(const ValueType& list, void* items, const Wishes& wishes, const Texts& texts);
+    size_t size() const { return lines.size(); }
+    const Line& operator[](size_t index) const { return lines[index]; }
+
+    /// The items of the list as they were then.
+    std::vector<ValueType::Item> items;
 
 private:
-    std::vector<uint32_t> shown;
+    std::vector<Line> lines;
     uint64_t stamp = 0;
-    size_t count = 0;
-    bool all = true;
 };
+
 }  // namespace ui

@@ -3,62 +3,84 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
+#include "engine/interface/hands.h"
 #include "engine/interface/interface.h"
+#include "engine/interface/kit.h"
+#include "engine/interface/widget.h"
 
 namespace ui {
-Screen::Screen(Interface& i, const std::string& name, const ValueType& model, void* data)
-    : interface(i), name(name), scope{&model, data, nullptr}, ready(i.templates.ready(name, model, i.kit)) {
-    root = ready.root->build(i.kit, nullptr);
-    root->owner = this;
-    root->show = false;
+
+Screen::~Screen() {
+    if (root) interface->close(*this);
 }
 
-Screen::~Screen() { interface.remove(*this); }
-
-void Screen::show() {
-    if (!checked) check();
-    checked = root->show = true;
-    interface.raise(*this);
+void Screen::show(Interface& i) {
+    interface = &i;
+    if (!root) root = built(i.kit());
+    root->show = true;
+    i.open(*this);
 }
 
-void Screen::hide() { root->show = false; }
+void Screen::hide() {
+    if (root) root->show = false;
+}
 
-void Screen::check() const {
-    for (const Blueprint::Sends& s : ready.sends) {
-        const auto found = listeners.find(s.event);
-        if (found == listeners.end()) throw ContentError(s.place + ": nobody listens to '" + s.event + "'");
+bool Screen::isOpen() const { return root && root->show; }
+
+std::unique_ptr<Widget> Screen::built(Kit& kit) {
+    const ScreenTemplates::Ready& ready = kit.templates.ready(name, *model, kit);
+    for (const ScreenTemplates::Sends& sends : ready.sends) {
+        auto found = listeners.find(sends.event);
+        if (found == listeners.end()) throw std::runtime_error(sends.place + ": nobody listens to '" + sends.event + "'");
         const ValueType* record = found->second.record;
-        if (record && std::find(s.records.begin(), s.records.end(), record) == s.records.end())
-            throw ContentError(s.place + ": '" + s.event + "' does not bring what its listener wants");
+        if (record && !std::ranges::count(sends.records, record))
+            throw std::runtime_error(sends.place + ": '" + sends.event + "' does not bring what its listener wants");
     }
-    for (const auto& [event, listener] : listeners)
-        if (std::none_of(ready.sends.begin(), ready.sends.end(), [&, &event = event](auto& s) { return s.event == event; }))
-            throw ContentError(name + ": nothing sends '" + event + "'");
-}
-
-void Screen::listen(const std::string& event, std::function<void()> call) {
-    listeners[event] = {nullptr, [call = std::move(call)](void*) { call(); }};
-}
-
-void Screen::send(const std::string& event, Widget& from) {
-    const auto found = listeners.find(event);
-    if (found == listeners.end()) return;
-    const Listener listener = found->second;
-    const DataScope* s = &from.scope();
-    while (listener.record && s && s->type != listener.record) s = s->outer;
-    interface.post(*this, [listener, data = s ? s->data : nullptr, place = name + ", event '" + event + "'"] {
-        guarded([&] { return place; }, [&] { listener.call(data); });
-    });
+    for (auto& [event, listener] : listeners)
+        if (!std::ranges::count(ready.sends, event, &ScreenTemplates::Sends::event))
+            throw std::runtime_error(name + ": nothing sends '" + event + "'");
+    isModal = ready.isModal;
+    layer = ready.layer;
+    auto widget = ready.root->build(kit, nullptr);
+    widget->owner = this;
+    return widget;
 }
 
 void Screen::refresh() { root->refresh(scope); }
 
-Widget& Screen::named(const std::string& widget) {
-    Widget* w = widget.empty() ? root.get() : root->find(widget);
-    if (!w) throw ContentError(name + " has no widget '" + widget + "'");
-    return *w;
+void Screen::send(const std::string& event, Widget& from) {
+    const Listener& listener = listeners.at(event);
+    const DataScope* place = &from.scope();
+    while (listener.record && place->type != listener.record) place = place->outer;
+    interface->post(
+        *this, [call = listener.with(place->data), place = name + ", event '" + event + "'"] { guarded([&] { return place; }, call); });
 }
 
-void Screen::play(const std::string& widget, const std::string& motion) { named(widget).start(motion); }
-bool Screen::settle(const std::string& widget) { return named(widget).settle(); }
+Widget* Screen::widget(const std::string& wanted) const {
+    if (!root) return nullptr;
+    Widget* found = wanted.empty() ? root.get() : root->find(wanted);
+    if (!found) throw std::runtime_error(name + " has no widget '" + wanted + "'");
+    return found;
+}
+
+void Screen::play(const std::string& name, const std::string& motion) {
+    if (Widget* found = widget(name)) found->start(motion);
+}
+
+bool Screen::settle(const std::string& name) {
+    Widget* found = widget(name);
+    return found && found->settle();
+}
+
+void Screen::reveal(const std::string& name) {
+    Widget* found = widget(name);
+    if (!found) return;
+    interface->layOut();
+    for (Widget* above = found->parent; above; above = above->parent) above->reveal(found->box);
+}
+
+void Screen::focus(const std::string& name) {
+    if (Widget* found = widget(name)) interface->hands().focusOn(found);
+}
+
 }  // namespace ui

@@ -1,64 +1,85 @@
 #pragma once
 
-#include "engine/interface/blueprint.h"
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "engine/interface/data_scope.h"
 
 namespace ui {
-/// One open panel: a template, the model it follows, and the events it sends. See ScreenOf.
-class Screen {
+
+class Interface;
+class Widget;
+struct Kit;
+
+/// One panel: a template, the model that it follows, and the events that it sends. See ScreenOf.
+class Screen : public Owner {
 public:
-    virtual ~Screen();
-    Screen(const Screen&) = delete;
+    ~Screen() override;
+    std::string title() const override { return "screen " + name; }
+    const std::string name;
 
-    /// Every event of the template needs a listener by now, and the other way round.
-    void show();
+    /// The listener may take the record in which the widget stands, as it was when the player touched it:
+    ///     screen.on("buy", [this](const Offer& offer) { … });
+    /// It is called when the interface is done with the touch or key, so it may even destroy this screen.
+    template <class Listener> void on(const std::string& event, Listener listener) { listen(event, std::function(std::move(listener))); }
+
+    /// On top of its layer. Every event of the template needs a listener by now, and the other way round.
+    void show(Interface& interface);
+    /// It may take a moment to go, and reacts to nothing meanwhile.
     void hide();
-    bool visible() const { return root->visible(); }
-    bool open() const { return root->show; }
+    bool isOpen() const;
 
-    /// The handler may take the record in which the widget stands: `on("buy", [](OfferRow& offer) { … })`.
-    template <class Handler> void on(const std::string& event, Handler handler) { listen(event, std::function(std::move(handler))); }
-
-    /// Plays a motion of the theme on a widget; ends what still moves. An empty name means the whole screen.
+    /// Plays a motion of the theme on a widget. An empty name means the whole screen.
     void play(const std::string& widget, const std::string& motion);
+    /// Ends what still moves, types or counts. True when something did.
     bool settle(const std::string& widget = "");
+    /// Scrolls until a widget is in sight.
+    void reveal(const std::string& widget);
+    void focus(const std::string& widget);
 
-    /// Panels below it get no touches and no keys.
-    bool modal = false;
-    /// Higher ones lie on top; within a layer the one shown last.
+    // For the interface and its widgets.
+    std::unique_ptr<Widget> built(Kit& kit);
+    void refresh();
+    void send(const std::string& event, Widget& from);
+    std::unique_ptr<Widget> root;
+    bool isModal = false;
     int layer = 0;
 
-    /// The listener is called when the interface is done with the touch or key, so it may even destroy this screen.
-    void send(const std::string& event, Widget& from);
-    void refresh();
-    std::unique_ptr<Widget> root;
-
 protected:
-    Screen(Interface&, const std::string& name, const ValueType& model, void* data);
+    Screen(std::string name, const ValueType& model, void* data) : name(std::move(name)), model(&model), scope{&model, data, nullptr} {}
 
 private:
+    using Call = std::function<void()>;
     struct Listener {
         const ValueType* record;
-        std::function<void(void*)> call;
+        std::function<Call(const void* record)> with;
     };
-    void listen(const std::string& event, std::function<void()> call);
-    template <class R> void listen(const std::string& event, std::function<void(R&)> call) {
-        listeners[event] = {&ValueTypeOf<R>::value, [call = std::move(call)](void* record) { call(*static_cast<R*>(record)); }};
+    void listen(const std::string& event, Call call) {
+        listeners[event] = {nullptr, [call](const void*) { return call; }};
     }
-    void check() const;
-    Widget& named(const std::string& widget);
+    template <class R> void listen(const std::string& event, std::function<void(R)> call) {
+        using Record = std::remove_cvref_t<R>;
+        listeners[event] = {&ValueTypeOf<Record>::value, [call](const void* record) -> Call {
+                                return [call, copy = *static_cast<const Record*>(record)] { call(copy); };
+                            }};
+    }
+    /// Null while it is closed.
+    Widget* widget(const std::string& wanted) const;
 
-    Interface& interface;
-    std::string name;
+    const ValueType* model;
     DataScope scope;
-    const ScreenTemplates::Ready& ready;
     std::map<std::string, Listener> listeners;
-    bool checked = false;
+    Interface* interface = nullptr;
 };
 
-/// A panel with its model. The controller writes into `model` whenever it likes; what differs is refreshed with the next frame.
+/// A panel with its model. Whoever owns it writes into `model` whenever he likes; what differs is refreshed with the next
+/// frame.
 template <Record Model> class ScreenOf : public Screen {
 public:
-    ScreenOf(Interface& interface, const std::string& name) : Screen(interface, name, ValueTypeOf<Model>::value, &model) {}
+    explicit ScreenOf(std::string name) : Screen(std::move(name), ValueTypeOf<Model>::value, &model) {}
     Model model;
 };
+
 }  // namespace ui

@@ -3,131 +3,194 @@
 #include <algorithm>
 
 namespace ui {
-static bool isChinese(uint32_t c) { return c >= 0x2E80; }
-/// What must not begin a line.
-static bool clings(uint32_t c) { return std::u32string_view(U"，。！？、；：）》”’…—").find(char32_t(c)) != std::u32string_view::npos; }
 
-static std::string capitals(std::string_view s) {  // ASCII and Latin-1
-    std::string out(s);
+static bool isChinese(uint32_t character) { return character >= 0x2E80; }
+
+static bool mayNotBeginALine(uint32_t character) {
+    return std::u32string_view(U"，。！？、；：）》”’…—").find(char32_t(character)) != std::u32string_view::npos;
+}
+
+/// Of ASCII and Latin-1.
+static std::string capitals(std::string_view text) {
+    std::string out(text);
     for (size_t i = 0; i < out.size(); ++i) {
         if (out[i] >= 'a' && out[i] <= 'z') out[i] -= 32;
-        if (uint8_t(out[i]) == 0xC3 && i + 1 < out.size() && uint8_t(out[i + 1]) >= 0xA0 && uint8_t(out[i + 1]) != 0xB7) out[i + 1] -= 32;
+        bool isLatin = uint8_t(out[i]) == 0xC3 && i + 1 < out.size();
+        if (isLatin && uint8_t(out[i + 1]) >= 0xA0 && uint8_t(out[i + 1]) != 0xB7) out[i + 1] -= 32;
     }
     return out;
 }
 
 namespace {
-struct Now {
-    bool bold = false, coloured = false;
+
+/// What the tags that are open say.
+struct Manner {
     float size;
     Vector4 colour;
-    std::string link;
+    bool bold = false, underlined = false, isColoured = false;
+    std::string link = {};
 };
-struct Piece : Now {
+
+/// A character, or an icon among them.
+struct Piece : Manner {
     const Glyph* glyph;
-    std::string icon;
     float advance;
     uint32_t character;
+    size_t from;
+    std::string icon = {};
 };
-}  // namespace
 
-/// <size=18>, <link='lore'>, <link id='lore'>: what stands behind the equals sign, without quotes.
-static std::string valueOf(std::string_view tag) {
-    const size_t equals = tag.find('=');
-    std::string value(equals == std::string_view::npos ? "" : tag.substr(equals + 1));
-    std::erase_if(value, [](char c) { return c == '\'' || c == '"'; });
-    return value;
-}
+class Typesetter {
+public:
+    Typesetter(Fonts& fonts, const Theme& theme, const TextStyle& style, const TextRoom& room)
+        : fonts(fonts), theme(theme), style(style), room(room), open{Manner{.size = style.size, .colour = theme.colour(style.colour)}} {}
 
-static std::vector<Piece> cut(Fonts& fonts, const Theme& theme, const TextStyle& style, std::string_view text) {
-    std::vector<Piece> pieces;
-    std::vector<Now> stack{{false, false, style.size, theme.colour(style.colour), {}}};
-    std::vector<PlacedGlyph> placed;
-    while (!text.empty()) {
-        const size_t open = text.find('<'), close = open == std::string_view::npos ? open : text.find('>', open);
-        const std::string_view run = text.substr(0, close == std::string_view::npos ? close : open);
-        if (!run.empty()) {
-            const Now& now = stack.back();
-            placed.clear();
-            fonts.place(now.bold ? style.bold : style.font, style.capitals ? capitals(run) : std::string(run), placed);
-            for (const PlacedGlyph& g : placed) pieces.push_back({now, g.glyph, {}, (g.advance + style.spacing) * now.size, g.character});
+    TextBlock set(std::string_view text) {
+        if (room.typed) add(text, 0);
+        else read(text);
+        if (room.tooLong == TextRoom::Shorten && room.width > 0) makeFit();
+        block.lineHeight = style.size * style.leading;
+        float y = 0;
+        for (size_t from = 0, isBroken = true; isBroken || from < pieces.size(); y += block.lineHeight) {
+            size_t to = lineEnd(from);
+            setLine(from, to, y);
+            isBroken = to < pieces.size() && pieces[to].character == '\n';
+            from = to + isBroken;
         }
-        if (close == std::string_view::npos) break;
-        const std::string_view tag = text.substr(open + 1, close - open - 1);
-        const std::string value = valueOf(tag);
-        text.remove_prefix(close + 1);
+        block.size.y = y;
+        if (room.typed) block.stops.push_back({text.size(), endOfText});
+        return std::move(block);
+    }
+
+private:
+    void read(std::string_view text) {
+        while (!text.empty()) {
+            size_t begin = text.find('<'), end = text.npos;
+            while (begin != text.npos && (begin + 1 == text.size() || !(std::isalpha(uint8_t(text[begin + 1])) || text[begin + 1] == '/')))
+                begin = text.find('<', begin + 1);
+            if (begin != text.npos) end = text.find('>', begin);
+            add(text.substr(0, end == text.npos ? end : begin), 0);
+            if (end == text.npos) return;
+            readTag(text.substr(begin + 1, end - begin - 1));
+            text.remove_prefix(end + 1);
+        }
+    }
+
+    void add(std::string_view text, size_t from) {
+        if (text.empty()) return;
+        const Manner& now = open.back();
+        for (const PlacedGlyph& g : fonts.place(now.bold ? style.bold : style.font, style.capitals ? capitals(text) : std::string(text)))
+            pieces.push_back({now, g.glyph, g.character == '\n' ? 0 : (g.advance + style.spacing) * now.size, g.character, from + g.from});
+    }
+
+    /// <size=18>, <link='ice'>, <link id='ice'>: what counts stands behind the equals sign.
+    void readTag(std::string_view tag) {
         if (tag.starts_with('/')) {
-            if (stack.size() > 1) stack.pop_back();
-            continue;
+            if (open.size() > 1) open.pop_back();
+            return;
         }
-        Now now = stack.back();
+        size_t equals = tag.find('=');
+        std::string value(equals == tag.npos ? "" : tag.substr(equals + 1));
+        std::erase_if(value, [](char c) { return c == '\'' || c == '"'; });
+        Manner now = open.back();
         if (tag.starts_with("icon")) {
-            pieces.push_back({now, nullptr, value, now.size * 1.25f, 0x2E80});
-            continue;
+            constexpr uint32_t wide = 0x2E80;  // a line may break beside it, as beside a Chinese character
+            pieces.push_back({now, nullptr, now.size * 1.25f, wide, 0, value});
+            return;
         }
         if (tag == "b") now.bold = true;
-        if (tag.starts_with("size")) now.size = value.ends_with("em") ? now.size * std::stof(value) : std::stof(value);
-        if (tag.starts_with("color")) now.colour = theme.colour(value), now.coloured = true;
-        if (tag.starts_with("link")) now.link = value, now.colour = theme.colour("link"), now.coloured = true;
-        stack.push_back(now);
-    }
-    return pieces;
-}
-
-static void endWithDots(std::vector<Piece>& pieces, Fonts& fonts, const TextStyle& style, float width) {
-    float total = 0;
-    for (const Piece& p : pieces) total += p.advance;
-    if (pieces.empty() || total - style.spacing * pieces.back().size <= width + .5f) return;
-    std::vector<PlacedGlyph> placed;
-    fonts.place(style.font, "…", placed);
-    Piece dots = pieces.front();
-    dots.glyph = placed[0].glyph, dots.icon.clear(), dots.advance = placed[0].advance * dots.size;
-    while (!pieces.empty() && total + dots.advance > width) total -= pieces.back().advance, pieces.pop_back();
-    pieces.push_back(dots);
-}
-
-TextBlock layOut(Fonts& fonts, const Theme& theme, const TextStyle& style, std::string_view text, float width, float align, bool shorten) {
-    std::vector<Piece> pieces = cut(fonts, theme, style, text);
-    if (shorten && width > 0) endWithDots(pieces, fonts, style, width);
-    TextBlock block;
-    const float lineHeight = style.size * style.leading;
-    float y = 0;
-    for (size_t from = 0; from < pieces.size();) {
-        float x = 0;
-        size_t to = from, lastBreak = 0;
-        for (; to < pieces.size() && pieces[to].character != '\n'; ++to) {
-            if (width > 0 && !shorten && to > from && x + pieces[to].advance > width + .5f && pieces[to].character != ' ') {
-                if (lastBreak > from) to = lastBreak;
-                break;
-            }
-            x += pieces[to].advance;
-            const bool here = pieces[to].character == ' ' || isChinese(pieces[to].character);
-            if (here && (to + 1 == pieces.size() || !clings(pieces[to + 1].character))) lastBreak = to + 1;
+        if (tag == "u") now.underlined = true;
+        if (tag.starts_with("color")) now.colour = theme.colour(value), now.isColoured = true;
+        if (tag.starts_with("link")) now.link = value, now.colour = theme.colour("link"), now.isColoured = now.underlined = true;
+        if (tag.starts_with("size")) {
+            float number = std::stof(value);
+            now.size = value.ends_with("em") ? now.size * number : value.ends_with('%') ? now.size * number / 100 : number;
         }
+        open.push_back(now);
+    }
+
+    float length(size_t from, size_t to) const {
+        float length = 0;
+        for (size_t i = from; i < to; ++i) length += pieces[i].advance;
+        return to > from ? length - style.spacing * pieces[to - 1].size : 0;  // no gap behind the last letter
+    }
+
+    /// Smaller, as far as that is allowed, and then with an ellipsis for what is too much.
+    void makeFit() {
+        float all = length(0, pieces.size());
+        if (all <= room.width + 0.5f) return;
+        float smaller = std::max(room.width / all, room.leastSize);
+        for (Piece& piece : pieces) piece.size *= smaller, piece.advance *= smaller;
+        if ((all *= smaller) <= room.width + 0.5f) return;
+        PlacedGlyph dots = fonts.place(style.font, "…").at(0);
+        Piece last = pieces.front();
+        last.glyph = dots.glyph, last.icon.clear(), last.advance = dots.advance * last.size;
+        while (!pieces.empty() && all + last.advance > room.width) all -= pieces.back().advance, pieces.pop_back();
+        pieces.push_back(last);
+    }
+
+    size_t lineEnd(size_t from) const {
+        float x = 0;
+        size_t lastBreak = from;
+        for (size_t i = from; i < pieces.size(); ++i) {
+            const Piece& piece = pieces[i];
+            if (piece.character == '\n') return i;
+            bool tooLong = room.width > 0 && room.tooLong == TextRoom::Break && x + piece.advance > room.width + 0.5f;
+            if (tooLong && i > from && piece.character != ' ') return lastBreak > from ? lastBreak : i;
+            x += piece.advance;
+            bool canBreak = piece.character == ' ' || isChinese(piece.character);
+            if (canBreak && (i + 1 == pieces.size() || !mayNotBeginALine(pieces[i + 1].character))) lastBreak = i + 1;
+        }
+        return pieces.size();
+    }
+
+    void setLine(size_t from, size_t to, float y) {
         size_t end = to;
         while (end > from && pieces[end - 1].character == ' ') --end;
-        float length = 0;
-        for (size_t i = from; i < end; ++i) length += pieces[i].advance;
-        if (end > from) length -= style.spacing * pieces[end - 1].size;
-        float pen = width > 0 ? (width - length) * align : 0;
-        const float base = y + lineHeight * .5f + style.size * .36f;  // capitals stand in the middle of the line
-        for (size_t i = from; i < end; ++i) {
-            const Piece& p = pieces[i];
-            if (p.glyph) block.glyphs.push_back({p.glyph, {pen, base}, p.size, p.colour, p.coloured});
-            else block.icons.push_back({p.icon, {pen, base - p.size * .92f}, p.size * 1.15f, p.colour});
-            if (!p.link.empty()) {
-                if (block.links.empty() || block.links.back().id != p.link || block.links.back().min.y != y)
-                    block.links.push_back({p.link, {pen, y}, {}});
-                block.links.back().max = {pen + p.advance, y + lineHeight};
-            }
-            pen += p.advance;
+        float lineLength = length(from, end), x = room.width > 0 ? (room.width - lineLength) * room.align : 0;
+        float base = y + block.lineHeight / 2 + style.size * 0.36f;  // capitals stand in the middle of the line
+        for (size_t i = from; i < to; ++i) {
+            const Piece& piece = pieces[i];
+            if (room.typed) block.stops.push_back({piece.from, {x, y}});
+            if (i < end) setPiece(piece, {x, base}, y);
+            x += piece.advance;
         }
-        block.size.x = std::max(block.size.x, length);
-        y += lineHeight;
-        from = to;
-        if (from < pieces.size() && pieces[from].character == '\n') ++from;
+        if (room.typed && to < pieces.size() && pieces[to].character == '\n') block.stops.push_back({pieces[to].from, {x, y}});
+        endOfText = {x, y};
+        block.size.x = std::max(block.size.x, lineLength);
     }
-    block.size.y = std::max(y, lineHeight);
-    return block;
+
+    void setPiece(const Piece& piece, Vector2 at, float top) {
+        if (piece.glyph) block.glyphs.push_back({piece.glyph, at, piece.size, piece.colour, piece.isColoured});
+        else block.icons.push_back({piece.icon, {at.x, at.y - piece.size * 0.92f}, piece.size * 1.15f, piece.colour});
+        float end = at.x + piece.advance;
+        if (piece.underlined) {
+            Vector2 under = at + Vector2(0, piece.size * 0.12f);
+            auto& lines = block.underlines;
+            bool goesOn = !lines.empty() && lines.back().from.y == under.y && lines.back().from.x + lines.back().length > at.x - 0.01f;
+            if (!goesOn) lines.push_back({under, 0, piece.colour});
+            lines.back().length = end - lines.back().from.x;
+        }
+        if (piece.link.empty()) return;
+        auto& links = block.links;
+        if (links.empty() || links.back().id != piece.link || links.back().from.y != top) links.push_back({piece.link, {at.x, top}, {}});
+        links.back().to = {end, top + block.lineHeight};
+    }
+
+    Fonts& fonts;
+    const Theme& theme;
+    const TextStyle& style;
+    const TextRoom& room;
+    std::vector<Manner> open;
+    std::vector<Piece> pieces;
+    TextBlock block;
+    Vector2 endOfText;
+};
+
+}  // namespace
+
+TextBlock layOut(Fonts& fonts, const Theme& theme, const TextStyle& style, std::string_view text, const TextRoom& room) {
+    return Typesetter(fonts, theme, style, room).set(text);
 }
+
 }  // namespace ui

@@ -1,34 +1,31 @@
 #pragma once
 
-#include <map>
+#include <functional>
+#include <optional>
 #include <string>
-#include <unordered_map>
 #include <vector>
 
 namespace ui {
-/// All words of the interface, by key, in the language that is chosen now.
+
+/// The words of the interface, by key. The game keeps them, in all its languages.
 class Texts {
 public:
-    /// A file of the form {"values": {key: text}}, or {key: text}.
-    void add(const std::string& language, const std::string& file);
-    void add(const std::string& language, const std::string& key, const std::string& text) { languages[language][key] = text; }
-    void choose(const std::string& language);
-    const std::string& language() const { return chosen; }
+    /// Gives the text of a key in the player's language; nothing when there is none.
+    std::function<std::optional<std::string>(const std::string& key)> source;
 
-    bool has(const std::string& key) const { return find(key); }
-    /// The text of a key; anything else is already a text. {0} and {1} are replaced by `values`, {$name} by a token.
+    bool has(const std::string& key) const { return find(key).has_value(); }
+    /// The text of a key; anything else is already a text. {0}, {1} and so on become the values, which may be keys, too.
     std::string of(const std::string& keyOrText, const std::vector<std::string>& values = {}) const;
 
-    /// What {$name} stands for, such as the name of the player's ship. Call `changed` after changing one.
-    std::map<std::string, std::string> tokens;
-    void changed() { ++version; }
-    /// Grows whenever texts may read differently.
+    /// To be called when texts read differently: in another language, or when the player's ship has another name.
+    void change() { ++version; }
     unsigned version = 1;
 
 private:
-    const std::string* find(const std::string& key) const;
-    using Language = std::unordered_map<std::string, std::string>;
-    std::map<std::string, Language> languages;
-    std::string chosen = "en";
+    std::optional<std::string> find(const std::string& key) const;
 };
+
+/// What a player typed, ready to be shown: nothing in it counts as a tag, a key or a {0}.
+std::string plainText(const std::string& typed);
+
 }  // namespace ui

@@ -1,0 +1,254 @@
+#include "engine/interface/hands.h"
+
+#include <algorithm>
+
+#include "engine/input/input_event.h"
+#include "engine/interface/kit.h"
+#include "engine/interface/label.h"
+#include "engine/interface/pictures.h"
+#include "engine/interface/popups.h"
+#include "engine/interface/screen.h"
+
+namespace ui {
+
+constexpr float mostForATap = 8;                  // units that a finger may move
+constexpr float restForTip = 0.45f;               // seconds
+constexpr float holdFrom = 1, holdAgain = 0.25f;  // seconds
+
+static bool canBeTapped(const Widget& widget) { return widget.tappable() && widget.usable(); }
+static bool canBeDragged(const Widget& widget) { return widget.takesDrag() && widget.usable(); }
+static bool isForHands(const Widget& widget) { return widget.tappable() || widget.takesDrag() || dynamic_cast<const Panel*>(&widget); }
+
+bool Hands::isAt(Vector2 place) const { return interface.hit(place, isForHands); }
+
+bool Hands::handle(const InputEvent& event) {
+    Vector2 at = event.pixel / interface.pixelsPerUnit();
+    bool isButton = event.key == "left button";
+    switch (event.kind) {
+    case InputEvent::PointerMove:
+        pointer = at;
+        hover(at);
+        move(mouse, at);
+        return fingers.contains(mouse);
+    case InputEvent::KeyDown:
+        if (isButton) press(mouse, pointer);
+        else if (!event.key.ends_with(" button")) return key(event.key);
+        return isAt(pointer);
+    case InputEvent::KeyUp: modifiers.erase(event.key); return isButton && release(mouse, pointer);
+    case InputEvent::FingerDown: hover(at), press(event.finger, at); return isAt(at);
+    case InputEvent::FingerMove: move(event.finger, at); return fingers.contains(event.finger);
+    case InputEvent::FingerUp: {
+        bool used = release(event.finger, at);
+        hover({-1, -1});
+        return used;
+    }
+    case InputEvent::Wheel: {
+        Widget* widget = interface.hit(pointer, [](const Widget& w) { return w.takesDrag() && !w.reacts(); });
+        return widget && widget->wheel(event.way.y);
+    }
+    case InputEvent::Text:
+    case InputEvent::Composing:
+        if (!writing()) return false;
+        event.kind == InputEvent::Text ? focus->type(event.text) : focus->compose(event.text);
+        return true;
+    }
+    return false;
+}
+
+// Touches.
+
+void Hands::hover(Vector2 at) {
+    Widget* now = interface.hit(at, [](const Widget& widget) { return widget.tappable() || !widget.tip.empty(); });
+    if (now == hovered.get()) return;
+    if (hovered) hovered->isHovered = false;
+    if (now) now->isHovered = true;
+    hovered = now;
+    rested = 0;
+    interface.kit().isChanged = true;
+}
+
+void Hands::press(int64_t number, Vector2 at) {
+    interface.layOut();  // models may have changed since the last frame
+    interface.kit().isChanged = true;
+    isByKey = isExplaining = false;
+    rested = 0;
+    Finger& finger =
+        fingers[number] = {.held = interface.hit(at, canBeTapped), .dragged = interface.hit(at, canBeDragged), .down = at, .last = at};
+    focusOn(finger.held && finger.held->takesText() ? finger.held.get() : nullptr);
+    if (finger.held) finger.held->isPressed = true;
+    if (finger.held && !(finger.held == finger.dragged)) finger.held->press(at);
+    if (finger.dragged) finger.dragged->press(at);
+}
+
+void Hands::move(int64_t number, Vector2 at) {
+    auto found = fingers.find(number);
+    if (found == fingers.end()) return;
+    Finger& finger = found->second;
+    if (finger.dragged) finger.dragged->drag(finger.last, at);
+    bool becameADrag = !(finger.held == finger.dragged) && distance(at, finger.down) > mostForATap;
+    if (becameADrag) letGo(finger);
+    finger.last = at;
+}
+
+void Hands::letGo(Finger& finger) {
+    if (finger.held) finger.held->isPressed = false;
+    finger.held = nullptr;
+}
+
+bool Hands::release(int64_t number, Vector2 at) {
+    auto found = fingers.find(number);
+    if (found == fingers.end()) return false;
+    Finger finger = found->second;
+    fingers.erase(found);
+    interface.kit().isChanged = true;
+    Handle<Widget> tapped = finger.held;
+    letGo(finger);
+    if (finger.dragged) finger.dragged->release();
+
+    if (distance(at, finger.down) < mostForATap) {
+        auto* label = dynamic_cast<Label*>(interface.hit(at, [](const Widget& widget) { return dynamic_cast<const Label*>(&widget); }));
+        if (const std::string* link = label ? label->linkAt(at) : nullptr) {
+            interface.popups().showTip(*link + "_description", {at - 8.f, at + 8.f});
+            return isExplaining = true;
+        }
+    }
+    bool onlyExplained = interface.kit().touch && tapped && !tapped->tip.empty() && finger.age > restForTip;
+    if (tapped && !finger.repeats && !onlyExplained && interface.hit(at, canBeTapped) == tapped.get()) tapped->activate();
+    return tapped || finger.dragged;
+}
+
+void Hands::update(float seconds) {
+    for (auto& [number, finger] : fingers) {
+        finger.age += seconds;
+        Widget* held = finger.held.get();
+        if (!held || held->hold.empty() || finger.age < holdFrom) continue;
+        if (std::exchange(finger.repeats, true) && (finger.sinceRepeat += seconds) < holdAgain) continue;
+        finger.sinceRepeat = 0;
+        if (held->usable()) held->send(held->hold);
+    }
+    rested += seconds;
+    showTip();
+}
+
+void Hands::showTip() {
+    if (isExplaining) return;
+    bool mayRest = !interface.kit().touch || !fingers.empty();
+    if (hovered && !hovered->tip.empty() && rested > restForTip && mayRest) {
+        if (rested < 1e6f) interface.popups().showTip(hovered->tip, hovered->box);
+        rested = 1e6f;  // once
+    } else {
+        interface.popups().hideTip();
+    }
+}
+
+static Widget* findTap(Widget& widget, const std::string& what, int& number) {
+    if (!widget.usable()) return nullptr;
+    bool isMeant = widget.name == what || widget.tap == what;
+    if (isMeant && widget.tappable() && number-- == 0) return &widget;
+    for (auto& child : widget.children)
+        if (Widget* found = findTap(*child, what, number)) return found;
+    return nullptr;
+}
+
+bool Hands::tap(const std::string& what, int number) {
+    interface.layOut();
+    for (Screen* screen : interface.reachable()) {
+        Widget* widget = findTap(*screen->root, what, number);
+        if (!widget) continue;
+        for (Widget* above = widget->parent; above; above = above->parent) above->reveal(widget->box);
+        interface.layOut();
+        Vector2 at = widget->box.shared({{}, interface.size()}).centre();
+        if (interface.hit(at, isForHands) != widget && interface.hit(at, canBeTapped) != widget) return false;
+        press(mouse, at);
+        release(mouse, at);
+        return true;
+    }
+    return false;
+}
+
+// Keys.
+
+void Hands::focusOn(Widget* widget) {
+    Handle<Widget> before = focus;
+    if (before.get() == widget) return;
+    focus = widget;
+    if (before) before->focusLost();
+    interface.kit().isChanged = true;
+    for (Widget* above = widget; above; above = above->parent) above->reveal(widget->box);
+}
+
+Widget* Hands::writing() const { return focus && focus->takesText() && focus->usable() ? focus.get() : nullptr; }
+
+bool Hands::key(const std::string& key) {
+    for (const char* modifier : {"shift", "control", "alt"})
+        if (key == modifier) return modifiers.insert(key), false;
+    interface.layOut();
+    rested = 0;
+    std::vector<Screen*> open = interface.reachable();
+    if (focus && (!focus->usable() || !std::ranges::count(open, focus->screen()))) focusOn(nullptr);
+    std::string whole;
+    for (const std::string& modifier : modifiers) whole += modifier + "+";
+    if (focus && focus->keyDown(whole + key)) return isByKey = true;
+    if (tapByKey(key)) return true;
+    static const std::map<std::string, Vector2> ways{
+        {"tab", {0, 0}}, {"left", {-1, 0}}, {"right", {1, 0}}, {"up", {0, -1}}, {"down", {0, 1}}};
+    bool mayMove = focus || key == "tab" || (!open.empty() && open[0]->isModal);
+    if (auto way = ways.find(key); way != ways.end() && mayMove) {
+        moveFocus(way->second);
+        return true;
+    }
+    if ((key != "enter" && key != "space") || !focus) return false;
+    focus->activate();
+    return true;
+}
+
+static Widget* withKey(Widget& widget, const std::string& key, const Box& screen) {
+    if (!widget.visible() || !widget.enabled || widget.alpha <= 0) return nullptr;
+    if (widget.key == key && widget.usable() && widget.box.touches(screen)) return &widget;
+    for (auto child = widget.children.rbegin(); child != widget.children.rend(); ++child)
+        if (Widget* found = withKey(**child, key, screen)) return found;
+    return nullptr;
+}
+
+/// What cannot be seen has no key.
+bool Hands::tapByKey(const std::string& key) {
+    for (Screen* screen : interface.reachable())
+        if (Widget* widget = withKey(*screen->root, key, {{}, interface.size()})) {
+            widget->activate();
+            return true;
+        }
+    return false;
+}
+
+static void collect(Widget& widget, float widest, std::vector<Widget*>& found) {
+    if (!widget.usable()) return;
+    bool isBackground = widget.box.size().x >= widest;  // what closes a pop-up is no place to be
+    if ((widget.tappable() || (widget.takesDrag() && widget.reacts())) && !isBackground) found.push_back(&widget);
+    for (auto& child : widget.children) collect(*child, widest, found);
+}
+
+/// To the nearest one in this direction; a gap aside counts three times. (0, 0): the next one.
+void Hands::moveFocus(Vector2 way) {
+    std::vector<Widget*> all;
+    for (Screen* screen : interface.reachable()) collect(*screen->root, interface.size().x, all);
+    if (all.empty()) return;
+    isByKey = true;
+    interface.kit().isChanged = true;
+    auto here = std::ranges::find(all, focus.get());
+    if (here == all.end()) return focusOn(all.front());
+    if (way == Vector2()) return focusOn(here + 1 == all.end() ? all.front() : here[1]);
+
+    int along = way.x == 0, across = 1 - along;
+    bool backwards = way[along] < 0;
+    const Box& from = focus->box;
+    auto cost = [&](const Box& to) {
+        float ahead = backwards ? from.min[along] - to.max[along] : to.min[along] - from.max[along];
+        float aside = std::max({0.f, to.min[across] - from.max[across], from.min[across] - to.max[across]});
+        float overlap = -2;  // edges may touch
+        return ahead < overlap ? 1e9f : ahead + 3 * aside + std::abs(to.centre()[across] - from.centre()[across]) / 10;
+    };
+    Widget* best = *std::ranges::min_element(all, {}, [&](Widget* widget) { return widget == focus.get() ? 2e9f : cost(widget->box); });
+    if (cost(best->box) < 1e9f && best != focus.get()) focusOn(best);
+}
+
+}  // namespace ui

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <map>
+#include <set>
+
+#include "engine/interface/interface.h"
+#include "engine/interface/widget.h"
+
+namespace ui {
+
+/// The player's hands on the interface: the mouse, all fingers, the keys, and the focus, which leads keys and gamepads from
+/// widget to widget.
+class Hands {
+public:
+    explicit Hands(Interface& interface) : interface(interface) {}
+    /// True when it used the event.
+    bool handle(const InputEvent& event);
+    /// Whether there is something for hands at this place, in units.
+    bool isAt(Vector2 place) const;
+    bool tap(const std::string& what, int number);
+    void update(float seconds);
+
+    Widget* focused() const { return focus.get(); }
+    /// Null takes it away.
+    void focusOn(Widget* widget);
+    /// The one with the focus, when the player got there by keys and has to see where he is.
+    const Widget* marked() const { return isByKey && focus && focus->usable() ? focus.get() : nullptr; }
+    /// The field that gets what is typed; null when none does.
+    Widget* writing() const;
+
+private:
+    /// One that touches the screen, or the mouse with its button down.
+    struct Finger {
+        Handle<Widget> held, dragged;
+        Vector2 down, last;
+        float age = 0, sinceRepeat = 0;
+        bool repeats = false;
+    };
+    static constexpr int64_t mouse = -1;
+    void press(int64_t finger, Vector2 at);
+    void move(int64_t finger, Vector2 at);
+    bool release(int64_t finger, Vector2 at);
+    void hover(Vector2 at);
+    void letGo(Finger& finger);
+    void showTip();
+
+    bool key(const std::string& key);
+    bool tapByKey(const std::string& key);
+    void moveFocus(Vector2 way);
+
+    Interface& interface;
+    std::map<int64_t, Finger> fingers;
+    Vector2 pointer;
+    std::set<std::string> modifiers;
+    Handle<Widget> hovered, focus;
+    float rested = 0;
+    bool isByKey = false;
+    /// A link was tapped; its explanation stays until the next touch.
+    bool isExplaining = false;
+};
+
+}  // namespace ui

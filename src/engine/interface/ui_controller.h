@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/engine.h"
+#include "engine/interface/interface.h"
+#include "engine/interface/screen.h"
+
+/// A screen of the game as a component: it fills the model and gets the events of its template. The screen is open as long
+/// as the component is on. Without an interface it works the same, and shows nothing.
+///
+///     class ShopUIController : public UIController<ShopModel> {
+///     public:
+///         ShopUIController() : UIController("Shop") { on("buy", &ShopUIController::buy); }
+///         void buy(const Offer& offer);
+///     };
+template <Record Model> class UIController : public Component {
+public:
+    void onEnable() override {
+        if (ui::Interface* interface = engine().interface.get()) screen.show(*interface);
+    }
+    void onDisable() override { screen.hide(); }
+
+    ui::ScreenOf<Model> screen;
+    Model& model = screen.model;
+
+protected:
+    /// `name` is that of its template in resources/Interface/screens.
+    explicit UIController(std::string name) : screen(std::move(name)) {}
+
+    /// An event of the template calls this method; it may take the record in which the widget stands.
+    template <class Controller, class... Row> void on(const std::string& event, void (Controller::*method)(Row...)) {
+        screen.on(event, [this, method](Row... row) { (static_cast<Controller*>(this)->*method)(row...); });
+    }
+};

@@ -1,0 +1,245 @@
+#include "engine/interface/hands.h"
+#include "engine/interface/label.h"
+#include "engine/interface/text_field.h"
+#include "interface_fixture.h"
+
+namespace interface_test {
+
+// What the player does, and what comes of it.
+
+TEST_F(InterfaceTest, ControlsWriteIntoTheModel) {
+    write(R"({ "column": 4, "size": [600, 300], "children": [
+        { "use": "Slider", "text": "btn_buy", "value": "hull" }, { "use": "Toggle", "text": "btn_back", "value": "on" },
+        { "use": "Choice", "text": "btn_next", "value": "choice", "options": ["btn_buy", "btn_back", "btn_next"] },
+        { "name": "Tab", "set": "page=Missile", "size": [0, 20] } ] })");
+    int changes = 0;
+    screen->on("changed", [&] { ++changes; });
+    screen->show(ui());
+    screen->model.hull = 0.25f;
+    frames(1);
+    EXPECT_EQ(changes, 0) << "only the player's changes are told";
+    auto control = [&](size_t row) -> ui::Widget& { return *screen->root->children[row]->children[1]; };
+    Vector2 end = control(0).box.max - 1.f;
+    touch(InputEvent::FingerDown, control(0).box.centre());
+    touch(InputEvent::FingerMove, end);
+    touch(InputEvent::FingerUp, end);
+    EXPECT_FLOAT_EQ(screen->model.hull, 1);
+    tap(control(1));
+    EXPECT_TRUE(screen->model.on);
+    EXPECT_EQ(changes, 3);
+    tap(widget("Tab"));
+    EXPECT_EQ(screen->model.page, Kind::Missile);
+
+    tap(control(2));  // opens; the arrows and Enter choose
+    frames(20);
+    for (const char* name : {"down", "down", "enter"}) EXPECT_TRUE(key(name)) << name;
+    EXPECT_EQ(screen->model.choice, 1);
+    frames(20);
+    tap(control(2));
+    tap({1, 700});  // outside
+    EXPECT_EQ(screen->model.choice, 1);
+}
+
+TEST_F(InterfaceTest, TextIsWrittenSelectedCopiedAndTakenBack) {
+    write(R"({ "column": 4, "size": [600, 300], "children": [
+        { "name": "Field", "input": "$text", "most": 8, "done": "renamed", "size": [0, 30] }, { "name": "Other", "tap": "other", "size": [0, 30] } ] })");
+    std::string events;
+    screen->on("renamed", [&] { events += "renamed " + screen->model.text + ", "; });
+    screen->on("other", [&] { events += "other, "; });
+    screen->show(ui());
+    frames(1);
+    tap(widget("Field"));
+    EXPECT_TRUE(ui().writingPlace());
+    ui().handle({.kind = InputEvent::Composing, .text = "shuang"});
+    EXPECT_EQ(screen->model.text, "");
+    type("霜降号");
+    key("left"), key("backspace");
+    type("abcdefghi");
+    EXPECT_EQ(screen->model.text, "霜abcdef号") << "8 characters";
+
+    ui().handle({.kind = InputEvent::KeyDown, .key = "shift"});
+    key("left"), key("left");
+    ui().handle({.kind = InputEvent::KeyUp, .key = "shift"});
+    ui().handle({.kind = InputEvent::KeyDown, .key = "control"});
+    key("x"), key("home"), key("v");
+    ui().handle({.kind = InputEvent::KeyUp, .key = "control"});
+    EXPECT_EQ(screen->model.text, "ef霜abcd号");
+    tap(widget("Other"));
+    EXPECT_EQ(events, "renamed ef霜abcd号, other, ") << "it ends before the tap that ended it";
+
+    tap(widget("Field"));
+    key("delete"), key("backspace"), type("x");
+    key("escape");
+    EXPECT_EQ(screen->model.text, "ef霜abcd号");
+    EXPECT_FALSE(ui().writingPlace());
+}
+
+TEST_F(InterfaceTest, LinesBreakAndTheCaretGoesUpAndDown) {
+    show(R"({ "children": [ { "name": "Report", "input": "$text", "lines": true, "most": 200, "at": "top-left", "size": [200, 0] } ] })");
+    float oneLine = widget("Report").box.size().y;
+    tap(widget("Report"));
+    type("one"), key("enter"), type("two"), key("enter"), type("three");
+    frames(1);
+    EXPECT_NEAR(widget("Report").box.size().y, 3 * oneLine, 0.1f);
+    key("up"), key("up"), type("!");
+    EXPECT_EQ(screen->model.text.substr(0, 4), "one!");
+}
+
+TEST_F(InterfaceTest, KeysWorkOnlyWhereTheyCanBeSeen) {
+    write(R"({ "children": [ { "use": "Button", "text": "btn_buy", "key": "b", "tap": "buy", "show": "$open" },
+        { "column": 4, "each": "items", "by": "id", "item": { "use": "Button", "text": "$level", "key": "$id", "tap": "take" } } ] })");
+    texts["key_name_escape"] = "Esc";
+    int bought = 0, taken = 0;
+    screen->on("buy", [&] { ++bought; });
+    screen->on("take", [&](const Item& item) { taken = item.level; });
+    screen->model.items = {{"1", 10}, {"escape", 20}};
+    screen->show(ui());
+    frames(1);
+    EXPECT_TRUE(key("b"));
+    EXPECT_TRUE(key("1"));
+    EXPECT_EQ(taken, 10);
+    EXPECT_FALSE(key("w")) << "the game's";
+    screen->model.open = false;
+    EXPECT_FALSE(key("b"));
+    screen->model.open = true;
+
+    int answer = -1;
+    ui().ask(*screen, {.title = "btn_buy", .text = "btn_back"}, [&](int a) { answer = a; });
+    frames(30);
+    EXPECT_FALSE(key("b")) << "a question lies over it";
+    EXPECT_TRUE(key("escape"));
+    EXPECT_EQ(answer, 0);
+    frames(30);
+    EXPECT_TRUE(key("b"));
+    EXPECT_EQ(bought, 2);
+}
+
+TEST_F(InterfaceTest, QuestionsQueueAndGoWithWhoAsked) {
+    std::vector<int> answers;
+    auto note = [&](int answer) { answers.push_back(answer); };
+    auto asker = std::make_unique<Scope>();
+    Scope other;
+    ui().ask(*asker, {.text = "btn_buy"}, note);
+    ui().ask(other, {.text = "btn_back", .answers = {"btn_back", "btn_next", "btn_buy"}}, note);
+    frames(1);
+    asker.reset();
+    frames(60);
+    EXPECT_TRUE(ui().tap("answer", 1));
+    EXPECT_EQ(answers, std::vector{1});
+    frames(60);
+    EXPECT_FALSE(ui().tap("answer"));
+}
+
+TEST_F(InterfaceTest, AnEventMayEndItsScreen) {
+    write(R"({ "use": "Toggle", "text": "btn_buy", "value": "on" })").on("changed", [&] { screen.reset(); });
+    screen->show(ui());
+    frames(1);
+    tap(*screen->root->children[1]);
+    EXPECT_FALSE(screen);
+    write(R"({ "tap": "fail", "size": [100, 100] })").on("fail", [] { throw std::runtime_error("no such ship"); });
+    screen->show(ui());
+    frames(1);
+    EXPECT_TRUE(ui().tap("fail"));
+    EXPECT_EQ(takeLog(), std::vector<std::string>{screen->name + ", event 'fail': no such ship"});
+}
+
+TEST_F(InterfaceTest, TwoFingersDoTwoThings) {
+    write(
+        R"({ "row": 0, "children": [ { "name": "A", "tap": "a", "size": [100, 100] }, { "name": "B", "tap": "b", "hold": "held", "size": [100, 100] } ] })");
+    std::string events;
+    for (const char* event : {"a", "b", "held"}) screen->on(event, [&events, event] { events += event; });
+    screen->show(ui());
+    frames(1);
+    ui().handle({.kind = InputEvent::FingerDown, .finger = 1, .pixel = widget("B").box.centre()});
+    ui().handle({.kind = InputEvent::FingerDown, .finger = 2, .pixel = widget("A").box.centre()});
+    ui().handle({.kind = InputEvent::FingerUp, .finger = 2, .pixel = widget("A").box.centre()});
+    frames(70);  // a bit more than a second
+    ui().handle({.kind = InputEvent::FingerUp, .finger = 1, .pixel = widget("B").box.centre()});
+    EXPECT_EQ(events, "aheld") << "what was held is not tapped, too";
+}
+
+TEST_F(InterfaceTest, ArrowsLeadToWhatLiesThere) {
+    write(R"({ "children": [
+        { "name": "Left", "tap": "x", "at": "top-left", "size": [200, 60] },
+        { "at": "right-fill", "size": [400, 0], "column": 10, "children": [
+            { "name": "Top", "tap": "x", "size": [0, 40] },
+            { "row": 10, "children": [ { "name": "One", "tap": "x", "size": [60, 40] }, { "name": "Two", "tap": "x", "size": [60, 40] } ] } ] } ] })");
+    screen->on("x", [] {});
+    screen->show(ui());
+    frames(1);
+    key("tab");
+    std::string way;
+    for (const char* name : {"right", "down", "left", "right", "right", "up", "left"}) key(name), way += ui().hands().focused()->name + " ";
+    EXPECT_EQ(way, "Top Two One Two Two Top Left ");
+}
+
+TEST_F(InterfaceTest, LinksExplainAndHoveringTips) {
+    texts["about"] = "Hold the <link=ice>ice</link>.", texts["ice_description"] = "All the water there is, and who sells it to whom.";
+    show(
+        R"({ "column": 8, "children": [ { "name": "About", "label": "about" }, { "panel": "row", "name": "Row", "tip": "btn_buy", "size": [0, 40] } ] })");
+    auto& label = widget<ui::Label>("About");
+    Vector2 at = label.box.min + 8.f;
+    while (!label.linkAt(at) && at.x < 1280) at.x += 4;
+    auto drawn = [&] { return frames(40), ui().paint().vertices.size(); };
+    size_t before = drawn();
+    tap(at);
+    EXPECT_GT(drawn(), before + 100);
+    tap({1, 700});
+    EXPECT_EQ(drawn(), before);
+    ui().handle({.kind = InputEvent::PointerMove, .pixel = widget("Row").box.centre()});
+    EXPECT_GT(drawn(), before);
+    ui().handle({.kind = InputEvent::PointerMove, .pixel = {1, 700}});
+    EXPECT_EQ(drawn(), before);
+}
+
+TEST_F(InterfaceTest, MotionsShowHideAndSettle) {
+    show(R"({ "children": [ { "name": "Box", "panel": "card", "motion": "fade", "show": "$open", "play": "shake", "cue": "$points" },
+                            { "name": "Text", "label": "btn_buy", "letters": 2 } ] })");
+    frames(30);
+    screen->model.open = false;
+    frames(2);
+    EXPECT_TRUE(widget("Box").visible()) << "on its way out";
+    EXPECT_FALSE(widget("Box").usable()) << "and already out of reach";
+    EXPECT_TRUE(screen->settle()) << "ends the typing, too";
+    EXPECT_FALSE(widget("Box").visible());
+    EXPECT_FALSE(screen->settle());
+    screen->model.open = true;
+    frames(30);
+    screen->model.points = 1;
+    Hold frozen(game.clock.scale);
+    frames(200);
+    EXPECT_TRUE(screen->settle("Box")) << "the shake goes by game time, which stands still";
+}
+
+TEST_F(InterfaceTest, MarksFollowTheWorldAndStayAwayFromPanels) {
+    write(R"({ "children": [
+        { "name": "Near", "mark": "$ship", "size": [80, 20] },
+        { "name": "Far", "mark": "$ship", "sight": "Beyond", "size": [30, 30], "children": [ { "name": "Arrow", "icon": "pointer_offscreen", "at": "fill" } ] },
+        { "panel": "card", "at": "right-fill", "size": [200, 0] } ] })");
+    SceneObject& ship = game.scene().create("ship", {.position = {0, 0, 100}});
+    screen->model.ship = ship;
+    screen->show(ui());
+    frames(2);
+    auto hidden = [&] { return std::pair(widget("Near").isHidden, widget("Far").isHidden); };
+    EXPECT_EQ(hidden(), std::pair(false, true));
+    EXPECT_NEAR(distance(widget("Near").box.centre(), Vector2(640, 350)), 0, 1.5f) << "over the middle of the screen";
+
+    ship.transform.setPosition({75, 0, 100});  // behind the panel
+    frames(2);
+    EXPECT_EQ(hidden(), std::pair(true, true));
+    ship.transform.setPosition({-500, 0, 100});
+    frames(2);
+    EXPECT_EQ(hidden(), std::pair(true, false));
+    EXPECT_NEAR(widget("Far").box.min.x, 8, 1.5f);
+    ship.transform.setPosition({500, 0, 100});
+    frames(2);
+    EXPECT_TRUE(hidden().second) << "the panel takes the whole edge";
+    ship.transform.setPosition({0, 0, -100});
+    frames(2);
+    EXPECT_FALSE(hidden().second) << "behind the eye";
+    ship.destroy();
+    frames(2);
+    EXPECT_EQ(hidden(), std::pair(true, true));
+}
+
+}  // namespace interface_test

@@ -1,0 +1,69 @@
+#include "engine/interface/label.h"
+#include "engine/interface/values.h"
+#include "interface_fixture.h"
+
+namespace interface_test {
+
+TEST(Numbers, AreWrittenForPeople) {
+    struct Case {
+        double number;
+        const char *format, *written;
+    };
+    for (Case c : {Case{3.25, "", "3.25"},
+                   {7820, "", "7820"},
+                   {7820, ",", "7,820"},
+                   {-1234567.25, ",0.00", "−1,234,567.25"},
+                   {2.5, "0", "2"},
+                   {0.25, "%", "25%"},
+                   {3, "+", "+3"},
+                   {-0.2, "+0", "+0"},
+                   {1600, "+,", "+1,600"},
+                   {7, "00", "07"},
+                   {428, ":", "7:08"},
+                   {17.1, "^", "18"}})
+        EXPECT_EQ(ui::formatted(c.number, c.format), c.written) << c.number << " " << c.format;
+    EXPECT_THROW(ui::formatted(1, "n0"), std::runtime_error);
+}
+
+TEST(Numbers, RunToTheirNewValue) {
+    EXPECT_EQ(ui::counted("1,000 / 2,000", "2,000 / 2,000", 0.5f), "1,500 / 2,000");
+    EXPECT_EQ(ui::counted("", "<size=18>7:08", 0.5f), "<size=18>4:04");
+    EXPECT_EQ(ui::counted("3.0", "4.0", 0.25f), "3.2");
+}
+
+TEST_F(InterfaceTest, TextBreaksShortensAndShrinks) {
+    const ui::TextStyle& style = ui().kit().theme.text("body");
+    auto lines = [&](const std::string& text, const ui::TextRoom& room) {
+        return std::lround(ui().kit().layOut(style, text, room).size.y / (style.size * style.leading));
+    };
+    EXPECT_EQ(lines("the ice is ours", {}), 1);
+    EXPECT_EQ(lines("the ice is ours", {.width = 60}), 2);
+    EXPECT_EQ(lines("the ice\nis ours\n", {}), 3);
+    EXPECT_EQ(lines("所有的水归我们所有的水归我们", {.width = 100}), 2) << "breaks anywhere";
+
+    float whole = ui().kit().layOut(style, "the ice is ours").size.x;
+    ui::TextBlock shortened = ui().kit().layOut(style, "the ice is ours", {.width = whole / 2, .tooLong = ui::TextRoom::Shorten});
+    EXPECT_LE(shortened.size.x, whole / 2 + 0.5f);
+    EXPECT_LT(shortened.glyphs.size(), 13u);
+    ui::TextBlock smaller =
+        ui().kit().layOut(style, "the ice is ours", {.width = whole * 0.8f, .tooLong = ui::TextRoom::Shorten, .leastSize = 0.7f});
+    EXPECT_NEAR(smaller.glyphs[0].size, style.size * 0.8f, 0.1f);
+}
+
+TEST_F(InterfaceTest, TheAtlasFreesWhatIsNotDrawn) {
+    ui::Atlas atlas;
+    std::vector<ui::Atlas::Id> all;
+    for (int i = 0; i < 400; ++i) {
+        int height = 150 + i % 40;
+        all.push_back(
+            atlas.add(ui::Sprite::Masks, [=] { return ui::Image{200, height, std::vector<uint8_t>(size_t(200 * height), uint8_t(i))}; }));
+        atlas.beginFrame();
+        EXPECT_EQ(atlas.at(all.back()).width, 200) << i << ": 15 million texels through 4 million";
+    }
+    for (int i : {0, 7}) {
+        const ui::Sprite& again = atlas.at(all[size_t(i)]);
+        EXPECT_EQ(atlas.pages[0].pixels.get()[size_t(again.y) * 2048 + size_t(again.x)], i);
+    }
+}
+
+}  // namespace interface_test
