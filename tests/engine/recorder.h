@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/engine.h"
+#include "engine/math/random.h"
 
 /// Writes down which hook was called when: "a.create b.create a.enable …".
 class Recorder : public Component {
@@ -50,6 +51,7 @@ public:
 struct EngineTest : testing::Test {
     EngineTest() {
         Recorder::take();
+        Random::seed(1);
         logSink = [this](LogLevel level, const std::string& line) {
             if (level == LogLevel::Error) log.push_back(line);
         };

@@ -1,13 +1,42 @@
 #pragma once
 
 #include <cstdint>
+#include <utility>
+#include <vector>
 
-// Chance, for the rules of the game. All draws come from one generator, so that a test or a replay that seeds it sees the
-// same battle again. For the main thread.
+#include "engine/math/vector.h"
 
-void seedRandom(uint32_t seed);
-/// From 0 to below 1.
-float randomUnit();
-float randomBetween(float from, float to);
-/// A whole number from `from` to below `below`; `from` when there is none between them.
-int randomWhole(int from, int below);
+/// The dice of the game: everything that happens by chance is drawn here. Each draw gets a part of its range from 0 to 1, at
+/// random, or as a test has laid it out.
+class Random {
+public:
+    /// From `first` on, without `end`; equal bounds give that bound, reversed ones draw downwards: (1, 7) is a die.
+    static int whole(int first, int end);
+    /// Both ends can come.
+    static float real(float from, float to);
+    /// True in so many of 1 cases: never at 0, always at 1.
+    static bool chance(float probability);
+    /// Of a list that is not empty.
+    template <class List> static auto& pick(List& list) { return list[size_t(whole(0, int(list.size())))]; }
+    template <class List> static void shuffle(List& list) {
+        for (int left = int(list.size()); left > 1; --left) std::swap(list[left - 1], list[whole(0, left)]);
+    }
+
+    static Vector2 inCircle(float radius);
+    static Vector2 onCircle(float radius);
+    static Vector3 inSphere(float radius);
+    static Vector3 onSphere(float radius);
+
+    /// From here on the same draws in every run.
+    static void seed(uint64_t seed);
+    /// What the next draws get. After them it goes on at random.
+    static void script(std::vector<double> parts);
+
+private:
+    static double part();
+};
+
+inline void seedRandom(uint32_t seed) { Random::seed(seed); }
+inline float randomUnit() { return Random::real(0, 1); }
+inline float randomBetween(float from, float to) { return Random::real(from, to); }
+inline int randomWhole(int from, int below) { return Random::whole(from, below); }

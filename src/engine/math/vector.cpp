@@ -51,21 +51,46 @@ Quaternion turnTowards(Quaternion from, Quaternion to, float mostDegrees) {
     return angle <= mostDegrees ? to : glm::normalize(glm::slerp(from, to, mostDegrees / angle));
 }
 
+Vector3 turnTowards(Vector3 from, Vector3 to, float mostDegrees) {
+    float angle = angleBetween(from, to), size = length(from);
+    if (size == 0 || to == Vector3{}) return from;
+    if (angle <= mostDegrees) return normalized(to) * size;
+    Vector3 axis = cross(from, to);
+    if (length(axis) < 1e-6f * size * length(to)) axis = cross(from, std::abs(from.y) < 0.9f * size ? upward : rightward);  // back to front
+    return aroundAxis(axis, mostDegrees) * from;
+}
+
+static float shorter(float way, float most) { return std::clamp(way, -most, most); }
+static Vector3 shorter(Vector3 way, float most) { return length(way) <= most ? way : normalized(way) * most; }
+
 /// The exact course of a critically damped spring, so that the result does not depend on the length of the steps.
-template <class T> static T spring(T value, T target, T& velocity, float smoothing, float seconds) {
+template <class T> static T spring(T value, T target, T& velocity, float smoothing, float seconds, float topSpeed) {
     if (seconds <= 0) return value;
-    if (smoothing <= 0) return velocity = T{}, target;
+    if (smoothing <= 0 && topSpeed == anySpeed) return velocity = T{}, target;
+    smoothing = std::max(smoothing, 1e-4f);
+    if (topSpeed < anySpeed)
+        target = value + shorter(target - value, topSpeed * smoothing);  // a spring behind what flees at top speed is that long
     float stiffness = 2 / smoothing, decay = std::exp(-stiffness * seconds);
     T away = value - target, push = velocity + stiffness * away;
     velocity = (velocity - stiffness * seconds * push) * decay;
     return target + (away + push * seconds) * decay;
 }
 
-float follow(float value, float target, float& velocity, float smoothing, float seconds) {
-    return spring(value, target, velocity, smoothing, seconds);
+float follow(float value, float target, float& velocity, float smoothing, float seconds, float topSpeed) {
+    return spring(value, target, velocity, smoothing, seconds, topSpeed);
 }
-Vector3 follow(Vector3 value, Vector3 target, Vector3& velocity, float smoothing, float seconds) {
-    return spring(value, target, velocity, smoothing, seconds);
+Vector3 follow(Vector3 value, Vector3 target, Vector3& velocity, float smoothing, float seconds, float topSpeed) {
+    return spring(value, target, velocity, smoothing, seconds, topSpeed);
+}
+float followAngle(float angle, float target, float& velocity, float smoothing, float seconds, float topSpeed) {
+    return spring(angle, angle + angleDifference(angle, target), velocity, smoothing, seconds, topSpeed);
+}
+
+static float share(float rate, float seconds) { return 1 - std::exp(-rate * seconds); }
+float approach(float from, float to, float rate, float seconds) { return from + (to - from) * share(rate, seconds); }
+Vector3 approach(Vector3 from, Vector3 to, float rate, float seconds) { return from + (to - from) * share(rate, seconds); }
+Quaternion approach(Quaternion from, Quaternion to, float rate, float seconds) {
+    return glm::normalize(glm::slerp(from, to, share(rate, seconds)));
 }
 
 Matrix4 Pose::matrix() const { return glm::scale(glm::translate(Matrix4(1), position) * glm::mat4_cast(rotation), scale); }

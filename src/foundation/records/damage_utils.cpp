@@ -4,11 +4,11 @@
 
 #include "engine/math/random.h"
 
-bool DamageUtils::getRandomBool(float weight) { return randomUnit() < weight; }
+bool DamageUtils::getRandomBool(float weight) { return Random::chance(weight); }
 
 DamageResult DamageUtils::calculateDamageWithCrit(float minDamage, float maxDamage, float critChance, float critMultiplier) {
     bool isCrit = getRandomBool(critChance);
-    float value = randomBetween(minDamage, maxDamage);
+    float value = Random::real(minDamage, maxDamage);
     return {isCrit ? value * critMultiplier : value, isCrit};
 }
 
@@ -17,7 +17,7 @@ OrderedMap<SubsystemType, float> DamageUtils::calculateSubsystemDamage(float min
     OrderedMap<SubsystemType, float> damage;
     for (SubsystemType type : {SubsystemType::Engines, SubsystemType::Reactor, SubsystemType::Weapons, SubsystemType::Operations}) {
         bool isHit = getRandomBool(chance) || std::ranges::count(priorities, type);
-        damage[type] = isHit ? randomBetween(minDamage, maxDamage) : 0;
+        damage[type] = isHit ? Random::real(minDamage, maxDamage) : 0;
     }
     return damage;
 }

@@ -17,13 +17,13 @@ int Loot::getDropCount(const std::string& pickup) const { return items.contains(
 ItemRarity Loot::Turret::rollRarity(ItemRarity minRarity) {
     static constexpr std::pair<ItemRarity, float> chances[] = {
         {ItemRarity::Elite, 0.02f}, {ItemRarity::Rare, 0.075f}, {ItemRarity::Uncommon, 0.25f}};
-    float draw = randomUnit(), sum = 0;
+    float draw = Random::real(0, 1), sum = 0;
     for (auto& [rarity, chance] : chances)
         if (rarity >= minRarity && draw < (sum += chance)) return rarity;
     return minRarity;
 }
 
-float Pickup::getRandomSpinValue() const { return randomBetween(minSpin, maxSpin); }
+float Pickup::getRandomSpinValue() const { return Random::real(minSpin, maxSpin); }
 
 void Pickup::fields(Fields& f) {
     f("spawnFrequency", spawnFrequency), f("maxHitPoints", maxHitPoints), f("initialSpeed", initialSpeed), f("maxSpeed", maxSpeed);

@@ -18,11 +18,11 @@ void Reward::fields(Fields& f) {
 }
 
 int Reward::amount() const {
-    if (!drawnAmount) drawnAmount = randomWhole(minAmount, maxAmount);
+    if (!drawnAmount) drawnAmount = Random::whole(minAmount, maxAmount);
     return *drawnAmount;
 }
 
-bool Reward::isAvailable() const { return randomUnit() < chance; }
+bool Reward::isAvailable() const { return Random::chance(chance); }
 std::string Reward::color() const { return itemColor.empty() ? ItemRarityExtensions::getColorHex(rarity()) : itemColor; }
 
 std::string Reward::image() const {
