@@ -21,8 +21,8 @@ public:
     void onFrame(float) override { expect(on && started && alive()), act(); }
     void onDisable() override { expect(on), on = false, act(); }
     void onDestroy() override { expect(life == 1 && !on), life = 2, act(); }
-    void onContactEnter(Collider& other) override { expect(alive() && other.running()), act(); }
-    void onContactExit(Collider& other) override { expect(alive() && other.running()), act(); }
+    void onContactEnter(const Contact& contact) override { expect(alive() && contact.other.running()), act(); }
+    void onContactExit(const Contact& contact) override { expect(alive() && contact.other.running()), act(); }
 
 private:
     void expect(bool right) const { EXPECT_TRUE(right) << title() << " life " << life << " on " << on; }

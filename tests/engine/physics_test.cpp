@@ -1,3 +1,5 @@
+#include <glm/trigonometric.hpp>
+
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "recorder.h"
@@ -117,6 +119,174 @@ TEST_F(PhysicsTest, AKinematicBodyPushesWhatIsInItsWay) {
     EXPECT_NEAR(ship.transform().position().x, 6, 1e-3) << "nothing stops it";
     EXPECT_GT(rock.transform().position().x, 7.9f);
     EXPECT_GT(rock.velocity().x, 5);
+}
+
+TEST_F(PhysicsTest, PushesCountOnceOrForAStepAndWithOrWithoutTheMass) {
+    struct Case {
+        const char* name;
+        std::function<void(RigidBody&)> act;
+        Vector3 velocity, spin;
+    };
+    auto inertia = 0.4f * 2;  // of a ball of radius 1 and mass 2
+    for (const Case& c : std::vector<Case>{
+             {"impulse", [](auto& b) { b.push({6, 0, 0}); }, {3, 0, 0}, {}},
+             {"force", [](auto& b) { b.push({6, 0, 0}, Push::Force); }, {0.05f, 0, 0}, {}},
+             {"speed", [](auto& b) { b.push({6, 0, 0}, Push::Speed); }, {6, 0, 0}, {}},
+             {"acceleration", [](auto& b) { b.push({6, 0, 0}, Push::Acceleration); }, {0.1f, 0, 0}, {}},
+             {"torque", [](auto& b) { b.twist({0, 1, 0}); }, {}, {0, glm::degrees(1 / inertia), 0}},
+             {"around its own axis", [](auto& b) { b.twist(b.transform().rotation() * Vector3{0, 0, 90}, Push::Speed); }, {}, {90, 0, 0}},
+             {"at most so fast", [](auto& b) { b.twist({0, 350, 0}); }, {}, {0, 400, 0}},
+             {"half way from a blast", [](auto& b) { b.blast(8, b.transform().position() - rightward, 2); }, {2, 0, 0}, {}},
+             {"too far from it", [](auto& b) { b.blast(8, {0, 0, 50}, 2); }, {}, {}},
+             {"held by its drag", [](auto& b) { b.drag = b.angularDrag = 999, b.push({6, 0, 0}), b.twist({0, 1, 0}); }, {}, {}},
+             {"slowed by it", [](auto& b) { b.drag = 6, b.push({6, 0, 0}); }, {2.7f, 0, 0}, {}},
+             {"on a locked axis", [](auto& b) { b.freeMovement = {0, 1, 1}, b.push({6, 2, 0}); }, {0, 1, 0}, {}},
+             {"kinematic", [](auto& b) { b.kinematic = true, b.push({6, 0, 0}); }, {}, {}},
+         }) {
+        RigidBody& body = ball("body", {}).object().add<RigidBody>();
+        body.transform().setRotation(fromAngles({0, 90, 0}));
+        body.mass = 2;
+        game.runFrames(1);
+        c.act(body);
+        game.runFrames(1);
+        EXPECT_LT(distance(body.velocity(), c.velocity), 1e-3f) << c.name << " " << body.velocity().x;
+        EXPECT_LT(distance(body.angularVelocity(), c.spin), 0.5f) << c.name << " " << body.angularVelocity().y;
+        EXPECT_LT(distance(body.transform().position(), c.velocity / 60.f), 1e-3f) << c.name;
+        body.blast(5, body.transform().position(), 1, Push::Speed);
+        if (!body.kinematic) EXPECT_GT(length(body.velocity()), 0) << "from its own middle it flies anywhere";
+        EXPECT_LT(length(body.velocity()), 12);
+        body.object().destroy();
+    }
+}
+
+/// Two balls of radius 1, two units apart but for a hair, and what the game changes while they are there.
+TEST_F(PhysicsTest, EverythingCanChangeWhileItIsInTheWorld) {
+    Recorder &a = ball("a", {}, true), &b = ball("b", {2.1f, 0, 0}, false, 8);
+    auto& body = b.object().add<RigidBody>();
+    body.kinematic = true;
+    SceneObject& carrier = game.scene().create("carrier", {.position = {0, 50, 0}});
+    carrier.add<RigidBody>().kinematic = true;
+    SphereCollider& shape = *b.get<SphereCollider>();
+    int enemy = layerNumber("EnemyShip"), background = layerNumber("Background");
+    struct Case {
+        const char* name;
+        std::function<void()> act;
+        const char* calls;
+    };
+    for (const Case& c : std::vector<Case>{
+             {"as it was", [] {}, ""},
+             {"larger", [&] { shape.radius = 1.5f; }, "a.enter b.enter "},
+             {"smaller", [&] { shape.radius = 1; }, "a.exit b.exit "},
+             {"its object is scaled", [&] { b.transform().setLocalScale({2, 2, 2}); }, "a.enter b.enter "},
+             {"another layer", [&] { b.object().layer = background; }, "a.exit b.exit "},
+             {"and back", [&] { b.object().layer = enemy; }, "a.enter b.enter "},
+             {"a trigger now", [&] { shape.isTrigger = true; }, "a.enter b.enter "},
+             {"dynamic now", [&] { body.kinematic = false; }, "a.stay b.stay "},
+             {"switched off", [&] { shape.setEnabled(false); }, ""},
+             {"and on", [&] { shape.setEnabled(true); }, "a.enter b.enter "},
+             {"ignored", [&] { game.physics.ignore(*a.get<Collider>(), shape); }, "a.exit b.exit "},
+             {"and noticed again", [&] { game.physics.ignore(*a.get<Collider>(), shape, false); }, "a.enter b.enter "},
+             {"both on one body", [&] { body.destroy(), a.object().setParent(&carrier), b.object().setParent(&carrier); },
+              "a.exit b.exit "},
+             {"carried away, and one let go", [&] { carrier.transform.setPosition({}), b.object().setParent(nullptr); },
+              "a.enter b.enter "},
+         }) {
+        c.act();
+        EXPECT_EQ(contacts(), c.calls) << c.name;
+    }
+}
+
+TEST_F(PhysicsTest, ABodyTakesItsMovingPartsAlongAndIsCarriedByOthers) {
+    SceneObject& carrier = game.scene().create("carrier");
+    Recorder& ship = ball("ship", {10, 0, 0});
+    ship.object().add<RigidBody>();
+    SceneObject& arm = game.scene().create("arm", {.position = {0, 3, 0}, .parent = &ship.object()});
+    arm.add<SphereCollider>();
+    ship.object().setParent(&carrier);
+    game.runFrames(1);
+    arm.transform.setLocalPosition({0, 6, 0});
+    carrier.transform.setPosition({0, 0, 5});
+    game.runFrames(1);
+    EXPECT_EQ(ship.transform().position(), (Vector3{10, 0, 5}));
+    EXPECT_EQ(names(game.physics.overlap({10, 6, 5}, 0.1f)), "arm ");
+    EXPECT_TRUE(game.physics.ray({10, 6, 0}, forward, 20)) << "its shape has followed";
+    EXPECT_FALSE(game.physics.ray({10, 3, 0}, forward, 20));
+}
+
+TEST_F(PhysicsTest, ContactsTellWhereAndHowFastTheyMet) {
+    struct Witness : Component {
+        std::vector<std::string> seen;
+        Vector3 point, normal, velocity;
+        void onContactEnter(const Contact& c) override {
+            seen.push_back(c.own.object().name + " " + c.other.object().name);
+            point = c.point, normal = c.normal, velocity = c.velocity;
+        }
+    };
+    Recorder &rock = ball("rock", {}), &ship = ball("ship", {2.5f, 0, 0});
+    rock.object().add<RigidBody>().setVelocity({12, 0, 0});
+    ship.object().add<RigidBody>().kinematic = true;
+    ship.inStep = [&] { ship.transform().move({-0.1f, 0, 0}); };
+    auto &atRock = rock.object().add<Witness>(), &atShip = ship.object().add<Witness>();
+    game.runFrames(4);
+    EXPECT_EQ(atRock.seen, std::vector<std::string>{"rock ship"});
+    EXPECT_EQ(atShip.seen, std::vector<std::string>{"ship rock"});
+    EXPECT_LT(distance(atRock.velocity, {-18, 0, 0}), 0.01f);
+    EXPECT_LT(distance(atShip.velocity, {18, 0, 0}), 0.01f);
+    EXPECT_LT(distance(atRock.normal, {-1, 0, 0}), 0.01f);
+    EXPECT_NEAR(atRock.point.x, rock.transform().position().x + 1, 0.5f);
+    EXPECT_NEAR(ship.get<RigidBody>()->velocity().x, -6, 0.01f);
+}
+
+TEST_F(PhysicsTest, ShapesCanAskForWhatTheyTouchNowAndOnTheirWay) {
+    ball("beside", {3.4f, 0, 0}), ball("ahead", {0, 0, 8}), ball("above", {0, 4, 0}), ball("trigger", {0, 0, 3}, true);
+    SceneObject& asker = game.scene().create("asker");
+    auto& box = asker.add<BoxCollider>();
+    box.size = {5, 1, 1};
+    auto& capsule = asker.add<CapsuleCollider>();
+    capsule.radius = 0.5f, capsule.length = 15;
+    for (Collider* shape : {static_cast<Collider*>(&box), static_cast<Collider*>(&capsule)}) shape->setEnabled(false);
+    game.runFrames(1);
+    Physics& physics = game.physics;
+    EXPECT_EQ(names(physics.overlap(box)), "beside ");
+    EXPECT_EQ(names(physics.overlap(capsule)), "ahead ");
+    EXPECT_EQ(names(physics.overlap(capsule, {.triggers = true})), "trigger ahead ");
+    auto swept = [&](const Collider& shape, Vector3 way) {
+        std::string result;
+        for (const Hit& hit : physics.sweep(shape, way, 20)) result += hit.collider->object().name + (hit.distance == 0 ? "! " : " ");
+        return result;
+    };
+    EXPECT_EQ(swept(box, forward), "beside! ahead ");
+    EXPECT_EQ(swept(capsule, upward), "ahead! above ");
+    asker.transform.setRotation(fromAngles({0, 0, 90}));
+    EXPECT_EQ(names(physics.overlap(box)), "") << "turned away";
+    EXPECT_EQ(swept(box, upward), "above ");
+}
+
+TEST_F(PhysicsTest, RaysAskAllOrOne) {
+    for (auto [name, z] : {std::pair("inside", 0.5f), {"far", 9}, {"near", 4}}) ball(name, {0, 0, z});
+    std::string met;
+    for (const Hit& hit : game.physics.rayThrough({}, forward, 20)) met += hit.collider->object().name + " ";
+    EXPECT_EQ(met, "near far ");
+    Collider& far = *game.scene().find("far")->get<Collider>();
+    far.setEnabled(false);
+    auto hit = far.ray({}, forward, 20);
+    ASSERT_TRUE(hit) << "also while it is switched off";
+    EXPECT_NEAR(hit->distance, 8, 0.01f);
+    EXPECT_LT(distance(hit->normal, -forward), 0.01f);
+    EXPECT_FALSE(far.ray({0, 0, 9.5f}, forward, 20)) << "from inside";
+    EXPECT_FALSE(far.ray({}, forward, 7));
+    EXPECT_TRUE(far.contains({0, 0.9f, 9}));
+    EXPECT_FALSE(far.contains({0, 1.1f, 9}));
+    EXPECT_LT(distance(far.bounds().lowest, {-1, -1, 8}) + distance(far.bounds().highest, {1, 1, 10}), 1e-4f);
+}
+
+TEST_F(PhysicsTest, AHullFollowsItsModel) {
+    auto& hull = game.scene().create("ship").add<ConvexCollider>();
+    hull.model = "player_orca";
+    Bounds model = game.models.get(hull.model).bounds, bounds = hull.bounds();
+    EXPECT_LT(distance(bounds.size(), model.size()), 0.05f * length(model.size()));
+    EXPECT_TRUE(hull.contains(model.centre()));
+    EXPECT_FALSE(hull.contains(model.highest)) << "the corner of its box is empty";
 }
 
 TEST_F(PhysicsTest, QueriesFindInTheOrderThatTheCallerWants) {

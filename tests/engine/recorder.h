@@ -42,9 +42,9 @@ public:
         note(scene().unloading() ? "unload" : "destroy");
         if (atEnd) atEnd();
     }
-    void onContactEnter(Collider&) override { note("enter"); }
-    void onContactStay(Collider&) override { note("stay"); }
-    void onContactExit(Collider&) override { note("exit"); }
+    void onContactEnter(const Contact&) override { note("enter"); }
+    void onContactStay(const Contact&) override { note("stay"); }
+    void onContactExit(const Contact&) override { note("exit"); }
 };
 
 /// A running game. An error in the log that the test did not take fails it.

@@ -18,7 +18,7 @@ Physics::World::World() {
 bool Physics::World::needBroadphaseCollision(btBroadphaseProxy* first, btBroadphaseProxy* second) const {
     if (!(first->m_collisionFilterGroup & second->m_collisionFilterMask)) return false;
     const Solid &a = Solid::of(first), &b = Solid::of(second);
-    if ((a.fixed() && b.fixed()) || (a.body() && a.body() == b.body())) return false;
+    if ((a.fixed() && b.fixed()) || (a.body() && a.body() == b.body()) || areStrangers(a, b)) return false;
     return layersTouch(a.object.layer, b.object.layer);
 }
 
@@ -51,14 +51,39 @@ void Physics::World::remove(Solid& solid) {
     solids.pop_back();
 }
 
+static std::pair<Number, Number> pairOf(const Collider& a, const Collider& b) { return std::minmax(a.number(), b.number()); }
+
+bool Physics::World::areStrangers(const Solid& a, const Solid& b) const {
+    if (strangers.empty()) return false;
+    for (Collider* one : a.colliders)
+        for (Collider* other : b.colliders)
+            if (strangers.contains(pairOf(*one, *other))) return true;
+    return false;
+}
+
 Physics::Physics() : world(std::make_unique<World>()) {}
 Physics::~Physics() = default;
 
+void Physics::ignore(Collider& a, Collider& b, bool ignored) {
+    std::erase_if(world->strangers, [](auto& pair) { return !Owner::find(pair.first) || !Owner::find(pair.second); });
+    if (ignored) world->strangers.insert(pairOf(a, b));
+    else world->strangers.erase(pairOf(a, b));
+    for (Collider* collider : {&a, &b})
+        if (collider->solid) world->rebuild(*collider->solid);
+}
+
 void Physics::add(Collider& collider) {
-    RigidBody* body = collider.object().getInParents<RigidBody>();
-    collider.body = body && body->running() ? body : nullptr;  // one that is enabled later takes over its colliders
     collider.since = world->steps;
-    if (collider.body && body->solid && !collider.isTrigger) {
+    settle(collider);
+}
+
+void Physics::settle(Collider& collider) {
+    remove(collider);
+    if (!collider.running() || !collider.object().active()) return;
+    RigidBody* body = collider.object().getInParents<RigidBody>();
+    collider.ownBody = body && body->running() ? body : nullptr;  // one that is enabled later takes over its colliders
+    collider.wasTrigger = collider.isTrigger;
+    if (collider.ownBody && body->solid && !collider.isTrigger) {
         collider.solid = body->solid;
         collider.solid->colliders.push_back(&collider);
         world->rebuild(*collider.solid);
@@ -75,36 +100,38 @@ void Physics::remove(Collider& collider) {
     if (!solid) return;
     if (!solid->dynamic) return world->remove(*solid);
     std::erase(solid->colliders, &collider);
-    if (solid->dynamic->running()) world->rebuild(*solid);
+    if (solid->dynamic->solid) world->rebuild(*solid);
 }
 
 void Physics::add(RigidBody& rigid) {
-    if (!rigid.kinematic) {
+    rigid.lastPosition = rigid.transform().position();
+    world->bodies.push_back(&rigid);
+    settle(rigid);
+}
+
+void Physics::remove(RigidBody& rigid) {
+    std::erase(world->bodies, &rigid);
+    settle(rigid);
+}
+
+void Physics::settle(RigidBody& rigid) {
+    Solid* old = nullptr;
+    bool dynamic = rigid.running() && !rigid.kinematic;
+    if (dynamic && !rigid.solid) {
         auto solid = std::make_unique<Solid>(rigid.object(), &rigid);
         Solid& made = *solid;
         world->add(std::move(solid));
         rigid.solid = &made;
+    } else if (!dynamic && rigid.solid) {
+        rigid.restingVelocity = rigid.velocity();
+        rigid.restingSpin = rigid.angularVelocity();
+        old = std::exchange(rigid.solid, nullptr);
     }
-    for (Collider* collider : rigid.object().allInChildren<Collider>()) {  // those that were there before join
-        if (!collider->solid || collider->body || collider->object().getInParents<RigidBody>() != &rigid) continue;
-        remove(*collider);
-        add(*collider);
-    }
-}
-
-void Physics::remove(RigidBody& rigid) {
-    rigid.restingVelocity = rigid.velocity();
-    rigid.restingSpin = rigid.angularVelocity();
-    Solid* solid = std::exchange(rigid.solid, nullptr);
-    std::vector<Collider*> left = solid ? solid->colliders : rigid.object().allInChildren<Collider>();
-    for (Collider* collider : left) {
-        if (solid) collider->solid = nullptr;
-        else if (!collider->solid || collider->body.number() != rigid.number()) continue;
-        if (!collider->running() || !collider->object().active()) continue;
-        remove(*collider);
-        add(*collider);
-    }
-    if (solid) world->remove(*solid);
+    for (Collider* collider : rigid.object().allInChildren<Collider>())
+        if (collider->solid && collider->object().getInParents<RigidBody>() == &rigid) settle(*collider);
+    if (!old) return;
+    for (Collider* collider : old->colliders) collider->solid = nullptr;  // their objects have just become inactive
+    world->remove(*old);
 }
 
 // ---- A step ----
@@ -114,17 +141,30 @@ void Physics::World::follow(bool forQueries) {
         Solid& solid = *solids[i];
         if (!solid.object.alive())
             solid.bullet->setCollisionFlags(solid.bullet->getCollisionFlags() | btCollisionObject::CF_NO_CONTACT_RESPONSE);
-        Vector3 scale = solid.pose.scale;
-        if (!solid.follow()) continue;
-        if (solid.pose.scale != scale) rebuild(solid);
-        else if (forQueries || solid.fixed()) bullet.updateSingleAabb(solid.bullet.get());  // a step does it for the others
+        if (solid.outdated()) rebuild(solid);
+        else if (solid.follow() && (forQueries || solid.fixed()))
+            bullet.updateSingleAabb(solid.bullet.get());  // a step does it for the others
     }
 }
 
-void Physics::catchUp() { world->follow(true); }
+void Physics::settleChanges() {
+    std::vector<Collider*> turned;  // into a trigger, or back
+    for (auto& solid : world->solids)
+        std::ranges::copy_if(solid->colliders, std::back_inserter(turned), [](Collider* c) { return c->isTrigger != c->wasTrigger; });
+    for (Collider* collider : turned) add(*collider);
+    for (RigidBody* body : world->bodies)
+        if (body->kinematic == (body->solid != nullptr)) settle(*body);
+}
+
+void Physics::catchUp() {
+    settleChanges();
+    world->follow(true);
+}
 
 void Physics::step(float seconds) {
+    settleChanges();
     world->follow(false);
+    for (RigidBody* body : world->bodies) body->beforeStep(seconds);
     world->bullet.stepSimulation(seconds, 0);
     for (auto& solid : world->solids)
         if (solid->dynamic) solid->giveMotion();
@@ -138,24 +178,24 @@ std::vector<Touch> Physics::World::findTouches() const {
         for (int p = 0; p < manifold.getNumContacts(); ++p) {
             const btManifoldPoint& point = manifold.getContactPoint(p);
             if (point.getDistance() > 0) continue;
-            Number a = Solid::of(manifold.getBody0()).colliderAt(point.m_index0).number();
-            Number b = Solid::of(manifold.getBody1()).colliderAt(point.m_index1).number();
-            touches.push_back({std::min(a, b), std::max(a, b)});
+            Touch touch{Solid::of(manifold.getBody0()).colliderAt(point.m_index0).number(),
+                        Solid::of(manifold.getBody1()).colliderAt(point.m_index1).number(), fromBullet(point.getPositionWorldOnB()),
+                        fromBullet(point.m_normalWorldOnB), float(point.getDistance())};
+            if (touch.a > touch.b) std::swap(touch.a, touch.b), touch.normal = -touch.normal;
+            touches.push_back(touch);
         }
     }
-    std::ranges::sort(touches);
-    touches.erase(std::unique(touches.begin(), touches.end()), touches.end());
+    std::ranges::sort(touches, {}, [](const Touch& t) { return std::tuple(t.a, t.b, t.gap); });
+    touches.erase(std::ranges::unique(touches, {}, &Touch::pair).begin(), touches.end());
     return touches;
 }
 
-using ContactHook = void (Component::*)(Collider&);
+using ContactHook = void (Component::*)(const Contact&);
 
-static void tell(SceneObject& object, const Collider& own, Collider& other, ContactHook hook) {
-    for (size_t i = 0; i < object.components().size(); ++i) {
-        Component& part = *object.components()[i];
-        if (part.type().has.contact && own.running() && other.running() && part.mayWork())
-            guarded([&] { return part.title() + ", contact"; }, [&] { (part.*hook)(other); });
-    }
+static void tell(SceneObject& object, const Contact& contact, ContactHook hook) {
+    for (Component* part : object.components())
+        if (part->type().has.contact && part->alive() && part->mayWork() && contact.own.running() && contact.other.running())
+            guarded([&] { return part->title() + ", contact"; }, [&] { (part->*hook)(contact); });
 }
 
 void Physics::tellContacts() {
@@ -169,22 +209,24 @@ void Physics::tellContacts() {
 
     auto old = before.begin();
     for (const Touch& touch : world->touching) {
-        for (; old != before.end() && *old < touch; ++old) left.push_back(*old);
-        bool known = old != before.end() && *old == touch;
+        for (; old != before.end() && old->pair() < touch.pair(); ++old) left.push_back(*old);
+        bool known = old != before.end() && old->pair() == touch.pair();
         if (known) ++old;
         (known && !isNew(touch.a) && !isNew(touch.b) ? stayed : entered).push_back(touch);
     }
     left.insert(left.end(), old, before.end());
     std::erase_if(left, [&](const Touch& touch) { return isNew(touch.a) || isNew(touch.b); });  // off and on again: no exit
 
+    auto velocity = [](const Collider& c) { return c.ownBody ? c.ownBody->velocityBefore : Vector3{}; };
     auto tellAll = [&](const std::vector<Touch>& touches, ContactHook hook) {
         for (const Touch& touch : touches)
-            for (auto [own, other] : {std::pair(touch.a, touch.b), std::pair(touch.b, touch.a)}) {
-                Collider *a = collider(own), *b = collider(other);
-                if (!a || !b) continue;
-                RigidBody* body = a->body.get();
-                tell(a->object(), *a, *b, hook);
-                if (body && body->alive() && &body->object() != &a->object()) tell(body->object(), *a, *b, hook);
+            for (float side : {1.f, -1.f}) {
+                Collider *own = collider(side > 0 ? touch.a : touch.b), *other = collider(side > 0 ? touch.b : touch.a);
+                if (!own || !other) continue;
+                Contact contact{*own, *other, touch.point, touch.normal * side, velocity(*other) - velocity(*own)};
+                RigidBody* body = own->ownBody.get();
+                tell(own->object(), contact, hook);
+                if (body && body->alive() && &body->object() != &own->object()) tell(body->object(), contact, hook);
             }
     };
     tellAll(entered, &Component::onContactEnter);

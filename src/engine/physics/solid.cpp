@@ -8,38 +8,60 @@ int Solid::layerBits() const {
     return bits;
 }
 
-btCollisionShape* Solid::buildShape() {
-    shapes.clear();
-    if (!dynamic) return shapes.emplace_back(colliders[0]->makeShape(pose.scale)).get();
-    auto compound = std::make_unique<btCompoundShape>();
-    for (Collider* collider : colliders) {
-        Pose part = collider->transform().pose();
-        Vector3 centre = inverse(pose.rotation) * (part.toWorld(collider->centre) - pose.position);
-        shapes.push_back(collider->makeShape(part.scale));
-        compound->addChildShape(toBullet(centre, inverse(pose.rotation) * part.rotation), shapes.back().get());
+Solid::Part Solid::partOf(const Collider& collider) const {
+    Part part{collider.shape(), collider.centre, {}};
+    for (const SceneObject* o = &collider.object(); dynamic && o && o != &object; o = o->parent())
+        part.place = o->transform.localPose() * part.place;
+    return part;
+}
+
+bool Solid::outdated() const {
+    if (layers != layerBits()) return true;
+    for (size_t i = 0; i < parts.size(); ++i) {
+        Part now = partOf(*colliders[i]);
+        if (now.shape != parts[i].shape || now.centre != parts[i].centre || now.place != parts[i].place) return true;
     }
-    bool centred = colliders.size() == 1 && &colliders[0]->object() == &object && colliders[0]->centre == Vector3{};
-    return centred ? shapes[0].get() : shapes.emplace_back(std::move(compound)).get();
+    return false;
+}
+
+btCollisionShape* Solid::buildShape() {
+    parts.clear();
+    for (Collider* collider : colliders) parts.push_back(partOf(*collider));
+    compound = nullptr;
+    if (!dynamic || (parts.size() == 1 && parts[0].centre == Vector3{} && parts[0].place == Pose{})) return parts[0].shape.get();
+    compound = std::make_unique<btCompoundShape>();
+    for (Part& part : parts)
+        compound->addChildShape(toBullet(pose.scale * part.place.toWorld(part.centre), part.place.rotation), part.shape.get());
+    return compound.get();
 }
 
 std::unique_ptr<btCollisionObject> Solid::makeDynamic(btCollisionShape* shape) const {
-    btVector3 inertia(0, 0, 0);
-    if (!colliders.empty()) shape->calculateLocalInertia(dynamic->mass, inertia);
-    auto made = std::make_unique<btRigidBody>(btRigidBody::btRigidBodyConstructionInfo(dynamic->mass, nullptr, shape, inertia));
-    made->setDamping(dynamic->drag, dynamic->angularDrag);
-    made->setLinearFactor(toBullet(dynamic->freeMovement));
-    made->setAngularFactor(toBullet(dynamic->freeRotation));
+    auto made = std::make_unique<btRigidBody>(btRigidBody::btRigidBodyConstructionInfo(dynamic->mass, nullptr, shape));
     made->setLinearVelocity(toBullet(dynamic->velocity()));
     made->setAngularVelocity(toBullet(glm::radians(dynamic->angularVelocity())));
     return made;
 }
 
+void Solid::weigh() {
+    btRigidBody& body = *btRigidBody::upcast(bullet.get());
+    body.setLinearFactor(toBullet(dynamic->freeMovement));
+    body.setAngularFactor(toBullet(dynamic->freeRotation));
+    if (body.getInvMass() == btScalar(1) / dynamic->mass && body.getInvInertiaDiagLocal().x() > 0) return;
+    btVector3 inertia(1, 1, 1);
+    if (!colliders.empty()) body.getCollisionShape()->calculateLocalInertia(dynamic->mass, inertia);
+    body.setMassProps(dynamic->mass, inertia);
+    body.updateInertiaTensor();
+}
+
+btTransform Solid::placeInWorld() const { return toBullet(dynamic ? pose.position : pose.toWorld(colliders[0]->centre), pose.rotation); }
+
 void Solid::build() {
     pose = object.transform.pose();
+    layers = layerBits();
     btCollisionShape* shape = buildShape();
     if (dynamic) {
         bullet = makeDynamic(shape);
-    } else if (colliders[0]->body && !colliders[0]->isTrigger) {
+    } else if (colliders[0]->ownBody && !colliders[0]->isTrigger) {
         bullet = std::make_unique<btRigidBody>(btRigidBody::btRigidBodyConstructionInfo(0, nullptr, shape));
         bullet->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
     } else {
@@ -48,20 +70,19 @@ void Solid::build() {
         bullet->setCollisionFlags(colliders[0]->isTrigger ? btCollisionObject::CF_NO_CONTACT_RESPONSE
                                                           : btCollisionObject::CF_STATIC_OBJECT);
     }
-    btTransform place = toBullet(dynamic ? pose.position : pose.toWorld(colliders[0]->centre), pose.rotation);
-    bullet->setWorldTransform(place);
-    bullet->setInterpolationWorldTransform(place);
+    bullet->setWorldTransform(placeInWorld());
+    bullet->setInterpolationWorldTransform(placeInWorld());
     bullet->forceActivationState(fixed() ? ISLAND_SLEEPING : DISABLE_DEACTIVATION);
     bullet->setUserPointer(this);
+    if (dynamic) weigh();
 }
 
 bool Solid::follow() {
     Pose now = object.transform.pose();
     if (now == pose) return false;
     pose = now;
-    btTransform place = toBullet(dynamic ? pose.position : pose.toWorld(colliders[0]->centre), pose.rotation);
-    bullet->setWorldTransform(place);
-    if (dynamic) bullet->setInterpolationWorldTransform(place);
+    bullet->setWorldTransform(placeInWorld());
+    if (dynamic) bullet->setInterpolationWorldTransform(placeInWorld());
     return true;
 }
 

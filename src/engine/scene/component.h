@@ -5,11 +5,11 @@
 #include "engine/scene/transform.h"
 #include "engine/time/routine.h"
 
-class Collider;
 class Engine;
 class Scene;
 class SceneObject;
 struct Clock;
+struct Contact;
 
 /// A piece of behaviour or data on a scene object. A game class derives from it, overrides the hooks it needs,
 /// lists its fields, and registers itself with one line in its .cpp:
@@ -40,11 +40,15 @@ public:
     /// entered are left by number. `scene().unloading()` tells why.
     virtual void onDestroy() {}
 
-    /// A collider of this object, or of the body this object carries, touches another one. Triggers report the same way.
-    /// There is no exit for a collider that died or was switched off: whoever keeps a set drops those itself.
-    virtual void onContactEnter(Collider& /*other*/) {}
-    virtual void onContactStay(Collider& /*other*/) {}
-    virtual void onContactExit(Collider& /*other*/) {}
+    /// Its object, or one above it, has got another parent.
+    virtual void onParentChange() {}
+
+    /// A collider of this object, or of the body this object carries, touches another one: see physics/contact.h. Triggers
+    /// report the same way. There is no exit for a collider that died or was switched off: whoever keeps a set drops those
+    /// itself.
+    virtual void onContactEnter(const Contact&) {}
+    virtual void onContactStay(const Contact&) {}
+    virtual void onContactExit(const Contact&) {}
 
     SceneObject& object() const { return *owner; }
     Scene& scene() const;

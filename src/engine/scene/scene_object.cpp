@@ -85,6 +85,8 @@ void SceneObject::setParent(SceneObject* parent, Space kept) {
     transform.jumpTo(pose, kept);
     if (target.home != home) target.home->takeOver(*this);
     target.home->updateActive(*this);
+    for (Component* part : allInChildren<Component>(Which::All))
+        if (part->isCreated) guarded([&] { return part->title() + ", onParentChange"; }, [&] { part->onParentChange(); });
 }
 
 int SceneObject::siblingIndex() const {

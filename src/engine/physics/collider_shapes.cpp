@@ -1,0 +1,100 @@
+#include <BulletCollision/CollisionShapes/btShapeHull.h>
+#include <BulletCollision/NarrowPhaseCollision/btGjkEpa2.h>
+#include <btBulletCollisionCommon.h>
+
+#include <algorithm>
+#include <map>
+
+#include "engine/engine.h"
+#include "engine/physics/bullet.h"
+#include "engine/physics/collider.h"
+
+static const RegisterComponent<SphereCollider> sphere;
+static const RegisterComponent<BoxCollider> box;
+static const RegisterComponent<CapsuleCollider> capsule;
+static const RegisterComponent<ConvexCollider> convex;
+
+static float largest(Vector3 v) { return std::max({v.x, v.y, v.z}); }
+static Vector3 inBall(Vector3 point, float radius) {
+    float away = length(point);
+    return away <= radius ? point : point * (radius / away);
+}
+
+void SphereCollider::fields(Fields& f) {
+    Collider::fields(f);
+    f("radius", radius);
+}
+std::unique_ptr<btConvexShape> SphereCollider::makeShape(Vector3 scale) const {
+    return std::make_unique<btSphereShape>(radius * largest(scale));
+}
+Vector3 SphereCollider::closestLocal(Vector3 point, Vector3 scale) const { return inBall(point, radius * largest(scale)); }
+
+void BoxCollider::fields(Fields& f) {
+    Collider::fields(f);
+    f("size", size);
+}
+std::unique_ptr<btConvexShape> BoxCollider::makeShape(Vector3 scale) const {
+    return std::make_unique<btBoxShape>(toBullet(size * scale / 2.f));
+}
+Vector3 BoxCollider::closestLocal(Vector3 point, Vector3 scale) const {
+    Vector3 half = size * scale / 2.f;
+    return clamp(point, -half, half);
+}
+
+void CapsuleCollider::fields(Fields& f) {
+    Collider::fields(f);
+    f("radius", radius);
+    f("length", length);
+}
+std::unique_ptr<btConvexShape> CapsuleCollider::makeShape(Vector3 scale) const {
+    float r = radius * std::max(scale.x, scale.y);
+    return std::make_unique<btCapsuleShapeZ>(r, std::max(0.f, length * scale.z - 2 * r));
+}
+Vector3 CapsuleCollider::closestLocal(Vector3 point, Vector3 scale) const {
+    float r = radius * std::max(scale.x, scale.y), half = std::max(0.f, length * scale.z / 2 - r);
+    Vector3 onAxis{0, 0, std::clamp(point.z, -half, half)};
+    Vector3 away = point - onAxis, inside = inBall(away, r);
+    return inside == away ? point : onAxis + inside;
+}
+
+void ConvexCollider::fields(Fields& f) {
+    Collider::fields(f);
+    f("model", model);
+    f("points", points);
+}
+
+/// A few dozen points that stand for the hull of a model at rest. Worked out once for each.
+static const std::vector<Vector3>& hullOf(const std::string& name) {
+    static std::map<std::string, std::vector<Vector3>> hulls;
+    const Model& model = Engine::current().models.get(name);
+    auto [found, isNew] = hulls.try_emplace(name);
+    if (!isNew) return found->second;
+    btConvexHullShape all;
+    for (size_t n = 0; n < model.nodes.size(); ++n) {
+        Pose pose = model.poseOf(int(n));
+        for (size_t i = model.nodes[n].first; i < model.nodes[n].first + model.nodes[n].count; ++i)
+            all.addPoint(toBullet(pose.toWorld(model.vertices[model.indices[i]].position)), false);
+    }
+    btShapeHull hull(&all);
+    hull.buildHull(0);
+    for (int i = 0; i < hull.numVertices(); ++i) found->second.push_back(fromBullet(hull.getVertexPointer()[i]));
+    return found->second;
+}
+
+std::unique_ptr<btConvexShape> ConvexCollider::makeShape(Vector3 scale) const {
+    auto hull = std::make_unique<btConvexHullShape>();
+    for (Vector3 p : model.empty() ? points : hullOf(model)) hull->addPoint(toBullet(p * scale), false);
+    hull->recalcLocalAabb();
+    hull->setMargin(0.001f);
+    return hull;
+}
+Vector3 ConvexCollider::measures() const {
+    Vector3 sum(float(model.size()));
+    for (size_t i = 0; i < points.size(); ++i) sum += points[i] * float(i + 1);  // changes with every point
+    return sum;
+}
+Vector3 ConvexCollider::closestLocal(Vector3 point, Vector3) const {
+    btGjkEpaSolver2::sResults result;
+    btScalar away = btGjkEpaSolver2::SignedDistance(toBullet(point), 0, shape().get(), btTransform::getIdentity(), result);
+    return away > 0 ? fromBullet(result.witnesses[0]) : point;
+}
