@@ -23,6 +23,10 @@ public:
         f("other", other);
         f("marks", marks);
     }
+    /// A copy, because it may replace itself.
+    static void run(std::function<void()> action) {
+        if (action) action();
+    }
     void hear(int n) { note("heard" + std::to_string(n)); }
 
     void onCreate() override { note("create"); }
@@ -30,17 +34,17 @@ public:
     void onStart() override { note("start"); }
     void onPhysicsStep(float) override {
         note("step");
-        if (inStep) inStep();
+        run(inStep);
     }
     void onFrame(float) override {
         note("frame");
-        if (inFrame) inFrame();
+        run(inFrame);
     }
     void onLateFrame(float) override { note("late"); }
     void onDisable() override { note("disable"); }
     void onDestroy() override {
         note(scene().unloading() ? "unload" : "destroy");
-        if (atEnd) atEnd();
+        run(atEnd);
     }
     void onContactEnter(const Contact&) override { note("enter"); }
     void onContactStay(const Contact&) override { note("stay"); }

@@ -64,6 +64,12 @@ void Owner::stopRoutines() {
         if (routine) routine->stop();
 }
 
+void Owner::stopActiveRoutines() {
+    std::vector<Handle<RoutineState>> candidates(routines.begin(), routines.end());
+    for (auto& routine : candidates)
+        if (routine && !routine->evenInactive) routine->stop();
+}
+
 void Scope::end() {
     vanish();
     stopRoutines();

@@ -28,6 +28,8 @@ public:
     virtual std::string title() const { return "scope " + std::to_string(ownNumber); }
 
     void stopRoutines();
+    /// Those that end when it becomes inactive.
+    void stopActiveRoutines();
 
     /// Null once it is gone.
     static Owner* find(Number number) {

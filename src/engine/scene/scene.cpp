@@ -59,7 +59,7 @@ void Scene::updateActive(SceneObject& object) {
     if (active) return activate(changed);
     for (Component& part : changed) {
         turnOff(part);
-        part.stopRoutines();
+        part.stopActiveRoutines();
     }
 }
 

@@ -26,6 +26,11 @@ void Routine::resume() const {
     state->paused = false;
     if (state->wokenWhilePaused) Waker{state, state->ticket, state->wokenBy}.wakeSoon();
 }
+void Routine::lapse() const {
+    if (!state) return;
+    state->lapsing = true;
+    resume();
+}
 
 Routine::operator Wait() const& {
     return {.arm =
@@ -43,10 +48,12 @@ Routine::operator Wait() && {
 
 Owner& freeStandingOwner() { return Scheduler::current(); }
 
-RoutineState::RoutineState(Owner& o) : owner(o) {
+RoutineState::RoutineState(Owner& o, bool always) : evenInactive(always), owner(o) {
     if (o.alive()) o.routines.push_back(this);
-    stopping = !o.alive() || !o.mayWork();  // then it runs no further than to its first wait
+    stopping = !o.alive() || !mayRun();  // then it runs no further than to its first wait
 }
+
+bool RoutineState::mayRun() const { return owner && (evenInactive || owner->mayWork()); }
 
 RoutineState::~RoutineState() {
     if (owner) std::erase(owner->routines, this);
@@ -107,7 +114,7 @@ void RoutineState::wake(uint32_t forTicket, int index, bool itCame) {
     }
     wokenWhilePaused = paused;
     if (paused) return;
-    if (!owner || !owner->mayWork()) return finish(false);  // woken while everything of this owner is being ended
+    if (lapsing || !mayRun()) return finish(false);  // or woken while everything of this owner is being ended
     endWait();
     onStack = true;
     frame.resume();

@@ -15,8 +15,8 @@
 ///     }
 ///
 /// Calling it runs it at once up to its first wait; nothing needs to be started. It belongs to the object it is
-/// a member of, or to its first parameter, and never runs after that owner is gone; a free function without an owner makes
-/// a routine that outlives the scene. Any other component or object is passed as a Handle, because it may die while the
+/// a member of, or to its first parameter, and never runs after that owner is gone; a component's ends when its object becomes
+/// inactive, unless the parameter is `EvenInactive`. A free function without an owner makes a routine that outlives the scene. Any other component or object is passed as a Handle, because it may die while the
 /// routine waits; everything else by value. The compiler checks both, and that a routine is no lambda, whose captures
 /// would be gone after the first wait.
 ///
@@ -36,12 +36,19 @@ public:
     /// with the work that is due next.
     void pause() const;
     void resume() const;
+    /// Takes no further step, and ends when the wait that it is in has run out.
+    void lapse() const;
 
     operator Wait() const&;
     operator Wait() &&;
 
 private:
     Handle<RoutineState> state;
+};
+
+/// The first parameter of a routine that goes on while its owner's object is inactive.
+struct EvenInactive {
+    Owner& owner;
 };
 
 Wait nextFrame();

@@ -13,7 +13,7 @@
 /// One running coroutine. It lives inside the coroutine's frame.
 class RoutineState : public Owner {
 public:
-    explicit RoutineState(Owner& owner);
+    RoutineState(Owner& owner, bool evenInactive);
     ~RoutineState() override;
     /// Whose it is, and after which wait in the source.
     std::string title() const override;
@@ -25,6 +25,7 @@ public:
     void finish(bool completed);
 
     std::coroutine_handle<> frame;
+    const bool evenInactive;
     uint32_t ticket = 0;
     /// Of the wait that ended last: its index, and whether it came. For allOf, whether all came.
     int wokenBy = 0;
@@ -33,8 +34,12 @@ public:
     double late = 0;
     std::source_location lastWait;
 
+protected:
+    bool stopping = false;
+
 private:
     friend class Routine;
+    bool mayRun() const;
     void endWait();
 
     Handle<Owner> owner;
@@ -42,14 +47,14 @@ private:
     std::vector<Waker> waitingForEnd;
     int wakesNeeded = 0;
     uint32_t woken = 0;  // one bit for each wait of an allOf
-    bool paused = false, onStack = true, stopping = false, wokenWhilePaused = false;
+    bool paused = false, onStack = true, lapsing = false, wokenWhilePaused = false;
 };
 
 /// Of routines that are no member of an owner and get none: they live as long as the game runs.
 Owner& freeStandingOwner();
 
 struct Routine::promise_type : RoutineState {
-    template <class... Parameters> explicit promise_type(Parameters&... parameters) : RoutineState(ownerAmong(parameters...)) {}
+    template <class... Parameters> explicit promise_type(Parameters&... parameters) : RoutineState(ownerAmong(parameters...), (std::is_same_v<Parameters, EvenInactive> || ...)) {}
 
     Routine get_return_object() {
         frame = std::coroutine_handle<promise_type>::from_promise(*this);
@@ -60,7 +65,7 @@ struct Routine::promise_type : RoutineState {
         struct Finish {
             promise_type& state;
             bool await_ready() noexcept { return false; }
-            void await_suspend(std::coroutine_handle<>) noexcept { state.finish(state.succeeded); }
+            void await_suspend(std::coroutine_handle<>) noexcept { state.finish(state.succeeded && !state.stopping); }
             void await_resume() noexcept {}
         };
         return Finish{*this};
@@ -106,8 +111,10 @@ private:
     template <class First, class... Others> static Owner& ownerAmong(First& first, Others&...) {
         static_assert(!(std::is_const_v<First> || ... || std::is_const_v<Others>),
                       "a routine takes its parameters by value, because it outlives the call; it is not const and not a lambda");
+        static_assert(!(std::is_same_v<Others, EvenInactive> || ...), "the owner comes first, and in a free function");
         static_assert(!(isOwner<Others> || ...), "only the owner is passed to a routine by reference; pass others as Handle<T>");
         if constexpr (std::is_convertible_v<First*, Owner*>) return first;
+        else if constexpr (std::is_same_v<First, EvenInactive>) return first.owner;
         else return freeStandingOwner();
     }
 
