@@ -1,1 +1,6 @@
-int main() { return 0; }
+#include "engine/application/application.h"
+
+int main(int, char**) {
+    Application application({.title = "Orvik"});
+    application.run();
+}

@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 
+#include "engine/application/display.h"
 #include "engine/cameras/cameras.h"
 #include "engine/input/input.h"
 #include "engine/models/models.h"
@@ -38,10 +39,13 @@ public:
     Input input;
     /// What the player sees and touches besides the scene. A game without a screen has none.
     std::unique_ptr<ui::Interface> interface;
+    Display display;
     Scenes scenes{*this};
     Scene& scene() { return scenes.current(); }
 
     std::function<void()> layout, draw;
+    /// Set to leave the game: the application ends after this frame, with all last hooks.
+    bool quitting = false;
 
     /// For a real clock: runs the frames that are due after so many seconds, and draws once.
     void advance(double elapsedSeconds);

@@ -10,7 +10,7 @@ struct InputEvent {
     enum Kind { KeyDown, KeyUp, PointerMove, Wheel, FingerDown, FingerMove, FingerUp, Text, Composing };
 
     Kind kind;
-    /// What is printed on it, in small letters: "q", "1", "escape", "enter", "page up", "shift"; of the mouse "left button",
+    /// What is printed on it, in small letters: "q", "1", "escape", "enter", "pageup", "shift"; of the mouse "left button",
     /// "middle button", "right button".
     std::string key = {};
     /// Which finger; the device numbers them.

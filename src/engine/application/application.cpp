@@ -1,0 +1,102 @@
+#include "engine/application/application.h"
+
+#include <SDL.h>
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+#include "engine/application/picture_clock.h"
+
+using Time = std::chrono::steady_clock;
+using Seconds = std::chrono::duration<double>;
+static const Time::time_point programStart = Time::now();
+
+Application::Application(const Window::Options& options, const std::vector<std::string>& templateFolders)
+    : window(options), engine(templateFolders), devices(window, engine.input) {
+    Display& display = engine.display;
+    display.graphicsDevice = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    display.graphicsInterface = reinterpret_cast<const char*>(glGetString(GL_VERSION));
+    display.picture = [this] { return window.picture(); };
+    display.fullScreen = fullScreen = options.fullScreen;
+    display.current = {options.size.x, options.size.y};
+    if (window.handle()) askScreen();
+    engine.cameras.size = window.size();
+}
+
+void Application::run() {
+    PictureClock pictures;
+    auto last = Time::now();
+    for (bool first = true; !engine.quitting; first = false) {
+        for (SDL_Event event; SDL_PollEvent(&event);) handle(event);
+        while (hidden && !engine.quitting) {  // the game stands still until the player comes back
+            SDL_Event event;
+            if (SDL_WaitEvent(&event)) handle(event);
+            last = Time::now();
+        }
+        followDisplay();
+        devices.update();
+        engine.cameras.size = window.size();
+
+        int most = mostPictures();
+        if (most) std::this_thread::sleep_until(last + std::chrono::duration_cast<Time::duration>(Seconds(1.0 / most)));
+        auto now = Time::now();
+        engine.advance(pictures.next(Seconds(now - last).count(), most ? 0 : engine.display.current.rate));
+        last = now;
+        window.present();
+        if (first) logInfo("first picture after " + std::to_string(Seconds(Time::now() - programStart).count()) + " s");
+    }
+}
+
+void Application::handle(const SDL_Event& event) {
+    switch (event.type) {
+    case SDL_QUIT: engine.quitting = true; break;
+    case SDL_APP_WILLENTERBACKGROUND: hidden = true; break;
+    case SDL_APP_DIDENTERFOREGROUND: hidden = false; break;
+    case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) hidden = true;
+        if (event.window.event == SDL_WINDOWEVENT_RESTORED) hidden = false;
+        if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) askScreen();
+        break;
+    default: devices.handle(event);
+    }
+}
+
+static Display::Mode toMode(const SDL_DisplayMode& mode) { return {mode.w, mode.h, mode.refresh_rate}; }
+
+void Application::askScreen() {
+    Display& display = engine.display;
+    int screen = std::max(0, SDL_GetWindowDisplayIndex(window.handle()));
+    display.modes.clear();
+    SDL_DisplayMode mode;
+    for (int i = 0; SDL_GetDisplayMode(screen, i, &mode) == 0; ++i)  // colours make several of one
+        if (display.modes.empty() || display.modes.back() != toMode(mode)) display.modes.push_back(toMode(mode));
+    if (SDL_GetCurrentDisplayMode(screen, &mode) == 0) display.current = toMode(mode);
+    if (!display.fullScreen) SDL_GetWindowSize(window.handle(), &display.current.width, &display.current.height);
+}
+
+void Application::followDisplay() {
+    const Display& display = engine.display;
+    if (std::exchange(awake, display.awake.held()) != display.awake.held()) awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    bool changed = std::exchange(fullScreen, display.fullScreen) != display.fullScreen;
+    changed |= std::exchange(chosen, display.chosen) != display.chosen;
+    if (!changed) return;
+
+    window.setFullScreen(false);
+    if (!chosen) return window.setFullScreen(fullScreen);
+    if (!fullScreen) return window.setSize({chosen->width, chosen->height});
+    SDL_DisplayMode wanted{.w = chosen->width, .h = chosen->height, .refresh_rate = chosen->rate}, found;
+    if (!SDL_GetClosestDisplayMode(SDL_GetWindowDisplayIndex(window.handle()), &wanted, &found)) return window.setFullScreen(true);
+    SDL_SetWindowDisplayMode(window.handle(), &found);
+    SDL_SetWindowFullscreen(window.handle(), SDL_WINDOW_FULLSCREEN);
+}
+
+int Application::mostPictures() {
+    constexpr int usualRate = 60;  // of screens that do not say
+    const int rate = engine.display.current.rate ? engine.display.current.rate : usualRate, most = engine.display.mostPictures;
+    const bool wantsFewer = most > 0 && most < rate;
+    if (std::exchange(fewer, wantsFewer) != wantsFewer) window.setWaiting(!fewer);
+    if (fewer) return most;
+    return SDL_GL_GetSwapInterval() ? 0 : rate;  // not every driver waits
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/drawing/window.h"
+#include "engine/engine.h"
+#include "engine/input/devices.h"
+
+/// The running program: a window, and the engine kept in step with the player's screen, hands and clock.
+///
+///     Application application({.title = "…"}, {"Prefabs", "Levels"});
+///     application.engine.scenes.change("MenuScene");
+///     application.run();
+///
+/// With a window in memory nobody plays; tests and tools run the engine's frames themselves.
+class Application {
+public:
+    explicit Application(const Window::Options& options, const std::vector<std::string>& templateFolders = {});
+
+    Window window;
+    /// When it goes, the last hooks of all scenes run.
+    Engine engine;
+
+    /// Until the player or the game quits.
+    void run();
+
+private:
+    void handle(const SDL_Event& event);
+    void askScreen();
+    void followDisplay();
+    /// A second; 0 when the screen itself sets the pace.
+    int mostPictures();
+
+    Devices devices;
+    bool hidden = false;
+    // What the window already does of what the game wants of the display.
+    bool fullScreen = false, awake = false, fewer = false;
+    std::optional<Display::Mode> chosen;
+};

@@ -1,0 +1,37 @@
+#include "engine/application/device.h"
+
+#include <SDL.h>
+
+#include <fstream>
+
+/// What stands behind a name in one of the system's own lists, without quotes: "model name : …", PRETTY_NAME="…".
+static std::string valueIn(const char* file, const std::string& name) {
+    std::ifstream in(file);
+    for (std::string line; std::getline(in, line);) {
+        if (!line.starts_with(name)) continue;
+        size_t from = line.find_first_not_of("\t :=\"", name.size()), to = line.find_last_not_of("\" ");
+        if (from != std::string::npos) return line.substr(from, to + 1 - from);
+    }
+    return "";
+}
+
+static std::string orElse(std::string text, const char* otherwise) { return text.empty() ? otherwise : text; }
+
+const device::Facts& device::facts() {
+#ifdef __ANDROID__
+    const char* kind = "Handheld";
+#else
+    const char* kind = "Desktop";
+#endif
+    static const Facts found{.kind = kind,
+                             .model = orElse(valueIn("/sys/devices/virtual/dmi/id/product_name", ""), "unknown"),
+                             .system = orElse(valueIn("/etc/os-release", "PRETTY_NAME"), SDL_GetPlatform()),
+                             .processor = orElse(valueIn("/proc/cpuinfo", "model name"), "unknown"),
+                             .megabytes = SDL_GetSystemRAM()};
+    return found;
+}
+
+bool device::openPage(const std::string& address) {
+    bool isPage = address.starts_with("https://") || address.starts_with("http://");
+    return isPage && SDL_OpenURL(address.c_str()) == 0;
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/input/input.h"
+
+class Window;
+struct SDL_Cursor;
+union SDL_Event;
+
+/// The keyboard, mouse and touch screen that belong to a window: tells the game what they do, and shows the cursor and the
+/// phone's keyboard as the game wants them.
+class Devices {
+public:
+    Devices(Window& window, Input& input);
+    ~Devices();
+
+    void handle(const SDL_Event& event);
+    /// Once for each picture.
+    void update();
+
+private:
+    void showCursor(const Cursor& wanted);
+    SDL_Cursor* load(const Cursor& wanted);
+
+    Window& window;
+    Input& input;
+    std::optional<Cursor> shown;
+    std::map<std::string, SDL_Cursor*> cursors;
+    bool writing = false;
+};
