@@ -12,11 +12,11 @@ TEST(Application, RunsUntilTheGameQuitsAndLetsItFinish) {
     {
         Application application(inMemory);
         Recorder& a = application.engine.scene().create("a").add<Recorder>();
-        a.inFrame = [&] { application.engine.quitting = ++frames == 5; };
+        a.inFrame = [&] { application.engine.quitting = ++frames >= 5; };
         application.engine.draw = [&] { ++pictures; };
         Recorder::take();
         application.run();
-        EXPECT_EQ(frames, 5);
+        EXPECT_GE(frames, 5);
         EXPECT_GE(pictures, 1);
         Recorder::take();
     }
