@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "engine/application/picture_clock.h"
+#include "engine/interface/interface.h"
 
 using Time = std::chrono::steady_clock;
 using Seconds = std::chrono::duration<double>;
@@ -23,6 +24,7 @@ Application::Application(const Window::Options& options, const std::vector<std::
     display.current = {options.size.x, options.size.y};
     if (window.handle()) askScreen();
     engine.cameras.size = window.size();
+    engine.interface = std::make_unique<ui::Interface>(engine);
 }
 
 void Application::run() {
@@ -36,7 +38,7 @@ void Application::run() {
             last = Time::now();
         }
         followDisplay();
-        devices.update();
+        devices.update(engine.interface->writingPlace());
         engine.cameras.size = window.size();
 
         int most = mostPictures();

@@ -72,11 +72,11 @@ void Devices::handle(const SDL_Event& e) {
     }
 }
 
-void Devices::update() {
+void Devices::update(const std::optional<ui::Box>& writing) {
     if (shown != input.cursor) showCursor(input.cursor);
-    if (bool(input.writing) != writing) (writing = bool(input.writing)) ? SDL_StartTextInput() : SDL_StopTextInput();
+    if (std::exchange(isWriting, writing.has_value()) != writing.has_value()) isWriting ? SDL_StartTextInput() : SDL_StopTextInput();
     if (!writing) return;
-    const Vector2 place = input.writing->place / window.density(), size = input.writing->size / window.density();
+    const Vector2 place = writing->min / window.density(), size = writing->size() / window.density();
     const SDL_Rect field{int(place.x), int(place.y), int(size.x), int(size.y)};
     SDL_SetTextInputRect(&field);
 }

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/input/input.h"
+#include "engine/interface/box.h"
 
 class Window;
 struct SDL_Cursor;
@@ -16,8 +17,8 @@ public:
     ~Devices();
 
     void handle(const SDL_Event& event);
-    /// Once for each picture.
-    void update();
+    /// Once for each picture. `writing` is the field that is being written in, in pixels.
+    void update(const std::optional<ui::Box>& writing);
 
 private:
     void showCursor(const Cursor& wanted);
@@ -27,5 +28,5 @@ private:
     Input& input;
     std::optional<Cursor> shown;
     std::map<std::string, SDL_Cursor*> cursors;
-    bool writing = false;
+    bool isWriting = false;
 };

@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <map>
-#include <optional>
 
 #include "engine/base/holds.h"
 #include "engine/input/cursor.h"
@@ -41,11 +40,6 @@ public:
     std::function<bool(const InputEvent&)> first;
     /// Whether it has something for hands at this pixel.
     std::function<bool(Vector2 pixel)> interfaceAt;
-    /// The field that is being written in, if any: there a phone shows its keyboard, and an input method its window.
-    struct Field {
-        Vector2 place, size;  // in pixels
-    };
-    std::optional<Field> writing;
 
     // For the frame loop.
     void beginFrame(float seconds, float pictureHeight);
