@@ -23,9 +23,11 @@ template <class T> static T read(const std::string& name) {
     return {};
 }
 
+/// Each list is read once.
 template <class T> static const std::vector<T>& readList(const std::string& name) {
-    static const std::vector<T> list = read<DataDto<T>>(name).list;
-    return list;
+    static std::map<std::string, std::vector<T>> lists;
+    auto known = lists.find(name);
+    return known != lists.end() ? known->second : lists[name] = read<DataDto<T>>(name).list;
 }
 
 const std::vector<Ship>& DefaultsService::defaultShips() { return readList<Ship>("defaultShips"); }
@@ -34,6 +36,9 @@ const std::vector<Turret>& DefaultsService::defaultTurrets() { return readList<T
 const std::vector<Ability>& DefaultsService::defaultAbilities() { return readList<Ability>("defaultAbilities"); }
 const std::vector<Fighter>& DefaultsService::defaultFighters() { return readList<Fighter>("defaultFighters"); }
 const std::vector<SupportPower>& DefaultsService::defaultSupportPowers() { return readList<SupportPower>("defaultSupportPowers"); }
+const std::vector<Ship>& DefaultsService::npcShips() { return readList<Ship>("npcShips"); }
+const std::vector<Turret>& DefaultsService::npcTurrets() { return readList<Turret>("npcTurrets"); }
+const std::vector<Projectile>& DefaultsService::npcProjectiles() { return readList<Projectile>("npcProjectiles"); }
 const std::vector<Episode>& DefaultsService::defaultEpisodes() { return readList<Episode>("defaultEpisodes"); }
 const std::vector<FleetRank>& DefaultsService::defaultFleetRanks() { return readList<FleetRank>("defaultFleetRanks"); }
 const std::vector<OwnedTurret>& DefaultsService::defaultTurretsOwned() { return readList<OwnedTurret>("defaultTurretsOwned"); }
@@ -99,7 +104,7 @@ std::string DefaultsService::getDefaultString(const std::string& key, const std:
 
 void DefaultsService::init() {
     defaultShips(), defaultProjectiles(), defaultTurrets(), defaultAbilities(), defaultFighters(), defaultSupportPowers();
-    defaultEpisodes(), defaultFleetRanks(), defaultTurretsOwned(), defaultAbilitiesOwned();
+    npcShips(), npcTurrets(), npcProjectiles(), defaultEpisodes(), defaultFleetRanks(), defaultTurretsOwned(), defaultAbilitiesOwned();
     defaultPlayerProfile(), defaultGameSettings();
     getLocalizedDefaultStrings(DisplayLanguage::English), getLocalizedDefaultStrings(currentLanguage);
     DebugUtils::print("DefaultsService INIT OK!");

@@ -28,6 +28,11 @@ public:
     static const std::vector<Ability>& defaultAbilities();
     static const std::vector<Fighter>& defaultFighters();
     static const std::vector<SupportPower>& defaultSupportPowers();
+    // What the other sides fly and fire. The player never owns any of it.
+    static const std::vector<Ship>& npcShips();
+    static const std::vector<Turret>& npcTurrets();
+    static const std::vector<Projectile>& npcProjectiles();
+
     static const std::vector<Episode>& defaultEpisodes();
     static const std::vector<FleetRank>& defaultFleetRanks();
     /// The items that come with the ships.

@@ -134,6 +134,23 @@ TEST(FieldTable, ReadsItsOwnTextsOfAnyVersion) {
     EXPECT_THROW(fromBson<Settings>("no bson"), std::runtime_error);
 }
 
+struct Horse {
+    std::string name;
+    int legs = 4;
+    float speed = 1;
+    static const Horse* named(const std::string& name) {
+        static const Horse fast{"Ada", 4, 9};
+        return name == fast.name ? &fast : nullptr;
+    }
+    void fields(Fields& f) { f("name", name), f("legs", legs), f("speed", speed); }
+};
+
+TEST(FieldTable, LetsRecordsStartFromOthers) {
+    auto stable = fromJson<std::vector<Horse>>(R"([{"extends": "Ada", "legs": 3}, {"name": "Bo"}])");
+    EXPECT_EQ(toJson(stable, JsonStyle::Compact), R"([{"name":"Ada","legs":3,"speed":9.0},{"name":"Bo","legs":4,"speed":1.0}])");
+    EXPECT_THROW(fromJson<Horse>(R"({"extends": "Cy"})"), std::runtime_error);
+}
+
 TEST(FieldTable, LeadsToAValueInside) {
     Ship ship{.name = "Ada", .hitPoints = 12.5f, .captain = CrewMember{"Bo", 7}};
     const ValueType& type = ValueTypeOf<Ship>::value;

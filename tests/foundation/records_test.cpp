@@ -123,16 +123,22 @@ TEST(Chance, DecidesDamage) {
 }
 
 TEST(Chance, MakesRareThingsRare) {
-    seedRandom(1);
-    constexpr int rolls = 100'000;
-    auto shares = [&](ItemRarity least) {
-        std::vector<float> shares(4);
-        for (int i = 0; i < rolls; ++i) shares[size_t(Loot::Turret::rollRarity(least))] += 1.f / rolls;
-        return shares;
+    using enum ItemRarity;
+    struct Case {
+        ItemRarity least;
+        double draw;
+        ItemRarity rarity;
     };
-    auto near = [](float share) { return FloatNear(share, 0.005f); };
-    EXPECT_THAT(shares(ItemRarity::Common), ElementsAre(near(0.655f), near(0.25f), near(0.075f), near(0.02f)));
-    EXPECT_THAT(shares(ItemRarity::Rare), ElementsAre(0, 0, near(0.98f), near(0.02f)));
+    for (auto& c : {Case{Common, 0.0199, Elite},
+                    {Common, 0.0201, Rare},
+                    {Common, 0.0951, Uncommon},
+                    {Common, 0.3451, Common},
+                    {Uncommon, 0.0951, Uncommon},
+                    {Rare, 0.0951, Rare},
+                    {Elite, 0.9, Elite}}) {
+        Random::script({c.draw});
+        EXPECT_EQ(Loot::Turret::rollRarity(c.least), c.rarity) << nameOf(c.least) << " " << c.draw;
+    }
 }
 
 TEST(FleetRankRecord, OwesWhatHasNotBeenClaimed) {

@@ -53,7 +53,10 @@ public:
         case Kind::Text: *static_cast<std::string*>(value) = place.expect(json.is_string(), "a text", json).get<std::string>(); break;
         case Kind::Vector: floats(static_cast<float*>(value), type.floats, json, place); break;
         case Kind::Rotation: rotation(*static_cast<Quaternion*>(value), json, place); break;
-        case Kind::Record: record(type.fields(), value, json, place); break;
+        case Kind::Record:
+            if (type.named && json.contains("extends")) extension(type, value, json, place);
+            else record(type.fields(), value, json, place);
+            break;
         case Kind::Handle: handle(type, value, json, place); break;
         case Kind::Optional:
             type.clear(value);
@@ -79,6 +82,15 @@ public:
     }
 
 private:
+    void extension(const ValueType& type, void* value, Json json, const Place& place) const {
+        std::string name = place.expect(json["extends"].is_string(), "a name", json["extends"]).get<std::string>();
+        const void* base = type.named(name);
+        if (!base) place.fail("there is no '" + name + "' to extend");
+        type.copy(value, base);
+        json.erase("extends");
+        record(type.fields(), value, json, place);
+    }
+
     static void integer(const ValueType& type, void* value, const Json& json, const Place& place) {
         place.expect(json.is_number_integer(), "a whole number", json);
         bool tooLarge = json.is_number_unsigned() && !type.isUnsigned && json.get<uint64_t>() > uint64_t(INT64_MAX);

@@ -55,6 +55,9 @@ struct ValueType {
     std::vector<Item> (*items)(void*) = nullptr;
 
     const Fields& (*fields)() = nullptr;
+    /// For records that have names, from which others may start in data: {"extends": "hawk", "level": 5}. Their type has a
+    /// static function `named(name)`, which gives null when there is none.
+    const void* (*named)(const std::string& name) = nullptr;
 
     Number (*target)(const void*) = nullptr;
     /// Whether a handle of this type could lead to that owner.
@@ -141,6 +144,7 @@ template <class M> constexpr ValueType describe() {
                       "a field is a number, text, enum, vector, handle, a type with fields(), or a list, map or optional of these");
         type.kind = Kind::Record;
         type.fields = fieldsOf<M>;
+        if constexpr (requires { M::named(""); }) type.named = [](const std::string& name) -> const void* { return M::named(name); };
     }
     return type;
 }

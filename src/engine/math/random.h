@@ -35,8 +35,3 @@ public:
 private:
     static double part();
 };
-
-inline void seedRandom(uint32_t seed) { Random::seed(seed); }
-inline float randomUnit() { return Random::real(0, 1); }
-inline float randomBetween(float from, float to) { return Random::real(from, to); }
-inline int randomWhole(int from, int below) { return Random::whole(from, below); }

@@ -30,6 +30,12 @@ void Projectile::fields(Fields& f) {
     f("fireFrequency", fireFrequency), f("range", range), f("countAsCombo", countAsCombo);
 }
 
+const Projectile* Projectile::named(const std::string& prefabName) {
+    for (auto* kinds : {&DefaultsService::defaultProjectiles(), &DefaultsService::npcProjectiles()})
+        if (auto kind = std::ranges::find(*kinds, prefabName, &Projectile::prefabName); kind != kinds->end()) return &*kind;
+    return nullptr;
+}
+
 int Projectile::buyPrice() const { return int(std::lrint(upgrade.cost * display.level * 0.4)); }
 int Projectile::sellPrice() const { return int(std::lrint(upgrade.cost * display.level * 0.3)); }
 int Projectile::maxMagazineSize() const { return int(std::lrint(maxMagazineSizeF)); }

@@ -6,6 +6,8 @@
 /// A kind of missile. The player fires it from a magazine, other ships launch it, too.
 struct Projectile {
     static constexpr const char* listName = "projectiles";
+    /// A kind of the catalogue, the player's or another side's; null when there is none.
+    static const Projectile* named(const std::string& prefabName);
 
     struct DisplayStats {
         int level = 0;

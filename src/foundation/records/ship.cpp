@@ -33,6 +33,12 @@ void Ship::fields(Fields& f) {
     f("maxTurretCapacity", maxTurretCapacity), f("maxSquadronCapacity", maxSquadronCapacity);
 }
 
+const Ship* Ship::named(const std::string& prefabName) {
+    for (auto* kinds : {&DefaultsService::defaultShips(), &DefaultsService::npcShips()})
+        if (auto kind = std::ranges::find(*kinds, prefabName, &Ship::prefabName); kind != kinds->end()) return &*kind;
+    return nullptr;
+}
+
 std::string Ship::DisplayStats::nameOrUnknown() const {
     std::string own = names.empty() ? name : names.current();
     return own.empty() ? DefaultsService::getDefaultString("title_unknown") : own;

@@ -38,6 +38,8 @@ struct AbilityInventoryItem {
 /// are kept as levels, and the getters work them in; the fields themselves never change.
 struct Ship {
     static constexpr const char* listName = "ships";
+    /// A kind of the catalogue, the player's or another side's; null when there is none.
+    static const Ship* named(const std::string& prefabName);
 
     struct DisplayStats {
         LocalizedText shipClass;

@@ -11,6 +11,7 @@ struct SupportPower {
 
     struct DisplayStats {
         LocalizedText names;
+        /// The key of a text.
         std::string description;
         std::string iconPath;
         void fields(Fields& f) { f("_name", names), f("description", description), f("iconPath", iconPath); }

@@ -30,6 +30,12 @@ void Turret::fields(Fields& f) {
     f.derived("upgradeCost", &Turret::upgradeCost);
 }
 
+const Turret* Turret::named(const std::string& prefabName) {
+    for (auto* kinds : {&DefaultsService::defaultTurrets(), &DefaultsService::npcTurrets()})
+        if (auto kind = std::ranges::find(*kinds, prefabName, &Turret::prefabName); kind != kinds->end()) return &*kind;
+    return nullptr;
+}
+
 int Turret::upgradeCost() const { return int(std::lrint(ItemRarityExtensions::getPriceMutiplier(display.rarity) * upgrade.baseCost)); }
 int Turret::lvl1BuyPrice() const { return int(std::lrint(upgradeCost() * 0.4)); }
 int Turret::sellPrice() const { return int(std::lrint(upgradeCost() * display.level * 0.3)); }

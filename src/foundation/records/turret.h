@@ -10,6 +10,8 @@ struct Reward;
 /// raised level by level, then multiplied by its rarity.
 struct Turret {
     static constexpr const char* listName = "turrets";
+    /// A kind of the catalogue, the player's or another side's; null when there is none.
+    static const Turret* named(const std::string& prefabName);
 
     struct DisplayStats {
         /// Not looked at yet.
