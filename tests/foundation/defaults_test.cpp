@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/log.h"
+#include "engine/files/resources.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/episode.h"
 #include "foundation/records/fighter.h"
 #include "foundation/records/fleet_rank.h"
 #include "foundation/records/game_settings.h"
+#include "foundation/records/mission.h"
 #include "foundation/records/player_profile.h"
 #include "foundation/records/support_power.h"
 
@@ -19,5 +21,24 @@ TEST(Defaults, AllFilesAreRead) {
     EXPECT_FALSE(DefaultsService::defaultFighters().empty());
     EXPECT_FALSE(DefaultsService::defaultSupportPowers().empty());
     EXPECT_FALSE(DefaultsService::defaultFleetRanks().empty());
+}
+TEST(Defaults, EpisodesOpenTheirMissions) {
+    for (const Episode& episode : DefaultsService::defaultEpisodes()) {
+        std::vector<Mission> missions = episode.missions();
+        EXPECT_EQ(missions.size(), episode.missionItems.size()) << episode.id;
+        for (auto& mission : missions) EXPECT_NE(mission.display.name(), "");
+    }
+    const Episode& first = DefaultsService::defaultEpisodes().front();
+    EXPECT_TRUE(first.missions()[0].isUnlocked);
+    EXPECT_EQ(first.missions()[0].nextMission()->assetPath, "Levels/Missions/e0m1/e0m1");
+    EXPECT_FALSE(first.missions().back().nextMission());
+    EXPECT_FALSE(Mission::fromJson("Levels/Missions/none"));
+}
+
+TEST(Defaults, MissionsOfOutlawsTakeTheirShipsFromTheCatalogue) {
+    auto hawks = *Mission::fromJson("Defaults/Outlaws/Enemy/Ship/enemy_hawk");
+    EXPECT_EQ(hawks.enemies.front().prefabName, "enemy_hawk");
+    EXPECT_GT(hawks.enemies.front().turretLoadout.size(), 3);
+    for (auto& file : resources::list("Defaults/Outlaws", ".json")) EXPECT_TRUE(Mission::fromJson(file.substr(0, file.size() - 5)));
 }
 }  // namespace defaults_test
