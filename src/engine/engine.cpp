@@ -76,6 +76,7 @@ void Engine::logic() {
     scenes.each(&Scene::lateFrameHooks);
     moveCameras();
     scenes.each(&Scene::destructionHooks);
+    callSafely("effects", [this] { effects.step(clock); });
     callSafely("layout", layout);
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/application/display.h"
 #include "engine/cameras/cameras.h"
+#include "engine/effects/effects.h"
 #include "engine/input/input.h"
 #include "engine/models/models.h"
 #include "engine/physics/physics.h"
@@ -21,7 +22,7 @@ class Interface;
 /// them frame by frame, with or without a window.
 ///
 /// Order of a frame: input; start hooks of what is new; physics steps, each with step hooks, motion, contacts; frame hooks;
-/// routines and tweens that are due; late-frame hooks; cameras; destruction hooks; layout; drawing; end-of-frame work.
+/// routines and tweens that are due; late-frame hooks; cameras; destruction hooks; effects; layout; drawing; end-of-frame work.
 class Engine {
 public:
     /// Templates come from these folders and those inside them.
@@ -40,6 +41,7 @@ public:
     /// What the player sees and touches besides the scene. A game without a screen has none.
     std::unique_ptr<ui::Interface> interface;
     Display display;
+    fx::Effects effects;
     Scenes scenes{*this};
     Scene& scene() { return scenes.current(); }
 

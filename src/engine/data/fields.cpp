@@ -89,6 +89,7 @@ bool isBlank(const ValueType& type, const void* value) {
     case Kind::Rotation: return *static_cast<const Quaternion*>(value) == Quaternion();
     case Kind::Record: return std::ranges::all_of(type.fields().list(), [&](auto& field) { return isBlank(*field.type, field.in(value)); });
     case Kind::Handle: return !Owner::find(type.target(value));
+    case Kind::Written: return type.written(value) == type.written(type.fresh());
     case Kind::List:
     case Kind::Optional:
     case Kind::Map: return type.items(const_cast<void*>(value)).empty();
@@ -109,6 +110,7 @@ void makeBlank(const ValueType& type, void* value) {
         for (auto& field : type.fields().list()) makeBlank(*field.type, field.in(value));
         break;
     case Kind::Handle: type.aim(value, nullptr); break;
+    case Kind::Written: type.copy(value, type.fresh()); break;
     case Kind::List:
     case Kind::Optional:
     case Kind::Map: type.clear(value); break;
@@ -138,6 +140,7 @@ bool equalValues(const ValueType& type, const void* a, const void* b) {
     case Kind::Rotation: return *static_cast<const Quaternion*>(a) == *static_cast<const Quaternion*>(b);
     case Kind::Record: return equalFields(type.fields(), a, b);
     case Kind::Handle: return Owner::find(type.target(a)) == Owner::find(type.target(b));
+    case Kind::Written: return type.written(a) == type.written(b);
     case Kind::List:
     case Kind::Optional:
     case Kind::Map: return equalItems(type, a, b);

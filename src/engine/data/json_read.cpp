@@ -51,13 +51,17 @@ public:
         case Kind::Enum: type.setInteger(value, enumerator(type, json, place).value_or(0)); break;
         case Kind::Real: type.setReal(value, place.expect(json.is_number(), "a number", json).get<double>()); break;
         case Kind::Text: *static_cast<std::string*>(value) = place.expect(json.is_string(), "a text", json).get<std::string>(); break;
-        case Kind::Vector: floats(static_cast<float*>(value), type.floats, json, place); break;
+        case Kind::Vector:
+            if (json.is_number()) std::fill_n(static_cast<float*>(value), type.floats, json.get<float>());  // the same on all axes
+            else floats(static_cast<float*>(value), type.floats, json, place);
+            break;
         case Kind::Rotation: rotation(*static_cast<Quaternion*>(value), json, place); break;
         case Kind::Record:
             if (type.named && json.contains("extends")) extension(type, value, json, place);
             else record(type.fields(), value, json, place);
             break;
         case Kind::Handle: handle(type, value, json, place); break;
+        case Kind::Written: written(type, value, json, place); break;
         case Kind::Optional:
             type.clear(value);
             if (isKnown(*type.element, json, place)) read(*type.element, type.add(value, nullptr), json, place);
@@ -132,6 +136,14 @@ private:
         auto first = std::ranges::find_if(found, type.fits);
         if (first == found.end()) place.fail("nothing of the right type at '" + path + "'");
         type.aim(value, *first);
+    }
+
+    static void written(const ValueType& type, void* value, const Json& json, const Place& place) {
+        try {
+            type.read(value, json.dump());
+        } catch (const std::exception& e) {
+            place.fail(e.what());
+        }
     }
 
     void* addKey(const ValueType& type, void* map, const std::string& key, const Place& place) const {

@@ -45,6 +45,7 @@ public:
         case Kind::Rotation: return rotation(*static_cast<const Quaternion*>(value));
         case Kind::Record: return record(type.fields(), value);
         case Kind::Handle: return path(type, Owner::find(type.target(value)));
+        case Kind::Written: return Json::parse(type.written(value));
         case Kind::List:
         case Kind::Optional:
         case Kind::Map: return container(type, const_cast<void*>(value));

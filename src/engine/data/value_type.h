@@ -24,9 +24,16 @@ template <class T>
 concept Record = requires(T& record, Fields& f) { record.fields(f); };
 template <Record T> const Fields& fieldsOf();
 
+/// A type with a JSON form of its own, such as a colour that people write as "FF8B42". It is given that text, and gives it back.
+template <class T>
+concept Written = requires(T& value, const std::string& json) {
+    value.read(json);
+    { value.written() } -> std::same_as<std::string>;
+};
+
 /// How the generic code sees a value of one C++ type: what kind it is, and the few functions that reach into that kind.
 struct ValueType {
-    enum class Kind { Boolean, Integer, Enum, Real, Text, Vector, Rotation, List, Optional, Map, Record, Handle };
+    enum class Kind { Boolean, Integer, Enum, Real, Text, Vector, Rotation, List, Optional, Map, Record, Handle, Written };
     /// One thing in a list, map or optional. Only a map's has a key.
     struct Item {
         const void* key;
@@ -63,6 +70,10 @@ struct ValueType {
     /// Whether a handle of this type could lead to that owner.
     bool (*fits)(Owner*) = nullptr;
     void (*aim)(void*, Owner*) = nullptr;
+
+    void (*read)(void*, const std::string& json) = nullptr;
+    std::string (*written)(const void*) = nullptr;
+    const void* (*fresh)() = nullptr;
 };
 
 template <class M> struct ValueTypeOf {
@@ -100,6 +111,14 @@ template <class M> constexpr ValueType describe() {
         type.floats = M::length();
     } else if constexpr (std::is_same_v<M, Quaternion>) {
         type.kind = Kind::Rotation;
+    } else if constexpr (Written<M>) {
+        type.kind = Kind::Written;
+        type.read = [](void* v, const std::string& json) { static_cast<M*>(v)->read(json); };
+        type.written = [](const void* v) { return static_cast<const M*>(v)->written(); };
+        type.fresh = []() -> const void* {
+            static const M value;
+            return &value;
+        };
     } else if constexpr (isHandle<M>) {
         type.kind = Kind::Handle;
         type.target = [](const void* v) { return static_cast<const M*>(v)->number(); };

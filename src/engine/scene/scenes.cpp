@@ -56,6 +56,7 @@ void Scenes::changeIfAsked() {
     if (!canOpen(request.name)) return failed.raise(request.name);
     for (; open.size() > 1; open.pop_back()) unload(*open.back());
     engine.clock.scale.clear();
+    engine.effects.clear();
     Scene& scene = *open.emplace_back(make(request.name, std::move(request.parameters)));
     fill(scene);
     for (auto& action : std::exchange(forNext, {})) guarded([&] { return "action for scene " + request.name; }, [&] { action(scene); });

@@ -1,0 +1,88 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <random>
+
+#include "engine/base/owner.h"
+#include "engine/effects/effect.h"
+#include "engine/effects/picture.h"
+#include "engine/time/timeline.h"
+
+class SceneObject;
+struct Clock;
+
+namespace fx {
+
+/// Where an effect happens, and what drives it. Lengths are units of the world.
+struct Setting {
+    /// The z axis of the rotation is the effect's direction: of fire, of the exhaust, away from the hull that was hit.
+    Vector3 position;
+    Quaternion rotation;
+    /// It follows this object, place and rotation are relative to it, and it fades out when the object is gone or inactive.
+    Handle<SceneObject> on;
+    /// The other end of beams and ropes, relative to the object there if one is named.
+    Vector3 target;
+    Handle<SceneObject> targetOn;
+
+    /// Throttle, charge or damage: what lasts follows it.
+    float power = 1;
+    float scale = 1;
+    /// Half the size of the ship, for effects that cover it.
+    Vector3 extent{1, 1, 1};
+    /// Colour of the side, for the pieces that take it.
+    Vector3 tint{1, 1, 1};
+    /// For flying debris. What follows an object has the object's own.
+    Vector3 velocity;
+
+    float speed = 1;
+    Timeline timeline = Timeline::Game;
+};
+
+/// Plays the effects of the game, and collects what is seen of them for the renderer. Without a screen they run and end
+/// alike. Rules may wait for `moment` and `length` of an effect; they never depend on its single particles, which are random
+/// and fewer in a crowded battle.
+///
+///     engine().effects.play("explosion_2", {.position = place});
+///
+/// What belongs to an object is mostly an EffectPlayer of its template.
+class Effects {
+public:
+    Effects();
+    ~Effects();
+
+    /// Gives its number. All calls with a number are harmless when that effect has ended.
+    int play(const std::string& name, const Setting& setting);
+    void change(int number, const Setting& setting);
+    /// It makes nothing new; what flies, flies on.
+    void stop(int number);
+    /// Gone at once.
+    void remove(int number);
+    void clear();
+
+    /// Neither stopped nor at its end.
+    bool playing(int number) const;
+    /// Anything of it may still be seen.
+    bool alive(int number) const { return running.contains(number); }
+    int particleCount(int number) const;
+    int particleCount() const { return particles; }
+
+    // For the frame loop, once a frame and once a picture.
+    void step(const Clock& clock);
+    void draw(Picture& picture) const;
+
+private:
+    struct Running;
+    struct Painter;
+
+    Running& start(const Effect& effect, const Setting& setting);
+    float random(float from, float to);
+    float random(const Range& range) { return random(range.from, range.to); }
+
+    static constexpr int mostParticles = 6000;
+    std::map<int, std::unique_ptr<Running>> running;
+    int lastNumber = 0, particles = 0;
+    std::minstd_rand generator{7};
+};
+
+}  // namespace fx

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "engine/effects/effects.h"
+
+namespace fx {
+
+struct Particle {
+    const Emitter* emitter;
+    Vector3 position, velocity;
+    float age, life, size, angle, spin;
+    /// Seconds until it starts its next effect on the way.
+    float untilNext;
+    /// 0 to 1, its own.
+    float seed;
+    int layer;
+};
+
+/// One effect that plays.
+struct Effects::Running {
+    Effects& all;
+    const Effect& effect;
+    Setting setting;
+    int number;
+
+    /// In the world, at this frame and the one before.
+    Pose pose, before;
+    Vector3 velocity, target;
+    /// Of this frame, and of all so far.
+    float seconds = 0, age = 0;
+    float stoppedAt = -1;
+
+    std::vector<Particle> particles;
+    struct Source {
+        /// Particles that are due, with fractions.
+        float due = 0;
+        size_t bursts = 0;
+    };
+    std::vector<Source> sources;
+    struct Start {
+        float moment;
+        const Part* part;
+    };
+    std::vector<Start> starts;
+    struct Trace {
+        Vector3 position;
+        float age;
+    };
+    std::vector<Trace> trail;
+
+    Running(Effects& all, const Effect& effect, const Setting& setting, int number);
+    ~Running();
+
+    bool stopped() const { return stoppedAt >= 0; }
+    void stop() { stoppedAt = stopped() ? stoppedAt : age; }
+    /// The age at which nothing of it is left.
+    float end() const;
+
+    /// How long a metre of the models is here.
+    float metre() const;
+    /// Of a place that is given in half sizes of the ship, or in metres.
+    Vector3 turned(Vector3 place, bool inShipSizes) const;
+
+    void step(const Clock& clock);
+
+private:
+    /// Goes to where its object is, and stops without it.
+    void follow();
+    void leaveTrail();
+    void makeParticles(float before);
+    void startParts();
+    /// `share`: how far back on the way since the last frame, 0 to 1.
+    void emit(const Emitter& emitter, float share);
+    /// False when its life is over.
+    bool fly(Particle& particle);
+    void startAt(const Particle& particle);
+    /// For an effect that it starts where it is.
+    Setting here() const;
+};
+
+}  // namespace fx
