@@ -25,6 +25,7 @@ uint64_t stampOf(const ValueType& type, const void* value) {
     case Kind::Text: add(std::hash<std::string>()(*static_cast<const std::string*>(value))); break;
     case Kind::Vector: addFloats(type.floats); break;
     case Kind::Rotation: addFloats(4); break;
+    case Kind::Written: add(std::hash<std::string>()(type.written(value))); break;
     case Kind::Handle: add(type.target(value)); break;
     case Kind::Record:
         for (auto& field : type.fields().list()) add(stampOf(*field.type, field.in(value)));
