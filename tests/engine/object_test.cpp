@@ -309,7 +309,7 @@ TEST_F(EngineTest, TemplatesInheritOverrideAndNameTheFileOfAMistake) {
                       "path: path/Recorder: marks.x[1]: no object at 'y'"},
                      {"layer", R"({ "layer": "Cellar" })", "layer: layer: there is no layer 'Cellar'"},
                      {"heir2", R"({ "children": { "x": { "extends": "layer" } } })", "layer: x: there is no layer 'Cellar'"},
-                     {"scale", R"({ "scale": 2 })", "scale: scale: scale: expected numbers in [ ], one for each axis, not 2"},
+                     {"scale", R"({ "scale": [2, 3] })", "scale: scale: scale: expected numbers in [ ], one for each axis, not [2,3]"},
                      {"class", R"({ "components": { "Teapot": {} } })", "class: class: no component class 'Teapot'"},
                      {"loop", R"({ "extends": "loop" })", "loop: extends itself"}}) {
         game.templates.add(bad.name, bad.json);
