@@ -94,9 +94,12 @@ TEST_F(TimelinesTest, EndsOnceAndAlike) {
 TEST_F(TimelinesTest, SignalsCallWhatIsAllowed) {
     TimelineDirector& director =
         open(R"({"signal": "say b", "at": 0.5}, {"signal": "shake 1.5 3"}, {"signal": "say a"}, {"signal": "destroy", "at": 1},
-                                         {"signal": "say 1 2", "at": 1}, {"signal": "say end", "at": 2})");
+                                         {"signal": "say 1 2", "at": 1}, {"effect": "explosion_1", "on": "prop", "at": 1.5}, {"signal": "say end", "at": 2})");
     director.play();
-    run(2);
+    run(1.4);
+    EXPECT_EQ(game.effects.particleCount(), 0);
+    run(0.6);
+    EXPECT_GT(game.effects.particleCount(), 0);
     EXPECT_EQ(stage.heard, "shake 15x3 a b end stopped ");
     EXPECT_EQ(takeLog().size(), 2u) << "of an operation that nobody allows, and of wrong arguments";
 }

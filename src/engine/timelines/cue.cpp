@@ -16,6 +16,8 @@ void Cue::fields(Fields& f) {
     f("field", field);
     f("values", values);
     f("curve", curve);
+    f("effect", effect);
+    f("on", on);
     f("signal", signal);
 }
 

@@ -12,6 +12,7 @@
 ///     { "camera": "close", "at": 3, "until": 8, "blend": 1.5 }
 ///     { "animate": "stage/boss", "position": [[0, 0, 0, -80], [4, 0, 0, 0]], "rotation": [[2, 0, 0, 0], [4, 0, 90, 0]] }
 ///     { "animate": "close", "field": "VirtualCamera.degreesHigh", "values": [[3, 50], [8, 20]] }
+///     { "effect": "ship_death_3", "on": "stage/boss", "at": 7 }
 ///     { "signal": "showSubtitle 2.5 e0m0_intro_3", "at": 4 }
 ///
 /// Objects are named by their path from the one with the TimelineDirector. A key is a time, followed by the values then;
@@ -37,6 +38,10 @@ struct Cue {
     Keys values;
     /// For all ways from key to key, instead of the gentle course.
     std::optional<Curve> curve;
+
+    /// Played once at that object.
+    std::string effect;
+    Handle<SceneObject> on;
 
     /// An operation that the director's owner allows, and its arguments.
     std::string signal;

@@ -98,12 +98,12 @@ void TimelineDirector::onFrame(float seconds) {
     const bool ends = way > 0 ? to >= end - Clock::rounding : to <= Clock::rounding;
     now = std::clamp(to, 0.0, end);
     animate(from, false);
-    if (way > 0 && !raiseSignals(from, ends ? INFINITY : now)) return;
+    if (way > 0 && !runMoments(from, ends ? INFINITY : now)) return;
     if (ends && (atEnd == AtEnd::Stop || end == 0)) return finish();
     if (ends && atEnd == AtEnd::TurnBack) speed = -speed;
     if (ends && atEnd == AtEnd::Repeat) {
         now = way > 0 ? to - end : to + end;
-        if (way > 0 && !raiseSignals(0, now)) return;
+        if (way > 0 && !runMoments(0, now)) return;
     }
     switchObjects();
 }
@@ -178,14 +178,18 @@ void TimelineDirector::animate(double from, bool atOnce) {
     }
 }
 
-/// False when one of them has changed the course of time.
-bool TimelineDirector::raiseSignals(double from, double to) {
-    std::multimap<float, std::string> due;
+/// What happens in one moment. False when that has changed the course of time.
+bool TimelineDirector::runMoments(double from, double to) {
+    std::multimap<float, const Cue*> due;
     for (const Cue& cue : cues)
-        if (!cue.signal.empty() && cue.at >= from - Clock::rounding && cue.at < to - Clock::rounding) due.emplace(cue.at, cue.signal);
+        if (cue.at >= from - Clock::rounding && cue.at < to - Clock::rounding) due.emplace(cue.at, &cue);
     const int before = jumps;
-    for (auto& [at, signal] : due) {
-        guarded([&] { return title() + ", signal \"" + signal + "\""; }, [&] { call(signal); });
+    for (auto& [at, cue] : due) {
+        guarded([&] { return title() + ", " + cue->effect + cue->signal; },
+                [&] {
+                    if (!cue->effect.empty()) engine().effects.play(cue->effect, {.on = cue->on, .timeline = timeline});
+                    if (!cue->signal.empty()) call(cue->signal);
+                });
         if (jumps != before || !running()) return false;
     }
     return true;

@@ -27,7 +27,7 @@ public:
 
     /// From the beginning, or backwards from the end when the speed is negative.
     void play(float speed = 1);
-    /// To its end at once, without the signals on the way. Harmless when it does not play.
+    /// To its end at once, without the signals and effects on the way. Harmless when it does not play.
     void skip();
     bool playing() const { return isPlaying; }
 
@@ -61,7 +61,7 @@ public:
 private:
     void switchObjects();
     void animate(double from, bool atOnce);
-    bool raiseSignals(double from, double to);
+    bool runMoments(double from, double to);
     void call(const std::string& signal);
     void finish();
 
