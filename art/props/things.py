@@ -38,8 +38,7 @@ def lantern(k, x, y, z, r, mat=LAMP, part='body'):
         with k.at(T(x, y, z) @ R(90 * i + 45, 'Y')):
             k.beam((r * 0.84, r * 0.2, 0), (r * 0.78, r * 1.45, 0), r * 0.12)
             k.beam((r * 0.78, r * 1.45, 0), (r * 0.20, r * 1.85, 0), r * 0.10)
-    n = sum(a[0].startswith('lamp') for a in k.nodes)
-    k.node('lamp_%d' % n if n else 'lamp', (x, y + r * 0.95, z), parent=part)
+    k.node('lamp', (x, y + r * 0.95, z), parent=part)
 
 
 def escape_pod():
@@ -361,7 +360,7 @@ def claw():
     for i in range(3):
         a = math.radians(120 * i + 90)
         p = (0.85 * math.cos(a), 0.85 * math.sin(a), -0.1)
-        k.part('finger_%d' % i, p, 'claw')
+        k.part('finger_%d' % (i + 1), p, 'claw')
         with k.at(R(120 * i + 90, 'Z')):
             k.loft(
                 [

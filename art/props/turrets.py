@@ -80,7 +80,7 @@ def gatling(two=False):
         k.M = Matrix()
         k.light((x, H + 0.36, 0.2), 0.12, 0.5, mat=DARK)
     for i, x in enumerate(xs):
-        k.part('spin_%d' % i, (x, H, 0.5), 'pitch')
+        k.part('spin_%d' % (i + 1), (x, H, 0.5), 'pitch')
         barrels_6(k, x, 0.5, 2.75 if two else 2.9)
     k.part('pitch')
     muzzles(k, xs, 2.95)
