@@ -49,6 +49,9 @@ template <class T> T fromJson(const std::string& text, const std::string& place 
     return value;
 }
 
+/// Throws and names the place when a text is no JSON at all.
+void requireJson(const std::string& text, const std::string& place);
+
 /// The same content as compact JSON in its binary form, of a record or map.
 template <class T> std::string toBson(const T& value) { return valueToBson(ValueTypeOf<T>::value, &value); }
 

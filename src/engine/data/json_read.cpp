@@ -187,3 +187,7 @@ void valueFromJson(const ValueType& type, void* value, const std::string& text, 
 void valueFromBson(const ValueType& type, void* value, const std::string& bytes, const std::string& place) {
     named(place, [&] { Reader(nullptr, JsonSource::Game).read(type, value, Json::from_bson(bytes), {}); });
 }
+
+void requireJson(const std::string& text, const std::string& place) {
+    named(place, [&] { parseJson(text); });
+}

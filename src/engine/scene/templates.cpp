@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <set>
 #include <span>
 
 #include "engine/data/json_values.h"
@@ -37,9 +38,10 @@ Templates::~Templates() = default;
 void Templates::add(const std::string& name, const std::string& json) { content->sources[name] = {name, parseJson(json)}; }
 
 std::vector<std::string> Templates::names() const {
-    std::vector<std::string> names;
-    for (auto& [name, file] : content->files) names.push_back(name);
-    return names;
+    std::set<std::string> names;
+    for (auto& [name, file] : content->files) names.insert(name);
+    for (auto& [name, source] : content->sources) names.insert(name);
+    return {names.begin(), names.end()};
 }
 
 const Templates::Content::Source& Templates::Content::source(const std::string& name) {

@@ -1,0 +1,197 @@
+#include <algorithm>
+#include <set>
+
+#include "devtools/content/content_checks.h"
+#include "engine/files/resources.h"
+#include "foundation/defaults_service.h"
+#include "foundation/records/ability.h"
+#include "foundation/records/fighter.h"
+#include "foundation/records/fleet_rank.h"
+#include "foundation/records/player_profile.h"
+#include "foundation/records/projectile.h"
+#include "foundation/records/ship.h"
+#include "foundation/records/support_power.h"
+#include "foundation/records/turret.h"
+
+namespace {
+
+/// One step of a faster one would jump over its aim point.
+constexpr float fastestMissile = 60;
+constexpr size_t mostButtons = 4;
+
+/// Collects what does not hold: rules("player_orca").holds(ship.maxHp > 0, "has no hull").
+struct Rules {
+    content::Faults& faults;
+    std::string name;
+    void holds(bool rule, const std::string& otherwise) const {
+        if (!rule) faults.push_back(name + ": " + otherwise);
+    }
+};
+
+template <class Item> const Item* find(const std::vector<Item>& all, const std::string& name) {
+    auto found = std::ranges::find(all, name, &Item::prefabName);
+    return found == all.end() ? nullptr : &*found;
+}
+
+void checkPicture(const Rules& rules, const std::string& path) {
+    bool found = std::ranges::any_of(std::initializer_list<const char*>{".svg", ".png", ".jpg"},
+                                     [&](const char* ending) { return !resources::find("Images/" + path + ending).empty(); });
+    rules.holds(found, "there is no picture '" + path + "'");
+}
+
+void checkWeapons(content::Faults& faults) {
+    for (auto& t : DefaultsService::defaultTurrets()) {
+        Rules rules{faults, t.prefabName};
+        auto& up = t.upgrade;
+        rules.holds(t.prefabName.starts_with("player_"), "the shop would sell it, but it is no player's");
+        rules.holds(t.display.level == 1, "the catalogue has level 1 only");
+        rules.holds(!t.critChance || t.critMultiplier > 0, "critical hits without a factor");
+        rules.holds(up.critChanceGrowth && up.critMultiplierGrowth && up.rangeGrowth && up.accuracyGrowth && up.reloadTimeGrowth &&
+                        up.turnRateGrowth && up.projectileDmgGrowth && up.shipDmgGrowth && up.armorDmgGrowth && up.powerCostGrowth,
+                    "a growth factor is 0, so level 2 is dead");
+        bool repairs = t.prefabName.find("repair") != t.prefabName.npos;
+        rules.holds(!repairs || (t.shipMaxDamage < 0 && !t.armorDamage), "a repair gun needs negative damage and no armour damage");
+        checkPicture(rules, t.display.iconPath);
+    }
+    for (auto& p : DefaultsService::defaultProjectiles()) {
+        Rules rules{faults, p.prefabName};
+        auto& up = p.upgrade;
+        rules.holds(p.prefabName.starts_with("player_"), "the shop would sell it, but it is no player's");
+        rules.holds(p.display.level == 1, "the catalogue has level 1 only");
+        rules.holds(!p.critChance || p.critMultiplier > 0, "critical hits without a factor");
+        rules.holds(up.critChanceGrowth && up.critMultiplierGrowth && up.explosionRadiusGrowth && up.reloadTimeGrowth && up.speedGrowth &&
+                        up.dmgGrowth && up.armorDmgGrowth && up.subsystemDmgGrowth,
+                    "a growth factor is 0, so level 2 is dead");
+        rules.holds(0 < p.initialSpeed && p.initialSpeed <= p.maxSpeed, "speeds");
+        rules.holds(p.maxSpeed * std::pow(up.speedGrowth, up.maxLevel - 1) <= fastestMissile, "so fast that it misses its aim point");
+        checkPicture(rules, p.display.iconPath);
+    }
+    auto* standard = find(DefaultsService::defaultProjectiles(), "player_missile_standard");
+    Rules{faults, "player_missile_standard"}.holds(standard && standard->isPurchased && standard->isUnlocked, "is owned from the start");
+}
+
+void checkModules(content::Faults& faults) {
+    std::set<std::string> ofSquadrons;
+    for (auto& fighter : DefaultsService::defaultFighters())
+        for (auto& ability : fighter.abilityPrefabNames) {
+            ofSquadrons.insert(ability);
+            Rules{faults, fighter.prefabName}.holds(find(DefaultsService::defaultAbilities(), ability), "there is no module " + ability);
+        }
+    for (auto& m : DefaultsService::defaultAbilities()) {
+        Rules rules{faults, m.prefabName};
+        bool passive = m.type == AbilityModuleType::Passive;
+        rules.holds(m.isUnique != (m.buyPrice > 0), "the shop sells what is not unique, and only that has a price");
+        rules.holds(passive || m.cdDuration > 0, "no cooldown");
+        rules.holds(!passive || (!m.apCost && !m.duration), "a passive module has no costs");
+        rules.holds(!ofSquadrons.contains(m.prefabName) || (!m.apCost && !m.minShipLevel), "squadrons have no energy and no level");
+        rules.holds(m.display.activeDescriptions.empty() == passive, "its active description does not fit its type");
+        rules.holds(m.display.passiveDescriptions.empty() == (m.type == AbilityModuleType::Active),
+                    "its passive description does not fit its type");
+        checkPicture(rules, m.display.iconPath);
+    }
+    for (auto& p : DefaultsService::defaultSupportPowers()) {
+        Rules{faults, p.prefabName}.holds(p.spCost >= 1 && p.spCost <= 5, "costs 1 to 5 points");
+        checkPicture({faults, p.prefabName}, p.display.iconPath);
+    }
+}
+
+void checkShips(content::Faults& faults) {
+    std::set<std::string> fitted;
+    auto gift = [&](const std::string& itemId, const std::string& kind, const std::string& ship) {
+        fitted.insert(itemId);
+        auto fits = [&](auto& owned) { return owned.itemId == itemId && owned.prefabName == kind && owned.shipPrefabName == ship; };
+        return std::ranges::any_of(DefaultsService::defaultTurretsOwned(), fits) ||
+               std::ranges::any_of(DefaultsService::defaultAbilitiesOwned(), fits);
+    };
+    for (auto& s : DefaultsService::defaultShips()) {
+        Rules rules{faults, s.prefabName};
+        for (auto& [name, stat] : enumValues(enumText(ShipStat())))
+            rules.holds(s.getStat(ShipStat(stat)) != 0, name + " can be upgraded and is 0");
+        rules.holds(s.display.names.empty(), "a name in each language hides the name that the player gives");
+
+        int power = 0, load = 0;
+        for (auto& slot : s.turretLoadout) {
+            if (slot.prefabName.empty()) continue;
+            auto* turret = find(DefaultsService::defaultTurrets(), slot.prefabName);
+            rules.holds(turret && gift(slot.itemId, slot.prefabName, s.prefabName), "nobody gives it the fitted " + slot.prefabName);
+            power += turret ? turret->display.powerCost : 0;
+        }
+        rules.holds(power <= s.maxTurretCapacity && int(s.turretLoadout.size()) <= s.turretSlots,
+                    "more guns than it has power or slots for");
+
+        size_t buttons = 0;
+        for (auto& slot : s.abilityLoadout) {
+            buttons += slot.type != AbilityModuleType::Passive;
+            if (slot.prefabName.empty()) continue;
+            auto* module = find(DefaultsService::defaultAbilities(), slot.prefabName);
+            rules.holds(module && module->isUnique && slot.isUnique && module->type == slot.type,
+                        "only a unique module of the slot's type is built in");
+            rules.holds(gift(slot.itemId, slot.prefabName, s.prefabName), "nobody gives it the fitted " + slot.prefabName);
+        }
+        rules.holds(buttons <= mostButtons, "more modules with a button than the screen has room for");
+
+        std::set<int> slots;
+        for (auto& [name, ammo] : s.ammoLoadout) {
+            auto* missile = find(DefaultsService::defaultProjectiles(), name);
+            rules.holds(missile && missile->isPurchased, "carries " + name + ", which the player does not own");
+            rules.holds(slots.insert(ammo.index).second && ammo.index < s.ammoSlots, "missile slots");
+            load += missile ? missile->display.cost * ammo.ammoCount : 0;
+        }
+        rules.holds(load <= s.maxAmmoCapacity, "more missiles than it can carry");
+    }
+    auto given = [&](auto& owned) { Rules{faults, owned.itemId}.holds(fitted.contains(owned.itemId), "a gift that is fitted nowhere"); };
+    std::ranges::for_each(DefaultsService::defaultTurretsOwned(), given);
+    std::ranges::for_each(DefaultsService::defaultAbilitiesOwned(), given);
+
+    auto& profile = DefaultsService::defaultPlayerProfile();
+    auto* first = find(DefaultsService::defaultShips(), profile.currentShip);
+    Rules{faults, "defaultPlayerProfile"}.holds(first && first->isUnlocked, "the first ship is locked");
+    Rules{faults, "defaultPlayerProfile"}.holds(!profile.isOneShot(), "its name is taken");
+}
+
+void checkRanks(content::Faults& faults) {
+    constexpr int firstLevels = 5;
+    std::set<std::string> unlocked;
+    int last = 0, kits = 0;
+    for (auto& rank : DefaultsService::defaultFleetRanks()) {
+        Rules rules{faults, "fleet rank " + std::to_string(rank.rank)};
+        rules.holds(rank.rank > last, "not in order");
+        last = rank.rank;
+        std::set<ResourceType> types;
+        for (auto& reward : rank.rewards) {
+            rules.holds(types.insert(reward.type).second, "two rewards of one kind");
+            rules.holds(reward.minAmount == reward.maxAmount, "a reward needs one amount");
+            if (reward.type == ResourceType::UpgradeKit) kits += reward.minAmount;
+        }
+        rules.holds(!types.empty(), "no reward");
+        rules.holds(last <= firstLevels || kits < last, "ranks have given more kits than the levels cost");
+        for (auto& item : rank.unlockables) {
+            auto locked = [&](auto& shelf) {
+                auto* found = find(shelf, item.prefabName);
+                return found && !found->isUnlocked;
+            };
+            bool opens = item.type == UnlockableType::Ammo      ? locked(DefaultsService::defaultProjectiles())
+                         : item.type == UnlockableType::Turret  ? locked(DefaultsService::defaultTurrets())
+                         : item.type == UnlockableType::Ability ? locked(DefaultsService::defaultAbilities())
+                                                                : locked(DefaultsService::defaultShips());
+            rules.holds(unlocked.insert(item.prefabName).second && opens, item.prefabName + " is unknown or already unlocked");
+        }
+    }
+    auto reachable = [&](auto& item) {
+        bool unique = false;
+        if constexpr (requires { item.isUnique; }) unique = item.isUnique;
+        Rules{faults, item.prefabName}.holds(item.isUnlocked || unique || unlocked.contains(item.prefabName), "nothing ever unlocks it");
+    };
+    std::ranges::for_each(DefaultsService::defaultProjectiles(), reachable);
+    std::ranges::for_each(DefaultsService::defaultTurrets(), reachable);
+    std::ranges::for_each(DefaultsService::defaultAbilities(), reachable);
+    std::ranges::for_each(DefaultsService::defaultShips(), reachable);
+}
+
+}  // namespace
+
+content::Faults content::checkCatalogue() {
+    Faults faults;
+    for (auto part : {checkWeapons, checkModules, checkShips, checkRanks}) collect(faults, [&] { part(faults); });
+    return faults;
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "foundation/records/display_language.h"
+
+class Templates;
+
+/// Is everything that the game loads whole? `tools/content` prints what is not, and the tests run the same checks.
+/// To add one, write a function that returns its faults, and give it a line in content_checks.cpp.
+namespace content {
+
+/// Each names the file, the place in it and what is wrong there: "orca.json: Fittings/model: there is no model 'orka'".
+using Faults = std::vector<std::string>;
+
+struct Check {
+    const char* name;
+    Faults (*run)();
+};
+const std::vector<Check>& checks();
+
+/// Each template is read, and what its fields name is there.
+Faults checkTemplates();
+Faults checkTemplates(Templates& templates);
+/// Each scene opens and runs for a second without an error.
+Faults checkScenes();
+/// Models have the places that the game asks them for, and no more triangles than it can draw.
+Faults checkModels();
+
+/// The catalogue of what the player can own keeps the rules that the shop, the hangar and the saves rely on.
+Faults checkCatalogue();
+/// All texts are there in both languages, fit their places, and fill in the same names.
+Faults checkAllTexts();
+using TextTable = std::map<std::string, std::string>;
+Faults checkTexts(const TextTable& english, const TextTable& translated, DisplayLanguage language);
+
+/// Runs something that throws when it is wrong.
+void collect(Faults& faults, const std::function<void()>& check);
+
+}  // namespace content

@@ -1,0 +1,76 @@
+#include <algorithm>
+#include <filesystem>
+
+#include "devtools/content/content_checks.h"
+#include "engine/effects/effect.h"
+#include "engine/engine.h"
+#include "engine/files/resources.h"
+
+/// A text field whose name ends like this names something of that kind: `model`, `deathEffect`, `shotTemplate`, `debrisTemplates`.
+struct NamedKind {
+    std::string ending;
+    std::vector<std::string> names;
+};
+
+static std::string lower(std::string text) {
+    std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
+    return text;
+}
+
+static void checkNames(const std::vector<NamedKind>& kinds, const std::string& field, const std::string& place, const ValueType& type,
+                       void* value, content::Faults& faults) {
+    if (type.kind == ValueType::Kind::Record)
+        for (auto& inner : type.fields().list())
+            checkNames(kinds, inner.name, place + "." + inner.name, *inner.type, inner.in(value), faults);
+    if (type.items)
+        for (auto& item : type.items(value)) checkNames(kinds, field, place, *type.element, item.value, faults);
+    if (type.kind != ValueType::Kind::Text) return;
+    const std::string& name = *static_cast<std::string*>(value);
+    for (auto& kind : kinds)
+        if (!name.empty() && (lower(field).ends_with(kind.ending) || lower(field).ends_with(kind.ending + "s")) &&
+            !std::ranges::count(kind.names, name))
+            faults.push_back(place + ": there is no " + kind.ending + " '" + name + "'");
+}
+
+static void checkNames(const std::vector<NamedKind>& kinds, const std::string& place, const SceneObject& object, content::Faults& faults) {
+    for (auto& component : object.components())
+        for (auto& field : component->type().fields().list())
+            checkNames(kinds, field.name, place + "/" + component->type().name + "." + field.name, *field.type, field.in(component),
+                       faults);
+    for (auto& child : object.children()) checkNames(kinds, place + "/" + child->name, *child, faults);
+}
+
+static std::vector<std::string> templateFolders() {
+    std::vector<std::string> folders;
+    for (const char* name : {"Components", "Prefabs", "Scenes", "Maps"})
+        if (std::filesystem::exists(resources::folder() / name)) folders.push_back(resources::folder() / name);
+    return folders;
+}
+
+content::Faults content::checkTemplates() {
+    Templates templates(templateFolders());
+    return checkTemplates(templates);
+}
+
+content::Faults content::checkTemplates(Templates& templates) {
+    Faults faults;
+    const std::vector<NamedKind> kinds{{"model", Models::names()}, {"effect", fx::effectNames()}, {"template", templates.names()}};
+    for (auto& name : templates.names()) collect(faults, [&] { checkNames(kinds, name, templates.get(name), faults); });
+    return faults;
+}
+
+content::Faults content::checkScenes() {
+    Faults faults;
+    auto usual = std::exchange(logSink, [&](LogLevel level, const std::string& line) {
+        if (level == LogLevel::Error) faults.push_back(line);
+    });
+    {
+        Engine engine(templateFolders());
+        for (auto& file : resources::list("Scenes", ".json")) {
+            engine.scenes.change(std::filesystem::path(file).stem());
+            engine.runFrames(60);
+        }
+    }
+    logSink = usual;
+    return faults;
+}
