@@ -15,6 +15,7 @@
 #include "foundation/records/projectile.h"
 #include "foundation/records/support_power.h"
 #include "foundation/records/turret.h"
+#include "foundation/texts/text_injector.h"
 
 template <class T> static T read(const std::string& name) {
     std::string file = "Defaults/" + name + ".json";
@@ -93,7 +94,7 @@ std::string DefaultsService::getDefaultString(const std::string& key, const std:
                                  resourceName(currentLanguage));
         return "";
     }
-    std::string text = *found;
+    std::string text = TextInjector::getInjectedText(*found);
     for (size_t i = 0; i < values.size(); ++i) {
         std::string place = "{" + std::to_string(i) + "}";
         for (size_t at = 0; (at = text.find(place, at)) != std::string::npos; at += values[i].size())

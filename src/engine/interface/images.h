@@ -30,7 +30,7 @@ public:
     /// "hull" is Interface/ic_hull; "Turrets/ic_rail" is a path.
     Atlas::Id icon(const std::string& name, int size);
     bool hasIcon(const std::string& name) const;
-    /// A portrait or photo, cut to the size; or a painter's, if the name begins with its word: "ship/player_orca".
+    /// A portrait or photo, cut to the size; or a painter's, if the name begins with its word: "model/player_orca".
     Atlas::Id picture(const std::string& name, glm::ivec2 size);
     bool hasPicture(const std::string& name) const;
     Atlas::Id shape(const Shape& shape);

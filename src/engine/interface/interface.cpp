@@ -9,6 +9,7 @@
 #include "engine/interface/hands.h"
 #include "engine/interface/kit.h"
 #include "engine/interface/mark.h"
+#include "engine/interface/model_picture.h"
 #include "engine/interface/popups.h"
 #include "engine/interface/screen.h"
 
@@ -22,6 +23,9 @@ Interface::Interface(Engine& engine)
       handsOn(std::make_unique<Hands>(*this)),
       small(std::make_unique<Popups>(*this)) {
     fonts->set(tools->theme.fonts);
+    images.paintWith("model", [&engine](const std::string& name, glm::ivec2 size) {
+        return paintModel(engine.models.get(name.substr(0, name.find('/'))), size, name.ends_with("/right"));
+    });
     engine.input.first = [this](const InputEvent& event) { return handle(event); };
     engine.input.interfaceAt = [this](Vector2 pixel) { return isAt(pixel); };
     engine.layout = [this] { update(float(Clock::frameSeconds), this->engine.clock.frameTime); };

@@ -10,6 +10,8 @@
 
 namespace ui {
 
+Screen::Screen(std::string name, const ValueType& model, void* data) : name(std::move(name)), model(&model), scope{&model, data, nullptr} {}
+
 Screen::~Screen() {
     if (root) interface->close(*this);
 }

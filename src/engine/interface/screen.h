@@ -48,7 +48,7 @@ public:
     int layer = 0;
 
 protected:
-    Screen(std::string name, const ValueType& model, void* data) : name(std::move(name)), model(&model), scope{&model, data, nullptr} {}
+    Screen(std::string name, const ValueType& model, void* data);
 
 private:
     using Call = std::function<void()>;

@@ -28,7 +28,7 @@ std::string Texts::of(const std::string& keyOrText, const std::vector<std::strin
 static const std::string joiner = "\u2060";
 
 std::string plainText(const std::string& typed) {
-    std::string plain = joiner;
+    std::string plain;
     for (char letter : typed) {
         plain += letter;
         if (letter == '<' || letter == '{') plain += joiner;

@@ -25,7 +25,7 @@ private:
     std::optional<std::string> find(const std::string& key) const;
 };
 
-/// What a player typed, ready to be shown: nothing in it counts as a tag, a key or a {0}.
+/// What a player typed, ready to be shown: nothing in it counts as a tag or a {0}.
 std::string plainText(const std::string& typed);
 
 }  // namespace ui

@@ -12,8 +12,11 @@
 ///         ShopUIController() : UIController("Shop") { on("buy", &ShopUIController::buy); }
 ///         void buy(const Offer& offer);
 ///     };
+///
+/// Templates may fill the model, too: that is how examples of a screen are made.
 template <Record Model> class UIController : public Component {
 public:
+    void fields(Fields& f) override { f("model", screen.model); }
     void onEnable() override {
         if (ui::Interface* interface = engine().interface.get()) screen.show(*interface);
     }

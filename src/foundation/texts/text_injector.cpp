@@ -1,0 +1,62 @@
+#include "foundation/texts/text_injector.h"
+
+#include "engine/interface/texts.h"
+#include "foundation/records/ship.h"
+#include "foundation/saves/prefs_service.h"
+
+static constexpr struct {
+    const char *token, *colour;
+} colours[] = {{"{$StatBuff}", "#40F800"},     {"{$StatDebuff}", "#D2162C"}, {"{$OrangePrimary}", "#FEB800"}, {"{$HostileRed}", "#EF5656"},
+               {"{$FriendlyBlue}", "#0094FF"}, {"{$AllyGreen}", "#0FAD51"},  {"{$Neutral}", "#FFFFFF"}};
+
+static void replaceAll(std::string& text, const std::string& token, const std::string& by) {
+    for (size_t at = text.find(token); at != text.npos; at = text.find(token, at + by.size())) text.replace(at, token.size(), by);
+}
+
+std::string TextInjector::getInjectedText(const std::string& text) {
+    std::string injected = text;
+    if (text.find("{$") != text.npos) {
+        constexpr const char* shipName = "{$playerShipName}";
+        if (text.find(shipName) != text.npos) {
+            const Ship::DisplayStats& ship = PrefsService::currentPlayerShip().display;
+            replaceAll(injected, shipName, ui::plainText(ship.names.empty() ? ship.name : ship.names.current()));
+        }
+        for (auto& [token, colour] : colours) replaceAll(injected, token, colour);
+    }
+    return injected.find("<link") == injected.npos ? injected : styleInteractiveLinks(convertInteractiveLinks(injected));
+}
+
+/// Calls `change` with the tag and the words of each link; what it gives takes the link's place.
+static std::string eachLink(const std::string& text, const auto& change) {
+    static const std::string begin = "<link", end = "</link>";
+    std::string changed;
+    size_t from = 0;
+    for (size_t at = text.find(begin); at != text.npos; at = text.find(begin, at + 1)) {
+        size_t close = text.find('>', at), finish = close == text.npos ? close : text.find(end, close);
+        if (finish == text.npos) break;
+        std::string link = change(text.substr(at, close + 1 - at), text.substr(close + 1, finish - close - 1));
+        if (link.empty()) continue;
+        changed += text.substr(from, at - from) + link;
+        from = finish + end.size();
+        at = from - 1;
+    }
+    return changed + text.substr(from);
+}
+
+std::string TextInjector::convertInteractiveLinks(const std::string& text) {
+    return eachLink(text, [](const std::string& tag, const std::string& words) -> std::string {
+        size_t id = tag.find_first_not_of(" \t\r\n", 5);
+        if (id == 5 || id == tag.npos || tag.compare(id, 3, "id=")) return "";
+        size_t from = id + 4, to = tag.find_first_of("'\"", from);
+        bool isQuoted = tag[id + 3] == '\'' || tag[id + 3] == '"';
+        if (!isQuoted || to == tag.npos || to == from || words.find('\n') != words.npos) return "";
+        return "<link=" + tag.substr(from, to - from) + ">" + words + "</link>";
+    });
+}
+
+std::string TextInjector::styleInteractiveLinks(const std::string& text) {
+    return eachLink(text, [](const std::string& tag, const std::string& words) -> std::string {
+        if (!tag.starts_with("<link=") || tag == "<link=>" || words.find('\n') != words.npos) return "";
+        return "<color=#00FFFF><u>" + tag + words + "</link></u></color>";
+    });
+}
