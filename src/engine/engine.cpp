@@ -73,8 +73,7 @@ void Engine::logic() {
     DrawTime::beginFrameHooks();
     scenes.each(&Scene::frameHooks);
     scheduler.runDue();
-    scenes.each(&Scene::lateFrameHooks);
-    moveCameras();
+    followMotion();
     scenes.each(&Scene::destructionHooks);
     callSafely("effects", [this] { effects.step(clock); });
     callSafely("layout", layout);
@@ -85,11 +84,12 @@ float Engine::stepPart(float sinceFrame) const {
     return std::min(1.f, float(std::max(0.0, waitingSteps)) + sinceFrame * clock.frameTime / float(Clock::frameSeconds));
 }
 
-/// Cameras follow things to where they will be drawn at the end of this frame: otherwise those would tremble in slow motion,
-/// when many frames pass between two steps.
-void Engine::moveCameras() {
+/// Late-frame hooks and cameras see `drawn()` as it will be at the end of this frame. What follows that stays beside it also in
+/// slow motion, when many frames pass between two steps.
+void Engine::followMotion() {
     float drawn = std::exchange(DrawTime::sinceStep, stepPart(1));
     DrawTime::sinceFrame = 1;
+    scenes.each(&Scene::lateFrameHooks);
     cameras.update();
     DrawTime::sinceStep = drawn;
 }

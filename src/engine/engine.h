@@ -58,7 +58,7 @@ public:
 
 private:
     void logic();
-    void moveCameras();
+    void followMotion();
     void picture(float sinceFrame);
     float stepPart(float sinceFrame) const;
     void finishFrame();
