@@ -141,7 +141,7 @@ TEST_F(CamerasTest, StandsStillWithTheBattleUnlessToldOtherwise) {
     game.runFrames(1);
     Scope pause;
     game.clock.scale.hold(pause, 0);
-    c.noiseAmplitude = 10;
+    c.noise.amplitude = 10;
     ship.transform().setPosition({8, 0, 0});
     View before = game.cameras.view();
     game.runFrames(30);
@@ -155,8 +155,7 @@ TEST_F(CamerasTest, TremblesOnlyWhileThereIsNoise) {
     VirtualCamera& c = camera({});
     game.runFrames(1);
     auto furthest = [&](float amplitude) {
-        c.noiseAmplitude = amplitude;
-        c.noiseFrequency = 100;
+        c.noise = {amplitude, 100};
         float degrees = 0;
         for (int i = 0; i < 60; ++i) {
             game.runFrames(1);
@@ -169,4 +168,22 @@ TEST_F(CamerasTest, TremblesOnlyWhileThereIsNoise) {
     EXPECT_GT(strong, 4 * weak);
     EXPECT_LT(strong, 5);
     EXPECT_EQ(furthest(0), 0);
+}
+
+TEST_F(CamerasTest, ShakesEndWhereTheyBegan) {
+    VirtualCamera& c = camera({});
+    c.noise = {1, 2};
+    const Course second{.seconds = 1, .curve = Curve::Linear};
+    c.shake({9, 100}, c.noise, second);
+    game.runFrames(30);
+    EXPECT_NEAR(c.noiseNow().amplitude, 5, 0.2f);
+    c.shake({3, 50}, {3, 50}, second);
+    game.runFrames(30);
+    EXPECT_EQ(c.noiseNow().amplitude, 3) << "the newest counts";
+    game.runFrames(31);
+    EXPECT_EQ(c.noiseNow().amplitude, 1);
+    c.shake({9, 100}, c.noise, second);
+    game.runFrames(5);
+    c.object().setActive(false), c.object().setActive(true);
+    EXPECT_EQ(c.noiseNow().amplitude, 1) << "a camera that was away is at rest";
 }

@@ -77,8 +77,9 @@ void Cameras::move(VirtualCamera& camera, float seconds, bool fresh) {
 /// Ever stronger blows add ever less, so that the fight can still be seen.
 Quaternion Cameras::tremble(const VirtualCamera& camera, float seconds) {
     constexpr float mostDegrees = 3, amplitudeOfHalf = 4, swingsPerSecond = 0.15f;
-    noise += double(seconds) * camera.noiseFrequency * swingsPerSecond * 2 * std::numbers::pi;
-    const float strength = mostDegrees * camera.noiseAmplitude / (camera.noiseAmplitude + amplitudeOfHalf);
+    const auto [amplitude, frequency] = camera.noiseNow();
+    noise += double(seconds) * frequency * swingsPerSecond * 2 * std::numbers::pi;
+    const float strength = mostDegrees * amplitude / (amplitude + amplitudeOfHalf);
     auto wave = [&](double pace) { return float(std::sin(noise * pace) + std::sin(noise * pace * std::numbers::phi + 1)) / 2; };
     return fromAngles(Vector3{wave(1), wave(0.83), wave(0.61)} * strength);
 }

@@ -20,11 +20,23 @@ void VirtualCamera::fields(Fields& f) {
     f("nearest", nearest);
     f("degreesHigh", degreesHigh);
     f("roll", roll);
-    f("noiseAmplitude", noiseAmplitude);
-    f("noiseFrequency", noiseFrequency);
+    f("noise", noise);
+}
+
+void VirtualCamera::Noise::fields(Fields& f) {
+    f("amplitude", amplitude);
+    f("frequency", frequency);
 }
 
 void VirtualCamera::onEnable() { engine().cameras.switchedOn(*this); }
+void VirtualCamera::onDisable() { shaken.reset(); }
+
+void VirtualCamera::shake(Noise from, Noise to, const Course& course) {
+    shaking.start(*this, 0.f, 1.f, course, [=, this](float part) {
+        if (part < 1) shaken = {std::lerp(from.amplitude, to.amplitude, part), std::lerp(from.frequency, to.frequency, part)};
+        else shaken.reset();
+    });
+}
 
 /// Follows a point with a lag of its own for each axis of the picture.
 static Vector3 follow(Vector3 from, Vector3 to, Vector3& speed, Quaternion picture, Vector3 damping, float seconds) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "engine/time/tween.h"
 
 /// One way to look at a scene. It stands where its object stands and looks where that looks, or is moved and turned by
 /// its targets. Of all that are switched on, the player looks through the one that was switched on last: see cameras.h.
@@ -32,11 +33,22 @@ public:
     float degreesHigh = 50;
     /// Leans the head to the left.
     float roll = 0;
-    /// How strongly it trembles, and how fast. 0.5 is a distant blow, 15 the end of the world; 1 sways like a breath, 100 rattles.
-    float noiseAmplitude = 0, noiseFrequency = 1;
+
+    /// How strongly it trembles, and how fast: 0.5 is a distant blow and 15 the end of the world, 1 sways like a breath and
+    /// 100 rattles.
+    struct Noise {
+        float amplitude = 0, frequency = 1;
+        void fields(Fields& f);
+    };
+    /// At rest.
+    Noise noise;
+    /// For a while, from one strength to another; then it is at rest again. A new shake replaces the old one.
+    void shake(Noise from, Noise to, const Course& course);
+    Noise noiseNow() const { return shaken.value_or(noise); }
 
     void fields(Fields& f) override;
     void onEnable() override;
+    void onDisable() override;
 
     // For the main camera.
     /// After the frame's motion. `fresh`: it is looked through from now on, and has nothing to lag behind.
@@ -48,4 +60,6 @@ private:
     void moveTo(Vector3 goal, float seconds, bool fresh);
 
     Vector3 speed, seenPoint, seenSpeed;
+    Tween shaking;
+    std::optional<Noise> shaken;
 };
