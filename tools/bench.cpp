@@ -1,0 +1,216 @@
+// What the game costs. What counts are ratios within one run: a battle beside the bare physics of the same bodies, and how it
+// grows with the number of ships. Processor time, so that a busy machine does not matter much.
+
+#include <btBulletDynamicsCommon.h>
+
+#include <cstdio>
+#include <ctime>
+
+#include "engine/engine.h"
+#include "engine/math/random.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
+
+/// For one call: the quietest of several goes.
+static double milliseconds(int times, const std::function<void()>& work) {
+    constexpr int goes = 5;
+    double best = std::numeric_limits<double>::infinity();
+    for (int go = 0; go < goes; ++go) {
+        std::clock_t start = std::clock();
+        for (int i = 0; i < times / goes; ++i) work();
+        best = std::min(best, double(std::clock() - start) / CLOCKS_PER_SEC * 1000 / (times / goes));
+    }
+    return best;
+}
+
+static void print(const std::string& name, double value, const char* unit) { std::printf("%s: %.3g %s\n", name.c_str(), value, unit); }
+
+/// Half a minute.
+static constexpr int steps = 1800;
+
+/// 60 ships with 8 guns each, 400 missiles and 200 rocks, or so many times that, on a field that grows with them.
+struct Crowd {
+    int ships = 60;
+    int missiles() const { return ships * 400 / 60; }
+    int rocks() const { return ships * 200 / 60; }
+    Vector3 size() const {
+        float edge = 500 * std::sqrt(float(ships) / 60);
+        return {edge, 100, edge};
+    }
+
+    Vector3 somewhere() const { return Vector3{Random::real(-1, 1), Random::real(-1, 1), Random::real(-1, 1)} * size(); }
+};
+
+static constexpr float shipSpeed = 40, missileSpeed = 120, rockSpeed = 10;
+static constexpr float hullRadius = 4, hullLength = 20, missileRadius = 0.5f, rockRadius = 6;
+
+// ---- The bodies alone, without any game: what Bullet needs for them ----
+
+struct BarePhysics {
+    struct Moving {
+        std::unique_ptr<btCollisionObject> object;
+        Vector3 position, way;
+    };
+    btDefaultCollisionConfiguration configuration;
+    btCollisionDispatcher dispatcher{&configuration};
+    btDbvtBroadphase broadphase;
+    btSequentialImpulseConstraintSolver solver;
+    btDiscreteDynamicsWorld world{&dispatcher, &broadphase, &solver, &configuration};
+    btCapsuleShapeZ hull{hullRadius, hullLength - 2 * hullRadius};
+    btSphereShape missile{missileRadius}, rock{rockRadius};
+    std::vector<Moving> moving;
+    Crowd crowd;
+
+    explicit BarePhysics(Crowd c) : crowd(c) {
+        world.setGravity({0, 0, 0});
+        broadphase.m_deferedcollide = true;
+        for (int i = 0; i < crowd.ships; ++i) {
+            auto ship = std::make_unique<btRigidBody>(0, nullptr, &hull);
+            ship->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
+            add(std::move(ship), i % 2 ? "FriendlyShip" : "EnemyShip", shipSpeed);
+        }
+        for (int i = 0; i < crowd.missiles(); ++i) {
+            auto shot = std::make_unique<btCollisionObject>();
+            shot->setCollisionShape(&missile);
+            shot->setCollisionFlags(btCollisionObject::CF_NO_CONTACT_RESPONSE);
+            add(std::move(shot), i % 2 ? "FriendlyShip" : "EnemyShip", missileSpeed);
+        }
+        btVector3 inertia;
+        rock.calculateLocalInertia(50, inertia);
+        for (int i = 0; i < crowd.rocks(); ++i) {
+            auto body = std::make_unique<btRigidBody>(50, nullptr, &rock, inertia);
+            Vector3 way = Random::onSphere(rockSpeed);
+            body->setLinearVelocity({way.x, way.y, way.z});
+            add(std::move(body), "Obstacle", 0);
+        }
+    }
+    ~BarePhysics() {
+        for (Moving& m : moving) world.removeCollisionObject(m.object.get());
+    }
+
+    void add(std::unique_ptr<btCollisionObject> object, const char* layerName, float speed) {
+        Vector3 at = crowd.somewhere();
+        object->setWorldTransform(btTransform(btQuaternion::getIdentity(), {at.x, at.y, at.z}));
+        object->setActivationState(DISABLE_DEACTIVATION);
+        int layer = layerNumber(layerName), touches = int(layersTouching(layer).bits);
+        if (auto* body = btRigidBody::upcast(object.get())) world.addRigidBody(body, 1 << layer, touches);
+        else world.addCollisionObject(object.get(), 1 << layer, touches);
+        moving.push_back({std::move(object), at, Random::onSphere(speed / 60)});
+    }
+
+    void step() {
+        Vector3 edge = crowd.size();
+        for (Moving& m : moving) {
+            if (m.way == Vector3{}) continue;  // moved by Bullet
+            m.position += m.way;
+            for (int axis = 0; axis < 3; ++axis)
+                if (std::abs(m.position[axis]) > edge[axis]) m.way[axis] = std::copysign(m.way[axis], -m.position[axis]);
+            m.object->setWorldTransform(btTransform(btQuaternion::getIdentity(), {m.position.x, m.position.y, m.position.z}));
+        }
+        world.stepSimulation(1 / 60.f, 0);
+    }
+};
+
+// ---- A battle with all that the game has ----
+
+/// Flies from one place to the next.
+class BenchPilot : public Component {
+public:
+    Crowd crowd;
+    void onPhysicsStep(float seconds) override {
+        if (distance(transform().position(), destination) < shipSpeed) destination = crowd.somewhere();
+        transform().turnTowards(destination, 60 * seconds);
+        transform().move(transform().forward() * shipSpeed * seconds);
+    }
+
+private:
+    Vector3 destination;
+};
+
+/// Looks for the nearest enemy four times a second, and turns towards it.
+class BenchGun : public Component {
+public:
+    void onFrame(float) override {
+        if (!clock().everyGameFrames(15, number())) return;
+        static const int ours = layerNumber("FriendlyShip"), theirs = layerNumber("EnemyShip");
+        LayerMask enemies = object().parent()->layer == ours ? theirs : ours;
+        if (auto found = engine().physics.closest(transform().position(), 150, {.layers = enemies})) transform().lookAt(found->point);
+    }
+};
+
+/// Flies to a place and ends there, or at the first enemy.
+class BenchMissile : public Component {
+public:
+    float secondsLeft = 4;
+    Vector3 target;
+    void onPhysicsStep(float seconds) override {
+        transform().turnTowards(target, 180 * seconds);
+        transform().move(transform().forward() * missileSpeed * seconds);
+        if ((secondsLeft -= seconds) <= 0) object().destroy();
+    }
+    void onContactEnter(const Contact& contact) override {
+        if (contact.other.object().layer != object().layer) object().destroy();
+    }
+};
+
+static const RegisterComponent<BenchPilot> pilot;
+static const RegisterComponent<BenchGun> gun;
+static const RegisterComponent<BenchMissile> missile;
+
+struct Battle {
+    Engine game;
+    Crowd crowd;
+    std::vector<Handle<SceneObject>> missiles;
+
+    explicit Battle(Crowd c) : crowd(c), missiles(c.missiles()) {
+        std::string guns;
+        for (int i = 0; i < 8; ++i)
+            guns += std::string(i ? "," : "") + R"("gun )" + std::to_string(i) + R"(": { "components": { "BenchGun": {} } })";
+        game.templates.add("ship",
+                           R"({ "components": { "RigidBody": { "kinematic": true }, "CapsuleCollider": { "radius": 4, "length": 20 },
+                                        "BenchPilot": {} }, "children": { )" +
+                               guns + "} }");
+        game.templates.add("missile", R"({ "components": { "SphereCollider": { "isTrigger": true }, "BenchMissile": {} } })");
+        game.templates.add("rock",
+                           R"({ "layer": "Obstacle", "components": { "RigidBody": { "mass": 50 }, "SphereCollider": { "radius": 6 } } })");
+        for (int i = 0; i < crowd.ships; ++i) place("ship", i)->get<BenchPilot>()->crowd = crowd;
+        for (int i = 0; i < crowd.rocks(); ++i)
+            game.scene().instantiate("rock", {.position = crowd.somewhere()}).get<RigidBody>()->setVelocity(Random::onSphere(rockSpeed));
+    }
+
+    Handle<SceneObject> place(const std::string& name, int i) {
+        SceneObject& object = game.scene().instantiate(name, {.position = crowd.somewhere(), .active = false});
+        object.layer = layerNumber(i % 2 ? "FriendlyShip" : "EnemyShip");
+        object.setActive(true);
+        return object;
+    }
+
+    /// As many missiles are always under way.
+    void step() {
+        for (size_t i = 0; i < missiles.size(); ++i)
+            if (!missiles[i]) {
+                missiles[i] = place("missile", int(i));
+                missiles[i]->get<BenchMissile>()->target = crowd.somewhere();
+            }
+        game.runFrames(1);
+    }
+};
+
+template <class World> static double stepOf(Crowd crowd) {
+    Random::seed(1);
+    World world(crowd);
+    return milliseconds(steps, [&] { world.step(); });
+}
+
+int main() {
+    double bare = stepOf<BarePhysics>({}), battle = stepOf<Battle>({});
+    print("bare physics", bare, "ms");
+    print("battle step", battle, "ms");
+    print("battle step beside bare physics", battle / bare, "times");
+    print("battle", 1000 / 60.0 / battle, "x real time");
+    for (int ships : {30, 60, 120, 240}) {
+        std::string crowd = " of " + std::to_string(ships) + " ships";
+        print("bare physics" + crowd, stepOf<BarePhysics>({ships}), "ms");
+        print("battle step" + crowd, stepOf<Battle>({ships}), "ms");
+    }
+}
