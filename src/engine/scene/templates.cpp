@@ -61,6 +61,7 @@ const Templates::Content::Source& Templates::Content::source(const std::string& 
 /// Lays `top` over `base`; an "extends" in it goes in between.
 void Templates::Content::lay(Json& base, const Json& top, int depth) {
     if (depth > 50) throw std::runtime_error("extends itself");
+    if (base.is_null()) base = Json::object();  // a child may say nothing
     if (top.contains("extends")) lay(base, source(top["extends"]).json, depth + 1);
     for (auto& [key, value] : top.items()) {
         if (key == "extends") continue;

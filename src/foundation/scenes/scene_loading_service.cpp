@@ -1,0 +1,128 @@
+#include "foundation/scenes/scene_loading_service.h"
+
+#include <algorithm>
+
+#include "foundation/constants.h"
+#include "foundation/defaults_service.h"
+#include "foundation/saves/prefs_service.h"
+#include "foundation/scenes/additive_scene_unload_listener.h"
+
+static const RegisterComponent<SceneLoadingService> registered;
+
+void SceneLoadingService::onCreate() {
+    Scenes& scenes = engine().scenes;
+    scenes.loaded.subscribe(*this, &SceneLoadingService::onLoaded);
+    scenes.unloading.subscribe(*this, &SceneLoadingService::onUnloading);
+    scenes.failed.subscribe(*this, [this](std::string) { finish(); });
+    PrefsService::setOutlawsContext(isOutlawsContext);
+}
+
+void SceneLoadingService::loadScene(int index, LoadSceneMode mode, std::function<void(float)> progress, bool enableLoadingScreen) {
+    start(mode == LoadSceneMode::Single ? What::Change : What::Add, index, std::move(progress), enableLoadingScreen);
+}
+
+void SceneLoadingService::unloadScene(int index, std::function<void(float)> progress, bool enableLoadingScreen) {
+    start(What::Remove, index, std::move(progress), enableLoadingScreen);
+}
+
+void SceneLoadingService::reloadCurrentScene(std::function<void(float)> progress, bool enableLoadingScreen) {
+    start(What::Change, activeScene(), std::move(progress), enableLoadingScreen);
+}
+
+void SceneLoadingService::start(What what, int index, std::function<void(float)> progress, bool enableLoadingScreen) {
+    if (loading) return;
+    loading = true;
+    removeLoadingScreen();
+    if (enableLoadingScreen) spawnLoadingScreen();
+    perform(what, Constants::Scene::toString(index), std::move(progress));
+}
+
+/// The loading screen is drawn once before the scene is made, because that takes one long frame.
+Routine SceneLoadingService::perform(What what, std::string name, std::function<void(float)> progress) {
+    Scenes& scenes = engine().scenes;
+    if (progress) progress(0);
+    setLoadingScreenTitle(DefaultsService::getDefaultString("title_initializing"));
+    co_await nextFrame();
+    if (what == What::Change) {
+        scenes.change(name);
+        if (co_await firstOf(scenes.loaded, scenes.failed) != 0) co_return;
+    } else if (what == What::Add) {
+        guarded([&] { return "scene " + name; }, [&] { scenes.add(name); });
+        finish();
+    } else {
+        auto open = std::ranges::find(scenes.all(), name, [](auto& scene) { return scene->name; });
+        if (open != scenes.all().end()) scenes.remove(**open);
+        co_await nextFrame();
+        finish();
+    }
+    if (progress) progress(1);
+}
+
+void SceneLoadingService::finish() {
+    loading = false;
+    removeLoadingScreen();
+}
+
+void SceneLoadingService::onLoaded(Scene& scene) {
+    loading = false;
+    onSceneLoadedCallback.raise(scene);
+    for (auto& action : std::exchange(doOnSceneLoaded, {}))
+        guarded([&] { return "action for scene " + scene.name; }, [&] { action(scene); });
+    if (!loading) removeLoadingScreen();  // a handler may have asked for the next one
+    logInfo("OnSceneLoaded: " + scene.name);
+}
+
+void SceneLoadingService::onUnloading(Scene& scene) {
+    onSceneUnloadedCallback.raise(scene);
+    logInfo("onSceneUnloaded: " + scene.name);
+}
+
+LoadingScreenViewHolder& SceneLoadingService::loadingScreen() const { return *object().getInChildren<LoadingScreenViewHolder>(Which::All); }
+
+void SceneLoadingService::spawnLoadingScreen() {
+    loadingScreen().reset();
+    loadingScreen().object().setActive(true);
+}
+void SceneLoadingService::removeLoadingScreen() { loadingScreen().object().setActive(false); }
+void SceneLoadingService::setLoadingScreenTitle(const std::string& text) { loadingScreen().model.title = text; }
+void SceneLoadingService::setLoadingScreenProgressText(const std::string& text) { loadingScreen().model.progress = text; }
+void SceneLoadingService::setLoadingScreenImage(const std::string& path) { loadingScreen().model.image = path; }
+
+std::vector<SceneObject*> SceneLoadingService::getSceneRootObjects(Scene& scene) {
+    std::vector<SceneObject*> found;
+    for (SceneObject* top : scene.top().children()) {
+        if (top->name == scene.name) std::ranges::copy(top->children(), std::back_inserter(found));
+        else found.push_back(top);
+    }
+    return found;
+}
+
+void SceneLoadingService::deactivateAllActiveSceneObjects(const std::vector<SceneObject*>& keep) {
+    for (SceneObject* object : getSceneRootObjects(Engine::current().scene())) {
+        bool stays = object->get<AdditiveSceneUnloadListener>() || std::ranges::find(keep, object) != keep.end();
+        if (object->activeSelf() && !stays) object->setActive(false);
+    }
+}
+
+int SceneLoadingService::activeScene() {
+    const std::string& name = Engine::current().scene().name;
+    for (int index = 0; Constants::Scene::toString(index) != "Unknown"; ++index)
+        if (Constants::Scene::toString(index) == name) return index;
+    return -1;
+}
+
+bool SceneLoadingService::isOutlawsContext() {
+    SceneLoadingService* service = instance();
+    if (service && service->params.get("is_instantAction", false)) return false;
+    int scene = activeScene();
+    if (scene == Constants::Scene::OutlawsMenuScene || scene == Constants::Scene::OutlawsMapScene) return true;
+    if (missionIsOutlaws)
+        for (auto& open : Engine::current().scenes.all())
+            if (missionIsOutlaws(*open).value_or(false)) return true;
+    if (!service || scene != Constants::Scene::HangarScene) return false;
+    if (service->params.has("outlaws_newGame")) return service->params.get<bool>("outlaws_newGame");
+    int previous = service->params.get("hangar_previousSceneIndex", -1);
+    return previous == Constants::Scene::OutlawsMenuScene || previous == Constants::Scene::OutlawsMapScene;
+}
+
+bool SceneLoadingService::isOutlawsOneShotContext() { return PrefsService::isOneShotContext(); }

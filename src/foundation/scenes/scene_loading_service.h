@@ -1,0 +1,59 @@
+#pragma once
+
+#include "foundation/scenes/loading_screen_view_holder.h"
+#include "foundation/scenes/scene_parameters.h"
+#include "foundation/scenes/services.h"
+
+NAMED_ENUM(LoadSceneMode, Single, Additive);
+
+/// The one way from scene to scene. It covers the change with a loading screen, carries what a screen leaves for the next one,
+/// and knows whether the game is inside an Outlaws run, which decides where progress is saved.
+class SceneLoadingService : public Component, public PersistentService<SceneLoadingService> {
+public:
+    /// Scenes are numbered as in Constants::Scene. A request during another one is dropped. Progress runs from 0 to 1.
+    void loadScene(int index, LoadSceneMode mode = LoadSceneMode::Single, std::function<void(float)> progress = {},
+                   bool enableLoadingScreen = true);
+    /// Closes one that was opened beside the others.
+    void unloadScene(int index, std::function<void(float)> progress = {}, bool enableLoadingScreen = true);
+    void reloadCurrentScene(std::function<void(float)> progress = {}, bool enableLoadingScreen = true);
+    bool isLoadingScene() const { return loading; }
+
+    /// Runs once, with the next scene that is loaded, also one beside the others.
+    void registerActionOnNextScene(std::function<void(Scene&)> action) { doOnSceneLoaded.push_back(std::move(action)); }
+    Event<Scene&> onSceneLoadedCallback, onSceneUnloadedCallback;
+
+    SceneParameters params;
+
+    void spawnLoadingScreen();
+    void removeLoadingScreen();
+    // For the one that is shown.
+    void setLoadingScreenTitle(const std::string& text);
+    void setLoadingScreenProgressText(const std::string& text);
+    void setLoadingScreenImage(const std::string& path);
+
+    /// The objects at the top of a scene: those that its template lists, and those made at the top later.
+    static std::vector<SceneObject*> getSceneRootObjects(Scene& scene);
+    /// Of the scene that the game is in, but for those to keep.
+    static void deactivateAllActiveSceneObjects(const std::vector<SceneObject*>& keep);
+
+    /// The number of the scene that the game is in; -1 for one that is not the game's.
+    static int activeScene();
+    static bool isOutlawsContext();
+    static bool isOutlawsOneShotContext();
+    /// Battles install this: whether the mission of a loaded scene belongs to an Outlaws run; nothing without a mission.
+    static inline std::function<std::optional<bool>(Scene&)> missionIsOutlaws;
+
+    void onCreate() override;
+
+private:
+    enum class What { Change, Add, Remove };
+    void start(What what, int index, std::function<void(float)> progress, bool enableLoadingScreen);
+    Routine perform(What what, std::string name, std::function<void(float)> progress);
+    void onLoaded(Scene& scene);
+    void onUnloading(Scene& scene);
+    void finish();
+    LoadingScreenViewHolder& loadingScreen() const;
+
+    std::vector<std::function<void(Scene&)>> doOnSceneLoaded;
+    bool loading = false;
+};

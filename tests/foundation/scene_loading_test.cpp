@@ -1,0 +1,121 @@
+#include "engine/files/resources.h"
+#include "foundation/constants.h"
+#include "foundation/scenes/additive_scene_unload_listener.h"
+#include "foundation/startup/orvik_application.h"
+#include "tests/foundation/saves_fixture.h"
+
+using Index = Constants::Scene;
+
+struct SceneLoadingTest : SavesTest {
+    SceneLoadingTest() {
+        for (int scene = Index::MenuScene; scene <= Index::OutlawsMapScene; ++scene)
+            game.templates.add(Index::toString(scene), R"({ "children": { "camera": {}, "light": { "active": false } } })");
+        game.templates.add("SceneLoadingService", resources::require("Components/SceneLoadingService.json"));
+    }
+    SceneLoadingService& loader() { return *SceneLoadingService::instance(); }
+    void open(int scene, LoadSceneMode mode = LoadSceneMode::Single) {
+        loader().loadScene(scene, mode);
+        EXPECT_TRUE(game.runUntil([&] { return !loader().isLoadingScene(); }, 1));
+    }
+};
+
+TEST_F(SceneLoadingTest, DropsRequestsDuringAnotherOneAndTakesThemFromItsHandlers) {
+    Scope listener;
+    std::string loaded;
+    loader().onSceneLoadedCallback.subscribe(listener, [&](Scene& scene) {
+        loaded += scene.name + " ";
+        if (scene.name == "HangarScene") loader().loadScene(Index::MenuScene);
+    });
+    loader().loadScene(Index::HangarScene);
+    loader().loadScene(Index::BattleScene);
+    game.runFrames(6);
+    EXPECT_EQ(loaded, "HangarScene MenuScene ");
+    EXPECT_FALSE(loader().isLoadingScene());
+}
+
+TEST_F(SceneLoadingTest, GoesOnAfterASceneThatDoesNotExist) {
+    open(7);
+    EXPECT_EQ(takeLog().size(), 1u);
+    open(Index::BattleScene);
+    EXPECT_EQ(SceneLoadingService::activeScene(), Index::BattleScene);
+}
+
+TEST_F(SceneLoadingTest, RunsActionsOnceWithTheNextScene) {
+    std::string calls;
+    loader().registerActionOnNextScene([&](Scene& scene) {
+        calls += scene.name + " ";
+        loader().registerActionOnNextScene([&](Scene& next) { calls += next.name; });
+    });
+    open(Index::BattleScene);
+    open(Index::HangarScene, LoadSceneMode::Additive);
+    open(Index::MenuScene);
+    EXPECT_EQ(calls, "BattleScene HangarScene");
+}
+
+TEST_F(SceneLoadingTest, KeepsParametersUntilTheyAreConsumed) {
+    SceneParameters& params = loader().params;
+    params.set("outlaws_staged_nextNode", "12");
+    open(Index::MenuScene);
+    EXPECT_EQ(params.get<std::string>("outlaws_staged_nextNode"), "12");
+    EXPECT_EQ(params.get<std::string>("outlaws_staged_nextNode", "", true), "12");
+    EXPECT_EQ(params.get<std::string>("outlaws_staged_nextNode", "none"), "none");
+    params.set("hangar_canLaunch", true);
+    EXPECT_THROW(params.get<int>("hangar_canLaunch"), std::runtime_error);
+}
+
+TEST_F(SceneLoadingTest, KnowsAnOutlawsRun) {
+    struct Case {
+        int scene;
+        std::optional<bool> instantAction, newGame;
+        int previous;
+        std::optional<bool> mission;
+        bool isOutlaws;
+    };
+    for (const Case& c : std::vector<Case>{{Index::OutlawsMapScene, {}, {}, -1, {}, true},
+                                           {Index::OutlawsMapScene, true, {}, -1, {}, false},
+                                           {Index::BattleScene, {}, {}, 6, {}, false},
+                                           {Index::BattleScene, {}, {}, 0, true, true},
+                                           {Index::BattleScene, {}, {}, 0, false, false},
+                                           {Index::HangarScene, {}, {}, 6, {}, true},
+                                           {Index::HangarScene, {}, false, 6, {}, false},
+                                           {Index::HangarScene, {}, true, 0, {}, true},
+                                           {Index::HangarScene, {}, {}, 0, {}, false}}) {
+        open(c.scene);
+        loader().params = {};
+        if (c.instantAction) loader().params.set("is_instantAction", *c.instantAction);
+        if (c.newGame) loader().params.set("outlaws_newGame", *c.newGame);
+        loader().params.set("hangar_previousSceneIndex", c.previous);
+        SceneLoadingService::missionIsOutlaws = [&](Scene&) { return c.mission; };
+        EXPECT_EQ(SceneLoadingService::isOutlawsContext(), c.isOutlaws) << Index::toString(c.scene) << " from " << c.previous;
+    }
+    SceneLoadingService::missionIsOutlaws = {};
+}
+
+TEST_F(SceneLoadingTest, ASceneStepsBackForAnotherAndReturnsAsItWas) {
+    open(Index::BattleScene);
+    Scene& battle = game.scene();
+    battle.create("listener").add<AdditiveSceneUnloadListener>().save(Index::HangarScene);
+    SceneObject &camera = *battle.find("BattleScene/camera"), &light = *battle.find("BattleScene/light");
+    SceneLoadingService::deactivateAllActiveSceneObjects({});
+    EXPECT_FALSE(camera.active());
+    open(Index::HangarScene, LoadSceneMode::Additive);
+    loader().unloadScene(Index::HangarScene);
+    game.runFrames(3);
+    EXPECT_TRUE(camera.active());
+    EXPECT_FALSE(light.active());
+    EXPECT_EQ(battle.find("listener"), nullptr);
+}
+
+TEST_F(SceneLoadingTest, TheGameStartsStepByStepAndSurvivesAFailure) {
+    std::string done;
+    OrvikApplication::BeforeSceneLoad(game, {{"music", [&] { done += "music "; }},
+                                             {"voices", [] { throw std::runtime_error("no voices"); }},
+                                             {"maps", [&] { done += "maps"; }}});
+    EXPECT_FALSE(OrvikApplication::isReady());
+    game.runFrames(10);
+    EXPECT_TRUE(OrvikApplication::isReady());
+    EXPECT_EQ(done, "music maps");
+    EXPECT_EQ(OrvikApplication::problem(), "voices: no voices");
+    EXPECT_EQ(takeLog(), std::vector<std::string>{"start, voices: no voices"});
+    EXPECT_TRUE(game.scenes.lasting().top().children().empty());
+}
