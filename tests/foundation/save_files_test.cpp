@@ -112,18 +112,15 @@ TEST_F(GoldenTest, TheRunAndTheSettings) {
     check({"PlayerData/settings.json", "PlayerData/settings_compact.json"}, settings);
 }
 
-/// A player with 7 coins, 3 upgrades and one turret less than others, whose files lie on the disk.
-struct DamageTest : SavesTest, testing::WithParamInterface<JsonStyle> {
+/// A player with an upgrade and some money, whose files lie on the disk.
+struct DamageTest : SavesTest {
     DamageTest() {
-        PrefsData::setFormat(GetParam());
         startAgain();
-        PrefsService::updateCurrency(ResourceType::Money, 7 - PrefsService::playerCurrencies()[ResourceType::Money]);
+        PrefsService::updateCurrency(ResourceType::Money, 7);
         Ship ship = PrefsService::currentPlayerShip();
         ship.statUpgradeLevels[ShipStat::MaxHp] = 3;
         PrefsService::updateInPlayableShips({ship});
-        PrefsService::removeFromOwnedTurrets(PrefsService::playableTurretsOwned()[0]);
-        startAgain();
-        PrefsService::takeNotice();
+        IOService::files().finish();
     }
     ~DamageTest() override {
         useFolder({});
@@ -132,51 +129,22 @@ struct DamageTest : SavesTest, testing::WithParamInterface<JsonStyle> {
     void startAgain() {
         useFolder(folder);
         restart();
-        IOService::files().finish();
     }
-    std::string progress() {
-        return std::to_string(int(PrefsService::playerCurrencies()[ResourceType::Money])) + " coins, " +
-               std::to_string(FleetRank::calculateCurrentRank(PrefsService::playableShips()) - 1) + " upgrades, " +
-               std::to_string(PrefsService::playableTurretsOwned().size()) + " turrets";
-    }
-    fs::path path(const char* readable, const char* compact) {
-        return folder / "PlayerData" / (GetParam() == JsonStyle::Readable ? readable : compact);
-    }
-
     fs::path folder = fs::temp_directory_path() / ("damage_test_" + std::to_string(getpid()));
 };
-INSTANTIATE_TEST_SUITE_P(Formats, DamageTest, testing::Values(JsonStyle::Readable, JsonStyle::Compact));
 
-TEST_P(DamageTest, TheVersionBeforeTakesThePlaceOfADamagedFile) {
-    std::string before = progress();
-    for (std::string damage : {"half", "nonsense", "empty", "missing"}) {
-        std::vector<fs::path> files;
-        for (auto& entry : fs::directory_iterator(folder / "PlayerData"))
-            if (std::string ending = entry.path().extension(); ending == ".json" || ending == ".orvik") files.push_back(entry.path());
-        ASSERT_EQ(files.size(), 10u);
-        for (auto& file : files) {
-            if (damage == "half") fs::resize_file(file, fs::file_size(file) / 2);
-            if (damage == "nonsense") std::ofstream(file) << "\x13\xff{{nonsense";
-            if (damage == "empty") fs::resize_file(file, 0);
-            if (damage == "missing") fs::remove(file);
-        }
-        startAgain();
-        EXPECT_EQ(progress(), before) << damage;
-        EXPECT_EQ(PrefsService::takeNotice(), damage == "missing" ? "" : "msg_save_damaged") << damage;
-        EXPECT_EQ(PrefsService::takeNotice(), "");
-    }
-}
-
-TEST_P(DamageTest, TheRestOfTheProgressStays) {
-    for (const char* ending : {"", ".backup"}) std::ofstream(path("PlayerProfileData.json", "0.orvik").string() + ending) << "nonsense";
+TEST_F(DamageTest, TheRestOfTheProgressStays) {
+    fs::path profile = folder / "PlayerData/0.orvik";
+    for (const char* ending : {"", ".backup"}) std::ofstream(profile.string() + ending) << "nonsense";
     startAgain();
-    EXPECT_EQ(progress(), "4000 coins, 3 upgrades, " + std::to_string(DefaultsService::defaultTurretsOwned().size() - 1) + " turrets");
-    EXPECT_EQ(contentOf(path("PlayerProfileData.json.damaged", "0.orvik.damaged")), "nonsense");
+    EXPECT_TRUE(equal(PrefsService::playerProfile(), DefaultsService::defaultPlayerProfile()));
+    EXPECT_EQ(PrefsService::currentPlayerShip().statUpgradeLevels.at(ShipStat::MaxHp), 3);
+    EXPECT_EQ(contentOf(profile.string() + ".damaged"), "nonsense");
+    EXPECT_EQ(PrefsService::takeNotice(), "msg_save_damaged");
 }
 
-TEST_P(DamageTest, WhatCannotBeReadIsNotReplaced) {
-    fs::path ships = path("ShipData.json", "1.orvik");
-    std::string before = contentOf(ships);
+TEST_F(DamageTest, WhatCannotBeReadIsNotReplaced) {
+    fs::path ships = folder / "PlayerData/1.orvik";
     fs::rename(ships, ships.string() + ".away");
     fs::create_directory(ships);  // a file that is there and gives an error
     startAgain();

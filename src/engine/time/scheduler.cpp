@@ -19,6 +19,7 @@ Scheduler& Scheduler::current() {
     if (!currentScheduler) throw std::logic_error("there is no Engine to run this work");
     return *currentScheduler;
 }
+Scheduler* Scheduler::find() { return currentScheduler; }
 
 void Scheduler::wakeAfter(Timeline timeline, double amount, const Waker& waker) {
     // What the last timed wait overshot is taken off the next, so that steps in a row do not drift.

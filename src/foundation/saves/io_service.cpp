@@ -3,11 +3,15 @@
 #include <memory>
 
 #include "engine/files/file_queue.h"
+#include "engine/time/routine.h"
+#include "engine/time/scheduler.h"
 
 namespace {
 struct State {
     std::filesystem::path folder;
     std::unique_ptr<FileQueue> files = std::make_unique<FileQueue>();
+    /// Comes at the end of this frame.
+    Routine commit;
 };
 }  // namespace
 
@@ -23,4 +27,9 @@ void IOService::setPersistentDataFolder(const std::filesystem::path& folder) {
 }
 
 const std::filesystem::path& IOService::persistentDataFolder() { return state().folder; }
-FileQueue& IOService::files() { return *state().files; }
+
+FileQueue& IOService::files() {
+    Scheduler* game = Scheduler::find();
+    if (game && !state().commit.running()) state().commit = atEndOfFrame(*game, [] { state().files->commit(); });
+    return *state().files;
+}

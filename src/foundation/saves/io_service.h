@@ -8,9 +8,10 @@ class FileQueue;
 class IOService {
 public:
     /// The program names it at its start. Until then everything stays in memory, so tests and tools touch nobody's saves.
-    /// Changing it waits until all is written; so does the end of the program.
+    /// Changing it waits until all is written, and so does the end of the program.
     static void setPersistentDataFolder(const std::filesystem::path& folder);
     /// Empty while there is none.
     static const std::filesystem::path& persistentDataFolder();
+    /// What changes in one frame reaches the disk together: the price, what was bought, and what that unlocks.
     static FileQueue& files();
 };

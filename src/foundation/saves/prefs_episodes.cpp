@@ -6,8 +6,12 @@
 
 using Rows = std::vector<MissionProgressItem>;
 
+static MissionProgressItem* findRow(Rows& rows, const MissionProgressItem& row) {
+    return findSame(rows, row, &MissionProgressItem::missionPath);
+}
+
 static void putRow(Rows& rows, const MissionProgressItem& row) {
-    if (auto* known = findSame(rows, row, &MissionProgressItem::missionPath)) *known = row;
+    if (auto* known = findRow(rows, row)) *known = row;
     else rows.push_back(row);
 }
 
@@ -17,8 +21,7 @@ static void takeOver(std::vector<Episode>& episodes, const std::vector<Episode>&
     for (const Episode& old : saved)
         for (const MissionProgressItem& row : old.missionItems)
             for (Episode& episode : episodes)
-                if (findSame(episode.missionItems, row, &MissionProgressItem::missionPath) || (episode.isHidden() && old.isHidden())) {
-                    DebugUtils::print("DEBUG - syncEpisodesFromDefaults: keep " + row.missionPath + " in " + episode.id);
+                if (findRow(episode.missionItems, row) || (episode.isHidden() && old.isHidden())) {
                     putRow(episode.missionItems, row);
                     break;
                 }
@@ -33,9 +36,8 @@ static void unlockNext(std::vector<Episode>& episodes) {
             DebugUtils::print("DEBUG - syncEpisodesFromDefaults: unlocking " + gap[1].missionPath + " in " + episode.id);
             gap[1].isUnlocked = true;
         }
-        if (!episode.isCompleted()) continue;
-        for (Episode& next : episodes)
-            if (&next == episode.getNext(episodes)) next.isAvailable = true;
+        if (!episode.isCompleted() || episode.nextEpisode.empty()) continue;
+        for (Episode& next : episodes) next.isAvailable |= next.id == episode.nextEpisode;
     }
 }
 

@@ -1,0 +1,173 @@
+#include <algorithm>
+#include <csignal>
+#include <cstdio>
+#include <fstream>
+#include <functional>
+#include <random>
+
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/base/log.h"
+#include "engine/engine.h"
+#include "engine/files/file_queue.h"
+#include "foundation/records/player_profile.h"
+#include "foundation/records/turret.h"
+#include "foundation/saves/io_service.h"
+#include "foundation/saves/prefs_service.h"
+#include "foundation/saves/saved_store.h"
+
+namespace fs = std::filesystem;
+
+/// Does to a player's saves what the world does to them, and counts what is lost.
+///
+/// The player makes one change after the other. Each concerns three files, which then hold its number: money, a ship and a
+/// turret. So a change that reached the disk by half is found out.
+
+static fs::path folder;
+static int faults = 0;
+
+static void say(bool right, const std::string& what) {
+    std::printf("  %s %s\n", right ? "ok  " : "LOST", what.c_str());
+    faults += !right;
+}
+
+static void start() {
+    IOService::setPersistentDataFolder(folder);
+    for (SavedStoreBase* store : SavedStoreBase::all()) store->forget();
+    PrefsService::init();
+}
+
+static void makeChange(int number) {
+    PrefsService::updateCurrency(ResourceType::Money, number - PrefsService::playerCurrencies()[ResourceType::Money]);
+    Ship ship = PrefsService::playableShips()[0];
+    ship.display.level = number;
+    PrefsService::updateInPlayableShips({ship});
+    Turret turret = PrefsService::playableTurretsOwned()[0];
+    turret.shipPrefabName = std::to_string(number);
+    PrefsService::updateInOwnedTurrets({turret});
+}
+
+/// The number of the last change; none when its files do not agree.
+static std::optional<int> lastChange() {
+    int number = PrefsService::playableShips()[0].display.level;
+    bool agree = PrefsService::playerCurrencies()[ResourceType::Money] == number &&
+                 PrefsService::playableTurretsOwned()[0].shipPrefabName == std::to_string(number);
+    return agree ? std::optional(number) : std::nullopt;
+}
+
+static std::optional<int> lastSavedChange() {
+    start();
+    auto number = lastChange();
+    IOService::setPersistentDataFolder({});  // so that no thread is left when the next game begins
+    return number;
+}
+
+/// The game, in a process of its own.
+static pid_t run(const std::function<void()>& game) {
+    std::fflush(stdout);
+    pid_t process = fork();
+    if (process == 0) {
+        {
+            Engine engine;
+            start();
+            game();
+        }
+        std::exit(0);  // as a player quits
+    }
+    return process;
+}
+
+static void killWhileSaving(int times) {
+    std::mt19937 chance(1);
+    int saved = 1, underWay = 0, halves = 0, forgotten = 0;
+    for (int i = 0; i < times; ++i) {
+        int report[2];
+        if (pipe(report) != 0) std::abort();
+        pid_t game = run([&] {
+            for (int number = saved; write(report[1], &number, sizeof number) == sizeof number;) {
+                makeChange(++number);
+                Engine::current().runFrames(1);
+                IOService::files().finish();
+            }
+        });
+        close(report[1]);
+        bool duringStart = chance() % 4 == 0;
+        if (!duringStart && read(report[0], &saved, sizeof saved) != sizeof saved) std::abort();
+        usleep(chance() % 150'000);
+        kill(game, SIGKILL);
+        waitpid(game, nullptr, 0);
+        for (int number; read(report[0], &number, sizeof number) == sizeof number;) saved = number;
+        close(report[0]);
+
+        auto found = lastSavedChange();
+        halves += !found;
+        forgotten += found && *found < saved;
+        underWay += found && *found > saved;
+        saved = found.value_or(saved);
+    }
+    say(!halves && !forgotten, "killed " + std::to_string(times) + " times during " + std::to_string(saved) +
+                                   " changes: " + std::to_string(forgotten) + " finished ones lost, " + std::to_string(halves) +
+                                   " half done; " + std::to_string(underWay) + " times the one under way was saved, too");
+}
+
+static void quitAfterChange() {
+    int next = lastSavedChange().value_or(0) + 1;
+    waitpid(run([&] { makeChange(next); }), nullptr, 0);
+    say(lastSavedChange() == next, "quit right after a purchase");
+}
+
+static void fillDisk() {
+    int last = lastSavedChange().value_or(0), status = 0;
+    waitpid(run([&] {
+                std::signal(SIGXFSZ, SIG_IGN);
+                rlimit usual{}, full{};
+                getrlimit(RLIMIT_FSIZE, &usual);
+                full = {100, usual.rlim_max};
+                IOService::files().finish();
+                setrlimit(RLIMIT_FSIZE, &full);
+                makeChange(last + 1);
+                bool wasRefused =
+                    !IOService::files().finish() && PrefsService::takeNotice() == "msg_save_failed" && PrefsService::takeNotice().empty();
+                makeChange(last + 2);
+                setrlimit(RLIMIT_FSIZE, &usual);
+                std::_Exit(wasRefused && IOService::files().finish() ? 0 : 1);
+            }),
+            &status, 0);
+    say(status == 0 && lastSavedChange() == last + 2,
+        "the disk was full for a while; the player was told once, and the changes came later");
+}
+
+/// All files at once: each has its version before beside it.
+static void damage(const std::string& how, const std::function<void(const fs::path&)>& change) {
+    int last = lastSavedChange().value_or(0), told = 0;
+    std::vector<fs::path> files;
+    for (auto& entry : fs::directory_iterator(folder / "PlayerData"))
+        if (std::string ending = entry.path().extension(); ending == ".json" || ending == ".orvik") files.push_back(entry.path());
+    std::ranges::for_each(files, change);
+    bool isThere = lastSavedChange() == last;
+    bool areKept = std::ranges::all_of(files, [](auto& file) { return fs::exists(file.string() + ".damaged"); });
+    while (!PrefsService::takeNotice().empty()) ++told;
+    say(isThere && areKept && told == 1, std::to_string(files.size()) + " files " + how + "; the player was told once");
+}
+
+int main(int count, char** arguments) {
+    logSink = [](LogLevel, const std::string&) {};  // there is much to complain about
+    int kills = count > 1 ? std::atoi(arguments[1]) : 100;
+    folder = fs::temp_directory_path() / ("torture_saves_" + std::to_string(getpid()));
+    for (JsonStyle format : {JsonStyle::Readable, JsonStyle::Compact}) {
+        std::printf("%s files\n", format == JsonStyle::Readable ? "readable" : "compact");
+        fs::remove_all(folder);
+        PrefsData::setFormat(format);
+        waitpid(run([] { makeChange(1); }), nullptr, 0);
+        killWhileSaving(kills);
+        quitAfterChange();
+        fillDisk();
+        damage("emptied", [](auto& file) { fs::resize_file(file, 0); });
+        damage("cut in half", [](auto& file) { fs::resize_file(file, fs::file_size(file) / 2); });
+        damage("filled with nonsense", [](auto& file) { std::ofstream(file) << "nonsense"; });
+    }
+    fs::remove_all(folder);
+    return faults ? 1 : 0;
+}
