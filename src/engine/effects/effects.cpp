@@ -17,26 +17,38 @@ Effects::Running& Effects::start(const Effect& effect, const Setting& setting) {
     return *(running[number] = std::make_unique<Running>(*this, effect, setting, number));
 }
 
+Effects::Running* Effects::find(int number) const {
+    auto found = running.find(number);
+    return found == running.end() ? nullptr : found->second.get();
+}
+
 void Effects::change(int number, const Setting& setting) {
-    if (auto found = running.find(number); found != running.end()) found->second->setting = setting;
+    if (Running* effect = find(number)) effect->setting = setting;
 }
 
 void Effects::stop(int number) {
-    if (auto found = running.find(number); found != running.end()) found->second->stop();
+    if (Running* effect = find(number)) effect->stop();
 }
 
 void Effects::remove(int number) { running.erase(number); }
 
 void Effects::clear() { running.clear(); }
 
-bool Effects::playing(int number) const {
-    auto found = running.find(number);
-    return found != running.end() && !found->second->stopped() && found->second->age < found->second->end();
+bool Effects::playing(int number) const { return alive(number) && !find(number)->stopped(); }
+
+bool Effects::alive(int number) const {
+    const Running* effect = find(number);
+    return effect && effect->age < effect->end();
+}
+
+float Effects::age(int number) const {
+    const Running* effect = find(number);
+    return effect ? effect->age : 0;
 }
 
 int Effects::particleCount(int number) const {
-    auto found = running.find(number);
-    return found == running.end() ? 0 : int(found->second->particles.size());
+    const Running* effect = find(number);
+    return effect ? int(effect->particles.size()) : 0;
 }
 
 void Effects::step(const Clock& clock) {
@@ -47,6 +59,10 @@ void Effects::step(const Clock& clock) {
     }
 }
 
-float Effects::random(float from, float to) { return from + (to - from) * std::uniform_real_distribution<float>(0, 1)(generator); }
+/// Called some ten thousand times a second; the standard's generators take ten times as long.
+float Effects::random(float from, float to) {
+    lastRandom = lastRandom * 1664525 + 1013904223;
+    return from + (to - from) * float(lastRandom >> 8) / 16777216.f;
+}
 
 }  // namespace fx

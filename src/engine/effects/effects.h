@@ -2,7 +2,6 @@
 
 #include <map>
 #include <memory>
-#include <random>
 
 #include "engine/base/owner.h"
 #include "engine/effects/effect.h"
@@ -63,7 +62,9 @@ public:
     /// Neither stopped nor at its end.
     bool playing(int number) const;
     /// Anything of it may still be seen.
-    bool alive(int number) const { return running.contains(number); }
+    bool alive(int number) const;
+    /// Seconds on its own clock.
+    float age(int number) const;
     int particleCount(int number) const;
     int particleCount() const { return particles; }
 
@@ -76,13 +77,14 @@ private:
     struct Painter;
 
     Running& start(const Effect& effect, const Setting& setting);
+    Running* find(int number) const;
     float random(float from, float to);
     float random(const Range& range) { return random(range.from, range.to); }
 
     static constexpr int mostParticles = 6000;
     std::map<int, std::unique_ptr<Running>> running;
     int lastNumber = 0, particles = 0;
-    std::minstd_rand generator{7};
+    uint32_t lastRandom = 7;
 };
 
 }  // namespace fx

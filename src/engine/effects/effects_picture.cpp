@@ -176,6 +176,7 @@ void Effects::Painter::paint(const Ribbon& ribbon) const {
     case RibbonKind::Trail: {
         float way = 0;
         Vector3 last = pose.position;
+        line.points.reserve(from.trail.size());
         for (size_t i = from.trail.size(); i-- > 0;) {
             bool head = i + 1 == from.trail.size() && !from.stopped();
             Vector3 position = head ? pose.position : from.trail[i].position;
