@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <stdexcept>
 
 #include <glm/trigonometric.hpp>
 
@@ -15,12 +16,19 @@ void Transform::remember() {
     earlierRotation = local.rotation;
 }
 
+/// One of these would spread through everything that it touches. The call that brings it ends here.
+static void refuseNaN(float sum) {
+    if (!std::isfinite(sum)) throw std::domain_error("a place that is no number");
+}
+
 void Transform::setLocalPosition(Vector3 position) {
+    refuseNaN(position.x + position.y + position.z);
     remember();
     local.position = position;
 }
 
 void Transform::setLocalRotation(Quaternion rotation) {
+    refuseNaN(rotation.x + rotation.y + rotation.z + rotation.w);
     remember();
     local.rotation = rotation;
 }

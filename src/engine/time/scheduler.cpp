@@ -1,5 +1,6 @@
 #include "engine/time/scheduler.h"
 
+#include <algorithm>
 #include <limits>
 #include <utility>
 
@@ -53,7 +54,8 @@ void Scheduler::runDue() {
         bool gone = timer.needed && !Owner::find(timer.needed);
         double late = clock.now(timer.timeline) - timer.due;
         if ((late < -Clock::rounding || timer.since == clock.frame) && !gone) return false;
-        due.push_back({timer.waker, timer.comes, timer.comes ? late : 0});
+        double frame = timer.timeline == Timeline::Game ? double(clock.frameTime) : Clock::frameSeconds;
+        due.push_back({timer.waker, timer.comes, timer.comes ? std::min(late, frame) : 0});
         return true;
     });
     for (const Due& d : due) {

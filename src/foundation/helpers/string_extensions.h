@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+/// What the whole game does with texts.
+namespace StringExtensions {
+
+/// To the whole unit, with its thousands apart: "¥1,234".
+std::string formatAsCurrency(double amount, const std::string& currencySymbol = "¥");
+/// Without any of these parts, wherever they stand.
+std::string remove(std::string text, const std::vector<std::string>& parts);
+/// Turns "&lt;" and the other four names of XML back into characters.
+std::string escapeXml(std::string text);
+
+}  // namespace StringExtensions
+
+namespace FloatExtensions {
+
+/// As short as a statistic can be: "5", "2.3", "1,250.5".
+std::string prettyFormat(float value);
+
+}  // namespace FloatExtensions
