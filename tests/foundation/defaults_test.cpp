@@ -22,11 +22,25 @@ TEST(Defaults, AllFilesAreRead) {
     EXPECT_FALSE(DefaultsService::defaultSupportPowers().empty());
     EXPECT_FALSE(DefaultsService::defaultFleetRanks().empty());
 }
+TEST(Defaults, TextsComeInThePlayersLanguage) {
+    std::vector<std::string> warnings;
+    auto before = std::exchange(logSink, [&](LogLevel, const std::string& line) { warnings.push_back(line); });
+    EXPECT_EQ(DefaultsService::getDefaultString("title_item_level_long", {"3", "10"}), "Level 3 of 10");
+    currentLanguage = DisplayLanguage::ChineseSimplified;
+    EXPECT_EQ(DefaultsService::getDefaultString("title_unknown"), "未知");
+    EXPECT_EQ(warnings.size(), 0);
+    EXPECT_EQ(DefaultsService::getDefaultString("title_nowhere"), "");
+    EXPECT_THAT(warnings, ElementsAre(HasSubstr("'title_nowhere' in Defaults/defaultStrings_zh_cn")));
+    EXPECT_FALSE(DefaultsService::isDefaultString("title_nowhere"));
+    currentLanguage = DisplayLanguage::English;
+    logSink = before;
+}
+
 TEST(Defaults, EpisodesOpenTheirMissions) {
     for (const Episode& episode : DefaultsService::defaultEpisodes()) {
         std::vector<Mission> missions = episode.missions();
         EXPECT_EQ(missions.size(), episode.missionItems.size()) << episode.id;
-        for (auto& mission : missions) EXPECT_NE(mission.display.name(), "");
+        for (auto& mission : missions) EXPECT_NE(mission.display.names.current(), "");
     }
     const Episode& first = DefaultsService::defaultEpisodes().front();
     EXPECT_TRUE(first.missions()[0].isUnlocked);

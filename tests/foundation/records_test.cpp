@@ -54,6 +54,19 @@ TEST(ShipRecord, KnowsWhatItCanTake) {
     EXPECT_LT(ship.getEffectiveMaxHp(), 1e6f);
 }
 
+TEST(ShipRecord, IsCalledAsThePlayerSaysElseAsTheCatalogueDoes) {
+    Ship::DisplayStats ship;
+    EXPECT_EQ(ship.nameOrUnknown(), "Unknown");
+    ship.names = {{DisplayLanguage::English, "Orca"}, {DisplayLanguage::ChineseSimplified, "虎鲸"}};
+    currentLanguage = DisplayLanguage::ChineseSimplified;
+    EXPECT_EQ(ship.nameOrUnknown(), "虎鲸");
+    ship.names[currentLanguage].clear();
+    EXPECT_EQ(ship.nameOrUnknown(), "Orca") << "English is better than nothing";
+    ship.name = "Gull";
+    EXPECT_EQ(ship.nameOrUnknown(), "Gull");
+    currentLanguage = DisplayLanguage::English;
+}
+
 TEST(ShipRecord, FightsByItsOwnBehaviourWhenThatSaysSomething) {
     Ship ship{.npcBehaviorType = BehaviorType::Agile, .npcBehaviorOverride = NPCBehavior()};
     EXPECT_EQ(&ship.npcBehavior(), &NPCBehaviorProfile::getBehavior(BehaviorType::Agile));

@@ -26,4 +26,5 @@ struct LocalizedText : OrderedMap<DisplayLanguage, std::string> {
     using OrderedMap::OrderedMap;
     /// In the player's language, else in English; empty when it has neither.
     std::string current() const;
+    void setCurrent(const std::string& text) { (*this)[currentLanguage] = text; }
 };

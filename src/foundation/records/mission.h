@@ -39,9 +39,6 @@ struct Mission {
         std::string imagePath;
         int highScore = 0;
 
-        std::string name() const { return names.current(); }
-        /// In the player's language.
-        void setName(const std::string& name) { names[currentLanguage] = name; }
         std::vector<std::string> tasks() const;
         void fields(Fields& f);
     };

@@ -40,11 +40,9 @@ const Ship* Ship::named(const std::string& prefabName) {
 }
 
 std::string Ship::DisplayStats::nameOrUnknown() const {
-    std::string own = names.empty() ? name : names.current();
+    std::string own = name.empty() ? names.current() : name;
     return own.empty() ? DefaultsService::getDefaultString("title_unknown") : own;
 }
-
-void Ship::DisplayStats::setName(const std::string& name) { names[currentLanguage] = name; }
 
 std::string Ship::DisplayStats::getTypeLabel(ShipType type) {
     switch (type) {

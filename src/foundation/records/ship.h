@@ -43,7 +43,7 @@ struct Ship {
 
     struct DisplayStats {
         LocalizedText shipClass;
-        /// The player may change it; it counts where `names` has nothing.
+        /// Given by the player. Until then it is called by one of `names`.
         std::string name;
         LocalizedText names;
         LocalizedText descriptions;
@@ -56,8 +56,6 @@ struct Ship {
         float statAttack = 0, statDefense = 0, statMobility = 0, statSupport = 0;
 
         std::string nameOrUnknown() const;
-        /// In the player's language.
-        void setName(const std::string& name);
         bool isMaxLevel() const { return level == maxLevel; }
         /// The name of a type, in the player's language.
         static std::string getTypeLabel(ShipType type);
