@@ -24,10 +24,7 @@ static Names namesOfItems() {
     addAll(DefaultsService::defaultShips()), addAll(DefaultsService::defaultProjectiles()), addAll(DefaultsService::defaultTurrets());
     addAll(DefaultsService::defaultAbilities()), addAll(DefaultsService::defaultFighters()),
         addAll(DefaultsService::defaultSupportPowers());
-    for (const Ship& ship : DefaultsService::defaultShips()) {
-        if (ship.display.names.empty()) names[ship.prefabName] = {{DisplayLanguage::English, ship.display.name}};
-        names[ship.prefabName + "_class"] = ship.display.shipClass;
-    }
+    for (const Ship& ship : DefaultsService::defaultShips()) names[ship.prefabName + "_class"] = ship.display.shipClass;
     for (const Ability& ability : DefaultsService::defaultAbilities()) {
         auto& display = ability.display;
         names[ability.prefabName + "_description"] =

@@ -17,10 +17,8 @@ std::string TextInjector::getInjectedText(const std::string& text) {
     std::string injected = text;
     if (text.find("{$") != text.npos) {
         constexpr const char* shipName = "{$playerShipName}";
-        if (text.find(shipName) != text.npos) {
-            const Ship::DisplayStats& ship = PrefsService::currentPlayerShip().display;
-            replaceAll(injected, shipName, ui::plainText(ship.names.empty() ? ship.name : ship.names.current()));
-        }
+        if (text.find(shipName) != text.npos)
+            replaceAll(injected, shipName, ui::plainText(PrefsService::currentPlayerShip().display.nameOrUnknown()));
         for (auto& [token, colour] : colours) replaceAll(injected, token, colour);
     }
     return injected.find("<link") == injected.npos ? injected : styleInteractiveLinks(convertInteractiveLinks(injected));
