@@ -23,7 +23,7 @@ TEST(TextInjector, FillsInColoursAndMarksLinks) {
 TEST_F(SavesTest, TextsNameTheShipThatThePlayerFlies) {
     auto rename = [](const std::string& name) {
         Ship ship = PrefsService::currentPlayerShip();
-        ship.display.setName(name);
+        ship.display.name = name;
         PrefsService::setCurrentPlayerShip(ship);
     };
     rename("Frostfall");
