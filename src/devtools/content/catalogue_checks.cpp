@@ -107,7 +107,7 @@ void checkShips(content::Faults& faults) {
         Rules rules{faults, s.prefabName};
         for (auto& [name, stat] : enumValues(enumText(ShipStat())))
             rules.holds(s.getStat(ShipStat(stat)) != 0, name + " can be upgraded and is 0");
-        rules.holds(s.display.names.empty(), "a name in each language hides the name that the player gives");
+        rules.holds(s.display.name.empty() && !s.display.names.empty(), "has a name in each language; only players give it a single one");
 
         int power = 0, load = 0;
         for (auto& slot : s.turretLoadout) {

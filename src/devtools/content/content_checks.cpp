@@ -26,10 +26,10 @@ static content::Faults checkEffects() {
 
 const std::vector<content::Check>& content::checks() {
     static const std::vector<Check> all{
-        {"json", checkJson},       {"templates", [] { return checkTemplates(); }},
-        {"scenes", checkScenes},   {"models", checkModels},
-        {"effects", checkEffects}, {"catalogue", checkCatalogue},
-        {"texts", checkAllTexts},
+        {"json", checkJson},         {"templates", [] { return checkTemplates(); }},
+        {"scenes", checkScenes},     {"models", checkModels},
+        {"effects", checkEffects},   {"catalogue", checkCatalogue},
+        {"missions", checkMissions}, {"texts", checkAllTexts},
     };
     return all;
 }

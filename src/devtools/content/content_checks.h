@@ -32,6 +32,8 @@ Faults checkModels();
 
 /// The catalogue of what the player can own keeps the rules that the shop, the hangar and the saves rely on.
 Faults checkCatalogue();
+/// Missions and the lists of the Outlaws mode can be read, and the other sides' ships can be built.
+Faults checkMissions();
 /// All texts are there in both languages, fit their places, and fill in the same names.
 Faults checkAllTexts();
 using TextTable = std::map<std::string, std::string>;

@@ -1,0 +1,47 @@
+#include <algorithm>
+
+#include "devtools/content/content_checks.h"
+#include "engine/files/resources.h"
+#include "foundation/defaults_service.h"
+#include "foundation/records/ability.h"
+#include "foundation/records/mission.h"
+#include "foundation/records/projectile.h"
+#include "foundation/records/turret.h"
+
+static bool hasText(const LocalizedText& text) {
+    return std::ranges::all_of(std::array{DisplayLanguage::English, DisplayLanguage::ChineseSimplified},
+                               [&](DisplayLanguage language) { return text.contains(language) && !text.at(language).empty(); });
+}
+
+/// What another side's ship names is in the catalogue, so that it can be built.
+static void checkShip(content::Faults& faults, const Ship& ship) {
+    auto missing = [&](const std::string& what) { faults.push_back(ship.prefabName + ": there is no " + what); };
+    for (auto& [missile, item] : ship.ammoLoadout)
+        if (!Projectile::named(missile)) missing(missile);
+    for (auto& slot : ship.turretLoadout)
+        if (!Turret::named(slot.prefabName)) missing(slot.prefabName);
+    for (auto& slot : ship.abilityLoadout)
+        if (!std::ranges::count(DefaultsService::defaultAbilities(), slot.prefabName, &Ability::prefabName)) missing(slot.prefabName);
+    if (!hasText(ship.display.names) || !hasText(ship.display.shipClass)) missing("name or class in each language");
+}
+
+content::Faults content::checkMissions() {
+    Faults faults;
+    for (const Ship& ship : DefaultsService::npcShips()) checkShip(faults, ship);
+    for (std::string folder : {"Levels/Missions", "Levels/Outlaws", "Defaults/Outlaws"})
+        for (auto& file : resources::list(folder, ".json"))
+            collect(faults, [&] {
+                Mission mission = *Mission::fromJson(file.substr(0, file.rfind('.')));
+                auto& scenario = mission.initialScenarioPath;
+                if (!scenario.empty() && resources::find(scenario + ".xml").empty()) faults.push_back(file + ": there is no " + scenario);
+            });
+    for (const Episode& episode : DefaultsService::defaultEpisodes())
+        for (const Mission& mission : episode.missions()) {
+            auto& display = mission.display;
+            if (!hasText(display.names) || !hasText(display.descriptions) || display.allTasks.size() != 2)
+                faults.push_back(mission.assetPath + ": name, description or tasks are not there in each language");
+            if (resources::find("Images/" + display.imagePath + ".jpg").empty())
+                faults.push_back(mission.assetPath + ": there is no picture " + display.imagePath);
+        }
+    return faults;
+}
