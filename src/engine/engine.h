@@ -5,6 +5,7 @@
 
 #include "engine/application/display.h"
 #include "engine/cameras/cameras.h"
+#include "engine/drawing/drawing.h"
 #include "engine/effects/effects.h"
 #include "engine/input/input.h"
 #include "engine/models/models.h"
@@ -41,6 +42,7 @@ public:
     /// What the player sees and touches besides the scene. A game without a screen has none.
     std::unique_ptr<ui::Interface> interface;
     Display display;
+    Drawing drawing;
     fx::Effects effects;
     Scenes scenes{*this};
     Scene& scene() { return scenes.current(); }

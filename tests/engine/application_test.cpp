@@ -25,6 +25,7 @@ TEST(Application, RunsUntilTheGameQuitsAndLetsItFinish) {
 
 TEST(Application, TellsTheGameWhatTheDevicesDo) {
     Application application(inMemory);
+    application.engine.draw = nullptr;
     Input& input = application.engine.input;
     Devices devices(application.window, input);
     SDL_Event key{}, button{}, finger{};

@@ -1,10 +1,21 @@
 #include <epoxy/gl.h>
 
+#include <cstdlib>
+
+#include "engine/drawing/line_renderer.h"
+#include "engine/drawing/model_renderer.h"
+#include "engine/drawing/renderer.h"
+#include "engine/drawing/ring_renderer.h"
 #include "engine/drawing/window.h"
 #include "tests/engine/recorder.h"
 
+/// Drivers give newer versions than they are asked for. These limits show what would fail on older machines.
+static const int capped = setenv("MESA_GL_VERSION_OVERRIDE", "3.3", 1) + setenv("MESA_GLES_VERSION_OVERRIDE", "3.0", 1);
+
+static constexpr Window::Graphics bothGraphics[] = {Window::Graphics::OpenGl33, Window::Graphics::OpenGlEs30};
+
 TEST(Window, DrawsInMemoryWithoutADisplay) {
-    for (auto graphics : {Window::Graphics::OpenGl33, Window::Graphics::OpenGlEs30}) {
+    for (auto graphics : bothGraphics) {
         Window window({.size = {40, 30}, .place = Window::Place::Memory, .graphics = graphics});
         glBindFramebuffer(GL_FRAMEBUFFER, window.framebuffer());
         glEnable(GL_SCISSOR_TEST);
@@ -17,4 +28,77 @@ TEST(Window, DrawsInMemoryWithoutADisplay) {
         EXPECT_EQ(picture.bytes[(size_t(29) * 40 + 39) * 4], 255) << "the lower part is red";
         EXPECT_EQ(picture.bytes[0], 0) << "the upper part is not";
     }
+}
+
+/// A ship with a gun, under fire, in front of a planet.
+static void fill(Engine& engine) {
+    engine.drawing.quality.level = 0;
+    engine.drawing.sky = "Skyboxes/Starfield_And_Jupiter_Skybox";
+    SceneObject& ship = engine.scene().create("ship", {.rotation = fromAngles({0, 150, 0})});
+    ship.add<ModelRenderer>().model = "player_orca";
+    ModelRenderer& gun = engine.scene().create("gun", {.position = {0, 3, 5}, .parent = &ship}).add<ModelRenderer>();
+    gun.model = "turret_rail";
+    gun.materials = "player_orca";
+    gun.turn("yaw", aroundAxis(upward, 40));
+    ship.add<RingRenderer>().radius = 15;
+    ship.add<LineRenderer>().positions = {{0, 0, 0}, {12, 4, 0}};
+    engine.effects.play("explosion_1", {.position = {-5, 3, 0}});
+    engine.runFrames(8);
+}
+
+static Pixels pictureOf(Engine& engine, Window& window) {
+    Renderer renderer(window, engine);
+    View view{.size = window.size()};
+    view.eye = {.position = {8, 12, -25}, .rotation = looking({-8, -12, 25})};
+    renderer.draw(view);
+    renderer.forget();  // as after a phone took everything away
+    renderer.draw(view);
+    EXPECT_EQ(glGetError(), GLenum(GL_NO_ERROR));
+    return window.picture();
+}
+
+TEST(Renderer, DrawsTheSameWithBothKindsOfOpenGl) {
+    std::vector<Pixels> pictures;
+    for (auto graphics : bothGraphics) {
+        Engine engine;
+        fill(engine);
+        Window window({.size = {320, 180}, .place = Window::Place::Memory, .graphics = graphics});
+        pictures.push_back(pictureOf(engine, window));
+    }
+    size_t bright = 0, different = 0;
+    for (size_t i = 0; i < pictures[0].bytes.size(); ++i) {
+        bright += pictures[0].bytes[i] > 100 && i % 4 != 3;
+        different += std::abs(pictures[0].bytes[i] - pictures[1].bytes[i]) > 4;
+    }
+    EXPECT_GT(bright, pictures[0].bytes.size() / 50) << "there is something to see";
+    EXPECT_LT(different, pictures[0].bytes.size() / 10000) << "but for a few points at edges";
+}
+
+TEST(Drawing, ModelsKnowTheirPlacesWithoutAScreen) {
+    Engine engine;
+    SceneObject& ship = engine.scene().create("ship", {.position = {100, 0, 0}, .rotation = fromAngles({0, 90, 0})});
+    ModelRenderer& gun = ship.add<ModelRenderer>();
+    gun.model = "turret_rail";
+    EXPECT_GT(gun.placeOf("muzzle_1").position.x, 101) << "it shoots ahead, which is along x";
+    gun.turn("yaw", aroundAxis(upward, 90));
+    EXPECT_LT(gun.placeOf("muzzle_1").position.z, -1) << "now it shoots to the right";
+    EXPECT_NEAR(gun.placeOf("muzzle_1").position.x, 100, 0.1f);
+    EXPECT_THROW(gun.placeOf("muzzle_9"), std::runtime_error);
+
+    engine.cameras.main().transform.jumpTo({100, 0, -50}, {});
+    EXPECT_TRUE(gun.isOnScreen());
+    engine.cameras.main().transform.jumpTo({100, 0, 50}, {});
+    EXPECT_FALSE(gun.isOnScreen());
+}
+
+TEST(Drawing, OnlyWhatIsActiveIsInTheList) {
+    Engine engine;
+    std::vector<SceneObject*> lines;
+    for (int i = 0; i < 4; ++i) lines.push_back(&engine.scene().create("line"));
+    for (SceneObject* line : lines) line->add<LineRenderer>();
+    lines[0]->setActive(false);
+    lines[1]->get<LineRenderer>()->setEnabled(false);
+    lines[2]->destroy();
+    engine.runFrames(1);
+    EXPECT_EQ(engine.drawing.drawables(), std::vector<Drawable*>{lines[3]->get<LineRenderer>()});
 }

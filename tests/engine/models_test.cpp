@@ -32,7 +32,7 @@ TEST(Models, ComeFromRightHandedMetres) {
     EXPECT_NEAR_VECTOR(model.materials[0].colour, Vector3(0.1f, 0.2f, 0.3f));
 
     ASSERT_EQ(model.numbered("gun_"), std::vector{1});
-    Pose gun = model.poseOf(1), muzzle = model.poseOf(model.find("muzzle"));
+    Pose gun = model.nodes[1].inModel, muzzle = model.nodes[size_t(model.find("muzzle"))].inModel;
     EXPECT_NEAR_VECTOR(gun.position, Vector3(-4, 0, 0));
     EXPECT_NEAR_VECTOR(gun.rotation * forward, -rightward) << "port is left";
     EXPECT_NEAR_VECTOR(muzzle.position, Vector3(-8, 0, 0)) << "the gun is twice as large";

@@ -25,6 +25,7 @@ Application::Application(const Window::Options& options, const std::vector<std::
     if (window.handle()) askScreen();
     engine.cameras.size = window.size();
     engine.interface = std::make_unique<ui::Interface>(engine);
+    engine.draw = [this] { renderer.draw(); };
 }
 
 void Application::run() {
@@ -56,6 +57,7 @@ void Application::handle(const SDL_Event& event) {
     case SDL_QUIT: engine.quitting = true; break;
     case SDL_APP_WILLENTERBACKGROUND: hidden = true; break;
     case SDL_APP_DIDENTERFOREGROUND: hidden = false; break;
+    case SDL_RENDER_DEVICE_RESET: renderer.forget(); break;
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) hidden = true;
         if (event.window.event == SDL_WINDOWEVENT_RESTORED) hidden = false;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/drawing/renderer.h"
 #include "engine/drawing/window.h"
 #include "engine/engine.h"
 #include "engine/input/devices.h"
@@ -29,6 +30,7 @@ private:
     /// A second; 0 when the screen itself sets the pace.
     int mostPictures();
 
+    Renderer renderer{window, engine};
     Devices devices;
     bool hidden = false;
     // What the window already does of what the game wants of the display.

@@ -76,9 +76,8 @@ Image paintModel(const Model& model, glm::ivec2 size, bool noseRight) {
     float scale = std::min(room.x / needed.x, room.y / needed.y);
     auto seen = [&](Vector3 v) { return noseRight ? Vector3(v.z, v.x, v.y) : Vector3(v.x, -v.z, v.y); };  // y is down
     Vector3 centre(Vector2(size) * float(Canvas::finer) / 2.f, 0);
-    for (size_t n = 0; n < model.nodes.size(); ++n) {
-        const Model::Node& node = model.nodes[n];
-        Pose pose = model.poseOf(int(n));
+    for (const Model::Node& node : model.nodes) {
+        const Pose& pose = node.inModel;
         for (size_t i = node.first; i < node.first + node.count; i += 3) {
             Canvas::Corner corners[3];
             for (size_t c = 0; c < 3; ++c) {

@@ -83,9 +83,10 @@ struct Reader {
             for (const tinygltf::Primitive& primitive : file.meshes.at(size_t(source.mesh)).primitives)
                 readTriangles(primitive, node.bounds);
         node.count = model.indices.size() - node.first;
+        node.inModel = parent < 0 ? node.pose : model.nodes[size_t(parent)].inModel * node.pose;
+        model.bounds.include(node.bounds, node.inModel);
         int self = int(model.nodes.size());
         model.nodes.push_back(std::move(node));
-        model.bounds.include(model.nodes.back().bounds, model.poseOf(self));
         for (int child : source.children) readNode(child, self);
     }
 

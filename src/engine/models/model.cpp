@@ -12,8 +12,3 @@ std::vector<int> Model::numbered(const std::string& prefix) const {
     for (int node; (node = find(prefix + std::to_string(found.size() + 1))) >= 0;) found.push_back(node);
     return found;
 }
-
-Pose Model::poseOf(int node) const {
-    const Node& it = nodes.at(size_t(node));
-    return it.parent < 0 ? it.pose : poseOf(it.parent) * it.pose;
-}

@@ -23,18 +23,20 @@ struct Model {
         Vector3 colour, glow;
         float metal, rough;
     };
-    /// A node above index 0 may hang on an earlier one. `+z` shows where a gun rests, a missile leaves, an engine blows.
+    /// It may hang on an earlier one. Its z shows where a gun rests, a missile leaves, an engine blows.
     struct Node {
         std::string name;
         int parent = -1;
-        /// Relative to the parent.
-        Pose pose;
+        /// Relative to the parent, and to the model, while nothing is turned.
+        Pose pose, inModel;
         /// Its triangles, in its own space: a range of `indices`.
         size_t first = 0, count = 0;
         Bounds bounds;
     };
 
     std::string name;
+    /// Counts the models up from 0.
+    int number = 0;
     std::vector<Node> nodes;
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
@@ -48,6 +50,4 @@ struct Model {
     int find(const std::string& node) const;
     /// Those named "turret_1", "turret_2", … in this order; the prefix is "turret_".
     std::vector<int> numbered(const std::string& prefix) const;
-    /// Of a node at rest, relative to the model.
-    Pose poseOf(int node) const;
 };

@@ -23,6 +23,7 @@ const Model* Models::load(const std::string& name) {
     if (!content) return nullptr;
     slot->second = std::make_unique<Model>(readGltf(*content, path));
     slot->second->name = name;
+    slot->second->number = count++;
     if (!name.ends_with(far)) slot->second->far = load(name + far);
     return slot->second.get();
 }

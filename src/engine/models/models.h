@@ -22,4 +22,5 @@ private:
     const Model* load(const std::string& name);
 
     std::map<std::string, std::unique_ptr<Model>> loaded;
+    int count = 0;
 };

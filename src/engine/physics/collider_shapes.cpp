@@ -70,11 +70,9 @@ static const std::vector<Vector3>& hullOf(const std::string& name) {
     auto [found, isNew] = hulls.try_emplace(name);
     if (!isNew) return found->second;
     btConvexHullShape all;
-    for (size_t n = 0; n < model.nodes.size(); ++n) {
-        Pose pose = model.poseOf(int(n));
-        for (size_t i = model.nodes[n].first; i < model.nodes[n].first + model.nodes[n].count; ++i)
-            all.addPoint(toBullet(pose.toWorld(model.vertices[model.indices[i]].position)), false);
-    }
+    for (const Model::Node& node : model.nodes)
+        for (size_t i = node.first; i < node.first + node.count; ++i)
+            all.addPoint(toBullet(node.inModel.toWorld(model.vertices[model.indices[i]].position)), false);
     btShapeHull hull(&all);
     hull.buildHull(0);
     for (int i = 0; i < hull.numVertices(); ++i) found->second.push_back(fromBullet(hull.getVertexPointer()[i]));

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "engine/cameras/view.h"
+#include "engine/effects/picture.h"
+#include "engine/math/colour.h"
+#include "engine/models/model.h"
+
+/// What passes between the things that can be seen and the renderer.
+namespace gfx {
+
+/// How a part of a model looks besides its shape, packed as the shader reads it.
+struct Finish {
+    /// Multiplies everything; its opacity makes the whole part fade.
+    uint32_t colour = ~0u;
+    /// Takes the place of the accents' and the signs' own colour, as far as it is opaque.
+    uint32_t accent = 0, glow = 0;
+    /// How brightly engines, windows and lamps shine: 64 is their normal strength.
+    uint8_t engines = 64, windows = 64, lamps = 64, unused = 0;
+    /// Row of the table of materials.
+    float materials = 0;
+};
+uint32_t packed(const Vector4& colour);
+
+/// A ring that lies flat in its own x and z, or a piece of one around z: ranges, firing arcs, progress, areas.
+struct Ring {
+    Vector4 rows[3];
+    Vector4 colour, restColour;
+    /// Of the line; how much of the arc is filled; half the arc in radians; opacity of the inside.
+    float width, fill, halfArc, inside;
+};
+
+/// Materials of models in the clothes of others: a row for each pair that is seen.
+class MaterialTable {
+public:
+    static constexpr int mostMaterials = 16;
+    /// `wearer` is drawn with the materials of `other`, where that one has some of the same name.
+    int row(const Model& wearer, const Model& other);
+
+    /// For each material: its colour and whether it is metal, its glow and how rough it is.
+    std::vector<Vector4> values;
+
+private:
+    std::map<std::pair<int, int>, int> rows;
+};
+
+/// All that is seen in one picture.
+class Frame {
+public:
+    void begin(const View& view, double seconds);
+
+    View view;
+    /// For what moves by itself, such as the pictures on lines.
+    float seconds = 0;
+
+    /// How many pixels high a ball is; 0 when it is out of the picture.
+    float heightOf(Vector3 centre, float radius) const;
+    void add(const Model& model, int node, const Matrix4& place, const Finish& finish);
+    std::vector<Ring> rings;
+    fx::Picture effects;
+    MaterialTable materials;
+
+    struct Instance {
+        Vector4 rows[3];
+        Finish finish;
+    };
+    /// By the number of the model, and by node.
+    struct Crowd {
+        const Model* model = nullptr;
+        std::vector<std::vector<Instance>> nodes;
+    };
+    std::vector<Crowd> crowds;
+    /// Of all models: their distance from the eye, and where they are.
+    float nearest = 0, farthest = 0;
+    Bounds bounds;
+};
+
+/// The first three rows of a matrix: the last is always the same.
+void rowsOf(const Matrix4& matrix, Vector4 (&rows)[3]);
+
+}  // namespace gfx

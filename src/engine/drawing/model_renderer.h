@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/drawing/drawable.h"
+
+struct Model;
+
+/// Shows a model and knows its places: where its guns stand, where a shot leaves. It can turn its parts. Rules use it for
+/// these places, so all of it works without a screen.
+class ModelRenderer : public Drawable {
+public:
+    std::string model;
+    /// Another model whose materials it wears, as guns do on their ship. Empty: its own.
+    std::string materials;
+    /// What a paint shop changes, and the colour of signs. Transparent: as the model has them.
+    Colour accent{0, 0, 0, 0}, glow{0, 0, 0, 0};
+    /// How brightly they shine; 1 is normal, 0 is off. The lamp is white, and means that people are aboard.
+    float engines = 1, windows = 1, lamps = 1;
+    /// Names of nodes that are not shown, nor what hangs on them.
+    std::vector<std::string> hidden;
+
+    void fields(Fields& f) override;
+
+    /// Throws when there is no model of that name.
+    const Model& shape() const;
+    /// Turns a part, "yaw" or "lid", from its rest.
+    void turn(const std::string& part, Quaternion rotation);
+    Quaternion turned(const std::string& part) const;
+    bool has(const std::string& node) const;
+    /// Where a node is in the world. Its z shows where a shot leaves, or an engine blows. Throws when there is no such node.
+    Pose placeOf(const std::string& node) const;
+
+    Bounds bounds() const override;
+    void draw(gfx::Frame& frame) const override;
+
+private:
+    struct Part {
+        int node;
+        Transform transform;  // its rotation from its rest
+    };
+    const Part* part(int node) const;
+    Pose inModel(const Model& shape, int node, bool drawn) const;
+    bool shows(const Model& shape, int node) const;
+
+    mutable const Model* found = nullptr;
+    mutable std::vector<Part> parts;  // of the model that was found
+};

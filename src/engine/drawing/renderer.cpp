@@ -1,0 +1,210 @@
+#include "engine/drawing/renderer.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include <glm/matrix.hpp>
+
+#include "engine/drawing/canvas.h"
+#include "engine/drawing/drawable.h"
+#include "engine/drawing/effects_painter.h"
+#include "engine/drawing/looks.h"
+#include "engine/drawing/model_painter.h"
+#include "engine/drawing/occlusion_painter.h"
+#include "engine/drawing/screen_painter.h"
+#include "engine/drawing/shadow_painter.h"
+#include "engine/drawing/sky_painter.h"
+#include "engine/drawing/window.h"
+#include "engine/engine.h"
+#include "engine/interface/interface.h"
+#include "engine/interface/painter.h"
+
+using namespace gfx;
+
+/// What all shaders know: as in common.glsl.
+struct FrameBlock {
+    Matrix4 toScreen, fromScreen;
+    Vector4 eye, sunFrom, sunLight, ambient, rimFrom, rimLight, fog, picture, range;
+    static constexpr size_t lamps = 8;
+    Vector4 lampAt[lamps], lampLight[lamps];
+    Matrix4 toShadow[ShadowPainter::cascades];
+    Vector4 shadow;
+};
+
+struct Renderer::Graphics {
+    Graphics();
+    void resize(glm::ivec2 size, int level);
+    void useSky(const std::string& path, int level);
+    void collect(Engine& engine, const View& view);
+    void addChunk(const Model& plate, const fx::Chunk& chunk);
+    void describe(const View& view);
+    void chooseLamps();
+    void drawScene(Vector3 skyTint, const DrawingQuality& quality);
+
+    Frame frame;
+    FrameBlock block;
+    Sky sky;
+    std::string skyPath;
+    int skyLevel = -1, targetLevel = -1;
+    double lastSeconds = 0;
+
+    GLenum format;
+    Buffer blockBuffer = makeBuffer();
+    /// With several samples for each pixel, then what comes out of it.
+    Target smooth, scene, depth;
+    Stream stream;
+    ModelPainter models;
+    ShadowPainter shadows;
+    SkyPainter skies;
+    OcclusionPainter occlusion;
+    EffectsPainter effects;
+    ScreenPainter screen;
+    Looks looks;
+    Canvas canvas;
+};
+
+Renderer::Renderer(Window& window, Engine& engine) : window(window), engine(engine) {}
+Renderer::~Renderer() = default;
+void Renderer::forget() { graphics = nullptr; }
+int Renderer::drawCalls() { return gfx::drawCalls; }
+
+void Renderer::draw() {
+    draw(engine.cameras.view());
+    if (engine.interface) graphics->canvas.draw(engine.interface->paint(), engine.interface->atlas, window.size());
+}
+
+void Renderer::draw(const View& seen) {
+    if (!graphics) graphics = std::make_unique<Graphics>();
+    Graphics& g = *graphics;
+    const Drawing& drawing = engine.drawing;
+    const DrawingQuality& quality = drawing.quality;
+    gfx::drawCalls = 0;
+    g.resize(glm::max(glm::ivec2(Vector2(window.size()) * quality.scale), 8), quality.level);
+    g.useSky(drawing.sky, quality.level);
+    View view = seen;
+    view.size = g.scene.size;
+    g.collect(engine, view);
+    g.describe(view);
+    g.drawScene(drawing.skyTint.light(), quality);
+
+    float passed = float(engine.clock.realSeconds - std::exchange(g.lastSeconds, engine.clock.realSeconds));
+    LookSum looks = g.looks.sum(g.sky.grade, drawing.looks, g.frame.effects.looks, passed);
+    g.screen.draw(g.frame, g.scene.colour, looks, quality, window.framebuffer(), window.size());
+}
+
+Renderer::Graphics::Graphics() {
+    if (epoxy_is_desktop_gl()) {  // both are always on in OpenGL ES
+        glEnable(GL_PROGRAM_POINT_SIZE);
+        glEnable(GL_TEXTURE_CUBE_MAP_SEAMLESS);
+    }
+    bool fine = epoxy_is_desktop_gl() || epoxy_has_gl_extension("GL_EXT_color_buffer_float") ||
+                epoxy_has_gl_extension("GL_EXT_color_buffer_half_float");
+    format = fine ? GL_RGBA16F : GL_RGBA8;
+}
+
+void Renderer::Graphics::resize(glm::ivec2 size, int level) {
+    if (scene.size == size && targetLevel == level) return;
+    targetLevel = level;
+    GLint most = 0;
+    glGetIntegerv(GL_MAX_SAMPLES, &most);
+    smooth = Target(size, format, Target::HiddenDepth, std::min(level < 1 ? 2 : 4, int(most)));
+    scene = Target(size, format);
+    depth = Target(size, 0, Target::DepthTexture);
+    occlusion.resize(size, format);
+    screen.resize(size, format);
+    shadows.resize(level);
+}
+
+/// A sky that does not exist leaves the old one, and is named once in the log.
+void Renderer::Graphics::useSky(const std::string& path, int level) {
+    if (skyPath == path && skyLevel == level) return;
+    skyPath = path;
+    skyLevel = level;
+    guarded([] { return "the sky"; },
+            [&] {
+                sky = readSky(path);
+                skies.paint(sky, 256 << std::min(level, 2));
+            });
+}
+
+void Renderer::Graphics::collect(Engine& engine, const View& view) {
+    frame.begin(view, engine.clock.gameSeconds);
+    engine.effects.draw(frame.effects);
+    for (const Drawable* drawable : engine.drawing.drawables())
+        if (!(engine.drawing.hiddenLayers >> drawable->object().layer & 1))
+            guarded([&] { return "drawing " + drawable->title(); }, [&] { drawable->draw(frame); });
+    for (const fx::Chunk& chunk : frame.effects.chunks) addChunk(engine.models.get("plate_" + std::to_string(chunk.shape + 1)), chunk);
+    stream.clear();
+    models.prepare(frame, stream);
+    effects.prepare(frame, stream);
+    stream.send();
+}
+
+/// Its edges glow as long as it is hot.
+void Renderer::Graphics::addChunk(const Model& plate, const fx::Chunk& chunk) {
+    Finish finish{.glow = packed(Vector4(chunk.heat * Vector3(1, 0.5f, 0.2f), 1)), .materials = float(frame.materials.row(plate, plate))};
+    frame.add(plate, 0, chunk.world, finish);
+}
+
+void Renderer::Graphics::describe(const View& view) {
+    auto light = [](const fx::Colours& colour) { return colour.keys.empty() ? Vector4() : colour.at(0); };
+    const Sky::Light& shed = sky.light;
+    block.toScreen = view.matrix();
+    block.fromScreen = glm::inverse(block.toScreen);
+    block.eye = Vector4(view.eye.position, frame.seconds);
+    block.sunFrom = Vector4(skyDirection(shed.from), 0);
+    block.sunLight = light(shed.sun);
+    block.ambient = light(shed.ambient);
+    block.rimFrom = Vector4(skyDirection(shed.rimFrom), 0);
+    block.rimLight = light(shed.rim);
+    block.fog = Vector4(Vector3(light(shed.fog)), shed.fogReach > 0 ? 1 / (shed.fogReach * unitsPerMetre) : 0);
+    block.picture = {view.size, 2 * view.halfSize().y / view.size.y, 0};
+    block.range = {view.nearest, view.farthest, 0, 0};
+    shadows.aim(frame, block.sunFrom, block.toShadow);
+    block.shadow = shadows.reaches();
+    chooseLamps();
+    glBindBuffer(GL_UNIFORM_BUFFER, blockBuffer);
+    glBufferData(GL_UNIFORM_BUFFER, sizeof block, &block, GL_STREAM_DRAW);
+    glBindBufferBase(GL_UNIFORM_BUFFER, 0, blockBuffer);
+}
+
+/// Those that matter most from here.
+void Renderer::Graphics::chooseLamps() {
+    std::vector<fx::PointLight>& lamps = frame.effects.lights;
+    auto weight = [&](const fx::PointLight& lamp) {
+        return (lamp.colour.r + lamp.colour.g + lamp.colour.b) * lamp.reach * lamp.reach /
+               (400 + distance(lamp.position, Vector3(block.eye)));
+    };
+    size_t count = std::min(lamps.size(), FrameBlock::lamps);
+    std::ranges::partial_sort(lamps, lamps.begin() + long(count), std::greater(), weight);
+    for (size_t i = 0; i < count; ++i) {
+        block.lampAt[i] = Vector4(lamps[i].position, lamps[i].reach);
+        block.lampLight[i] = Vector4(lamps[i].colour, 0);
+    }
+    block.range.z = float(count);
+}
+
+void Renderer::Graphics::drawScene(Vector3 skyTint, const DrawingQuality& quality) {
+    glEnable(GL_DEPTH_TEST);
+    glEnable(GL_CULL_FACE);
+    glDepthMask(GL_TRUE);
+    glDepthFunc(GL_LEQUAL);
+    shadows.draw(models, stream, frame);
+    smooth.bind();
+    glClear(GL_DEPTH_BUFFER_BIT);  // the sky covers the colour
+    skies.bind();
+    shadows.bind();
+    models.draw(stream);
+    glDisable(GL_CULL_FACE);
+    glDepthMask(GL_FALSE);
+    skies.draw(skyTint);
+
+    smooth.copyTo(scene, GL_COLOR_BUFFER_BIT);
+    smooth.copyTo(depth, GL_DEPTH_BUFFER_BIT);
+    glDisable(GL_DEPTH_TEST);
+    depth.depth.bind(Unit::Depth);
+    if (quality.occlusion) occlusion.draw(scene);
+    scene.bind();
+    effects.draw(stream);
+    stream.finish();
+}

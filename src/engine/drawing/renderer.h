@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/cameras/view.h"
+
+class Engine;
+class Window;
+
+/// Shows on a window what there is to see in the game: its sky, models, effects and looks. The game runs without it just the
+/// same. Everything that it keeps in the memory of the graphics is made in one place, when it is first needed.
+class Renderer {
+public:
+    Renderer(Window& window, Engine& engine);
+    ~Renderer();
+
+    /// What the main camera sees, and the interface over it.
+    void draw();
+    /// Only the scene, from anywhere.
+    void draw(const View& view);
+    /// After the system has taken all graphics away, as phones do with games in the background. The next picture makes them anew.
+    void forget();
+
+    /// For the benchmark: of the last picture, with the interface's.
+    static int drawCalls();
+
+private:
+    struct Graphics;
+    Window& window;
+    Engine& engine;
+    std::unique_ptr<Graphics> graphics;
+};

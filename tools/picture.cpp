@@ -1,0 +1,112 @@
+#include <cmath>
+#include <cstdio>
+#include <map>
+
+#include "engine/drawing/drawable.h"
+#include "engine/drawing/model_renderer.h"
+#include "engine/drawing/renderer.h"
+#include "engine/drawing/window.h"
+#include "engine/engine.h"
+#include "engine/files/resources.h"
+
+static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option …]
+  WHAT is a template, a scene, or a model. What has a camera of its own is seen through it, all else from a good angle.
+  --seconds N      runs for so long before
+  --sky NAME       a file of resources/Skyboxes
+  --from A,E       from where it is seen: azimuth and elevation in degrees
+  --zoom N         closer
+  --look NAME      through a full-screen look
+  --quality N      0 to 3
+  --es             with OpenGL ES 3.0
+)";
+
+struct Options {
+    std::string what, out;
+    glm::ivec2 size{1280, 720};
+    float seconds = 0.5f, zoom = 1;
+    Vector2 from{-40, 28};
+    std::string sky, look;
+    int quality = 2;
+    bool es = false;
+};
+
+static Options read(int count, char** words) {
+    Options o;
+    for (int i = 1, place = 0; i < count; ++i) {
+        std::string word = words[i];
+        auto next = [&] { return ++i < count ? words[i] : throw std::runtime_error(word + " needs a value"); };
+        if (word == "--es") o.es = true;
+        else if (word == "--seconds") o.seconds = std::stof(next());
+        else if (word == "--sky") o.sky = next();
+        else if (word == "--look") o.look = next();
+        else if (word == "--zoom") o.zoom = std::stof(next());
+        else if (word == "--quality") o.quality = std::stoi(next());
+        else if (word == "--from") std::sscanf(next(), "%f,%f", &o.from.x, &o.from.y);
+        else if (word.starts_with("--")) throw std::runtime_error("there is no option " + word);
+        else if (place == 0) o.what = word, ++place;
+        else if (place == 1) o.out = word, ++place;
+        else if (std::sscanf(word.c_str(), "%dx%d", &o.size.x, &o.size.y) != 2)
+            throw std::runtime_error(word + " is no size: write 1280x720");
+    }
+    return o;
+}
+
+static std::vector<std::string> templateFolders() {
+    std::vector<std::string> folders;
+    for (const char* name : {"Components", "Prefabs", "Levels", "Maps"})
+        if (std::filesystem::is_directory(resources::folder() / name)) folders.push_back(resources::folder() / name);
+    return folders;
+}
+
+/// Skies are finest a little to the left of straight ahead, so the camera always looks there, and what it shows is turned.
+static constexpr float cameraStands = 165;
+
+/// So that everything fits into the picture.
+static View viewOfAll(Engine& engine, const Options& options) {
+    Bounds all;
+    for (const Drawable* drawable : engine.drawing.drawables()) all.include(drawable->bounds());
+    if (all.empty()) throw std::runtime_error("there is nothing to see of " + options.what);
+    View view{.degreesHigh = 30, .size = options.size};
+    view.eye.rotation = fromAngles({options.from.y, cameraStands - 180, 0});
+    Vector2 half = view.halfSize();
+    float far = 0;
+    for (int i = 0; i < 27; ++i) {  // the box's corners are mostly empty
+        Vector3 side(i % 3 - 1, i / 3 % 3 - 1, i / 9 - 1), seen = inverse(view.eye.rotation) * (side * all.size() / 2.f);
+        if (side.x * side.y * side.z == 0) far = std::max({far, std::abs(seen.x) / half.x - seen.z, std::abs(seen.y) / half.y - seen.z});
+    }
+    far *= 1.04f / options.zoom;
+    view.eye.position = all.centre() - view.eye.rotation * forward * far;
+    view.nearest = far / 50;
+    view.farthest = far * 10 + 1000;
+    return view;
+}
+
+static void take(const Options& options) {
+    Window window({.size = options.size,
+                   .place = Window::Place::Memory,
+                   .graphics = options.es ? Window::Graphics::OpenGlEs30 : Window::Graphics::OpenGl33});
+    Engine engine(templateFolders());
+    engine.cameras.size = options.size;
+    engine.drawing.quality.level = options.quality;
+    Placement placement{.rotation = fromAngles({0, cameraStands - options.from.x, 0})};
+    std::vector<std::string> templates = engine.templates.names();
+    if (!resources::list("Levels", "/" + options.what + ".json").empty()) engine.scenes.change(options.what);
+    else if (std::ranges::count(templates, options.what)) engine.scene().instantiate(options.what, placement);
+    else engine.scene().create(options.what, placement).add<ModelRenderer>().model = engine.models.get(options.what).name;
+    engine.runFrames(1 + int(options.seconds * 60));
+    if (!options.sky.empty()) engine.drawing.sky = "Skyboxes/" + options.sky;
+    if (!options.look.empty()) engine.drawing.looks[options.look] = 1;
+
+    Renderer renderer(window, engine);
+    renderer.draw(engine.cameras.live() ? engine.cameras.view() : viewOfAll(engine, options));
+    window.picture().save(options.out);
+}
+
+int main(int count, char** words) try {
+    Options options = read(count, words);
+    if (options.out.empty()) return std::fputs(help, stderr), 2;
+    take(options);
+} catch (const std::exception& problem) {
+    std::fprintf(stderr, "picture: %s\n", problem.what());
+    return 1;
+}
