@@ -6,10 +6,16 @@
 #include <cstdio>
 #include <ctime>
 
+#include "engine/base/log.h"
 #include "engine/engine.h"
+#include "engine/files/file_queue.h"
 #include "engine/math/random.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
+#include "foundation/defaults_service.h"
+#include "foundation/saves/io_service.h"
+#include "foundation/saves/prefs_service.h"
+#include "foundation/saves/saved_store.h"
 
 /// For one call: the quietest of several goes.
 static double milliseconds(int times, const std::function<void()>& work) {
@@ -202,7 +208,42 @@ template <class World> static double stepOf(Crowd crowd) {
     return milliseconds(steps, [&] { world.step(); });
 }
 
+// ---- What the game reads at its start ----
+
+/// The first time is the one that counts.
+static void printStart(const std::string& name, const std::function<void()>& read) {
+    std::clock_t start = std::clock();
+    read();
+    print("start, " + name, double(std::clock() - start) / CLOCKS_PER_SEC * 1000, "ms");
+}
+
+static void readSaves() {
+    for (SavedStoreBase* store : SavedStoreBase::all()) store->forget();
+    PrefsService::init();
+}
+
+/// As if the first ship and all missiles had been called otherwise when the player saved.
+static void makeSavesOlder() {
+    for (std::string path : {"PlayerData/ShipData.json", "PlayerData/ProjectileData.json"}) {
+        std::string text = *IOService::files().read(path);
+        for (const char* old : {"player_orca", "player_missile"})
+            for (size_t at = 0; (at = text.find(old, at)) != text.npos;) text[at] = 'x';
+        IOService::files().write(path, text);
+    }
+}
+
+static void measureStart() {
+    auto usual = std::exchange(logSink, [](LogLevel, const std::string&) {});
+    printStart("catalogue and texts", DefaultsService::init);
+    printStart("new player", readSaves);
+    printStart("saves", readSaves);
+    makeSavesOlder();
+    printStart("saves of an older catalogue", readSaves);
+    logSink = usual;
+}
+
 int main() {
+    measureStart();
     double bare = stepOf<BarePhysics>({}), battle = stepOf<Battle>({});
     print("bare physics", bare, "ms");
     print("battle step", battle, "ms");

@@ -50,6 +50,8 @@ public:
     std::function<void()> layout, draw;
     /// Set to leave the game: the application ends after this frame, with all last hooks.
     bool quitting = false;
+    /// The player turns to another program, and may never come back.
+    Event<> pausing;
 
     /// For a real clock: runs the frames that are due after so many seconds, and draws once.
     void advance(double elapsedSeconds);

@@ -112,6 +112,7 @@ TEST_F(SceneLoadingTest, TheGameStartsStepByStepAndSurvivesAFailure) {
                                              {"voices", [] { throw std::runtime_error("no voices"); }},
                                              {"maps", [&] { done += "maps"; }}});
     EXPECT_FALSE(OrvikApplication::isReady());
+    EXPECT_TRUE(file("1.orvik")) << "the first scene finds the saves";
     game.runFrames(10);
     EXPECT_TRUE(OrvikApplication::isReady());
     EXPECT_EQ(done, "music maps");

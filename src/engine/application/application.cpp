@@ -33,6 +33,7 @@ void Application::run() {
     auto last = Time::now();
     for (bool first = true; !engine.quitting; first = false) {
         for (SDL_Event event; SDL_PollEvent(&event);) handle(event);
+        if (hidden) engine.pausing.raise();
         while (hidden && !engine.quitting) {  // the game stands still until the player comes back
             SDL_Event event;
             if (SDL_WaitEvent(&event)) handle(event);

@@ -1,6 +1,9 @@
 #include "foundation/startup/orvik_application.h"
 
+#include "engine/files/file_queue.h"
 #include "foundation/defaults_service.h"
+#include "foundation/records/game_settings.h"
+#include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 
 /// Does the steps, and is gone when they are done.
@@ -28,11 +31,25 @@ private:
 
 static const RegisterComponent<ApplicationInitHandler> registered;
 
+/// A new player's settings take the screen as it is.
+static void applySettings(Display& display) {
+    GameSettings settings = PrefsService::gameSettings();
+    if (!settings.graphics.isResolutionValid()) {
+        settings.graphics.resolution = {display.current.width, display.current.height, display.current.rate};
+        PrefsService::setGameSettings(settings);
+    }
+    display.fullScreen = settings.graphics.enableFullscreen;
+}
+
 void OrvikApplication::BeforeSceneLoad(Engine& engine, const std::vector<Step>& steps) {
     ready = false;
     failure.clear();
-    std::vector<Step> all{
-        {"settings", [] { PrefsService::gameSettings(); }}, {"saves", PrefsService::init}, {"catalogue and texts", DefaultsService::init}};
+    auto readSaves = [&engine] {
+        applySettings(engine.display);
+        PrefsService::init();
+    };
+    std::vector<Step> all{{"settings and saves", readSaves}, {"catalogue and texts", DefaultsService::init}};
     all.insert(all.end(), steps.begin(), steps.end());
+    engine.pausing.subscribe(engine.scheduler, [] { IOService::files().finish(); });
     engine.scenes.lasting().create("ApplicationInitHandler").add<ApplicationInitHandler>().InitInBatches(std::move(all));
 }
