@@ -1,8 +1,9 @@
 #include "foundation/records/fleet_rank.h"
 
+#include <algorithm>
+
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
-#include "foundation/helpers/find_by.h"
 #include "foundation/records/ability.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/ship.h"
@@ -15,22 +16,27 @@ struct ItemTexts {
     std::string type;
 };
 
+template <class T> static const T* find(const std::vector<T>& catalogue, const std::string& prefabName) {
+    auto found = std::ranges::find(catalogue, prefabName, &T::prefabName);
+    return found == catalogue.end() ? nullptr : &*found;
+}
+
 static ItemTexts textsOf(const Unlockable& item) {
     switch (item.type) {
     case UnlockableType::Ammo:
-        if (auto* ammo = findBy(DefaultsService::defaultProjectiles(), item.prefabName, &Projectile::prefabName))
+        if (auto* ammo = find(DefaultsService::defaultProjectiles(), item.prefabName))
             return {ammo->display.names.current(), ammo->display.iconPath, ammo->display.descriptions.current(), ""};
         break;
     case UnlockableType::Turret:
-        if (auto* turret = findBy(DefaultsService::defaultTurrets(), item.prefabName, &Turret::prefabName))
+        if (auto* turret = find(DefaultsService::defaultTurrets(), item.prefabName))
             return {turret->display.names.current(), turret->display.iconPath, turret->display.descriptions.current(), ""};
         break;
     case UnlockableType::Ability:
-        if (auto* ability = findBy(DefaultsService::defaultAbilities(), item.prefabName, &Ability::prefabName))
+        if (auto* ability = find(DefaultsService::defaultAbilities(), item.prefabName))
             return {ability->display.names.current(), ability->display.iconPath, ability->description(), ""};
         break;
     case UnlockableType::Ship:
-        if (auto* ship = findBy(DefaultsService::defaultShips(), item.prefabName, &Ship::prefabName))
+        if (auto* ship = find(DefaultsService::defaultShips(), item.prefabName))
             return {ship->display.shipClass.current(), ship->display.spritePath, ship->display.descriptions.current(),
                     Ship::DisplayStats::getTypeLabel(ship->display.type)};
         break;
@@ -72,8 +78,8 @@ int FleetRank::calculateCurrentRank(const std::vector<Ship>& ships) {
 std::vector<Reward> FleetRank::unclaimedRewards() const {
     std::vector<Reward> unclaimed;
     for (auto& reward : rewards) {
-        const Reward* claimed = findBy(claimedRewards, reward.type, &Reward::type);
-        if (!claimed) unclaimed.push_back(reward);
+        auto claimed = std::ranges::find(claimedRewards, reward.type, &Reward::type);
+        if (claimed == claimedRewards.end()) unclaimed.push_back(reward);
         else if (int more = reward.minAmount - claimed->amount(); more > 0) unclaimed.emplace_back(reward.type, more);
     }
     return unclaimed;

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "foundation/defaults_service.h"
-#include "foundation/helpers/find_by.h"
 #include "foundation/records/reward.h"
 
 void Turret::DisplayStats::fields(Fields& f) {
@@ -32,8 +31,9 @@ void Turret::fields(Fields& f) {
 }
 
 const Turret* Turret::named(const std::string& prefabName) {
-    const Turret* players = findBy(DefaultsService::defaultTurrets(), prefabName, &Turret::prefabName);
-    return players ? players : findBy(DefaultsService::npcTurrets(), prefabName, &Turret::prefabName);
+    for (auto* kinds : {&DefaultsService::defaultTurrets(), &DefaultsService::npcTurrets()})
+        if (auto kind = std::ranges::find(*kinds, prefabName, &Turret::prefabName); kind != kinds->end()) return &*kind;
+    return nullptr;
 }
 
 int Turret::upgradeCost() const { return int(std::lrint(ItemRarityExtensions::getPriceMutiplier(display.rarity) * upgrade.baseCost)); }
@@ -72,12 +72,18 @@ Turret Turret::getAtLevel(int level, Turret turret) {
     return turret;
 }
 
-const Turret* Turret::level1() const { return findBy(DefaultsService::defaultTurrets(), prefabName, &Turret::prefabName); }
+const Turret* Turret::level1() const {
+    auto& turrets = DefaultsService::defaultTurrets();
+    auto found = std::ranges::find(turrets, prefabName, &Turret::prefabName);
+    return found == turrets.end() ? nullptr : &*found;
+}
 
 std::optional<Turret> Turret::fromOwnedTurret(const OwnedTurret& owned) {
-    const Turret* kind = findBy(DefaultsService::defaultTurrets(), owned.prefabName, &Turret::prefabName);
-    if (!kind) return {};
-    Turret turret = getAtLevel(owned.level, *kind).getAtRarity(owned.rarity);
+    Turret kind;
+    kind.prefabName = owned.prefabName;
+    const Turret* level1 = kind.level1();
+    if (!level1) return {};
+    Turret turret = getAtLevel(owned.level, *level1).getAtRarity(owned.rarity);
     turret.itemId = owned.itemId;
     turret.shipPrefabName = owned.shipPrefabName;
     turret.display.isNew = owned.isNew;

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <array>
+
+#include "engine/scene/component.h"
+
+/// What can be changed about a unit in battle. The five counts are squadrons a carrier has more; all others multiply a
+/// statistic.
+NAMED_ENUM(BuffType, ForwardSpeed, RotateSpeed, TurretReload, TurretDamage, TurretRange, TurretAccuracy, TurretArmorPenetration,
+           TurretArmorDmg, ApRegen, ApMax, SpRegen, SpDelay, WeaponReload, WeaponDamage, WeaponSpeed, WeaponCritChance, WeaponSubsystemDmg,
+           BaseDamageReceived, CollisionDamageReceived, ArmorHpMax, ArmorDmgResist, InterceptorCount, BomberCount, ShuttleCount, DroneCount,
+           AdvDroneCount, ItemGrabberSpeed, ItemGrabberRange, AbilityCooldown, AbilityApCost, Evasion, SubsystemRepair);
+inline constexpr int buffTypeCount = int(BuffType::SubsystemRepair) + 1;
+NAMED_ENUM(BuffUpdateMethod, Add, Multiply);
+
+/// All changes of a unit's statistics in a battle go through here: those of modules, damaged subsystems, veterans, difficulty
+/// and missions. Whoever uses a statistic asks for its present value, `ship.buff(BuffType::TurretRange)`, each time.
+class ShipBuffController : public Component {
+public:
+    /// For good. What ends again is a StatBuff.
+    void applyBuff(BuffType type, float value, BuffUpdateMethod method);
+    /// What was added times what was multiplied; never below 0.01.
+    float getValue(BuffType type) const;
+    /// For the few who have to work something out anew.
+    Event<BuffType> changed;
+
+    static bool isFighterCountBuff(BuffType type) { return type >= BuffType::InterceptorCount && type <= BuffType::AdvDroneCount; }
+
+    ShipBuffController();
+
+private:
+    struct BuffValue {
+        float multiplier = 1, baseValue = 1;
+        /// What has come to exactly 0 counts as untouched.
+        bool coerceZeros = true;
+        float read(float stored) const { return stored == 0 && coerceZeros ? 1 : stored; }
+    };
+    std::array<BuffValue, buffTypeCount> buffs;
+};
+
+/// A change that lasts as long as its owner wants it: the owner says how much it is now, and all of it is taken back when
+/// this goes, or when it is set to 0. It survives the unit.
+class StatBuff {
+public:
+    StatBuff() = default;
+    StatBuff(ShipBuffController* store, BuffType type) : store(store), type(type) {}
+    StatBuff(StatBuff&& other) noexcept { *this = std::move(other); }
+    StatBuff& operator=(StatBuff&& other) noexcept;
+    ~StatBuff() { set(0); }
+
+    /// Added to the statistic's 1: 0.2 makes it a fifth better, -0.2 a fifth worse.
+    void set(float amount);
+
+private:
+    Handle<ShipBuffController> store;
+    BuffType type{};
+    float amount = 0;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "foundation/scenes/services.h"
+
+namespace ChatterInfo {
+NAMED_ENUM(Speaker, Any, PlayerShip, FighterGroup, Robot);
+/// Voice lines are files whose names begin with the situation.
+NAMED_ENUM(Situation, None, MissileLaunch, UnitSelect, UnitMove, UnitAttack, DockFighters, DockFightersComplete, LaunchFighters,
+           LaunchFightersComplete, UnitStanceAggressive, UnitStanceDefensive, TargetChange, SubsystemBoostEngines, SubsystemBoostSensors,
+           SubsystemBoostWeapons, SubsystemBoostReactor, SubsystemRepair, Guard, SupportPowerConfirm, StrikePowerConfirm,
+           ReiforcementPowerConfirm, FlagshipUnderAttack, BattleIntensityHigh, BattleIntensityModerate, CriticalDamage, DamageReceived,
+           OwnArmorDestroyed, CruiseModeReady, EnemyShipDestroyed, AllEnemiesDestroyed, FighterDestroyed, FighterAmmoDepleted, ItemPickedUp,
+           EscapePodPickedUp, ReinforcementsReady, ReinforcementsArrived, CombatStart, NukeLaunched);
+}  // namespace ChatterInfo
+
+struct BattleChatter {
+    ChatterInfo::Speaker speaker = ChatterInfo::Speaker::Any;
+    ChatterInfo::Situation situation = ChatterInfo::Situation::None;
+};
+
+/// The radio: what the crews say in a battle. Whoever has something to say asks; whether it is said is decided here.
+class BattleChatterService : public Component, public SceneService<BattleChatterService> {
+public:
+    /// The interval is how long this situation stays silent afterwards, in seconds; without one it is drawn.
+    static void play(BattleChatter chatter, float volume = 1, std::optional<float> nextInterval = {});
+    static void playAny(ChatterInfo::Situation situation) { play({ChatterInfo::Speaker::Any, situation}); }
+    static void playShip(ChatterInfo::Situation situation) { play({ChatterInfo::Speaker::PlayerShip, situation}); }
+
+    Event<BattleChatter> asked;
+};

@@ -1,0 +1,26 @@
+#include "battle/battle_environment_service.h"
+
+#include "engine/math/random.h"
+
+static const RegisterComponent<BattleEnvironmentService> registered;
+
+void BattleEnvironmentService::fields(Fields& f) {
+    f("playerMoveField", playerMoveField), f("npcMoveField", npcMoveField), f("boundary", boundary), f("boundaryHeight", boundaryHeight),
+        f("elevation", elevation);
+}
+
+Bounds BattleEnvironmentService::battleBoundaryBounds() const {
+    Vector3 half{boundary, boundaryHeight, boundary};
+    return {-half, half};
+}
+
+Vector3 BattleEnvironmentService::getClosestPointInPlayerMoveField(Vector3 point) const {
+    float away = length(Vector2(point.x, point.z));
+    if (away <= playerMoveField) return point;
+    return {point.x * playerMoveField / away, point.y, point.z * playerMoveField / away};
+}
+
+Vector3 BattleEnvironmentService::getRandomPointOnPlayerMoveField() const {
+    Vector2 edge = Random::onCircle(playerMoveField);
+    return {edge.x, 0, edge.y};
+}

@@ -1,0 +1,3 @@
+#include "battle/battle_tracking_service.h"
+
+static const RegisterComponent<BattleTrackingService> registered;

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+class Collider;
+
+/// How badly something is hurt, as one sees it: from 60 % of its hit points on it smokes, below 25 % it burns.
+NAMED_ENUM(PersistentDamageLevel, None, Low, High);
+
+/// What can be hurt and blown apart: ships, obstacles, pickups. It shows the damage and the explosion in its stages; when it
+/// is hurt, and when it ends, is decided by those that derive from it.
+///
+/// The explosion begins with fires along the hull. Its moment comes a little later: the hull is gone, wreckage flies, and
+/// whatever the blast touches is told.
+class BreakableController : public Component {
+public:
+    PersistentDamageLevel currentDamageLevel() const { return damageLevel; }
+    void setDamageLevel(PersistentDamageLevel level);
+    Event<PersistentDamageLevel> onDamageLevelUpdate;
+
+    void triggerExplosion();
+    /// From the first fire to the moment of the blast, and from there to its end, in seconds.
+    float explosionDelay() const;
+    float explosionDuration() const;
+    Event<> onSecondaryExplosionStart;
+    Event<> onPrimaryExplosionStart;
+    /// For each collider that the blast touches while it burns.
+    Event<Collider&> onPrimaryExplosionTriggerEnter;
+
+    // What its template says. Effects and sounds go by their names; empty is none.
+    std::string explosionEffect, explosionSound, secondaryExplosionSound;
+    float explosionVolume = 1, secondaryExplosionVolume = 0.5f;
+    /// Units that the blast reaches; 0 hurts nobody.
+    float explosionRadius = 0;
+    /// Pieces that fly away, by template, and how fast.
+    std::vector<std::string> wreckage;
+    float explosionForce = 6;
+
+    void fields(Fields& f) override;
+
+protected:
+    /// Half the size of the hull.
+    Vector3 extent() const;
+
+private:
+    Routine explode();
+    void scatter(const std::string& piece);
+
+    PersistentDamageLevel damageLevel = PersistentDamageLevel::None;
+    int fire = 0;
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+class ShipController;
+
+/// The power that a ship's modules run on. It begins with none, gets its share once a second, and modules, pickups and some
+/// blows change it.
+class ShipAuxPowerController : public Component {
+public:
+    float currentAp() const { return current; }
+    float maxAp() const;
+    void setCurrentAp(float value);
+    /// More than there is leaves nothing.
+    void spendAp(float amount);
+    /// Grows with whatever makes the reactor better.
+    void addAp(float amount);
+    Event<float> onCurrentApUpdated;
+    /// With the amount asked for.
+    Event<float> onSpendAp;
+
+    void onFrame(float seconds) override;
+
+private:
+    ShipController& ship() const;
+
+    float current = 0;
+    double nextUpdate = 0;
+};

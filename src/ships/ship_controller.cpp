@@ -1,0 +1,177 @@
+#include "ships/ship_controller.h"
+
+#include "battle/battle_chatter_service.h"
+#include "battle/battle_environment_service.h"
+#include "battle/battle_screen.h"
+#include "battle/battle_state_service.h"
+#include "battle/mission_config_service.h"
+#include "engine/drawing/model_renderer.h"
+#include "engine/engine.h"
+#include "engine/models/model.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
+#include "foundation/constants.h"
+#include "ships/armor_controller.h"
+#include "ships/ship_aux_power_controller.h"
+#include "ships/ship_instance_manager.h"
+#include "ships/ship_movement_controller.h"
+#include "ships/ship_subsystems_controller.h"
+#include "ships/ship_thruster_controller.h"
+#include "ships/ship_veterancy_controller.h"
+
+static const RegisterComponent<ShipController> registered;
+
+/// A body with this drag stands still, whatever pushes it.
+static constexpr float heldDrag = 999;
+
+void ShipController::fields(Fields& f) {
+    BreakableController::fields(f);
+    f("ship", ship), f("unitType", unitType);
+}
+
+/// Its hull is the shape of its model, and its guns and tubes stand where the model has them.
+void ShipController::takeShape() {
+    auto* model = get<ModelRenderer>();
+    if (!model || model->model.empty()) return;
+    if (auto* hull = get<ConvexCollider>(); hull && hull->points.empty()) hull->model = model->model;
+    for (const Model::Node& node : model->shape().nodes)
+        if (node.name.starts_with("turret_") || node.name.starts_with("missile_")) {
+            SceneObject& mount =
+                scene().create(node.name, {.position = node.inModel.position, .rotation = node.inModel.rotation, .parent = &object()});
+            mount.transform.setLocalScale(node.inModel.scale);
+        }
+}
+
+void ShipController::onCreate() {
+    takeShape();
+    if (auto* body = get<RigidBody>()) usualDrag = body->drag, usualAngularDrag = body->angularDrag;
+    side = getFaction(*this);
+    onPrimaryExplosionTriggerEnter.subscribe(*this, [this](Collider& other) {
+        auto* unit = other.object().getInParents<ShipController>();
+        if (!unit || unit == this || unitType == UnitType::Fighter ||
+            std::ranges::find(reachedByBlast, unit->number()) != reachedByBlast.end())
+            return;
+        reachedByBlast.push_back(unit->number());
+        unit->onShipExplosionReceived(*this);
+    });
+    if (!ship.prefabName.empty()) setup(ship);
+}
+
+void ShipController::onStart() { dampenBodyForces(); }
+
+void ShipController::setup(const Ship& record) {
+    ship = record;
+    hitPoints = 0;
+    setDamageLevel(PersistentDamageLevel::None);
+    setHitPoints(ship.getMaxHp());
+    if (auto* systems = subsystemsController()) systems->setup();
+    if (auto* veteran = veterancyController()) veteran->setup();
+}
+
+float ShipController::buff(BuffType type) const {
+    ShipBuffController* store = buffController();
+    return store ? store->getValue(type) : 1;
+}
+
+// ---- Whose it is ----
+
+bool ShipController::isPlayerOwned() const { return object().tag == Constants::Tag::Player; }
+bool ShipController::isEnemyNPC() const {
+    return !isPlayerOwned() &&
+           (object().tag == Constants::Tag::Enemy || layerName(object().layer) == Constants::Layer::EnemyShip || side == Faction::Enemy);
+}
+bool ShipController::isFriendlyNPC() const {
+    return !isPlayerOwned() && (layerName(object().layer) == Constants::Layer::FriendlyShip || side == Faction::Friendly);
+}
+bool ShipController::isNeutralNPC() const { return !isPlayerOwned() && !isEnemyNPC() && !isFriendlyNPC(); }
+
+Faction ShipController::getFaction(const ShipController& unit) {
+    if (unit.isEnemyNPC()) return Faction::Enemy;
+    if (unit.isFriendlyNPC() || unit.isPlayerOwned()) return Faction::Friendly;
+    return Faction::Neutral;
+}
+
+/// All parts that had a side take the new one.
+static void wear(SceneObject& object, const std::string& tag, const std::string& layer, bool isUnit) {
+    if (isUnit || object.tag.empty() || object.tag == Constants::Tag::Untagged || object.tag == Constants::Tag::Enemy ||
+        object.tag == Constants::Tag::Player)
+        object.tag = tag;
+    const std::string& worn = layerName(object.layer);
+    if (worn == Constants::Layer::Default || worn == Constants::Layer::EnemyShip || worn == Constants::Layer::FriendlyShip)
+        object.layer = layerNumber(layer);
+    for (SceneObject* child : object.children()) wear(*child, tag, layer, false);
+}
+
+void ShipController::setFaction(Faction faction) {
+    Faction before = std::exchange(side, faction);
+    if (!isPlayerOwned() && faction != before) {
+        bool wasTarget = BattleScreen::current().target() == this;
+        if (faction == Faction::Enemy) wear(object(), Constants::Tag::Enemy, Constants::Layer::EnemyShip, true);
+        else
+            wear(object(), Constants::Tag::Untagged,
+                 faction == Faction::Friendly ? Constants::Layer::FriendlyShip : Constants::Layer::Default, true);
+        if (faction == Faction::Neutral) object().tag = Constants::Tag::Environment;
+        if (auto* mission = MissionConfigService::instance()) mission->shipManager().move(*this, faction);
+        if (wasTarget) BattleScreen::current().targetClosestEnemyTo(transform().position());
+    }
+    onFactionChanged.raise(faction);
+}
+
+// ---- Where it is ----
+
+void ShipController::dampenBodyForces(float seconds) {
+    RigidBody* body = get<RigidBody>();
+    if (!body) return;
+    damping.start(*this, 1.f, 0.f, {.seconds = seconds, .curve = Curve::Linear}, [this, body = Handle<RigidBody>(body)](float held) {
+        if (!body) return;
+        body->drag = glm::mix(usualDrag, heldDrag, held);
+        body->angularDrag = glm::mix(usualAngularDrag, heldDrag, held);
+    });
+}
+
+void ShipController::onPhysicsStep(float) {
+    auto* environment = BattleEnvironmentService::instance();
+    auto* state = BattleStateService::instance();
+    if (!environment || boundaryOff.held() || (state && state->gameDidEnd())) return;
+    Bounds bounds = environment->battleBoundaryBounds();
+    Vector3 place = transform().position(), inside = glm::clamp(place, bounds.lowest, bounds.highest);
+    if (inside == place) return;
+    dampenBodyForces(0);
+    transform().setPosition(inside);
+}
+
+bool ShipController::isPointOutsideShip(Vector3 point, float minDistance, bool ignoreY) const {
+    auto apart = [&](Vector3 from) { return distance(point, ignoreY ? Vector3{from.x, point.y, from.z} : from); };
+    for (Collider* collider : object().allInChildren<Collider>(Which::All)) {
+        if (collider->contains(point)) return false;
+        if (minDistance != 0 && apart(collider->closestPoint(point)) < minDistance) return false;
+    }
+    return apart(transform().position()) >= minDistance;
+}
+
+bool ShipController::isOnScreen() const {
+    auto* model = get<ModelRenderer>();
+    return model && model->isOnScreen();
+}
+
+static std::vector<SceneObject*> numbered(const SceneObject& unit, const std::string& prefix) {
+    std::vector<SceneObject*> found;
+    for (SceneObject* child : unit.children())
+        if (child->name.starts_with(prefix)) found.push_back(child);
+    return found;
+}
+
+std::vector<SceneObject*> ShipController::turretSpawns() const { return numbered(object(), "turret_"); }
+std::vector<SceneObject*> ShipController::shotSpawns() const { return numbered(object(), "missile_"); }
+
+template <class T> T* ShipController::Part<T>::in(const SceneObject& object) const {
+    if (!known) known = object.getInChildren<T>(Which::All);
+    return known.get();
+}
+template struct ShipController::Part<ArmorController>;
+template struct ShipController::Part<ShipAuxPowerController>;
+template struct ShipController::Part<ShipBuffController>;
+template struct ShipController::Part<ShipMovementController>;
+template struct ShipController::Part<ShipSubsystemsController>;
+template struct ShipController::Part<ShipThrusterController>;
+template struct ShipController::Part<ShipVeterancyController>;

@@ -1,0 +1,139 @@
+#pragma once
+
+#include <limits>
+
+#include "abilities/ship_buff_controller.h"
+#include "engine/base/holds.h"
+#include "engine/time/tween.h"
+#include "foundation/records/damage_utils.h"
+#include "foundation/records/ship.h"
+#include "ships/breakable_controller.h"
+#include "ships/faction.h"
+
+class ArmorController;
+class RigidBody;
+class ShipAuxPowerController;
+class ShipMovementController;
+class ShipSubsystemsController;
+class ShipThrusterController;
+class ShipVeterancyController;
+struct Damage;
+
+/// A unit in a battle: ship, escape pod, fighter or structure. It stands on the root of the unit's object and is what all
+/// others look for: weapons hurt it, orders go through it, and its armour, subsystems, power and engines are reached from here.
+class ShipController : public BreakableController {
+public:
+    /// Becomes that ship: a copy of its own, with full hit points.
+    void setup(const Ship& record);
+    Ship ship;
+    UnitType unitType = UnitType::Ship;
+    /// The one that the player flies.
+    bool isPlayerPrimaryUnit = false;
+
+    // Whose it is. The tag "Player" marks all that the player commands; for everybody else the side counts.
+
+    bool isPlayerOwned() const;
+    bool isEnemyNPC() const;
+    bool isFriendlyNPC() const;
+    bool isNeutralNPC() const;
+    /// As tag, layer and side say together.
+    static Faction getFaction(const ShipController& unit);
+    Faction faction() const { return side; }
+    /// Changes sides: in the registry, by tag and layer, and so for all that fires at it.
+    void setFaction(Faction faction);
+    Event<Faction> onFactionChanged;
+
+    // Its parts; null when it has none.
+
+    ArmorController* armorController() const { return armor.in(object()); }
+    ShipAuxPowerController* apController() const { return power.in(object()); }
+    ShipBuffController* buffController() const { return buffs.in(object()); }
+    ShipMovementController* movementController() const { return movement.in(object()); }
+    ShipSubsystemsController* subsystemsController() const { return subsystems.in(object()); }
+    ShipThrusterController* thrusterController() const { return thrusters.in(object()); }
+    ShipVeterancyController* veterancyController() const { return veterancy.in(object()); }
+    /// What one of its statistics is multiplied by at the moment.
+    float buff(BuffType type) const;
+
+    // While anybody holds one of these, that part of the unit does nothing.
+
+    Holds steeringOff, weaponsOff, powerOff, turretsOff;
+
+    // Hit points.
+
+    float currentHitPoints() const { return hitPoints; }
+    /// At 0 it begins to break apart.
+    void setHitPoints(float value);
+    bool isDeadOrDestroyed() const { return hitPoints <= 0 || isDestroyed; }
+    /// Whoever holds this makes it invulnerable: cut-scenes, arrivals, its own end.
+    Holds damageOff;
+    /// The most that one blow can take.
+    float maxSingleDmg = std::numeric_limits<float>::max();
+    /// With the current hit points and the most it can have.
+    Event<float, float> onHpUpdated;
+
+    // Damage: each gives what it cost the hull in the end.
+
+    float receive(const Damage& damage);
+    /// Another ship's hull scrapes along this one.
+    float onShipCollisionReceived(ShipController& other, Vector3 place);
+    /// Another ship goes up beside it.
+    float onShipExplosionReceived(const ShipController& exploding);
+    /// Past armour and resistances. A negative value heals.
+    float onPureDamageReceived(float value, bool shakePlayerScreen = false, std::optional<Number> sourceId = {});
+    Event<const ShipDamageResult&> onDamageReceived;
+    /// It has left the battle: its explosion is over, or it was removed. Not told when the scene ends.
+    Event<> onDestroyed;
+
+    // How it is moved about.
+
+    /// Holds its body still, and lets go of it within so many seconds.
+    void dampenBodyForces(float seconds = 1);
+    /// While nobody holds this, it is kept inside the battle.
+    Holds boundaryOff;
+    /// Whether a point lies at least so far from its hull.
+    bool isPointOutsideShip(Vector3 point, float minDistance = 0, bool ignoreY = true) const;
+    bool isOnScreen() const;
+
+    /// The mounts of its turrets and the mouths of its missile tubes, in the order of its slots.
+    std::vector<SceneObject*> turretSpawns() const;
+    std::vector<SceneObject*> shotSpawns() const;
+
+    void fields(Fields& f) override;
+    void onCreate() override;
+    void onStart() override;
+    void onPhysicsStep(float seconds) override;
+    void onContactStay(const Contact& contact) override;
+    void onDestroy() override;
+
+private:
+    /// A component somewhere on the unit, found once.
+    template <class T> struct Part {
+        mutable Handle<T> known;
+        T* in(const SceneObject& object) const;
+    };
+    void takeShape();
+    void updateDamageChatter();
+    void credit(const Damage& damage);
+    void countKill();
+    /// The stages of its end: see ship_destruction.cpp.
+    Routine breakApart();
+    void launchEscapePods();
+    void leaveBattle();
+
+    float hitPoints = 0;
+    bool isDestroyed = false, hasLeft = false;
+    Faction side = Faction::Unknown;
+    double nextShipCollision = 0;
+    std::vector<Number> reachedByBlast;
+    Tween damping;
+    float usualDrag = 0, usualAngularDrag = 0;
+
+    Part<ArmorController> armor;
+    Part<ShipAuxPowerController> power;
+    Part<ShipBuffController> buffs;
+    Part<ShipMovementController> movement;
+    Part<ShipSubsystemsController> subsystems;
+    Part<ShipThrusterController> thrusters;
+    Part<ShipVeterancyController> veterancy;
+};

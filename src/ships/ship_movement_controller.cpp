@@ -1,0 +1,193 @@
+#include "ships/ship_movement_controller.h"
+
+#include <algorithm>
+
+#include "battle/battle_environment_service.h"
+#include "engine/engine.h"
+#include "foundation/timing/timing_extensions.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_thruster_controller.h"
+
+static const RegisterComponent<ShipMovementController> registered;
+
+/// A turn begins with this part of the turn rate, and has all of it after so many seconds.
+static constexpr float firstTurnRate = 0.35f, fullTurnRateAfter = 1.5f;
+/// In a turn a ship never falls below this part of its top speed while its target is at least so far away.
+static constexpr float slowestInTurn = 0.35f, farTarget = 50;
+/// About how many seconds it coasts.
+static constexpr float coastPlayer = 0.5f, coastOthers = 1.5f;
+static constexpr float exitSpeed = 7.5f, exitAcceleration = 50;
+
+void ShipMovementController::fields(Fields& f) {
+    f("moveTargetErrorMargin", moveTargetErrorMargin), f("disableRotation", disableRotation),
+        f("shouldConstrainByBounds", shouldConstrainByBounds);
+    f("shouldAutoAlign", shouldAutoAlign), f("maxBoundsFromOrigin", maxBoundsFromOrigin);
+}
+
+ShipController& ShipMovementController::ship() const { return require<ShipController>(); }
+
+float ShipMovementController::maxSpeed() const {
+    return ship().ship.getMaxForwardSpeed() * ship().buff(BuffType::ForwardSpeed) * forwardSpeedFactor;
+}
+float ShipMovementController::acceleration() const {
+    return ship().ship.getForwardAccel() * ship().buff(BuffType::ForwardSpeed) * forwardAccelFactor;
+}
+float ShipMovementController::turnRate() const { return ship().ship.getRotateSpeed() * ship().buff(BuffType::RotateSpeed); }
+
+// ---- Orders ----
+
+void ShipMovementController::moveTo(Vector3 point) {
+    followed = nullptr;
+    destination = point;
+    if (hasReachedTarget()) return;
+    moving = true;
+    moveDuration = 0;
+    onMoveStart.raise();
+}
+
+void ShipMovementController::moveTo(SceneObject& target) {
+    moveTo(target.transform.position());
+    followed = target;
+}
+
+void ShipMovementController::cancelMove(bool slowToStop) {
+    moving = false;
+    followed = nullptr;
+    destination = transform().position();
+    stopping = slowToStop;
+    if (slowToStop) return;
+    TimingExtensions::postDelayed(
+        *this,
+        [this] {
+            if (!moving) speed = 0;
+        },
+        0.25f);
+}
+
+void ShipMovementController::performExitSequence(std::optional<Vector3> point) {
+    ship().boundaryOff.hold(*this);
+    shouldConstrainByBounds = shouldAutoAlign = false;
+    forwardSpeedFactor = exitSpeed, forwardAccelFactor = exitAcceleration;
+    moveTo(point.value_or(transform().position() + transform().forward() * 9999.f + upward * 999.f));
+    if (auto* engines = ship().thrusterController()) engines->playAccelerationEffects();
+}
+
+Routine ShipMovementController::rotateYByAmount(float speedDegrees, float totalDegrees, float startDelay) {
+    co_await seconds(startDelay);
+    for (float turned = std::abs(speedDegrees); speedDegrees != 0; turned += std::abs(speedDegrees)) {
+        Vector3 angles = toAngles(transform().rotation());
+        angles.y += speedDegrees * along(Curve::CubicInOut, std::min(1.f, turned / std::abs(totalDegrees)));
+        transform().setRotation(fromAngles(angles));
+        requestRotation(speedDegrees > 0 ? RotationType::Clockwise : RotationType::CounterClockwise);
+        if (turned >= std::abs(totalDegrees)) break;
+        co_await physicsStep();
+    }
+    requestRotation(RotationType::None);
+}
+
+void ShipMovementController::onDisable() { moving = stopping = false; }
+
+// ---- Steering ----
+
+void ShipMovementController::onFrame(float seconds) {
+    if (ship().steeringOff.held()) return;
+    moveDuration = moving ? moveDuration + seconds : 0;
+    if (shouldConstrainByBounds) constrainByElevation(seconds), constrainByBounds(seconds);
+    if (shouldAutoAlign) constrainXZRotation(seconds);
+    if (!moving) return;
+    sinceRotationChange += seconds;
+    if (followed) destination = followed->transform.position();
+}
+
+void ShipMovementController::onPhysicsStep(float seconds) {
+    if (ship().steeringOff.held()) return;
+    if (!moving) {
+        if (stopping) slowDown(seconds);
+        return;
+    }
+    stopping = false;
+    if (disableRotation) {
+        setSpeed(speed + acceleration() * seconds);
+        transform().setPosition(moveTowards(transform().position(), destination, speed * seconds));
+    } else {
+        moveForward(seconds);
+        turnTowards(destination, seconds);
+    }
+    if (!hasReachedTarget()) return;
+    moving = false;
+    stopping = true;
+    onMoveEnd.raise();
+}
+
+void ShipMovementController::setSpeed(float value) { speed = std::min(value, maxSpeed()); }
+
+void ShipMovementController::moveForward(float seconds, std::optional<float> fixedSpeed) {
+    setSpeed(fixedSpeed.value_or(speed + acceleration() * seconds));
+    transform().move(velocity() * seconds);
+}
+
+void ShipMovementController::turnTowards(Vector3 point, float seconds) {
+    Vector3 way = point - transform().position(), before = toAngles(transform().rotation());
+    if (way == Vector3() || seconds <= 0) return;
+    float grip = glm::mix(firstTurnRate, 1.f, std::min(sinceRotationChange / fullTurnRateAfter, 1.f));
+    Vector3 nose = ::turnTowards(transform().forward(), way, glm::degrees(grip * turnRate() * seconds));
+    Vector3 angles = toAngles(looking(nose, transform().up()));
+    transform().setRotation(fromAngles({angles.x, angles.y, before.z}));
+
+    float turned = std::remainder(angles.y - before.y, 360.f);
+    requestRotation(std::abs(turned) < 0.05f ? RotationType::None : turned > 0 ? RotationType::Clockwise : RotationType::CounterClockwise);
+    float slowest = distanceToDestination() >= farTarget ? maxSpeed() * slowestInTurn : 0;
+    setSpeed(std::max(speed - 0.001f / seconds * sinceRotationChange * std::abs(turned), std::min(speed, slowest)));
+}
+
+/// Of the last three wishes the commonest counts, so that the side engines do not flutter.
+void ShipMovementController::requestRotation(RotationType type) {
+    if (type == rotationType) return;
+    lastRotationTypes.push_back(type);
+    if (lastRotationTypes.size() > 3) lastRotationTypes.erase(lastRotationTypes.begin());
+    RotationType winner =
+        *std::ranges::max_element(lastRotationTypes, {}, [&](RotationType wish) { return std::ranges::count(lastRotationTypes, wish); });
+    if (std::exchange(rotationType, winner) != winner) sinceRotationChange = 0;
+}
+
+void ShipMovementController::slowDown(float seconds) {
+    requestRotation(RotationType::None);
+    speed = follow(speed, 0.f, stopVelocity, ship().isPlayerOwned() ? coastPlayer : coastOthers, seconds, maxSpeed());
+    moveForward(seconds, speed);
+    if (speed >= 0.1f) return;
+    speed = stopVelocity = 0;
+    stopping = false;
+}
+
+// ---- Bounds ----
+
+/// Ships float back to the ice; one that was thrown far off it is set back at once.
+void ShipMovementController::constrainByElevation(float seconds) {
+    auto* environment = BattleEnvironmentService::instance();
+    if (!environment) return;
+    Vector3 place = transform().position();
+    float most = environment->elevation * 1.25f, end = environment->boundaryHeight * 0.8f;
+    if (std::abs(place.y) <= most) return;
+    float side = place.y > 0 ? 1.f : -1.f;
+    if (std::abs(place.y) > end) transform().setPosition({place.x, side * end, place.z});
+    else transform().setPosition(follow(place, {place.x, side * most, place.z}, elevationVelocity, 1, seconds));
+}
+
+/// Past the edge it is turned to the middle and pushed back, no farther than it had gone.
+void ShipMovementController::constrainByBounds(float seconds) {
+    auto* environment = BattleEnvironmentService::instance();
+    if (!environment) return;
+    float most = maxBoundsFromOrigin > 0 ? maxBoundsFromOrigin : environment->boundary;
+    Vector3 place = transform().position();
+    float beyond = length(place) - most;
+    if (beyond <= 0) return;
+    Vector3 nose = ::turnTowards(transform().forward(), -place, glm::degrees((beyond + 1) * turnRate() * seconds));
+    transform().setRotation(looking(nose, transform().up()));
+    transform().setPosition(moveTowards(place, {}, std::min(beyond, (beyond + 1) * maxSpeed() * seconds)));
+}
+
+void ShipMovementController::constrainXZRotation(float seconds) {
+    if (moving && ship().isPlayerOwned()) return;
+    Quaternion level = fromAngles({0, toAngles(transform().rotation()).y, 0});
+    transform().setRotation(::turnTowards(transform().rotation(), level, glm::degrees(turnRate() * seconds)));
+}

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/scene/component.h"
+
+class ShipController;
+
+NAMED_ENUM(RotationType, Clockwise, CounterClockwise, None);
+
+/// Flies a ship. On the ice a keel bites: a ship always goes where its nose points, gathers speed, loses some of it in a turn,
+/// and coasts to a stop where it was sent. Orders of the player, of pilots and of missions all end here.
+class ShipMovementController : public Component {
+public:
+    void moveTo(Vector3 point);
+    /// And on after it, wherever it goes.
+    void moveTo(SceneObject& target);
+    void cancelMove(bool slowToStop);
+    /// Out of the battle, faster than anything can follow; without a point, straight ahead.
+    void performExitSequence(std::optional<Vector3> point = {});
+    /// Turns on the spot by so many degrees; the speed is in degrees a step.
+    Routine rotateYByAmount(float speedDegrees, float totalDegrees, float startDelay = 0);
+
+    bool isMoving() const { return moving; }
+    bool hasReachedTarget() const { return distanceToDestination() <= moveTargetErrorMargin; }
+    float distanceToDestination() const { return distance(transform().position(), destination); }
+    Vector3 destinationPoint() const { return destination; }
+    float currentMoveDuration() const { return moveDuration; }
+    Event<> onMoveStart;
+    Event<> onMoveEnd;
+
+    /// Units a second: now, and at most.
+    float currentSpeed() const { return speed; }
+    Vector3 velocity() const { return transform().forward() * speed; }
+    float maxSpeed() const;
+    float acceleration() const;
+    /// Radians a second.
+    float turnRate() const;
+    RotationType currentRotationType() const { return rotationType; }
+
+    /// Units from the target at which it has arrived.
+    float moveTargetErrorMargin = 5;
+    /// Flies straight to its target without turning, as drones do.
+    bool disableRotation = false;
+    /// Kept near the ice and within the field; levelled. Arrivals, exits and missions switch these off.
+    bool shouldConstrainByBounds = true, shouldAutoAlign = true;
+    /// From the middle of the battle; 0 or less is the edge of the battle.
+    float maxBoundsFromOrigin = -1;
+    /// On top of all that changes its statistics.
+    float forwardSpeedFactor = 1, forwardAccelFactor = 1;
+
+    // Steps for those who steer it themselves.
+
+    void turnTowards(Vector3 point, float seconds);
+    void moveForward(float seconds, std::optional<float> fixedSpeed = {});
+
+    void fields(Fields& f) override;
+    void onFrame(float seconds) override;
+    void onPhysicsStep(float seconds) override;
+    void onDisable() override;
+
+private:
+    ShipController& ship() const;
+    void setSpeed(float value);
+    void requestRotation(RotationType type);
+    void slowDown(float seconds);
+    void constrainByElevation(float seconds);
+    void constrainByBounds(float seconds);
+    void constrainXZRotation(float seconds);
+
+    Vector3 destination;
+    Handle<SceneObject> followed;
+    bool moving = false, stopping = false;
+    float speed = 0, stopVelocity = 0, moveDuration = 0, sinceRotationChange = 0;
+    Vector3 elevationVelocity;
+    RotationType rotationType = RotationType::None;
+    std::vector<RotationType> lastRotationTypes;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <functional>
+
+#include "foundation/records/ship.h"
+#include "ships/faction.h"
+
+class Engine;
+class ShipController;
+struct Pose;
+
+/// Puts units into a battle from their records.
+class ShipSpawnService {
+public:
+    struct Options {
+        /// Known to the registry, and so to everybody who looks for targets.
+        bool addToInstances = true;
+        /// Drops onto the ice from above the edge of the field, instead of being there.
+        bool animate = false;
+        /// Any of the places; otherwise the first unit takes the first, and so on.
+        bool shuffleLocations = false;
+        /// Beside the place when something is in the way.
+        bool spawnSafely = false;
+        std::function<void(ShipController&)> onArrived = {};
+    };
+
+    /// The player's ship as it is saved, unless it is told which.
+    static ShipController& spawnPlayerShip(Vector3 place, const Ship* record = nullptr);
+    /// In the order of the records. A record without a template throws, and says which.
+    static std::vector<ShipController*> spawnUnits(Faction faction, const std::vector<Ship>& records, const std::vector<Pose>& locations,
+                                                   const Options& options);
+    static ShipController& spawnUnit(Faction faction, const Ship& record, const Pose& location, const Options& options);
+};

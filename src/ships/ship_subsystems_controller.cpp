@@ -1,0 +1,109 @@
+#include "ships/ship_subsystems_controller.h"
+
+#include <algorithm>
+
+#include "battle/battle_tracking_service.h"
+#include "engine/time/clock.h"
+#include "ships/ship_controller.h"
+
+static const RegisterComponent<ShipSubsystemsController> registered;
+
+using enum SubsystemType;
+static constexpr std::array all{Engines, Reactor, Weapons, Operations};
+static constexpr float focusedRepair = 2;
+
+SubsystemState SubsystemHitpoints::state() const {
+    return ratio() > 0.65f ? SubsystemState::Functional : ratio() >= 0.2f ? SubsystemState::Damaged : SubsystemState::Broken;
+}
+
+/// Engines, reactor, weapons and operations have their troubles in the same order.
+static StatusEffect troubleOf(SubsystemType type, SubsystemState state) {
+    if (state == SubsystemState::Functional) return StatusEffect::None;
+    static constexpr std::array disabled{StatusEffect::DisableMovement, StatusEffect::DisablePower, StatusEffect::DisableWeapons,
+                                         StatusEffect::DisableOps};
+    static constexpr std::array impaired{StatusEffect::ImpairMovement, StatusEffect::ImpairPower, StatusEffect::ImpairWeapons,
+                                         StatusEffect::ImpairOps};
+    return (state == SubsystemState::Damaged ? impaired : disabled)[size_t(type) - 1];
+}
+
+ShipController& ShipSubsystemsController::ship() const { return *object().getInParents<ShipController>(Which::All); }
+
+void ShipSubsystemsController::setup() {
+    auto most = ship().ship.subsystemsMaxHp();
+    for (SubsystemType type : all) {
+        float max = float(most[type]);
+        Room& room = rooms[index(type)];
+        room.hp = {max, max};
+        room.trouble.reset(), room.boost.reset();
+    }
+    focusedRoom = None;
+}
+
+void ShipSubsystemsController::applySubsystemDamages(const OrderedMap<SubsystemType, float>& damages, bool isByPlayer) {
+    auto* tracking = isByPlayer ? BattleTrackingService::instance() : nullptr;
+    for (auto& [type, damage] : damages) {
+        SubsystemState before = state(type);
+        change(type, -damage);
+        if (!tracking) continue;
+        SubsystemState now = state(type);
+        tracking->session.subsystemDamageDealt += damage;
+        tracking->session.subsystemsDisabled += before != SubsystemState::Broken && now == SubsystemState::Broken;
+        tracking->session.subsystemsImpaired += before == SubsystemState::Functional && now == SubsystemState::Damaged;
+    }
+}
+
+void ShipSubsystemsController::change(SubsystemType type, float by) {
+    Room& room = rooms[index(type)];
+    if (room.hp.max <= 0) return;
+    SubsystemState before = room.hp.state();
+    room.hp.current = std::clamp(room.hp.current + by, 0.f, room.hp.max);
+    SubsystemState now = room.hp.state();
+    if (room.hp.current < room.hp.max) room.boost = nullptr;
+    if (now == before) return;
+    room.trouble = nullptr;
+    if (now != SubsystemState::Functional) room.trouble = std::make_unique<UnitCondition>(ship(), troubleOf(type, now));
+    onStateChanged.raise(type, before, now);
+}
+
+void ShipSubsystemsController::focus(SubsystemType type) {
+    for (Room& room : rooms) room.boost = nullptr;
+    focusedRoom = type;
+    if (type != None && of(type).current >= of(type).max) boost(type);
+}
+
+/// A boost is the room's trouble turned round.
+void ShipSubsystemsController::boost(SubsystemType type) {
+    float rate = ship().ship.getSubsystemsBoost() * superBoostMultiplier;
+    UnitCondition::Changes changes;
+    switch (type) {
+    case Engines: changes = UnitCondition::changesOf(StatusEffect::ImpairMovement, -0.65f * rate); break;
+    case Reactor: changes = {{BuffType::ApRegen, 0.4f * rate}}; break;
+    case Weapons:
+        changes = {{BuffType::WeaponReload, -0.35f * rate}, {BuffType::WeaponSpeed, 0.0375f * rate}, {BuffType::TurretDamage, 0.1f * rate}};
+        break;
+    case Operations:
+        changes = {
+            {BuffType::TurretReload, -0.2f * rate}, {BuffType::TurretRange, 0.075f * rate}, {BuffType::TurretAccuracy, 0.075f * rate}};
+        break;
+    case None: break;
+    }
+    rooms[index(type)].boost = std::make_unique<UnitCondition>(ship(), StatusEffect::None, changes);
+}
+
+void ShipSubsystemsController::onFrame(float) {
+    if (clock().gameSeconds < nextRepair - Clock::rounding || ship().isDeadOrDestroyed()) return;
+    nextRepair = clock().gameSeconds + 1;
+    repair();
+}
+
+void ShipSubsystemsController::repair() {
+    float rate = ship().ship.getSubsystemsRepair() * ship().buff(BuffType::SubsystemRepair);
+    for (SubsystemType type : all) {
+        const SubsystemHitpoints& room = of(type);
+        if (room.current < room.max) change(type, room.max * rate * (type == focusedRoom ? focusedRepair : 1));
+    }
+}
+
+void ShipSubsystemsController::onDisable() {
+    for (Room& room : rooms) room.trouble.reset(), room.boost.reset();
+}

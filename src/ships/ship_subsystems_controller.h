@@ -1,0 +1,64 @@
+#pragma once
+
+#include <array>
+#include <memory>
+
+#include "abilities/unit_condition.h"
+#include "engine/data/ordered_map.h"
+#include "foundation/records/subsystem_type.h"
+
+class ShipController;
+
+NAMED_ENUM(SubsystemState, Unknown, Functional, Damaged, Broken, Disabled);
+
+/// One of the four rooms of a ship.
+struct SubsystemHitpoints {
+    float current = 0, max = 0;
+
+    float ratio() const { return current / (max + 0.0001f); }
+    /// Damaged from 65 % down, broken below 20 %.
+    SubsystemState state() const;
+};
+
+/// A ship's engines, reactor, weapons and operations. What hurts a room impairs its part of the ship, and breaks it at last;
+/// the crew mends all four, a little every second. The player can send the spare crew to one room: it mends that one faster,
+/// or drives it harder when it is whole.
+class ShipSubsystemsController : public Component {
+public:
+    /// All four whole, as the unit's record has them.
+    void setup();
+    const SubsystemHitpoints& of(SubsystemType type) const { return rooms[index(type)].hp; }
+    SubsystemState state(SubsystemType type) const { return of(type).state(); }
+
+    /// A negative damage heals. It counts in the player's statistics when he dealt it.
+    void applySubsystemDamages(const OrderedMap<SubsystemType, float>& damages, bool isByPlayer = false);
+    /// Room, old state, new one.
+    Event<SubsystemType, SubsystemState, SubsystemState> onStateChanged;
+
+    /// Where the spare crew works; None is nowhere.
+    void focus(SubsystemType type);
+    SubsystemType focused() const { return focusedRoom; }
+    bool isBoosted(SubsystemType type) const { return rooms[index(type)].boost != nullptr; }
+
+    /// Where the player's modules let the crew drive a room harder still.
+    float superBoostMultiplier = 1;
+
+    void fields(Fields& f) override { f("superBoostMultiplier", superBoostMultiplier); }
+    void onFrame(float seconds) override;
+    void onDisable() override;
+
+private:
+    struct Room {
+        SubsystemHitpoints hp;
+        std::unique_ptr<UnitCondition> trouble, boost;
+    };
+    static size_t index(SubsystemType type) { return size_t(type) - 1; }
+    ShipController& ship() const;
+    void change(SubsystemType type, float by);
+    void repair();
+    void boost(SubsystemType type);
+
+    std::array<Room, 4> rooms;
+    SubsystemType focusedRoom = SubsystemType::None;
+    double nextRepair = 0;
+};

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/math/vector.h"
+
+class ShipController;
+
+/// The colours by which sides are told apart at a glance: engines, tracers, rings.
+namespace SideColours {
+/// Brighter than white, for effects.
+Vector3 light(const ShipController& unit);
+}  // namespace SideColours

@@ -1,0 +1,40 @@
+#include "tests/ships/battle_fixture.h"
+
+TEST_F(BattleTest, FliesWhereItIsSentAndCoastsToAStop) {
+    auto& unit = enemy(record("enemy_raider"));
+    auto& pilot = *unit.movementController();
+    int started = 0, arrived = 0;
+    pilot.onMoveStart.subscribe(unit, [&] { ++started; });
+    pilot.onMoveEnd.subscribe(unit, [&] { ++arrived; });
+    pilot.moveTo({0, 0, 4});
+    EXPECT_EQ(started, 0) << "it is there";
+    pilot.moveTo({40, 0, 60});
+    game.runFrames(60);
+    EXPECT_NEAR(pilot.currentSpeed(), 5, 0.5f);
+    EXPECT_GT(unit.transform().forward().x, 0.05f) << "the nose comes round to the right";
+    EXPECT_TRUE(game.runUntil([&] { return arrived == 1; }, 30));
+    EXPECT_LE(pilot.distanceToDestination(), 5);
+    EXPECT_GT(pilot.currentSpeed(), 3);
+    game.runFrames(60 * 6);
+    EXPECT_EQ(pilot.currentSpeed(), 0);
+    EXPECT_EQ(started, 1);
+}
+
+TEST_F(BattleTest, AShipThatTurnsThroughNorthKeepsItsSpeed) {
+    auto& unit = enemy(record("enemy_raider"));
+    unit.transform().setRotation(fromAngles({0, 170, 0}));
+    auto& pilot = *unit.movementController();
+    pilot.moveTo({-200, 0, -200});
+    float slowest = 100;
+    game.runFrames(120);
+    for (int i = 0; i < 60; ++i) game.runFrames(1), slowest = std::min(slowest, pilot.currentSpeed());
+    EXPECT_GT(slowest, 6) << "a turn costs a little, but not all";
+}
+
+TEST_F(BattleTest, IsKeptOnTheIceAndInTheField) {
+    auto& unit = enemy(record("enemy_raider"), {552, 40, 0});
+    game.runFrames(2);
+    EXPECT_LE(length(unit.transform().position()), 551);
+    game.runFrames(60 * 8);
+    EXPECT_NEAR(unit.transform().position().y, 12.5f, 1);
+}
