@@ -1,9 +1,15 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
+#include <filesystem>
+#include <fstream>
+
+#include "engine/base/log.h"
 #include "foundation/constants.h"
 #include "foundation/date_time.h"
 #include "foundation/records/display_language.h"
 #include "foundation/records/item_rarity.h"
+#include "foundation/service_keys.h"
 
 TEST(Constants, NameScenesAndKinds) {
     EXPECT_EQ(Constants::Scene::toString(6), "OutlawsMapScene");
@@ -36,4 +42,22 @@ TEST(DateTimes, SurviveAsText) {
     auto leapDay = *DateTime::fromText("2024-02-29T23:59:59.9Z");
     EXPECT_EQ(DateTime::toText(leapDay + std::chrono::seconds(1)), "2024-03-01T00:00:00.900Z");
     for (const char* wrong : {"", "yesterday", "2023-02-29T00:00:00Z"}) EXPECT_EQ(DateTime::fromText(wrong), std::nullopt) << wrong;
+}
+
+TEST(ServiceKeys, AreOffWithoutAFileAndNeverLogged) {
+    std::string log;
+    auto before = std::exchange(logSink, [&](LogLevel, const std::string& line) { log += line; });
+    auto file = std::filesystem::temp_directory_path() / ("keys" + std::to_string(getpid()));
+    auto keyIn = [&](const char* text) {
+        std::ofstream(file) << text;
+        ServiceKeys::readFrom(file);
+        return ServiceKeys::get("github_api_token");
+    };
+    EXPECT_EQ(keyIn(R"({"github_api_token": "secret"})"), "secret");
+    EXPECT_EQ(keyIn(R"({"github_api_token": secret})"), "");
+    EXPECT_EQ(log.find("secret"), log.npos);
+    std::filesystem::remove(file);
+    ServiceKeys::readFrom(file);
+    EXPECT_EQ(ServiceKeys::get("github_api_token"), "");
+    logSink = before;
 }

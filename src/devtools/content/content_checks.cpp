@@ -29,7 +29,8 @@ const std::vector<content::Check>& content::checks() {
         {"json", checkJson},         {"templates", [] { return checkTemplates(); }},
         {"scenes", checkScenes},     {"models", checkModels},
         {"effects", checkEffects},   {"catalogue", checkCatalogue},
-        {"missions", checkMissions}, {"texts", checkAllTexts},
+        {"missions", checkMissions}, {"dialogues", checkDialogues},
+        {"texts", checkAllTexts},
     };
     return all;
 }

@@ -34,6 +34,8 @@ Faults checkModels();
 Faults checkCatalogue();
 /// Missions and the lists of the Outlaws mode can be read, and the other sides' ships can be built.
 Faults checkMissions();
+/// Dialogues lead from block to block, and everything in them is said in both languages.
+Faults checkDialogues();
 /// All texts are there in both languages, fit their places, and fill in the same names.
 Faults checkAllTexts();
 using TextTable = std::map<std::string, std::string>;

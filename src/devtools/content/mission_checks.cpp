@@ -25,23 +25,24 @@ static void checkShip(content::Faults& faults, const Ship& ship) {
     if (!hasText(ship.display.names) || !hasText(ship.display.shipClass)) missing("name or class in each language");
 }
 
+static void checkMission(content::Faults& faults, const Mission& mission) {
+    auto wrong = [&](const std::string& what) { faults.push_back(mission.assetPath + ": " + what); };
+    auto& display = mission.display;
+    auto& scenario = mission.initialScenarioPath;
+    if (!scenario.empty() && resources::find(scenario + ".xml").empty()) wrong("there is no " + scenario);
+    if (display.code.empty()) return;  // a list of ships, or of what drifts about
+    if (!hasText(display.names) || !hasText(display.descriptions) || display.allTasks.size() != 2)
+        wrong("name, description or tasks are not there in each language");
+    if (resources::find("Images/" + display.imagePath + ".jpg").empty()) wrong("there is no picture " + display.imagePath);
+}
+
 content::Faults content::checkMissions() {
     Faults faults;
     for (const Ship& ship : DefaultsService::npcShips()) checkShip(faults, ship);
     for (std::string folder : {"Levels/Missions", "Levels/Outlaws", "Defaults/Outlaws"})
         for (auto& file : resources::list(folder, ".json"))
-            collect(faults, [&] {
-                Mission mission = *Mission::fromJson(file.substr(0, file.rfind('.')));
-                auto& scenario = mission.initialScenarioPath;
-                if (!scenario.empty() && resources::find(scenario + ".xml").empty()) faults.push_back(file + ": there is no " + scenario);
-            });
+            collect(faults, [&] { checkMission(faults, *Mission::fromJson(file.substr(0, file.rfind('.')))); });
     for (const Episode& episode : DefaultsService::defaultEpisodes())
-        for (const Mission& mission : episode.missions()) {
-            auto& display = mission.display;
-            if (!hasText(display.names) || !hasText(display.descriptions) || display.allTasks.size() != 2)
-                faults.push_back(mission.assetPath + ": name, description or tasks are not there in each language");
-            if (resources::find("Images/" + display.imagePath + ".jpg").empty())
-                faults.push_back(mission.assetPath + ": there is no picture " + display.imagePath);
-        }
+        if (episode.missions().size() != episode.missionItems.size()) faults.push_back(episode.id + ": a mission is missing");
     return faults;
 }

@@ -32,7 +32,8 @@ const Place places[] = {
      "msg_save_* msg_delete_data_confirmation_* description_feature_* difficulty_oneshot_* setting_save_data_description "
      "reward_select_*_description Uncommon_description Rare_description Elite_description item_rarity_*_description"},
     {"small pop-up", 59, 30, "msg_quit_* msg_escape_confirmation version_check_no_connection version_check_outdated photo_mode_permission"},
-    {"speech", 140, 48, "outlaws_map_tutorial_msg_* outlaws_merchant_sold_out_* outlaws_intel_* e?m?_* sk??_*"},
+    {"choice", 36, 14, "choice:*"},
+    {"speech", 140, 48, "dialogue:* outlaws_map_tutorial_msg_* outlaws_merchant_sold_out_* outlaws_intel_* e?m?_* sk??_*"},
     {"item", 60, 24,
      "main_menu_description_* description_* fleet_rank_description item_*_description support_power_*_description "
      "squadron_*_description"},
