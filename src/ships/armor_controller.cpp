@@ -13,6 +13,7 @@ static const RegisterComponent<ArmorController> registered;
 
 /// What a ship of the player's gains in speed and turning for each broken side.
 static constexpr float buffPerBrokenArmor = 0.075f;
+static const Vector4 brokenColour{1, 0.35f, 0.38f, 1}, wholeColour{0.45f, 0.82f, 0.96f, 1};
 static constexpr float litOpacity = 0.5f, fadePerSecond = 0.6f;
 
 ShipController& ArmorController::ship() const { return *object().getInParents<ShipController>(Which::All); }
@@ -22,6 +23,7 @@ float ArmorController::resistance() const {
 }
 
 void ArmorController::onStart() {
+    makeRings();
     refill();
     ShipBuffController* store = ship().buffController();
     lighter = {StatBuff(store, BuffType::ForwardSpeed), StatBuff(store, BuffType::RotateSpeed)};
@@ -29,6 +31,18 @@ void ArmorController::onStart() {
         store->changed.subscribe(*this, [this](BuffType type) {
             if (type == BuffType::ArmorHpMax || type == BuffType::ArmorDmgResist) refill();
         });
+}
+
+/// Four arcs around the ship, thicker where it has more armour.
+void ArmorController::makeRings() {
+    static constexpr std::array headings{0.f, 180.f, -90.f, 90.f};
+    auto* model = ship().get<ModelRenderer>();
+    float radius = model ? length(Vector2(model->shape().bounds.size().x, model->shape().bounds.size().z)) / 2 * 1.1f : 5;
+    for (size_t i = 0; i < sectors.size(); ++i) {
+        auto& ring = scene().create("armour", {.rotation = fromAngles({0, headings[i], 0}), .parent = &object()}).add<RingRenderer>();
+        ring.radius = radius, ring.width = radius * 0.06f, ring.arc = 80;
+        rings[i] = ring;
+    }
 }
 
 void ArmorController::refill() {
@@ -84,9 +98,13 @@ Routine ArmorController::flicker(ArmorSide side) {
 }
 
 void ArmorController::onFrame(float seconds) {
-    auto rings = object().allInChildren<RingRenderer>();
     for (size_t i = 0; i < sectors.size(); ++i) {
-        sectors[i].indicatorOpacity = std::max(0.f, sectors[i].indicatorOpacity - fadePerSecond * seconds);
-        if (i < rings.size()) rings[i]->colour.a = sectors[i].indicatorOpacity;
+        ArmorSector& sector = sectors[i];
+        sector.indicatorOpacity = std::max(0.f, sector.indicatorOpacity - fadePerSecond * seconds);
+        if (!rings[i]) continue;
+        float whole = sector.maxHitPoints > 0 ? sector.currentHitPoints / sector.maxHitPoints : 0;
+        rings[i]->setEnabled(sector.indicatorOpacity > 0);
+        rings[i]->colour = glm::mix(brokenColour, wholeColour, whole);
+        rings[i]->colour.a = sector.indicatorOpacity;
     }
 }

@@ -4,6 +4,7 @@
 
 #include "abilities/ship_buff_controller.h"
 
+class RingRenderer;
 class ShipController;
 
 NAMED_ENUM(ArmorSide, Forward, Back, Left, Right);
@@ -43,10 +44,12 @@ public:
 private:
     /// Full armour, also where it was broken: so it is at the start, and after every change of what it can have.
     void refill();
+    void makeRings();
     Vector3 placeOf(const ArmorSector& sector) const;
     Routine flicker(ArmorSide side);
     ShipController& ship() const;
 
     std::array<StatBuff, 2> lighter;
     int brokenPaid = 0;
+    std::array<Handle<RingRenderer>, 4> rings;
 };

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+/// A rope or a hose that hangs between two objects and swings. It is drawn by the LineRenderer beside it, and pulls at nothing.
+class VerletRope : public Component {
+public:
+    /// Without one, that end hangs free; without either, the first is where this object is.
+    Handle<SceneObject> start, end;
+    float totalLength = 10;
+    /// Between two of its points.
+    float segmentPartLength = 5;
+    /// The steady pull on every point, and how much it changes by chance.
+    Vector3 gravity, randomGravityAmount;
+    bool simulateWhenOffScreen = false;
+
+    /// Forgets how it hung.
+    void reset() { points.clear(); }
+    size_t segmentCount() const;
+    const Vector3& point(size_t i) const { return points[i].now; }
+
+    void fields(Fields& f) override;
+    void onPhysicsStep(float seconds) override;
+
+private:
+    struct Point {
+        Vector3 now, before;
+    };
+    std::vector<Point> points;
+};

@@ -1,0 +1,107 @@
+#include "abilities/status_effect_controller.h"
+#include "engine/physics/collider.h"
+#include "ships/ship_escape_pod_controller.h"
+#include "ships/ship_loot_drop_controller.h"
+#include "ships/ship_veterancy_controller.h"
+#include "ships/verlet_rope.h"
+#include "tests/ships/battle_fixture.h"
+
+TEST_F(BattleTest, DropsItsLootOnce) {
+    Ship ship = record("enemy_raider");
+    ship.lootLoadout.items = {{"pickup_money", {1, 3, {}}}, {"pickup_health", {0, 5, {}}}};
+    auto& unit = enemy(ship);
+    game.runFrames(1);
+    unit.receive({.roll = {5000}});
+    unit.onPureDamageReceived(100);
+    game.runFrames(60 * 20);
+    int lying = 0;
+    for (SceneObject* object : game.scene().top().children()) lying += object->name == "pickup_money";
+    EXPECT_EQ(lying, 3);
+}
+
+TEST_F(BattleTest, TurretsAndModulesTurnIntoMoney) {
+    Loot loot;
+    loot.items = {{"pickup_turret", {0.5f, 4, {}}}, {"pickup_module", {0.5f, 1, {}}}};
+    Loot changed = ShipLootDropController::replaceItemDropsWithMoney(loot, 1);
+    EXPECT_EQ(changed.prefabNames(), std::vector<std::string>{"pickup_money"});
+    EXPECT_EQ(changed.getDropCount("pickup_money"), 2);
+    EXPECT_EQ(changed.getDropChance("pickup_money"), 1);
+    EXPECT_EQ(ShipLootDropController::replaceItemDropsWithMoney(loot, 0).items.size(), 2u);
+}
+
+TEST_F(BattleTest, CrewsEscapeAndEnemyBoatsDriftWhenTheirEnginesFail) {
+    Ship ship = record("enemy_raider");
+    ship.escapePodChance = 1, ship.escapePodCount = 2;
+    auto& unit = enemy(ship);
+    game.runFrames(1);
+    std::vector<ShipController*> boats;
+    unit.object().getInChildren<ShipEscapePodController>()->onEscapePodsLaunched.subscribe(
+        *units, [&](const std::vector<ShipController*>& pods) { boats = pods; });
+    unit.setHitPoints(0);
+    ASSERT_EQ(boats.size(), 2u);
+    EXPECT_EQ(units->escapePodInstanceCount(), 2);
+    Handle<ShipController> boat = boats[0];
+    EXPECT_EQ(hit(*boat, {.roll = {50}}), 0) << "the blast of its own ship does not hurt it";
+    EXPECT_TRUE(game.runUntil([&] { return !boat->damageOff.held(); }, 30));
+    boat->subsystemsController()->applySubsystemDamages({{SubsystemType::Engines, 5}});
+    game.runFrames(60);
+    EXPECT_EQ(boat->object().tag, "Pickup");
+    EXPECT_TRUE(boat->require<EscapePodController>().canBePickedUp());
+}
+
+TEST_F(BattleTest, AStormImpairsWhoIsInItAndEndsWithIt) {
+    auto& unit = enemy(record("enemy_raider"));
+    SceneObject* storms[2];
+    for (SceneObject*& storm : storms) {
+        storm = &game.scene().create("storm", {.active = false});
+        auto& area = storm->add<SphereCollider>();
+        area.radius = 20, area.isTrigger = true;
+        storm->add<StatusEffectController>().effect = StatusEffect::ImpairMovement;
+        storm->setActive(true);
+    }
+    game.runFrames(2);
+    EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 0.3f, 0.001f) << "two of them add up";
+    storms[0]->destroy();
+    game.runFrames(2);
+    EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 0.65f, 0.001f);
+    unit.transform().jumpTo({100, 0, 0}, {});
+    game.runFrames(2);
+    EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 1, 0.001f);
+}
+
+TEST_F(BattleTest, CrewsLearnFromTheDamageTheyDo) {
+    auto &gunner = enemy(record("enemy_raider")), &target = enemy(record("enemy_raider", 9000), {50, 0, 0});
+    for (int shot = 0; shot < 2; ++shot) target.receive({.roll = {200}, .sourceId = gunner.object().number()});
+    EXPECT_EQ(gunner.ship.display.veterancy, Veterancy::Rookie);
+    target.receive({.roll = {200}, .sourceId = gunner.object().number()});
+    EXPECT_EQ(gunner.ship.display.veterancy, Veterancy::Regular);
+    EXPECT_NEAR(gunner.buff(BuffType::TurretDamage), 1.075f, 0.0001f);
+    gunner.veterancyController()->setVeterancy(Veterancy::Ace);
+    EXPECT_NEAR(gunner.buff(BuffType::TurretDamage), 1.225f, 0.0001f) << "the level before is taken off";
+}
+
+TEST_F(BattleTest, BrokenArmourMakesThePlayersShipFaster) {
+    Ship ship = record("player_orca");
+    ship.armorMaxHpForward = ship.armorMaxHpBack = ship.armorMaxHpLeft = ship.armorMaxHpRight = 20;
+    auto& unit = player(ship);
+    game.runFrames(1);
+    auto& armor = *unit.armorController();
+    for (ArmorSide side : {ArmorSide::Left, ArmorSide::Forward}) EXPECT_TRUE(armor.applyDamage(armor.sectors[size_t(side)], 30));
+    EXPECT_FALSE(armor.applyDamage(armor.sectors[0], 30)) << "once is enough";
+    EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 1.15f, 0.0001f);
+    EXPECT_EQ(armor.getClosestArmorSector({-50, 0, 0})->side, ArmorSide::Left);
+}
+
+TEST_F(BattleTest, ARopeKeepsItsLengthAndHangsFromItsStart) {
+    auto& rope = game.scene().create("rope").add<VerletRope>();
+    for (auto [length, points] : {std::pair{10.f, 2u}, {12.f, 2u}, {13.f, 3u}, {12.5f, 2u}}) {
+        rope.totalLength = length;
+        EXPECT_EQ(rope.segmentCount(), points) << length;
+    }
+    rope.totalLength = 30;
+    rope.gravity = {0, -1, 0};
+    game.runFrames(600);
+    EXPECT_EQ(rope.point(0), Vector3());
+    EXPECT_LT(rope.point(5).y, -20);
+    EXPECT_NEAR(distance(rope.point(0), rope.point(1)), 5, 0.5f);
+}
