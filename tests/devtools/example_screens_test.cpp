@@ -13,7 +13,6 @@ TEST(ExampleScreens, OpenInBothLanguagesAndForTouch) {
     });
     Engine game({resources::folder() / "Interface/examples"});
     game.interface = std::make_unique<ui::Interface>(game);
-    game.interface->texts.source = InterfaceTexts::find;
     for (bool touch : {false, true}) {
         game.interface->setTouch(touch);
         game.cameras.size = touch ? Vector2(2400, 1080) : Vector2(1280, 720);
@@ -21,7 +20,7 @@ TEST(ExampleScreens, OpenInBothLanguagesAndForTouch) {
             SceneObject& screen = game.scene().instantiate(name);
             for (DisplayLanguage language : {DisplayLanguage::English, DisplayLanguage::ChineseSimplified}) {
                 currentLanguage = language;
-                game.interface->texts.change();
+                InterfaceTexts::provide(*game.interface);
                 game.runFrames(60);
                 EXPECT_GT(game.interface->paint().vertices.size(), 400u) << name;
             }

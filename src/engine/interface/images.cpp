@@ -66,6 +66,11 @@ bool Images::hasPicture(const std::string& name) const {
     return painters.contains(name.substr(0, name.find('/'))) || !pictureFile(name).empty();
 }
 
+std::string Images::pictureFor(const std::string& language, const std::string& name) {
+    std::string twin = name + "_" + language;
+    return pictureFile(twin).empty() ? name : twin;
+}
+
 Atlas::Id Images::icon(const std::string& name, int size) {
     Atlas::Id& id = known[name + '@' + std::to_string(size)];
     if (id) return id;

@@ -110,6 +110,12 @@ std::vector<Screen*> Interface::reachable() const {
     return found;
 }
 
+Widget* Interface::find(const std::string& name) const {
+    for (Screen* screen : screens)
+        if (Widget* found = screen->root->find(name); found && found->isShown()) return found;
+    return nullptr;
+}
+
 Widget* Interface::hit(Vector2 at, const Widget::Wanted& wanted) const {
     for (Screen* screen : reachable())
         if (Widget* found = screen->root->hit(at, wanted)) return found;

@@ -91,6 +91,8 @@ public:
     void post(const Screen& screen, std::function<void()> event);
     /// The open ones, from the top to the first that is modal.
     std::vector<Screen*> reachable() const;
+    /// Of that name, on any open screen; null when it cannot be seen.
+    Widget* find(const std::string& widget) const;
     Widget* hit(Vector2 at, const std::function<bool(const Widget&)>& wanted) const;
     /// Brings models and places up to date.
     void layOut();

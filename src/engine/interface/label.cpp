@@ -14,7 +14,7 @@ void Label::fields(Fields& f) {
     Widget::fields(f);
     f("label", text), f("prefix", prefix), f("values", values), f("style", style), f("colour", colour);
     f("align", align), f("middle", middle), f("wrap", wrap), f("smallest", smallest), f("halo", halo), f("count", count),
-        f("letters", letters);
+        f("letters", letters), f("byWord", byWord);
 }
 
 void Label::check(const Blueprint& blueprint) {
@@ -78,7 +78,8 @@ Vector2 Label::content(float width) {
 void Label::draw(Painter& painter, State state) {
     if (full.empty()) return;
     const TextBlock& text = block(box.size().x);
-    size_t typed = isMoving && letters > 0 ? size_t(since * letters) : ~size_t(0);
+    size_t typed = isMoving && letters > 0 ? std::min(size_t(since * letters), text.glyphs.size()) : text.glyphs.size();
+    while (byWord && typed && typed < text.glyphs.size() && text.glyphs[typed].glyph->sprite) --typed;
     painter.text(corner(text), text, tint[state], halo, typed);
 }
 

@@ -34,6 +34,8 @@ public:
     bool halo = false;
     /// Seconds in which numbers run to their new value; letters a second in which the text is typed.
     float count = 0, letters = 0;
+    /// Whole words are typed.
+    bool byWord = false;
 
 private:
     const TextBlock& block(float width);

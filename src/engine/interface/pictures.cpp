@@ -57,6 +57,7 @@ void Picture::fields(Fields& f) {
 void Picture::changed() {
     Widget::changed();
     drawnSize = {};
+    shown = Images::pictureFor(kit->texts.language, picture);
     if (!picture.empty() && !kit->images.hasPicture(picture))
         throw std::runtime_error("there is no picture '" + std::exchange(picture, "") + "'");
 }
@@ -65,7 +66,7 @@ void Picture::draw(Painter& painter, State state) {
     Box pixels = painter.pixels(box);
     glm::ivec2 now = pixels.size();
     if (picture.empty() || now.x < 1 || now.y < 1) return;
-    if (drawnSize != now) sprite = kit->images.picture(picture, drawnSize = now);
+    if (drawnSize != now) sprite = kit->images.picture(shown, drawnSize = now);
     Vector4 white(Vector3(state == Disabled ? 0.45f : light), 1);
     painter.sprite(pixels, sprite, {white, white});
 }

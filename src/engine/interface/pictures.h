@@ -48,6 +48,7 @@ public:
     float light = 1;
 
 private:
+    std::string shown;
     Atlas::Id sprite = 0;
     glm::ivec2 drawnSize;
 };

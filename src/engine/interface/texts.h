@@ -17,6 +17,8 @@ public:
     /// The text of a key; anything else is already a text. {0}, {1} and so on become the values, which may be keys, too.
     std::string of(const std::string& keyOrText, const std::vector<std::string>& values = {}) const;
 
+    /// The code of the language that the player reads, "zh_cn".
+    std::string language = "en";
     /// To be called when texts read differently: in another language, or when the player's ship has another name.
     void change() { ++version; }
     unsigned version = 1;

@@ -24,7 +24,7 @@ void Widget::fields(Fields& f) {
         f("bleed", bleed);
     f("row", row), f("column", column), f("gap", gap), f("grid", grid), f("cell", cell), f("grow", grow), f("place", place),
         f("justify", justify);
-    f("tap", tap), f("hold", hold), f("change", change), f("key", key), f("sound", sound), f("tip", tip);
+    f("tap", tap), f("hold", hold), f("change", change), f("key", key), f("sound", sound), f("tip", tip), f("languages", languages);
     f("motion", motion), f("idle", idle), f("play", play), f("cue", cue);
     f("by", by), f("selection", selection), f("sort", sort), f("filter", filter), f("section", section);
 }
@@ -58,7 +58,9 @@ void Widget::refresh(const DataScope& outer) {
         if (lastCue && now != lastCue && !play.empty()) start(play);
         lastCue = now;
     }
-    if ((show && hasData) != isThere) appear(show && hasData);
+    bool isInLanguage = languages.empty() || std::ranges::count(languages, kit->texts.language);
+    bool isWanted = show && hasData && isInLanguage;
+    if (isWanted != isThere) appear(isWanted);
     if (!isThere) return;
     if (blueprint->each) return refreshRows();
     for (auto& child : children) child->refresh(*seen);

@@ -58,6 +58,8 @@ public:
     virtual std::vector<const std::string*> events() const { return {&tap, &hold, &change}; }
     /// A key that taps it as long as it can be seen, and the sound of that.
     std::string key, sound;
+    /// Codes of the languages in which it is there: "zh_cn". Without any, it is in all.
+    std::vector<std::string> languages;
     /// A text that appears beside it when the pointer rests there.
     std::string tip;
     /// Motions of the theme: when it appears and disappears, all the time, and each time that `cue` changes.
@@ -107,6 +109,9 @@ public:
     void start(const std::string& motion);
     /// Ends all motions here and below at once, at their ends. True when something was still moving.
     virtual bool settle();
+
+    /// It and all that it stands in.
+    bool isShown() const { return isThere && !isHidden && (!parent || parent->isShown()); }
 
     // Reacting.
     bool usable() const { return enabled && isThere && !isHidden && (!parent || parent->usable()); }

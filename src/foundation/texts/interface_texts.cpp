@@ -2,6 +2,7 @@
 
 #include <unordered_map>
 
+#include "engine/interface/interface.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/ability.h"
 #include "foundation/records/fighter.h"
@@ -32,6 +33,12 @@ static Names namesOfItems() {
     }
     std::erase_if(names, [](auto& entry) { return entry.second.empty(); });
     return names;
+}
+
+void InterfaceTexts::provide(ui::Interface& interface) {
+    interface.texts.source = find;
+    interface.texts.language = DisplayLanguageExtensions::getLanguageCode(currentLanguage);
+    interface.texts.change();
 }
 
 std::optional<std::string> InterfaceTexts::find(const std::string& key) {

@@ -3,9 +3,15 @@
 #include <optional>
 #include <string>
 
+namespace ui {
+class Interface;
+}
+
 /// The words of the interface. Besides the keys of the game's texts, what items are called stands under their names in the
 /// data: "player_turret_rail", "player_turret_rail_description". So a screen shows an item by its id, in any language.
 class InterfaceTexts {
 public:
+    /// Once for each interface. After a change of the language or of the ship's name, call it again.
+    static void provide(ui::Interface& interface);
     static std::optional<std::string> find(const std::string& key);
 };

@@ -242,4 +242,18 @@ TEST_F(InterfaceTest, MarksFollowTheWorldAndStayAwayFromPanels) {
     EXPECT_EQ(hidden(), std::pair(true, true));
 }
 
+TEST_F(InterfaceTest, ASpotlightLeadsToAWidgetOfAnotherScreen) {
+    show(R"({ "children": [ { "name": "Missiles", "panel": "card", "at": "center", "size": [100, 50], "show": "$open" } ] })");
+    auto guided = std::move(screen);
+    show(R"({ "spotlight": "Missiles", "children": [ { "name": "Arrow", "icon": "pointer_offscreen", "size": [20, 20] } ] })");
+    frames(1);
+    auto& arrow = widget("Arrow");
+    EXPECT_NEAR(arrow.box.centre().x, 640, 0.1f);
+    EXPECT_NEAR(arrow.box.max.y, 360 - 25 - 6, 0.1f) << "over it";
+    size_t lit = ui().paint().vertices.size();
+    guided->model.open = false;
+    frames(2);
+    EXPECT_LT(ui().paint().vertices.size(), lit - 16) << "neither panel nor shade nor arrow";
+}
+
 }  // namespace interface_test
