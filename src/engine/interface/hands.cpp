@@ -32,9 +32,9 @@ bool Hands::handle(const InputEvent& event) {
         return fingers.contains(mouse);
     case InputEvent::KeyDown:
         if (isButton) press(mouse, pointer);
-        else if (!event.key.ends_with(" button")) return key(event.key);
+        else if (!event.key.ends_with(" button")) return key(event.key, !keysDown.insert(event.key).second);
         return isAt(pointer);
-    case InputEvent::KeyUp: modifiers.erase(event.key); return isButton && release(mouse, pointer);
+    case InputEvent::KeyUp: keysDown.erase(event.key); return isButton && release(mouse, pointer);
     case InputEvent::FingerDown: hover(at), press(event.finger, at); return isAt(at);
     case InputEvent::FingerMove: move(event.finger, at); return fingers.contains(event.finger);
     case InputEvent::FingerUp: {
@@ -179,17 +179,18 @@ void Hands::focusOn(Widget* widget) {
 
 Widget* Hands::writing() const { return focus && focus->takesText() && focus->usable() ? focus.get() : nullptr; }
 
-bool Hands::key(const std::string& key) {
-    for (const char* modifier : {"shift", "control", "alt"})
-        if (key == modifier) return modifiers.insert(key), false;
+bool Hands::key(const std::string& key, bool isRepeated) {
+    std::string whole = key;
+    for (const char* modifier : {"shift", "control", "alt"}) {
+        if (key == modifier) return false;
+        if (keysDown.contains(modifier)) whole = modifier + ("+" + whole);
+    }
     interface.layOut();
     rested = 0;
     std::vector<Screen*> open = interface.reachable();
     if (focus && (!focus->usable() || !std::ranges::count(open, focus->screen()))) focusOn(nullptr);
-    std::string whole;
-    for (const std::string& modifier : modifiers) whole += modifier + "+";
-    if (focus && focus->keyDown(whole + key)) return isByKey = true;
-    if (tapByKey(key)) return true;
+    if (focus && focus->keyDown(whole)) return isByKey = true;
+    if (tapByKey(key, isRepeated)) return true;
     static const std::map<std::string, Vector2> ways{
         {"tab", {0, 0}}, {"left", {-1, 0}}, {"right", {1, 0}}, {"up", {0, -1}}, {"down", {0, 1}}};
     bool mayMove = focus || key == "tab" || (!open.empty() && open[0]->isModal);
@@ -198,7 +199,7 @@ bool Hands::key(const std::string& key) {
         return true;
     }
     if ((key != "enter" && key != "space") || !focus) return false;
-    focus->activate();
+    if (!isRepeated) focus->activate();
     return true;
 }
 
@@ -211,10 +212,10 @@ static Widget* withKey(Widget& widget, const std::string& key, const Box& screen
 }
 
 /// What cannot be seen has no key.
-bool Hands::tapByKey(const std::string& key) {
+bool Hands::tapByKey(const std::string& key, bool isRepeated) {
     for (Screen* screen : interface.reachable())
         if (Widget* widget = withKey(*screen->root, key, {{}, interface.size()})) {
-            widget->activate();
+            if (!isRepeated) widget->activate();
             return true;
         }
     return false;

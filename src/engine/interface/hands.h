@@ -44,14 +44,15 @@ private:
     void letGo(Finger& finger);
     void showTip();
 
-    bool key(const std::string& key);
-    bool tapByKey(const std::string& key);
+    /// A key that stays down comes again and again.
+    bool key(const std::string& key, bool isRepeated);
+    bool tapByKey(const std::string& key, bool isRepeated);
     void moveFocus(Vector2 way);
 
     Interface& interface;
     std::map<int64_t, Finger> fingers;
     Vector2 pointer;
-    std::set<std::string> modifiers;
+    std::set<std::string> keysDown;
     Handle<Widget> hovered, focus;
     float rested = 0;
     bool isByKey = false;

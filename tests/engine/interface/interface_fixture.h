@@ -69,7 +69,11 @@ struct InterfaceTest : EngineTest {
     void touch(InputEvent::Kind kind, Vector2 at) { ui().handle({.kind = kind, .pixel = at}); }
     void tap(Vector2 at) { touch(InputEvent::FingerDown, at), touch(InputEvent::FingerUp, at), frames(1); }
     void tap(const ui::Widget& widget) { tap(widget.box.centre()); }
-    bool key(const std::string& key) { return ui().handle({.kind = InputEvent::KeyDown, .key = key}); }
+    bool key(const std::string& key) {
+        bool used = ui().handle({.kind = InputEvent::KeyDown, .key = key});
+        ui().handle({.kind = InputEvent::KeyUp, .key = key});
+        return used;
+    }
     void type(const std::string& text) { ui().handle({.kind = InputEvent::Text, .text = text}); }
 
     std::map<std::string, std::string> texts{
