@@ -8,15 +8,20 @@
 #include "engine/drawing/window.h"
 #include "engine/engine.h"
 #include "engine/files/resources.h"
+#include "engine/interface/interface.h"
+#include "foundation/records/display_language.h"
+#include "foundation/texts/interface_texts.h"
 
 static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option …]
-  WHAT is a template, a scene, or a model. What has a camera of its own is seen through it, all else from a good angle.
+  WHAT is a template, a scene, a model, or a screen of resources/Interface/examples. What has a camera of its own is seen through it, all else from a good angle.
   --seconds N      runs for so long before
   --sky NAME       a file of resources/Skyboxes
   --from A,E       from where it is seen: azimuth and elevation in degrees
   --zoom N         closer
   --look NAME      through a full-screen look
   --quality N      0 to 3
+  --touch          the interface as it is on a phone
+  --language CODE  en or zh_cn
   --es             with OpenGL ES 3.0
 )";
 
@@ -27,7 +32,7 @@ struct Options {
     Vector2 from{-40, 28};
     std::string sky, look;
     int quality = 2;
-    bool es = false;
+    bool touch = false, es = false;
 };
 
 static Options read(int count, char** words) {
@@ -36,6 +41,8 @@ static Options read(int count, char** words) {
         std::string word = words[i];
         auto next = [&] { return ++i < count ? words[i] : throw std::runtime_error(word + " needs a value"); };
         if (word == "--es") o.es = true;
+        else if (word == "--touch") o.touch = true;
+        else if (word == "--language") currentLanguage = DisplayLanguageExtensions::fromLanguageCode(next()).value();
         else if (word == "--seconds") o.seconds = std::stof(next());
         else if (word == "--sky") o.sky = next();
         else if (word == "--look") o.look = next();
@@ -53,7 +60,7 @@ static Options read(int count, char** words) {
 
 static std::vector<std::string> templateFolders() {
     std::vector<std::string> folders;
-    for (const char* name : {"Components", "Prefabs", "Levels", "Maps"})
+    for (const char* name : {"Components", "Prefabs", "Levels", "Maps", "Interface/examples"})
         if (std::filesystem::is_directory(resources::folder() / name)) folders.push_back(resources::folder() / name);
     return folders;
 }
@@ -88,6 +95,9 @@ static void take(const Options& options) {
     Engine engine(templateFolders());
     engine.cameras.size = options.size;
     engine.drawing.quality.level = options.quality;
+    engine.interface = std::make_unique<ui::Interface>(engine);
+    engine.interface->setTouch(options.touch);
+    InterfaceTexts::provide(*engine.interface);
     Placement placement{.rotation = fromAngles({0, cameraStands - options.from.x, 0})};
     std::vector<std::string> templates = engine.templates.names();
     if (!resources::list("Levels", "/" + options.what + ".json").empty()) engine.scenes.change(options.what);
@@ -98,7 +108,8 @@ static void take(const Options& options) {
     if (!options.look.empty()) engine.drawing.looks[options.look] = 1;
 
     Renderer renderer(window, engine);
-    renderer.draw(engine.cameras.live() ? engine.cameras.view() : viewOfAll(engine, options));
+    if (engine.cameras.live() || engine.interface->isShowing()) renderer.draw();
+    else renderer.draw(viewOfAll(engine, options));
     window.picture().save(options.out);
 }
 

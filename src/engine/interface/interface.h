@@ -59,6 +59,9 @@ public:
     void reload();
     bool watch = false;
 
+    /// Whether any screen is open.
+    bool isShowing() const { return !screens.empty(); }
+
     // For a canvas.
     Atlas atlas;
     /// Also paints pictures that the game makes itself.
