@@ -76,6 +76,7 @@ void Engine::logic() {
     followMotion();
     scenes.each(&Scene::destructionHooks);
     callSafely("effects", [this] { effects.step(clock); });
+    callSafely("sound", [this] { sound.step(); });
     callSafely("layout", layout);
 }
 

@@ -12,6 +12,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/templates.h"
+#include "engine/sound/sound.h"
 #include "engine/time/clock.h"
 #include "engine/time/scheduler.h"
 
@@ -23,7 +24,7 @@ class Interface;
 /// them frame by frame, with or without a window.
 ///
 /// Order of a frame: input; start hooks of what is new; physics steps, each with step hooks, motion, contacts; frame hooks;
-/// routines and tweens that are due; late-frame hooks; cameras; destruction hooks; effects; layout; drawing; end-of-frame work.
+/// routines and tweens that are due; late-frame hooks; cameras; destruction hooks; effects and sound; layout; drawing; end-of-frame work.
 class Engine {
 public:
     /// Templates come from these folders and those inside them.
@@ -44,6 +45,7 @@ public:
     Display display;
     Drawing drawing;
     fx::Effects effects;
+    Sound sound{*this};
     Scenes scenes{*this};
     Scene& scene() { return scenes.current(); }
 

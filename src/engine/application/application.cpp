@@ -22,7 +22,7 @@ Application::Application(const Window::Options& options, const std::vector<std::
     display.picture = [this] { return window.picture(); };
     display.fullScreen = fullScreen = options.fullScreen;
     display.current = {options.size.x, options.size.y};
-    if (window.handle()) askScreen();
+    if (window.handle()) askScreen(), engine.sound.openDevice();
     engine.cameras.size = window.size();
     engine.interface = std::make_unique<ui::Interface>(engine);
     engine.draw = [this] { renderer.draw(); };
@@ -34,6 +34,7 @@ void Application::run() {
     for (bool first = true; !engine.quitting; first = false) {
         for (SDL_Event event; SDL_PollEvent(&event);) handle(event);
         if (hidden) engine.pausing.raise();
+        engine.sound.setHushed(hidden);
         while (hidden && !engine.quitting) {  // the game stands still until the player comes back
             SDL_Event event;
             if (SDL_WaitEvent(&event)) handle(event);

@@ -57,6 +57,7 @@ void Scenes::changeIfAsked() {
     for (; open.size() > 1; open.pop_back()) unload(*open.back());
     engine.clock.scale.clear();
     engine.effects.clear();
+    engine.sound.endScene();
     Scene& scene = *open.emplace_back(make(request.name, std::move(request.parameters)));
     fill(scene);
     for (auto& action : std::exchange(forNext, {})) guarded([&] { return "action for scene " + request.name; }, [&] { action(scene); });

@@ -1,0 +1,90 @@
+#include "engine/sound/clips.h"
+
+#include <SDL_mixer.h>
+
+#include <algorithm>
+#include <cstring>
+#include <fstream>
+
+#include "engine/base/log.h"
+#include "engine/files/resources.h"
+
+/// The first page of an Ogg Vorbis file has the samples a second, the last one their number.
+static double lengthOf(const std::string& file) {
+    std::string content = resources::require(file);
+    constexpr size_t rateAt = 12, countAt = 6;
+    size_t head = content.find("\1vorbis"), lastPage = content.rfind("OggS");
+    if (head == content.npos || lastPage + countAt + 8 > content.size()) throw std::runtime_error(file + " is no Ogg Vorbis file");
+    uint32_t rate = 0;
+    int64_t count = 0;
+    std::memcpy(&rate, content.data() + head + rateAt, sizeof rate);
+    std::memcpy(&count, content.data() + lastPage + countAt, sizeof count);
+    return double(count) / std::max(rate, 1u);
+}
+
+Clips::~Clips() {
+    {
+        std::lock_guard lock(mutex);
+        ending = true;
+    }
+    wakeUp.notify_one();
+    if (decoder.joinable()) decoder.join();
+}
+
+Clips::Known& Clips::known(const std::string& name) {
+    auto [found, isNew] = byName.try_emplace(name);
+    if (!isNew) return found->second;
+    auto add = [&](const std::string& file) {
+        if (resources::find(file).empty()) return false;
+        auto clip = std::make_shared<Clip>();
+        clip->file = file;
+        clip->seconds = lengthOf(file);
+        found->second.versions.push_back(clip);
+        return true;
+    };
+    if (!add(name + ".ogg"))
+        for (int number = 1; add(name + "_" + std::to_string(number) + ".ogg");) ++number;
+    if (found->second.versions.empty()) logWarning("there is no sound " + name);
+    return found->second;
+}
+
+std::shared_ptr<Clip> Clips::choose(const std::string& name, std::minstd_rand& random) {
+    auto& [clips, last] = known(name);
+    if (clips.empty()) return nullptr;
+    if (clips.size() > 1) last = (last + 1 + random() % (clips.size() - 1)) % clips.size();
+    return clips[last];
+}
+
+void Clips::decode(const std::shared_ptr<Clip>& clip) {
+    if (clip->asked) return;
+    clip->asked = true;
+    {
+        std::lock_guard lock(mutex);
+        waiting.push_back(clip);
+    }
+    wakeUp.notify_one();
+    if (!decoder.joinable()) decoder = std::thread(&Clips::decodeAll, this);
+}
+
+void Clips::decodeAll() {
+    std::unique_lock lock(mutex);
+    while (true) {
+        wakeUp.wait(lock, [this] { return ending || !waiting.empty(); });
+        if (ending) return;
+        std::shared_ptr<Clip> clip = waiting.front();
+        waiting.pop_front();
+        lock.unlock();
+        if (Mix_Chunk* chunk = Mix_LoadWAV(resources::find(clip->file).c_str())) {  // also Ogg, and as the device wants it
+            clip->frames.resize(chunk->alen / sizeof(Clip::Frame));
+            std::memcpy(clip->frames.data(), chunk->abuf, clip->frames.size() * sizeof(Clip::Frame));
+            Mix_FreeChunk(chunk);
+        } else logWarning(clip->file + " cannot be decoded: " + Mix_GetError());
+        clip->decoded = true;
+        lock.lock();
+    }
+}
+
+void Clips::forgetUnused() {
+    std::erase_if(byName,
+                  [](auto& entry) { return std::ranges::all_of(entry.second.versions, [](auto& clip) { return clip.use_count() == 1; }); });
+}

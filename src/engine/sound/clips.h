@@ -1,0 +1,61 @@
+#pragma once
+
+#include <atomic>
+#include <condition_variable>
+#include <cstdint>
+#include <deque>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <random>
+#include <string>
+#include <thread>
+#include <vector>
+
+/// One recording. Its length is known without a sound device; its samples are there some milliseconds after they were first
+/// asked for, because they are decoded in the background.
+struct Clip {
+    /// From the resources folder: "Sound/turret_rail_shot_2.ogg".
+    std::string file;
+    double seconds = 0;
+
+    struct Frame {
+        int16_t left, right;
+    };
+    std::vector<Frame> frames;
+    bool asked = false;
+    std::atomic<bool> decoded = false;
+};
+
+/// The recordings of the game. One is named by its path without the ending, and several versions of one sound by what they
+/// share: "Sound/turret_rail_shot" is any of turret_rail_shot_1, _2, _3 but the one that was chosen last.
+class Clips {
+public:
+    Clips() = default;
+    ~Clips();
+
+    /// All versions of it; none when there is no such sound.
+    const std::vector<std::shared_ptr<Clip>>& versions(const std::string& name) { return known(name).versions; }
+    /// Null when there is none.
+    std::shared_ptr<Clip> choose(const std::string& name, std::minstd_rand& random);
+    /// Begins to decode it, unless that has happened.
+    void decode(const std::shared_ptr<Clip>& clip);
+    /// Frees those that nobody else holds.
+    void forgetUnused();
+
+private:
+    struct Known {
+        std::vector<std::shared_ptr<Clip>> versions;
+        size_t last = 0;
+    };
+    Known& known(const std::string& name);
+    void decodeAll();
+
+    std::map<std::string, Known> byName;
+
+    std::thread decoder;
+    std::mutex mutex;
+    std::condition_variable wakeUp;
+    std::deque<std::shared_ptr<Clip>> waiting;
+    bool ending = false;
+};

@@ -1,0 +1,95 @@
+#include "engine/sound/mixer.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/log.h"
+
+static constexpr int framesPerSecond = 48000, framesAtOnce = 1024;
+
+std::unique_ptr<Mixer> Mixer::open() {
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
+        if (Mix_OpenAudioDevice(framesPerSecond, AUDIO_S16SYS, 2, framesAtOnce, nullptr, 0) == 0) {
+            auto mixer = std::make_unique<Mixer>();
+            mixer->hasDevice = true;
+            auto fill = [](void* mixer, Uint8* stream, int bytes) {
+                static_cast<Mixer*>(mixer)->fill(reinterpret_cast<Clip::Frame*>(stream), bytes / int(sizeof(Clip::Frame)));
+            };
+            Mix_HookMusic(fill, mixer.get());
+            return mixer;
+        }
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+    logWarning(std::string("the game plays without sound: ") + SDL_GetError());
+    return nullptr;
+}
+
+Mixer::~Mixer() {
+    if (!hasDevice) return;
+    Mix_HookMusic(nullptr, nullptr);
+    Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+void Mixer::play(const std::vector<Voice>& voices) {
+    std::lock_guard lock(mutex);
+    for (auto& [number, voice] : playing) voice.named = false;
+    for (const Voice& voice : voices) {
+        Playing& now = playing[voice.number];
+        static_cast<Voice&>(now) = voice;
+        now.named = true;
+    }
+    for (auto next = playing.begin(); next != playing.end();) {
+        Playing& voice = next->second;
+        if (!voice.named && voice.loop) voice.left = voice.right = 0;
+        next = !voice.named && (voice.over || voice.silent()) ? playing.erase(next) : std::next(next);
+    }
+}
+
+void Mixer::fill(Clip::Frame* out, int frames) {
+    std::lock_guard lock(mutex);
+    sum.assign(size_t(frames) * 2, 0);
+    if (!hushed)
+        for (auto& [number, voice] : playing) add(voice, frames);
+    auto sample = [&](int i) { return int16_t(std::clamp(sum[size_t(i)], -32768.f, 32767.f)); };
+    for (int i = 0; i < frames; ++i) out[i] = {sample(2 * i), sample(2 * i + 1)};
+}
+
+void Mixer::begin(Playing& voice) {
+    auto other = playing.find(voice.alongside);
+    voice.position = other != playing.end() && other->second.position >= 0 ? other->second.position : voice.start * framesPerSecond;
+    if (!voice.loop) voice.leftNow = voice.left, voice.rightNow = voice.right;  // a loop comes in softly, a shot with its full force
+}
+
+void Mixer::add(Playing& voice, int frames) {
+    if (voice.over || !voice.clip->decoded) return;
+    const auto& clip = voice.clip->frames;
+    if (voice.position < 0) begin(voice);
+    if (voice.silent() && voice.left == 0 && voice.right == 0 && !clip.empty()) {
+        voice.position += frames * voice.pitch;
+        if (voice.loop) voice.position = std::fmod(voice.position, double(clip.size()));
+        else voice.over = voice.position >= double(clip.size());
+        return;
+    }
+    float left = voice.leftNow, right = voice.rightNow;
+    float leftStep = (voice.left - left) / float(frames), rightStep = (voice.right - right) / float(frames);
+    for (int i = 0; i < frames; ++i, voice.position += voice.pitch, left += leftStep, right += rightStep) {
+        auto at = size_t(voice.position);
+        if (at >= clip.size()) {
+            if (!voice.loop || clip.empty()) {
+                voice.over = true;
+                return;
+            }
+            voice.position -= double(clip.size());
+            at = size_t(voice.position);
+        }
+        const Clip::Frame &a = clip[at], &b = clip[at + 1 < clip.size() ? at + 1 : 0];
+        float part = float(voice.position - double(at));
+        sum[size_t(i) * 2] += left * (a.left + part * float(b.left - a.left));
+        sum[size_t(i) * 2 + 1] += right * (a.right + part * float(b.right - a.right));
+    }
+    voice.leftNow = voice.left, voice.rightNow = voice.right;
+}

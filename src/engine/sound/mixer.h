@@ -1,0 +1,50 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <mutex>
+#include <vector>
+
+#include "engine/sound/clips.h"
+
+/// The sound device. It is told every frame what is to be heard and how loudly, and gets there without a click.
+class Mixer {
+public:
+    /// Null when there is no device.
+    static std::unique_ptr<Mixer> open();
+    Mixer() = default;
+    ~Mixer();
+
+    struct Voice {
+        int number = 0;
+        std::shared_ptr<const Clip> clip;
+        bool loop = false;
+        float pitch = 1, left = 1, right = 1;
+        /// Where in the clip it begins, in seconds; or where another voice is.
+        double start = 0;
+        int alongside = 0;
+    };
+    /// A voice that is no longer named runs to its end, if it has one.
+    void play(const std::vector<Voice>& voices);
+    /// All stand still, and nothing is heard.
+    std::atomic<bool> hushed = false;
+    /// For the device, on a thread of its own: the next piece of what is heard.
+    void fill(Clip::Frame* out, int frames);
+
+private:
+    struct Playing : Voice {
+        /// In frames of the clip; below 0 before it has begun.
+        double position = -1;
+        float leftNow = 0, rightNow = 0;
+        bool named = true, over = false;
+
+        bool silent() const { return leftNow == 0 && rightNow == 0; }
+    };
+    void begin(Playing& voice);
+    void add(Playing& voice, int frames);
+
+    std::mutex mutex;
+    std::map<int, Playing> playing;
+    std::vector<float> sum;
+    bool hasDevice = false;
+};

@@ -1,0 +1,150 @@
+#include "engine/sound/sound.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/engine.h"
+#include "engine/sound/mixer.h"
+
+/// More at once would be mud. The softest give way.
+static constexpr size_t mostVoices = 48;
+/// Up to so many units away a sound has its full volume.
+static constexpr float fullWithin = 100;
+/// Nothing ends harder than this, in seconds.
+static constexpr float softest = 0.03f;
+/// While somebody speaks, music and effects have this share of their volume.
+static constexpr float underVoices = 0.5f;
+
+Sound::Sound(Engine& e) : engine(e) {}
+Sound::~Sound() = default;
+
+void Sound::openDevice() { mixer = Mixer::open(); }
+
+void Sound::setHushed(bool hushed) {
+    if (mixer) mixer->hushed = hushed;
+}
+
+int Sound::play(const std::string& name, const SoundSetting& setting) {
+    std::shared_ptr<Clip> clip = clips.choose(name, random);
+    if (!clip) return 0;
+    if (mixer) clips.decode(clip);
+    if (setting.channel == SoundChannel::Music)
+        for (auto& [number, sound] : sounds)
+            if (sound.setting.channel == SoundChannel::Music) stop(number);
+    int number = ++lastNumber;
+    Playing& sound = sounds[number] = {number, name, clip, setting, setting.alongside ? position(setting.alongside) : setting.start};
+    if (clips.versions(name).size() > 1) sound.pitch = std::uniform_real_distribution(0.97f, 1.03f)(random);
+    setVolume(number, setting.volume, setting.fadeIn);
+    return number;
+}
+
+void Sound::setVolume(int number, float volume, float seconds) {
+    auto found = sounds.find(number);
+    if (found == sounds.end() || found->second.ending) return;
+    Playing& sound = found->second;
+    sound.setting.volume = volume;
+    if (seconds <= 0) sound.volume = volume;
+    else sound.volumeStep = std::abs(volume - sound.volume) / seconds;
+}
+
+void Sound::stop(int number, float seconds) {
+    auto found = sounds.find(number);
+    if (found == sounds.end()) return;
+    setVolume(number, 0, std::max({seconds, found->second.setting.fadeOut, softest}));
+    found->second.ending = true;
+}
+
+void Sound::stopAll() {
+    for (auto& [number, sound] : sounds) stop(number);
+}
+
+const Sound::Playing* Sound::get(int number) const {
+    auto found = sounds.find(number);
+    return found == sounds.end() ? nullptr : &found->second;
+}
+
+bool Sound::playing(int number) const { return get(number) && !get(number)->ending; }
+
+int Sound::find(const std::string& clip) const {
+    for (auto sound = sounds.rbegin(); sound != sounds.rend(); ++sound)
+        if (sound->second.name == clip && !sound->second.ending) return sound->first;
+    return 0;
+}
+
+double Sound::position(int number) const { return get(number) ? get(number)->position : 0; }
+
+double Sound::length(const std::string& name) {
+    double longest = 0;
+    for (auto& clip : clips.versions(name)) longest = std::max(longest, clip->seconds);
+    return longest;
+}
+
+void Sound::prepare(const std::string& name) {
+    if (!mixer) return;
+    for (auto& clip : clips.versions(name)) clips.decode(clip);
+}
+
+void Sound::endScene() {
+    for (auto& [number, sound] : sounds)
+        if (sound.setting.loop && !sound.setting.lasting) stop(number);
+    clips.forgetUnused();
+}
+
+void Sound::step() {
+    for (auto& [number, sound] : sounds) goOn(sound);
+    moveChannels();
+    if (mixer) tellMixer();
+    std::erase_if(sounds, [](auto& entry) { return entry.second.over; });
+}
+
+void Sound::goOn(Playing& sound) {
+    auto& [channel, volume, loop, start, alongside, position, on, owner, lasting, fadeIn, fadeOut] = sound.setting;
+    constexpr float seconds = float(Clock::frameSeconds);
+    sound.position += seconds * sound.pitch;
+    if (loop) sound.position = std::fmod(sound.position, sound.clip->seconds);
+    else sound.over = sound.position >= sound.clip->seconds;
+
+    bool carried = on && on->active();
+    if (carried) position = on->transform.position();
+    bool lostOwner = owner.number() && !(owner && owner->mayWork()), lostCarrier = loop && on.number() && !carried;
+    if (!sound.ending && (lostOwner || lostCarrier)) stop(sound.number);
+
+    sound.volume = moveTowards(sound.volume, volume, sound.volumeStep * seconds);
+    if (sound.ending && sound.volume == 0) sound.over = true;
+}
+
+void Sound::moveChannels() {
+    bool speaking = std::ranges::any_of(sounds, [](auto& entry) { return entry.second.setting.channel == SoundChannel::Voices; });
+    for (SoundChannel c :
+         {SoundChannel::Effects, SoundChannel::Interface, SoundChannel::Ambience, SoundChannel::Voices, SoundChannel::Music}) {
+        bool underneath = c == SoundChannel::Effects || c == SoundChannel::Music;
+        float share = channel(c).lowered.lowest(1) * (speaking && underneath ? underVoices : 1);
+        constexpr float mostASecond = 2;
+        channel(c).now = moveTowards(channel(c).now, share, mostASecond * float(Clock::frameSeconds));
+    }
+}
+
+void Sound::tellMixer() {
+    Pose ear = engine.cameras.view().eye;
+    std::vector<Mixer::Voice> voices;
+    for (auto& [number, sound] : sounds) {
+        const SoundSetting& setting = sound.setting;
+        const Channel& own = channel(setting.channel);
+        float loudness = volume * own.volume * own.now * sound.volume, aside = 0;
+        if (setting.position) {
+            Vector3 way = inverse(ear.rotation) * (*setting.position - ear.position);
+            loudness *= fullWithin / std::max(fullWithin, glm::length(way));
+            aside = 0.8f * normalized(way).x;
+        }
+        // Equally strong wherever it is, and 1 on both sides in the middle.
+        float turn = (1 + aside) * 0.785398f, both = 1.414214f * loudness;
+        voices.push_back({number, sound.clip, setting.loop, sound.pitch, both * std::cos(turn), both * std::sin(turn), sound.position,
+                          setting.alongside});
+    }
+    if (voices.size() > mostVoices) {
+        auto loudness = [](const Mixer::Voice& voice) { return voice.left + voice.right; };
+        std::ranges::nth_element(voices, voices.begin() + mostVoices, std::greater(), loudness);
+        for (size_t i = mostVoices; i < voices.size(); ++i) voices[i].left = voices[i].right = 0;
+    }
+    mixer->play(voices);
+}

@@ -1,0 +1,112 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/base/holds.h"
+#include "engine/data/value_type.h"
+#include "engine/sound/clips.h"
+
+class Engine;
+class Mixer;
+class SceneObject;
+
+/// What the player can make louder and softer by itself.
+NAMED_ENUM(SoundChannel, Effects, Interface, Ambience, Voices, Music);
+
+/// How something is played.
+struct SoundSetting {
+    SoundChannel channel = SoundChannel::Effects;
+    float volume = 1;
+    bool loop = false;
+    /// Where in the clip it begins, in seconds. Or at the place where another sound is now: two faces of one piece of music.
+    double start = 0;
+    int alongside = 0;
+
+    /// The place in the world from which it is heard, or the object that carries it. Without either it is heard everywhere alike.
+    std::optional<Vector3> position;
+    Handle<SceneObject> on;
+    /// It ends with this one. A loop also ends with the object that carries it; anything else is heard to its end.
+    Handle<Owner> owner;
+    /// A loop goes on in the next scene.
+    bool lasting = false;
+
+    /// In seconds. Music fades out by itself when other music begins.
+    float fadeIn = 0, fadeOut = 0;
+};
+
+/// All that is heard, by the place of the main camera. Without a sound device it goes the same way in silence: what plays,
+/// plays for the length of its clip, so rules may wait for it.
+///
+///     engine().sound.play("Sound/explosion_far", {.position = place});
+///     engine().sound.play("Music/menu", {.channel = SoundChannel::Music, .loop = true, .fadeIn = 2, .fadeOut = 2});
+class Sound {
+public:
+    explicit Sound(Engine& engine);
+    ~Sound();
+    /// From here on it is really heard, if there is a device.
+    void openDevice();
+    /// While the player is away.
+    void setHushed(bool hushed);
+
+    /// Gives its number, 0 when there is no such clip. Clips are named by their path without the ending; see Clips about
+    /// those with versions. All calls with a number are harmless when that sound has ended.
+    int play(const std::string& clip, const SoundSetting& setting = {});
+    void setVolume(int number, float volume, float seconds = 0);
+    /// Takes at least its own `fadeOut`.
+    void stop(int number, float seconds = 0);
+    void stopAll();
+
+    bool playing(int number) const;
+    /// The newest sound of this clip that plays; 0 when there is none.
+    int find(const std::string& clip) const;
+    /// Seconds into its clip.
+    double position(int number) const;
+    /// Of the clip, in seconds; 0 when there is none.
+    double length(const std::string& clip);
+    /// Has it at hand, so that it comes without a delay the first time.
+    void prepare(const std::string& clip);
+
+    struct Channel {
+        /// The player's.
+        float volume = 1;
+        /// Whoever holds this lowers the channel to that share; the lowest one counts. It gets there smoothly.
+        Holds lowered;
+        float now = 1;
+    };
+    Channel& channel(SoundChannel c) { return channels[size_t(c)]; }
+    float volume = 1;
+
+    // For the frame loop and a change of scene.
+    void step();
+    void endScene();
+
+private:
+    struct Playing {
+        int number;
+        std::string name;
+        std::shared_ptr<Clip> clip;
+        SoundSetting setting;
+        double position;
+        float pitch = 1;
+        /// On its way to that of the setting, by so much a second.
+        float volume = 0, volumeStep = 0;
+        bool ending = false, over = false;
+    };
+    const Playing* get(int number) const;
+    void goOn(Playing& sound);
+    void moveChannels();
+    void tellMixer();
+
+    Engine& engine;
+    Clips clips;
+    std::unique_ptr<Mixer> mixer;
+    std::array<Channel, 5> channels;
+    std::map<int, Playing> sounds;
+    int lastNumber = 0;
+    /// Not the dice of the game: no rule may change with what is heard.
+    std::minstd_rand random;
+};

@@ -1,0 +1,143 @@
+#include "engine/sound/mixer.h"
+#include "engine/sound/sound_player.h"
+#include "recorder.h"
+
+struct SoundTest : EngineTest {
+    Sound& sound = game.sound;
+    SoundTest() { game.templates.add("next", "{}"); }
+    /// In seconds, to the frame.
+    double timeOf(int number) {
+        double start = game.clock.realSeconds;
+        while (sound.playing(number) && game.clock.realSeconds < start + 20) game.runFrames(1);
+        return game.clock.realSeconds - start;
+    }
+};
+
+TEST_F(SoundTest, PlaysForItsLengthWithoutADevice) {
+    EXPECT_NEAR(sound.length("Sound/ui_launch"), 2.777, 0.001);
+    int number = sound.play("Sound/ui_launch", {.channel = SoundChannel::Interface});
+    EXPECT_EQ(sound.find("Sound/ui_launch"), number);
+    game.clock.normalScale = 0;  // also while the battle stands still
+    EXPECT_NEAR(timeOf(number), sound.length("Sound/ui_launch"), 0.02);
+    EXPECT_EQ(sound.find("Sound/ui_launch"), 0);
+    EXPECT_NEAR(timeOf(sound.play("Sound/ui_launch", {.start = 1.5})), sound.length("Sound/ui_launch") - 1.5, 0.02);
+
+    EXPECT_EQ(sound.play("Sound/no_such_thing"), 0);
+    EXPECT_EQ(sound.length("Sound/no_such_thing"), 0);
+    sound.stop(0), sound.setVolume(number, 1);
+}
+
+TEST_F(SoundTest, MusicFadesIntoOtherMusicAtTheSamePlace) {
+    SoundSetting setting{.channel = SoundChannel::Music, .loop = true, .fadeIn = 1, .fadeOut = 2};
+    int calm = sound.play("Music/Normal/lanterns_120bpm", setting);
+    game.runFrames(300);
+    EXPECT_NEAR(sound.position(calm), 5, 0.01);
+    setting.alongside = calm;
+    int intense = sound.play("Music/Intense/lanterns_120bpm", setting);
+    EXPECT_FALSE(sound.playing(calm));
+    game.runFrames(60);
+    EXPECT_NEAR(sound.position(intense), 6, 0.01);
+    EXPECT_NEAR(sound.position(calm), 6, 0.01) << "it still fades";
+    game.runFrames(61);
+    EXPECT_EQ(sound.position(calm), 0);
+    EXPECT_TRUE(sound.playing(intense));
+}
+
+TEST_F(SoundTest, EndsWithItsOwnerObjectOrScene) {
+    struct Case {
+        const char* name;
+        bool loop, lasting;
+        std::function<void(SceneObject&)> end;
+        bool playsOn;
+    };
+    auto destroy = [](SceneObject& object) { object.destroy(); };
+    auto deactivate = [](SceneObject& object) { object.setActive(false); };
+    auto change = [](SceneObject& object) { object.scene().scenes.change("next"); };
+    for (const Case& c : {Case{"loop, destroyed", true, false, destroy, false},
+                          {"loop, inactive", true, false, deactivate, false},
+                          {"loop, change of scene", true, false, change, false},
+                          {"shot, destroyed", false, false, destroy, true},
+                          {"shot, change of scene", false, false, change, true}}) {
+        SceneObject& object = game.scene().create("ship", {.active = false});
+        auto& player = object.add<SoundPlayer>();
+        player.clip = c.loop ? "Sound/ship_frigate_loop" : "Sound/ui_launch";
+        player.loop = c.loop;
+        object.setActive(true);
+        game.runFrames(30);
+        int number = sound.find(player.clip);
+        EXPECT_TRUE(player.playing()) << c.name;
+        c.end(object);
+        game.runFrames(4);
+        EXPECT_EQ(sound.playing(number), c.playsOn) << c.name;
+        sound.stopAll();
+    }
+    int theme = sound.play("Music/menu", {.channel = SoundChannel::Music, .loop = true, .lasting = true});
+    Scope screen;
+    int siren = sound.play("Sound/ui_launch", {.owner = screen});
+    game.scenes.change("next");
+    game.runFrames(4);
+    EXPECT_TRUE(sound.playing(theme));
+    EXPECT_TRUE(sound.playing(siren));
+    screen.end();
+    game.runFrames(4);
+    EXPECT_FALSE(sound.playing(siren));
+}
+
+TEST_F(SoundTest, VersionsOfASoundTakeTurns) {
+    Clips clips;
+    std::minstd_rand random;
+    ASSERT_EQ(clips.versions("Sound/turret_gatling_shot").size(), 4u);
+    std::map<std::string, int> counts;
+    std::string last;
+    for (int i = 0; i < 100; ++i) {
+        std::string now = clips.choose("Sound/turret_gatling_shot", random)->file;
+        EXPECT_NE(now, last);
+        ++counts[last = now];
+    }
+    EXPECT_EQ(counts.size(), 4u);
+}
+
+TEST_F(SoundTest, AChannelIsLoweredSmoothly) {
+    Sound::Channel& music = sound.channel(SoundChannel::Music);
+    int line = sound.play("Voices/PlayerShip/MissileLaunch_01", {.channel = SoundChannel::Voices});
+    game.runFrames(3);
+    EXPECT_NEAR(music.now, 0.9f, 0.01f);
+    game.runFrames(40);
+    EXPECT_EQ(music.now, 0.5f) << "while somebody speaks";
+    sound.stop(line);
+    game.runFrames(40);
+    EXPECT_EQ(music.now, 1);
+    Scope dialogue;
+    music.lowered.hold(dialogue, 0.1f);
+    game.runFrames(60);
+    EXPECT_FLOAT_EQ(music.now, 0.1f);
+}
+
+/// What the device gets, from a clip whose samples are all 1000.
+TEST(Mixer, RaisesLoopsSoftlyAndPlaysShotsToTheirEnd) {
+    auto clip = std::make_shared<Clip>();
+    clip->frames.assign(600, {1000, 1000});
+    clip->decoded = true;
+    Mixer mixer;
+    std::vector<Clip::Frame> heard(400);
+    auto next = [&](std::vector<Mixer::Voice> voices) {
+        mixer.play(voices);
+        mixer.fill(heard.data(), int(heard.size()));
+    };
+    Mixer::Voice shot{.number = 1, .clip = clip, .left = 0.5f}, loop{.number = 2, .clip = clip, .loop = true};
+    next({shot});
+    EXPECT_EQ(heard[0].left, 500) << "at once with its full force";
+    EXPECT_EQ(heard[0].right, 1000);
+    next({});
+    EXPECT_EQ(heard[199].right, 1000) << "nobody stopped it";
+    EXPECT_EQ(heard[200].right, 0);
+    next({loop});
+    EXPECT_EQ(heard[0].left, 0);
+    EXPECT_NEAR(heard[200].left, 500, 5);
+    next({loop});
+    EXPECT_EQ(heard[399].left, 1000) << "past its end";
+    next({});
+    EXPECT_NEAR(heard[200].left, 500, 5);
+    next({});
+    EXPECT_EQ(heard[0].left, 0);
+}
