@@ -9,6 +9,8 @@
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/files/file_queue.h"
+#include "engine/files/resources.h"
+#include "engine/interface/interface.h"
 #include "engine/math/random.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
@@ -16,6 +18,7 @@
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/saves/saved_store.h"
+#include "foundation/texts/interface_texts.h"
 
 /// For one call: the quietest of several goes.
 static double milliseconds(int times, const std::function<void()>& work) {
@@ -242,8 +245,31 @@ static void measureStart() {
     logSink = usual;
 }
 
+// ---- The screen of a battle, with a name and a bar on each of 60 ships ----
+
+static void measureInterface() {
+    Engine game({resources::folder() / "Interface/examples"});
+    game.interface = std::make_unique<ui::Interface>(game);
+    InterfaceTexts::provide(*game.interface);
+    std::string ships, marks;
+    for (int i = 0; i < 60; ++i) {
+        std::string name = "ship " + std::to_string(i), comma = i ? "," : "";
+        Vector2 at(i % 10 * 30 - 150, i / 10 * 40 - 20);
+        ships += comma + "\"" + name + "\": { \"position\": [" + std::to_string(at.x) + ", 0, " + std::to_string(at.y) + "] }";
+        marks += comma + "{ \"ship\": \"" + name + "\", \"name\": \"" + name + "\" }";
+    }
+    game.templates.add("crowd", R"({ "extends": "battle_screen", "components": { "BattleExample": { "model": { "marks": [)" + marks +
+                                    R"(] } } }, "children": { )" + ships + " } }");
+    game.scene().instantiate("crowd");
+    game.runFrames(120);
+    game.interface->paint();
+    print("interface, a frame", milliseconds(600, [&] { game.runFrames(1); }), "ms");
+    print("interface, a picture", milliseconds(600, [&] { game.interface->paint(); }), "ms");
+}
+
 int main() {
     measureStart();
+    measureInterface();
     double bare = stepOf<BarePhysics>({}), battle = stepOf<Battle>({});
     print("bare physics", bare, "ms");
     print("battle step", battle, "ms");
