@@ -29,7 +29,7 @@ void Mark::step(float seconds) { lift += (wantedLift - lift) * std::min(1.f, sec
 void Mark::drawAll(Painter& painter, State inherited) {
     if (!visible()) return;
     kit->isChanged = true;  // the next picture is another one
-    isHidden = true;
+    bool wasHidden = std::exchange(isHidden, true);
     if (!mark) return;
     auto [pixel, depth] = kit->view.placeOf(mark->transform.drawn().position + upward * above);
     Vector2 point = pixel / painter.pixelsPerUnit();
@@ -38,6 +38,7 @@ void Mark::drawAll(Painter& painter, State inherited) {
     if (!(isInSight ? standOver(point) : standAtEdge(point))) return;
     isHidden = false;
     kit->marks.push_back(wanted);
+    if (wasHidden) lift = wantedLift;
 
     Box drawn = wanted.movedBy({0, wantedLift - lift});
     Vector2 whole = glm::floor(drawn.min);
@@ -46,19 +47,14 @@ void Mark::drawAll(Painter& painter, State inherited) {
     painter.displaced({.move = drawn.min - whole}, box, [&] { Widget::drawAll(painter, inherited); });
 }
 
-/// Where two names would lie on one another, the later one stands higher.
+/// Where two names would lie on one another, the later one stands higher; in a crowd some have no place.
 bool Mark::standOver(Vector2 point) {
-    Vector2 size = measure(0), hold = pivot.x >= 0 ? pivot : Vector2(0.5f, 1);
-    Vector2 corner = point + pos - size * hold;
-    Box place{corner, corner + size};
-    wantedLift = 0;
-    for (const Box& other : kit->marks)
-        if (other.touches(place)) {
-            wantedLift = place.max.y - other.min.y + wantedLift;
-            place = {{corner.x, other.min.y - size.y}, {corner.x + size.x, other.min.y}};
-        }
-    wanted = place;
-    return wantedLift <= 2 * size.y && isFree(place, kit->panels);
+    Vector2 size = measure(0), hold = pivot.x >= 0 ? pivot : Vector2(0.5f, 1), corner = point + pos - size * hold;
+    wanted = {corner, corner + size};
+    auto other = std::ranges::find_if(kit->marks, [&](const Box& mark) { return mark.touches(wanted); });
+    if (other != kit->marks.end()) wanted = wanted.movedBy({0, other->min.y - wanted.max.y});
+    wantedLift = corner.y - wanted.min.y;
+    return isFree(wanted, kit->marks) && isFree(wanted, kit->panels);
 }
 
 bool Mark::standAtEdge(Vector2 point) {

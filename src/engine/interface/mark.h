@@ -14,6 +14,7 @@ NAMED_ENUM(Sight, InSight, Beyond);
 /// the way, and its part "Beside" stands on the inner side of it.
 class Mark : public Widget {
 public:
+    Mark() { isHidden = true; }
     void fields(Fields& f) override;
     void step(float seconds) override;
     void drawAll(Painter& painter, State inherited) override;
