@@ -1,3 +1,4 @@
+#include "engine/base/trace.h"
 #include "engine/scene/object_paths.h"
 #include "recorder.h"
 
@@ -325,9 +326,12 @@ TEST_F(EngineTest, TemplatesInheritOverrideAndNameTheFileOfAMistake) {
 TEST_F(EngineTest, AnExceptionEndsOneCallAlone) {
     Recorder &a = add("a"), &b = add("b");
     a.inFrame = [] { throw std::runtime_error("broken"); };
+    std::string trace;
+    logSink = [&, next = logSink](LogLevel level, const std::string& line) { trace = takeTrace(), next(level, line); };
     int frames = 0;
     b.inFrame = [&] { ++frames; };
     game.runFrames(2);
     EXPECT_EQ(frames, 2);
     EXPECT_EQ(takeLog(), std::vector<std::string>(2, "Recorder of 'a', onFrame: broken"));
+    EXPECT_NE(trace.find("Recorder::onFrame(float)"), trace.npos) << trace;
 }
