@@ -18,13 +18,23 @@ struct BattleChatter {
     ChatterInfo::Situation situation = ChatterInfo::Situation::None;
 };
 
-/// The radio: what the crews say in a battle. Whoever has something to say asks; whether it is said is decided here.
+/// The radio: what the crews say in a battle. Whoever has something to say asks; one line is said at a time, none in the first
+/// seconds, and what was just said is not said again soon.
 class BattleChatterService : public Component, public SceneService<BattleChatterService> {
 public:
     /// The interval is how long this situation stays silent afterwards, in seconds; without one it is drawn.
     static void play(BattleChatter chatter, float volume = 1, std::optional<float> nextInterval = {});
     static void playAny(ChatterInfo::Situation situation) { play({ChatterInfo::Speaker::Any, situation}); }
     static void playShip(ChatterInfo::Situation situation) { play({ChatterInfo::Speaker::PlayerShip, situation}); }
+    /// With the line that is said, "Voices/PlayerShip/UnitSelect".
+    Event<BattleChatter, const std::string&> onSaid;
 
-    Event<BattleChatter> asked;
+    void onStart() override;
+
+private:
+    void tryPlay(BattleChatter chatter, float volume, std::optional<float> nextInterval);
+
+    std::map<ChatterInfo::Situation, double> silentUntil;
+    double opening = 0;
+    int line = 0;
 };

@@ -44,6 +44,7 @@ float BreakableController::explosionDuration() const {
 
 void BreakableController::triggerExplosion() {
     onSecondaryExplosionStart.raise();
+    sound(secondaryExplosionSound, secondaryExplosionVolume);
     if (explosionEffect.empty()) return;
     engine().effects.play(explosionEffect, {.on = object(), .extent = extent()});
     if (running()) explode();
@@ -54,6 +55,7 @@ Routine BreakableController::explode() {
     setDamageLevel(PersistentDamageLevel::None);
     if (auto* model = get<ModelRenderer>()) model->setEnabled(false);
     onPrimaryExplosionStart.raise();
+    sound(explosionSound, explosionVolume);
     for (const std::string& piece : wreckage) scatter(piece);
     // The blast reaches whoever comes into it while it burns, each once.
     std::vector<Number> reached;
@@ -63,6 +65,10 @@ Routine BreakableController::explode() {
             reached.push_back(collider->number());
             onPrimaryExplosionTriggerEnter.raise(*collider);
         }
+}
+
+void BreakableController::sound(const std::string& name, float volume) {
+    if (!name.empty()) engine().sound.play("Sound/" + name, {.volume = volume, .position = transform().position()});
 }
 
 void BreakableController::scatter(const std::string& piece) {

@@ -45,6 +45,7 @@ protected:
 private:
     Routine explode();
     void scatter(const std::string& piece);
+    void sound(const std::string& name, float volume);
 
     PersistentDamageLevel damageLevel = PersistentDamageLevel::None;
     int fire = 0;

@@ -7,6 +7,7 @@
 #include "battle/battle_tracking_service.h"
 #include "battle/mission_config_service.h"
 #include "engine/engine.h"
+#include "engine/math/random.h"
 #include "engine/physics/collider.h"
 #include "ships/armor_controller.h"
 #include "ships/damage.h"
@@ -126,6 +127,8 @@ float ShipController::onShipCollisionReceived(ShipController& other, Vector3 pla
     if (taken > 0 && isPlayerOwned()) {
         BattleScreen::current().showBlow(false, true);
         engine().effects.play("ricochet", {.position = place, .rotation = looking(transform().position() - place)});
+        if (!engine().sound.find("Sound/ship_collision"))
+            engine().sound.play("Sound/ship_collision", {.volume = Random::real(0.1f, 0.35f), .position = place});
         onDamageReceived.raise({object().number(), place, taken, taken, taken, false, true, false, damage.sourceId, DamageType::Collision});
     }
     return taken;

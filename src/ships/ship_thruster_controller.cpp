@@ -11,10 +11,13 @@ static const RegisterComponent<ShipThrusterController> registered;
 
 /// What the engines of a waiting ship still burn.
 static constexpr float idlePower = 0.12f;
+/// How loud engines hum while the ship waits and while it flies; those of others are a quarter as loud.
+static constexpr float idleVolume = 0.0275f, activeVolume = 0.35f, othersVolume = 0.25f;
 
 void ShipThrusterController::playAccelerationEffects() {
     braking.stop();
-    afterburner = true;
+    if (!std::exchange(afterburner, true) && !accelerationSound.empty())
+        engine().sound.play("Sound/" + accelerationSound, {.volume = activeVolume, .on = object()});
 }
 
 void ShipThrusterController::playDecelerationEffects(float duration) {
@@ -28,6 +31,11 @@ void ShipThrusterController::onFrame(float) {
     if (pilot && pilot->isMoving()) power = std::max(power, 0.6f);  // it pushes hardest before it is fast
     burn(braking.running() ? "brake_" : afterburner ? "afterburner_" : "engine_", power);
     if (auto* model = unit.get<ModelRenderer>()) model->engines = power;
+
+    float volume = (pilot && pilot->isMoving() ? activeVolume : idleVolume) * (unit.isPlayerOwned() ? 1 : othersVolume);
+    if (!engine().sound.playing(hum) && !sound.empty())
+        hum = engine().sound.play("Sound/" + sound, {.volume = volume, .loop = true, .on = object(), .owner = *this});
+    engine().sound.setVolume(hum, volume, 0.5f);
 }
 
 void ShipThrusterController::burn(const std::string& kind, float power) {
@@ -57,5 +65,6 @@ void ShipThrusterController::putOut() {
 
 void ShipThrusterController::onDisable() {
     putOut();
+    engine().sound.stop(hum, 0.5f);
     if (auto* model = object().getInParents<ModelRenderer>(Which::All)) model->engines = 0;
 }

@@ -30,5 +30,6 @@ private:
     std::vector<Flame> flames;
     std::string burning;
     bool afterburner = false;
+    int hum = 0;
     Routine braking;
 };

@@ -1,4 +1,5 @@
 #include "abilities/status_effect_controller.h"
+#include "battle/battle_chatter_service.h"
 #include "engine/physics/collider.h"
 #include "ships/ship_escape_pod_controller.h"
 #include "ships/ship_loot_drop_controller.h"
@@ -104,4 +105,22 @@ TEST_F(BattleTest, ARopeKeepsItsLengthAndHangsFromItsStart) {
     EXPECT_EQ(rope.point(0), Vector3());
     EXPECT_LT(rope.point(5).y, -20);
     EXPECT_NEAR(distance(rope.point(0), rope.point(1)), 5, 0.5f);
+}
+
+TEST_F(BattleTest, OneVoiceSpeaksAtATime) {
+    using namespace ChatterInfo;
+    auto& radio = game.scene().create("radio").add<BattleChatterService>();
+    std::string said;
+    radio.onSaid.subscribe(radio, [&](BattleChatter, const std::string& line) { said += line.substr(line.rfind('/') + 1) + " "; });
+    auto seconds = [&](int amount) { game.runFrames(amount * 60); };
+    game.runFrames(1);
+    BattleChatterService::playShip(Situation::UnitSelect);
+    EXPECT_EQ(said, "") << "nobody speaks in the first seconds";
+    seconds(6);
+    BattleChatterService::play({Speaker::PlayerShip, Situation::UnitSelect}, 1, 20);
+    BattleChatterService::playShip(Situation::UnitMove);
+    seconds(10);
+    BattleChatterService::playShip(Situation::UnitSelect);
+    BattleChatterService::playShip(Situation::UnitMove);
+    EXPECT_EQ(said, "UnitSelect UnitMove ");
 }

@@ -43,7 +43,8 @@ Clips::Known& Clips::known(const std::string& name) {
         return true;
     };
     if (!add(name + ".ogg"))
-        for (int number = 1; add(name + "_" + std::to_string(number) + ".ogg");) ++number;
+        for (int number = 1; add(name + "_" + std::to_string(number) + ".ogg") || add(name + "_0" + std::to_string(number) + ".ogg");)
+            ++number;
     if (found->second.versions.empty()) logWarning("there is no sound " + name);
     return found->second;
 }

@@ -4,6 +4,7 @@
 
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
+#include "foundation/records/game_settings.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/additive_scene_unload_listener.h"
 
@@ -70,6 +71,7 @@ void SceneLoadingService::onLoaded(Scene& scene) {
         guarded([&] { return "action for scene " + scene.name; }, [&] { action(scene); });
     if (!loading) removeLoadingScreen();  // a handler may have asked for the next one
     logInfo("OnSceneLoaded: " + scene.name);
+    engine().sound.volume = PrefsService::gameSettings().audio.mute ? 0 : 1;
 }
 
 void SceneLoadingService::onUnloading(Scene& scene) {
