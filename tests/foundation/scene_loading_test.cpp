@@ -1,4 +1,5 @@
 #include "engine/files/resources.h"
+#include "engine/interface/interface.h"
 #include "foundation/constants.h"
 #include "foundation/scenes/additive_scene_unload_listener.h"
 #include "foundation/startup/orvik_application.h"
@@ -104,6 +105,15 @@ TEST_F(SceneLoadingTest, ASceneStepsBackForAnotherAndReturnsAsItWas) {
     EXPECT_TRUE(camera.active());
     EXPECT_FALSE(light.active());
     EXPECT_EQ(battle.find("listener"), nullptr);
+}
+
+TEST_F(SceneLoadingTest, ThePlayerIsToldOnceOfADamagedSave) {
+    game.interface = std::make_unique<ui::Interface>(game);
+    IOService::files().write("PlayerData/0.orvik", "nonsense");
+    OrvikApplication::BeforeSceneLoad(game);
+    auto isTold = [&] { return game.interface->tap("answer"); };
+    EXPECT_TRUE(game.runUntil(isTold, 2));
+    EXPECT_FALSE(game.runUntil(isTold, 2));
 }
 
 TEST_F(SceneLoadingTest, TheGameStartsStepByStepAndSurvivesAFailure) {

@@ -1,6 +1,7 @@
 #include "foundation/startup/orvik_application.h"
 
 #include "engine/files/file_queue.h"
+#include "engine/interface/interface.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/io_service.h"
@@ -41,6 +42,12 @@ static void applySettings(Display& display) {
     display.fullScreen = settings.graphics.enableFullscreen;
 }
 
+static void tellTrouble(Engine& engine) {
+    if (!engine.interface) return;
+    std::string notice = PrefsService::takeNotice();
+    if (!notice.empty()) engine.interface->ask(engine.scheduler, {.text = notice, .answers = {"btn_close"}});
+}
+
 void OrvikApplication::BeforeSceneLoad(Engine& engine, const std::vector<Step>& steps) {
     ready = false;
     failure.clear();
@@ -51,5 +58,6 @@ void OrvikApplication::BeforeSceneLoad(Engine& engine, const std::vector<Step>& 
     std::vector<Step> all{{"settings and saves", readSaves}, {"catalogue and texts", DefaultsService::init}};
     all.insert(all.end(), steps.begin(), steps.end());
     engine.pausing.subscribe(engine.scheduler, [] { IOService::files().finish(); });
+    every(engine.scheduler, 1, [&engine] { tellTrouble(engine); }, Timeline::Real);
     engine.scenes.lasting().create("ApplicationInitHandler").add<ApplicationInitHandler>().InitInBatches(std::move(all));
 }
