@@ -1,9 +1,9 @@
 #include "foundation/constants.h"
 
-std::string Constants::withoutPrefix(std::string prefabName) {
-    for (std::string prefix : {PREFIX_ENEMY, PREFIX_PLAYER, PREFIX_FRIENDLY})
-        for (size_t at; (at = prefabName.find(prefix)) != std::string::npos;) prefabName.erase(at, prefix.size());
-    return prefabName;
+#include "foundation/helpers/string_extensions.h"
+
+std::string Constants::withoutPrefix(const std::string& prefabName) {
+    return StringExtensions::remove(prefabName, {PREFIX_ENEMY, PREFIX_PLAYER, PREFIX_FRIENDLY});
 }
 
 std::string Constants::Scene::toString(int scene) {

@@ -36,7 +36,7 @@ public:
     static constexpr const char* PREFIX_PLAYER = "player_";
     static constexpr const char* PREFIX_FRIENDLY = "friendly_";
     /// The kind alone: "player_missile_fast" is a "missile_fast".
-    static std::string withoutPrefix(std::string prefabName);
+    static std::string withoutPrefix(const std::string& prefabName);
 
     struct Tag {
         static constexpr const char* Enemy = "Enemy";

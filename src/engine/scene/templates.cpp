@@ -164,6 +164,10 @@ static void readComponents(SceneObject& object, const Json& json, const Path& pa
     for (auto& child : object.children()) readComponents(*child, json["children"][child->name], path + Path{"children", child->name});
 }
 
+const SceneObject* Templates::find(const std::string& name) {
+    return content->files.contains(name) || content->sources.contains(name) ? &get(name) : nullptr;
+}
+
 const SceneObject& Templates::get(const std::string& name) {
     auto& object = content->objects[name];
     if (object) return *object;

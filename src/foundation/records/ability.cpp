@@ -1,8 +1,8 @@
 #include "foundation/records/ability.h"
 
-#include <algorithm>
 #include <cmath>
 
+#include "foundation/helpers/find_by.h"
 #include "foundation/records/reward.h"
 #include "foundation/records/ship.h"
 
@@ -27,8 +27,8 @@ std::string Ability::description() const {
 }
 
 std::optional<Ability> Ability::fromOwnedAbility(const std::vector<Ability>& playables, const OwnedAbility& owned) {
-    auto kind = std::ranges::find(playables, owned.prefabName, &Ability::prefabName);
-    if (kind == playables.end()) return {};
+    const Ability* kind = findBy(playables, owned.prefabName, &Ability::prefabName);
+    if (!kind) return {};
     Ability ability = *kind;
     ability.itemId = owned.itemId;
     ability.shipPrefabName = owned.shipPrefabName;

@@ -1,9 +1,8 @@
 #include "foundation/records/fleet_rank.h"
 
-#include <algorithm>
-
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
+#include "foundation/helpers/find_by.h"
 #include "foundation/records/ability.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/ship.h"
@@ -16,27 +15,22 @@ struct ItemTexts {
     std::string type;
 };
 
-template <class T> static const T* find(const std::vector<T>& catalogue, const std::string& prefabName) {
-    auto found = std::ranges::find(catalogue, prefabName, &T::prefabName);
-    return found == catalogue.end() ? nullptr : &*found;
-}
-
 static ItemTexts textsOf(const Unlockable& item) {
     switch (item.type) {
     case UnlockableType::Ammo:
-        if (auto* ammo = find(DefaultsService::defaultProjectiles(), item.prefabName))
+        if (auto* ammo = findBy(DefaultsService::defaultProjectiles(), item.prefabName, &Projectile::prefabName))
             return {ammo->display.names.current(), ammo->display.iconPath, ammo->display.descriptions.current(), ""};
         break;
     case UnlockableType::Turret:
-        if (auto* turret = find(DefaultsService::defaultTurrets(), item.prefabName))
+        if (auto* turret = findBy(DefaultsService::defaultTurrets(), item.prefabName, &Turret::prefabName))
             return {turret->display.names.current(), turret->display.iconPath, turret->display.descriptions.current(), ""};
         break;
     case UnlockableType::Ability:
-        if (auto* ability = find(DefaultsService::defaultAbilities(), item.prefabName))
+        if (auto* ability = findBy(DefaultsService::defaultAbilities(), item.prefabName, &Ability::prefabName))
             return {ability->display.names.current(), ability->display.iconPath, ability->description(), ""};
         break;
     case UnlockableType::Ship:
-        if (auto* ship = find(DefaultsService::defaultShips(), item.prefabName))
+        if (auto* ship = findBy(DefaultsService::defaultShips(), item.prefabName, &Ship::prefabName))
             return {ship->display.shipClass.current(), ship->display.spritePath, ship->display.descriptions.current(),
                     Ship::DisplayStats::getTypeLabel(ship->display.type)};
         break;
@@ -78,8 +72,8 @@ int FleetRank::calculateCurrentRank(const std::vector<Ship>& ships) {
 std::vector<Reward> FleetRank::unclaimedRewards() const {
     std::vector<Reward> unclaimed;
     for (auto& reward : rewards) {
-        auto claimed = std::ranges::find(claimedRewards, reward.type, &Reward::type);
-        if (claimed == claimedRewards.end()) unclaimed.push_back(reward);
+        const Reward* claimed = findBy(claimedRewards, reward.type, &Reward::type);
+        if (!claimed) unclaimed.push_back(reward);
         else if (int more = reward.minAmount - claimed->amount(); more > 0) unclaimed.emplace_back(reward.type, more);
     }
     return unclaimed;

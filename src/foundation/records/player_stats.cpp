@@ -1,8 +1,7 @@
 #include "foundation/records/player_stats.h"
 
-#include <algorithm>
-
 #include "foundation/defaults_service.h"
+#include "foundation/helpers/find_by.h"
 
 void PlayerStats::fields(Fields& f) {
     f("totalGametime", totalGametime), f("escapePodsSpawned", escapePodsSpawned), f("escapePodsCaptured", escapePodsCaptured);
@@ -31,9 +30,8 @@ std::string PlayerStats::favoriteShip() const { return favorite(shipsUsed); }
 std::string PlayerStats::favoriteProjectile() const { return favorite(projectilesFired); }
 
 std::optional<ShipType> PlayerStats::favoriteShipType() const {
-    auto& ships = DefaultsService::defaultShips();
-    auto ship = std::ranges::find(ships, favoriteShip(), &Ship::prefabName);
-    return ship == ships.end() ? std::nullopt : std::optional(ship->display.type);
+    const Ship* ship = findBy(DefaultsService::defaultShips(), favoriteShip(), &Ship::prefabName);
+    return ship ? std::optional(ship->display.type) : std::nullopt;
 }
 
 int PlayerStats::totalProjectilesFired() const {

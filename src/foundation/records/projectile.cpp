@@ -5,6 +5,7 @@
 
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
+#include "foundation/helpers/find_by.h"
 
 void Projectile::DisplayStats::fields(Fields& f) {
     f("level", level), f("_name", names), f("_description", descriptions), f("iconPath", iconPath), f("cost", cost);
@@ -31,9 +32,8 @@ void Projectile::fields(Fields& f) {
 }
 
 const Projectile* Projectile::named(const std::string& prefabName) {
-    for (auto* kinds : {&DefaultsService::defaultProjectiles(), &DefaultsService::npcProjectiles()})
-        if (auto kind = std::ranges::find(*kinds, prefabName, &Projectile::prefabName); kind != kinds->end()) return &*kind;
-    return nullptr;
+    const Projectile* players = findBy(DefaultsService::defaultProjectiles(), prefabName, &Projectile::prefabName);
+    return players ? players : findBy(DefaultsService::npcProjectiles(), prefabName, &Projectile::prefabName);
 }
 
 int Projectile::buyPrice() const { return int(std::lrint(upgrade.cost * display.level * 0.4)); }

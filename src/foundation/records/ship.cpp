@@ -5,6 +5,7 @@
 #include <variant>
 
 #include "foundation/defaults_service.h"
+#include "foundation/helpers/find_by.h"
 
 void AmmoInventoryItem::fields(Fields& f) { f("ammoCount", ammoCount), f("index", index); }
 void TurretInventoryItem::fields(Fields& f) { f("itemId", itemId), f("prefabName", prefabName); }
@@ -34,9 +35,8 @@ void Ship::fields(Fields& f) {
 }
 
 const Ship* Ship::named(const std::string& prefabName) {
-    for (auto* kinds : {&DefaultsService::defaultShips(), &DefaultsService::npcShips()})
-        if (auto kind = std::ranges::find(*kinds, prefabName, &Ship::prefabName); kind != kinds->end()) return &*kind;
-    return nullptr;
+    const Ship* players = findBy(DefaultsService::defaultShips(), prefabName, &Ship::prefabName);
+    return players ? players : findBy(DefaultsService::npcShips(), prefabName, &Ship::prefabName);
 }
 
 std::string Ship::DisplayStats::nameOrUnknown() const {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "foundation/defaults_service.h"
+#include "foundation/helpers/find_by.h"
 #include "foundation/records/reward.h"
 
 void Turret::DisplayStats::fields(Fields& f) {
@@ -31,9 +32,8 @@ void Turret::fields(Fields& f) {
 }
 
 const Turret* Turret::named(const std::string& prefabName) {
-    for (auto* kinds : {&DefaultsService::defaultTurrets(), &DefaultsService::npcTurrets()})
-        if (auto kind = std::ranges::find(*kinds, prefabName, &Turret::prefabName); kind != kinds->end()) return &*kind;
-    return nullptr;
+    const Turret* players = findBy(DefaultsService::defaultTurrets(), prefabName, &Turret::prefabName);
+    return players ? players : findBy(DefaultsService::npcTurrets(), prefabName, &Turret::prefabName);
 }
 
 int Turret::upgradeCost() const { return int(std::lrint(ItemRarityExtensions::getPriceMutiplier(display.rarity) * upgrade.baseCost)); }
@@ -72,18 +72,12 @@ Turret Turret::getAtLevel(int level, Turret turret) {
     return turret;
 }
 
-const Turret* Turret::level1() const {
-    auto& turrets = DefaultsService::defaultTurrets();
-    auto found = std::ranges::find(turrets, prefabName, &Turret::prefabName);
-    return found == turrets.end() ? nullptr : &*found;
-}
+const Turret* Turret::level1() const { return findBy(DefaultsService::defaultTurrets(), prefabName, &Turret::prefabName); }
 
 std::optional<Turret> Turret::fromOwnedTurret(const OwnedTurret& owned) {
-    Turret kind;
-    kind.prefabName = owned.prefabName;
-    const Turret* level1 = kind.level1();
-    if (!level1) return {};
-    Turret turret = getAtLevel(owned.level, *level1).getAtRarity(owned.rarity);
+    const Turret* kind = findBy(DefaultsService::defaultTurrets(), owned.prefabName, &Turret::prefabName);
+    if (!kind) return {};
+    Turret turret = getAtLevel(owned.level, *kind).getAtRarity(owned.rarity);
     turret.itemId = owned.itemId;
     turret.shipPrefabName = owned.shipPrefabName;
     turret.display.isNew = owned.isNew;
