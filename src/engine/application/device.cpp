@@ -35,3 +35,9 @@ bool device::openPage(const std::string& address) {
     bool isPage = address.starts_with("https://") || address.starts_with("http://");
     return isPage && SDL_OpenURL(address.c_str()) == 0;
 }
+
+#ifdef __ANDROID__
+bool device::requestPermission(const std::string& name) { return SDL_AndroidRequestPermission(name.c_str()); }
+#else
+bool device::requestPermission(const std::string&) { return true; }
+#endif

@@ -12,6 +12,9 @@ struct Facts {
 };
 const Facts& facts();
 
+/// Asks the player for a right that the system guards; true at once where there is nothing to ask.
+bool requestPermission(const std::string& name);
+
 /// Shows a page in the player's browser; false when there is none.
 bool openPage(const std::string& address);
 

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <chrono>
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/time/routine.h"
+
+/// What is asked of a server.
+struct WebRequest {
+    struct Part {
+        std::string name, content;
+        /// With one it is sent as a file.
+        std::string fileName = {};
+    };
+    std::string url;
+    std::map<std::string, std::string> headers;
+    /// Makes it a POST of this form; otherwise it is a GET.
+    std::optional<std::vector<Part>> form;
+    /// Seconds until it is given up; 0 waits for as long as it takes.
+    double limit = 0;
+};
+
+/// What came of it.
+struct WebAnswer {
+    /// As HTTP has it, 200 for example; 0 when there was no answer.
+    int status = 0;
+    std::string body;
+    /// By their names in small letters.
+    std::map<std::string, std::string> headers;
+    /// Why there is no answer, or that it is a refusal; empty when all is well.
+    std::string error;
+    /// When the server answered, by its own clock.
+    std::optional<std::chrono::system_clock::time_point> date() const;
+};
+
+/// Asks while the game goes on. The answer comes between two frames, and only as long as the owner may work; whoever stops
+/// the routine takes the question back.
+Routine askWeb(Owner& owner, WebRequest request, std::function<void(const WebAnswer&)> onAnswer);
