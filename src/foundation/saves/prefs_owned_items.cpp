@@ -65,11 +65,11 @@ template <class Items> static std::vector<typename Items::Item> loadItems(const 
     if (saved) bought = saved->list;
     for (auto gift : Items::gifts()) {
         auto kept = std::ranges::find_if(bought, [&](auto& item) { return Items::isGift(gift, item); });
-        bool isSold = kept == bought.end() && saved && std::ranges::count(saved->soldGifts, gift.itemId);
-        if (isSold) continue;
         if (kept != bought.end()) {
             Items::keep(gift, *kept);
             bought.erase(kept);
+        } else if (saved && std::ranges::count(saved->soldGifts, gift.itemId)) {
+            continue;
         }
         owned.push_back(gift);
     }
@@ -81,6 +81,7 @@ template <class Items> static std::vector<typename Items::Item> loadItems(const 
     return getDistinct(std::move(items));
 }
 
+/// The player's items of one sort, and those of a one-shot run.
 template <class Items> class OwnedItems {
 public:
     using Item = typename Items::Item;
@@ -105,8 +106,8 @@ public:
         else if (replaceExisting) updateIn(set(), {item}, &Item::itemId);
         return isNew;
     }
-    void remove(const Item& item) {
-        set().change([&](auto& items) { std::erase_if(items, [&](auto& owned) { return owned.itemId == item.itemId; }); });
+    void remove(std::string itemId) {  // a copy: it may be that of the item which goes
+        set().change([&](auto& items) { std::erase_if(items, [&](auto& owned) { return owned.itemId == itemId; }); });
     }
 
 private:
@@ -122,7 +123,7 @@ void PrefsService::overwriteTurretsOwned(bool isOneShot, const std::vector<Turre
 const Turret* PrefsService::getOwnedTurret(const std::string& itemId) { return turrets.find(itemId); }
 void PrefsService::updateInOwnedTurrets(const std::vector<Turret>& changed) { updateIn(turrets.set(), changed, &Turret::itemId); }
 bool PrefsService::addToOwnedTurrets(const Turret& turret, bool replaceExisting) { return turrets.add(turret, replaceExisting); }
-void PrefsService::removeFromOwnedTurrets(const Turret& turret) { turrets.remove(turret); }
+void PrefsService::removeFromOwnedTurrets(const Turret& turret) { turrets.remove(turret.itemId); }
 
 const std::vector<Ability>& PrefsService::playableAbilitiesOwned() { return modules.set().get(); }
 const std::vector<Ability>& PrefsService::loadAbilitiesOwned(bool isOneShot) { return modules.set(isOneShot).get(); }
@@ -130,4 +131,4 @@ void PrefsService::overwriteAbilitiesOwned(bool isOneShot, const std::vector<Abi
 const Ability* PrefsService::getOwnedAbility(const std::string& itemId) { return modules.find(itemId); }
 void PrefsService::updateInOwnedAbilities(const std::vector<Ability>& changed) { updateIn(modules.set(), changed, &Ability::itemId); }
 bool PrefsService::addToOwnedAbilities(const Ability& ability, bool replaceExisting) { return modules.add(ability, replaceExisting); }
-void PrefsService::removeFromOwnedAbilities(const Ability& ability) { modules.remove(ability); }
+void PrefsService::removeFromOwnedAbilities(const Ability& ability) { modules.remove(ability.itemId); }

@@ -8,14 +8,14 @@
 
 using Balances = OrderedMap<ResourceType, double>;
 
-static Balances& balancesIn(PlayerProfile& profile) {
-    return PrefsService::isOneShotContext() ? profile.oneShotCurrencies : profile.currencies;
-}
+/// The purse that counts now.
+static auto& balancesIn(auto& profile) { return PrefsService::isOneShotContext() ? profile.oneShotCurrencies : profile.currencies; }
 
-static void profileChanged(PlayerProfile before, PlayerProfile now) {
-    double money = balancesIn(now)[ResourceType::Money], upgradeKits = balancesIn(now)[ResourceType::UpgradeKit];
-    if (money != balancesIn(before)[ResourceType::Money]) PrefsService::onMoneyUpdated.raise(money);
-    if (upgradeKits != balancesIn(before)[ResourceType::UpgradeKit]) PrefsService::onUpgradeKitUpdated.raise(upgradeKits);
+static void profileChanged(const PlayerProfile& before, const PlayerProfile& now) {
+    Balances old = balancesIn(before), balances = balancesIn(now);
+    double money = balances[ResourceType::Money], upgradeKits = balances[ResourceType::UpgradeKit];
+    if (money != old[ResourceType::Money]) PrefsService::onMoneyUpdated.raise(money);
+    if (upgradeKits != old[ResourceType::UpgradeKit]) PrefsService::onUpgradeKitUpdated.raise(upgradeKits);
     if (!equal(now.fuel, before.fuel)) PrefsService::onFuelUpdated.raise(now.fuel);
 }
 
@@ -27,8 +27,7 @@ const PlayerProfile& PrefsService::playerProfile() { return profile.get(); }
 void PrefsService::setPlayerProfile(const PlayerProfile& now) { profile.set(now); }
 
 OrderedMap<ResourceType, double> PrefsService::playerCurrencies() {
-    PlayerProfile copy = playerProfile();
-    Balances& balances = balancesIn(copy);
+    Balances balances = balancesIn(playerProfile());
     for (ResourceType type : {ResourceType::Generic, ResourceType::Money, ResourceType::MoneyBonus, ResourceType::UpgradeKit})
         balances[type];
     return balances;
