@@ -1,5 +1,9 @@
 #include <gmock/gmock.h>
 
+#include <filesystem>
+#include <fstream>
+#include <regex>
+
 #include "engine/base/log.h"
 #include "engine/files/resources.h"
 #include "foundation/defaults_service.h"
@@ -34,6 +38,17 @@ TEST(Defaults, TextsComeInThePlayersLanguage) {
     EXPECT_FALSE(DefaultsService::isDefaultString("title_nowhere"));
     currentLanguage = DisplayLanguage::English;
     logSink = before;
+}
+
+TEST(Defaults, HaveEveryTextThatCodeAsksFor) {
+    const std::regex asks(R"rx(getDefaultString\("(\w+)")rx");
+    for (auto& entry : std::filesystem::recursive_directory_iterator("src")) {
+        if (!entry.is_regular_file()) continue;
+        std::ifstream in(entry.path());
+        std::string text{std::istreambuf_iterator(in), {}};
+        for (std::sregex_iterator found(text.begin(), text.end(), asks), end; found != end; ++found)
+            EXPECT_TRUE(DefaultsService::isDefaultString((*found)[1])) << entry.path() << " asks for " << (*found)[1];
+    }
 }
 
 TEST(Defaults, EpisodesOpenTheirMissions) {
