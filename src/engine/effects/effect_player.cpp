@@ -20,15 +20,15 @@ fx::Setting EffectPlayer::setting() const {
 void EffectPlayer::play() {
     if (playing() && fx::effect(effect).lasting) return;
     stop();
-    number = engine().effects.play(effect, setting());
+    played = engine().effects.play(effect, setting());
     hasHappened = false;
 }
 
-void EffectPlayer::stop() { engine().effects.stop(number); }
-void EffectPlayer::clear() { engine().effects.remove(number); }
-bool EffectPlayer::playing() const { return engine().effects.playing(number); }
-bool EffectPlayer::visible() const { return engine().effects.alive(number); }
-int EffectPlayer::particleCount() const { return engine().effects.particleCount(number); }
+void EffectPlayer::stop() { engine().effects.stop(played); }
+void EffectPlayer::clear() { engine().effects.remove(played); }
+bool EffectPlayer::playing() const { return engine().effects.playing(played); }
+bool EffectPlayer::visible() const { return engine().effects.alive(played); }
+int EffectPlayer::particleCount() const { return engine().effects.particleCount(played); }
 
 void EffectPlayer::onEnable() {
     if (playsOnEnable) play();
@@ -37,14 +37,14 @@ void EffectPlayer::onEnable() {
 void EffectPlayer::onDisable() { stop(); }
 
 void EffectPlayer::onFrame(float) {
-    if (number == 0) return;
-    engine().effects.change(number, setting());
-    if (!hasHappened && (!visible() || engine().effects.age(number) >= fx::effect(effect).moment)) {
+    if (played == 0) return;
+    engine().effects.change(played, setting());
+    if (!hasHappened && (!visible() || engine().effects.age(played) >= fx::effect(effect).moment)) {
         hasHappened = true;
         happened.raise();
     }
     if (visible()) return;
-    number = 0;
+    played = 0;
     ended.raise();
     if (destroysObject) object().destroy();
 }

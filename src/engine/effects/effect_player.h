@@ -46,6 +46,6 @@ public:
 private:
     fx::Setting setting() const;
 
-    int number = 0;
+    int played = 0;
     bool hasHappened = false;
 };
