@@ -58,13 +58,6 @@ static Options read(int count, char** words) {
     return o;
 }
 
-static std::vector<std::string> templateFolders() {
-    std::vector<std::string> folders;
-    for (const char* name : {"Components", "Prefabs", "Levels", "Maps", "Interface/examples"})
-        if (std::filesystem::is_directory(resources::folder() / name)) folders.push_back(resources::folder() / name);
-    return folders;
-}
-
 /// Skies are finest a little to the left of straight ahead, so the camera always looks there, and what it shows is turned.
 static constexpr float cameraStands = 165;
 
@@ -92,7 +85,9 @@ static void take(const Options& options) {
     Window window({.size = options.size,
                    .place = Window::Place::Memory,
                    .graphics = options.es ? Window::Graphics::OpenGlEs30 : Window::Graphics::OpenGl33});
-    Engine engine(templateFolders());
+    std::vector<std::string> folders = resources::templateFolders();
+    folders.push_back(resources::folder() / "Interface/examples");
+    Engine engine(folders);
     engine.cameras.size = options.size;
     engine.drawing.quality.level = options.quality;
     engine.interface = std::make_unique<ui::Interface>(engine);
@@ -100,7 +95,7 @@ static void take(const Options& options) {
     InterfaceTexts::provide(*engine.interface);
     Placement placement{.rotation = fromAngles({0, cameraStands - options.from.x, 0})};
     std::vector<std::string> templates = engine.templates.names();
-    if (!resources::list("Levels", "/" + options.what + ".json").empty()) engine.scenes.change(options.what);
+    if (!resources::list("Scenes", "/" + options.what + ".json").empty()) engine.scenes.change(options.what);
     else if (std::ranges::count(templates, options.what)) engine.scene().instantiate(options.what, placement);
     else engine.scene().create(options.what, placement).add<ModelRenderer>().model = engine.models.get(options.what).name;
     engine.runFrames(1 + int(options.seconds * 60));

@@ -5,6 +5,7 @@
 #include "engine/effects/effect.h"
 #include "engine/engine.h"
 #include "engine/files/resources.h"
+#include "engine/interface/interface.h"
 
 /// A text field whose name ends like this names something of that kind: `model`, `deathEffect`, `shotTemplate`, `debrisTemplates`.
 struct NamedKind {
@@ -40,15 +41,8 @@ static void checkNames(const std::vector<NamedKind>& kinds, const std::string& p
     for (auto& child : object.children()) checkNames(kinds, place + "/" + child->name, *child, faults);
 }
 
-static std::vector<std::string> templateFolders() {
-    std::vector<std::string> folders;
-    for (const char* name : {"Components", "Prefabs", "Scenes", "Maps"})
-        if (std::filesystem::exists(resources::folder() / name)) folders.push_back(resources::folder() / name);
-    return folders;
-}
-
 content::Faults content::checkTemplates() {
-    Templates templates(templateFolders());
+    Templates templates(resources::templateFolders());
     return checkTemplates(templates);
 }
 
@@ -65,7 +59,8 @@ content::Faults content::checkScenes() {
         if (level == LogLevel::Error) faults.push_back(line);
     });
     {
-        Engine engine(templateFolders());
+        Engine engine(resources::templateFolders());
+        engine.interface = std::make_unique<ui::Interface>(engine);
         for (auto& file : resources::list("Scenes", ".json")) {
             engine.scenes.change(std::filesystem::path(file).stem());
             engine.runFrames(60);

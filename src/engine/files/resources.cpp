@@ -53,3 +53,10 @@ std::vector<std::string> resources::list(const std::string& path, const std::str
     std::ranges::sort(found);
     return found;
 }
+
+std::vector<std::string> resources::templateFolders() {
+    std::vector<std::string> folders;
+    for (const char* name : {"Components", "Prefabs", "Scenes", "Maps"})
+        if (fs::is_directory(folder() / name)) folders.push_back(folder() / name);
+    return folders;
+}

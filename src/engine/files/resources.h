@@ -19,5 +19,7 @@ std::optional<std::string> read(const std::string& path);
 std::string require(const std::string& path);
 /// All files with this ending below a folder, as paths, in alphabetical order.
 std::vector<std::string> list(const std::string& path, const std::string& ending);
+/// The folders with the templates of the game.
+std::vector<std::string> templateFolders();
 
 }  // namespace resources
