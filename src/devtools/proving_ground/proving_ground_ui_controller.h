@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/interface/ui_controller.h"
+
+class SparringHull;
+
+NAMED_ENUM(SparringSide, Ours, Enemy);
+
+/// A ship as its mark shows it, and the card of the one that is watched.
+struct SparringShipModel {
+    Handle<SceneObject> ship;
+    std::string name;
+    SparringSide side = SparringSide::Ours;
+    /// 0 to 1.
+    float hull = 1;
+    /// From its middle to the mark, in units.
+    float above = 0;
+    std::string target;
+
+    void fields(Fields& f);
+};
+
+struct SparringFleetModel {
+    int ships = 0;
+    /// The part of all its hit points that is left.
+    float strength = 0;
+
+    void fields(Fields& f) { f("ships", ships), f("strength", strength); }
+};
+
+struct ProvingGroundModel {
+    std::vector<SparringShipModel> ships;
+    SparringFleetModel ours, theirs;
+    std::vector<SparringShipModel> watched;
+
+    void fields(Fields& f) { f("ships", ships), f("ours", ours), f("theirs", theirs), f("watched", watched); }
+};
+
+/// What is written over the proving ground: names and hulls of the ships, the strength of both fleets, the ship that is
+/// watched, and the keys.
+class ProvingGroundUIController : public UIController<ProvingGroundModel> {
+public:
+    ProvingGroundUIController() : UIController("ProvingGround") {}
+    void onFrame(float seconds) override;
+
+private:
+    bool slow = false;
+};

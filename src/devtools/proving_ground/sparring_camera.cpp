@@ -1,0 +1,58 @@
+#include "devtools/proving_ground/sparring_camera.h"
+
+#include "devtools/proving_ground/sparring_pilot.h"
+#include "engine/engine.h"
+
+static const RegisterComponent<SparringCamera> registered;
+
+static constexpr float nearest = 18, farthest = 320, lowest = -60, highest = 85;
+static constexpr float degreesPerPixel = 0.25f, stepOfTheWheel = 1.15f, secondsToCatchUp = 0.6f;
+/// Left alone for so long, it begins to wander.
+static constexpr float patience = 6, wanderDegrees = 2.5f;
+
+void SparringCamera::fields(Fields& f) {
+    f("yaw", yaw);
+    f("pitch", pitch);
+    f("distance", distance);
+}
+
+void SparringCamera::onFrame(float) {
+    constexpr float seconds = Clock::frameSeconds;  // it also moves while the battle stands still
+    steer();
+    untouched += seconds;
+    if (untouched > patience) yaw += wanderDegrees * seconds;
+    if (followed) middle = follow(middle, followed->transform.position(), speed, secondsToCatchUp, seconds);
+    Quaternion look = fromAngles({pitch, yaw, 0});
+    transform().jumpTo(middle - look * forward * distance, look);
+}
+
+void SparringCamera::steer() {
+    const Input& input = engine().input;
+    Vector2 drag = input.pointerMoved();
+    Vector3 way;
+    auto key = [&](const char* name, Vector3 direction) { way += input.held(name) ? direction : Vector3{}; };
+    key("w", forward), key("s", -forward), key("a", -rightward), key("d", rightward);
+    way *= distance * Clock::frameSeconds;
+    if (input.held("left button") && !input.pointerOverInterface())
+        way += Vector3{-drag.x, 0, drag.y} * (distance / engine().cameras.size.y);
+    if (way != Vector3{}) {
+        followed = nullptr;
+        middle += fromAngles({0, yaw, 0}) * way;
+    }
+    if (input.held("right button")) {
+        yaw += drag.x * degreesPerPixel;
+        pitch = std::clamp(pitch + drag.y * degreesPerPixel, lowest, highest);
+    }
+    float closer = std::pow(stepOfTheWheel, input.wheel().y) * input.fingers.spread();
+    distance = std::clamp(distance / closer, nearest, farthest);
+    if (input.pressed("tab")) followNext();
+    if (way != Vector3{} || closer != 1 || input.held("right button") || input.pressed("tab")) untouched = 0;
+    else if (!followed && untouched > patience) followNext();
+}
+
+void SparringCamera::followNext() {
+    auto ships = scene().all<SparringPilot>();
+    if (ships.empty()) return;
+    auto now = std::ranges::find_if(ships, [&](SparringPilot* ship) { return &ship->object() == followed.get(); });
+    followed = now == ships.end() || now + 1 == ships.end() ? ships.front()->object() : (*(now + 1))->object();
+}
