@@ -7,6 +7,7 @@
 #include <ctime>
 
 #include "engine/base/log.h"
+#include "engine/effects/effect_player.h"
 #include "engine/engine.h"
 #include "engine/files/file_queue.h"
 #include "engine/files/resources.h"
@@ -267,9 +268,43 @@ static void measureInterface() {
     print("interface, a picture", milliseconds(600, [&] { game.interface->paint(); }), "ms");
 }
 
+// ---- Effects: 60 ships under fire, 100 missiles ----
+
+static void measureEffects() {
+    Engine game;
+    auto carry = [&](const char* effect, Vector3 place) {
+        SceneObject& object = game.scene().create(effect, {.position = place, .active = false});
+        object.add<EffectPlayer>().effect = effect;
+        object.setActive(true);
+    };
+    for (int i = 0; i < 60; ++i) {
+        Vector3 ship(i % 10 * 40, 0, i / 10 * 40);
+        for (int nozzle = 0; nozzle < 3; ++nozzle) carry("engine_3", ship + Vector3(nozzle, 0, 0));
+        if (i % 3 == 0) carry("damage_light", ship);
+    }
+    for (int i = 0; i < 100; ++i) carry("missile_standard", {i * 4, 5, 0});
+    int frame = 0;
+    fx::Picture picture;
+    auto fight = [&] {
+        Vector3 place(frame % 400, 0, 50);
+        for (const char* shot : {"hit_armour", "hit_armour", "hit_hull", "muzzle_cannon", "muzzle_cannon"})
+            game.effects.play(shot, {.position = place});
+        if (frame % 8 == 0) game.effects.play("explosion_1", {.position = place});
+        if (frame++ % 60 == 0) game.effects.play("ship_death_2", {.position = place});
+        game.effects.step(game.clock);
+        picture.clear();
+        game.effects.draw(picture);
+    };
+    game.runFrames(1);  // how long a frame is
+    for (int i = 0; i < 300; ++i) fight();
+    double cost = milliseconds(600, fight);
+    print("effects, a frame with " + std::to_string(game.effects.particleCount()) + " particles", cost, "ms");
+}
+
 int main() {
     measureStart();
     measureInterface();
+    measureEffects();
     double bare = stepOf<BarePhysics>({}), battle = stepOf<Battle>({});
     print("bare physics", bare, "ms");
     print("battle step", battle, "ms");

@@ -174,15 +174,14 @@ void Effects::Painter::paint(const Ribbon& ribbon) const {
     RibbonLine line;
     switch (ribbon.kind) {
     case RibbonKind::Trail: {
+        line.points.reserve(from.trail.size() + 1);
+        if (!from.stopped()) line.points.push_back(band.point(pose.position, 0, 0));
         float way = 0;
         Vector3 last = pose.position;
-        line.points.reserve(from.trail.size());
-        for (size_t i = from.trail.size(); i-- > 0;) {
-            bool head = i + 1 == from.trail.size() && !from.stopped();
-            Vector3 position = head ? pose.position : from.trail[i].position;
-            way += distance(last, position);
-            line.points.push_back(band.point(position, std::max(0.f, age - from.trail[i].age) / ribbon.life, way));
-            last = position;
+        for (auto trace = from.trail.rbegin(); trace != from.trail.rend(); ++trace) {
+            way += distance(last, trace->position);
+            line.points.push_back(band.point(trace->position, std::max(0.f, age - trace->age) / ribbon.life, way));
+            last = trace->position;
         }
         break;
     }

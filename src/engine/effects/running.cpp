@@ -76,7 +76,10 @@ void Effects::Running::follow() {
 void Effects::Running::leaveTrail() {
     auto ribbon = std::ranges::find(effect.ribbons, RibbonKind::Trail, &Ribbon::kind);
     if (ribbon == effect.ribbons.end()) return;
-    if (!stopped()) trail.push_back({pose.position, age});
+    constexpr float pieces = 24;  // enough for a smooth curve
+    bool due =
+        stopped() ? !trail.empty() && trail.back().age < stoppedAt : trail.empty() || age - trail.back().age >= ribbon->life / pieces;
+    if (due) trail.push_back({pose.position, stopped() ? stoppedAt : age});
     std::erase_if(trail, [&](const Trace& trace) { return age - trace.age >= ribbon->life; });
 }
 
