@@ -4,6 +4,8 @@
 
 #include "battle/battle_screen.h"
 #include "engine/math/random.h"
+#include "npc/npc_movement_controller.h"
+#include "npc/npc_weapon_controller.h"
 #include "ships/ship_controller.h"
 
 static const RegisterComponent<ShipInstanceManager> registered;
@@ -91,6 +93,14 @@ ShipInstanceManager::Units ShipInstanceManager::findFriendlyShipsByDistance(Vect
 ShipController* ShipInstanceManager::findClosestFriendlyShip(Vector3 point, float range) const {
     Units found = findFriendlyShipsByDistance(point, range);
     return found.empty() ? nullptr : found.front();
+}
+
+void ShipInstanceManager::toggleAllNPCs(bool enabled) {
+    for (Faction side : {Faction::Enemy, Faction::Friendly, Faction::Neutral})
+        for (ShipController* unit : units(side)) {
+            if (auto* pilot = unit->get<NPCMovementController>()) pilot->setEnabled(enabled);
+            if (auto* gunner = unit->get<NPCWeaponController>()) gunner->setEnabled(enabled);
+        }
 }
 
 void ShipInstanceManager::toggleEnemyShips(bool visible) {

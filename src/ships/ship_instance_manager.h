@@ -48,6 +48,8 @@ public:
 
     /// Hides them while the battle is being introduced.
     void toggleEnemyShips(bool visible);
+    /// Lets the pilots and gunners of all ships without a player work, or rest.
+    void toggleAllNPCs(bool enabled);
 
     /// What the mission sends, for waves to come.
     std::vector<Ship> enemyShipConfigs, friendlyShipConfigs;

@@ -58,6 +58,11 @@ void ProjectileController::onPhysicsStep(float seconds) {
         if (ShipController* ship = hullAhead(way)) return explode(ship);
     transform().move(transform().forward() * way);
     travelled += way;
+    auto* prey = setting.follows ? setting.follows->get<ProjectileController>() : nullptr;
+    if (prey && distance(transform().position(), targetPoint()) < arrival + way) {
+        prey->receiveDamage(projectile.maxDamage);
+        return explode();
+    }
     bool hasArrived =
         !setting.follows && travelled > projectile.minArmingDistance && distance(transform().position(), targetPoint()) < arrival + way;
     if (hasArrived || age > projectile.maxLifeTime) explode();
