@@ -1,4 +1,8 @@
+#include "engine/drawing/light_source.h"
+#include "engine/drawing/ring_renderer.h"
 #include "engine/physics/collider.h"
+#include "foundation/cameras/camera_extensions.h"
+#include "foundation/motion/blinkers.h"
 #include "foundation/motion/floaters.h"
 #include "foundation/motion/followers.h"
 #include "foundation/motion/rotators.h"
@@ -127,4 +131,60 @@ TEST_F(MotionTest, ThingsTurnAsTheyAreTold) {
     EXPECT_NEAR(distance(toAngles(level.transform().rotation()), {20, 40, 0}), 0, 0.01f);
     run(9);
     EXPECT_NEAR(toAngles(arrow.transform().rotation()).y, -90, 1);
+}
+
+TEST_F(MotionTest, LampsFlickerAndAreLeftOn) {
+    LightSource& lamp = make<LightSource>();
+    RendererBlinker& blinker = lamp.object().add<RendererBlinker>();
+    blinker.intervalMin = 0.1f, blinker.intervalMax = 0.2f;
+    blinker.setEnabled(false), blinker.setEnabled(true);
+    int switches = 0;
+    for (int i = 0; i < 600; ++i) {
+        bool before = lamp.enabled();
+        game.runFrames(1);
+        switches += before != lamp.enabled();
+    }
+    EXPECT_TRUE(switches > 45 && switches < 100) << switches;
+    blinker.setEnabled(false);
+    EXPECT_TRUE(lamp.enabled());
+}
+
+TEST_F(MotionTest, ColoursAndPulsesReachWhatIsDrawn) {
+    RingRenderer& ring = make<RingRenderer>();
+    LightSource& below = game.scene().create("lamp", {.parent = &ring.object(), .active = false}).add<LightSource>();
+    ring.object().add<MaterialColorChanger>().setColor(Colour("FF0000"));
+    EXPECT_EQ(below.colour, Colour(1, 0, 0));
+
+    auto& pulse = ring.object().add<MaterialFloatValuePulse>();
+    pulse.floatValueName = "RingRenderer.inside";
+    pulse.offset = 0.5f, pulse.strength = 0.25f, pulse.frequency = 10;
+    float least = 1, most = 0;
+    for (int i = 0; i < 60; ++i) game.runFrames(1), least = std::min(least, ring.inside), most = std::max(most, ring.inside);
+    EXPECT_NEAR(least, 0.25f, 0.01f);
+    EXPECT_NEAR(most, 0.75f, 0.01f);
+}
+
+TEST_F(MotionTest, TheScreenIsCalmAgainAfterAFlash) {
+    auto bloom = [&] { return game.drawing.looks["bloom"]; };
+    CameraExtensions::flashBloom(35, 1);
+    run(0.5);
+    EXPECT_TRUE(bloom() > 1 && bloom() < 2) << bloom();
+    CameraExtensions::flashBloom(25, 1);
+    EXPECT_EQ(bloom(), 5);
+    game.templates.add("next", "{}");
+    game.scenes.change("next");
+    run(1.1);
+    EXPECT_EQ(bloom(), 0);
+}
+
+TEST_F(MotionTest, NewcomersArriveJustOutsideOfTheScreen) {
+    View view;
+    std::set<int> sides;
+    for (int i = 0; i < 200; ++i) {
+        Vector2 p = CameraExtensions::randomScreenEdgePoint(view, 10);
+        bool x = p.x == -10 || p.x == view.size.x + 10, y = p.y == -10 || p.y == view.size.y + 10;
+        EXPECT_TRUE(x != y) << p.x << " " << p.y;
+        sides.insert(x ? int(p.x) : int(p.y));
+    }
+    EXPECT_EQ(sides.size(), 3u) << "-10 is the left and the upper one";
 }

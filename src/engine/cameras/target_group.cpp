@@ -12,24 +12,23 @@ void TargetGroup::Target::fields(Fields& f) {
 
 void TargetGroup::fields(Fields& f) { f("targets", targets); }
 
-std::optional<Ball> ballAround(const SceneObject* target) {
+std::optional<Subject> subjectOf(const SceneObject* target) {
     if (!target) return {};
     const TargetGroup* group = target->get<TargetGroup>();
-    if (!group) return Ball{target->transform.drawn().position};
+    if (!group) return Subject{target->transform.drawn().position, {}};
 
     float heaviest = 0, all = 0;
-    Ball ball;
+    Subject subject;
     for (auto& t : group->targets) {
         if (!t.object) continue;
         heaviest = std::max(heaviest, t.weight);
         all += t.weight;
-        ball.centre += t.object->transform.drawn().position * t.weight;
+        subject.middle += t.object->transform.drawn().position * t.weight;
     }
     if (all <= 0) return {};
-    ball.centre /= all;
+    subject.middle /= all;
     for (auto& t : group->targets)
-        if (t.object)
-            ball.radius =
-                std::max(ball.radius, (distance(ball.centre, t.object->transform.drawn().position) + t.radius) * t.weight / heaviest);
-    return ball;
+        if (const float part = t.weight / heaviest; t.object)
+            subject.balls.push_back({(t.object->transform.drawn().position - subject.middle) * part, t.radius * part});
+    return subject;
 }

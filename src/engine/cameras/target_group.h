@@ -23,10 +23,14 @@ public:
     void fields(Fields& f) override;
 };
 
-/// The room that a camera's target takes.
-struct Ball {
-    Vector3 centre;
-    float radius = 0;
+/// What a camera has to show: a middle, and balls around it that want to be in the picture.
+struct Subject {
+    struct Ball {
+        Vector3 fromMiddle;
+        float radius;
+    };
+    Vector3 middle;
+    std::vector<Ball> balls;
 };
-/// That of an object, or of its group; none when nothing is left of it. Where things are drawn is what counts.
-std::optional<Ball> ballAround(const SceneObject* target);
+/// An object, or its group, where it is drawn. None when nothing is left of it.
+std::optional<Subject> subjectOf(const SceneObject* target);

@@ -58,25 +58,30 @@ void VirtualCamera::update(float seconds, bool fresh) {
 }
 
 void VirtualCamera::turn(float seconds, bool fresh) {
-    auto target = ballAround(looksAt.get());
-    if (!target) return;
-    seenPoint = fresh ? target->centre : follow(seenPoint, target->centre, seenSpeed, transform().rotation(), {turnDamping, 0}, seconds);
+    auto subject = subjectOf(looksAt.get());
+    if (!subject) return;
+    seenPoint = fresh ? subject->middle : follow(seenPoint, subject->middle, seenSpeed, transform().rotation(), {turnDamping, 0}, seconds);
     transform().lookAt(seenPoint);
 }
 
 void VirtualCamera::frame(float seconds, bool fresh) {
-    auto target = ballAround(frames.get());
-    if (!target) return;
+    auto subject = subjectOf(frames.get());
+    if (!subject) return;
     const Quaternion picture = transform().rotation();
     const Vector2 half = View{.degreesHigh = degreesHigh, .size = engine().cameras.size}.halfSize();
-    const Vector2 side = Vector2{2 * place.x - 1, 1 - 2 * place.y} * half;  // of the target, at a distance of 1
-    float away = std::max(nearest, target->radius / std::sin(std::atan(std::min(half.x, half.y))));
-    moveTo(target->centre - picture * (Vector3{side, 1} * away), seconds, fresh);
+    float away = nearest;
+    for (auto& [fromMiddle, radius] : subject->balls) {
+        const Vector3 seen = inverse(picture) * fromMiddle;
+        const Vector2 needed = (abs(Vector2(seen)) + radius * sqrt(1.f + half * half)) / half;
+        away = std::max(away, std::max(needed.x, needed.y) - seen.z);
+    }
+    const Vector2 side = Vector2{2 * place.x - 1, 1 - 2 * place.y} * half;  // of the middle, at a distance of 1
+    moveTo(subject->middle - picture * (Vector3{side, 1} * away), seconds, fresh);
 
-    Vector3 seen = inverse(picture) * (target->centre - transform().position());
+    const Vector3 seen = inverse(picture) * (subject->middle - transform().position());
     if (seen.z <= 0) return;
-    Vector2 most = softZone * half * seen.z, middle = side * seen.z;
-    Vector2 kept = clamp(Vector2(seen), middle - most, middle + most);
+    const Vector2 most = softZone * half * seen.z, wanted = side * seen.z;
+    const Vector2 kept = clamp(Vector2(seen), wanted - most, wanted + most);
     transform().move(picture * Vector3{Vector2(seen) - kept, 0});
 }
 

@@ -113,6 +113,7 @@ template <class M> constexpr ValueType describe() {
         type.kind = Kind::Rotation;
     } else if constexpr (Written<M>) {
         type.kind = Kind::Written;
+        if constexpr (std::is_base_of_v<Vector4, M>) type.floats = 4;  // of a colour, to animate it
         type.read = [](void* v, const std::string& json) { static_cast<M*>(v)->read(json); };
         type.written = [](const void* v) { return static_cast<const M*>(v)->written(); };
         type.fresh = []() -> const void* {

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "engine/engine.h"
+#include "engine/timelines/animated_field.h"
 
 static const RegisterComponent<TimelineDirector> registered;
 
@@ -16,29 +17,6 @@ void TimelineDirector::fields(Fields& f) {
     f("timeline", timeline);
     f("speed", speed);
 }
-
-/// "VirtualCamera.degreesHigh": a number, switch or vector of a component. Null when there is none that takes so many values.
-struct AnimatedField {
-    const ValueType* type = nullptr;
-    void* value = nullptr;
-
-    AnimatedField(const SceneObject& object, const std::string& path, size_t count) {
-        const size_t dot = path.find('.');
-        for (auto& part : object.components()) {
-            const Fields::Field* field =
-                part->type().name == path.substr(0, dot) ? part->type().fields().find(path.substr(dot + 1)) : nullptr;
-            if (!field || count != (field->type->floats ? size_t(field->type->floats) : 1)) continue;
-            type = field->type;
-            value = field->in(part);
-        }
-    }
-    bool isAnimated() const { return type && (type->setReal || type->setInteger || type->floats); }
-    void set(const std::vector<float>& values) const {
-        if (type->setReal) type->setReal(value, values[0]);
-        else if (type->setInteger) type->setInteger(value, std::lround(values[0]));
-        else std::ranges::copy(values, static_cast<float*>(value));
-    }
-};
 
 static void check(const Cue::Keys& keys, size_t values) {
     for (size_t i = 0; i < keys.size(); ++i)
@@ -54,7 +32,7 @@ void TimelineDirector::onCreate() {
         if (cue.field.empty()) continue;
         const size_t count = cue.values.empty() ? 0 : cue.values[0].size() - 1;
         check(cue.values, count);
-        if (!cue.animate || !AnimatedField(*cue.animate, cue.field, count).isAnimated())
+        if (!cue.animate || !AnimatedField(*cue.animate, cue.field, count))
             throw std::runtime_error("nothing to animate is called " + cue.field);
     }
     cues = std::move(checked);
@@ -172,7 +150,7 @@ void TimelineDirector::animate(double from, bool atOnce) {
         if (auto v = values(cue.rotation); !v.empty()) transform.setLocalRotation(fromAngles({v[0], v[1], v[2]}));
         if (auto v = values(cue.scale); !v.empty()) transform.setLocalScale({v[0], v[1], v[2]});
         if (auto v = values(cue.values); !v.empty())
-            if (AnimatedField field(*cue.animate, cue.field, v.size()); field.isAnimated()) field.set(v);
+            if (AnimatedField field(*cue.animate, cue.field, v.size()); field) field.set(v);
         if (atOnce || jumpsBetween(cue.position, from, now) || jumpsBetween(cue.rotation, from, now))
             transform.jumpTo(transform.position(), transform.rotation());
     }

@@ -1,0 +1,42 @@
+#include "foundation/cameras/camera_extensions.h"
+
+#include "engine/engine.h"
+#include "engine/math/random.h"
+
+Vector2 CameraExtensions::randomScreenEdgePoint(const View& view, float offset) {
+    const int x = Random::whole(0, int(view.size.x)), y = Random::whole(0, int(view.size.y));
+    switch (Random::whole(0, 4)) {
+    case 0: return {x, -offset};
+    case 1: return {x, view.size.y + offset};
+    case 2: return {-offset, y};
+    default: return {view.size.x + offset, y};
+    }
+}
+
+bool CameraExtensions::isPointVisible(const View& view, Vector3 point) {
+    constexpr float aroundCube = 0.87f;
+    return view.sees(point, aroundCube);
+}
+
+void CameraExtensions::toggleWorldUI(bool visible) {
+    const uint32_t layer = LayerMask{"WorldUI"}.bits;
+    uint32_t& hidden = Engine::current().drawing.hiddenLayers;
+    hidden = visible ? hidden & ~layer : hidden | layer;
+}
+
+/// One change of each look at a time; it belongs to the main camera, so that no change of scene leaves it half done.
+static void letFade(Tween& tween, const std::string& look, float from, const Course& course) {
+    Engine& engine = Engine::current();
+    tween.start(engine.cameras.main(), from, 0.f, course, [&engine, look](float strength) { engine.drawing.looks[look] = strength; });
+}
+
+void CameraExtensions::flashBloom(float intensity, float duration) {
+    static Tween flash;
+    constexpr float ofLook = 0.2f;
+    letFade(flash, "bloom", intensity * ofLook, {.seconds = duration, .curve = Curve::QuadraticOut});
+}
+
+void CameraExtensions::blurFrom(float amount, float duration, bool unscaled) {
+    static Tween blur;
+    letFade(blur, "blur", amount, {.seconds = duration, .curve = Curve::Linear, .timeline = unscaled ? Timeline::Real : Timeline::Game});
+}

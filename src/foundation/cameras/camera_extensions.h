@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/cameras/view.h"
+
+/// What the game asks of the main camera's picture, and does to it.
+namespace CameraExtensions {
+
+/// Just outside of one edge, drawn at random, so many pixels away: where newcomers drift in.
+Vector2 randomScreenEdgePoint(const View& view, float offset = 0);
+/// Whether something as large as a cube of side 1 could be seen there.
+bool isPointVisible(const View& view, Vector3 point);
+
+/// Shows or hides names, rings and lines that stand in the world only for the player.
+void toggleWorldUI(bool visible);
+
+/// Lights up the whole picture and lets it fade: 35 when a ship goes up, 25 for a nuclear strike. A new flash replaces the old.
+void flashBloom(float intensity, float duration);
+/// The picture gets sharp again within so many seconds.
+void blurFrom(float amount, float duration, bool unscaled = false);
+
+}  // namespace CameraExtensions
