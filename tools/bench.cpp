@@ -7,6 +7,9 @@
 #include <ctime>
 
 #include "engine/base/log.h"
+#include "engine/drawing/model_renderer.h"
+#include "engine/drawing/renderer.h"
+#include "engine/drawing/window.h"
 #include "engine/effects/effect_player.h"
 #include "engine/engine.h"
 #include "engine/files/file_queue.h"
@@ -301,9 +304,41 @@ static void measureEffects() {
     print("effects, a frame with " + std::to_string(game.effects.particleCount()) + " particles", cost, "ms");
 }
 
+// ---- The picture of a battle ----
+
+/// What the game needs to hand one over to the graphics, which here draws nothing.
+static void measureDrawing() {
+    setenv("GALLIUM_NOOP", "1", 1);
+    const glm::ivec2 size{1920, 1080};
+    Window window({.size = size, .place = Window::Place::Memory});
+    Engine game;
+    const char* const ships[] = {"player_orca", "player_talon", "friendly_corvette", "enemy_hawk", "enemy_raider", "enemy_condor"};
+    const char* const guns[] = {"turret_gatling", "turret_cannon", "turret_rail", "turret_flak"};
+    for (int i = 0; i < Crowd().ships; ++i) {
+        SceneObject& ship = game.scene().create("ship", {.position = {float(i % 10) * 30 - 135, 0, float(i / 10) * 40}});
+        ship.add<ModelRenderer>().model = ships[i % 6];
+        game.effects.play("engine_2", {.on = ship});
+        for (int g = 0; g < 8; ++g) {
+            auto& gun = game.scene().create("gun", {.position = {0, 2, float(g) - 4}, .parent = &ship}).add<ModelRenderer>();
+            gun.model = guns[g % 4];
+            gun.materials = ships[i % 6];
+            gun.turn("yaw", aroundAxis(upward, float(i + g * 20)));
+        }
+        if (i % 4 == 0) game.effects.play("explosion_2", {.position = ship.transform.position()});
+    }
+    game.runFrames(10);
+    View view{.size = size};
+    view.eye = {.position = {0, 90, -110}, .rotation = looking({0, -90, 200})};
+    Renderer renderer(window, game);
+    renderer.draw(view);
+    print("submit", milliseconds(200, [&] { renderer.draw(view); }), "ms");
+    print("picture", Renderer::drawCalls(), "draw calls");
+}
+
 int main() {
     measureStart();
     measureInterface();
+    measureDrawing();
     measureEffects();
     double bare = stepOf<BarePhysics>({}), battle = stepOf<Battle>({});
     print("bare physics", bare, "ms");

@@ -58,3 +58,7 @@ float clouds(vec3 p) {
 
 // From a depth buffer's value to the distance along the view.
 float depthOf(float z) { return uRange.x * uRange.y / (uRange.y - z * (uRange.y - uRange.x)); }
+
+// While a pixel has several samples, its light is kept below 1: otherwise a bright one would leave steps along edges.
+vec3 limited(vec3 light) { return light / (1.0 + max(light.r, max(light.g, light.b))); }
+vec3 limitless(vec3 light) { return light / max(1.0 - max(light.r, max(light.g, light.b)), 0.001); }

@@ -9,7 +9,7 @@ layout(location = 5) in vec4 iRow2;
 layout(location = 6) in vec4 iColour;
 layout(location = 7) in vec4 iAccent;
 layout(location = 8) in vec4 iGlow;
-layout(location = 9) in vec4 iPower;  // of engines, windows, lamps
+layout(location = 9) in vec4 iPower;  // of engines, windows, lamps; number of the outline
 layout(location = 10) in float iMaterials;
 uniform sampler2D uMaterials;
 uniform int uCascade;
@@ -19,7 +19,7 @@ flat out vec3 vModelNormal;
 out vec3 vShade;
 flat out vec4 vColour;  // opacity
 flat out vec4 vGlow;    // roughness
-flat out float vMetal;
+flat out float vMetal, vOutline;
 
 // As in shapes.cpp.
 const int Plain = 0, Accent = 1, Window = 2, Engine = 3, Lamp = 4, Sign = 5;
@@ -45,6 +45,7 @@ void main() {
     vShade = aShade.rgb * aShade.rgb * pow(iColour.rgb, vec3(2.2));
     vColour = vec4(colour.rgb, iColour.a);
     vMetal = colour.a;
+    vOutline = iPower.w * 255.0 / 8.0;
     vGlow = glow;
     gl_Position = uToScreen * vec4(vWorld, 1);
 #endif
@@ -53,7 +54,7 @@ void main() {
 in vec3 vWorld, vNormal, vPlace, vShade;
 flat in vec3 vModelNormal;
 flat in vec4 vColour, vGlow;
-flat in float vMetal;
+flat in float vMetal, vOutline;
 #ifdef SHADOW
 void main() {}
 #else
@@ -101,7 +102,7 @@ void main() {
         c += (matt + mirror) * uLampLight[i].rgb * fall * fall * clamp(dot(n, to / far) * 0.75 + 0.25, 0.0, 1.0);
     }
     c = mix(c + vGlow.rgb, uFog.rgb, 1.0 - exp(-length(uEye.xyz - vWorld) * uFog.w));
-    oColour = vec4(c, 1);
+    oColour = vec4(limited(c), 1.0 - vOutline);
 }
 #endif
 #endif

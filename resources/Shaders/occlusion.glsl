@@ -1,4 +1,4 @@
-// Soft shadow where surfaces come close to each other, read off the depth at half the size. With APPLY it darkens the scene.
+// Soft shadow where surfaces come close to each other, read off the depth at half the size.
 #ifdef VERTEX
 out vec2 vAt;
 
@@ -9,22 +9,8 @@ void main() {
 #else
 in vec2 vAt;
 layout(location = 0) out vec4 oColour;
-uniform sampler2D uDepth, uSource;
+uniform sampler2D uDepth;
 
-#ifdef APPLY
-// The pattern repeats after four points, so the mean over four by four of them is smooth.
-void main() {
-    float depth = depthOf(texelFetch(uDepth, ivec2(gl_FragCoord.xy), 0).r), light = 0.0, weights = 1e-4;
-    ivec2 first = ivec2(gl_FragCoord.xy) / 2 - 1, last = textureSize(uSource, 0) - 1;
-    for (int i = 0; i < 16; ++i) {
-        vec2 s = texelFetch(uSource, clamp(first + ivec2(i % 4, i / 4) - 1, ivec2(0), last), 0).rg;
-        float weight = max(0.0, 1.0 - abs(s.g - depth) / (depth * 0.02));
-        light += s.r * weight;
-        weights += weight;
-    }
-    oColour = vec4(vec3(weights < 0.01 ? 1.0 : light / weights), 1);
-}
-#else
 const float reach = 1.6;  // units of length
 
 vec3 placeAt(ivec2 pixel) {
@@ -54,5 +40,4 @@ void main() {
     }
     oColour = vec4(max(0.0, 1.0 - dark * 0.16), p.z, 0, 1);
 }
-#endif
 #endif

@@ -37,7 +37,7 @@ void main() {
         float turn = pixel / max(r, 0.01), over = (abs(angle) - vShape.z), side = -over * r;
         cover = max(cover, smoothstep(width + pixel, width - pixel, side) * 0.7 * step(r, 1.0)) * smoothstep(turn, -turn, over);
     }
-    float share = (angle + vShape.z) / (2.0 * vShape.z);
+    float share = vShape.z < pi - 0.001 ? (angle + vShape.z) / (2.0 * vShape.z) : fract(angle / (2.0 * pi));  // a whole one fills from z on
     vec4 c = mix(vRest, vColour, smoothstep(0.002, -0.002, share - vShape.y) * step(1e-4, vShape.y));
     float hidden = step(vDepth, depthOf(texelFetch(uDepth, ivec2(gl_FragCoord.xy), 0).r) * 1.002);
     oColour = vec4(c.rgb * 1.5, 0) * c.a * cover * hidden;

@@ -136,7 +136,7 @@ vec4 body(Body b, vec3 d, vec4 behind) {
     vec3 at = (d * t - centre) / radius;
     float r = length(at), grain = b.ringFrom > 0.0 ? ringGrain(b, r) * 0.85 : 0.0;
     if (b.ringFrom > 0.0 && t > 0.0 && t < depth && r > b.ringFrom && r < b.ringTo) {
-        float towards = dot(at, sun), light = towards < 0.0 && length(at - sun * towards) < 1.0 ? 0.04 : 1.0;
+        float towards = dot(at, sun), light = towards < 0.0 ? 0.04 + 0.96 * smoothstep(0.97, 1.02, length(at - sun * towards)) : 1.0;
         colour = mix(colour, b.ringColour.rgb * uSun.colour.rgb * light, grain);
         cover = max(cover, grain);
     }

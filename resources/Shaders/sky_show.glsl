@@ -22,6 +22,6 @@ void main() {
     float edge = max(abs(at.x), abs(at.y));
     vec3 sharp = texture(uSight, at * 0.5 + 0.5).rgb;
     if (ahead > 0.01 && edge < 1.0) c = mix(sharp, c, smoothstep(0.94, 0.99, edge));
-    oColour = vec4(c * uTint, 1);
+    oColour = vec4(limited(c * uTint), 1);
 }
 #endif

@@ -33,6 +33,6 @@ layout(location = 0) out vec4 oColour;
 void main() {
     vec2 at = gl_PointCoord * 2.0 - 1.0;
     float light = max(0.0, 1.0 - dot(at, at));
-    oColour = vec4(vColour * light * light * 1.3, 0);
+    oColour = vec4(limited(vColour * light * light * 1.3), 0);
 }
 #endif

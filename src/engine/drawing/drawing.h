@@ -16,8 +16,8 @@ struct DrawingQuality {
     static constexpr int levels = 4;
     /// How many pixels are drawn for one of the screen, along each side.
     float scale = 1;
-    /// 0.5 is as it was meant.
-    float brightness = 0.5f;
+    /// 1 is as it was meant.
+    float brightness = 1;
     bool bloom = true, sharpening = true, occlusion = true;
 
     bool operator==(const DrawingQuality&) const = default;

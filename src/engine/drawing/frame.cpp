@@ -37,6 +37,7 @@ void Frame::begin(const View& view, double seconds) {
     bounds = {};
     effects.clear();
     rings.clear();
+    outlines.clear();
     for (Crowd& crowd : crowds)
         for (auto& instances : crowd.nodes) instances.clear();
 }
@@ -45,6 +46,15 @@ float Frame::heightOf(Vector3 centre, float radius) const {
     if (!view.sees(centre, radius)) return 0;
     float depth = dot(centre - view.eye.position, view.eye.rotation * forward);
     return radius / view.halfSize().y / std::max(depth, radius) * view.size.y;
+}
+
+uint8_t Frame::outlineOf(const Colour& colour) {
+    constexpr size_t most = 7;
+    if (colour.w <= 0) return 0;
+    Vector4 light(colour.light() * 2.f, colour.w);
+    size_t place = size_t(std::ranges::find(outlines, light) - outlines.begin());
+    if (place == outlines.size() && place < most) outlines.push_back(light);
+    return uint8_t(std::min(place + 1, most));
 }
 
 void Frame::add(const Model& model, int node, const Matrix4& place, const Finish& finish) {

@@ -18,7 +18,9 @@ struct Finish {
     /// Takes the place of the accents' and the signs' own colour, as far as it is opaque.
     uint32_t accent = 0, glow = 0;
     /// How brightly engines, windows and lamps shine: 64 is their normal strength.
-    uint8_t engines = 64, windows = 64, lamps = 64, unused = 0;
+    uint8_t engines = 64, windows = 64, lamps = 64;
+    /// Which of the frame's outlines it has; 0 is none.
+    uint8_t outline = 0;
     /// Row of the table of materials.
     float materials = 0;
 };
@@ -61,6 +63,9 @@ public:
     std::vector<Ring> rings;
     fx::Picture effects;
     MaterialTable materials;
+    /// Colours of lines around models; at most 7 in one picture.
+    std::vector<Vector4> outlines;
+    uint8_t outlineOf(const Colour& colour);
 
     struct Instance {
         Vector4 rows[3];

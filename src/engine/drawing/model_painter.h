@@ -1,5 +1,8 @@
 #pragma once
 
+#include <memory>
+#include <vector>
+
 #include "engine/drawing/frame.h"
 #include "engine/drawing/gl.h"
 #include "engine/drawing/stream.h"

@@ -13,6 +13,7 @@ void ModelRenderer::fields(Fields& f) {
     f("materials", materials);
     f("accent", accent);
     f("glow", glow);
+    f("outline", outline);
     f("engines", engines);
     f("windows", windows);
     f("lamps", lamps);
@@ -90,7 +91,8 @@ void ModelRenderer::draw(gfx::Frame& frame) const {
                        .glow = gfx::packed(glow),
                        .engines = strength(engines),
                        .windows = strength(windows),
-                       .lamps = strength(lamps)};
+                       .lamps = strength(lamps),
+                       .outline = frame.outlineOf(outline)};
     finish.materials = float(frame.materials.row(*shape, materials.empty() ? *shape : engine().models.get(materials)));
     for (int node = 0; node < int(shape->nodes.size()); ++node)
         if (shape->nodes[size_t(node)].count && (hidden.empty() || shows(*shape, node)))

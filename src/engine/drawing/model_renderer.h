@@ -13,6 +13,8 @@ public:
     std::string materials;
     /// What a paint shop changes, and the colour of signs. Transparent: as the model has them.
     Colour accent{0, 0, 0, 0}, glow{0, 0, 0, 0};
+    /// A line around it, for what is chosen or pointed at.
+    Colour outline{0, 0, 0, 0};
     /// How brightly they shine; 1 is normal, 0 is off. The lamp is white, and means that people are aboard.
     float engines = 1, windows = 1, lamps = 1;
     /// Names of nodes that are not shown, nor what hangs on them.

@@ -10,7 +10,7 @@
 #include "engine/drawing/effects_painter.h"
 #include "engine/drawing/looks.h"
 #include "engine/drawing/model_painter.h"
-#include "engine/drawing/occlusion_painter.h"
+#include "engine/drawing/resolve_painter.h"
 #include "engine/drawing/screen_painter.h"
 #include "engine/drawing/shadow_painter.h"
 #include "engine/drawing/sky_painter.h"
@@ -21,17 +21,17 @@
 
 using namespace gfx;
 
-/// What all shaders know: as in common.glsl.
-struct FrameBlock {
-    Matrix4 toScreen, fromScreen;
-    Vector4 eye, sunFrom, sunLight, ambient, rimFrom, rimLight, fog, picture, range;
-    static constexpr size_t lamps = 8;
-    Vector4 lampAt[lamps], lampLight[lamps];
-    Matrix4 toShadow[ShadowPainter::cascades];
-    Vector4 shadow;
-};
-
 struct Renderer::Graphics {
+    /// What all shaders know: as in common.glsl.
+    struct Block {
+        Matrix4 toScreen, fromScreen;
+        Vector4 eye, sunFrom, sunLight, ambient, rimFrom, rimLight, fog, picture, range;
+        static constexpr size_t lamps = 8;
+        Vector4 lampAt[lamps], lampLight[lamps];
+        Matrix4 toShadow[ShadowPainter::cascades];
+        Vector4 shadow;
+    };
+
     Graphics();
     void resize(glm::ivec2 size, int level);
     void useSky(const std::string& path, int level);
@@ -42,7 +42,7 @@ struct Renderer::Graphics {
     void drawScene(Vector3 skyTint, const DrawingQuality& quality);
 
     Frame frame;
-    FrameBlock block;
+    Block block;
     Sky sky;
     std::string skyPath;
     int skyLevel = -1, targetLevel = -1;
@@ -50,13 +50,12 @@ struct Renderer::Graphics {
 
     GLenum format;
     Buffer blockBuffer = makeBuffer();
-    /// With several samples for each pixel, then what comes out of it.
-    Target smooth, scene, depth;
+    Target samples, scene;  // several for each pixel; and what comes out of them
     Stream stream;
     ModelPainter models;
     ShadowPainter shadows;
     SkyPainter skies;
-    OcclusionPainter occlusion;
+    ResolvePainter resolve;
     EffectsPainter effects;
     ScreenPainter screen;
     Looks looks;
@@ -107,10 +106,9 @@ void Renderer::Graphics::resize(glm::ivec2 size, int level) {
     targetLevel = level;
     GLint most = 0;
     glGetIntegerv(GL_MAX_SAMPLES, &most);
-    smooth = Target(size, format, Target::HiddenDepth, std::min(level < 1 ? 2 : 4, int(most)));
+    samples = Target(size, format, Target::HiddenDepth, std::min(level < 1 ? 2 : 4, int(most)));
     scene = Target(size, format);
-    depth = Target(size, 0, Target::DepthTexture);
-    occlusion.resize(size, format);
+    resolve.resize(size, format);
     screen.resize(size, format);
     shadows.resize(level);
 }
@@ -175,7 +173,7 @@ void Renderer::Graphics::chooseLamps() {
         return (lamp.colour.r + lamp.colour.g + lamp.colour.b) * lamp.reach * lamp.reach /
                (400 + distance(lamp.position, Vector3(block.eye)));
     };
-    size_t count = std::min(lamps.size(), FrameBlock::lamps);
+    size_t count = std::min(lamps.size(), Block::lamps);
     std::ranges::partial_sort(lamps, lamps.begin() + long(count), std::greater(), weight);
     for (size_t i = 0; i < count; ++i) {
         block.lampAt[i] = Vector4(lamps[i].position, lamps[i].reach);
@@ -190,7 +188,7 @@ void Renderer::Graphics::drawScene(Vector3 skyTint, const DrawingQuality& qualit
     glDepthMask(GL_TRUE);
     glDepthFunc(GL_LEQUAL);
     shadows.draw(models, stream, frame);
-    smooth.bind();
+    samples.bind();
     glClear(GL_DEPTH_BUFFER_BIT);  // the sky covers the colour
     skies.bind();
     shadows.bind();
@@ -199,12 +197,8 @@ void Renderer::Graphics::drawScene(Vector3 skyTint, const DrawingQuality& qualit
     glDepthMask(GL_FALSE);
     skies.draw(skyTint);
 
-    smooth.copyTo(scene, GL_COLOR_BUFFER_BIT);
-    smooth.copyTo(depth, GL_DEPTH_BUFFER_BIT);
     glDisable(GL_DEPTH_TEST);
-    depth.depth.bind(Unit::Depth);
-    if (quality.occlusion) occlusion.draw(scene);
-    scene.bind();
+    resolve.draw(frame, samples, scene, quality.occlusion);
     effects.draw(stream);
     stream.finish();
 }

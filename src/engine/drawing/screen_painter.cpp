@@ -1,6 +1,7 @@
 #include "engine/drawing/screen_painter.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace gfx {
 
@@ -64,8 +65,8 @@ void ScreenPainter::draw(const Frame& frame, const Texture& scene, const LookSum
     finish.set("uRippleCount", int(ripples.size()));
     if (!ripples.empty()) finish.set("uRipples", ripples);
     finish.set("uBloom", quality.bloom ? 1.f : 0.f);
-    finish.set("uSharpen", quality.sharpening ? 0.5f : 0.f);
-    finish.set("uBrightness", 0.5f + quality.brightness);
+    finish.set("uSharpen", quality.sharpening ? 0.2f : 0.f);
+    finish.set("uBrightness", std::sqrt(quality.brightness));
     scene.bind(Unit::Source);
     blurred.front().colour.bind(Unit::Second);
     drawEverywhere();
