@@ -2,6 +2,7 @@
 #include "engine/files/platform_files.h"
 #include "engine/files/resources.h"
 #include "foundation/saves/io_service.h"
+#include "foundation/startup/orvik_application.h"
 
 /// Starts the game, or one scene of it: orvik --scene proving_ground
 int main(int count, char** words) {
@@ -10,6 +11,7 @@ int main(int count, char** words) {
         if (std::string(words[i]) == "--scene") scene = words[i + 1];
     IOService::setPersistentDataFolder(userFolder("Orvik"));
     Application application({.title = "Orvik"}, resources::templateFolders());
-    application.engine.scenes.change(scene);
+    OrvikApplication::BeforeSceneLoad(application.engine,
+                                      {{"the first scene", [&] { application.engine.scenes.change(scene); }}});
     application.run();
 }

@@ -7,4 +7,6 @@
 class BattleTrackingService : public Component, public SceneService<BattleTrackingService> {
 public:
     BattleSession session;
+
+    void onFrame(float seconds) override;
 };

@@ -1,107 +1,12 @@
+#include "battle_ui/battle_model.h"
 #include "engine/interface/ui_controller.h"
 
 // Screens with invented data, resources/Interface/examples, to see and test templates without the game around them.
 namespace example {
 
-NAMED_ENUM(Side, Ours, Friend, Enemy, Nobody);
-NAMED_ENUM(Condition, Ready, Impaired, Disabled);
-NAMED_ENUM(Armour, Whole, Thin, Broken);
-NAMED_ENUM(Price, Fair, TooDear);
+using battle_model::Battle, battle_model::Side;
+
 NAMED_ENUM(SettingsPage, Game, Graphics, Sound, Language, Saves, Credits);
-
-struct Room {
-    std::string icon, about;
-    float state = 1;
-    Condition condition = Condition::Ready;
-    void fields(Fields& f) { f("icon", icon), f("about", about), f("state", state), f("condition", condition); }
-};
-
-struct Message {
-    std::string picture, name, text;
-    Side side = Side::Ours;
-    void fields(Fields& f) { f("picture", picture), f("name", name), f("text", text), f("side", side); }
-};
-
-struct Target {
-    std::string name, kind, model;
-    int distance = 0;
-    float hull = 1;
-    std::vector<std::string> stars;
-    std::vector<Room> rooms;
-    void fields(Fields& f) {
-        f("name", name), f("kind", kind), f("model", model), f("distance", distance), f("hull", hull), f("stars", stars), f("rooms", rooms);
-    }
-};
-
-struct Battle {
-    struct Mark {
-        Handle<SceneObject> ship;
-        std::string name;
-        float hull = 1, height = 0;
-        int distance = 0;
-        Side side = Side::Ours;
-        bool isTarget = false;
-        void fields(Fields& f) {
-            f("ship", ship), f("name", name), f("hull", hull), f("height", height), f("distance", distance), f("side", side),
-                f("isTarget", isTarget);
-        }
-    };
-    struct Objective {
-        std::string text, count;
-        bool isDone = false;
-        void fields(Fields& f) { f("text", text), f("count", count), f("isDone", isDone); }
-    };
-    struct Unit {
-        std::string id, model, behaviour;
-        float hull = 1;
-        int hits = 0;
-        void fields(Fields& f) { f("id", id), f("model", model), f("behaviour", behaviour), f("hull", hull), f("hits", hits); }
-    };
-    struct Flagship {
-        std::string name, model;
-        Armour bow = Armour::Whole, stern = Armour::Whole, port = Armour::Whole, starboard = Armour::Whole;
-        int points = 0, most = 0, hits = 0;
-        float hull = 1, power = 0;
-        std::vector<Room> rooms;
-        void fields(Fields& f) {
-            f("name", name), f("model", model), f("bow", bow), f("stern", stern), f("port", port), f("starboard", starboard);
-            f("points", points), f("most", most), f("hits", hits), f("hull", hull), f("power", power), f("rooms", rooms);
-        }
-    };
-    struct Ability {
-        std::string id, icon, key;
-        int cost = 0;
-        Price price = Price::Fair;
-        bool isReady = true;
-        /// The part of its pause that is left, and the seconds of it.
-        float wait = 0, seconds = 0;
-        void fields(Fields& f) {
-            f("id", id), f("icon", icon), f("key", key), f("cost", cost), f("price", price), f("isReady", isReady), f("wait", wait),
-                f("seconds", seconds);
-        }
-    };
-    struct Missile {
-        std::string id, icon;
-        int left = 0, loaded = 0, magazine = 1;
-        void fields(Fields& f) { f("id", id), f("icon", icon), f("left", left), f("loaded", loaded), f("magazine", magazine); }
-    };
-
-    float seconds = 0, support = 0;
-    std::string chosenUnit, chosenMissile;
-    std::vector<Mark> marks;
-    std::vector<Objective> objectives;
-    std::vector<Unit> units;
-    std::optional<Message> message;
-    std::optional<Target> target;
-    Flagship flagship;
-    std::vector<Ability> abilities;
-    std::vector<Missile> missiles;
-    void fields(Fields& f) {
-        f("seconds", seconds), f("support", support), f("chosenUnit", chosenUnit), f("chosenMissile", chosenMissile), f("marks", marks);
-        f("objectives", objectives), f("units", units), f("message", message), f("target", target), f("flagship", flagship);
-        f("abilities", abilities), f("missiles", missiles);
-    }
-};
 
 struct Person {
     std::string id, picture;
@@ -169,7 +74,7 @@ struct Settings {
 class BattleExample : public UIController<example::Battle> {
 public:
     BattleExample() : UIController("Battle") {
-        screen.on("ability", [](const example::Battle::Ability&) {});
+        screen.on("ability", [](const battle_model::Ability&) {});
     }
 };
 static const RegisterComponent<BattleExample> battle;

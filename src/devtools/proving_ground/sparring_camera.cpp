@@ -14,13 +14,14 @@ void SparringCamera::fields(Fields& f) {
     f("yaw", yaw);
     f("pitch", pitch);
     f("distance", distance);
+    f("wanders", wanders);
 }
 
 void SparringCamera::onFrame(float) {
     constexpr float seconds = Clock::frameSeconds;  // it also moves while the battle stands still
     steer();
     untouched += seconds;
-    if (untouched > patience) yaw += wanderDegrees * seconds;
+    if (wanders && untouched > patience) yaw += wanderDegrees * seconds;
     if (followed) middle = follow(middle, followed->transform.position(), speed, secondsToCatchUp, seconds);
     Quaternion look = fromAngles({pitch, yaw, 0});
     transform().jumpTo(middle - look * forward * distance, look);
@@ -33,7 +34,7 @@ void SparringCamera::steer() {
     auto key = [&](const char* name, Vector3 direction) { way += input.held(name) ? direction : Vector3{}; };
     key("w", forward), key("s", -forward), key("a", -rightward), key("d", rightward);
     way *= distance * Clock::frameSeconds;
-    if (input.held("left button") && !input.pointerOverInterface())
+    if (wanders && input.held("left button") && !input.pointerOverInterface())
         way += Vector3{-drag.x, 0, drag.y} * (distance / engine().cameras.size.y);
     if (way != Vector3{}) {
         followed = nullptr;

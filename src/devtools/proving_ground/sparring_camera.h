@@ -10,6 +10,8 @@ class SparringCamera : public Component {
 public:
     /// Degrees around what it looks at, and units from it.
     float yaw = 0, pitch = 25, distance = 60;
+    /// Moves by itself when nobody touches it.
+    bool wanders = true;
 
     void fields(Fields& f) override;
     void onStart() override { followNext(); }

@@ -20,8 +20,10 @@ void Label::fields(Fields& f) {
 void Label::check(const Blueprint& blueprint) {
     if (blueprint.follows(&text)) return;
     if (text.empty()) text = name;
-    bool hasWords = std::ranges::any_of(text, [](char c) { return std::isalpha(static_cast<unsigned char>(c)); });
-    if (hasWords && kit->texts.source && !kit->texts.has(prefix + text))
+    // No key has a space: that is a text as it stands, for the screens of programmers.
+    bool isKey = text.find(' ') == std::string::npos &&
+                 std::ranges::any_of(text, [](char c) { return std::isalpha(static_cast<unsigned char>(c)); });
+    if (isKey && kit->texts.source && !kit->texts.has(prefix + text))
         throw std::runtime_error("there is no text '" + prefix + text + "'");
 }
 

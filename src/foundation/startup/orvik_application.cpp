@@ -6,6 +6,7 @@
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
+#include "foundation/texts/interface_texts.h"
 
 /// Does the steps, and is gone when they are done.
 class ApplicationInitHandler : public Component {
@@ -55,7 +56,11 @@ void OrvikApplication::BeforeSceneLoad(Engine& engine, const std::vector<Step>& 
         applySettings(engine.display);
         PrefsService::init();
     };
-    std::vector<Step> all{{"settings and saves", readSaves}, {"catalogue and texts", DefaultsService::init}};
+    auto readTexts = [&engine] {
+        DefaultsService::init();
+        if (engine.interface) InterfaceTexts::provide(*engine.interface);
+    };
+    std::vector<Step> all{{"settings and saves", readSaves}, {"catalogue and texts", readTexts}};
     all.insert(all.end(), steps.begin(), steps.end());
     engine.pausing.subscribe(engine.scheduler, [] { IOService::files().finish(); });
     every(engine.scheduler, 1, [&engine] { tellTrouble(engine); }, Timeline::Real);

@@ -1,0 +1,111 @@
+#include "devtools/sandbox/sandbox_controller.h"
+
+#include "battle/battle_environment_service.h"
+#include "battle/battle_state_service.h"
+#include "battle/mission_config_service.h"
+#include "battle_ui/battle_ui_controller.h"
+#include "devtools/proving_ground/sparring_camera.h"
+#include "ships/damage.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+#include "ships/ship_movement_controller.h"
+#include "ships/ship_spawn_service.h"
+#include "weapons/ship_weapon_controller.h"
+
+static const RegisterComponent<SandboxController> registered;
+
+static constexpr float secondsToNextWave = 6, secondsToNextShip = 9, waveDistance = 190, waveSpacing = 45;
+/// In pixels.
+static constexpr float longestClick = 6;
+static constexpr float blow = 150, subsystemBlow = 60;
+
+void SandboxController::fields(Fields& f) {
+    UIController::fields(f);
+    f("playerShip", playerShip);
+    f("waves", waves);
+    f("sky", sky);
+}
+
+static ShipInstanceManager& units() { return MissionConfigService::instance()->shipManager(); }
+
+void SandboxController::onStart() {
+    engine().drawing.sky = sky;
+    BattleStateService::instance()->setBattleState(BattleState::DidStart);
+    launchPlayer();
+    launchWave();
+}
+
+static const Ship& recordOf(const std::string& name) {
+    if (const Ship* ship = Ship::named(name)) return *ship;
+    throw std::runtime_error("the sandbox knows no ship \"" + name + "\"");
+}
+
+void SandboxController::launchPlayer() {
+    isShipComing = false;
+    auto& ship = ShipSpawnService::spawnPlayerShip({}, &recordOf(playerShip));
+    if (auto* camera = object().getInChildren<SparringCamera>()) camera->followed = ship.object();
+}
+
+void SandboxController::launchWave() {
+    isWaveComing = false;
+    if (waves.empty()) return;
+    const auto& names = waves[size_t(model.wave++) % waves.size()];
+    for (size_t i = 0; i < names.size(); ++i) {
+        float aside = (float(i) - float(names.size() - 1) / 2) * waveSpacing;
+        ShipSpawnService::spawnUnit(Faction::Enemy, recordOf(names[i]),
+                                    {.position = {aside, 0, waveDistance}, .rotation = fromAngles({0, 180, 0})}, {.animate = true});
+    }
+    units().toggleAllNPCs(true);
+}
+
+void SandboxController::onFrame(float) {
+    if (!units().hasEnemies() && !std::exchange(isWaveComing, true)) after(*this, secondsToNextWave, [this] { launchWave(); });
+    if (ShipController* ship = units().playerShip(); ship && !ship->isDeadOrDestroyed()) command(*ship);
+    else if (!std::exchange(isShipComing, true)) after(*this, secondsToNextShip, [this] { launchPlayer(); });
+}
+
+void SandboxController::command(ShipController& ship) {
+    const Input& input = engine().input;
+    dragged = input.pressed("left button") || input.pressed("right button") ? 0 : dragged + length(input.pointerMoved());
+    if (dragged <= longestClick && !input.pointerOverInterface()) {
+        if (input.released("left button")) orderAt(ship, false);
+        if (input.released("right button")) orderAt(ship, true);
+    }
+    auto* screen = get<BattleUIController>();
+    if (input.pressed("tab") && screen) screen->targetNext();
+    if (auto* weapons = ship.get<ShipWeaponController>()) {
+        for (int i = 0; i < int(weapons->magazines.size()); ++i)
+            if (input.pressed(std::to_string(i + 1))) weapons->selectWeapon(i);
+        if (input.pressed("space") && screen && screen->target()) weapons->fire(screen->target()->transform().position());
+    }
+    if (input.pressed("i")) strike(ship, forward);
+    if (input.pressed("k")) strike(ship, -forward);
+    if (input.pressed("j")) strike(ship, -rightward);
+    if (input.pressed("l")) strike(ship, rightward);
+    if (input.pressed("h")) ship.onPureDamageReceived(-blow);
+}
+
+/// Where the pointer touches the ice.
+void SandboxController::orderAt(ShipController& ship, bool fires) {
+    View view = engine().cameras.view();
+    Vector3 way = view.directionThrough(engine().input.pointer());
+    if (way.y >= 0) return;
+    Vector3 point = view.eye.position - way * (view.eye.position.y / way.y);
+    if (fires) {
+        if (auto* weapons = ship.get<ShipWeaponController>()) weapons->fire(point);
+    } else {
+        point = BattleEnvironmentService::instance()->getClosestPointInPlayerMoveField(point);
+        ship.movementController()->moveTo(point);
+        engine().effects.play("zone_taken", {.position = point, .scale = 0.3f});
+    }
+}
+
+void SandboxController::strike(ShipController& ship, Vector3 side) {
+    Damage damage{.type = ShipDamageResult::DamageType::Projectile, .roll = {blow}};
+    damage.position = ship.transform().position() + ship.transform().rotation() * side * 10.f;
+    damage.armorDamage = blow;
+    for (SubsystemType type : {SubsystemType::Engines, SubsystemType::Reactor, SubsystemType::Weapons, SubsystemType::Operations})
+        damage.subsystemDamage[type] = subsystemBlow;
+    ship.receive(damage);
+    engine().effects.play("hit_hull", {.position = *damage.position});
+}

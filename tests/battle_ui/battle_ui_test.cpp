@@ -1,0 +1,46 @@
+#include "battle_ui/battle_ui_controller.h"
+#include "foundation/records/projectile.h"
+#include "tests/ships/battle_fixture.h"
+
+struct BattleUITest : BattleTest {
+    BattleUITest() { screen = &game.scene().create("screen").add<BattleUIController>(); }
+    const battle_model::Battle& shown() {
+        game.runFrames(1);
+        return screen->model;
+    }
+    BattleUIController* screen;
+};
+
+TEST_F(BattleUITest, ShowsTheShipAndItsNearestEnemy) {
+    auto& ship = player(*Ship::named("player_orca"));
+    enemy(*Ship::named("enemy_hawk"), {0, 0, 300});
+    enemy(*Ship::named("enemy_raider"), {0, 0, 100});
+    shown();
+    ship.setHitPoints(ship.ship.getMaxHp() / 4);
+    ship.armorController()->sectors[0].currentHitPoints = 0;
+
+    const auto& model = shown();
+    EXPECT_EQ(model.flagship.hull, 0.25f);
+    EXPECT_EQ(model.flagship.bow, battle_model::Armour::Broken);
+    EXPECT_EQ(model.flagship.stern, battle_model::Armour::Whole);
+    EXPECT_FALSE(model.missiles.empty());
+    ASSERT_TRUE(model.target);
+    EXPECT_EQ(model.target->distance, 100);
+    EXPECT_EQ(model.marks.size(), 2);
+
+    screen->targetNext();
+    EXPECT_EQ(shown().target->distance, 300);
+}
+
+TEST_F(BattleUITest, TheNextEnemyIsAimedAtWhenOneIsGone) {
+    player(*Ship::named("player_orca"));
+    auto& first = enemy(*Ship::named("enemy_raider"), {0, 0, 100});
+    auto& second = enemy(*Ship::named("enemy_raider"), {0, 0, 300});
+    shown();
+    EXPECT_EQ(screen->target(), &first);
+    first.setHitPoints(0);
+    shown();
+    EXPECT_EQ(screen->target(), &second);
+    second.setHitPoints(0);
+    EXPECT_FALSE(shown().target);
+}
