@@ -26,11 +26,11 @@ static content::Faults checkEffects() {
 
 const std::vector<content::Check>& content::checks() {
     static const std::vector<Check> all{
-        {"json", checkJson},         {"templates", [] { return checkTemplates(); }},
-        {"scenes", checkScenes},     {"models", checkModels},
-        {"effects", checkEffects},   {"catalogue", checkCatalogue},
-        {"missions", checkMissions}, {"dialogues", checkDialogues},
-        {"texts", checkAllTexts},
+        {"json", checkJson},           {"templates", [] { return checkTemplates(); }},
+        {"scenes", checkScenes},       {"screens", checkScreens},
+        {"models", checkModels},       {"effects", checkEffects},
+        {"catalogue", checkCatalogue}, {"missions", checkMissions},
+        {"dialogues", checkDialogues}, {"texts", checkAllTexts},
     };
     return all;
 }

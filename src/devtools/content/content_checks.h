@@ -27,6 +27,8 @@ Faults checkTemplates();
 Faults checkTemplates(Templates& templates);
 /// Each scene opens and runs for a second without an error.
 Faults checkScenes();
+/// The screen of each controller can be opened, with a mouse and with fingers.
+Faults checkScreens();
 /// Models have the places that the game asks them for, and no more triangles than it can draw.
 Faults checkModels();
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/files/resources.h"
 #include "engine/interface/kit.h"
 #include "engine/interface/widget.h"
 #include "engine/interface/written.h"
@@ -61,6 +62,8 @@ struct ScreenTemplates::Reader {
             now.clear();
             b.place = place + ", " + title;
             checkRows(b, json);
+            if (const std::string& sound = b.example->sound; !sound.empty() && resources::find("Sound/ui_" + sound + ".ogg").empty())
+                throw std::runtime_error("there is no sound 'ui_" + sound + "'");
             b.example->kit = &kit;
             b.example->check(b);
             b.example->changed();

@@ -132,6 +132,10 @@ void Interface::deliver() {
     }
 }
 
+void Interface::playSound(const std::string& name) {
+    if (!name.empty()) engine.sound.play("Sound/ui_" + name, {.channel = SoundChannel::Interface});
+}
+
 void Interface::ask(const Owner& owner, Question question, std::function<void(int)> then) {
     small->ask(owner, std::move(question), std::move(then));
 }

@@ -46,8 +46,8 @@ public:
     float zoom = 1;
     /// Where a phone has its camera and round corners, in pixels from the left, top, right and bottom.
     Vector4 unsafe;
-    /// Plays the sounds of buttons.
-    std::function<void(const std::string& name)> playSound = [](auto&) {};
+    /// "click" is Sound/ui_click; an empty name is silence.
+    void playSound(const std::string& name);
 
     /// One question after the other; `then` gets the number of the answer. With its owner the question goes, too.
     void ask(const Owner& owner, Question question, std::function<void(int answer)> then = {});

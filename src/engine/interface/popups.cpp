@@ -32,6 +32,7 @@ void Popups::update() {
         question.model.answers.push_back({text, number == 0 ? "escape" : "", number, number + 1 == int(next.answers.size())});
     }
     question.show(interface);
+    interface.playSound("popup");
 }
 
 void Popups::answer(int number) {

@@ -56,8 +56,12 @@ bool Scroll::wheel(float notches) {
 
 void Scroll::reveal(const Box& place) {
     int axis = !sideways;
-    float behind = std::max(0.f, place.max[axis] - box.max[axis]), before = std::max(0.f, box.min[axis] - place.min[axis]);
-    moveTo(std::clamp(position + behind - before, 0.f, room()));
+    showPart(place.min[axis] - box.min[axis] + position, place.max[axis] - box.min[axis] + position);
+}
+
+void Scroll::showPart(float from, float to) {
+    float wanted = std::min(std::max(position, to - space()), from);
+    moveTo(std::clamp(wanted, 0.f, room()));
 }
 
 void Scroll::step(float seconds) {
@@ -114,7 +118,17 @@ std::pair<size_t, size_t> List::linesInSight() {
     return {first, std::max(first, last) - first};
 }
 
+void List::revealLine(size_t index) {
+    toReveal = index;
+    invalidate();
+}
+
 void List::arrangeChildren(const Box& inner) {
+    if (auto index = std::exchange(toReveal, {}); index && *index < lines.size()) {
+        float before = position;
+        showPart(top(*index), top(*index + 1) - between);
+        if (position != before) return kit->interface.layOutAgain();
+    }
     auto [first, count] = linesInSight();
     if (children.size() != count) kit->interface.layOutAgain();    // it has another height now
     float right = inner.max.x - (length() > space() ? 8.f : 0.f);  // room for the mark

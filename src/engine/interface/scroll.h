@@ -25,6 +25,8 @@ public:
     float position = 0;
 
 protected:
+    /// Moves as little as it must.
+    void showPart(float from, float to);
     Vector2 scrolled() const override { return sideways ? Vector2(position, 0) : Vector2(0, position); }
     void arrangeChildren(const Box& inner) override;
     /// Of everything in it.
@@ -51,6 +53,7 @@ public:
 protected:
     float length() override;
     std::pair<size_t, size_t> linesInSight() override;
+    void revealLine(size_t index) override;
     void arrangeChildren(const Box& inner) override;
     bool recycles() const override { return true; }
 
@@ -58,6 +61,9 @@ private:
     float heightOf(const RowOrder::Line& line) const;
     /// Where a line begins; that behind the last one is the end.
     float top(size_t index) const;
+
+    /// The line to scroll to, once the size of the list is known.
+    std::optional<size_t> toReveal;
 };
 
 }  // namespace ui

@@ -4,6 +4,16 @@
 #include "engine/interface/interface.h"
 #include "engine/interface/screen.h"
 
+/// What the controllers of all screens share.
+class AnyUIController : public Component {
+public:
+    virtual ui::Screen& anyScreen() = 0;
+    void onEnable() override {
+        if (ui::Interface* interface = engine().interface.get()) anyScreen().show(*interface);
+    }
+    void onDisable() override { anyScreen().hide(); }
+};
+
 /// A screen of the game as a component: it fills the model and gets the events of its template. The screen is open as long
 /// as the component is on. Without an interface it works the same, and shows nothing.
 ///
@@ -14,13 +24,10 @@
 ///     };
 ///
 /// Templates may fill the model, too: that is how examples of a screen are made.
-template <Record Model> class UIController : public Component {
+template <Record Model> class UIController : public AnyUIController {
 public:
     void fields(Fields& f) override { f("model", screen.model); }
-    void onEnable() override {
-        if (ui::Interface* interface = engine().interface.get()) screen.show(*interface);
-    }
-    void onDisable() override { screen.hide(); }
+    ui::Screen& anyScreen() override { return screen; }
 
     ui::ScreenOf<Model> screen;
     Model& model = screen.model;

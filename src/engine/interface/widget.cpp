@@ -128,16 +128,22 @@ void Widget::refreshRows() {
     auto place = [&] { return sort.clear(), section.clear(), filter.clear(), title(); };  // a wrong wish is told once
     guarded(place, [&] { lines.update(list, blueprint->each->in(around), {sort, section, filter}, kit->texts); });
     if (lines.size() != before) invalidate();
+    const Fields::Field* key = by.empty() ? nullptr : &list.element->fields().named(by);
+    auto isSelected = [&](const RowOrder::Line& line) {
+        return key && !line.isHeader && textOf(*key->type, key->in(lines.items[line.item].value)) == selection;
+    };
+    if (std::exchange(lastSelection, selection) != selection)
+        for (size_t i = 0; i < lines.size(); ++i)
+            if (isSelected(lines[i])) revealLine(i);
 
     auto [first, count] = linesInSight();
-    const Fields::Field* key = by.empty() ? nullptr : &list.element->fields().named(by);
     for (size_t i = 0; i < count; ++i) {
         const RowOrder::Line& line = lines[first + i];
         void* data = lines.items[line.item].value;
         uint64_t itemKey = key ? stampOf(*key->type, key->in(data)) : 0;
         Widget& row = takeRow(i, line.isHeader ? *blueprint->header : *blueprint->item, itemKey);
         row.item = {list.element, data, &around};
-        bool isChosen = key && !line.isHeader && textOf(*key->type, key->in(data)) == selection;
+        bool isChosen = isSelected(line);
         if (isChosen != std::exchange(row.isChosen, isChosen)) kit->isChanged = true;
         row.refresh(row.item);
     }

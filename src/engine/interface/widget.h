@@ -66,7 +66,7 @@ public:
     std::string motion, idle, play, cue;
 
     // Rows: with "each" and "item" in its template it repeats over a list.
-    /// `by` is the field that names an item, `selection` the name of the chosen one.
+    /// `by` is the field that names an item, `selection` the name of the chosen one. A list scrolls to it.
     std::string by, selection;
     /// A field; "-field" from high to low.
     std::string sort;
@@ -152,6 +152,8 @@ protected:
     virtual Vector2 scrolled() const { return {}; }
     /// The lines of a list that exist: the first one and how many.
     virtual std::pair<size_t, size_t> linesInSight() { return {0, lines.size()}; }
+    /// One of them was chosen.
+    virtual void revealLine(size_t /*index*/) {}
     /// Whether a row that scrolls into sight is the same row as before, filled anew.
     virtual bool recycles() const { return false; }
     virtual void arrangeChildren(const Box& inner);
@@ -183,6 +185,7 @@ private:
     std::vector<Run> runs;
     Vector2 anchorMin, anchorMax{1}, held, measured;
     float measuredFor = -1;
+    std::string lastSelection;
     uint64_t lastCue = 0, itemKey = 0;
     bool isStale = true, isMisplaced = true, isThere = false;
 };

@@ -50,6 +50,12 @@ const ComponentType& ComponentType::named(const std::string& name) {
     return *found->second;
 }
 
+std::vector<const ComponentType*> ComponentType::all() {
+    std::vector<const ComponentType*> types;
+    for (auto& [name, type] : registry()) types.push_back(type);
+    return types;
+}
+
 void ComponentType::add(const ComponentType& type) {
     if (!registry().emplace(type.name, &type).second) throw std::logic_error("two component classes '" + type.name + "'");
 }

@@ -26,6 +26,8 @@ public:
     template <class T> static const ComponentType& of();
     /// Throws when no such class is registered.
     static const ComponentType& named(const std::string& name);
+    /// In alphabetical order.
+    static std::vector<const ComponentType*> all();
     static void add(const ComponentType& type);
     static std::string nameOf(const std::type_info& type);
 

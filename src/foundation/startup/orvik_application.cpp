@@ -34,13 +34,17 @@ private:
 static const RegisterComponent<ApplicationInitHandler> registered;
 
 /// A new player's settings take the screen as it is.
-static void applySettings(Display& display) {
+static void applySettings(Engine& engine) {
+    Display& display = engine.display;
     GameSettings settings = PrefsService::gameSettings();
     if (!settings.graphics.isResolutionValid()) {
         settings.graphics.resolution = {display.current.width, display.current.height, display.current.rate};
         PrefsService::setGameSettings(settings);
     }
     display.fullScreen = settings.graphics.enableFullscreen;
+    if (!engine.interface) return;
+    if (settings.graphics.uiScale > 0) engine.interface->zoom = settings.graphics.uiScale;
+    InterfaceTexts::provide(*engine.interface);
 }
 
 static void tellTrouble(Engine& engine) {
@@ -53,7 +57,7 @@ void OrvikApplication::BeforeSceneLoad(Engine& engine, const std::vector<Step>& 
     ready = false;
     failure.clear();
     auto readSaves = [&engine] {
-        applySettings(engine.display);
+        applySettings(engine);
         PrefsService::init();
     };
     auto readTexts = [&engine] {

@@ -84,6 +84,9 @@ TEST_F(InterfaceTest, ListsSortFilterSelectAndReuseTheirRows) {
     tap(*rows.back());
     EXPECT_EQ(opened.level, 0) << "it came to rest at the end";
     EXPECT_NEAR(rows.back()->box.max.y, 720, 0.1f);
+    model.chosen = "item 5";
+    frames(1);
+    EXPECT_TRUE(std::ranges::any_of(rows, [](auto& row) { return row->isChosen; })) << "it scrolls to what is chosen";
     model.items.clear();
     frames(100);
     EXPECT_EQ(rows.size(), 0u);
