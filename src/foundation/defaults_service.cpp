@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/data/json.h"
 #include "engine/files/resources.h"
+#include "engine/interface/texts.h"
 #include "foundation/debug_utils.h"
 #include "foundation/records/data_dto.h"
 #include "foundation/records/episode.h"
@@ -94,13 +95,7 @@ std::string DefaultsService::getDefaultString(const std::string& key, const std:
                                  resourceName(currentLanguage));
         return "";
     }
-    std::string text = TextInjector::getInjectedText(*found);
-    for (size_t i = 0; i < values.size(); ++i) {
-        std::string place = "{" + std::to_string(i) + "}";
-        for (size_t at = 0; (at = text.find(place, at)) != std::string::npos; at += values[i].size())
-            text.replace(at, place.size(), values[i]);
-    }
-    return text;
+    return ui::Texts().of(TextInjector::getInjectedText(*found), values);
 }
 
 void DefaultsService::init() {
