@@ -6,12 +6,11 @@
 
 /// Starts the game, or one scene of it: orvik --scene proving_ground
 int main(int count, char** words) {
-    std::string scene = "proving_ground";
+    std::string scene = "sandbox";
     for (int i = 1; i + 1 < count; ++i)
         if (std::string(words[i]) == "--scene") scene = words[i + 1];
     IOService::setPersistentDataFolder(userFolder("Orvik"));
     Application application({.title = "Orvik"}, resources::templateFolders());
-    OrvikApplication::BeforeSceneLoad(application.engine,
-                                      {{"the first scene", [&] { application.engine.scenes.change(scene); }}});
+    OrvikApplication::BeforeSceneLoad(application.engine, {{"the first scene", [&] { application.engine.scenes.change(scene); }}});
     application.run();
 }

@@ -14,7 +14,7 @@
 
 static const RegisterComponent<SandboxController> registered;
 
-static constexpr float secondsToNextWave = 6, secondsToNextShip = 9, waveDistance = 190, waveSpacing = 45;
+static constexpr float secondsToNextWave = 6, secondsToNextShip = 9, spacing = 55;
 /// In pixels.
 static constexpr float longestClick = 6;
 static constexpr float blow = 150, subsystemBlow = 60;
@@ -22,6 +22,7 @@ static constexpr float blow = 150, subsystemBlow = 60;
 void SandboxController::fields(Fields& f) {
     UIController::fields(f);
     f("playerShip", playerShip);
+    f("friends", friends);
     f("waves", waves);
     f("sky", sky);
 }
@@ -32,6 +33,7 @@ void SandboxController::onStart() {
     engine().drawing.sky = sky;
     BattleStateService::instance()->setBattleState(BattleState::DidStart);
     launchPlayer();
+    launch(Faction::Friendly, friends, -40);
     launchWave();
 }
 
@@ -49,11 +51,16 @@ void SandboxController::launchPlayer() {
 void SandboxController::launchWave() {
     isWaveComing = false;
     if (waves.empty()) return;
-    const auto& names = waves[size_t(model.wave++) % waves.size()];
+    launch(Faction::Enemy, waves[size_t(model.wave++) % waves.size()], 190);
+}
+
+/// In a line that faces the middle of the field.
+void SandboxController::launch(Faction faction, const std::vector<std::string>& names, float distance) {
     for (size_t i = 0; i < names.size(); ++i) {
-        float aside = (float(i) - float(names.size() - 1) / 2) * waveSpacing;
-        ShipSpawnService::spawnUnit(Faction::Enemy, recordOf(names[i]),
-                                    {.position = {aside, 0, waveDistance}, .rotation = fromAngles({0, 180, 0})}, {.animate = true});
+        float aside = (float(i) - float(names.size() - 1) / 2) * spacing;
+        Quaternion heading = fromAngles({0, faction == Faction::Enemy ? 180.f : 0.f, 0});
+        ShipSpawnService::spawnUnit(faction, recordOf(names[i]), {.position = {aside, 0, distance}, .rotation = heading},
+                                    {.animate = true});
     }
     units().toggleAllNPCs(true);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/interface/ui_controller.h"
+#include "ships/faction.h"
 
 class BattleUIController;
 class ShipController;
@@ -18,8 +19,9 @@ class SandboxController : public UIController<SandboxModel> {
 public:
     SandboxController() : UIController("Sandbox") {}
 
-    /// Their records: the player's ship, and the ships of each wave. After the last wave they begin again.
+    /// Their records: the player's ship, those at its side, and the ships of each wave. After the last wave they begin again.
     std::string playerShip = "player_orca";
+    std::vector<std::string> friends;
     std::vector<std::vector<std::string>> waves;
     std::string sky;
 
@@ -30,6 +32,7 @@ public:
 private:
     void launchPlayer();
     void launchWave();
+    void launch(Faction faction, const std::vector<std::string>& names, float distance);
     void command(ShipController& ship);
     void orderAt(ShipController& ship, bool fires);
     void strike(ShipController& ship, Vector3 side);
