@@ -118,6 +118,17 @@ TEST_F(TimelinesTest, ASignalMayChangeTheCourseOfTime) {
     EXPECT_EQ(stage.heard, "late stopped ");
 }
 
+TEST_F(TimelinesTest, ItsSoundsEndWhenItIsSkipped) {
+    const std::string clip = "Sound/nuke_explosion";
+    TimelineDirector& director = open(R"({"sound": ")" + clip + R"(", "at": 0.5}, {"activate": "wreck", "until": 5})");
+    director.play();
+    run(1);
+    EXPECT_NE(game.sound.find(clip), 0);
+    director.skip();
+    run(0.5);
+    EXPECT_EQ(game.sound.find(clip), 0);
+}
+
 TEST_F(TimelinesTest, GoesByTheClockThatItIsTold) {
     TimelineDirector& director = open("", R"("length": 10, )");
     director.play();

@@ -17,7 +17,9 @@ void Cue::fields(Fields& f) {
     f("values", values);
     f("curve", curve);
     f("effect", effect);
+    f("sound", sound);
     f("on", on);
+    f("volume", volume);
     f("signal", signal);
 }
 

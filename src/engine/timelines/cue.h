@@ -13,6 +13,7 @@
 ///     { "animate": "stage/boss", "position": [[0, 0, 0, -80], [4, 0, 0, 0]], "rotation": [[2, 0, 0, 0], [4, 0, 90, 0]] }
 ///     { "animate": "close", "field": "VirtualCamera.degreesHigh", "values": [[3, 50], [8, 20]] }
 ///     { "effect": "ship_death_3", "on": "stage/boss", "at": 7 }
+///     { "sound": "Sound/ship_lift", "at": 7.5 }
 ///     { "signal": "showSubtitle 2.5 e0m0_intro_3", "at": 4 }
 ///
 /// Objects are named by their path from the one with the TimelineDirector. A key is a time, followed by the values then;
@@ -39,9 +40,10 @@ struct Cue {
     /// For all ways from key to key, instead of the gentle course.
     std::optional<Curve> curve;
 
-    /// Played once at that object.
-    std::string effect;
+    /// Played once, at that object; without one a sound is heard everywhere.
+    std::string effect, sound;
     Handle<SceneObject> on;
+    float volume = 1;
 
     /// An operation that the director's owner allows, and its arguments.
     std::string signal;

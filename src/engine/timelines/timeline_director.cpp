@@ -90,6 +90,8 @@ void TimelineDirector::skip() {
     if (!isPlaying) return;
     const double from = std::exchange(now, speed < 0 ? 0 : duration());
     animate(from, true);
+    constexpr float fadeOut = 0.3f;
+    for (int sound : sounds) engine().sound.stop(sound, fadeOut);
     finish();
 }
 
@@ -105,6 +107,7 @@ void TimelineDirector::finish() {
         if (object && object->alive()) object->setActive(active);
     engine().cameras.blendSeconds.set(*this, false);
     engine().cameras.realTime.set(*this, false);
+    sounds.clear();
     stopped.raise();
 }
 
@@ -163,9 +166,10 @@ bool TimelineDirector::runMoments(double from, double to) {
         if (cue.at >= from - Clock::rounding && cue.at < to - Clock::rounding) due.emplace(cue.at, &cue);
     const int before = jumps;
     for (auto& [at, cue] : due) {
-        guarded([&] { return title() + ", " + cue->effect + cue->signal; },
+        guarded([&] { return title() + ", " + cue->effect + cue->sound + cue->signal; },
                 [&] {
                     if (!cue->effect.empty()) engine().effects.play(cue->effect, {.on = cue->on, .timeline = timeline});
+                    if (!cue->sound.empty()) sounds.push_back(engine().sound.play(cue->sound, {.volume = cue->volume, .on = cue->on}));
                     if (!cue->signal.empty()) call(cue->signal);
                 });
         if (jumps != before || !running()) return false;

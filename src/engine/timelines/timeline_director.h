@@ -68,6 +68,8 @@ private:
     std::map<std::string, std::function<bool(std::istream& words)>> operations;
     /// What was active before the play.
     std::vector<std::pair<Handle<SceneObject>, bool>> before;
+    /// Begun in this play.
+    std::vector<int> sounds;
     double now = 0;
     /// Counts the jumps in time, because a signal may make one.
     int jumps = 0;
