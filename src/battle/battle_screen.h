@@ -1,8 +1,10 @@
 #pragma once
 
 #include "engine/math/vector.h"
+#include "foundation/records/subsystem_type.h"
 
 class ShipController;
+enum class SubsystemState;
 
 /// What the rules of a battle ask of its screen, and tell it. Without a screen they get the obvious answers, and nobody
 /// listens: so a battle runs, and is tested, by itself.
@@ -22,6 +24,8 @@ public:
     /// A blow to the player's ship: the picture shakes, the frame of the display flashes. Small ones are secondary, those that
     /// armour took are reduced.
     virtual void showBlow(bool /*isSecondary*/, bool /*isReduced*/) {}
+    /// A room of a unit has got worse: impaired, or out of order.
+    virtual void showTrouble(const ShipController& /*unit*/, SubsystemType /*room*/, SubsystemState /*state*/) {}
     /// A ship goes up somewhere.
     virtual void showExplosion() {}
 

@@ -6,6 +6,9 @@ void Mark::fields(Fields& f) {
     f("ship", ship), f("name", name), f("hull", hull), f("height", height), f("distance", distance), f("side", side),
         f("isTarget", isTarget);
 }
+void Sign::fields(Fields& f) {
+    f("ship", ship), f("room", room), f("text", text), f("values", values), f("condition", condition), f("height", height);
+}
 void Target::fields(Fields& f) {
     f("name", name), f("kind", kind), f("model", model), f("distance", distance), f("hull", hull), f("stars", stars), f("rooms", rooms);
 }
@@ -19,6 +22,7 @@ void Ability::fields(Fields& f) {
 }
 void Battle::fields(Fields& f) {
     f("seconds", seconds), f("support", support), f("chosenUnit", chosenUnit), f("chosenMissile", chosenMissile), f("marks", marks);
+    f("signs", signs);
     f("objectives", objectives), f("units", units), f("message", message), f("target", target), f("flagship", flagship);
     f("abilities", abilities), f("missiles", missiles);
 }

@@ -34,6 +34,19 @@ struct Mark {
     void fields(Fields& f);
 };
 
+/// A room of a ship has just got worse.
+struct Sign {
+    Handle<SceneObject> ship;
+    std::string room, text;
+    std::vector<std::string> values;
+    Condition condition = Condition::Impaired;
+    /// Above its ship, in units: signs of one ship stand in a row.
+    float height = 0;
+    /// In seconds of the battle.
+    double until = 0;
+    void fields(Fields& f);
+};
+
 struct Objective {
     std::string text, count;
     bool isDone = false;
@@ -93,6 +106,7 @@ struct Battle {
     float seconds = 0, support = 0;
     std::string chosenUnit, chosenMissile;
     std::vector<Mark> marks;
+    std::vector<Sign> signs;
     std::vector<Objective> objectives;
     std::vector<Unit> units;
     std::optional<Message> message;

@@ -9,6 +9,7 @@
 #include "engine/models/model.h"
 #include "foundation/cameras/virtual_camera_extensions.h"
 #include "foundation/constants.h"
+#include "foundation/defaults_service.h"
 #include "ships/armor_controller.h"
 #include "ships/ship_aux_power_controller.h"
 #include "ships/ship_controller.h"
@@ -21,6 +22,7 @@ static const RegisterComponent<BattleUIController> registered;
 using namespace battle_model;
 
 static constexpr float mostSupportPoints = 5;
+static constexpr float signSeconds = 3, signSpacing = 4.5f;
 
 BattleUIController::BattleUIController() : UIController("Battle") {
     screen.on("ability", [](const battle_model::Ability&) {});
@@ -61,29 +63,58 @@ static Side sideOf(const ShipController& unit) {
 static float hullOf(const ShipController& unit) {
     return std::clamp(unit.currentHitPoints() / std::max(1.f, unit.ship.getMaxHp()), 0.f, 1.f);
 }
+/// Of what stands over a ship.
+static float heightOver(const ShipController& unit) {
+    auto* shape = unit.get<ModelRenderer>();
+    return shape ? shape->shape().bounds.size().x * 0.6f : 4;
+}
 static std::string modelOf(const ShipController& unit) {
     auto* shape = unit.get<ModelRenderer>();
     return shape ? shape->model : "";
 }
 
+/// Icons and texts call the operations of a ship its sensors.
+static std::string nameOf(SubsystemType room) {
+    static constexpr std::array names{"", "engines", "reactor", "weapons", "sensors"};
+    return names[size_t(room)];
+}
+
+static Condition conditionOf(SubsystemState state) {
+    return state == SubsystemState::Functional ? Condition::Ready
+           : state == SubsystemState::Damaged  ? Condition::Impaired
+                                               : Condition::Disabled;
+}
+
 static std::vector<Room> roomsOf(const ShipController& unit) {
-    static constexpr std::array names{"engines", "reactor", "weapons", "sensors"};
     std::vector<Room> rooms;
     auto* systems = unit.subsystemsController();
-    for (size_t i = 0; systems && i < names.size(); ++i) {
-        auto type = SubsystemType(i + 1);
-        SubsystemState state = systems->state(type);
-        Condition condition = state == SubsystemState::Functional ? Condition::Ready
-                              : state == SubsystemState::Damaged  ? Condition::Impaired
-                                                                  : Condition::Disabled;
-        if (systems->of(type).max > 0)
-            rooms.push_back(
-                {std::string("subsystem_") + names[i], std::string("hangar_info_subsystems_description_") + names[i], systems->of(type).ratio(), condition});
+    if (!systems) return rooms;
+    for (SubsystemType type : {SubsystemType::Engines, SubsystemType::Reactor, SubsystemType::Weapons, SubsystemType::Operations}) {
+        if (systems->of(type).max <= 0) continue;
+        std::string name = nameOf(type);
+        rooms.push_back({"subsystem_" + name, "hangar_info_subsystems_description_" + name, systems->of(type).ratio(),
+                         conditionOf(systems->state(type))});
     }
     return rooms;
 }
 
+/// A second failure of the same room takes the place of the first.
+void BattleUIController::showTrouble(const ShipController& unit, SubsystemType room, SubsystemState state) {
+    Sign sign{.ship = unit.object(), .room = "subsystem_" + nameOf(room)};
+    sign.condition = conditionOf(state);
+    sign.text = sign.condition == Condition::Impaired ? "title_subsystem_impaired" : "title_subsystem_disabled";
+    sign.values = {sign.room, DefaultsService::getDefaultString(sign.room)};
+    sign.until = clock().gameSeconds + signSeconds;
+    auto isOfShip = [&](const Sign& other) { return other.ship == sign.ship; };
+    sign.height = heightOver(unit) + signSpacing * float(1 + std::ranges::count_if(model.signs, isOfShip));
+    auto known = std::ranges::find_if(model.signs, [&](const Sign& other) { return isOfShip(other) && other.room == sign.room; });
+    if (known == model.signs.end()) return model.signs.push_back(sign);
+    sign.height = known->height;
+    *known = sign;
+}
+
 void BattleUIController::onFrame(float) {
+    std::erase_if(model.signs, [&](const Sign& sign) { return clock().gameSeconds >= sign.until; });
     auto* mission = MissionConfigService::instance();
     if (!mission) return;
     ShipController* player = mission->shipManager().playerShip();
@@ -103,12 +134,11 @@ void BattleUIController::showMarks() {
     for (Faction faction : {Faction::Enemy, Faction::Friendly})
         for (ShipController* unit : mission->shipManager().units(faction)) {
             if (unit->isDeadOrDestroyed() || !unit->object().active()) continue;
-            auto* shape = unit->get<ModelRenderer>();
             float away = player ? distance(player->transform().position(), unit->transform().position()) : 0;
             model.marks.push_back({.ship = unit->object(),
                                    .name = unit->ship.display.nameOrUnknown(),
                                    .hull = hullOf(*unit),
-                                   .height = shape ? shape->shape().bounds.size().x * 0.6f : 4,
+                                   .height = heightOver(*unit),
                                    .distance = int(away),
                                    .side = sideOf(*unit),
                                    .isTarget = unit == aimedAt.get()});

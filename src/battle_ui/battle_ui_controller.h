@@ -18,6 +18,7 @@ public:
     void addSupportPoints(float points) override;
     void showBlow(bool isSecondary, bool isReduced) override;
     void showExplosion() override;
+    void showTrouble(const ShipController& unit, SubsystemType room, SubsystemState state) override;
 
     void onStart() override;
     void onFrame(float seconds) override;

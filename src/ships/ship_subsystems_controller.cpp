@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/battle_screen.h"
 #include "battle/battle_tracking_service.h"
 #include "engine/time/clock.h"
 #include "ships/ship_controller.h"
@@ -62,6 +63,7 @@ void ShipSubsystemsController::change(SubsystemType type, float by) {
     if (now == before) return;
     room.trouble = nullptr;
     if (now != SubsystemState::Functional) room.trouble = std::make_unique<UnitCondition>(ship(), troubleOf(type, now));
+    if (now > before) BattleScreen::current().showTrouble(ship(), type, now);
     onStateChanged.raise(type, before, now);
 }
 

@@ -44,3 +44,21 @@ TEST_F(BattleUITest, TheNextEnemyIsAimedAtWhenOneIsGone) {
     second.setHitPoints(0);
     EXPECT_FALSE(shown().target);
 }
+
+TEST_F(BattleUITest, EachFailingRoomHasOneSignForAWhile) {
+    auto& ship = enemy(*Ship::named("enemy_hawk"));
+    shown();
+    auto strike = [&](SubsystemType room, float part) {
+        ship.subsystemsController()->applySubsystemDamages({{room, ship.subsystemsController()->of(room).max * part}});
+    };
+    strike(SubsystemType::Engines, 0.5f);
+    strike(SubsystemType::Weapons, 0.9f);
+    strike(SubsystemType::Engines, 0.4f);
+    const auto& signs = shown().signs;
+    ASSERT_EQ(signs.size(), 2);
+    EXPECT_EQ(signs[0].room, "subsystem_engines");
+    EXPECT_EQ(signs[0].condition, battle_model::Condition::Disabled);
+    EXPECT_LT(signs[0].height, signs[1].height);
+    game.runFrames(4 * 60);
+    EXPECT_TRUE(signs.empty());
+}
