@@ -18,7 +18,7 @@ layout(std140) uniform Frame {
     vec4 uRimFrom, uRimLight;
     vec4 uFog;                      // colour, density for each unit of length
     vec4 uPicture;                  // width and height in pixels, size of a pixel at distance 1
-    vec4 uRange;                    // nearest, farthest, number of lamps
+    vec4 uRange;                    // nearest, farthest, number of lamps, whether surfaces have details
     vec4 uLampAt[8], uLampLight[8]; // place, reach
     mat4 uToShadow[3];
     vec4 uShadowReach;              // to where each picture of shadows goes; size of a pixel on them

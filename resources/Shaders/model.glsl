@@ -15,14 +15,14 @@ uniform sampler2D uMaterials;
 uniform int uCascade;
 
 out vec3 vWorld, vNormal, vPlace;
-flat out vec3 vModelNormal;
 out vec3 vShade;
 flat out vec4 vColour;  // opacity
 flat out vec4 vGlow;    // roughness
-flat out float vMetal, vOutline;
+flat out float vMetal, vOutline, vStone;
+flat out mat3 vTurn;  // from the model to the world
 
-// As in shapes.cpp.
-const int Plain = 0, Accent = 1, Window = 2, Engine = 3, Lamp = 4, Sign = 5;
+// As in model_painter.cpp.
+const int Accent = 1, Window = 2, Engine = 3, Lamp = 4, Sign = 5, Stone = 6;
 
 void main() {
     vec4 p = vec4(aPosition, 1), n = vec4(aNormal.xyz, 0);
@@ -32,7 +32,6 @@ void main() {
 #else
     vNormal = vec3(dot(iRow0, n), dot(iRow1, n), dot(iRow2, n));
     vPlace = aPosition;
-    vModelNormal = aNormal.xyz;
     int material = int(aShade.a * 255.0 + 0.5), kind = material / 16, column = material % 16 * 2, row = int(iMaterials + 0.5);
     vec4 colour = texelFetch(uMaterials, ivec2(column, row), 0), glow = texelFetch(uMaterials, ivec2(column + 1, row), 0);
     if (kind == Accent) colour.rgb = mix(colour.rgb, pow(iAccent.rgb, vec3(2.2)), iAccent.a);
@@ -45,6 +44,8 @@ void main() {
     vShade = aShade.rgb * aShade.rgb * pow(iColour.rgb, vec3(2.2));
     vColour = vec4(colour.rgb, iColour.a);
     vMetal = colour.a;
+    vStone = float(kind == Stone);
+    vTurn = transpose(mat3(normalize(iRow0.xyz), normalize(iRow1.xyz), normalize(iRow2.xyz)));
     vOutline = iPower.w * 255.0 / 8.0;
     vGlow = glow;
     gl_Position = uToScreen * vec4(vWorld, 1);
@@ -52,9 +53,9 @@ void main() {
 }
 #else
 in vec3 vWorld, vNormal, vPlace, vShade;
-flat in vec3 vModelNormal;
 flat in vec4 vColour, vGlow;
-flat in float vMetal, vOutline;
+flat in float vMetal, vOutline, vStone;
+flat in mat3 vTurn;
 #ifdef SHADOW
 void main() {}
 #else
@@ -77,11 +78,20 @@ float sunshine(vec3 n) {
     if (depth > uShadowReach.z) return 1.0;
     int i = depth < uShadowReach.x ? 0 : depth < uShadowReach.y ? 1 : 2;
     float pixel = 2.0 * size / length(vec3(uToShadow[i][0].x, uToShadow[i][1].x, uToShadow[i][2].x));
-    vec3 at = (uToShadow[i] * vec4(vWorld + n * pixel * 3.0, 1)).xyz * 0.5 + 0.5;
+    vec3 at = (uToShadow[i] * vec4(vWorld + n * pixel * (2.0 + 6.0 * square(1.0 - max(dot(n, uSunFrom.xyz), 0.0))), 1)).xyz * 0.5 + 0.5;
     float light = 0.0;
     for (int y = -1; y <= 1; ++y)
         for (int x = -1; x <= 1; ++x) light += texture(uShadow, vec3((at.x + float(x) * size + float(i)) / 3.0, at.y + float(y) * size, at.z));
     return light / 9.0;
+}
+
+// The normal of rough stone: that of the surface, bent by how the grain rises to each side.
+vec3 roughened(vec3 n, float grain, float strength) {
+    const float small = 0.05;
+    vec3 p = vPlace * 1.3, rise;
+    for (int i = 0; i < 3; ++i) rise[i] = clouds(p + vec3(i == 0, i == 1, i == 2) * small) - grain;
+    rise = vTurn * rise / small * strength;
+    return normalize(n - (rise - n * dot(rise, n)));
 }
 
 void main() {
@@ -89,10 +99,18 @@ void main() {
     float metal = vMetal, rough = vGlow.a;
     vec3 albedo = vColour.rgb * vShade;
     vec3 n = normalize(vNormal), eye = normalize(uEye.xyz - vWorld), sun = uSunFrom.xyz;
+    float shine = sunshine(n);
+    if (uRange.w > 0.0) {  // close by, stone is rough and metal has been used
+        float near = clamp(2.0 - length(fwidth(vPlace)) * 14.0, 0.0, 1.0);
+        float grain = clouds(vPlace * (vStone > 0.5 ? vec3(1.3) : vec3(2.6, 2.6, 0.9)));
+        if (vStone > 0.5) n = roughened(n, grain, near * 0.55);
+        albedo *= 1.0 + (grain - 0.5) * near * (vStone > 0.5 ? 0.9 : 0.5);
+        rough = clamp(rough + (grain - 0.5) * near * 0.5, 0.2, 1.0);
+    }
     vec3 mirror = mix(vec3(0.04), albedo, metal), matt = albedo * (1.0 - metal);
     float away = pow(1.0 - clamp(dot(n, eye), 0.0, 1.0), 2.0);
 
-    vec3 c = (matt / pi + gloss(n, eye, sun, mirror, rough)) * max(dot(n, sun), 0.0) * sunshine(n) * uSunLight.rgb;
+    vec3 c = (matt / pi + gloss(n, eye, sun, mirror, rough)) * max(dot(n, sun), 0.0) * shine * uSunLight.rgb;
     vec3 sheen = mirror + (max(vec3(1.0 - rough), mirror) - mirror) * away * away * sqrt(away);
     c += matt * (uAmbient.rgb + textureLod(uSky, n, 7.0).rgb) + sheen * textureLod(uSky, reflect(-eye, n), 2.0 + rough * 5.0).rgb;
     c += (matt + mirror * 2.0) * uRimLight.rgb * max(dot(n, uRimFrom.xyz), 0.0) * (0.25 + away);

@@ -9,7 +9,7 @@ namespace gfx {
 
 /// What may change the look of a material besides the model's own: as in model.glsl.
 static int kindOf(const std::string& material) {
-    constexpr const char* kinds[] = {"", "accent", "emissive_window", "emissive_engine", "emissive_lamp", "emissive_glow"};
+    constexpr const char* kinds[] = {"", "accent", "emissive_window", "emissive_engine", "emissive_lamp", "emissive_glow", "rock"};
     auto found = std::ranges::find(kinds, material);
     return found == std::end(kinds) ? 0 : int(found - kinds);
 }

@@ -157,7 +157,7 @@ void Renderer::Graphics::describe(const View& view) {
     block.rimLight = light(shed.rim);
     block.fog = Vector4(Vector3(light(shed.fog)), shed.fogReach > 0 ? 1 / (shed.fogReach * unitsPerMetre) : 0);
     block.picture = {view.size, 2 * view.halfSize().y / view.size.y, 0};
-    block.range = {view.nearest, view.farthest, 0, 0};
+    block.range = {view.nearest, view.farthest, 0, targetLevel > 0 ? 1.f : 0.f};
     shadows.aim(frame, block.sunFrom, block.toShadow);
     block.shadow = shadows.reaches();
     chooseLamps();
