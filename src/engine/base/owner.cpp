@@ -51,6 +51,8 @@ Owner::~Owner() {
     freeSlots().push_back(ownNumber & slotMask);
 }
 
+size_t Owner::living() { return slotCount ? slotCount - 1 - freeSlots().size() : 0; }
+
 void Owner::vanish() {
     isAlive = false;
     appear(false);

@@ -37,6 +37,9 @@ public:
         return slot.number == number ? slot.owner : nullptr;
     }
 
+    /// How many there are now: for tests that look for what is left over.
+    static size_t living();
+
     /// All owners, and the frames of routines with them, live in one pool: what has died gives its memory to the next
     /// newcomer of its size. So there is no pool to return an object to, and none that comes back with old values.
     static void* operator new(size_t size);
