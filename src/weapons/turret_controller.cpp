@@ -156,6 +156,6 @@ void TurretController::fire() {
         shot.projectileDamage =
             DamageUtils::getRandomBool(chanceToHit(missile->projectile.evasion)) ? turret.calculateFinalProjectileDamage(strength) : 0;
     }
-    TurretBullet::fire(scene(), shot);
     onFired.raise(*target);
+    TurretBullet::fire(scene(), shot);  // a beam hits at once, and its target may be gone then
 }

@@ -1,0 +1,130 @@
+// How the ships of the catalogue do against each other, as battles that are really played: who wins, how often, how long it
+// takes and what it costs. The player's ship is flown by a plain pilot: it keeps moving around its enemy and fires where that
+// will be. So the figures compare ships and weapons; how a fight feels is for players to say.
+
+#include <cstdio>
+
+#include "battle/battle_environment_service.h"
+#include "battle/battle_state_service.h"
+#include "battle/battle_tracking_service.h"
+#include "battle/mission_config_service.h"
+#include "engine/base/log.h"
+#include "engine/engine.h"
+#include "engine/files/resources.h"
+#include "engine/math/random.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+#include "ships/ship_movement_controller.h"
+#include "ships/ship_spawn_service.h"
+#include "weapons/ship_weapon_controller.h"
+
+/// Always on the way to the next point around the nearest enemy. Every second or two it fires what is loaded, ahead of the
+/// enemy, as well as one can by eye.
+class PlainPilot : public Component {
+public:
+    void onFrame(float) override {
+        Vector3 place = transform().position();
+        auto* enemy = MissionConfigService::instance()->shipManager().findClosestEnemyShip(place);
+        if (!enemy || require<ShipController>().isDeadOrDestroyed()) return;
+        Vector3 there = enemy->transform().position();
+        double now = clock().gameSeconds;
+        if (now >= nextTurn) {
+            nextTurn = now + 6;
+            float side = int(now / 30) % 2 ? -1.f : 1.f;  // enemies find out a ship that always turns one way
+            Vector3 back = aroundAxis(upward, side * Random::real(35, 70)) * normalized(place - there);
+            require<ShipMovementController>().moveTo(there + back * keptDistance);
+        }
+        if (now >= nextShot) fireAt(*enemy);
+    }
+
+    float keptDistance = 55;
+
+private:
+    void fireAt(ShipController& enemy) {
+        auto& weapons = require<ShipWeaponController>();
+        std::vector<int> ready;
+        for (size_t i = 0; i < weapons.magazines.size(); ++i)
+            if (weapons.magazines[i].canBeFired()) ready.push_back(int(i));
+        if (ready.empty()) return;
+        weapons.selectWeapon(Random::pick(ready));
+        const Projectile& missile = weapons.currentWeapon()->record;
+        Vector3 there = enemy.transform().position();
+        float away = distance(there, transform().position());
+        if (away < missile.minArmingDistance + 10 || away > 0.8f * missile.maxSpeed * missile.maxLifeTime) return;
+        auto* engines = enemy.movementController();
+        Vector3 ahead = engines ? engines->velocity() * (away / (0.85f * missile.maxSpeed) * Random::real(0.5f, 1.2f)) : Vector3();
+        Vector2 slip = Random::inCircle(3 + 0.1f * away);
+        weapons.fire(there + ahead + Vector3{slip.x, 0, slip.y});
+        nextShot = clock().gameSeconds + Random::real(0.8f, 2);
+    }
+
+    double nextTurn = 0, nextShot = 0;
+};
+static const RegisterComponent<PlainPilot> registered;
+
+/// How far from their enemies the player's ships do best; the others keep the distance of the Orca.
+static const std::map<std::string, float> keptDistances{
+    {"player_talon", 50}, {"player_ironclad", 60}, {"player_tiamat", 70}, {"player_proteus", 115}};
+
+struct Result {
+    bool isWon = false;
+    double seconds = 0;
+    /// Of the player's ship, from 0 to 1.
+    float hullLeft = 0;
+};
+
+static const Ship& shipNamed(const std::string& name) {
+    if (const Ship* ship = Ship::named(name)) return *ship;
+    throw std::runtime_error("there is no ship " + name);
+}
+
+static Result fight(const std::string& player, const std::string& enemy, int enemies, uint64_t seed) {
+    constexpr double longest = 300;
+    constexpr float firstEnemies = 140;
+    Random::seed(seed);
+    Engine game({(resources::folder() / "Prefabs").string()});
+    SceneObject& services = game.scene().create("services");
+    auto& units = services.add<ShipInstanceManager>();
+    services.add<MissionConfigService>(), services.add<BattleTrackingService>(), services.add<BattleEnvironmentService>();
+    services.add<BattleStateService>().setBattleState(BattleState::DidStart);
+
+    auto& ship = ShipSpawnService::spawnPlayerShip({}, &shipNamed(player));
+    auto& pilot = ship.object().add<PlainPilot>();
+    if (auto known = keptDistances.find(player); known != keptDistances.end()) pilot.keptDistance = known->second;
+    for (int i = 0; i < enemies; ++i)
+        ShipSpawnService::spawnUnit(Faction::Enemy, shipNamed(enemy), {.position = {float(i * 30 - (enemies - 1) * 15), 0, firstEnemies}},
+                                    {});
+    units.toggleAllNPCs(true);
+    game.runUntil([&] { return ship.isDeadOrDestroyed() || !units.hasActiveEnemyShips(); }, longest);
+    float left = std::max(0.f, ship.currentHitPoints() / ship.ship.getMaxHp());
+    return {!units.hasActiveEnemyShips() && left > 0, game.clock.gameSeconds, left};
+}
+
+static void print(const std::string& player, const std::string& enemy, int enemies, int battles) {
+    int won = 0;
+    double seconds = 0;
+    float lost = 0;
+    for (int i = 0; i < battles; ++i) {
+        Result result = fight(player, enemy, enemies, uint64_t(i + 1));
+        won += result.isWon, seconds += result.seconds / battles, lost += (1 - result.hullLeft) / float(battles);
+    }
+    std::printf("%-16s %d x %-24s %3d %% won, %4.0f s, %3.0f %% of the hull lost\n", player.c_str(), enemies, enemy.c_str(),
+                won * 100 / battles, seconds, double(lost) * 100);
+    std::fflush(stdout);
+}
+
+/// tools/duels [player's ship] [enemy] [how many] [battles]; without a word, ships against their equals.
+int main(int count, char** arguments) {
+    logSink = [](LogLevel level, const std::string& line) {
+        if (level != LogLevel::Info) std::fprintf(stderr, "%s\n", line.c_str());
+    };
+    auto number = [&](int i, int otherwise) { return count > i ? std::stoi(arguments[i]) : otherwise; };
+    if (count > 2) return print(arguments[1], arguments[2], number(3, 1), number(4, 10)), 0;
+    for (auto [player, enemy] : {std::pair{"player_talon", "enemy_peregrine_pmc"},
+                                 {"player_orca", "enemy_buzzard"},
+                                 {"player_ironclad", "enemy_hawk"},
+                                 {"player_tiamat", "enemy_condor"},
+                                 {"player_proteus", "enemy_drone_carrier"}})
+        print(player, enemy, 1, 10);
+    for (int raiders : {1, 2, 3, 4}) print("player_orca", "enemy_raider", raiders, 10);
+}
