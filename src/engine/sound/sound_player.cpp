@@ -12,12 +12,12 @@ void SoundPlayer::play() {
     if (loop && playing()) return;
     SoundSetting setting{.channel = channel, .volume = volume, .loop = loop};
     if (inWorld) setting.on = object();
-    number = engine().sound.play(clip, setting);
+    played = engine().sound.play(clip, setting);
     volumeNow = volume;
 }
 
-void SoundPlayer::stop(float seconds) { engine().sound.stop(number, seconds); }
-bool SoundPlayer::playing() const { return engine().sound.playing(number); }
+void SoundPlayer::stop(float seconds) { engine().sound.stop(played, seconds); }
+bool SoundPlayer::playing() const { return engine().sound.playing(played); }
 double SoundPlayer::length() const { return engine().sound.length(clip); }
 
 void SoundPlayer::onCreate() {
@@ -29,7 +29,7 @@ void SoundPlayer::onEnable() {
 }
 
 void SoundPlayer::onFrame(float) {
-    if (volume != volumeNow) engine().sound.setVolume(number, volumeNow = volume);
+    if (volume != volumeNow) engine().sound.setVolume(played, volumeNow = volume);
 }
 
 void SoundPlayer::onDisable() {

@@ -31,6 +31,6 @@ public:
     void onDisable() override;
 
 private:
-    int number = 0;
+    int played = 0;
     float volumeNow = 1;
 };
