@@ -9,6 +9,7 @@
 #include "engine/engine.h"
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"
+#include "engine/math/random.h"
 #include "foundation/records/display_language.h"
 #include "foundation/texts/interface_texts.h"
 
@@ -20,6 +21,7 @@ static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option â
   --zoom N         closer
   --look NAME      through a full-screen look
   --quality N      0 to 3
+  --seed N         other dice: the same command always takes the same picture
   --touch          the interface as it is on a phone
   --language CODE  en or zh_cn
   --es             with OpenGL ES 3.0
@@ -31,7 +33,7 @@ struct Options {
     float seconds = 0.5f, zoom = 1;
     Vector2 from{-40, 28};
     std::string sky, look;
-    int quality = 2;
+    int quality = 2, seed = 1;
     bool touch = false, es = false;
 };
 
@@ -48,6 +50,7 @@ static Options read(int count, char** words) {
         else if (word == "--look") o.look = next();
         else if (word == "--zoom") o.zoom = std::stof(next());
         else if (word == "--quality") o.quality = std::stoi(next());
+        else if (word == "--seed") o.seed = std::stoi(next());
         else if (word == "--from") std::sscanf(next(), "%f,%f", &o.from.x, &o.from.y);
         else if (word.starts_with("--")) throw std::runtime_error("there is no option " + word);
         else if (place == 0) o.what = word, ++place;
@@ -85,6 +88,7 @@ static void take(const Options& options) {
     Window window({.size = options.size,
                    .place = Window::Place::Memory,
                    .graphics = options.es ? Window::Graphics::OpenGlEs30 : Window::Graphics::OpenGl33});
+    Random::seed(uint64_t(options.seed));
     std::vector<std::string> folders = resources::templateFolders();
     folders.push_back(resources::folder() / "Interface/examples");
     Engine engine(folders);
@@ -95,7 +99,7 @@ static void take(const Options& options) {
     InterfaceTexts::provide(*engine.interface);
     Placement placement{.rotation = fromAngles({0, cameraStands - options.from.x, 0})};
     std::vector<std::string> templates = engine.templates.names();
-    if (!resources::list("Scenes", "/" + options.what + ".json").empty()) engine.scenes.change(options.what);
+    if (!resources::find("Scenes/" + options.what + ".json").empty()) engine.scenes.change(options.what);
     else if (std::ranges::count(templates, options.what)) engine.scene().instantiate(options.what, placement);
     else engine.scene().create(options.what, placement).add<ModelRenderer>().model = engine.models.get(options.what).name;
     engine.runFrames(1 + int(options.seconds * 60));

@@ -11,6 +11,6 @@ struct Pixels {
     glm::ivec2 size;
     std::vector<uint8_t> bytes;
 
-    /// Writes a PNG file; throws when that fails.
+    /// Writes a PNG file, or what the ending .jpg asks for; throws when that fails.
     void save(const std::filesystem::path& file) const;
 };
