@@ -6,6 +6,7 @@
 #include "engine/engine.h"
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"
+#include "foundation/texts/interface_texts.h"
 
 /// A text field whose name ends like this names something of that kind: `model`, `deathEffect`, `shotTemplate`, `debrisTemplates`.
 struct NamedKind {
@@ -41,6 +42,18 @@ static void checkNames(const std::vector<NamedKind>& kinds, const std::string& p
     for (auto& child : object.children()) checkNames(kinds, place + "/" + child->name, *child, faults);
 }
 
+/// Of a sound with versions, "hit_1" and "hit_2", the name is "hit". What lies in the folder Sound may leave it out.
+static std::vector<std::string> soundNames() {
+    std::vector<std::string> names;
+    for (const char* folder : {"Sound", "Music", "Voices"})
+        for (const std::string& file : resources::list(folder, ".ogg")) {
+            std::string clip = file.substr(0, file.rfind('.')), name = clip.substr(0, clip.find_last_not_of("0123456789") + 1);
+            if (name.ends_with('_')) name.pop_back();
+            for (auto& known : {clip, name}) names.insert(names.end(), {known, known.substr(known.find('/') + 1)});
+        }
+    return names;
+}
+
 content::Faults content::checkTemplates() {
     Templates templates(resources::templateFolders());
     return checkTemplates(templates);
@@ -48,7 +61,11 @@ content::Faults content::checkTemplates() {
 
 content::Faults content::checkTemplates(Templates& templates) {
     Faults faults;
-    const std::vector<NamedKind> kinds{{"model", Models::names()}, {"effect", fx::effectNames()}, {"template", templates.names()}};
+    const std::vector<NamedKind> kinds{{"model", Models::names()},
+                                       {"effect", fx::effectNames()},
+                                       {"template", templates.names()},
+                                       {"sound", soundNames()},
+                                       {"clip", soundNames()}};
     for (auto& name : templates.names()) collect(faults, [&] { checkNames(kinds, name, templates.get(name), faults); });
     return faults;
 }
@@ -61,6 +78,7 @@ content::Faults content::checkScenes() {
     {
         Engine engine(resources::templateFolders());
         engine.interface = std::make_unique<ui::Interface>(engine);
+        InterfaceTexts::provide(*engine.interface);
         for (auto& file : resources::list("Scenes", ".json")) {
             engine.scenes.change(std::filesystem::path(file).stem());
             engine.runFrames(60);

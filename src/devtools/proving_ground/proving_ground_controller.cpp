@@ -19,11 +19,13 @@ void SparringFleet::fields(Fields& f) {
 
 void ProvingGroundController::fields(Fields& f) {
     f("sky", sky);
+    f("music", music);
     f("fleets", fleets);
 }
 
 void ProvingGroundController::onStart() {
     engine().drawing.sky = sky;
+    if (!music.empty()) engine().sound.play(music, {.channel = SoundChannel::Music, .loop = true, .fadeIn = 2, .fadeOut = 2});
     for (auto& fleet : fleets)
         for (size_t place = 0; place < fleet.ships.size(); ++place) launch(fleet, place);
 }

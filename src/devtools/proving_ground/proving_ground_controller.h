@@ -18,7 +18,7 @@ struct SparringFleet {
 /// The scene in which the engine is tried out and shown: two fleets that fight by simple rules.
 class ProvingGroundController : public Component {
 public:
-    std::string sky;
+    std::string sky, music;
     std::vector<SparringFleet> fleets;
 
     void fields(Fields& f) override;

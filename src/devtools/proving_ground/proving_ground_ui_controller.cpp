@@ -25,7 +25,7 @@ static SparringShipModel describe(const SparringPilot& pilot) {
             .name = pilot.object().name,
             .side = hull.isOurs() ? SparringSide::Ours : SparringSide::Enemy,
             .hull = std::max(0.f, hull.hitPoints / hull.fullHitPoints),
-            .above = pilot.require<ModelRenderer>().shape().bounds.size().x / 2,
+            .above = pilot.require<ModelRenderer>().shape().bounds.size().z * 0.3f,
             .target = pilot.prey ? pilot.prey->object().name : ""};
 }
 

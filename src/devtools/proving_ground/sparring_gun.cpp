@@ -16,6 +16,7 @@ void SparringGun::fields(Fields& f) {
     f("shotTemplate", shotTemplate);
     f("beamEffect", beamEffect);
     f("muzzleEffect", muzzleEffect);
+    f("shotSound", shotSound);
     f("beamDamage", beamDamage);
     f("range", range);
     f("mostTurn", mostTurn);
@@ -78,8 +79,8 @@ Routine SparringGun::fire() {
     loaded = clock().gameSeconds + reload;
     for (int i = 0; i < burst; ++i) {
         Pose from = nextMuzzle();
-        if (!muzzleEffect.empty())
-            engine().effects.play(muzzleEffect, {.position = from.position, .rotation = from.rotation, .tint = lightOf(side)});
+        engine().effects.play(muzzleEffect, {.position = from.position, .rotation = from.rotation, .tint = lightOf(side)});
+        engine().sound.play(shotSound, {.position = from.position});
         if (beamEffect.empty()) shoot(from);
         else beam(from);
         co_await seconds(pause);

@@ -9,7 +9,7 @@ class SparringHull;
 class SparringGun : public Component {
 public:
     /// What it fires: a template, or a beam that hits at once.
-    std::string shotTemplate, beamEffect, muzzleEffect;
+    std::string shotTemplate, beamEffect, muzzleEffect, shotSound;
     float beamDamage = 0;
     float range = 80;
     /// How far it turns from where it rests, and how fast, in degrees. A missile tube does not turn and does not aim.

@@ -2,6 +2,7 @@
 
 #include "devtools/proving_ground/sparring_hull.h"
 #include "engine/engine.h"
+#include "engine/math/random.h"
 #include "engine/physics/collider.h"
 
 static const RegisterComponent<SparringPilot> registered;
@@ -20,7 +21,7 @@ void SparringPilot::fields(Fields& f) {
 
 void SparringPilot::onStart() {
     yaw = toAngles(transform().rotation()).y;
-    side = number() % 2 ? 1 : -1;
+    side = Random::chance(0.5f) ? 1 : -1;
     pace = speed;
 }
 

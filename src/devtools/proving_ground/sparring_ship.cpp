@@ -19,6 +19,7 @@ static constexpr float smokesBelow = 0.65f, burnsBelow = 0.3f;
 
 void SparringShip::fields(Fields& f) {
     f("deathEffect", deathEffect);
+    f("deathSound", deathSound);
     f("debrisTemplates", debrisTemplates);
 }
 
@@ -57,6 +58,7 @@ Routine SparringShip::breakApart() {
     for (auto* gun : object().allInChildren<SparringGun>()) gun->setEnabled(false);
     require<SparringPilot>().setEnabled(false);
     engine().effects.play(deathEffect, {.on = object(), .extent = extent()});
+    engine().sound.play(deathSound, {.on = object()});
     co_await seconds(fx::effect(deathEffect).moment);
     for (auto& piece : debrisTemplates) scatter(piece);
     object().destroy();

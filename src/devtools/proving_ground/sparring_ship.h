@@ -8,7 +8,7 @@ class EffectPlayer;
 /// stages: fires along the hull, the blast, wreckage, and a lamp if somebody got out.
 class SparringShip : public Component {
 public:
-    std::string deathEffect = "ship_death_2";
+    std::string deathEffect, deathSound;
     /// What drifts away from the blast.
     std::vector<std::string> debrisTemplates;
 

@@ -14,6 +14,7 @@ void SparringShot::fields(Fields& f) {
     f("damage", damage);
     f("blastRadius", blastRadius);
     f("hitEffect", hitEffect);
+    f("hitSound", hitSound);
 }
 
 void SparringShot::onStart() {
@@ -41,6 +42,7 @@ void SparringShot::onPhysicsStep(float seconds) {
 
 void SparringShot::burst(Vector3 at, Vector3 outwards, SparringHull* struck) {
     engine().effects.play(hitEffect, {.position = at, .rotation = looking(outwards)});
+    engine().sound.play(hitSound, {.position = at});
     if (blastRadius > 0)
         for (SparringHull* hull : hullsWithin(engine(), enemiesOf(object().layer), at, blastRadius)) hull->hit(damage);
     else if (struck) struck->hit(damage);

@@ -12,7 +12,7 @@ public:
     /// Of flight.
     float secondsLeft = 1;
     float damage = 5, blastRadius = 0;
-    std::string hitEffect;
+    std::string hitEffect, hitSound;
 
     Handle<SparringHull> target;
 
