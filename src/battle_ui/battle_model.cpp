@@ -6,9 +6,7 @@ void Mark::fields(Fields& f) {
     f("ship", ship), f("name", name), f("hull", hull), f("height", height), f("distance", distance), f("side", side),
         f("isTarget", isTarget);
 }
-void Sign::fields(Fields& f) {
-    f("ship", ship), f("room", room), f("text", text), f("values", values), f("condition", condition), f("height", height);
-}
+void Sign::fields(Fields& f) { f("ship", ship), f("room", room), f("text", text), f("condition", condition), f("height", height); }
 void Target::fields(Fields& f) {
     f("name", name), f("kind", kind), f("model", model), f("distance", distance), f("hull", hull), f("stars", stars), f("rooms", rooms);
 }

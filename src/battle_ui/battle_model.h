@@ -38,7 +38,6 @@ struct Mark {
 struct Sign {
     Handle<SceneObject> ship;
     std::string room, text;
-    std::vector<std::string> values;
     Condition condition = Condition::Impaired;
     /// Above its ship, in units: signs of one ship stand in a row.
     float height = 0;

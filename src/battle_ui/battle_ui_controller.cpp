@@ -102,8 +102,8 @@ static std::vector<Room> roomsOf(const ShipController& unit) {
 void BattleUIController::showTrouble(const ShipController& unit, SubsystemType room, SubsystemState state) {
     Sign sign{.ship = unit.object(), .room = "subsystem_" + nameOf(room)};
     sign.condition = conditionOf(state);
-    sign.text = sign.condition == Condition::Impaired ? "title_subsystem_impaired" : "title_subsystem_disabled";
-    sign.values = {sign.room, DefaultsService::getDefaultString(sign.room)};
+    std::string text = sign.condition == Condition::Impaired ? "title_subsystem_impaired" : "title_subsystem_disabled";
+    sign.text = DefaultsService::getDefaultString(text, {sign.room, DefaultsService::getDefaultString(sign.room)});
     sign.until = clock().gameSeconds + signSeconds;
     auto isOfShip = [&](const Sign& other) { return other.ship == sign.ship; };
     sign.height = heightOver(unit) + signSpacing * float(1 + std::ranges::count_if(model.signs, isOfShip));

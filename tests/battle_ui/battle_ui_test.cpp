@@ -57,7 +57,7 @@ TEST_F(BattleUITest, EachFailingRoomHasOneSignForAWhile) {
     const auto& signs = shown().signs;
     ASSERT_EQ(signs.size(), 2);
     EXPECT_EQ(signs[0].room, "subsystem_engines");
-    EXPECT_EQ(signs[0].condition, battle_model::Condition::Disabled);
+    EXPECT_EQ(signs[0].text, "<icon=subsystem_engines> Engines disabled");
     EXPECT_LT(signs[0].height, signs[1].height);
     game.runFrames(4 * 60);
     EXPECT_TRUE(signs.empty());
