@@ -5,6 +5,8 @@
 #include "battle/mission_config_service.h"
 #include "battle_ui/battle_ui_controller.h"
 #include "devtools/proving_ground/sparring_camera.h"
+#include "foundation/constants.h"
+#include "foundation/scenes/scene_loading_service.h"
 #include "ships/damage.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -51,7 +53,7 @@ void SandboxController::launchPlayer() {
 void SandboxController::launchWave() {
     isWaveComing = false;
     if (waves.empty()) return;
-    launch(Faction::Enemy, waves[size_t(model.wave++) % waves.size()], 190);
+    launch(Faction::Enemy, waves[size_t(wave++) % waves.size()], 190);
 }
 
 /// In a line that faces the middle of the field.
@@ -65,7 +67,16 @@ void SandboxController::launch(Faction faction, const std::vector<std::string>& 
     units().toggleAllNPCs(true);
 }
 
+void SandboxController::showWave() {
+    if (auto* screen = get<BattleUIController>())
+        screen->model.objectives = {{.text = "Wave " + std::to_string(wave),
+                                     .count = std::to_string(units().activeEnemyShips().size()),
+                                     .isDone = !units().hasActiveEnemyShips()}};
+}
+
 void SandboxController::onFrame(float) {
+    showWave();
+    if (engine().input.pressed("escape")) SceneLoadingService::instance()->loadScene(Constants::Scene::MenuScene);
     if (!units().hasEnemies() && !std::exchange(isWaveComing, true)) after(*this, secondsToNextWave, [this] { launchWave(); });
     if (ShipController* ship = units().playerShip(); ship && !ship->isDeadOrDestroyed()) command(*ship);
     else if (!std::exchange(isShipComing, true)) after(*this, secondsToNextShip, [this] { launchPlayer(); });

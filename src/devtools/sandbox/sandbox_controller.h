@@ -7,10 +7,9 @@ class BattleUIController;
 class ShipController;
 
 struct SandboxModel {
-    int wave = 0;
     /// Which keys do what.
     std::vector<std::string> hints;
-    void fields(Fields& f) { f("wave", wave), f("hints", hints); }
+    void fields(Fields& f) { f("hints", hints); }
 };
 
 /// A battle without a mission, to try out what ships do. The player flies one, wave after wave comes, and some keys strike his
@@ -33,11 +32,13 @@ private:
     void launchPlayer();
     void launchWave();
     void launch(Faction faction, const std::vector<std::string>& names, float distance);
+    void showWave();
     void command(ShipController& ship);
     void orderAt(ShipController& ship, bool fires);
     void strike(ShipController& ship, Vector3 side);
 
     /// How far the pointer went since its button went down: a drag is no order.
     float dragged = 0;
+    int wave = 0;
     bool isWaveComing = false, isShipComing = false;
 };
