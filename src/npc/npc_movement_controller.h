@@ -2,14 +2,14 @@
 
 #include <optional>
 
-#include "engine/scene/component.h"
 #include "foundation/records/npc_behavior.h"
+#include "ships/crew_member.h"
 
 class ShipController;
 
 /// Decides where a ship without a player goes. It picks somebody to be near, keeps the distance and shows the side that its
 /// behaviour wants, and looks for another way when one is blocked. Its ship's own steering does the flying.
-class NPCMovementController : public Component {
+class NPCMovementController : public CrewMember {
 public:
     /// Another behaviour than that of the unit's record.
     void setup(const NPCBehavior& behavior) { ownBehavior = behavior; }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/component.h"
+#include "ships/crew_member.h"
 
 class ProjectileController;
 class ShipController;
@@ -8,7 +8,7 @@ class ShipWeaponController;
 
 /// Fires the missiles of a ship without a player: volleys at the nearest enemy when it is in the mood to attack, one interceptor
 /// for each missile that comes near when it is not.
-class NPCWeaponController : public Component {
+class NPCWeaponController : public CrewMember {
 public:
     ShipController* targetShip() const { return target.get(); }
     /// Seconds before the first shot.

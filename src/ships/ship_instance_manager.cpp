@@ -4,8 +4,7 @@
 
 #include "battle/battle_screen.h"
 #include "engine/math/random.h"
-#include "npc/npc_movement_controller.h"
-#include "npc/npc_weapon_controller.h"
+#include "ships/crew_member.h"
 #include "ships/ship_controller.h"
 
 static const RegisterComponent<ShipInstanceManager> registered;
@@ -97,10 +96,8 @@ ShipController* ShipInstanceManager::findClosestFriendlyShip(Vector3 point, floa
 
 void ShipInstanceManager::toggleAllNPCs(bool enabled) {
     for (Faction side : {Faction::Enemy, Faction::Friendly, Faction::Neutral})
-        for (ShipController* unit : units(side)) {
-            if (auto* pilot = unit->get<NPCMovementController>()) pilot->setEnabled(enabled);
-            if (auto* gunner = unit->get<NPCWeaponController>()) gunner->setEnabled(enabled);
-        }
+        for (ShipController* unit : units(side))
+            for (CrewMember* member : unit->object().allInChildren<CrewMember>(Which::All)) member->setEnabled(enabled);
 }
 
 void ShipInstanceManager::toggleEnemyShips(bool visible) {

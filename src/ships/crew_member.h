@@ -1,0 +1,6 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+/// Whoever steers, aims or fires for a ship without a player. Before and after a battle all of them rest.
+class CrewMember : public Component {};
