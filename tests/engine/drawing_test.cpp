@@ -46,13 +46,15 @@ static void fill(Engine& engine) {
     engine.runFrames(8);
 }
 
-static Pixels pictureOf(Engine& engine, Window& window) {
+static Pixels pictureOf(Engine& engine, Window& window, bool phone) {
     Renderer renderer(window, engine);
     View view{.size = window.size()};
     view.eye = {.position = {8, 12, -25}, .rotation = looking({-8, -12, 25})};
     renderer.draw(view);
-    renderer.forget();  // as after a phone took everything away
-    renderer.draw(view);
+    if (phone) {  // it may take everything away while the game is in the background
+        renderer.forget();
+        renderer.draw(view);
+    }
     EXPECT_EQ(glGetError(), GLenum(GL_NO_ERROR));
     return window.picture();
 }
@@ -63,7 +65,7 @@ TEST(Renderer, DrawsTheSameWithBothKindsOfOpenGl) {
         Engine engine;
         fill(engine);
         Window window({.size = {320, 180}, .place = Window::Place::Memory, .graphics = graphics});
-        pictures.push_back(pictureOf(engine, window));
+        pictures.push_back(pictureOf(engine, window, graphics == Window::Graphics::OpenGlEs30));
     }
     size_t bright = 0, different = 0;
     for (size_t i = 0; i < pictures[0].bytes.size(); ++i) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include <glm/matrix.hpp>
 
@@ -47,6 +48,7 @@ struct Renderer::Graphics {
     std::string skyPath;
     int skyLevel = -1, targetLevel = -1;
     double lastSeconds = 0;
+    std::set<Number> broken;  // drawables that failed: once is enough for the log
 
     GLenum format;
     Buffer blockBuffer = makeBuffer();
@@ -101,12 +103,18 @@ Renderer::Graphics::Graphics() {
     format = fine ? GL_RGBA16F : GL_RGBA8;
 }
 
+/// Phones may have fewer for fine colours than for others.
+static int mostSamples(GLenum format) {
+    GLint most = 0;
+    if (epoxy_is_desktop_gl()) glGetIntegerv(GL_MAX_SAMPLES, &most);
+    else glGetInternalformativ(GL_RENDERBUFFER, format, GL_SAMPLES, 1, &most);
+    return most;
+}
+
 void Renderer::Graphics::resize(glm::ivec2 size, int level) {
     if (scene.size == size && targetLevel == level) return;
     targetLevel = level;
-    GLint most = 0;
-    glGetIntegerv(GL_MAX_SAMPLES, &most);
-    samples = Target(size, format, Target::HiddenDepth, std::min(level < 1 ? 2 : 4, int(most)));
+    samples = Target(size, format, Target::HiddenDepth, std::min(level < 1 ? 2 : 4, mostSamples(format)));
     scene = Target(size, format);
     resolve.resize(size, format);
     screen.resize(size, format);
@@ -128,9 +136,16 @@ void Renderer::Graphics::useSky(const std::string& path, int level) {
 void Renderer::Graphics::collect(Engine& engine, const View& view) {
     frame.begin(view, engine.clock.gameSeconds);
     engine.effects.draw(frame.effects);
-    for (const Drawable* drawable : engine.drawing.drawables())
-        if (!(engine.drawing.hiddenLayers >> drawable->object().layer & 1))
-            guarded([&] { return "drawing " + drawable->title(); }, [&] { drawable->draw(frame); });
+    for (const Drawable* drawable : engine.drawing.drawables()) {
+        bool isHidden = engine.drawing.hiddenLayers >> drawable->object().layer & 1;
+        if (isHidden || broken.contains(drawable->number())) continue;
+        try {
+            drawable->draw(frame);
+        } catch (...) {
+            logCurrentException("drawing " + drawable->title());
+            broken.insert(drawable->number());
+        }
+    }
     for (const fx::Chunk& chunk : frame.effects.chunks) addChunk(engine.models.get("plate_" + std::to_string(chunk.shape + 1)), chunk);
     stream.clear();
     models.prepare(frame, stream);

@@ -9,7 +9,9 @@
 namespace gfx {
 
 void ShadowPainter::resize(int level) {
-    size = 512 << level;
+    GLint most = 0;
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &most);
+    size = std::min(512 << level, most / cascades);
     shadows = Target({size * cascades, size}, 0, Target::DepthTexture);
     shadows.depth.bind(Unit::Shadow);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
