@@ -6,7 +6,7 @@
 
 /// Starts the game, or one scene of it: orvik --scene proving_ground
 int main(int count, char** words) {
-    std::string scene = "sandbox";
+    std::string scene = "MenuScene";
     for (int i = 1; i + 1 < count; ++i)
         if (std::string(words[i]) == "--scene") scene = words[i + 1];
     IOService::setPersistentDataFolder(userFolder("Orvik"));

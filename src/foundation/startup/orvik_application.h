@@ -13,12 +13,13 @@ public:
     /// The steps of the higher floors run after those of the game's data.
     static void BeforeSceneLoad(Engine& engine, const std::vector<Step>& steps = {});
 
+    /// False from the start of the game until all steps are done.
     static bool isReady() { return ready; }
     /// What stopped the start, for the player; empty when nothing did. The steps after it run all the same.
     static const std::string& problem() { return failure; }
 
 private:
     friend class ApplicationInitHandler;
-    static inline bool ready = false;
+    static inline bool ready = true;
     static inline std::string failure;
 };

@@ -1,0 +1,71 @@
+#include "engine/files/resources.h"
+#include "engine/interface/interface.h"
+#include "foundation/scenes/scene_loading_service.h"
+#include "foundation/startup/orvik_application.h"
+#include "foundation/texts/interface_texts.h"
+#include "menu/main_menu_ui_controller.h"
+#include "tests/foundation/saves_fixture.h"
+
+struct MainMenuTest : SavesTest {
+    MainMenuTest() : menuGame(resources::templateFolders()) {
+        menuGame.interface = std::make_unique<ui::Interface>(menuGame);
+        InterfaceTexts::provide(*menuGame.interface);
+    }
+    void open() {
+        menuGame.scenes.change("MenuScene");
+        menuGame.runFrames(5);
+    }
+    bool tap(const std::string& widget) {
+        bool isDone = menuGame.interface->tap(widget);
+        menuGame.runFrames(60);
+        return isDone;
+    }
+    MenuMode shown() { return menuGame.scene().all<MainMenuUIController>().front()->model.currentMenu; }
+    Engine menuGame;
+};
+
+TEST_F(MainMenuTest, LeadsFromGroupToGroupAndBack) {
+    open();
+    for (auto [button, next] : std::vector<std::pair<std::string, MenuMode>>{{"start", MenuMode::Main},
+                                                                             {"back from main", MenuMode::Splash},
+                                                                             {"start", MenuMode::Main},
+                                                                             {"play", MenuMode::GameMode},
+                                                                             {"back from game modes", MenuMode::Main}}) {
+        EXPECT_TRUE(tap(button)) << button;
+        EXPECT_EQ(shown(), next) << button;
+    }
+    EXPECT_FALSE(tap("start")) << "it belongs to another group";
+    EXPECT_FALSE(tap("instantAction"));
+}
+
+TEST_F(MainMenuTest, InstantActionLeadsANewPlayerIntoABattle) {
+    open();
+    tap("start");
+    tap("play");
+    EXPECT_TRUE(tap("instantAction"));
+    EXPECT_TRUE(menuGame.scene().name == "BattleScene" || menuGame.scene().name == "sandbox") << menuGame.scene().name;
+}
+
+TEST_F(MainMenuTest, AsksBeforeItQuits) {
+    open();
+    tap("quit");
+    EXPECT_FALSE(menuGame.quitting);
+    menuGame.interface->tap("answer", 0);
+    menuGame.runFrames(60);
+    EXPECT_FALSE(menuGame.quitting);
+    tap("quit");
+    menuGame.interface->tap("answer", 1);
+    menuGame.runFrames(1);
+    EXPECT_TRUE(menuGame.quitting);
+}
+
+TEST_F(MainMenuTest, IsCoveredUntilTheGameIsReady) {
+    bool wasCovered = false;
+    auto look = [&] { wasCovered = menuGame.scenes.lasting().top().getInChildren<LoadingScreenViewHolder>() != nullptr; };
+    OrvikApplication::BeforeSceneLoad(menuGame,
+                                      {{"the first scene", [&] { menuGame.scenes.change("MenuScene"); }}, {"…", [] {}}, {"a look", look}});
+    menuGame.runFrames(30);
+    EXPECT_TRUE(wasCovered);
+    EXPECT_EQ(menuGame.scenes.lasting().top().getInChildren<LoadingScreenViewHolder>(), nullptr);
+    EXPECT_TRUE(tap("start"));
+}
