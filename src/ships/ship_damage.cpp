@@ -65,9 +65,9 @@ float ShipController::receive(const Damage& damage) {
     }
     value *= damage.share;
 
-    bool wasAlive = !isDeadOrDestroyed();
+    // Counted before the battle hears of it: this kill may be what ends it.
+    if (damage.isPlayerOwned && hitPoints - std::min(value, maxSingleDmg) <= 0) countKill();
     setHitPoints(hitPoints - value);
-    if (wasAlive && isDeadOrDestroyed() && damage.isPlayerOwned) countKill();
     if (value > 0 && damage.position) {
         float least = damage.maxDamage > 0 ? damage.minDamage : damage.roll.value,
               most = damage.maxDamage > 0 ? damage.maxDamage : damage.roll.value;
@@ -102,7 +102,8 @@ void ShipController::countKill() {
 // ---- Hulls and blasts ----
 
 void ShipController::onContactStay(const Contact& contact) {
-    if (unitType == UnitType::Fighter || clock().gameSeconds < nextShipCollision) return;
+    if (unitType == UnitType::Fighter || clock().gameSeconds < nextShipCollision || contact.own.isTrigger || contact.other.isTrigger)
+        return;
     auto* unit = contact.other.object().getInParents<ShipController>();
     if (!unit || unit == this) return;
     nextShipCollision = clock().gameSeconds + collisionInterval;
@@ -110,7 +111,8 @@ void ShipController::onContactStay(const Contact& contact) {
 }
 
 float ShipController::onShipCollisionReceived(ShipController& other, Vector3 place) {
-    if (other.unitType == UnitType::EscapePod || other.unitType == UnitType::Fighter || other.isDeadOrDestroyed()) return 0;
+    if (damageOff.held() || other.unitType == UnitType::EscapePod || other.unitType == UnitType::Fighter || other.isDeadOrDestroyed())
+        return 0;
     float value = ship.getMaxHp() * ship.collisionDamageMultiplier * buff(BuffType::CollisionDamageReceived) *
                   (1 - std::clamp(ship.getCollisionDmgResist(), 0.f, 1.f));
     Damage damage{.type = DamageType::Collision,

@@ -28,7 +28,8 @@ Routine ShipController::breakApart() {
     // Only the hull and what burns on it are left. Pods have gone, and what hung on it is dead weight.
     for (SceneObject* child : object().children()) child->setActive(false);
     if (auto* engines = thrusterController()) engines->setEnabled(false);
-    if (auto* pilot = movementController()) pilot->setEnabled(false);
+    // Nobody holds it level any more, but it glides on until it goes up.
+    if (auto* pilot = movementController()) pilot->shouldAutoAlign = false;
     triggerExplosion();
 
     auto* mission = MissionConfigService::instance();
@@ -38,6 +39,7 @@ Routine ShipController::breakApart() {
         leaveBattle();
     }
     co_await seconds(explosionDelay());
+    if (auto* pilot = movementController()) pilot->setEnabled(false);
     for (Collider* collider : object().allInChildren<Collider>(Which::All)) collider->setEnabled(false);
     if (unitType == UnitType::Ship || unitType == UnitType::Structure) BattleScreen::current().showExplosion();
     co_await seconds(explosionDuration());

@@ -7,6 +7,7 @@
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "foundation/timing/timing_extensions.h"
+#include "ships/pickup_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
@@ -25,13 +26,15 @@ static constexpr float hooksOut = 0.5f, liftsAfter = 5;
 void ShipEscapePodController::launch(int count) {
     auto& wreck = *object().getInParents<ShipController>(Which::All);
     auto* mission = MissionConfigService::instance();
+    std::string kind = (wreck.isEnemyNPC() ? "enemy_" : "friendly_") + escapePod;
     std::vector<ShipController*> pods;
     for (int i = 0; i < count; ++i) {
         Vector3 angles{float(Random::whole(-90, 90)), float(Random::whole(-90, 90)), float(Random::whole(-90, 90))};
-        SceneObject& object = scene().instantiate(escapePod, {.position = wreck.transform().position(), .rotation = fromAngles(angles)});
+        SceneObject& object = scene().instantiate(kind, {.position = wreck.transform().position(), .rotation = fromAngles(angles)});
         auto& pod = object.require<ShipController>();
+        if (const Ship* record = Ship::named(kind)) pod.setup(*record);
         pod.unitType = UnitType::EscapePod;
-        pod.ship.display.name = (DefaultsService::getDefaultString("title_escape_pod"));
+        pod.ship.display.name = DefaultsService::getDefaultString("title_escape_pod");
         pod.ship.forwardAcceleration = podAcceleration, pod.ship.maxForwardSpeed = podSpeed;
         if (mission) mission->shipManager().add(pod, Faction::Neutral);
         if (auto* tracking = BattleTrackingService::instance()) ++tracking->session.escapePodsSpawned;
@@ -65,8 +68,8 @@ Routine EscapePodController::flee(float blast) {
             if (!adrift && systems->of(SubsystemType::Engines).current <= 0) drift();
         });
     }
-    if (!pod.movementController()) co_return;
-    if (!co_await pod.movementController()->onMoveEnd || adrift) co_return;
+    auto* pilot = pod.movementController();
+    if (!pilot || (pilot->isMoving() && !co_await pilot->onMoveEnd) || adrift) co_return;
     pod.damageOff.hold(*this);
     pod.movementController()->performExitSequence();
     co_await seconds(liftsAfter);
@@ -80,6 +83,9 @@ void EscapePodController::drift() {
         *this,
         [this] {
             object().tag = Constants::Tag::Pickup;
+            object().layer = layerNumber(Constants::Layer::Default);
+            auto& pickup = object().add<PickupController>();
+            pickup.kind = PickupKind::EscapePod, pickup.sound = "pickup_escape_pod";
             onAdrift.raise();
         },
         hooksOut);

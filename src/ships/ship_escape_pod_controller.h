@@ -11,8 +11,8 @@ public:
     void launch(int count);
     Event<const std::vector<ShipController*>&> onEscapePodsLaunched;
 
-    /// The template of the boats.
-    std::string escapePod = "enemy_escape_pod";
+    /// The kind of the boats; each side has its own.
+    std::string escapePod = "escape_pod";
 
     void fields(Fields& f) override { f("escapePod", escapePod); }
 };

@@ -1,9 +1,11 @@
 #include "ships/ship_loot_drop_controller.h"
 
+#include "engine/engine.h"
 #include "engine/math/random.h"
 #include "engine/physics/collider.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "foundation/timing/timing_extensions.h"
+#include "ships/pickup_controller.h"
 #include "ships/ship_controller.h"
 
 static const RegisterComponent<ShipLootDropController> registered;
@@ -44,8 +46,14 @@ Loot ShipLootDropController::replaceItemDropsWithMoney(const Loot& loot, float c
 
 void ShipLootDropController::dropAllItems() {
     for (const std::string& name : std::exchange(pickups, {})) {
+        if (!engine().templates.find(name)) {
+            logWarning("no pickup " + name);
+            continue;
+        }
         Vector2 aside = Random::inCircle(scatter);
         SceneObject& pickup = scene().instantiate(name, {.position = transform().position() + Vector3{aside.x, 0, aside.y}});
+        if (auto* item = pickup.get<PickupController>(); item && item->kind == PickupKind::Turret)
+            item->rarity = Loot::Turret::rollRarity(loadout.items[name].minRarity.value_or(ItemRarity::Common));
         if (Collider* hull = pickup.get<Collider>()) {
             hull->setEnabled(false);
             TimingExtensions::postDelayed(*hull, [hull] { hull->setEnabled(true); }, untouchable);

@@ -12,7 +12,7 @@ static const RegisterComponent<ShipMovementController> registered;
 
 /// A turn begins with this part of the turn rate, and has all of it after so many seconds.
 static constexpr float firstTurnRate = 0.35f, fullTurnRateAfter = 1.5f;
-/// In a turn a ship never falls below this part of its top speed while its target is at least so far away.
+/// Under way, a ship is never slower than this part of its top speed while its target is at least so far away.
 static constexpr float slowestInTurn = 0.35f, farTarget = 50;
 /// About how many seconds it coasts.
 static constexpr float coastPlayer = 0.5f, coastOthers = 1.5f;
@@ -137,7 +137,7 @@ void ShipMovementController::turnTowards(Vector3 point, float seconds) {
     float turned = std::remainder(angles.y - before.y, 360.f);
     requestRotation(std::abs(turned) < 0.05f ? RotationType::None : turned > 0 ? RotationType::Clockwise : RotationType::CounterClockwise);
     float slowest = distanceToDestination() >= farTarget ? maxSpeed() * slowestInTurn : 0;
-    setSpeed(std::max(speed - 0.001f / seconds * sinceRotationChange * std::abs(turned), std::min(speed, slowest)));
+    setSpeed(std::max(speed - 0.001f / seconds * sinceRotationChange * std::abs(turned), slowest));
 }
 
 /// Of the last three wishes the commonest counts, so that the side engines do not flutter.

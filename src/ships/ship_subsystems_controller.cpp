@@ -45,8 +45,10 @@ void ShipSubsystemsController::applySubsystemDamages(const OrderedMap<SubsystemT
     for (auto& [type, damage] : damages) {
         SubsystemState before = state(type);
         change(type, -damage);
-        if (!tracking) continue;
         SubsystemState now = state(type);
+        // Help from outside also takes the trouble away that a half mended room would still have.
+        if (now < before) rooms[index(type)].trouble = nullptr;
+        if (!tracking) continue;
         tracking->session.subsystemDamageDealt += damage;
         tracking->session.subsystemsDisabled += before != SubsystemState::Broken && now == SubsystemState::Broken;
         tracking->session.subsystemsImpaired += before == SubsystemState::Functional && now == SubsystemState::Damaged;
@@ -59,7 +61,6 @@ void ShipSubsystemsController::change(SubsystemType type, float by) {
     SubsystemState before = room.hp.state();
     room.hp.current = std::clamp(room.hp.current + by, 0.f, room.hp.max);
     SubsystemState now = room.hp.state();
-    if (room.hp.current < room.hp.max) room.boost = nullptr;
     if (now == before) return;
     room.trouble = nullptr;
     if (now != SubsystemState::Functional) room.trouble = std::make_unique<UnitCondition>(ship(), troubleOf(type, now));
@@ -79,7 +80,7 @@ void ShipSubsystemsController::boost(SubsystemType type) {
     UnitCondition::Changes changes;
     switch (type) {
     case Engines: changes = UnitCondition::changesOf(StatusEffect::ImpairMovement, -0.65f * rate); break;
-    case Reactor: changes = {{BuffType::ApRegen, 0.4f * rate}}; break;
+    case Reactor: changes = {{BuffType::ApRegen, 0.4f * rate}, {BuffType::AbilityCooldown, 0.25f}}; break;  // modules run hot
     case Weapons:
         changes = {{BuffType::WeaponReload, -0.35f * rate}, {BuffType::WeaponSpeed, 0.0375f * rate}, {BuffType::TurretDamage, 0.1f * rate}};
         break;
@@ -102,7 +103,7 @@ void ShipSubsystemsController::repair() {
     float rate = ship().ship.getSubsystemsRepair() * ship().buff(BuffType::SubsystemRepair);
     for (SubsystemType type : all) {
         const SubsystemHitpoints& room = of(type);
-        if (room.current < room.max) change(type, room.max * rate * (type == focusedRoom ? focusedRepair : 1));
+        if (room.current < room.max) change(type, room.max * rate * (type == focusedRoom && !isBoosted(type) ? focusedRepair : 1));
     }
 }
 

@@ -61,7 +61,7 @@ void ShipWeaponController::onFrame(float seconds) {
     for (WeaponMagazine& magazine : magazines) {
         left += magazine.left;
         int size = magazine.record.maxMagazineSize();
-        if (magazine.loaded >= size || magazine.left < size) continue;  // what is left is loaded already
+        if (magazine.loaded >= std::min(size, magazine.left)) continue;  // what is left is loaded already
         magazine.reload += seconds / std::max(0.01f, magazine.record.reloadTime * ship().buff(BuffType::WeaponReload));
         if (magazine.reload < 1) continue;
         ++magazine.loaded;

@@ -1,6 +1,8 @@
 #include "abilities/status_effect_controller.h"
 #include "battle/battle_chatter_service.h"
 #include "engine/physics/collider.h"
+#include "ships/pickup_controller.h"
+#include "ships/ship_aux_power_controller.h"
 #include "ships/ship_escape_pod_controller.h"
 #include "ships/ship_loot_drop_controller.h"
 #include "ships/ship_veterancy_controller.h"
@@ -48,6 +50,31 @@ TEST_F(BattleTest, CrewsEscapeAndEnemyBoatsDriftWhenTheirEnginesFail) {
     game.runFrames(60);
     EXPECT_EQ(boat->object().tag, "Pickup");
     EXPECT_TRUE(boat->require<EscapePodController>().canBePickedUp());
+    player(record("player_orca"), boat->transform().position());
+    game.runFrames(5);
+    EXPECT_FALSE(boat);
+    EXPECT_EQ(tracking->session.escapePodsCaptured, 1);
+}
+
+TEST_F(BattleTest, WhatLiesOnTheIceIsTakenByTouchingIt) {
+    Ship ship = record("player_orca");
+    ship.maxAuxPower = 100, ship.apRecoveryRate = 0;
+    auto& unit = player(ship);
+    game.runFrames(1);
+    unit.setHitPoints(500);
+    for (const char* name : {"pickup_money", "pickup_money", "pickup_upgrade_kit", "pickup_health", "pickup_energy"})
+        game.scene().instantiate(name);
+    game.scene().instantiate("pickup_money", {.position = Vector3{200, 0, 0}});
+    game.runFrames(60 * 12);
+    EXPECT_EQ(game.scene().all<PickupController>().size(), 1u) << "nobody was there";
+    EXPECT_EQ(tracking->session.pickupsCollected, 5);
+    EXPECT_NEAR(unit.currentHitPoints(), 650, 0.1f);
+    EXPECT_EQ(unit.apController()->currentAp(), 40);
+    auto& rewards = mission->missionConfig.rewards;
+    ASSERT_EQ(rewards.size(), 2u) << "money adds up";
+    EXPECT_EQ(rewards[0].type, ResourceType::MoneyBonus);
+    EXPECT_GE(rewards[0].minAmount, 4000);
+    EXPECT_EQ(rewards[1].amount(), 1);
 }
 
 TEST_F(BattleTest, AStormImpairsWhoIsInItAndEndsWithIt) {

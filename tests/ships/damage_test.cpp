@@ -58,19 +58,24 @@ TEST_F(BattleTest, ShowsHowBadlyItIsHurt) {
 
 TEST_F(BattleTest, TheLastShipLeavesAtOnceAndEarlierOnesAfterTheirExplosion) {
     auto &first = enemy(record("enemy_raider")), &last = enemy(record("enemy_raider"), {50, 0, 0});
-    int decisive = 0, gone = 0;
-    units->onDecisiveLoss.subscribe(*units, [&] { ++decisive; });
+    int decisive = 0, gone = 0, killsAtTheEnd = 0;
+    units->onDecisiveLoss.subscribe(*units, [&] { ++decisive, killsAtTheEnd = tracking->session.enemyShipKills; });
     first.onDestroyed.subscribe(*units, [&] { ++gone; });
-    first.receive({.roll = {5000}, .isPlayerOwned = true});
+    first.movementController()->moveTo({0, 0, 300});
+    game.runFrames(60);
+    Vector3 struckAt = first.transform().position();
+    first.receive({.roll = {5000}});
+    game.runFrames(20);
+    EXPECT_GT(distance(first.transform().position(), struckAt), 1) << "it glides on while it burns";
     first.onPureDamageReceived(10);
     EXPECT_EQ(units->enemyInstanceCount(), 2) << "it still burns";
     EXPECT_FALSE(units->activeEnemyShips().empty());
     EXPECT_TRUE(game.runUntil([&] { return units->enemyInstanceCount() == 1; }, 30));
     EXPECT_EQ(gone, 1);
-    last.setHitPoints(0);
+    last.receive({.roll = {5000}, .isPlayerOwned = true});
     EXPECT_EQ(units->enemyInstanceCount(), 0);
     EXPECT_EQ(decisive, 2);
-    EXPECT_EQ(tracking->session.enemyShipKills, 1) << "the other was not the player's";
+    EXPECT_EQ(killsAtTheEnd, 1) << "the results know of the last kill; the other was not the player's";
     game.runFrames(60 * 20);
     EXPECT_EQ(game.scene().all<ShipController>().size(), 0u);
 }
@@ -102,4 +107,23 @@ TEST_F(BattleTest, DamagedRoomsImpairTheShipUntilTheyAreMended) {
     game.runFrames(60 * 4 + 3);
     EXPECT_EQ(systems.state(SubsystemType::Engines), SubsystemState::Damaged) << "five repairs make 25 %";
     EXPECT_FALSE(unit.steeringOff.held());
+    EXPECT_NEAR(unit.movementController()->maxSpeed(), 6.5f, 0.01f);
+    systems.applySubsystemDamages({{SubsystemType::Engines, 20}});
+    systems.applySubsystemDamages({{SubsystemType::Engines, -20}});
+    EXPECT_NEAR(unit.movementController()->maxSpeed(), 10, 0.01f) << "help from outside takes the trouble away";
+}
+
+TEST_F(BattleTest, ADrivenRoomStaysSoUntilTheCrewIsSentElsewhere) {
+    Ship ship = record("player_orca");
+    ship.subsystemsBaseMaxHp = {{SubsystemType::Engines, 100}, {SubsystemType::Weapons, 100}};
+    ship.subsystemsBoost = 1, ship.subsystemsRepair = 0;
+    auto& unit = player(ship);
+    game.runFrames(1);
+    auto& systems = *unit.subsystemsController();
+    systems.focus(SubsystemType::Engines);
+    EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 1.2275f, 0.001f);
+    systems.applySubsystemDamages({{SubsystemType::Engines, 10}});
+    EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 1.2275f, 0.001f);
+    systems.focus(SubsystemType::Weapons);
+    EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 1, 0.001f);
 }

@@ -10,7 +10,7 @@ TEST_F(BattleTest, FliesWhereItIsSentAndCoastsToAStop) {
     EXPECT_EQ(started, 0) << "it is there";
     pilot.moveTo({40, 0, 60});
     game.runFrames(60);
-    EXPECT_NEAR(pilot.currentSpeed(), 5, 0.5f);
+    EXPECT_NEAR(pilot.currentSpeed(), 8, 0.5f) << "with far to go it starts at a third of its speed";
     EXPECT_GT(unit.transform().forward().x, 0.05f) << "the nose comes round to the right";
     EXPECT_TRUE(game.runUntil([&] { return arrived == 1; }, 30));
     EXPECT_LE(pilot.distanceToDestination(), 5);

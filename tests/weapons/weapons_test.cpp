@@ -93,4 +93,7 @@ TEST_F(WeaponsTest, MagazinesFillWhileThereIsEnoughForAWholeOne) {
     magazine.left = magazine.loaded = 3;
     game.runFrames(120);
     EXPECT_EQ(magazine.loaded, 3) << "the last ones are loaded already";
+    magazine.loaded = 1;
+    game.runFrames(130);
+    EXPECT_EQ(magazine.loaded, 3) << "the last ones can be fired, too";
 }
