@@ -6,6 +6,10 @@
 #include <cstdio>
 #include <ctime>
 
+#include "battle/battle_environment_service.h"
+#include "battle/battle_state_service.h"
+#include "battle/battle_tracking_service.h"
+#include "battle/mission_config_service.h"
 #include "engine/base/log.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/drawing/renderer.h"
@@ -23,6 +27,10 @@
 #include "foundation/saves/prefs_service.h"
 #include "foundation/saves/saved_store.h"
 #include "foundation/texts/interface_texts.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+#include "ships/ship_movement_controller.h"
+#include "ships/ship_spawn_service.h"
 
 /// For one call: the quietest of several goes.
 static double milliseconds(int times, const std::function<void()>& work) {
@@ -335,8 +343,42 @@ static void measureDrawing() {
     print("picture", Renderer::drawCalls(), "draw calls");
 }
 
+// ---- The ships of the catalogue ----
+
+/// 60 of them fly about with all that they carry: first alone, then they also fight. Nobody dies.
+static void measureShips() {
+    Random::seed(1);
+    Engine game(resources::templateFolders());
+    SceneObject& services = game.scene().create("services");
+    auto& units = services.add<ShipInstanceManager>();
+    services.add<MissionConfigService>(), services.add<BattleTrackingService>(), services.add<BattleEnvironmentService>();
+    services.add<BattleStateService>().setBattleState(BattleState::DidStart);
+
+    static constexpr std::array names{"enemy_raider", "enemy_hawk", "enemy_buzzard", "enemy_condor"};
+    std::vector<ShipController*> ships;
+    for (int i = 0; i < 60; ++i) {
+        Vector2 place = Random::inCircle(350);
+        ships.push_back(&ShipSpawnService::spawnUnit(i % 2 ? Faction::Friendly : Faction::Enemy, *Ship::named(names[size_t(i) / 2 % 4]),
+                                                     {.position = {place.x, 0, place.y}}, {}));
+        ships.back()->damageOff.hold(*ships.back()), ships.back()->weaponsOff.hold(units), ships.back()->turretsOff.hold(units);
+    }
+    auto fly = [&] {
+        for (ShipController* ship : ships)
+            if (!ship->movementController()->isMoving()) {
+                Vector2 place = Random::inCircle(350);
+                ship->movementController()->moveTo({place.x, 0, place.y});
+            }
+        game.runFrames(1);
+    };
+    print("60 ships fly, a frame", milliseconds(steps, fly), "ms");
+    for (ShipController* ship : ships) ship->weaponsOff.release(units), ship->turretsOff.release(units);
+    units.toggleAllNPCs(true);
+    print("60 ships fight, a frame", milliseconds(steps, [&] { game.runFrames(1); }), "ms");
+}
+
 int main() {
     measureStart();
+    measureShips();
     measureInterface();
     measureDrawing();
     measureEffects();
