@@ -28,15 +28,14 @@ bool Hands::handle(const InputEvent& event) {
     case InputEvent::PointerMove:
         pointer = at;
         hover(at);
-        move(mouse, at);
-        return fingers.contains(mouse);
+        return move(mouse, at);
     case InputEvent::KeyDown:
         if (isButton) press(mouse, pointer);
         else if (!event.key.ends_with(" button")) return key(event.key, !keysDown.insert(event.key).second);
         return isAt(pointer);
     case InputEvent::KeyUp: keysDown.erase(event.key); return isButton && release(mouse, pointer);
     case InputEvent::FingerDown: hover(at), press(event.finger, at); return isAt(at);
-    case InputEvent::FingerMove: move(event.finger, at); return fingers.contains(event.finger);
+    case InputEvent::FingerMove: return move(event.finger, at);
     case InputEvent::FingerUp: {
         bool used = release(event.finger, at);
         hover({-1, -1});
@@ -80,14 +79,15 @@ void Hands::press(int64_t number, Vector2 at) {
     if (finger.dragged) finger.dragged->press(at);
 }
 
-void Hands::move(int64_t number, Vector2 at) {
+bool Hands::move(int64_t number, Vector2 at) {
     auto found = fingers.find(number);
-    if (found == fingers.end()) return;
+    if (found == fingers.end()) return false;
     Finger& finger = found->second;
     if (finger.dragged) finger.dragged->drag(finger.last, at);
     bool becameADrag = !(finger.held == finger.dragged) && distance(at, finger.down) > mostForATap;
     if (becameADrag) letGo(finger);
     finger.last = at;
+    return finger.held || finger.dragged;
 }
 
 void Hands::letGo(Finger& finger) {

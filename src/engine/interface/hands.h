@@ -38,7 +38,8 @@ private:
     };
     static constexpr int64_t mouse = -1;
     void press(int64_t finger, Vector2 at);
-    void move(int64_t finger, Vector2 at);
+    /// True when it moves something of the interface.
+    bool move(int64_t finger, Vector2 at);
     bool release(int64_t finger, Vector2 at);
     void hover(Vector2 at);
     void letGo(Finger& finger);

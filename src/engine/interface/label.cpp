@@ -23,8 +23,7 @@ void Label::check(const Blueprint& blueprint) {
     // No key has a space: that is a text as it stands, for the screens of programmers.
     bool isKey = text.find(' ') == std::string::npos &&
                  std::ranges::any_of(text, [](char c) { return std::isalpha(static_cast<unsigned char>(c)); });
-    if (isKey && kit->texts.source && !kit->texts.has(prefix + text))
-        throw std::runtime_error("there is no text '" + prefix + text + "'");
+    if (isKey && kit->texts.source && !kit->texts.has(prefix + text)) throw std::runtime_error("there is no text '" + prefix + text + "'");
 }
 
 void Label::changed() {

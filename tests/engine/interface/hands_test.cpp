@@ -158,6 +158,24 @@ TEST_F(InterfaceTest, TwoFingersDoTwoThings) {
     EXPECT_EQ(events, "aheld") << "what was held is not tapped, too";
 }
 
+TEST_F(InterfaceTest, WhatItDoesNotUseIsTheGames) {
+    write(R"({ "children": [ { "tap": "buy", "at": "top-left", "size": [100, 100] } ] })").on("buy", [] {});
+    screen->show(ui());
+    frames(1);
+    auto drag = [&](Vector2 from) {
+        game.input.add({.kind = InputEvent::PointerMove, .pixel = from});
+        game.input.add({.kind = InputEvent::KeyDown, .key = "left button"});
+        game.input.add({.kind = InputEvent::PointerMove, .pixel = from + 3.f});
+        game.runFrames(1);
+        auto state = std::pair(game.input.held("left button"), game.input.fingers.all().back().overInterface);
+        game.input.add({.kind = InputEvent::KeyUp, .key = "left button"});
+        game.runFrames(2);
+        return state;
+    };
+    EXPECT_EQ(drag({50, 50}), std::pair(false, true));
+    EXPECT_EQ(drag({500, 500}), std::pair(true, false));
+}
+
 TEST_F(InterfaceTest, ArrowsLeadToWhatLiesThere) {
     write(R"({ "children": [
         { "name": "Left", "tap": "x", "at": "top-left", "size": [200, 60] },
