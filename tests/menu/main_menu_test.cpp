@@ -62,8 +62,8 @@ TEST_F(MainMenuTest, AsksBeforeItQuits) {
 TEST_F(MainMenuTest, IsCoveredUntilTheGameIsReady) {
     bool wasCovered = false;
     auto look = [&] { wasCovered = menuGame.scenes.lasting().top().getInChildren<LoadingScreenViewHolder>() != nullptr; };
-    OrvikApplication::BeforeSceneLoad(menuGame,
-                                      {{"the first scene", [&] { menuGame.scenes.change("MenuScene"); }}, {"…", [] {}}, {"a look", look}});
+    OrvikApplication::BeforeSceneLoad(
+        menuGame, {{"the first scene", [&] { menuGame.scenes.change("MenuScene"); }}, {"more", [] {}}, {"a look", look}});
     menuGame.runFrames(30);
     EXPECT_TRUE(wasCovered);
     EXPECT_EQ(menuGame.scenes.lasting().top().getInChildren<LoadingScreenViewHolder>(), nullptr);
