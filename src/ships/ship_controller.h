@@ -116,6 +116,8 @@ private:
     void updateDamageChatter();
     void credit(const Damage& damage);
     void countKill();
+    /// Hulls are heard along each other for as long as the blows follow.
+    void grind();
     /// The stages of its end: see ship_destruction.cpp.
     Routine breakApart();
     void launchEscapePods();
@@ -125,6 +127,8 @@ private:
     bool isDestroyed = false, hasLeft = false;
     Faction side = Faction::Unknown;
     double nextShipCollision = 0;
+    int grinding = 0;
+    Routine grindingEnd;
     std::vector<Number> reachedByBlast;
     Tween damping;
     float usualDrag = 0, usualAngularDrag = 0;

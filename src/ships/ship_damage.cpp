@@ -39,6 +39,15 @@ void ShipController::setHitPoints(float value) {
     if (hitPoints <= 0 && !isDestroyed) breakApart();
 }
 
+static void strikeArmor(ArmorController& plates, ArmorSector& sector, const Damage& damage) {
+    if (sector.isBroken()) return;
+    bool broke = plates.applyDamage(sector, damage.armorDamage, true);
+    auto* tracking = damage.isPlayerOwned ? BattleTrackingService::instance() : nullptr;
+    if (!tracking) return;
+    tracking->session.armorDamageDealt += damage.armorDamage;
+    tracking->session.armorsBroken += broke;
+}
+
 float ShipController::receive(const Damage& damage) {
     if (damageOff.held() || isDestroyed) return 0;
     float value = damage.roll.value * buff(BuffType::BaseDamageReceived);
@@ -50,18 +59,12 @@ float ShipController::receive(const Damage& damage) {
     bool isReduced = damage.isReduced;
     ArmorController* plates = damage.position ? armorController() : nullptr;
     if (ArmorSector* sector = plates ? plates->getClosestArmorSector(*damage.position) : nullptr) {
-        if (!sector->isBroken()) {
-            value *= 1 - std::clamp((1 - damage.armorPenetration) * plates->resistance(), 0.f, 1.f);
-            isReduced = true;
-        }
-        if (damage.armorDamage > 0) {
-            bool broke = plates->applyDamage(*sector, damage.armorDamage, damage.type == DamageType::Projectile);
-            if (auto* tracking = BattleTrackingService::instance();
-                tracking && damage.isPlayerOwned && damage.type == DamageType::Projectile) {
-                tracking->session.armorDamageDealt += damage.armorDamage;
-                tracking->session.armorsBroken += broke;
-            }
-        }
+        isReduced |= !sector->isBroken();
+        // A missile bursts on the plates first: those that it breaks are no help against it.
+        bool isMissile = damage.type == DamageType::Projectile;
+        if (isMissile) strikeArmor(*plates, *sector, damage);
+        if (!sector->isBroken()) value *= 1 - std::clamp((1 - damage.armorPenetration) * plates->resistance(), 0.f, 1.f);
+        if (!isMissile) plates->applyDamage(*sector, damage.armorDamage);
     }
     value *= damage.share;
 
@@ -128,12 +131,21 @@ float ShipController::onShipCollisionReceived(ShipController& other, Vector3 pla
     float taken = receive(damage);
     if (taken > 0 && isPlayerOwned()) {
         BattleScreen::current().showBlow(false, true);
+        grind();
         engine().effects.play("ricochet", {.position = place, .rotation = looking(transform().position() - place)});
         if (!engine().sound.find("Sound/ship_collision"))
             engine().sound.play("Sound/ship_collision", {.volume = Random::real(0.1f, 0.35f), .position = place});
         onDamageReceived.raise({object().number(), place, taken, taken, taken, false, true, false, damage.sourceId, DamageType::Collision});
     }
     return taken;
+}
+
+void ShipController::grind() {
+    auto& sound = engine().sound;
+    if (!sound.playing(grinding))
+        grinding = sound.play("Sound/ship_scrape_loop", {.loop = true, .on = object(), .owner = *this, .fadeIn = 0.5f});
+    grindingEnd.stop();
+    grindingEnd = after(*this, collisionInterval * 2, [this] { engine().sound.stop(grinding, 0.5f); });
 }
 
 float ShipController::onShipExplosionReceived(const ShipController& exploding) {

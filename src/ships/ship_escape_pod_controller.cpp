@@ -36,6 +36,10 @@ void ShipEscapePodController::launch(int count) {
         pod.unitType = UnitType::EscapePod;
         pod.ship.display.name = DefaultsService::getDefaultString("title_escape_pod");
         pod.ship.forwardAcceleration = podAcceleration, pod.ship.maxForwardSpeed = podSpeed;
+        if (pod.isEnemyNPC()) {  // its thin plates stop one shot on each side
+            pod.ship.armorDamageResistance = 1;
+            pod.ship.armorMaxHpForward = pod.ship.armorMaxHpBack = pod.ship.armorMaxHpLeft = pod.ship.armorMaxHpRight = 1;
+        }
         if (mission) mission->shipManager().add(pod, Faction::Neutral);
         if (auto* tracking = BattleTrackingService::instance()) ++tracking->session.escapePodsSpawned;
         object.require<EscapePodController>().leave(wreck.explosionDelay() + wreck.explosionDuration());

@@ -8,6 +8,7 @@
 #include "ships/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
+#include "ships/ship_loot_drop_controller.h"
 
 ShipController& ShipSpawnService::spawnPlayerShip(Vector3 place, const Ship* record) {
     const Ship& ship = record ? *record : PrefsService::currentPlayerShip();
@@ -36,6 +37,7 @@ ShipController& ShipSpawnService::spawnUnit(Faction faction, const Ship& record,
     auto& unit = scene.instantiate(record.prefabName, {.position = place, .rotation = location.rotation}).require<ShipController>();
     unit.setup(record);
     unit.setFaction(faction);
+    if (faction == Faction::Enemy && !unit.get<ShipLootDropController>()) unit.object().add<ShipLootDropController>();
     if (auto* mission = MissionConfigService::instance()) {
         mission->shipManager().onSpawned.raise(unit);
         if (options.addToInstances) mission->shipManager().add(unit, faction);

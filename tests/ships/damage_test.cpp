@@ -28,6 +28,19 @@ TEST_F(BattleTest, ArmourTakesItsPartWhileItHolds) {
     }
 }
 
+TEST_F(BattleTest, AMissileThatBreaksTheArmourHurtsInFull) {
+    Ship ship = record("enemy_raider");
+    ship.armorDamageResistance = 0.4f;
+    ship.armorMaxHpForward = 30;
+    auto& unit = enemy(ship);
+    game.runFrames(1);
+    Damage missile{.type = DamageType::Projectile, .roll = {100}, .position = Vector3{0, 0, 5}, .isPlayerOwned = true, .armorDamage = 20};
+    EXPECT_NEAR(hit(unit, missile), 60, 0.01f);
+    EXPECT_NEAR(hit(unit, missile), 100, 0.01f);
+    EXPECT_EQ(tracking->session.armorsBroken, 1);
+    EXPECT_EQ(tracking->session.armorDamageDealt, 40);
+}
+
 TEST_F(BattleTest, NoUpgradeTurnsAHitIntoARepair) {
     Ship ship = record("enemy_raider");
     ship.armorDamageResistance = 1.8f;
