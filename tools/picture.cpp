@@ -24,6 +24,7 @@ static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option â
   --seed N         other dice: the same command always takes the same picture
   --touch          the interface as it is on a phone
   --language CODE  en or zh_cn
+  --tap WHAT       taps the widget of that name, or that sends that event; several in turn
   --es             with OpenGL ES 3.0
 )";
 
@@ -33,6 +34,7 @@ struct Options {
     float seconds = 0.5f, zoom = 1;
     Vector2 from{-40, 28};
     std::string sky, look;
+    std::vector<std::string> taps;
     int quality = 2, seed = 1;
     bool touch = false, es = false;
 };
@@ -44,6 +46,7 @@ static Options read(int count, char** words) {
         auto next = [&] { return ++i < count ? words[i] : throw std::runtime_error(word + " needs a value"); };
         if (word == "--es") o.es = true;
         else if (word == "--touch") o.touch = true;
+        else if (word == "--tap") o.taps.push_back(next());
         else if (word == "--language") currentLanguage = DisplayLanguageExtensions::fromLanguageCode(next()).value();
         else if (word == "--seconds") o.seconds = std::stof(next());
         else if (word == "--sky") o.sky = next();
@@ -103,6 +106,10 @@ static void take(const Options& options) {
     else if (std::ranges::count(templates, options.what)) engine.scene().instantiate(options.what, placement);
     else engine.scene().create(options.what, placement).add<ModelRenderer>().model = engine.models.get(options.what).name;
     engine.runFrames(1 + int(options.seconds * 60));
+    for (const std::string& tap : options.taps) {
+        if (!engine.interface->tap(tap)) throw std::runtime_error("there is no '" + tap + "' to tap");
+        engine.runFrames(30);
+    }
     if (!options.sky.empty()) engine.drawing.sky = "Skyboxes/" + options.sky;
     if (!options.look.empty()) engine.drawing.looks[options.look] = 1;
 

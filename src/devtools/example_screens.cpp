@@ -69,6 +69,24 @@ struct Settings {
     }
 };
 
+/// One of each thing that screens are built from.
+struct Gallery {
+    struct Ship {
+        std::string id, type;
+        void fields(Fields& f) { f("id", id), f("type", type); }
+    };
+    std::string name, report, chosen;
+    float volume = 0.4f;
+    int choice = 1, credits = 48250;
+    bool on = true;
+    std::vector<Ship> ships;
+    void fields(Fields& f) {
+        f("name", name), f("report", report), f("chosen", chosen), f("volume", volume), f("choice", choice), f("credits", credits),
+            f("on", on);
+        f("ships", ships);
+    }
+};
+
 }  // namespace example
 
 class BattleExample : public UIController<example::Battle> {
@@ -104,3 +122,14 @@ public:
     }
 };
 static const RegisterComponent<SettingsExample> settings;
+
+class GalleryExample : public UIController<example::Gallery> {
+public:
+    GalleryExample() : UIController("Gallery") {
+        screen.on("changed", [] {});
+        screen.on("spend", [this] { model.credits -= 1250; });
+        screen.on("ask",
+                  [this] { engine().interface->ask(*this, {.title = "title_delete_data", .text = "msg_delete_data_confirmation_1"}); });
+    }
+};
+static const RegisterComponent<GalleryExample> gallery;

@@ -189,7 +189,10 @@ bool Hands::key(const std::string& key, bool isRepeated) {
     rested = 0;
     std::vector<Screen*> open = interface.reachable();
     if (focus && (!focus->usable() || !std::ranges::count(open, focus->screen()))) focusOn(nullptr);
-    if (focus && focus->keyDown(whole)) return isByKey = true;
+    if (focus && focus->keyDown(whole)) {
+        if (!writing()) isByKey = true;
+        return true;
+    }
     if (tapByKey(key, isRepeated)) return true;
     static const std::map<std::string, Vector2> ways{
         {"tab", {0, 0}}, {"left", {-1, 0}}, {"right", {1, 0}}, {"up", {0, -1}}, {"down", {0, 1}}};
