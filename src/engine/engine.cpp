@@ -75,6 +75,7 @@ void Engine::logic() {
     scheduler.runDue();
     followMotion();
     scenes.each(&Scene::destructionHooks);
+    effects.density = drawing.quality.particles();
     callSafely("effects", [this] { effects.step(clock); });
     callSafely("sound", [this] { sound.step(); });
     callSafely("layout", layout);

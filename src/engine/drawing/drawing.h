@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <map>
 #include <string>
@@ -19,6 +20,9 @@ struct DrawingQuality {
     /// 1 is as it was meant.
     float brightness = 1;
     bool bloom = true, sharpening = true, occlusion = true;
+
+    /// Which share of an effect's particles is shown.
+    float particles() const { return std::min(1.f, 0.175f + float(level) / (levels - 1)); }
 
     bool operator==(const DrawingQuality&) const = default;
 };

@@ -68,6 +68,9 @@ public:
     int particleCount(int number) const;
     int particleCount() const { return particles; }
 
+    /// The share of the particles that is made, by the quality of drawing. No time depends on it.
+    float density = 1;
+
     // For the frame loop, once a frame and once a picture.
     void step(const Clock& clock);
     void draw(Picture& picture) const;

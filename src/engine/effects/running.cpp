@@ -88,12 +88,14 @@ void Effects::Running::makeParticles(float ageBefore) {
         const Emitter& emitter = effect.particles[i];
         auto& [due, bursts] = sources[i];
         for (; bursts < emitter.burst.points.size() && age >= emitter.delay + emitter.burst.points[bursts].time; ++bursts)
-            for (int n = int(emitter.burst.points[bursts].value); n > 0; --n) emit(emitter, all.random(0, 1));
+            for (int n = std::max(1, int(std::lround(emitter.burst.points[bursts].value * all.density))); n > 0; --n)
+                emit(emitter, all.random(0, 1));
         bool endless = effect.lasting && emitter.duration <= 0;
         if (age < emitter.delay || (!endless && ageBefore > emitter.delay + emitter.duration)) continue;
         constexpr float leastPower = 0.05f;  // an engine that idles still glimmers
-        due += seconds * emitter.rate * std::max(setting.power, leastPower);
-        due += emitter.perMetre * distance(pose.position, before.position) / metre();
+        float fresh = seconds * emitter.rate * std::max(setting.power, leastPower);
+        fresh += emitter.perMetre * distance(pose.position, before.position) / metre();
+        due += fresh * all.density;
         for (float count = std::floor(due); due >= 1; --due) emit(emitter, (due - 0.5f) / count);
     }
 }

@@ -13,6 +13,7 @@ struct Bounds {
     Vector3 size() const { return empty() ? Vector3() : highest - lowest; }
     /// Of the sphere around the box.
     float radius() const { return length(size()) / 2; }
+    bool contains(Vector3 point) const { return max(lowest, min(highest, point)) == point; }
 
     void include(Vector3 point) {
         lowest = min(lowest, point);

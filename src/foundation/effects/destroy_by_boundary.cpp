@@ -1,0 +1,14 @@
+#include "foundation/effects/destroy_by_boundary.h"
+
+#include "engine/physics/collider.h"
+#include "foundation/debug_utils.h"
+
+static const RegisterComponent<DestroyByBoundary> registered;
+
+void DestroyByBoundary::onContactExit(const Contact& contact) {
+    SceneObject& leaving = contact.other.object();
+    // It may only have lost its collider, or turned it.
+    if (!running() || contact.own.bounds().contains(leaving.transform.position())) return;
+    DebugUtils::printWarning(title() + ": destroying " + leaving.title());
+    leaving.destroy();
+}

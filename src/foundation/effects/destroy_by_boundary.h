@@ -1,0 +1,9 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+/// The edge of a play area: destroys what leaves the trigger on its object.
+class DestroyByBoundary : public Component {
+public:
+    void onContactExit(const Contact& contact) override;
+};
