@@ -7,6 +7,7 @@ struct EffectsTest : EngineTest {
         ofTheGame = fx::effectNames();
         fx::addEffects(R"({
             "test_burst": {"moment": 0.5, "particles": [{"burst": 10, "life": 1, "speed": 5}]},
+            "test_late": {"particles": [{"delay": 0.5, "burst": 10, "life": 1, "speed": 5}]},
             "test_flame": {"lasting": true, "particles": [{"burst": 1, "life": 0, "out": 0.5}, {"rate": 60, "life": [0.5, 1]}]}
         })");
     }
@@ -82,6 +83,17 @@ TEST_F(EffectsTest, APlayerFollowsItsObjectAndFadesWithIt) {
         game.runFrames(62);
         EXPECT_EQ(picture().sprites.size(), 0u) << name;
     }
+}
+
+TEST_F(EffectsTest, AnExplosionOutlivesWhatExplodes) {
+    SceneObject& ship = game.scene().create("ship", {.position = {10, 0, 0}});
+    int blast = game.effects.play("test_late", {.on = ship}), fire = game.effects.play("test_flame", {.on = ship});
+    game.runFrames(20);
+    ship.destroy();
+    game.runFrames(20);
+    EXPECT_GT(game.effects.particleCount(blast), 5);
+    EXPECT_NEAR(picture().sprites.back().position.x, 10, 4);
+    EXPECT_FALSE(game.effects.playing(fire));
 }
 
 TEST_F(EffectsTest, APlayerTellsItsMomentAndItsEnd) {

@@ -18,7 +18,8 @@ struct Setting {
     /// The z axis of the rotation is the effect's direction: of fire, of the exhaust, away from the hull that was hit.
     Vector3 position;
     Quaternion rotation;
-    /// It follows this object, place and rotation are relative to it, and it fades out when the object is gone or inactive.
+    /// It follows this object, place and rotation are relative to it. When the object is gone or inactive, what lasts fades out
+    /// and anything else goes on in that place: a ship's death is seen to its end.
     Handle<SceneObject> on;
     /// The other end of beams and ropes, relative to the object there if one is named.
     Vector3 target;

@@ -64,8 +64,9 @@ void Effects::Running::follow() {
     before = pose;
     Pose own{setting.position, setting.rotation};
     if (setting.on.number() == 0) pose = own, velocity = setting.velocity;
-    else if (!setting.on || !setting.on->active()) stop();
-    else {
+    else if (!setting.on || !setting.on->active()) {
+        if (effect.lasting) stop();
+    } else {
         pose = setting.on->transform.pose() * own;
         if (seconds > 0) velocity = (pose.position - before.position) / seconds;
     }

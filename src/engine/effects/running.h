@@ -63,7 +63,7 @@ struct Effects::Running {
     void step(const Clock& clock);
 
 private:
-    /// Goes to where its object is, and stops without it.
+    /// Goes to where its object is.
     void follow();
     void leaveTrail();
     void makeParticles(float before);
