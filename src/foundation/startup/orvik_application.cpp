@@ -2,6 +2,7 @@
 
 #include "engine/files/file_queue.h"
 #include "engine/interface/interface.h"
+#include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/io_service.h"
@@ -43,6 +44,7 @@ static void applySettings(Engine& engine) {
     }
     display.fullScreen = settings.graphics.enableFullscreen;
     if (!engine.interface) return;
+    engine.interface->setTouch(Constants::isMobilePlatform());
     if (settings.graphics.uiScale > 0) engine.interface->zoom = settings.graphics.uiScale;
     InterfaceTexts::provide(*engine.interface);
 }
@@ -60,11 +62,7 @@ void OrvikApplication::BeforeSceneLoad(Engine& engine, const std::vector<Step>& 
         applySettings(engine);
         PrefsService::init();
     };
-    auto readTexts = [&engine] {
-        DefaultsService::init();
-        if (engine.interface) InterfaceTexts::provide(*engine.interface);
-    };
-    std::vector<Step> all{{"settings and saves", readSaves}, {"catalogue and texts", readTexts}};
+    std::vector<Step> all{{"settings and saves", readSaves}, {"catalogue and texts", DefaultsService::init}};
     all.insert(all.end(), steps.begin(), steps.end());
     engine.pausing.subscribe(engine.scheduler, [] { IOService::files().finish(); });
     every(engine.scheduler, 1, [&engine] { tellTrouble(engine); }, Timeline::Real);
