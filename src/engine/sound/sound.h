@@ -102,8 +102,9 @@ private:
     void tellMixer();
 
     Engine& engine;
-    Clips clips;
     std::unique_ptr<Mixer> mixer;
+    /// Ends before the device, which it needs for decoding.
+    Clips clips;
     std::array<Channel, 5> channels;
     std::map<int, Playing> sounds;
     int lastNumber = 0;
