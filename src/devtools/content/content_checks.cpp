@@ -24,13 +24,29 @@ static content::Faults checkEffects() {
     return faults;
 }
 
+/// Signs are plain shapes, because the game paints them itself at every size, and portraits are as large as their frames want them.
+static content::Faults checkPictures() {
+    content::Faults faults;
+    for (auto& file : resources::list("Images", ".svg")) {
+        if (file.find("/ic_") == file.npos) continue;
+        std::string text = resources::require(file);
+        for (const char* word : {"clipPath", "<mask", "<filter", "<use", "nan"})
+            if (text.find(word) != text.npos) faults.push_back(file + ": \"" + word + "\" is more than the game can paint");
+    }
+    const std::string portrait("\0\0\2\0\0\0\2\0", 8);  // 512 x 512, as a PNG file begins
+    for (auto& file : resources::list("Images/Characters", ".png"))
+        if (resources::require(file).substr(16, 8) != portrait) faults.push_back(file + ": not 512 x 512");
+    return faults;
+}
+
 const std::vector<content::Check>& content::checks() {
     static const std::vector<Check> all{
-        {"json", checkJson},           {"templates", [] { return checkTemplates(); }},
-        {"scenes", checkScenes},       {"screens", checkScreens},
-        {"models", checkModels},       {"effects", checkEffects},
-        {"catalogue", checkCatalogue}, {"missions", checkMissions},
-        {"dialogues", checkDialogues}, {"texts", checkAllTexts},
+        {"json", checkJson},         {"templates", [] { return checkTemplates(); }},
+        {"scenes", checkScenes},     {"screens", checkScreens},
+        {"models", checkModels},     {"effects", checkEffects},
+        {"pictures", checkPictures}, {"catalogue", checkCatalogue},
+        {"missions", checkMissions}, {"dialogues", checkDialogues},
+        {"texts", checkAllTexts},
     };
     return all;
 }
