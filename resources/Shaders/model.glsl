@@ -104,7 +104,7 @@ void main() {
         float near = clamp(2.0 - length(fwidth(vPlace)) * 14.0, 0.0, 1.0);
         float grain = clouds(vPlace * (vStone > 0.5 ? vec3(1.3) : vec3(2.6, 2.6, 0.9)));
         if (vStone > 0.5) n = roughened(n, grain, near * 0.55);
-        albedo *= 1.0 + (grain - 0.5) * near * (vStone > 0.5 ? 0.9 : 0.5);
+        albedo *= 1.0 + (grain - 0.5) * near * (vStone > 0.5 ? 0.9 : 0.35);
         rough = clamp(rough + (grain - 0.5) * near * 0.5, 0.2, 1.0);
     }
     vec3 mirror = mix(vec3(0.04), albedo, metal), matt = albedo * (1.0 - metal);
