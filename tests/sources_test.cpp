@@ -23,7 +23,7 @@ static std::string folderOf(const std::string& path) { return path.substr(0, pat
 TEST(Sources, NoIncludePointsToAHigherFloor) {
     const std::map<std::string, int> floors{{"engine", 0},  {"foundation", 1}, {"ships", 2},     {"weapons", 2},  {"abilities", 2},
                                             {"npc", 2},     {"battle", 2},     {"battle_ui", 3}, {"missions", 4}, {"campaign", 4},
-                                            {"outlaws", 4}, {"hangar", 4},     {"menu", 4},      {"devtools", 4}};
+                                            {"outlaws", 4}, {"hangar", 4},     {"menus", 4},     {"devtools", 4}};
     eachInclude([&](const std::string& file, const std::string& included) {
         if (file.find('/') == std::string::npos) return;  // main.cpp knows all
         ASSERT_TRUE(floors.contains(folderOf(file))) << file << " lies in a folder without a floor";

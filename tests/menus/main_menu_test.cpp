@@ -3,7 +3,7 @@
 #include "foundation/scenes/scene_loading_service.h"
 #include "foundation/startup/orvik_application.h"
 #include "foundation/texts/interface_texts.h"
-#include "menu/main_menu_ui_controller.h"
+#include "menus/main_menu_ui_controller.h"
 #include "tests/foundation/saves_fixture.h"
 
 struct MainMenuTest : SavesTest {

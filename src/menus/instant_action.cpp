@@ -1,4 +1,4 @@
-#include "menu/instant_action.h"
+#include "menus/instant_action.h"
 
 #include "foundation/constants.h"
 #include "foundation/scenes/scene_loading_service.h"

@@ -1,8 +1,8 @@
-#include "menu/main_menu_ui_controller.h"
+#include "menus/main_menu_ui_controller.h"
 
 #include "foundation/scenes/scene_loading_service.h"
 #include "foundation/startup/orvik_application.h"
-#include "menu/instant_action.h"
+#include "menus/instant_action.h"
 
 static const RegisterComponent<MainMenuUIController> registered;
 
