@@ -75,8 +75,9 @@ void ProjectileController::turn(float seconds) {
 }
 
 ShipController* ProjectileController::hullAhead(float way) const {
-    for (const Hit& hit : engine().physics.sweep(transform().position(), missileRadius, transform().forward(), way,
-                                                 {.layers = {"EnemyShip", "FriendlyShip"}})) {
+    static const LayerMask hulls{"EnemyShip", "FriendlyShip"};
+    for (const Hit& hit :
+         engine().physics.rayThrough(transform().position(), transform().forward(), way + missileRadius, {.layers = hulls})) {
         auto* ship = hit.collider->object().getInParents<ShipController>();
         if (ship && ship != setting.owner.get() && isEnemyOf(*ship) && !ship->isDeadOrDestroyed()) return ship;
     }
