@@ -12,12 +12,16 @@ namespace ui {
 namespace {
 
 /// Paints triangles several times larger than asked, because that is shrunk to soft edges.
-class Canvas {
+class Raster {
 public:
-    static constexpr int finer = 4;
+    explicit Raster(glm::ivec2 size)
+        : finer(size.x * size.y > 128 * 128 ? 2 : 4),
+          size(size),
+          fine(size * finer),
+          depth(size_t(fine.x * fine.y), nothing),
+          colour(depth.size()) {}
 
-    explicit Canvas(glm::ivec2 size) : size(size), fine(size * finer), depth(size_t(fine.x * fine.y), nothing), colour(depth.size()) {}
-
+    const int finer;
     struct Corner {
         /// x and y on the picture, z towards the eye.
         Vector3 at, normal;
@@ -70,16 +74,16 @@ private:
 }  // namespace
 
 Image paintModel(const Model& model, glm::ivec2 size, bool noseRight) {
-    Canvas canvas(size);
+    Raster raster(size);
     Vector3 extent = model.bounds.size(), middle = model.bounds.centre(), light = normalized({noseRight ? -0.45f : -0.5f, 0.5f, 1});
-    Vector2 room = Vector2(size - 2) * float(Canvas::finer), needed = noseRight ? Vector2(extent.z, extent.x) : Vector2(extent.x, extent.z);
+    Vector2 room = Vector2(size - 2) * float(raster.finer), needed = noseRight ? Vector2(extent.z, extent.x) : Vector2(extent.x, extent.z);
     float scale = std::min(room.x / needed.x, room.y / needed.y);
     auto seen = [&](Vector3 v) { return noseRight ? Vector3(v.z, v.x, v.y) : Vector3(v.x, -v.z, v.y); };  // y is down
-    Vector3 centre(Vector2(size) * float(Canvas::finer) / 2.f, 0);
+    Vector3 centre(Vector2(size) * float(raster.finer) / 2.f, 0);
     for (const Model::Node& node : model.nodes) {
         const Pose& pose = node.inModel;
         for (size_t i = node.first; i < node.first + node.count; i += 3) {
-            Canvas::Corner corners[3];
+            Raster::Corner corners[3];
             for (size_t c = 0; c < 3; ++c) {
                 const Model::Vertex& vertex = model.vertices[model.indices[i + c]];
                 Vector3 normal = seen(pose.rotation * vertex.normal);
@@ -87,10 +91,10 @@ Image paintModel(const Model& model, glm::ivec2 size, bool noseRight) {
             }
             const Model::Vertex& first = model.vertices[model.indices[i]];
             const Model::Material& material = model.materials[size_t(first.material)];
-            canvas.triangle(corners, material.colour * first.shade, material.glow, light);
+            raster.triangle(corners, material.colour * first.shade, material.glow, light);
         }
     }
-    return canvas.shrunk();
+    return raster.shrunk();
 }
 
 }  // namespace ui
