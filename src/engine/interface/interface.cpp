@@ -176,7 +176,10 @@ void Interface::reload() {
                 std::unique_ptr<Kit> fresh(new Kit{*this, texts, images, *fonts, tools->touch});
                 fonts->set(fresh->theme.fonts);
                 std::vector<std::unique_ptr<Widget>> roots;
-                for (Screen* screen : screens) roots.push_back(screen->built(*fresh));
+                for (Screen* screen : screens) {
+                    roots.push_back(screen->built(*fresh));
+                    roots.back()->show = screen->isOpen();
+                }
                 for (size_t i = 0; i < screens.size(); ++i) std::swap(screens[i]->root, roots[i]);
                 roots.clear();  // before the templates that they were made from
                 tools = std::move(fresh);

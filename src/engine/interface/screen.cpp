@@ -51,6 +51,7 @@ std::unique_ptr<Widget> Screen::built(Kit& kit) {
 void Screen::refresh() { root->refresh(scope); }
 
 void Screen::send(const std::string& event, Widget& from) {
+    if (!isOpen()) return;  // another finger was faster
     const Listener& listener = listeners.at(event);
     const DataScope* place = &from.scope();
     while (listener.record && place->type != listener.record) place = place->outer;

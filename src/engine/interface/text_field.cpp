@@ -90,7 +90,8 @@ size_t TextField::placeAt(Vector2 point) const {
         bool isOnLine = !lines || (under >= 0 && under < block.lineHeight);
         return std::abs(stop.at.x - inside.x) + (isOnLine ? 0 : 1e4f + std::abs(under));
     };
-    return std::ranges::min_element(block.stops, {}, cost)->from;
+    size_t place = std::ranges::min_element(block.stops, {}, cost)->from;
+    return place <= caret ? place : place - std::min(composing.size(), place - caret);
 }
 
 // The player's hands.
