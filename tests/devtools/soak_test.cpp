@@ -12,14 +12,15 @@ TEST_F(EngineTest, BattlesCanFollowEachOtherForALongTime) {
 
     Engine game(resources::templateFolders());
     game.templates.add("nothing", "{}");
-    size_t livingAtFirst = 0;
+    for (const std::string& name : game.templates.names()) game.templates.get(name);  // they stay
+    size_t livingAtFirst = 0;  // after one of each
     for (int battle = 0; battle * battleSeconds < minutes * 60; ++battle) {
-        game.scenes.change("proving_ground");
+        game.scenes.change(battle % 2 ? "proving_ground" : "sandbox");
         game.runFrames(int(battleSeconds * 60));
         EXPECT_GT(game.scene().top().children().size(), 5u);
         game.scenes.change("nothing");
         game.runFrames(2);
-        if (battle == 0) livingAtFirst = Owner::living();
+        if (battle <= 1) livingAtFirst = Owner::living();
         EXPECT_EQ(Owner::living(), livingAtFirst) << "after battle " << battle;
         if (HasFailure()) break;
     }
