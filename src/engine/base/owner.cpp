@@ -59,17 +59,15 @@ void Owner::vanish() {
 }
 
 void Owner::stopRoutines() {
-    if (routines.empty()) return;
-    std::vector<Handle<RoutineState>> stopped(routines.begin(), routines.end());
-    routines.clear();
-    for (auto& routine : stopped)
-        if (routine) routine->stop();
+    for (Number number : std::exchange(routines, {}))
+        if (auto* routine = static_cast<RoutineState*>(find(number))) routine->stop();
 }
 
 void Owner::stopActiveRoutines() {
-    std::vector<Handle<RoutineState>> candidates(routines.begin(), routines.end());
-    for (auto& routine : candidates)
+    for (Number number : std::vector(routines)) {
+        auto* routine = static_cast<RoutineState*>(find(number));
         if (routine && !routine->evenInactive) routine->stop();
+    }
 }
 
 void Scope::end() {

@@ -65,7 +65,8 @@ private:
 
     Number ownNumber;
     bool isAlive = true;
-    std::vector<RoutineState*> routines;
+    /// By number, because one that ends together with others may be gone before its turn.
+    std::vector<Number> routines;
 };
 
 /// An owner without a body. As a member or a local of a routine it bounds what was started, subscribed or held for it.

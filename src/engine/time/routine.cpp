@@ -49,14 +49,14 @@ Routine::operator Wait() && {
 Owner& freeStandingOwner() { return Scheduler::current(); }
 
 RoutineState::RoutineState(Owner& o, bool always) : evenInactive(always), owner(o) {
-    if (o.alive()) o.routines.push_back(this);
+    if (o.alive()) o.routines.push_back(number());
     stopping = !o.alive() || !mayRun();  // then it runs no further than to its first wait
 }
 
 bool RoutineState::mayRun() const { return owner && (evenInactive || owner->mayWork()); }
 
 RoutineState::~RoutineState() {
-    if (owner) std::erase(owner->routines, this);
+    if (owner) std::erase(owner->routines, number());
 }
 
 std::string RoutineState::title() const {
