@@ -25,7 +25,7 @@ static constexpr float mostSupportPoints = 5;
 static constexpr float signSeconds = 3, signSpacing = 4.5f;
 
 BattleUIController::BattleUIController() : UIController("Battle") {
-    screen.on("ability", [](const battle_model::Ability&) {});
+    screen.on("ability", [](const battle_model::Ability&) {});  // no ship has abilities yet, so no button is shown
 }
 
 void BattleUIController::onStart() { install(); }
@@ -180,14 +180,14 @@ void BattleUIController::showTarget(const ShipController* player) {
 void BattleUIController::showMissiles(ShipController& player) {
     auto* weapons = player.get<ShipWeaponController>();
     if (!weapons) return;
-    // The player taps one here; keys choose in the ship.
-    for (size_t i = 0; i < model.missiles.size() && i < weapons->magazines.size(); ++i)
-        if (model.missiles[i].id == model.chosenMissile && !model.chosenMissile.empty()) weapons->selectWeapon(int(i));
+    if (model.chosenMissile != shownMissile)
+        for (size_t i = 0; i < model.missiles.size(); ++i)
+            if (model.missiles[i].id == model.chosenMissile) weapons->selectWeapon(int(i));
     model.missiles.clear();
     for (const WeaponMagazine& magazine : weapons->magazines) {
         const std::string& icon = magazine.record.display.iconPath;
         model.missiles.push_back(
             {magazine.record.prefabName, icon, magazine.left, magazine.loaded, std::max(1, magazine.record.maxMagazineSize())});
     }
-    if (auto* weapon = weapons->currentWeapon()) model.chosenMissile = weapon->record.prefabName;
+    if (auto* weapon = weapons->currentWeapon()) model.chosenMissile = shownMissile = weapon->record.prefabName;
 }

@@ -31,4 +31,6 @@ private:
 
     Handle<ShipController> aimedAt;
     int blows = 0;
+    /// As the screen showed it last: what differs from it is the player's tap.
+    std::string shownMissile;
 };

@@ -1,6 +1,7 @@
 #include "battle_ui/battle_ui_controller.h"
 #include "foundation/records/projectile.h"
 #include "tests/ships/battle_fixture.h"
+#include "weapons/ship_weapon_controller.h"
 
 struct BattleUITest : BattleTest {
     BattleUITest() { screen = &game.scene().create("screen").add<BattleUIController>(); }
@@ -61,4 +62,16 @@ TEST_F(BattleUITest, EachFailingRoomHasOneSignForAWhile) {
     EXPECT_LT(signs[0].height, signs[1].height);
     game.runFrames(4 * 60);
     EXPECT_TRUE(signs.empty());
+}
+
+TEST_F(BattleUITest, MissilesAreChosenInTheShipAndOnTheScreen) {
+    auto& weapons = player(*Ship::named("player_orca")).require<ShipWeaponController>();
+    std::string first = shown().chosenMissile;
+    weapons.selectWeapon(1);
+    EXPECT_NE(shown().chosenMissile, first);
+    shown();
+    EXPECT_EQ(weapons.currentWeaponIndex, 1);
+    screen->model.chosenMissile = first;
+    shown();
+    EXPECT_EQ(weapons.currentWeaponIndex, 0);
 }
