@@ -7,7 +7,9 @@
 #include "battle/mission_config_service.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
-#include "engine/physics/collider.h"
+#include "foundation/constants.h"
+#include "foundation/helpers/collider_extensions.h"
+#include "foundation/helpers/transform_extensions.h"
 #include "foundation/records/damage_utils.h"
 #include "npc/npc_targets.h"
 #include "ships/ship_controller.h"
@@ -16,101 +18,154 @@
 
 static const RegisterComponent<NPCMovementController> registered;
 
+static constexpr int framesBetweenDecisions = 5;
+/// A ship that the player aims at waits this part of its pauses.
+static constexpr float hurryWhenTargeted = 0.4f;
 /// Two places in a row are at least so far apart.
 static constexpr float nearestWayPoint = 20;
 static constexpr size_t pathingAttemptLimit = 3;
-static constexpr double stuckCheckInterval = 7.5;
-/// A ship that the player aims at thinks faster.
-static constexpr float hurryWhenTargeted = 0.4f;
+/// A ship under way whose heading has changed by less than so many degrees in so many seconds is stuck.
+static constexpr float stuckDegrees = 1;
+static constexpr double moveTimeLimit = 7.5;
 
-void NPCMovementController::fields(Fields& f) { f("POIPriority", POIPriority), f("playerFocusPriority", playerFocusPriority); }
+void NPCMovementController::fields(Fields& f) {
+    f("pointsOfInterest", pointsOfInterest), f("choiceType", choiceType), f("POIPriority", POIPriority);
+    f("playerFocusPriority", playerFocusPriority), f("moveBoundary", moveBoundary);
+}
 
 ShipController& NPCMovementController::ship() const { return require<ShipController>(); }
-const NPCBehavior& NPCMovementController::behavior() const { return ownBehavior ? *ownBehavior : ship().ship.npcBehavior(); }
+ShipMovementController& NPCMovementController::pilot() const { return require<ShipMovementController>(); }
+const NPCBehavior& NPCMovementController::npcBehavior() const { return ownBehavior ? *ownBehavior : ship().ship.npcBehavior(); }
+bool NPCMovementController::isTargetedByPlayer() const { return BattleScreen::current().target() == &ship(); }
 
-void NPCMovementController::onFrame(float) {
-    auto* pilot = ship().movementController();
-    if (!pilot || ship().isDeadOrDestroyed() || ship().steeringOff.held()) return;
-    if (pilot->isMoving()) return checkStuck();
-    if (turning.running() || moving.running() || !clock().everyGameFrames(5, number())) return;
-    if (SceneObject* target = chooseMoveTarget()) decide(*target);
+void NPCMovementController::setTargetShipController(ShipController* target) { fixedTarget = target; }
+
+ShipController* NPCMovementController::targetShipController() const {
+    if (fixedTarget) return fixedTarget.get();
+    return NPCTargets::getClosestShipAsTarget(ship(), playerFocusPriority, npcBehavior().aggression);
+}
+
+SceneObject* NPCMovementController::closestPointOfInterest() const {
+    SceneObject* closest = nullptr;
+    auto away = [&](const SceneObject& place) { return distance(place.transform.position(), transform().position()); };
+    for (const Handle<SceneObject>& place : pointsOfInterest)
+        if (place && (!closest || away(*place) < away(*closest))) closest = place.get();
+    return closest;
 }
 
 SceneObject* NPCMovementController::chooseMoveTarget() const {
-    std::vector<SceneObject*> places;
-    for (auto& place : pointsOfInterest)
-        if (place) places.push_back(place.get());
-    ShipController* unit = NPCTargets::closestShip(ship(), playerFocusPriority, behavior().aggression);
-    if (places.empty() || (unit && !DamageUtils::getRandomBool(POIPriority))) return unit ? &unit->object() : nullptr;
-    return *std::ranges::min_element(places, {},
-                                     [&](SceneObject* place) { return distance(place->transform.position(), transform().position()); });
+    ShipController* unit = targetShipController();
+    SceneObject* place = closestPointOfInterest();
+    if (!unit || unit->isDeadOrDestroyed()) return place;
+    if (!place) return &unit->object();
+    Vector3 here = transform().position();
+    bool prefersPlace = choiceType == POIChoiceType::Priority
+                            ? DamageUtils::getRandomBool(POIPriority)
+                            : distance(here, place->transform.position()) > distance(here, unit->transform().position());
+    return prefersPlace ? place : &unit->object();
 }
 
-/// The first time it always turns; then it turns or goes elsewhere, as its behaviour has it.
-bool NPCMovementController::decide(SceneObject& target) {
-    bool isPlace = !target.get<ShipController>();
-    float hurry = BattleScreen::current().target() == &ship() ? hurryWhenTargeted : 1;
-    float delay = hasDecided ? Random::real(behavior().minMoveInterval, behavior().maxMoveInterval) * hurry : 0;
-    bool turns = !isPlace && (!hasDecided || DamageUtils::getRandomBool(behavior().rotateMoveRatio));
-    hasDecided = hasDecided || !isPlace;
-    if (turns) turning = turnToFace(target, delay);
-    else moving = moveNear(target, delay);
-    return turns;
+SceneObject* NPCMovementController::moveTarget() {
+    SceneObject* target = chooseMoveTarget();
+    if (std::exchange(lastMoveTarget, target).get() != target) onMoveTargetChanged.raise(target);
+    return target;
 }
 
-Routine NPCMovementController::turnToFace(Handle<SceneObject> target, float delay) {
-    Vector3 way = normalized(target->transform.position() - transform().position());
-    float missing = behavior().targetFacingValue() - dot(transform().forward(), way), degrees = std::abs(missing) * 90;
-    if (degrees < behavior().minRotation) co_return;
-    // The shorter way to the wanted side: towards the target, or away from it.
-    float side = dot(transform().right(), way) >= 0 ? 1.f : -1.f;
-    float speed = glm::degrees(ship().movementController()->turnRate()) * float(Clock::frameSeconds);
-    co_await ship().movementController()->rotateYByAmount(speed * side * (missing >= 0 ? 1.f : -1.f), degrees, delay);
+void NPCMovementController::onFrame(float seconds) {
+    if (ship().isDeadOrDestroyed() || ship().steeringOff.held()) return;
+    if (pilot().isMoving()) return checkStuck();
+    if (plan.running()) return;
+    if (clock().everyGameFrames(framesBetweenDecisions, number())) decide();
+    if (isTargetedByPlayer()) matchPlayerElevation(seconds);
 }
 
-Routine NPCMovementController::moveNear(Handle<SceneObject> target, float delay) {
-    float range = behavior().minTargetRange;
-    if (range <= 0) co_return;
-    co_await seconds(delay);
+void NPCMovementController::onDisable() { plan.stop(); }
+
+/// Places it always goes to. To a ship it first turns, at once; later it turns or moves, as its behaviour has it.
+void NPCMovementController::decide() {
+    SceneObject* target = moveTarget();
+    if (!target) return;
+    const NPCBehavior& behavior = npcBehavior();
+    float hurry = isTargetedByPlayer() ? hurryWhenTargeted : 1;
+    float delay = hasMoved ? Random::real(behavior.minMoveInterval, behavior.maxMoveInterval) * hurry : 0;
+    bool isPlace = std::ranges::find(pointsOfInterest, Handle<SceneObject>(target)) != pointsOfInterest.end();
+    bool turns = !isPlace && (!std::exchange(hasMoved, true) || DamageUtils::getRandomBool(behavior.rotateMoveRatio));
+    plan = turns ? performStandAloneRotation(target->transform.position(), delay) : performMoveTo(delay);
+}
+
+/// It feels its way: when more is missing than before the last turn, it tries the other direction.
+Routine NPCMovementController::performStandAloneRotation(Vector3 target, float delay) {
+    constexpr float degreesPerFacing = 90;
+    float missing = npcBehavior().targetFacingValue() - dot(transform().forward(), normalized(target - transform().position()));
+    float degrees = std::abs(missing) * degreesPerFacing;
+    if (degrees < npcBehavior().minRotation) co_return;
+    float direction = (missing >= 0) == (missing > lastFacingDiff) ? -1.f : 1.f;
+    co_await pilot().rotateYByAmount(ship().ship.getRotateSpeed() * direction, degrees, delay);
+    lastFacingDiff = missing;
+}
+
+Routine NPCMovementController::performMoveTo(float delay) {
+    if (npcBehavior().minTargetRange <= 0) co_return;
+    if (delay > 0) co_await seconds(delay);
+    SceneObject* target = moveTarget();
     if (!target) co_return;
-    Vector2 around = Random::onCircle(range);
-    Vector3 centre = target->transform.position(), place = transform().position(), point = centre + Vector3{around.x, 0, around.y};
-    if (!isPointAllowed(point)) co_return;
-    if (isPathValid(point)) co_return goTo(point);
 
-    failedPaths.push_back(point - place);
-    if (failedPaths.size() < pathingAttemptLimit) co_return;
-    // All ways there are blocked: one of those opposite, the nearest to the target.
-    std::vector<Vector3> others;
-    for (Vector3 blocked : failedPaths) others.push_back(place - normalized(blocked) * range);
-    Vector3 retry = *std::ranges::min_element(others, {}, [&](Vector3 other) { return distance(other, centre); });
-    if (!isPointAllowed(retry)) co_return;
-    if (isPathValid(retry)) goTo(retry);
-    else failedPaths.clear();
+    Vector3 point = TransformExtensions::getRandomPointAround(target->transform, npcBehavior().minTargetRange);
+    if (moveBoundary && !moveBoundary->contains(point)) {
+        point = ColliderExtensions::randomPointInCollider(*moveBoundary);
+        point.y = 0;
+    } else if (!isPointInNPCBoundary(point, nullptr)) {
+        co_return;
+    }
+    if (!isFarFromLastWayPoint(point) || tryPathTo(point)) co_return;
+    failedPaths.push_back(point - transform().position());
+    if (failedPaths.size() >= pathingAttemptLimit) tryRetryPoint(target->transform.position());
 }
 
-bool NPCMovementController::isPointAllowed(Vector3 point) const {
+/// Of the directions opposite to the blocked ones, that which ends nearest to the target.
+void NPCMovementController::tryRetryPoint(Vector3 target) {
+    auto opposite = [&](Vector3 blocked) { return transform().position() - normalized(blocked) * npcBehavior().minTargetRange; };
+    Vector3 point = opposite(std::ranges::min(failedPaths, {}, [&](Vector3 blocked) { return distance(opposite(blocked), target); }));
+    if (!isPointInNPCBoundary(point, moveBoundary.get()) || !isFarFromLastWayPoint(point)) return;
+    failedPaths.clear();
+    tryPathTo(point);
+}
+
+bool NPCMovementController::isPointInNPCBoundary(Vector3 point, const Collider* boundary) {
+    if (boundary) return boundary->contains(point);
     auto* field = BattleEnvironmentService::instance();
-    return (!field || field->isPointInNPCMoveField(point)) && distance(point, lastWayPoint) >= nearestWayPoint;
+    return field && field->isPointInNPCMoveField(point);
 }
 
-/// Rocks are in everybody's way, and the player's ships in that of his enemies.
-bool NPCMovementController::isPathValid(Vector3 to) const {
-    LayerMask layers = ship().isEnemyNPC() ? LayerMask{"Obstacle", "FriendlyShip"} : LayerMask{"Obstacle"};
-    Vector3 from = transform().position();
-    return !engine().physics.ray(from, normalized(to - from), distance(from, to), {.layers = layers});
-}
+bool NPCMovementController::isFarFromLastWayPoint(Vector3 point) const { return distance(point, lastWayPoint) >= nearestWayPoint; }
 
-void NPCMovementController::goTo(Vector3 point) {
-    ship().movementController()->moveTo(point);
+/// Rocks are in everybody's way, and the player's side in that of his enemies.
+bool NPCMovementController::tryPathTo(Vector3 point) {
+    using Layer = Constants::Layer;
+    LayerMask layers = ship().isEnemyNPC() ? LayerMask{Layer::Obstacle, Layer::FriendlyShip} : LayerMask{Layer::Obstacle};
+    Vector3 here = transform().position();
+    if (engine().physics.ray(here, normalized(point - here), distance(here, point), {.layers = layers})) return false;
+    pilot().moveTo(point);
     lastWayPoint = point;
     failedPaths.clear();
+    return true;
 }
 
-/// A ship that has flown straight for long may be stuck, or far too far.
+/// Also ends a long, straight run, after which the target is hardly where it was.
 void NPCMovementController::checkStuck() {
-    if (clock().gameSeconds < nextStuckCheck) return;
-    nextStuckCheck = clock().gameSeconds + stuckCheckInterval;
-    if (angleBetween(std::exchange(lastRotation, transform().rotation()), transform().rotation()) < 1)
-        ship().movementController()->cancelMove(false);
+    if (clock().gameSeconds < nextMoveTimeCheck) return;
+    nextMoveTimeCheck = clock().gameSeconds + moveTimeLimit;
+    auto before = std::exchange(lastRotation, transform().rotation());
+    if (before && angleBetween(*before, transform().rotation()) < stuckDegrees) pilot().cancelMove(false);
+}
+
+/// So that what the player fires does not pass above or below it.
+void NPCMovementController::matchPlayerElevation(float seconds) {
+    auto* mission = MissionConfigService::instance();
+    auto* field = BattleEnvironmentService::instance();
+    ShipController* player = mission ? mission->shipManager().playerShip() : nullptr;
+    if (!player || !field || seconds <= 0) return;
+    float wanted = std::clamp(player->transform().position().y, -field->elevation, field->elevation);
+    float height = follow(transform().position().y, wanted, elevationVelocity, pilot().maxSpeed() * float(Clock::frameSeconds), seconds);
+    TransformExtensions::setPosition(transform(), {.y = height});
 }

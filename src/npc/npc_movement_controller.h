@@ -5,39 +5,74 @@
 #include "foundation/records/npc_behavior.h"
 #include "ships/crew_member.h"
 
+class Collider;
 class ShipController;
+class ShipMovementController;
 
-/// Decides where a ship without a player goes. It picks somebody to be near, keeps the distance and shows the side that its
-/// behaviour wants, and looks for another way when one is blocked. Its ship's own steering does the flying.
+/// Between a ship and a point of interest: whichever is farther away, or by the dice.
+NAMED_ENUM(POIChoiceType, Distance, Priority);
+
+/// Decides where a ship without a player goes. Whenever the ship is idle, it picks somebody or something to be near, and then
+/// turns on the spot to show the side that its behaviour wants, or sends the ship to some point at its range around the target.
+/// When the way there is blocked again and again, it tries the opposite one. The ship's own steering does the flying.
 class NPCMovementController : public CrewMember {
 public:
     /// Another behaviour than that of the unit's record.
     void setup(const NPCBehavior& behavior) { ownBehavior = behavior; }
+    const NPCBehavior& npcBehavior() const;
+
+    /// A ship that it stays with, whatever happens; null lets it choose again.
+    void setTargetShipController(ShipController* target);
+    /// That one, or a new choice with each call: mostly the nearest enemy, a friend when its aggression fails it.
+    ShipController* targetShipController() const;
+    /// That ship or the nearest point of interest, chosen anew with each call; null when there is neither.
+    SceneObject* moveTarget();
+    Event<SceneObject*> onMoveTargetChanged;
+
+    /// Inside that shape, or, without one, on the part of the ice that is open to such ships.
+    static bool isPointInNPCBoundary(Vector3 point, const Collider* boundary);
+
     /// Places that a mission wants it to see.
     std::vector<Handle<SceneObject>> pointsOfInterest;
+    POIChoiceType choiceType = POIChoiceType::Priority;
     /// How likely it prefers one of them to a ship, and the player's ship to any other.
     float POIPriority = 0.5f, playerFocusPriority = 1;
+    /// Where it has to stay, if anywhere.
+    Handle<Collider> moveBoundary;
 
     void fields(Fields& f) override;
     void onFrame(float seconds) override;
+    void onDisable() override;
 
 private:
     ShipController& ship() const;
-    const NPCBehavior& behavior() const;
+    ShipMovementController& pilot() const;
+    bool isTargetedByPlayer() const;
+    SceneObject* closestPointOfInterest() const;
     SceneObject* chooseMoveTarget() const;
-    bool decide(SceneObject& target);
-    Routine turnToFace(Handle<SceneObject> target, float delay);
-    Routine moveNear(Handle<SceneObject> target, float delay);
-    bool isPointAllowed(Vector3 point) const;
-    bool isPathValid(Vector3 to) const;
-    void goTo(Vector3 point);
+
+    void decide();
+    Routine performStandAloneRotation(Vector3 target, float delay);
+    Routine performMoveTo(float delay);
+    void tryRetryPoint(Vector3 target);
+    bool isFarFromLastWayPoint(Vector3 point) const;
+    /// Sets off unless something is in the way.
+    bool tryPathTo(Vector3 point);
     void checkStuck();
+    void matchPlayerElevation(float seconds);
 
     std::optional<NPCBehavior> ownBehavior;
+    Handle<ShipController> fixedTarget;
+    Handle<SceneObject> lastMoveTarget;
+    /// The turn or the move that it has decided on, with the pause before it.
+    Routine plan;
+    bool hasMoved = false;
+    /// What was missing to the wanted facing before the last turn on the spot.
+    float lastFacingDiff = 0;
     Vector3 lastWayPoint;
+    /// From the ship to each point that was blocked, since the last that was not.
     std::vector<Vector3> failedPaths;
-    bool hasDecided = false;
-    double nextStuckCheck = 0;
-    Quaternion lastRotation;
-    Routine turning, moving;
+    double nextMoveTimeCheck = 0;
+    std::optional<Quaternion> lastRotation;
+    float elevationVelocity = 0;
 };

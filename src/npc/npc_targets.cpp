@@ -5,19 +5,29 @@
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 
-ShipController* NPCTargets::closestShip(const ShipController& self, float playerFocus, float aggression) {
+static ShipController* playerShipUnless(const ShipController& self) {
+    auto* mission = MissionConfigService::instance();
+    ShipController* player = mission ? mission->shipManager().playerShip() : nullptr;
+    return player && player != &self && !player->isDeadOrDestroyed() ? player : nullptr;
+}
+
+static ShipController* closestAmong(bool enemies, const ShipController& self, float playerFocus) {
     auto* mission = MissionConfigService::instance();
     if (!mission) return nullptr;
+    if (ShipController* player = playerShipUnless(self); player && !enemies && DamageUtils::getRandomBool(playerFocus)) return player;
     const ShipInstanceManager& units = mission->shipManager();
-    Vector3 place = self.transform().position();
-    auto first = [&](const ShipInstanceManager::Units& candidates) -> ShipController* {
-        for (ShipController* unit : candidates)
-            if (unit != &self) return unit;
-        return nullptr;
-    };
-    ShipController *enemy = first(units.findEnemyShipsByDistance(place)), *ours = first(units.findFriendlyShipsByDistance(place)),
-                   *player = units.playerShip();
-    if (player && player != &self && !player->isDeadOrDestroyed() && DamageUtils::getRandomBool(playerFocus)) ours = player;
-    bool attacks = DamageUtils::getRandomBool(aggression);
-    return self.isEnemyNPC() == attacks ? ours : enemy;
+    Vector3 here = self.transform().position();
+    for (ShipController* unit : enemies ? units.findEnemyShipsByDistance(here) : units.findFriendlyShipsByDistance(here))
+        if (unit != &self) return unit;
+    return nullptr;
+}
+
+ShipController* NPCTargets::closestHostileShip(const ShipController& self, float playerFocus) {
+    return closestAmong(!self.isEnemyNPC(), self, playerFocus);
+}
+
+ShipController* NPCTargets::getClosestShipAsTarget(const ShipController& self, float playerFocus, float aggression) {
+    ShipController* choice =
+        DamageUtils::getRandomBool(aggression) ? closestHostileShip(self, playerFocus) : closestAmong(self.isEnemyNPC(), self, playerFocus);
+    return choice ? choice : playerShipUnless(self);
 }

@@ -45,7 +45,7 @@ bool NPCWeaponController::selectWeapon(ShipWeaponController& weapons) {
 void NPCWeaponController::attack(ShipWeaponController& weapons) {
     if (!target || target->isDeadOrDestroyed() || clock().gameSeconds >= nextTarget) {
         nextTarget = clock().gameSeconds + targetSwitchInterval;
-        target = NPCTargets::closestShip(ship(), playerFocusPriority);
+        target = NPCTargets::closestHostileShip(ship(), playerFocusPriority);
     }
     if (!target || !selectWeapon(weapons)) return;
     const NPCBehavior& behavior = ship().ship.npcBehavior();

@@ -5,66 +5,152 @@
 #include "battle/mission_config_service.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
-#include "engine/physics/collider.h"
+#include "foundation/constants.h"
+#include "foundation/helpers/transform_extensions.h"
+#include "npc/npc_movement_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
 #include "ships/ship_thruster_controller.h"
 
-/// Room that a ship needs around it.
-static constexpr float safeRadius = 10;
-/// Seconds from the edge until it is gone.
-static constexpr float liftsAfter = 5;
+static const RegisterComponent<ShipArrival> registered;
 
-Vector3 ShipArrival::safePoint(Scene& scene, Vector3 point) {
-    auto hits = scene.engine.physics.sweep(point + upward * safeRadius * 3.f, safeRadius, -upward, safeRadius * 3,
-                                           {.layers = {"EnemyShip", "FriendlyShip", "Obstacle"}, .triggers = true});
-    if (hits.empty()) return point;
-    Vector3 away = point - hits[0].collider->transform().position();
-    away.y = 0;
-    return hits[0].collider->transform().position() +
-           (away == Vector3() ? rightward : normalized(away)) * (hits[0].collider->bounds().radius() + safeRadius);
+static constexpr int lowestStart = 350, highestStart = 750;
+static constexpr float shortestFlight = 8.5f, longestFlight = 17.5f, longestDelay = 3;
+/// How far from its point a unit may come down, along each axis.
+static constexpr int scatter = 10;
+/// Parts of the flight: from the first on it brakes, from the second on it keeps its heading.
+static constexpr float brakesFrom = 0.5f, holdsHeadingFrom = 0.95f;
+/// Seconds: down to the ice, and from the exit point until it is gone.
+static constexpr double sinkSeconds = 1.5, goneAfter = 5;
+static constexpr int mostRedraws = 10;
+
+static BattleEnvironmentService& field() {
+    auto* service = BattleEnvironmentService::instance();
+    if (!service) throw std::runtime_error("ships come and go only where there is a battlefield");
+    return *service;
 }
 
-static Routine flyIn(ShipController& unit, Vector3 from, Vector3 to, std::function<void(ShipController&)> onArrived) {
-    Hold unharmed(unit.damageOff), free(unit.boundaryOff), adrift(unit.steeringOff);
-    if (auto* engines = unit.thrusterController()) engines->playAccelerationEffects();
-    co_await seconds(Random::real(0, 3));
-    co_await over(unit, Random::real(8.5f, 17.5f),
-                  [&unit, from, to](float part) { unit.transform().setPosition(glm::mix(from, to, along(Curve::CubicOut, part))); });
-    if (auto* engines = unit.thrusterController()) engines->playDecelerationEffects(1);
-    if (onArrived) onArrived(unit);
+/// All ships come in towards the middle of the battle.
+static Vector3 inwardsFrom(Vector3 point) { return point == Vector3() ? forward : normalized(-point); }
+
+static Vector3 edgeBehind(Vector3 point) {
+    return field().getClosestPointInPlayerMoveField(point - inwardsFrom(point) * field().playerMoveField);
 }
 
-void ShipArrival::drop(ShipController& unit, Vector3 point, std::function<void(ShipController&)> onArrived) {
-    auto* field = BattleEnvironmentService::instance();
-    float edge = field ? field->playerMoveField : 450;
-    Vector3 outward = point == Vector3() ? forward : normalized({point.x, 0, point.z});
-    Vector3 from = outward * edge + upward * float(Random::whole(350, 750));
-    unit.transform().jumpTo(from, looking(-outward));
-    flyIn(unit, from, point + Vector3{float(Random::whole(-10, 10)), float(Random::whole(-10, 10)), float(Random::whole(-10, 10))},
-          std::move(onArrived));
+ShipArrival& ShipArrival::begin(ShipController& unit) {
+    auto* known = unit.get<ShipArrival>();
+    ShipArrival& arrival = known ? *known : unit.object().add<ShipArrival>();
+    arrival.manoeuvre.stop();
+    unit.damageOff.set(arrival, false);
+    return arrival;
 }
 
-static Routine flyOut(ShipController& unit, Vector3 point, bool destroyOnExit, std::function<void()> onExit) {
-    auto* pilot = unit.movementController();
-    if (!pilot) co_return;
-    pilot->setEnabled(true);
-    pilot->shouldConstrainByBounds = false;
-    pilot->moveTo(point);
-    if (pilot->isMoving()) co_await pilot->onMoveEnd;
-    Hold unharmed(unit.damageOff);
-    pilot->performExitSequence();
+/// It belongs to the scene, so that it ends on time whatever becomes of the unit.
+static Routine flyIn(Scene& scene, Handle<ShipController> unit, Vector3 to, Course course, float delay, std::function<void()> onComplete) {
+    {
+        Hold unharmed(unit->damageOff), unbounded(unit->boundaryOff), adrift(unit->steeringOff);
+        Vector3 from = unit->transform().position();
+        Handle<ShipThrusterController> engines = unit->thrusterController();
+        if (delay > 0) co_await seconds(delay);
+        if (engines) engines->playAccelerationEffects();
+        co_await over(scene, course.seconds, [=, brakes = false](float part) mutable {
+            if (!unit) return;
+            unit->transform().setPosition(glm::mix(from, to, along(course.curve, part)));
+            if (part < holdsHeadingFrom) unit->transform().lookAt(to);
+            if (part > brakesFrom && !std::exchange(brakes, true) && engines)
+                engines->playDecelerationEffects(float(course.seconds) * (1 - brakesFrom));
+        });
+    }
+    if (onComplete) onComplete();
+}
+
+Routine ShipArrival::animateShipSpawn(ShipController& unit, Vector3 spawnPos, const ArrivalFlight& flight,
+                                      std::function<void()> onComplete) {
+    ShipArrival& arrival = begin(unit);
+    unit.transform().jumpTo(edgeBehind(spawnPos) + upward * float(Random::whole(lowestStart, highestStart)),
+                            looking(inwardsFrom(spawnPos)));
+    float duration = flight.duration ? *flight.duration : Random::real(shortestFlight, longestFlight);
+    float delay = flight.delay ? *flight.delay : Random::real(0, longestDelay);
+    unit.dampenBodyForces(delay + duration);
+    auto aside = [] { return float(Random::whole(-scatter, scatter)); };
+    Course course{.seconds = duration, .curve = flight.ease ? Curve::CubicOut : Curve::Linear};
+    return arrival.manoeuvre =
+               flyIn(unit.scene(), unit, spawnPos + Vector3{aside(), aside(), aside()}, course, delay, std::move(onComplete));
+}
+
+void ShipArrival::moveToExitSequence(ShipController& unit, std::optional<Vector3> exitLocation, bool destroyOnExit,
+                                     std::function<void()> onExit) {
+    if (!unit.movementController()) return;
+    Vector3 exitPoint = exitLocation ? *exitLocation : field().getRandomPointOnPlayerMoveField();
+    ShipArrival& arrival = begin(unit);
+    arrival.manoeuvre = arrival.flyOut(exitPoint, destroyOnExit, std::move(onExit));
+}
+
+Routine ShipArrival::flyOut(Vector3 exitPoint, bool destroyOnExit, std::function<void()> onExit) {
+    auto& unit = require<ShipController>();
+    ShipMovementController& pilot = *unit.movementController();
+    if (auto* helm = get<NPCMovementController>()) helm->setEnabled(false);
+    unit.steeringOff.clear();
+    pilot.setEnabled(true);
+    pilot.shouldConstrainByBounds = false;
+    Hold unbounded(unit.boundaryOff);
+
+    co_await over(*this, sinkSeconds, [this, height = transform().position().y](float part) {
+        TransformExtensions::setPosition(transform(), {.y = height * (1 - part)});
+    });
+    pilot.moveTo(exitPoint);
+    if (pilot.isMoving()) co_await pilot.onMoveEnd;
+
+    unit.damageOff.set(*this, true);
+    pilot.performExitSequence();
     bool wasTarget = BattleScreen::current().target() == &unit;
-    if (auto* mission = MissionConfigService::instance()) mission->shipManager().remove(unit);
-    if (wasTarget) BattleScreen::current().targetClosestEnemyTo(unit.transform().position());
+    if (auto* mission = MissionConfigService::instance()) {
+        ShipInstanceManager& units = mission->shipManager();
+        units.remove(unit);
+        if (wasTarget && units.playerShip()) BattleScreen::current().targetClosestEnemyTo(units.playerShip()->transform().position());
+    }
+    if (destroyOnExit) object().destroyAfter(goneAfter);
     if (onExit) onExit();
-    co_await seconds(liftsAfter);
-    if (destroyOnExit) unit.object().destroy();
 }
 
-void ShipArrival::exit(ShipController& unit, std::optional<Vector3> point, bool destroyOnExit, std::function<void()> onExit) {
-    auto* field = BattleEnvironmentService::instance();
-    flyOut(unit, point.value_or(field ? field->getRandomPointOnPlayerMoveField() : unit.transform().forward() * 450.f), destroyOnExit,
-           std::move(onExit));
+static Among shipsAndRocks() {
+    return {.layers = {Constants::Layer::FriendlyShip, Constants::Layer::EnemyShip, Constants::Layer::Obstacle}};
+}
+
+/// With those that came in this very frame where they are now.
+static const Physics& world() {
+    Physics& physics = Engine::current().physics;
+    physics.catchUp();
+    return physics;
+}
+
+Vector3 ShipArrival::getSafeSpawnPoint(Vector3 spawnPos, float safeRadius) {
+    Vector3 edge = edgeBehind(spawnPos);
+    auto hits = world().sweep(edge, safeRadius, inwardsFrom(spawnPos), distance(edge, spawnPos), shipsAndRocks());
+    if (hits.empty()) return spawnPos;
+    return hits.front().point + (hits.front().normal + upward) * safeRadius;
+}
+
+bool ShipArrival::isSafeSpawnPoint(Vector3 spawnPos, std::span<const Vector3> existingPoints, float safeRadius) {
+    return std::ranges::none_of(existingPoints, [&](Vector3 taken) { return distance(taken, spawnPos) < safeRadius; }) &&
+           world().overlap(spawnPos, safeRadius, shipsAndRocks()).empty();
+}
+
+std::vector<Vector3> ShipArrival::getSafeSpawnPoints(Vector3 spawnPos, int count, float safeRadius) {
+    std::vector<Vector3> points;
+    for (int i = 0; i < count; ++i) {
+        Vector3 point = getSafeSpawnPoint(spawnPos, safeRadius);
+        for (int redraw = 1; !isSafeSpawnPoint(point, points, safeRadius); ++redraw) {
+            if (redraw > mostRedraws) {
+                logInfo("getSafeSpawnPoints max attemps reached! (" + std::to_string(i) + "/" + std::to_string(count) + ")");
+                break;
+            }
+            float reach = float(redraw) * safeRadius;
+            Vector3 aside{Random::real(-reach, reach), Random::real(-reach / 4, reach / 4), Random::real(-reach, reach)};
+            point = getSafeSpawnPoint(spawnPos + aside, safeRadius);
+        }
+        points.push_back(point);
+    }
+    return points;
 }

@@ -2,20 +2,45 @@
 
 #include <functional>
 #include <optional>
+#include <span>
 
-#include "engine/math/vector.h"
+#include "engine/scene/component.h"
 
-class Scene;
 class ShipController;
 
-/// How ships come to a battle and leave it: they drop onto the ice, and fly to its edge before they lift.
-namespace ShipArrival {
+/// How a unit drops into a battle.
+struct ArrivalFlight {
+    /// It slows down towards the end.
+    bool ease = true;
+    /// Seconds of the flight and before it. What is left out is drawn: 8.5 to 17.5, and 0 to 3.
+    std::optional<float> duration, delay;
+};
 
-/// The point itself, or one beside it, when a ship or a rock is in the way.
-Vector3 safePoint(Scene& scene, Vector3 point);
-/// From high above the edge of the field to near the point, in 8 to 17 seconds. Nothing can hurt it on the way.
-void drop(ShipController& unit, Vector3 point, std::function<void(ShipController&)> onArrived = {});
-/// To the point, or anywhere on the edge, and away. It leaves the registry there, and the scene a little later if asked to.
-void exit(ShipController& unit, std::optional<Vector3> point, bool destroyOnExit, std::function<void()> onExit = {});
+/// How ships come to a battle and leave it: they drop onto the ice from high above its edge, and fly back to the edge before
+/// they lift. A unit gets this component with its first such manoeuvre, and does one at a time: a new one ends the old one,
+/// whose completion then never runs.
+class ShipArrival : public Component {
+public:
+    /// To within 10 units of the point. Nothing hurts it on the way, and no bounds hold it. `onComplete` runs once, also when
+    /// the unit is gone by then, but never after the scene.
+    static Routine animateShipSpawn(ShipController& unit, Vector3 spawnPos, const ArrivalFlight& flight = {},
+                                    std::function<void()> onComplete = {});
+    /// Down to the ice, to the point or anywhere on the edge, and away, whoever has stopped its steering. At that point it
+    /// leaves the registry and `onExit` runs. A unit that cannot fly stays.
+    static void moveToExitSequence(ShipController& unit, std::optional<Vector3> exitLocation, bool destroyOnExit,
+                                   std::function<void()> onExit = {});
 
-}  // namespace ShipArrival
+    /// The point itself, or, coming to it from the edge of the field, the last free place before a ship or a rock.
+    static Vector3 getSafeSpawnPoint(Vector3 spawnPos, float safeRadius);
+    /// So many around it that also keep clear of each other. In a crowd some may not, and the log says so.
+    static std::vector<Vector3> getSafeSpawnPoints(Vector3 spawnPos, int count, float safeRadius);
+    /// No ship, no rock and none of the points is within the radius.
+    static bool isSafeSpawnPoint(Vector3 spawnPos, std::span<const Vector3> existingPoints, float safeRadius);
+
+private:
+    /// That of the unit, with nothing under way.
+    static ShipArrival& begin(ShipController& unit);
+    Routine flyOut(Vector3 exitPoint, bool destroyOnExit, std::function<void()> onExit);
+
+    Routine manoeuvre;
+};

@@ -10,6 +10,9 @@
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_loot_drop_controller.h"
 
+/// Room that a ship needs around it.
+static constexpr float safeRadius = 10;
+
 ShipController& ShipSpawnService::spawnPlayerShip(Vector3 place, const Ship* record) {
     const Ship& ship = record ? *record : PrefsService::currentPlayerShip();
     SceneObject& object = Engine::current().scene().instantiate(ship.prefabName, {.position = place});
@@ -33,7 +36,7 @@ std::vector<ShipController*> ShipSpawnService::spawnUnits(Faction faction, const
 
 ShipController& ShipSpawnService::spawnUnit(Faction faction, const Ship& record, const Pose& location, const Options& options) {
     Scene& scene = Engine::current().scene();
-    Vector3 place = options.spawnSafely ? ShipArrival::safePoint(scene, location.position) : location.position;
+    Vector3 place = options.spawnSafely ? ShipArrival::getSafeSpawnPoint(location.position, safeRadius) : location.position;
     auto& unit = scene.instantiate(record.prefabName, {.position = place, .rotation = location.rotation}).require<ShipController>();
     unit.setup(record);
     unit.setFaction(faction);
@@ -43,6 +46,9 @@ ShipController& ShipSpawnService::spawnUnit(Faction faction, const Ship& record,
         if (options.addToInstances) mission->shipManager().add(unit, faction);
         else mission->shipManager().remove(unit);
     }
-    if (options.animate) ShipArrival::drop(unit, place, options.onArrived);
+    if (options.animate)
+        ShipArrival::animateShipSpawn(unit, place, {.delay = 0}, [unit = Handle<ShipController>(unit), onArrived = options.onArrived] {
+            if (unit && onArrived) onArrived(*unit);
+        });
     return unit;
 }

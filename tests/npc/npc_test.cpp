@@ -40,7 +40,7 @@ TEST_F(NpcTest, TheInertOneStaysWhereItIs) {
 
 TEST_F(NpcTest, NobodyAimsAtHimself) {
     auto& alone = enemy(known("enemy_raider"));
-    EXPECT_EQ(NPCTargets::closestShip(alone, 1, 0), nullptr);
+    EXPECT_EQ(NPCTargets::getClosestShipAsTarget(alone, 1, 0), nullptr);
     auto& prey = player(known("player_orca"), {50, 0, 0});
-    EXPECT_EQ(NPCTargets::closestShip(alone, 0, 1), &prey);
+    EXPECT_EQ(NPCTargets::getClosestShipAsTarget(alone, 0, 1), &prey);
 }
