@@ -372,7 +372,7 @@ static void measureShips() {
     };
     print("60 ships fly, a frame", milliseconds(steps, fly), "ms");
     for (ShipController* ship : ships) ship->weaponsOff.release(units), ship->turretsOff.release(units);
-    units.toggleAllNPCs(true);
+    units.toggleAllNPCs(units, true);
     print("60 ships fight, a frame", milliseconds(steps, [&] { game.runFrames(1); }), "ms");
 }
 

@@ -94,7 +94,7 @@ static Result fight(const std::string& player, const std::string& enemy, int ene
     for (int i = 0; i < enemies; ++i)
         ShipSpawnService::spawnUnit(Faction::Enemy, shipNamed(enemy), {.position = {float(i * 30 - (enemies - 1) * 15), 0, firstEnemies}},
                                     {});
-    units.toggleAllNPCs(true);
+    units.toggleAllNPCs(units, true);
     game.runUntil([&] { return ship.isDeadOrDestroyed() || !units.hasActiveEnemyShips(); }, longest);
     float left = std::max(0.f, ship.currentHitPoints() / ship.ship.getMaxHp());
     return {!units.hasActiveEnemyShips() && left > 0, game.clock.gameSeconds, left};

@@ -12,6 +12,7 @@
 #include "engine/physics/rigid_body.h"
 #include "foundation/constants.h"
 #include "ships/armor_controller.h"
+#include "ships/crew_member.h"
 #include "ships/ship_aux_power_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
@@ -73,7 +74,38 @@ float ShipController::buff(BuffType type) const {
     return store ? store->getValue(type) : 1;
 }
 
-// ---- Whose it is ----
+void ShipController::toggleAllShipBehaviors(const Owner& owner, bool enabled) {
+    hasOrders = true;
+    behaviorsOff.set(owner, !enabled);
+    followSwitches();
+}
+
+void ShipController::setNpcEnabled(const Owner& owner, bool enabled) {
+    hasOrders = true;
+    crewOff.set(owner, !enabled);
+    followSwitches();
+}
+
+/// An owner may have gone without a word.
+void ShipController::onFrame(float) { followSwitches(); }
+
+void ShipController::followSwitches() {
+    if (bool on = npcEnabled(); std::exchange(isCrewOn, on) != on)
+        for (CrewMember* member : object().allInChildren<CrewMember>(Which::All)) member->setEnabled(on);
+    bool on = behaviorsEnabled();
+    if (isDestroyed || std::exchange(arePartsOn, on) == on) return;
+    turretsOff.set(resting, !on);
+    damageOff.set(resting, !on);
+    for (Component* part : std::initializer_list<Component*>{movementController(), thrusterController(), apController(),
+                                                             subsystemsController(), armorController()})
+        if (part) part->setEnabled(on);
+}
+
+void ShipController::setSelected(bool value) {
+    auto* state = BattleStateService::instance();
+    if (!std::exchange(selected, value) && value && state && state->gameDidStart())
+        BattleChatterService::playShip(ChatterInfo::Situation::UnitSelect);
+}
 
 bool ShipController::isPlayerOwned() const { return object().tag == Constants::Tag::Player; }
 bool ShipController::isEnemyNPC() const {
@@ -116,8 +148,6 @@ void ShipController::setFaction(Faction faction) {
     }
     onFactionChanged.raise(faction);
 }
-
-// ---- Where it is ----
 
 void ShipController::dampenBodyForces(float seconds) {
     RigidBody* body = get<RigidBody>();

@@ -59,6 +59,18 @@ public:
 
     Holds steeringOff, weaponsOff, powerOff, turretsOff;
 
+    /// Lets the whole unit rest, or work again: it does not fly, fire, mend or gather power, and nothing hurts it. Each owner
+    /// switches only for itself, so the unit works again when the last of them has let go, or is gone.
+    void toggleAllShipBehaviors(const Owner& owner, bool enabled);
+    bool behaviorsEnabled() const { return !behaviorsOff.held(); }
+    /// The same for its pilot and gunners alone. Those of a new unit wait until somebody has used one of the two switches.
+    void setNpcEnabled(const Owner& owner, bool enabled);
+    bool npcEnabled() const { return hasOrders && behaviorsEnabled() && !crewOff.held() && !isDestroyed; }
+
+    /// The player has chosen it for his next order.
+    bool isSelected() const { return selected; }
+    void setSelected(bool value);
+
     // Hit points.
 
     float currentHitPoints() const { return hitPoints; }
@@ -102,6 +114,7 @@ public:
     void fields(Fields& f) override;
     void onCreate() override;
     void onStart() override;
+    void onFrame(float seconds) override;
     void onPhysicsStep(float seconds) override;
     void onContactStay(const Contact& contact) override;
     void onDestroy() override;
@@ -113,6 +126,8 @@ private:
         T* in(const SceneObject& object) const;
     };
     void takeShape();
+    /// Switches its parts when what is asked of them has changed.
+    void followSwitches();
     void updateDamageChatter();
     void credit(const Damage& damage);
     void countKill();
@@ -123,6 +138,11 @@ private:
     void launchEscapePods();
     void leaveBattle();
 
+    Holds behaviorsOff, crewOff;
+    bool hasOrders = false, arePartsOn = true, isCrewOn = false;
+    /// What holds turrets and damage off for all who let the unit rest.
+    Scope resting;
+    bool selected = false;
     float hitPoints = 0;
     bool isDestroyed = false, hasLeft = false;
     Faction side = Faction::Unknown;

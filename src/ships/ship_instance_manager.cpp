@@ -4,7 +4,6 @@
 
 #include "battle/battle_screen.h"
 #include "engine/math/random.h"
-#include "ships/crew_member.h"
 #include "ships/ship_controller.h"
 
 static const RegisterComponent<ShipInstanceManager> registered;
@@ -21,6 +20,7 @@ void ShipInstanceManager::add(ShipController& unit, Faction faction) {
     if (faction == Faction::Unknown) return;
     if (std::ranges::any_of(entries, [&](const Entry& entry) { return entry.unit.number() == unit.number(); })) return;
     entries.push_back({unit, faction});
+    if (areNPCsResting && !unit.isPlayerOwned()) unit.toggleAllShipBehaviors(*this, false);
     onUnitsUpdated.raise(faction);
     BattleScreen::current().unitsChanged();
 }
@@ -30,6 +30,7 @@ void ShipInstanceManager::remove(ShipController& unit) {
     if (entry == entries.end()) return;
     Faction faction = entry->faction;
     entries.erase(entry);
+    if (areNPCsResting) unit.toggleAllShipBehaviors(*this, true);
     onUnitsUpdated.raise(faction);
     BattleScreen::current().unitsChanged();
     if (faction == Faction::Enemy) onDecisiveLoss.raise();
@@ -94,10 +95,19 @@ ShipController* ShipInstanceManager::findClosestFriendlyShip(Vector3 point, floa
     return found.empty() ? nullptr : found.front();
 }
 
-void ShipInstanceManager::toggleAllNPCs(bool enabled) {
-    for (Faction side : {Faction::Enemy, Faction::Friendly, Faction::Neutral})
-        for (ShipController* unit : units(side))
-            for (CrewMember* member : unit->object().allInChildren<CrewMember>(Which::All)) member->setEnabled(enabled);
+void ShipInstanceManager::toggleAllNPCs(const Owner& owner, bool enabled) {
+    npcsOff.set(owner, !enabled);
+    switchNPCs();
+}
+
+void ShipInstanceManager::onFrame(float) {
+    if (areNPCsResting && !npcsOff.held()) switchNPCs();
+}
+
+void ShipInstanceManager::switchNPCs() {
+    areNPCsResting = npcsOff.held();
+    for (const Entry& entry : entries)
+        if (entry.unit && !entry.unit->isPlayerOwned()) entry.unit->toggleAllShipBehaviors(*this, !areNPCsResting);
 }
 
 void ShipInstanceManager::toggleEnemyShips(bool visible) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/holds.h"
 #include "engine/scene/component.h"
 #include "foundation/records/ship.h"
 #include "ships/faction.h"
@@ -48,11 +49,13 @@ public:
 
     /// Hides them while the battle is being introduced.
     void toggleEnemyShips(bool visible);
-    /// Lets the pilots and gunners of all ships without a player work, or rest.
-    void toggleAllNPCs(bool enabled);
+    /// Lets all units without a player rest, also those that are still to come, or work again when nobody else holds them.
+    void toggleAllNPCs(const Owner& owner, bool enabled);
 
     /// What the mission sends, for waves to come.
     std::vector<Ship> enemyShipConfigs, friendlyShipConfigs;
+
+    void onFrame(float seconds) override;
 
 private:
     struct Entry {
@@ -60,7 +63,10 @@ private:
         Faction faction;
     };
     Units byDistance(Units units, Vector3 point, float range) const;
+    void switchNPCs();
 
+    Holds npcsOff;
+    bool areNPCsResting = false;
     Handle<ShipController> player;
     std::vector<Entry> entries;
 };

@@ -85,8 +85,6 @@ Routine ShipMovementController::rotateYByAmount(float speedDegrees, float totalD
     requestRotation(RotationType::None);
 }
 
-void ShipMovementController::onDisable() { moving = stopping = false; }
-
 // ---- Steering ----
 
 void ShipMovementController::onFrame(float seconds) {

@@ -57,7 +57,6 @@ public:
     void fields(Fields& f) override;
     void onFrame(float seconds) override;
     void onPhysicsStep(float seconds) override;
-    void onDisable() override;
 
 private:
     ShipController& ship() const;

@@ -106,7 +106,3 @@ void ShipSubsystemsController::repair() {
         if (room.current < room.max) change(type, room.max * rate * (type == focusedRoom && !isBoosted(type) ? focusedRepair : 1));
     }
 }
-
-void ShipSubsystemsController::onDisable() {
-    for (Room& room : rooms) room.trouble.reset(), room.boost.reset();
-}

@@ -45,7 +45,6 @@ public:
 
     void fields(Fields& f) override { f("superBoostMultiplier", superBoostMultiplier); }
     void onFrame(float seconds) override;
-    void onDisable() override;
 
 private:
     struct Room {

@@ -16,7 +16,7 @@ TEST_F(NpcTest, ShipsWithoutAPlayerKeepTheirDistanceAndFight) {
     auto& prey = player(known("player_orca"));
     prey.maxSingleDmg = 1;  // it lasts
     auto& hunter = enemy(known("enemy_raider"), {0, 0, 200});
-    units->toggleAllNPCs(true);
+    units->toggleAllNPCs(*mission, true);
     float nearest = 1000;
     for (int i = 0; i < 60 * 60; ++i) {
         game.runFrames(1);
@@ -33,7 +33,7 @@ TEST_F(NpcTest, TheInertOneStaysWhereItIs) {
     Ship ship = known("enemy_raider");
     ship.npcBehaviorType = BehaviorType::None;
     auto& unit = enemy(ship);
-    units->toggleAllNPCs(true);
+    units->toggleAllNPCs(*mission, true);
     game.runFrames(60 * 10);
     EXPECT_EQ(unit.transform().position(), Vector3());
 }

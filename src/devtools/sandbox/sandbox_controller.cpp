@@ -64,7 +64,7 @@ void SandboxController::launch(Faction faction, const std::vector<std::string>& 
         ShipSpawnService::spawnUnit(faction, recordOf(names[i]), {.position = {aside, 0, distance}, .rotation = heading},
                                     {.animate = true});
     }
-    units().toggleAllNPCs(true);
+    units().toggleAllNPCs(*this, true);
 }
 
 void SandboxController::showWave() {

@@ -1,0 +1,34 @@
+#include "tests/ships/battle_fixture.h"
+
+using Switches = BattleTest;
+
+TEST_F(Switches, AUnitRestsUntilItsLastOwnerLetsGoAndThenGoesOnWithItsOrder) {
+    auto& unit = enemy(record("enemy_raider"));
+    unit.movementController()->moveTo({0, 0, 300});
+    units->toggleAllNPCs(*mission, false);
+    {
+        Scope cutScene;
+        unit.toggleAllShipBehaviors(cutScene, false);
+        units->toggleAllNPCs(*mission, true);
+        game.runFrames(30);
+        EXPECT_EQ(unit.transform().position(), Vector3());
+        EXPECT_EQ(hit(unit, {.roll = {100}}), 0);
+        EXPECT_TRUE(unit.turretsOff.held());
+        EXPECT_FALSE(unit.npcEnabled());
+    }
+    game.runFrames(30);
+    EXPECT_GT(unit.transform().position().z, 0);
+    EXPECT_EQ(hit(unit, {.roll = {100}}), 100);
+    EXPECT_FALSE(unit.turretsOff.held());
+    EXPECT_TRUE(unit.npcEnabled());
+}
+
+TEST_F(Switches, WhoComesWhileAllRestRestsToo) {
+    auto pause = std::make_unique<Scope>();
+    units->toggleAllNPCs(*pause, false);
+    auto& unit = enemy(record("enemy_raider"));
+    EXPECT_FALSE(unit.behaviorsEnabled());
+    pause.reset();
+    game.runFrames(1);
+    EXPECT_TRUE(unit.npcEnabled());
+}
