@@ -16,7 +16,7 @@
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
 #include "ships/ship_spawn_service.h"
-#include "weapons/ship_weapon_controller.h"
+#include "weapons/player_weapon_controller.h"
 
 /// Always on the way to the next point around the nearest enemy. Every second or two it fires what is loaded, ahead of the
 /// enemy, as well as one can by eye.
@@ -41,20 +41,20 @@ public:
 
 private:
     void fireAt(ShipController& enemy) {
-        auto& weapons = require<ShipWeaponController>();
+        auto& weapons = PlayerWeaponController::current();
         std::vector<int> ready;
         for (size_t i = 0; i < weapons.magazines.size(); ++i)
             if (weapons.magazines[i].canBeFired()) ready.push_back(int(i));
         if (ready.empty()) return;
-        weapons.selectWeapon(Random::pick(ready));
-        const Projectile& missile = weapons.currentWeapon()->record;
+        weapons.setCurrentWeaponIndex(Random::pick(ready));
+        const Projectile& missile = weapons.getCurrentWeapon()->projectile;
         Vector3 there = enemy.transform().position();
         float away = distance(there, transform().position());
         if (away < missile.minArmingDistance + 10 || away > 0.8f * missile.maxSpeed * missile.maxLifeTime) return;
         auto* engines = enemy.movementController();
         Vector3 ahead = engines ? engines->velocity() * (away / (0.85f * missile.maxSpeed) * Random::real(0.5f, 1.2f)) : Vector3();
         Vector2 slip = Random::inCircle(3 + 0.1f * away);
-        weapons.fire(there + ahead + Vector3{slip.x, 0, slip.y});
+        weapons.fireCurrentWeapon(there + ahead + Vector3{slip.x, 0, slip.y});
         nextShot = clock().gameSeconds + Random::real(0.8f, 2);
     }
 

@@ -15,7 +15,7 @@
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_subsystems_controller.h"
-#include "weapons/ship_weapon_controller.h"
+#include "weapons/player_weapon_controller.h"
 
 static const RegisterComponent<BattleUIController> registered;
 
@@ -177,17 +177,17 @@ void BattleUIController::showTarget(const ShipController* player) {
     shown.rooms = roomsOf(*aimedAt);
 }
 
-void BattleUIController::showMissiles(ShipController& player) {
-    auto* weapons = player.get<ShipWeaponController>();
+void BattleUIController::showMissiles(ShipController&) {
+    auto* weapons = PlayerWeaponController::instance();
     if (!weapons) return;
     if (model.chosenMissile != shownMissile)
         for (size_t i = 0; i < model.missiles.size(); ++i)
-            if (model.missiles[i].id == model.chosenMissile) weapons->selectWeapon(int(i));
+            if (model.missiles[i].id == model.chosenMissile) weapons->setCurrentWeaponIndex(int(i));
     model.missiles.clear();
     for (const WeaponMagazine& magazine : weapons->magazines) {
-        const std::string& icon = magazine.record.display.iconPath;
-        model.missiles.push_back(
-            {magazine.record.prefabName, icon, magazine.left, magazine.loaded, std::max(1, magazine.record.maxMagazineSize())});
+        const std::string& icon = magazine.projectile.display.iconPath;
+        model.missiles.push_back({magazine.projectile.prefabName, icon, magazine.currentAmmoCount, magazine.currentMagazineSize,
+                                  std::max(1, magazine.projectile.maxMagazineSize())});
     }
-    if (auto* weapon = weapons->currentWeapon()) model.chosenMissile = shownMissile = weapon->record.prefabName;
+    if (auto* weapon = weapons->getCurrentWeapon()) model.chosenMissile = shownMissile = weapon->projectile.prefabName;
 }

@@ -1,14 +1,13 @@
 #pragma once
 
-#include "ships/crew_member.h"
+#include "weapons/base_weapon_controller.h"
 
 class ProjectileController;
 class ShipController;
-class ShipWeaponController;
 
 /// Fires the missiles of a ship without a player: volleys at the nearest enemy when it is in the mood to attack, one interceptor
 /// for each missile that comes near when it is not.
-class NPCWeaponController : public CrewMember {
+class NPCWeaponController : public BaseWeaponController {
 public:
     ShipController* targetShip() const { return target.get(); }
     /// Seconds before the first shot.
@@ -21,10 +20,10 @@ public:
     void onFrame(float seconds) override;
 
 private:
-    ShipController& ship() const;
-    void attack(ShipWeaponController& weapons);
-    void defend(ShipWeaponController& weapons);
-    bool selectWeapon(ShipWeaponController& weapons);
+    void attack();
+    void defend();
+    bool selectWeapon();
+    MissileLaunch spendRound(Vector3 point);
 
     Handle<ShipController> target;
     double nextFire = 0, nextTarget = 0;

@@ -13,7 +13,7 @@
 #include "foundation/saves/prefs_service.h"
 #include "ships/ship_aux_power_controller.h"
 #include "ships/ship_controller.h"
-#include "weapons/ship_weapon_controller.h"
+#include "weapons/player_weapon_controller.h"
 
 static const RegisterComponent<PickupController> registered;
 
@@ -88,11 +88,11 @@ void PickupController::give(ShipController& unit) {
         if (auto* power = unit.apController(); power && unit.isPlayerOwned()) power->addAp(float(amount));
         return;
     case PickupKind::Ammo: {
-        auto* weapons = unit.get<ShipWeaponController>();
-        WeaponMagazine* weapon = weapons ? weapons->currentWeapon() : nullptr;
+        auto* weapons = unit.isPlayerPrimaryUnit ? PlayerWeaponController::instance() : unit.get<BaseWeaponController>();
+        WeaponMagazine* weapon = weapons ? weapons->getCurrentWeapon() : nullptr;
         if (!weapon) return;
-        int cost = weapon->record.display.cost;
-        weapon->left += !unit.isPlayerOwned() ? amount : cost > 0 ? amount / cost : 0;
+        int cost = weapon->projectile.display.cost;
+        weapon->currentAmmoCount += !unit.isPlayerOwned() ? amount : cost > 0 ? amount / cost : 0;
         return;
     }
     case PickupKind::Turret: {

@@ -9,6 +9,7 @@
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_loot_drop_controller.h"
+#include "weapons/player_weapon_controller.h"
 
 /// Room that a ship needs around it.
 static constexpr float safeRadius = 10;
@@ -19,6 +20,7 @@ ShipController& ShipSpawnService::spawnPlayerShip(Vector3 place, const Ship* rec
     auto& unit = object.require<ShipController>();
     unit.isPlayerPrimaryUnit = true;
     unit.setup(ship);
+    PlayerWeaponController::current().setup(unit);
     if (auto* mission = MissionConfigService::instance()) mission->shipManager().setPlayerShip(unit);
     return unit;
 }

@@ -1,15 +1,52 @@
 #pragma once
 
+#include <memory>
+
 #include "engine/scene/component.h"
 
+class RingRenderer;
+class TargetScan;
 class TurretController;
+struct Turret;
+struct TurretInventoryItem;
 
-/// The guns of a unit: one on each mount, as its record has them.
+/// The guns of a unit: one on each mount, as its record has them. It also shows how far they reach, and where.
+///
+/// They rest while the unit's `turretsOff` is held, and ask its buffs themselves, so none misses a change by coming later.
 class ShipTurretsManager : public Component {
 public:
-    /// Anew, after the loadout has changed.
+    /// Anew, from the unit's record or from another loadout. What is more than the unit has mounts for is left out.
     void spawnTurrets();
-    std::vector<TurretController*> turrets() const;
+    void spawnTurrets(const std::vector<TurretInventoryItem>& loadout);
+    /// Instead of what stands there. A slot that the unit does not have throws.
+    TurretController& spawnTurret(const Turret& turret, int slot);
+    /// One slot anew from the unit's record; null when that leaves it empty.
+    TurretController* refreshTurretSpawn(int slot);
+    void removeTurret(int slot);
+    void removeAllTurrets();
+    /// For each new gun, when it is ready: whoever changes the records of this unit's guns does it here.
+    Event<TurretController&> onTurretSpawned;
 
-    void onStart() override { spawnTurrets(); }
+    /// In the order of the slots.
+    std::vector<TurretController*> currentTurretControllers() const;
+    /// Of the records, without buffs; 0 without guns.
+    float maxTurretRange() const;
+
+    /// The zone of each gun, and a ring at the longest range.
+    void visualizeKillboxes(bool shown);
+    void visualizeMaxRange(bool shown);
+    /// How large the ring is at the moment.
+    float ringRadius() const;
+
+    void onStart() override;
+
+private:
+    SceneObject& mount(int slot) const;
+    TurretController* fill(int slot, const TurretInventoryItem& item);
+    Routine showRing();
+
+    std::shared_ptr<TargetScan> scan;
+    bool hasSpawned = false, showsKillboxes = false;
+    Handle<RingRenderer> ring;
+    Routine ringUpdate;
 };

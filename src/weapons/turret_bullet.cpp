@@ -1,47 +1,58 @@
 #include "weapons/turret_bullet.h"
 
+#include <algorithm>
+
 #include "engine/engine.h"
+#include "engine/physics/collider.h"
 #include "ships/ship_controller.h"
-#include "weapons/projectile_controller.h"
+#include "weapons/projectile_debug_utils.h"
+#include "weapons/turret_controller.h"
+#include "weapons/turret_effects.h"
+#include "weapons/weapon_sides.h"
 
-/// A beam stands for so many seconds.
-static constexpr float beamLasts = 0.15f;
+static const RegisterComponent<TurretBullet> registered;
 
-static void strike(Scene& scene, const TurretBullet::Shot& shot, Vector3 from, Vector3 place) {
-    if (!shot.target) return;
-    if (auto* missile = shot.target->get<ProjectileController>()) return missile->receiveDamage(shot.projectileDamage);
-    auto* ship = shot.target->get<ShipController>();
-    if (!ship) return;
-    Damage damage = shot.damage;
-    damage.position = place;
-    bool hurt = ship->receive(damage) > 0;
-    if (hurt)
-        scene.engine.effects.play(damage.roll.isCrit ? "hit_hull" : "hit_armour",
-                                  {.position = place, .rotation = looking(from - place), .scale = shot.scale});
+TurretBullet& TurretBullet::create(TurretController& gun, const ShipController* intendedTarget) {
+    auto& effects = gun.require<TurretEffects>();
+    Pose muzzle = effects.muzzle();
+    auto& bullet = gun.scene().create("bullet", {.position = muzzle.position, .rotation = muzzle.rotation}).add<TurretBullet>();
+    bullet.turretController = gun;
+    bullet.intendedTarget = intendedTarget;
+    bullet.side = gun.faction();
+    bullet.damage = gun.turret.calculateFinalShipDamage();
+    bullet.radius = gun.bullet.size / 2;
+    bullet.speed = gun.bullet.speed;
+    bullet.delay = gun.bullet.delay;
+    bullet.wayLeft = gun.range();
+    bullet.debug = gun.debug;
+    effects.showRoundOn(bullet.object());
+    return bullet;
 }
 
-static Routine fly(Scene& scene, TurretBullet::Shot shot) {
-    auto& effects = scene.engine.effects;
-    auto goal = [&shot, last = shot.from]() mutable { return last = shot.target ? shot.target->transform.position() + shot.aside : last; };
-    Vector3 place = shot.from;
-    if (shot.speed == 0) {
-        int beam = effects.play(
-            shot.effect,
-            {.position = place, .rotation = looking(goal() - place), .target = goal(), .scale = shot.scale, .tint = shot.tint});
-        strike(scene, shot, place, goal());
-        co_await seconds(beamLasts);
-        effects.stop(beam);
-        co_return;
-    }
-    int tracer =
-        effects.play(shot.effect, {.position = place, .rotation = looking(goal() - place), .scale = shot.scale, .tint = shot.tint});
-    for (float step = shot.speed * float(Clock::frameSeconds); shot.target && distance(place, goal()) > step;) {
-        place = moveTowards(place, goal(), step);
-        effects.change(tracer, {.position = place, .rotation = looking(goal() - place), .scale = shot.scale, .tint = shot.tint});
-        co_await physicsStep();
-    }
-    effects.stop(tracer);
-    strike(scene, shot, shot.from, goal());
+void TurretBullet::onPhysicsStep(float seconds) {
+    delay -= seconds;
+    if (delay > 0) return;
+    float way = std::min(speed * seconds, wayLeft);
+    Vector3 ahead = transform().forward();
+    for (const Hit& met : engine().physics.sweep(transform().position(), radius, ahead, way, {.layers = WeaponSides::units()}))
+        if (auto* unit = met.collider->object().getInParents<ShipController>(); unit && isMeantFor(*unit)) return hit(*unit);
+    transform().move(ahead * way);
+    wayLeft -= way;
+    if (wayLeft <= 0 || speed <= 0) end();
 }
 
-void TurretBullet::fire(Scene& scene, const Shot& shot) { fly(scene, shot); }
+bool TurretBullet::isMeantFor(const ShipController& unit) const {
+    if (turretController && intendedTarget) return &unit == intendedTarget.get();
+    return unit.faction() != side && unit.faction() != Faction::Neutral;
+}
+
+void TurretBullet::hit(ShipController& unit) {
+    if (turretController) turretController->fireAtShip(unit, true);
+    else unit.onPureDamageReceived(damage.value);
+    end();
+}
+
+void TurretBullet::end() {
+    if (debug) ProjectileDebugUtils::drawDebugSphere(transform().position(), 2 * radius, ProjectileDebugUtils::magenta).destroyAfter(0.5);
+    object().destroy();
+}

@@ -1,28 +1,33 @@
 #pragma once
 
-#include "ships/damage.h"
+#include "engine/scene/component.h"
+#include "foundation/records/damage_utils.h"
+#include "ships/faction.h"
 
-class Scene;
-class SceneObject;
+class ShipController;
+class TurretController;
 
-/// A shot on its way. Who is hit was decided when it was fired; it does its damage when it is there, also when its gun is gone.
-namespace TurretBullet {
+/// A shot that takes its time. It flies along the barrel to the end of the range, through everybody whom it is not meant for,
+/// and is a sure hit when it touches its target. It still hurts when its gun is gone.
+class TurretBullet : public Component {
+public:
+    /// Without a target it is meant for the first unit of another side.
+    static TurretBullet& create(TurretController& gun, const ShipController* intendedTarget);
 
-struct Shot {
-    Vector3 from;
-    Handle<SceneObject> target;
-    /// From the middle of the target.
-    Vector3 aside;
-    /// Units a second; 0 is a beam, which is there at once.
-    float speed = 0;
-    std::string effect;
-    Vector3 tint{1, 1, 1};
-    float scale = 1;
-    /// For a ship.
-    Damage damage;
-    /// For a missile.
-    float projectileDamage = 0;
+    void onPhysicsStep(float seconds) override;
+
+private:
+    bool isMeantFor(const ShipController& unit) const;
+    void hit(ShipController& unit);
+    void end();
+
+    Handle<TurretController> turretController;
+    Handle<ShipController> intendedTarget;
+    Faction side = Faction::Neutral;
+    /// Rolled when it was fired, for the case that its gun does not live to see the hit.
+    DamageResult damage;
+    float radius = 0, speed = 0;
+    /// Seconds until it leaves, and units that it has left to fly.
+    float delay = 0, wayLeft = 0;
+    bool debug = false;
 };
-void fire(Scene& scene, const Shot& shot);
-
-}  // namespace TurretBullet

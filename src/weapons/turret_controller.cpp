@@ -1,161 +1,297 @@
 #include "weapons/turret_controller.h"
 
-#include "engine/drawing/model_renderer.h"
+#include <algorithm>
+#include <cmath>
+
 #include "engine/engine.h"
 #include "engine/math/random.h"
-#include "engine/models/model.h"
 #include "engine/physics/collider.h"
-#include "engine/physics/rigid_body.h"
-#include "foundation/constants.h"
-#include "ships/side_colours.h"
+#include "foundation/debug_utils.h"
+#include "ships/armor_controller.h"
+#include "ships/damage.h"
+#include "ships/ship_controller.h"
+#include "weapons/base_weapon_controller.h"
 #include "weapons/projectile_controller.h"
+#include "weapons/target_scan.h"
 #include "weapons/turret_bullet.h"
-#include "weapons/weapon_looks.h"
+#include "weapons/turret_effects.h"
 
 static const RegisterComponent<TurretController> registered;
 
-/// Seconds between two looks around, and how long it keeps one point to aim at.
-static constexpr float scanInterval = 0.2f, aimInterval = 1;
-/// The zone before a gun is this much wider than it is deep, and it fires when its barrel is about that near the target.
-static constexpr float zoneWidthPerRange = 1.6f, facing = 0.65f;
-/// How far beside the target the surest and the worst shots go, in units.
-static constexpr float leastMiss = 2.5f, mostMiss = 10;
-static constexpr float bulletSpeed = 160;
+/// It fires when the cosine between its barrel and its target is above this: within about 50 degrees.
+static constexpr float facing = 0.65f;
+/// Seconds for which it keeps one point to aim at.
+static constexpr double targetCompensationInterval = 1;
+/// How far beside that point a hopeless shot is aimed, and how far from the nearest spot of a hull hits are seen.
+static constexpr TargetVariance aimSpread{2.5f, 10}, impactSpread{-1.5f, 1.5f};
 
-void TurretController::setup(const Turret& record, ShipController& unit) {
-    turret = record;
+void TurretController::fields(Fields& f) {
+    f("useBullet", useBullet), f("bullet", bullet), f("checkRange", checkRange), f("checkFacingTarget", checkFacingTarget);
+    f("triggerCheckDelay", triggerCheckDelay), f("debug", debug);
+}
+
+void TurretController::onCreate() {
+    effects = &require<TurretEffects>();
+    if (!scan) scan = std::make_shared<TargetScan>();
+}
+
+void TurretController::onDisable() {
+    clearCurrentTarget();
+    effects->stopSecondaryEffects();
+}
+
+void TurretController::mountOn(ShipController& unit, std::shared_ptr<TargetScan> sharedScan) {
     carrier = unit;
-    WeaponLook look(record.prefabName);
-    auto* model = get<ModelRenderer>();
-    if (!model) model = &object().add<ModelRenderer>();
-    model->model = look.kind;
-    if (auto* hull = unit.get<ModelRenderer>()) model->materials = hull->model;
+    scan = std::move(sharedScan);
+    scan->cover(range() + distance(transform().position(), unit.transform().position()));
 }
 
-float TurretController::range() const { return turret.range * (carrier ? carrier->buff(BuffType::TurretRange) : 1); }
+ShipController* TurretController::owner() const { return carrier.get(); }
+ShipController* TurretController::currentTargetShip() const { return targetShip.get(); }
+ProjectileController* TurretController::currentTargetProjectile() const { return targetProjectile.get(); }
+Faction TurretController::faction() const { return carrier ? carrier->faction() : Faction::Neutral; }
+bool TurretController::isManned() const { return enabled() && !(carrier && (carrier->turretsOff.held() || carrier->isDeadOrDestroyed())); }
+bool TurretController::isSeen() const { return scan->isSeen; }
+float TurretController::multiplier(BuffType type) const { return carrier ? carrier->buff(type) : 1; }
 
-float TurretController::chanceToHit(float evasion) const {
-    return std::clamp(turret.accuracy * (carrier ? carrier->buff(BuffType::TurretAccuracy) : 1) - evasion, 0.f, 1.f);
+float TurretController::calculateChanceToHit(float targetEvasion) const {
+    return std::clamp(turret.accuracy * multiplier(BuffType::TurretAccuracy) - targetEvasion, 0.f, 1.f);
 }
 
-// ---- Whom ----
-
-bool TurretController::canFireAt(const SceneObject& other) const {
-    if (!other.active() || !carrier) return false;
-    if (auto* ship = other.get<ShipController>()) {
-        if (!turret.canTargetShips || ship->isDeadOrDestroyed() || ship->damageOff.held() || ship->unitType == UnitType::EscapePod)
-            return false;
-        return carrier->isEnemyNPC() ? ship->isPlayerOwned() || ship->isFriendlyNPC() : ship->isEnemyNPC();
-    }
-    if (auto* missile = other.get<ProjectileController>())
-        return turret.canTargetProjectiles && !missile->isDeadOrDestroyed() && missile->isEnemyOf(*carrier);
-    return false;
-}
-
-/// Everything before it in reach, in a lot of its own: of those it may fire at, it takes the last.
-void TurretController::scan() {
-    Vector3 place = transform().position();
-    for (Collider* collider :
-         engine().physics.overlap(place, range(), {.layers = {"EnemyShip", "FriendlyShip"}, .triggers = true, .drawnBy = number()})) {
-        Vector3 way = transform().toLocal(collider->transform().position());
-        if (way.z < 0 || std::abs(way.x) > way.z * zoneWidthPerRange + 5) continue;
-        SceneObject& found = collider->body() ? collider->body()->object() : collider->object();
-        if (canFireAt(found)) target = found;
-    }
-}
-
-/// Ships of its own side are in the way; rocks and enemies are not.
-bool TurretController::hasLineOfSight(const ShipController& ship) const {
-    Vector3 from = transform().position(), way = ship.transform().position() - from;
-    for (const Hit& hit : engine().physics.rayThrough(from, normalized(way), length(way), {.layers = {"EnemyShip", "FriendlyShip"}})) {
-        auto* unit = hit.collider->object().getInParents<ShipController>();
-        if (unit && unit != &ship && unit != carrier.get() && unit->faction() == carrier->faction()) return false;
-    }
-    return true;
-}
-
-// ---- Where ----
-
-Vector3 TurretController::aimPoint() {
-    if (clock().gameSeconds < nextAim) return target->transform.position() + aim;
-    nextAim = clock().gameSeconds + aimInterval;
-    aim = {};
-    float chance = 1;
-    if (auto* ship = target->get<ShipController>()) {
-        chance = chanceToHit(ship->ship.evasion * ship->buff(BuffType::Evasion));
-        auto mounts = ship->turretSpawns();
-        if (!mounts.empty()) aim = Random::pick(mounts)->transform.position() - ship->transform().position();
-    }
-    float side = Random::chance(0.5f) ? 1.f : -1.f;
-    aim += Vector3{Random::real(leastMiss, mostMiss), 0, Random::real(leastMiss, mostMiss)} * (side * (1 - chance));
-    aim.y = 0;
-    return target->transform.position() + aim;
-}
-
-void TurretController::turnTo(Vector3 direction, float seconds) {
-    barrel = turnTowards(barrel, inverse(transform().rotation()) * normalized(direction), glm::degrees(turret.turnSpeed * seconds));
-    auto* model = get<ModelRenderer>();
-    if (!model) return;
-    if (model->has("yaw")) model->turn("yaw", aroundAxis(upward, glm::degrees(std::atan2(barrel.x, barrel.z))));
-    if (model->has("pitch")) model->turn("pitch", aroundAxis(rightward, -glm::degrees(std::asin(std::clamp(barrel.y, -1.f, 1.f)))));
+float TurretController::chanceToHit(const ShipController& ship) const {
+    return calculateChanceToHit(ship.ship.evasion * ship.buff(BuffType::Evasion));
 }
 
 void TurretController::onFrame(float seconds) {
-    if (!carrier || carrier->turretsOff.held() || carrier->isDeadOrDestroyed()) return;
-    if (clock().gameSeconds >= nextScan) {
-        nextScan = clock().gameSeconds + scanInterval + Random::real(0.01f, 0.05f);
-        scan();
-    }
-    if (target && (!canFireAt(*target) || distance(target->transform.position(), transform().position()) > range() * 1.1f))
-        target = nullptr;
-    if (!target) return turnTo(transform().forward(), seconds);
+    if (effects->isBusy()) effects->update();
+    if (debug) effects->visualizeFiringArc(true);
+    bool isLookDue = clock().gameSeconds >= nextTriggerStay;
+    if (!isLookDue && !targetShip && !targetProjectile && barrel == forward) return;
+    if (!isManned()) return clearCurrentTarget();
+    if (isLookDue) chooseTarget();
 
-    Vector3 way = aimPoint() - transform().position();
-    turnTo(way, seconds);
-    bool isFacing = dot(transform().rotation() * barrel, normalized(way)) > facing;
-    if (clock().gameSeconds < nextFire || !isFacing) return;
-    auto* ship = target->get<ShipController>();
-    if (ship && !hasLineOfSight(*ship)) return clearCurrentTarget();
-    fire();
+    Component* target = targetShip ? static_cast<Component*>(targetShip.get()) : targetProjectile.get();
+    if (!target) return turnBarrel(forward, seconds);
+    Pose mount = transform().pose();
+    Vector3 there = target->transform().position();
+    if (!isTargetInRange(mount.position, there)) return clearCurrentTarget();
+    if (debug)
+        ProjectileDebugUtils::drawDebugLine(mount.position, there, targetShip ? ProjectileDebugUtils::white : ProjectileDebugUtils::yellow)
+            .destroyAfter(0);
+
+    Quaternion toMount = conjugate(mount.rotation);
+    turnBarrel(toMount * (getCompensatedTargetPoint(there) - mount.position), seconds);
+    if (clock().gameSeconds < nextFire) return;
+    if (!checkFacingTarget || dot(barrel, normalized(toMount * (there - mount.position))) > facing) fireAtTarget();
 }
 
-// ---- Fire ----
-
-Pose TurretController::muzzle() {
-    auto* model = get<ModelRenderer>();
-    std::vector<int> muzzles = model ? model->shape().numbered("muzzle_") : std::vector<int>{};
-    if (muzzles.empty()) return {transform().position(), transform().rotation() * looking(barrel)};
-    return model->placeOf(model->shape().nodes[size_t(muzzles[size_t(shots++) % muzzles.size()])].name);
+bool TurretController::canFireAtShip(const ShipController& ship) const {
+    return turret.canTargetShips && ship.faction() != faction() && ship.faction() != Faction::Neutral && ship.running() &&
+           ship.unitType != UnitType::EscapePod && !ship.isDeadOrDestroyed() && !ship.damageOff.held();
 }
 
-void TurretController::fire() {
-    nextFire = clock().gameSeconds + turret.reloadTime * carrier->buff(BuffType::TurretReload);
-    WeaponLook look(turret.prefabName);
-    Pose from = muzzle();
-    Vector3 tint = SideColours::light(*carrier);
-    engine().effects.play("muzzle_" + look.ending,
-                          {.position = from.position, .rotation = from.rotation, .scale = look.scale, .tint = tint});
-    engine().sound.play("Sound/" + look.kind + "_shot", {.volume = carrier->isPlayerOwned() ? 0.6f : 0.35f, .position = from.position});
+bool TurretController::canFireAtProjectile(const ProjectileController& missile) const {
+    return turret.canTargetProjectiles && missile.faction() != faction() && missile.running() && !missile.isDeadOrDestroyed();
+}
 
-    bool isBeam = look.ending == "laser" || look.ending == "repair" || look.ending == "flame";
-    TurretBullet::Shot shot{
-        .from = from.position, .target = *target, .aside = aim, .speed = isBeam ? 0 : bulletSpeed, .tint = tint, .scale = look.scale};
-    shot.effect = isBeam ? "beam_laser" : look.ending == "msl" ? "tracer_cannon" : "tracer_" + look.ending;
-    float strength = carrier->buff(BuffType::TurretDamage);
-    if (auto* ship = target->get<ShipController>()) {
-        // A miss still scrapes the armour.
-        bool hits = DamageUtils::getRandomBool(chanceToHit(ship->ship.evasion * ship->buff(BuffType::Evasion)));
-        shot.damage = {.type = ShipDamageResult::DamageType::Turret,
-                       .roll = turret.calculateFinalShipDamage(hits ? strength : 0),
-                       .sourceId = carrier->object().number(),
-                       .isPlayerOwned = carrier->isPlayerPrimaryUnit,
-                       .armorPenetration = turret.armorPenetration * carrier->buff(BuffType::TurretArmorPenetration),
-                       .armorDamage = turret.armorDamage * carrier->buff(BuffType::TurretArmorDmg),
-                       .isSecondary = true};
-    } else if (auto* missile = target->get<ProjectileController>()) {
-        shot.projectileDamage =
-            DamageUtils::getRandomBool(chanceToHit(missile->projectile.evasion)) ? turret.calculateFinalProjectileDamage(strength) : 0;
+void TurretController::eachInKillZone(const auto& onShip, const auto& onMissile) {
+    Pose mount = transform().pose();
+    float reach = range();
+    const Component& middle = carrier ? static_cast<Component&>(*carrier) : *this;
+    scan->cover(reach + distance(mount.position, middle.transform().position()));
+    scan->renew(middle, faction());
+
+    glm::mat3 axes = mat3_cast(mount.rotation);
+    Vector3 halfZone = Vector3{zoneWidth, zoneHeight, 1} * (reach / 2), zoneMiddle = mount.position + axes[2] * halfZone.z;
+    auto isInZone = [&](Vector3 place, Vector3 size) { return all(lessThanEqual(abs((place - zoneMiddle) * axes), halfZone + size)); };
+    for (const auto& [ship, box] : scan->units) {
+        if (!ship || !canFireAtShip(*ship) || (checkRange && box.distanceTo(mount.position) > reach)) continue;
+        if (isInZone(box.centre, {box.reachAlong(axes[0]), box.reachAlong(axes[1]), box.reachAlong(axes[2])})) onShip(*ship);
     }
-    onFired.raise(*target);
-    TurretBullet::fire(scene(), shot);  // a beam hits at once, and its target may be gone then
+    for (const auto& [missile, place] : scan->missiles) {
+        if (!isInZone(place, {}) || (checkRange && distance(place, mount.position) > reach)) continue;
+        if (missile && canFireAtProjectile(*missile)) onMissile(*missile);
+    }
+}
+
+/// As if by chance, but always the same for the same two.
+static Number lot(Number gun, Number target) {
+    constexpr Number scatter = 0x9E3779B97F4A7C15;
+    Number mixed = (gun * scatter + target) * scatter;
+    return (mixed ^ mixed >> 32) * scatter;
+}
+
+/// Each gun has an order of its own for all that it may fire at, and takes the last: so it stays with its target, and a fleet
+/// spreads its fire.
+void TurretController::chooseTarget() {
+    clearCurrentTarget();
+    Number highest = 0;
+    auto takeIfLast = [&](auto& target, const auto& candidate) {
+        Number drawn = lot(number(), candidate.number());
+        if (drawn < highest) return;
+        highest = drawn;
+        clearCurrentTarget();
+        target = candidate;
+    };
+    eachInKillZone([&](ShipController& ship) { takeIfLast(targetShip, ship); },
+                   [&](ProjectileController& missile) { takeIfLast(targetProjectile, missile); });
+    nextTriggerStay = scan->nextLook + triggerCheckDelay;
+}
+
+void TurretController::clearCurrentTarget() {
+    targetShip = nullptr;
+    targetProjectile = nullptr;
+}
+
+/// A ship is, as long as any of its hull is.
+bool TurretController::isTargetInRange(Vector3 from, Vector3 targetPosition) const {
+    float reach = range();
+    return !checkRange || distance(from, targetPosition) <= reach || (targetShip && Hitbox::of(*targetShip).distanceTo(from) <= reach);
+}
+
+bool TurretController::hasLineOfSight(const ShipController& ship) const {
+    if (!carrier) return true;
+    Vector3 from = transform().position(), to = ship.transform().position();
+    bool isClear = std::ranges::none_of(scan->units, [&](const TargetScan::Unit& unit) {
+        return unit.ship && unit.ship != carrier && unit.ship.get() != &ship && unit.ship->faction() == faction() &&
+               unit.hitbox.isCrossed(from, to);
+    });
+    if (debug)
+        ProjectileDebugUtils::drawDebugLine(from, to, isClear ? ProjectileDebugUtils::green : ProjectileDebugUtils::red).destroyAfter(1);
+    return isClear;
+}
+
+/// One of its guns or tubes, but for the last two; its middle when it has none.
+static Vector3 spotOn(const ShipController& ship) {
+    const auto &mounts = ship.turretSpawns(), &tubes = ship.shotSpawns();
+    int count = int(mounts.size() + tubes.size());
+    if (count == 0) return ship.transform().position();
+    size_t spot = size_t(Random::whole(0, std::max(count - 2, 0)));
+    return (spot < mounts.size() ? mounts[spot] : tubes[spot - mounts.size()])->transform.position();
+}
+
+Vector3 TurretController::getCompensatedTargetPoint(Vector3 targetPosition) {
+    if (clock().gameSeconds < nextTargetCompensation) return currentCompensatedTargetPoint;
+    nextTargetCompensation = clock().gameSeconds + targetCompensationInterval;
+    Vector3 point = targetPosition;
+    if (targetShip) {
+        float unsure = 1 - chanceToHit(*targetShip);
+        point = BaseWeaponController::addVarianceToPoint(spotOn(*targetShip), {aimSpread.min * unsure, aimSpread.max * unsure});
+    }
+    return currentCompensatedTargetPoint = {point.x, targetPosition.y, point.z};
+}
+
+void TurretController::turnBarrel(Vector3 direction, float seconds) {
+    // The cosine of the least turn that anybody sees.
+    constexpr float visibleTurn = 0.99995f;
+    Vector3 wanted = normalized(direction);
+    if (wanted == Vector3()) return;
+    float step = turret.turnSpeed * seconds;
+    barrel = distance(barrel, wanted) <= step ? wanted : turnTowards(barrel, wanted, glm::degrees(step));
+    if (!isSeen() || dot(barrel, shownBarrel) > visibleTurn) return;
+    shownBarrel = barrel;
+    effects->showBarrel(barrel);
+}
+
+void TurretController::fireAtTarget() {
+    if (ProjectileController* missile = targetProjectile.get()) {
+        if (!canFireAtProjectile(*missile)) return clearCurrentTarget();
+        performPrefire(true);
+        fireAtProjectile(*missile, false);
+        return onFiredAtProjectile.raise(*missile);
+    }
+    ShipController& ship = *targetShip;
+    if (!canFireAtShip(ship) || !hasLineOfSight(ship)) return clearCurrentTarget();
+    performPrefire(true);
+    if (useBullet && ship.unitType != UnitType::Fighter) TurretBullet::create(*this, &ship);
+    else fireAtShip(ship, false);
+    onFiredAtShip.raise(ship);
+}
+
+void TurretController::performPrefire(bool playFireFx) {
+    nextFire = clock().gameSeconds + turret.reloadTime * multiplier(BuffType::TurretReload);
+    if (playFireFx) effects->showShot();
+}
+
+std::optional<bool> TurretController::fireImmediate(bool ignoreKillboxEnabledState, bool playFireFx) {
+    if (!ignoreKillboxEnabledState && !(running() && isManned())) return {};
+    performPrefire(playFireFx);
+    if (useBullet) {
+        TurretBullet::create(*this, nullptr);
+        return {};
+    }
+    std::vector<ShipController*> ships;
+    std::vector<ProjectileController*> missiles;
+    scan->nextLook = 0;
+    eachInKillZone([&](ShipController& ship) { ships.push_back(&ship); },
+                   [&](ProjectileController& missile) { missiles.push_back(&missile); });
+    for (ProjectileController* missile : missiles) {
+        fireAtProjectile(*missile, true);
+        onFiredAtProjectile.raise(*missile);
+    }
+    for (ShipController* ship : ships) {
+        fireAtShip(*ship, true);
+        onFiredAtShip.raise(*ship);
+    }
+    return !ships.empty() || !missiles.empty();
+}
+
+Vector3 TurretController::getImpactPoint(const ShipController& ship) const {
+    auto* hull = ship.object().getInChildren<Collider>();
+    return hull ? hull->closestPoint(transform().position()) : ship.transform().position();
+}
+
+/// The better the plates that hold there, the more rounds glance off them.
+static Impact impactOn(const ShipController& ship, Vector3 point, bool canDeflect) {
+    ArmorController* plates = ship.armorController();
+    ArmorSector* sector = plates ? plates->getClosestArmorSector(point) : nullptr;
+    if (!sector || sector->isBroken()) return Impact::Hull;
+    return canDeflect && Random::chance(plates->resistance()) ? Impact::Ricochet : Impact::Armor;
+}
+
+void TurretController::fireAtShip(ShipController& ship, bool guaranteeHit) {
+    Vector3 point = getImpactPoint(ship);
+    float chance = guaranteeHit ? 1 : chanceToHit(ship);
+    bool hits = DamageUtils::getRandomBool(chance);
+    if (hits)
+        effects->showRound(BaseWeaponController::addVarianceToPoint(point, impactSpread), &ship.object(),
+                           impactOn(ship, point, turret.canDeflect));
+    else showMiss(ship.transform().position());
+    float damage = ship.receive({.type = ShipDamageResult::DamageType::Turret,
+                                 .roll = turret.calculateFinalShipDamage(hits ? multiplier(BuffType::TurretDamage) : 0),
+                                 .position = point,
+                                 .sourceId = carrier ? std::optional(carrier->object().number()) : std::nullopt,
+                                 .isPlayerOwned = carrier && carrier->isPlayerPrimaryUnit,
+                                 .armorPenetration = turret.armorPenetration * multiplier(BuffType::TurretArmorPenetration),
+                                 .armorDamage = turret.armorDamage * multiplier(BuffType::TurretArmorDmg),
+                                 .isSecondary = true});
+    onFireSequenceComplete(point);
+    if (!debug) return;
+    logShot(ship.object(), damage, chance);
+    ProjectileDebugUtils::drawDebugSphere(point, 1, ProjectileDebugUtils::yellow).destroyAfter(2);
+}
+
+void TurretController::fireAtProjectile(ProjectileController& missile, bool guaranteeHit) {
+    Vector3 point = missile.transform().position();
+    float chance = guaranteeHit ? 1 : calculateChanceToHit(missile.projectile.evasion);
+    bool hits = DamageUtils::getRandomBool(chance);
+    if (hits) effects->showRound(point, &missile.object(), Impact::Burst);
+    else showMiss(point);
+    float damage = hits ? turret.calculateFinalProjectileDamage(multiplier(BuffType::TurretDamage)) : 0;
+    if (missile.onTurretDamageReceived(damage)) clearCurrentTarget();
+    onFireSequenceComplete(point);
+    if (debug) logShot(missile.object(), damage, chance);
+}
+
+/// The round goes past, to the end of the range.
+void TurretController::showMiss(Vector3 targetPosition) {
+    Vector3 from = transform().position(), beside = BaseWeaponController::addVarianceToPoint(targetPosition, aimSpread, false);
+    effects->showRound(from + normalized(beside - from) * range(), nullptr, Impact::None);
+}
+
+void TurretController::logShot(const SceneObject& target, float damage, float chance) const {
+    if (!carrier) return;
+    std::string did = damage > 0 ? " deals " + std::to_string(damage) + "dmg to " : " missed ";
+    DebugUtils::print(object().name + "|" + carrier->object().name + did + target.name +
+                      ", accuracy: " + std::to_string(rounded(chance * 100)) + "%");
 }

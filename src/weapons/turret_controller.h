@@ -1,43 +1,109 @@
 #pragma once
 
+#include <memory>
+
+#include "abilities/ship_buff_controller.h"
+#include "foundation/records/bullet.h"
 #include "foundation/records/turret.h"
-#include "ships/ship_controller.h"
+#include "ships/faction.h"
 
 class ProjectileController;
+class ShipController;
+class TargetScan;
+class TurretEffects;
 
-/// An automatic gun on its mount. It has a mind of its own: it looks for somebody to shoot at in the zone before it, turns
-/// there, and fires whenever it is loaded. What it hits is decided by its accuracy and the target's evasion; nobody aims it.
+/// An automatic gun on its mount. Nobody aims it: it picks a ship or a missile in the kill zone before it, turns there, and
+/// fires whenever it is loaded. Whether it hits is decided by its accuracy and the target's evasion.
+///
+/// The kill zone is a box as deep as its range, and ends where the range does. Its template gives the gun its looks, see
+/// TurretEffects, and its class: other kinds of guns derive from this one.
 class TurretController : public Component {
 public:
-    /// Becomes that gun, and looks like it.
-    void setup(const Turret& record, ShipController& owner);
+    /// Becomes that gun, with a copy of its own. May be called again at any time.
+    void setup(const Turret& record) { turret = record; }
     Turret turret;
-    ShipController* owner() const { return carrier.get(); }
+    /// The unit gives it its side and its buffs, and all guns of a unit share a scan. Without a unit it is neutral.
+    void mountOn(ShipController& unit, std::shared_ptr<TargetScan> sharedScan);
+    ShipController* owner() const;
+    Faction faction() const;
+    /// Enabled, and not held by its unit.
+    bool isManned() const;
 
-    float range() const;
-    /// From 0 to 1.
-    float chanceToHit(float evasion) const;
-    void clearCurrentTarget() { target = nullptr; }
-    SceneObject* currentTarget() const { return target.get(); }
-    Event<SceneObject&> onFired;
+    /// With the buffs of its unit.
+    float range() const { return turret.range * multiplier(BuffType::TurretRange); }
+    float calculateChanceToHit(float targetEvasion) const;
+    /// The kill zone is so many ranges wide, and so many high.
+    static constexpr float zoneWidth = 1.6f, zoneHeight = 1;
 
+    /// At most one of the two.
+    ShipController* currentTargetShip() const;
+    ProjectileController* currentTargetProjectile() const;
+    void clearCurrentTarget();
+    /// In the world.
+    Vector3 barrelDirection() const { return transform().rotation() * barrel; }
+    /// Whether what it does may be on the screen.
+    bool isSeen() const;
+
+    /// At once, and without a miss, at everything in the kill zone. Tells whether there was anything; no answer when that is not
+    /// known yet, because a bullet is under way, or when the gun rests.
+    virtual std::optional<bool> fireImmediate(bool ignoreKillboxEnabledState = false, bool playFireFx = true);
+    /// One shot comes home. A miss does nothing to the hull, but still wears the armour.
+    virtual void fireAtShip(ShipController& ship, bool guaranteeHit);
+    virtual void fireAtProjectile(ProjectileController& missile, bool guaranteeHit);
+    Event<ShipController&> onFiredAtShip;
+    Event<ProjectileController&> onFiredAtProjectile;
+
+    // What its template says.
+
+    /// Its shots at ships take their time, and count when they touch: see TurretBullet.
+    bool useBullet = false;
+    Bullet bullet;
+    bool checkRange = true, checkFacingTarget = true;
+    /// Seconds that it lets pass between two looks, beside the usual ones.
+    float triggerCheckDelay = 0;
+    /// Shows its zone and its targets, and logs its shots.
+    bool debug = false;
+
+    void fields(Fields& f) override;
+    void onCreate() override;
     void onFrame(float seconds) override;
+    void onDisable() override;
+
+protected:
+    virtual bool canFireAtShip(const ShipController& ship) const;
+    virtual bool canFireAtProjectile(const ProjectileController& missile) const;
+    /// What begins with every shot: the reload, flash and sound.
+    virtual void performPrefire(bool playFireFx);
+    /// After every shot that was settled.
+    virtual void onFireSequenceComplete(Vector3 /*impactPoint*/) {}
+
+    float multiplier(BuffType type) const;
+    float chanceToHit(const ShipController& ship) const;
+    TurretEffects* effects = nullptr;
 
 private:
-    bool canFireAt(const SceneObject& object) const;
+    /// Calls one of the two for everything in the kill zone that it may fire at.
+    void eachInKillZone(const auto& onShip, const auto& onMissile);
+    void chooseTarget();
+    bool isTargetInRange(Vector3 from, Vector3 targetPosition) const;
+    /// Only ships of its own side are in the way.
     bool hasLineOfSight(const ShipController& ship) const;
-    void scan();
-    void turnTo(Vector3 direction, float seconds);
-    Vector3 aimPoint();
-    void fire();
-    Pose muzzle();
 
-    Handle<ShipController> carrier;
-    Handle<SceneObject> target;
-    /// In the space of the mount.
-    Vector3 barrel = forward;
-    /// Where on the target it aims, and for how long.
-    Vector3 aim;
-    double nextFire = 0, nextScan = 0, nextAim = 0;
-    int shots = 0;
+    /// Where on the target it aims. It keeps to that for a second, whatever the target does.
+    Vector3 getCompensatedTargetPoint(Vector3 targetPosition);
+    /// The direction is one of the mount.
+    void turnBarrel(Vector3 direction, float seconds);
+    void fireAtTarget();
+    Vector3 getImpactPoint(const ShipController& ship) const;
+    void showMiss(Vector3 targetPosition);
+    void logShot(const SceneObject& target, float damage, float chance) const;
+
+    Handle<ShipController> carrier, targetShip;
+    Handle<ProjectileController> targetProjectile;
+    std::shared_ptr<TargetScan> scan;
+    /// In the space of the mount: where it is, and where the model shows it.
+    Vector3 barrel = forward, shownBarrel = forward;
+    Vector3 currentCompensatedTargetPoint;
+    /// Game time.
+    double nextFire = 0, nextTriggerStay = 0, nextTargetCompensation = 0;
 };

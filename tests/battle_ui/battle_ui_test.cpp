@@ -1,7 +1,7 @@
 #include "battle_ui/battle_ui_controller.h"
 #include "foundation/records/projectile.h"
 #include "tests/ships/battle_fixture.h"
-#include "weapons/ship_weapon_controller.h"
+#include "weapons/player_weapon_controller.h"
 
 struct BattleUITest : BattleTest {
     BattleUITest() { screen = &game.scene().create("screen").add<BattleUIController>(); }
@@ -65,13 +65,14 @@ TEST_F(BattleUITest, EachFailingRoomHasOneSignForAWhile) {
 }
 
 TEST_F(BattleUITest, MissilesAreChosenInTheShipAndOnTheScreen) {
-    auto& weapons = player(*Ship::named("player_orca")).require<ShipWeaponController>();
+    player(*Ship::named("player_orca"));
+    auto& weapons = PlayerWeaponController::current();
     std::string first = shown().chosenMissile;
-    weapons.selectWeapon(1);
+    weapons.setCurrentWeaponIndex(1);
     EXPECT_NE(shown().chosenMissile, first);
     shown();
-    EXPECT_EQ(weapons.currentWeaponIndex, 1);
+    EXPECT_EQ(weapons.currentWeaponIndex(), 1);
     screen->model.chosenMissile = first;
     shown();
-    EXPECT_EQ(weapons.currentWeaponIndex, 0);
+    EXPECT_EQ(weapons.currentWeaponIndex(), 0);
 }

@@ -12,7 +12,7 @@
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
 #include "ships/ship_spawn_service.h"
-#include "weapons/ship_weapon_controller.h"
+#include "weapons/player_weapon_controller.h"
 
 static const RegisterComponent<SandboxController> registered;
 
@@ -91,10 +91,10 @@ void SandboxController::command(ShipController& ship) {
     }
     auto* screen = get<BattleUIController>();
     if (input.pressed("tab") && screen) screen->targetNext();
-    if (auto* weapons = ship.get<ShipWeaponController>()) {
+    if (auto* weapons = PlayerWeaponController::instance()) {
         for (int i = 0; i < int(weapons->magazines.size()); ++i)
-            if (input.pressed(std::to_string(i + 1))) weapons->selectWeapon(i);
-        if (input.pressed("space") && screen && screen->target()) weapons->fire(screen->target()->transform().position());
+            if (input.pressed(std::to_string(i + 1))) weapons->setCurrentWeaponIndex(i);
+        if (input.pressed("space") && screen && screen->target()) weapons->fireCurrentWeapon(screen->target()->transform().position());
     }
     if (input.pressed("i")) strike(ship, forward);
     if (input.pressed("k")) strike(ship, -forward);
@@ -110,7 +110,7 @@ void SandboxController::orderAt(ShipController& ship, bool fires) {
     if (way.y >= 0) return;
     Vector3 point = view.eye.position - way * (view.eye.position.y / way.y);
     if (fires) {
-        if (auto* weapons = ship.get<ShipWeaponController>()) weapons->fire(point);
+        if (auto* weapons = PlayerWeaponController::instance()) weapons->fireCurrentWeapon(point);
     } else {
         point = BattleEnvironmentService::instance()->getClosestPointInPlayerMoveField(point);
         ship.movementController()->moveTo(point);

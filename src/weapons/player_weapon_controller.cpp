@@ -1,0 +1,94 @@
+#include "weapons/player_weapon_controller.h"
+
+#include <algorithm>
+
+#include "battle/battle_chatter_service.h"
+#include "battle/battle_state_service.h"
+#include "battle/battle_tracking_service.h"
+#include "ships/ship_controller.h"
+#include "weapons/weapon_spawn_controller.h"
+
+static const RegisterComponent<PlayerWeaponController> registered;
+
+/// Points this near to the own hull are not fired at.
+static constexpr float ownHull = 4;
+/// What a ship gains in speed and turning without a single missile aboard, and the seconds between two looks at its load.
+static constexpr float maxTotalAmmoSpeedBuff = 0.125f, speedBuffInterval = 1;
+
+PlayerWeaponController& PlayerWeaponController::current() {
+    if (PlayerWeaponController* found = instance()) return *found;
+    return WeaponSpawnController::current().object().add<PlayerWeaponController>();
+}
+
+void PlayerWeaponController::setup(ShipController& unit) {
+    lighter = {StatBuff(unit.buffController(), BuffType::ForwardSpeed), StatBuff(unit.buffController(), BuffType::RotateSpeed)};
+    nextSpeedBuffCheck = 0;
+    BaseWeaponController::setup(unit);
+}
+
+bool PlayerWeaponController::isUserInteractionEnabled() const {
+    auto* state = BattleStateService::instance();
+    return running() && state && state->gameDidStart() && ship() && !ship()->isDeadOrDestroyed() && !ship()->weaponsOff.held();
+}
+
+ProjectileController* PlayerWeaponController::fireCurrentWeapon(Vector3 point) {
+    if (!isUserInteractionEnabled() || clock().gameSeconds < nextFire) return nullptr;
+    nextFire = clock().gameSeconds + minFireDelay;
+    WeaponMagazine* weapon = getCurrentWeapon();
+    if (!weapon || !weapon->canBeFired() || !ship()->isPointOutsideShip(point, ownHull)) return nullptr;
+    SceneObject* tube = chooseShotSpawn(point);
+    if (!tube) return nullptr;
+
+    --weapon->currentMagazineSize;
+    --weapon->currentAmmoCount;
+    MissileLaunch launch = prepareLaunch(weapon->projectile, *tube, point);
+    launch.showsCursor = true;
+    if (auto* tracking = BattleTrackingService::instance()) tracking->session.projectilesFired.push_back(weapon->projectile.prefabName);
+    BattleChatterService::playShip(ChatterInfo::Situation::MissileLaunch);
+    return &fire(std::move(launch));
+}
+
+SceneObject* PlayerWeaponController::chooseShotSpawn(Vector3 point) {
+    const auto& tubes = ship()->shotSpawns();
+    if (tubes.empty()) return nullptr;
+    previouslyUsedShotSpawn = *std::ranges::min_element(tubes, {}, [&](SceneObject* tube) {
+        return std::pair(tube == previouslyUsedShotSpawn.get(), distance(tube->transform.position(), point));
+    });
+    return previouslyUsedShotSpawn.get();
+}
+
+void PlayerWeaponController::setComboCount(int count) {
+    if (count == combo) return;
+    combo = count;
+    if (auto* tracking = BattleTrackingService::instance())
+        tracking->session.maxComboCount = std::max(tracking->session.maxComboCount, combo);
+    onComboChanged.raise(combo);
+}
+
+void PlayerWeaponController::onFrame(float seconds) {
+    if (!ship()) return;
+    for (WeaponMagazine& magazine : magazines) reload(magazine, seconds);
+    if (clock().gameSeconds < nextSpeedBuffCheck) return;
+    nextSpeedBuffCheck = clock().gameSeconds + speedBuffInterval;
+    applyTotalAmmoCountSpeedBuff();
+}
+
+/// One round after the other, also of kinds that are not the current one. A shot does not set it back.
+void PlayerWeaponController::reload(WeaponMagazine& magazine, float seconds) {
+    int full = std::min(magazine.projectile.maxMagazineSize(), magazine.currentAmmoCount);
+    if (magazine.currentMagazineSize < full) {
+        float reloadTime = magazine.projectile.reloadTime * ship()->buff(BuffType::WeaponReload);
+        magazine.reloadProgress += seconds / std::max(reloadTime, float(Clock::frameSeconds));
+    }
+    if (magazine.reloadProgress >= 1) {
+        ++magazine.currentMagazineSize;
+        --magazine.reloadProgress;
+    }
+    if (magazine.currentMagazineSize >= full) magazine.reloadProgress = 0;
+}
+
+void PlayerWeaponController::applyTotalAmmoCountSpeedBuff() {
+    int capacity = ship()->ship.getMaxAmmoCapacity();
+    float spent = capacity > 0 ? 1 - float(currentTotalAmmoCount()) / float(capacity) : 0;
+    for (StatBuff& buff : lighter) buff.set(spent * maxTotalAmmoSpeedBuff);
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "abilities/ship_buff_controller.h"
+#include "foundation/scenes/services.h"
+#include "weapons/base_weapon_controller.h"
+
+/// The missiles of the player's ship; a battle has one of these. Its magazines empty shot by shot and fill again round by round.
+/// A ship that has spent its load is lighter, and flies better.
+class PlayerWeaponController : public BaseWeaponController, public SceneService<PlayerWeaponController> {
+public:
+    /// That of the battle. A scene without one gets it now.
+    static PlayerWeaponController& current();
+    void setup(ShipController& unit) override;
+
+    /// Whether the battle and the ship's condition let the player fire at all.
+    bool isUserInteractionEnabled() const;
+    /// At a point on the ice. Null when nothing leaves: too soon, nothing loaded, or too near to the own hull.
+    ProjectileController* fireCurrentWeapon(Vector3 point);
+    /// Seconds between two shots. One that is refused counts, too.
+    float minFireDelay = 0.15f;
+
+    /// How many missiles in a row have hit.
+    int comboCount() const { return combo; }
+    void setComboCount(int count);
+    Event<int> onComboChanged;
+
+    void fields(Fields& f) override { f("minFireDelay", minFireDelay); }
+    void onFrame(float seconds) override;
+
+private:
+    /// The tube nearest to the point, but never the same twice in a row. Null without any.
+    SceneObject* chooseShotSpawn(Vector3 point);
+    void reload(WeaponMagazine& magazine, float seconds);
+    void applyTotalAmmoCountSpeedBuff();
+
+    double nextFire = 0, nextSpeedBuffCheck = 0;
+    Handle<SceneObject> previouslyUsedShotSpawn;
+    std::array<StatBuff, 2> lighter;
+    int combo = 0;
+};

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/base/owner.h"
+#include "engine/math/vector.h"
+#include "ships/faction.h"
+
+class Component;
+class ProjectileController;
+class ShipController;
+
+/// The box around a hull, as guns measure it: for ranges, zones and lines of fire it is exact enough, and costs next to nothing.
+struct Hitbox {
+    /// Where the unit is now.
+    static Hitbox of(const ShipController& unit);
+
+    Vector3 centre;
+    Quaternion rotation;
+    Vector3 halfSize;
+
+    float distanceTo(Vector3 point) const;
+    /// How far it reaches from its centre in a direction.
+    float reachAlong(Vector3 direction) const;
+    bool isCrossed(Vector3 from, Vector3 to) const;
+};
+
+/// What is around a unit, looked up a few times a second for all of its guns together.
+class TargetScan {
+public:
+    /// From now on it looks at least this far from the unit's middle.
+    void cover(float distance) { reach = std::max(reach, distance); }
+    /// Looks again when it is time. The missiles of the own side are of no interest.
+    void renew(const Component& around, Faction side);
+    /// Game time of the next look. It is a little different each time, so that a fleet does not look in the same frame.
+    double nextLook = 0;
+
+    struct Unit {
+        Handle<ShipController> ship;
+        Hitbox hitbox;
+    };
+    struct Missile {
+        Handle<ProjectileController> missile;
+        Vector3 position;
+    };
+    /// As they were then.
+    std::vector<Unit> units;
+    std::vector<Missile> missiles;
+    /// Whether anything within its reach can be on the screen: what the guns do elsewhere is only heard.
+    bool isSeen = true;
+
+private:
+    float reach = 0;
+};

@@ -1,0 +1,136 @@
+#include "weapons/turret_effects.h"
+
+#include <algorithm>
+
+#include "engine/drawing/model_renderer.h"
+#include "engine/drawing/ring_renderer.h"
+#include "engine/engine.h"
+#include "engine/models/model.h"
+#include "ships/ship_controller.h"
+#include "weapons/turret_controller.h"
+#include "weapons/weapon_sides.h"
+#include "weapons/weapon_spawn_controller.h"
+
+static const RegisterComponent<TurretEffects> registered;
+
+/// Shares of a gun's volume: for a shot that is not the player's, and for an impact.
+static constexpr float othersVolume = 0.25f, impactVolume = 0.5f;
+/// Seconds for which a shot brightens the zone.
+static constexpr double flickerSeconds = 0.15;
+
+void TurretEffects::fields(Fields& f) {
+    f("muzzleEffect", muzzleEffect), f("round", round), f("secondaryBurstEffect", secondaryBurstEffect);
+    f("secondaryBurstSeconds", secondaryBurstSeconds), f("secondaryBurstReach", secondaryBurstReach);
+    f("burstSound", burstSound), f("burstAmbienceSound", burstAmbienceSound);
+    f("burstSoundVolume", burstSoundVolume), f("burstAmbSoundVolume", burstAmbSoundVolume);
+}
+
+void TurretEffects::onCreate() {
+    gun = &require<TurretController>();
+    model = &require<ModelRenderer>();
+    sharedRound = std::make_shared<RoundLooks>(round);
+    muzzles = model->shape().numbered("muzzle_");
+}
+
+void TurretEffects::showBarrel(Vector3 direction) {
+    if (model->has("yaw")) model->turn("yaw", aroundAxis(upward, glm::degrees(std::atan2(direction.x, direction.z))));
+    if (model->has("pitch")) model->turn("pitch", aroundAxis(rightward, -glm::degrees(std::asin(std::clamp(direction.y, -1.f, 1.f)))));
+}
+
+Pose TurretEffects::muzzle() const {
+    Vector3 place =
+        muzzles.empty() ? transform().position() : model->placeOf(model->shape().nodes[muzzles[shots % muzzles.size()]].name).position;
+    return {place, looking(gun->barrelDirection())};
+}
+
+void TurretEffects::showShot() {
+    ++shots;
+    lastShot = clock().gameSeconds;
+    hasFreshRound = true;
+    bool isPlayers = gun->owner() && gun->owner()->isPlayerOwned();
+    if (!burstSound.empty())
+        engine().sound.play(burstSound, {.volume = burstSoundVolume * (isPlayers ? 1 : othersVolume), .position = transform().position()});
+    if (!gun->isSeen()) return;
+    if (!muzzleEffect.empty()) {
+        Pose local = transform().pose().toLocal(muzzle());
+        engine().effects.play(muzzleEffect, {.position = local.position,
+                                             .rotation = local.rotation,
+                                             .on = object(),
+                                             .scale = round.scale,
+                                             .tint = WeaponSides::tintOf(gun->faction())});
+    }
+    if (secondaryBurstSeconds <= 0 || std::exchange(busy, true)) return;
+    showSecondaryBurst();
+    playOverlappingBurstAmb();
+}
+
+void TurretEffects::showRound(Vector3 to, const SceneObject* target, Impact impact) {
+    bool flies = std::exchange(hasFreshRound, false);
+    if (!gun->isSeen()) return;
+    Tracers::Round shown{.looks = sharedRound,
+                         .tint = WeaponSides::tintOf(gun->faction()),
+                         .from = Tracers::Round::End::at(muzzle().position, &object()),
+                         .to = Tracers::Round::End::at(to, target),
+                         .impact = impact,
+                         .impactVolume = burstSoundVolume * impactVolume};
+    if (flies) WeaponSpawnController::current().tracers.fire(std::move(shown));
+    else Tracers::showImpact(engine(), shown);
+}
+
+void TurretEffects::showRoundOn(const SceneObject& bullet) {
+    hasFreshRound = false;
+    if (gun->isSeen() && !round.tracerEffect.empty())
+        engine().effects.play(round.tracerEffect, {.on = bullet, .scale = round.scale, .tint = WeaponSides::tintOf(gun->faction())});
+}
+
+void TurretEffects::showSecondaryBurst() {
+    if (secondaryBurstEffect.empty()) return;
+    Pose place = muzzle();
+    fx::Setting setting{.position = place.position,
+                        .rotation = place.rotation,
+                        .scale = secondaryBurstReach > 0 ? gun->range() / secondaryBurstReach : round.scale};
+    if (secondaryBurst) engine().effects.change(secondaryBurst, setting);
+    else secondaryBurst = engine().effects.play(secondaryBurstEffect, setting);
+}
+
+/// Twice, and out of step, so that nobody hears where the loop begins.
+void TurretEffects::playOverlappingBurstAmb() {
+    if (burstAmbienceSound.empty()) return;
+    SoundSetting setting{.volume = burstAmbSoundVolume, .loop = true, .on = object(), .fadeOut = 0.15f};
+    for (int& id : burstAmbIds) {
+        id = engine().sound.play(burstAmbienceSound, setting);
+        setting.start = engine().sound.length(burstAmbienceSound) * (0.25 + 0.1 * double(shots % 7));
+    }
+}
+
+void TurretEffects::update() {
+    if (clock().gameSeconds > lastShot + secondaryBurstSeconds) stopSecondaryEffects();
+    else showSecondaryBurst();
+}
+
+void TurretEffects::stopSecondaryEffects() {
+    if (!std::exchange(busy, false)) return;
+    engine().effects.stop(std::exchange(secondaryBurst, 0));
+    for (int id : burstAmbIds) engine().sound.stop(id);
+}
+
+void TurretEffects::visualizeFiringArc(bool shown) {
+    if (shown && !arcUpdate.running()) arcUpdate = showArc();
+    if (shown) return;
+    arcUpdate.stop();
+    if (arc) arc->object().destroy();
+}
+
+float TurretEffects::firingArcOpacity() const { return arc && arc->enabled() ? arc->colour.a : 0; }
+
+Routine TurretEffects::showArc() {
+    if (arc) arc->object().destroy();
+    arc = scene().instantiate("turretArc", {.parent = &object()}).require<RingRenderer>();
+    float resting = arc->colour.a;
+    while (true) {
+        arc->setEnabled(gun->isManned());
+        arc->radius = gun->range() / transform().scale().z;
+        arc->colour.a = lastShot >= 0 && clock().gameSeconds < lastShot + flickerSeconds ? 2 * resting : resting;
+        co_await nextFrame();
+    }
+}

@@ -1,0 +1,20 @@
+#include "weapons/weapon_sides.h"
+
+#include "foundation/constants.h"
+
+const char* WeaponSides::tagOf(Faction side) {
+    return side == Faction::Enemy ? Constants::Tag::Enemy : side == Faction::Friendly ? Constants::Tag::Player : Constants::Tag::Untagged;
+}
+
+int WeaponSides::layerOf(Faction side) {
+    static const int enemy = layerNumber(Constants::Layer::EnemyShip), friendly = layerNumber(Constants::Layer::FriendlyShip),
+                     neutral = layerNumber(Constants::Layer::Default);
+    return side == Faction::Enemy ? enemy : side == Faction::Friendly ? friendly : neutral;
+}
+
+Vector3 WeaponSides::tintOf(Faction side) { return side == Faction::Enemy ? Vector3{1.6f, 0.42f, 0.22f} : Vector3{0.42f, 0.85f, 1.5f}; }
+
+LayerMask WeaponSides::units() {
+    static const LayerMask all{Constants::Layer::EnemyShip, Constants::Layer::FriendlyShip, Constants::Layer::Default};
+    return all;
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/math/vector.h"
+#include "engine/physics/layers.h"
+#include "ships/faction.h"
+
+/// What its side means for a missile or a shot.
+namespace WeaponSides {
+
+const char* tagOf(Faction side);
+int layerOf(Faction side);
+/// Of trails and tracers.
+Vector3 tintOf(Faction side);
+/// The layers on which units and missiles of any side are found.
+LayerMask units();
+
+}  // namespace WeaponSides
