@@ -15,6 +15,7 @@
 #include "engine/drawing/renderer.h"
 #include "engine/drawing/window.h"
 #include "engine/effects/effect_player.h"
+#include "engine/effects/picture.h"
 #include "engine/engine.h"
 #include "engine/files/file_queue.h"
 #include "engine/files/resources.h"
@@ -283,6 +284,7 @@ static void measureInterface() {
 
 static void measureEffects() {
     Engine game;
+    game.effects.watched = true;
     auto carry = [&](const char* effect, Vector3 place) {
         SceneObject& object = game.scene().create(effect, {.position = place, .active = false});
         object.add<EffectPlayer>().effect = effect;

@@ -5,7 +5,9 @@
 #include "engine/drawing/model_renderer.h"
 #include "engine/drawing/renderer.h"
 #include "engine/drawing/window.h"
+#include "engine/effects/effect.h"
 #include "engine/effects/effect_player.h"
+#include "engine/effects/picture.h"
 #include "engine/engine.h"
 
 static const char* const help = R"(effect NAME … OUT.png [option …]

@@ -95,6 +95,7 @@ static void take(const Options& options) {
     std::vector<std::string> folders = resources::templateFolders();
     folders.push_back(resources::folder() / "Interface/examples");
     Engine engine(folders);
+    Renderer renderer(window, engine);
     engine.cameras.size = options.size;
     engine.drawing.quality.level = options.quality;
     engine.interface = std::make_unique<ui::Interface>(engine);
@@ -113,7 +114,6 @@ static void take(const Options& options) {
     if (!options.sky.empty()) engine.drawing.sky = "Skyboxes/" + options.sky;
     if (!options.look.empty()) engine.drawing.looks[options.look] = 1;
 
-    Renderer renderer(window, engine);
     if (engine.cameras.live() || engine.interface->isShowing()) renderer.draw();
     else renderer.draw(viewOfAll(engine, options));
     window.picture().save(options.out);

@@ -1,6 +1,7 @@
 #include "ships/breakable_controller.h"
 
 #include "engine/drawing/model_renderer.h"
+#include "engine/effects/effect.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "engine/models/model.h"

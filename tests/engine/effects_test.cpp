@@ -1,17 +1,18 @@
+#include "engine/effects/effect.h"
 #include "engine/effects/effect_player.h"
+#include "engine/effects/picture.h"
 #include "recorder.h"
 
 struct EffectsTest : EngineTest {
-    static void SetUpTestSuite() {
-        if (!ofTheGame.empty()) return;
-        ofTheGame = fx::effectNames();
-        fx::addEffects(R"({
-            "test_burst": {"moment": 0.5, "particles": [{"burst": 10, "life": 1, "speed": 5}]},
-            "test_late": {"particles": [{"delay": 0.5, "burst": 10, "life": 1, "speed": 5}]},
-            "test_flame": {"lasting": true, "particles": [{"burst": 1, "life": 0, "out": 0.5}, {"rate": 60, "life": [0.5, 1]}]}
-        })");
-    }
-    static inline std::vector<std::string> ofTheGame;
+    EffectsTest() { game.effects.watched = true; }
+    ~EffectsTest() override { game.effects.clear(); }
+
+    std::vector<std::string> ofTheGame = fx::effectNames();
+    fx::AddedEffects added{R"({
+        "test_burst": {"moment": 0.5, "particles": [{"burst": 10, "life": 1, "speed": 5}]},
+        "test_late": {"particles": [{"delay": 0.5, "burst": 10, "life": 1, "speed": 5}]},
+        "test_flame": {"lasting": true, "particles": [{"burst": 1, "life": 0, "out": 0.5}, {"rate": 60, "life": [0.5, 1]}]}
+    })"};
 
     EffectPlayer& player(const std::string& effect) {
         SceneObject& object = game.scene().create(effect, {.position = {10, 0, 0}, .active = false});
@@ -41,6 +42,21 @@ TEST_F(EffectsTest, EveryEffectOfTheGameEndsInItsTime) {
         EXPECT_EQ(game.effects.particleCount(), 0) << name;
         EXPECT_TRUE(most > 0 || !effect.ribbons.empty()) << name;
     }
+}
+
+TEST_F(EffectsTest, UnwatchedTheyMakeNothingAndEndInTheSameFrame) {
+    auto framesOf = [&](const std::string& name, bool watched) {
+        game.effects.watched = watched;
+        SceneObject& carrier = game.scene().create("carrier");
+        int number = game.effects.play(name, {.on = carrier}), frames = 0;
+        for (; game.effects.alive(number); ++frames) {
+            if (frames == 20) carrier.destroy();
+            game.runFrames(1);
+            EXPECT_TRUE(watched || game.effects.particleCount(number) == 0);
+        }
+        return frames;
+    };
+    for (const char* name : {"test_burst", "test_late", "test_flame"}) EXPECT_EQ(framesOf(name, false), framesOf(name, true)) << name;
 }
 
 TEST_F(EffectsTest, RunOnTheirOwnClockAndSpeed) {
@@ -151,7 +167,7 @@ TEST_F(EffectsTest, NameWhatIsWrongInTheData) {
                    {"loop", R"({"particles": [{"then": "loop"}]})", "'loop' starts itself"},
                    {"endless", R"({"parts": [{"effect": "test_flame"}]})", "nobody would stop 'test_flame'"},
                    {"heir", R"({"extends": "heir"})", "it extends itself"}}) {
-        fx::addEffects(std::string("{\"") + c.name + "\": " + c.effect + "}");
+        fx::AddedEffects wrong(std::string("{\"") + c.name + "\": " + c.effect + "}");
         for (int i = 0; i < 2; ++i) try {
                 game.effects.play(c.name, {});
                 ADD_FAILURE() << c.name;

@@ -1,3 +1,4 @@
+#include "engine/sound/clips.h"
 #include "engine/sound/mixer.h"
 #include "engine/sound/sound_player.h"
 #include "recorder.h"
@@ -85,12 +86,11 @@ TEST_F(SoundTest, EndsWithItsOwnerObjectOrScene) {
 
 TEST_F(SoundTest, VersionsOfASoundTakeTurns) {
     Clips clips;
-    std::minstd_rand random;
     ASSERT_EQ(clips.versions("Sound/turret_gatling_shot").size(), 4u);
     std::map<std::string, int> counts;
     std::string last;
     for (int i = 0; i < 100; ++i) {
-        std::string now = clips.choose("Sound/turret_gatling_shot", random)->file;
+        std::string now = clips.choose("Sound/turret_gatling_shot")->file;
         EXPECT_NE(now, last);
         ++counts[last = now];
     }

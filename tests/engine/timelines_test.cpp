@@ -95,6 +95,7 @@ TEST_F(TimelinesTest, SignalsCallWhatIsAllowed) {
     TimelineDirector& director =
         open(R"({"signal": "say b", "at": 0.5}, {"signal": "shake 1.5 3"}, {"signal": "say a"}, {"signal": "destroy", "at": 1},
                                          {"signal": "say 1 2", "at": 1}, {"effect": "explosion_1", "on": "prop", "at": 1.5}, {"signal": "say end", "at": 2})");
+    game.effects.watched = true;
     director.play();
     run(1.4);
     EXPECT_EQ(game.effects.particleCount(), 0);

@@ -1,3 +1,4 @@
+#include "engine/effects/effect.h"
 #include "engine/effects/effect_player.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"

@@ -4,6 +4,7 @@
 #include "devtools/proving_ground/sparring_hull.h"
 #include "devtools/proving_ground/sparring_pilot.h"
 #include "engine/drawing/model_renderer.h"
+#include "engine/effects/effect.h"
 #include "engine/effects/effect_player.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"

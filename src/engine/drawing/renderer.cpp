@@ -64,8 +64,8 @@ struct Renderer::Graphics {
     Canvas canvas;
 };
 
-Renderer::Renderer(Window& window, Engine& engine) : window(window), engine(engine) {}
-Renderer::~Renderer() = default;
+Renderer::Renderer(Window& window, Engine& engine) : window(window), engine(engine) { engine.effects.watched = true; }
+Renderer::~Renderer() { engine.effects.watched = false; }
 void Renderer::forget() { graphics = nullptr; }
 int Renderer::drawCalls() { return gfx::drawCalls; }
 

@@ -139,7 +139,16 @@ struct Effect : Measure {
 /// From resources/Effects, where each is written under its name. Throws when there is none.
 const Effect& effect(const std::string& name);
 std::vector<std::string> effectNames();
-/// More of them, written as in those files.
-void addEffects(const std::string& json);
+
+/// More of them, written as in those files, for as long as this lives. None of them may play longer.
+class AddedEffects {
+public:
+    explicit AddedEffects(const std::string& json);
+    AddedEffects(const AddedEffects&) = delete;
+    ~AddedEffects();
+
+private:
+    std::vector<std::string> names;
+};
 
 }  // namespace fx

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <map>
+#include <unordered_map>
 
 #include "engine/data/json_values.h"
 #include "engine/effects/effect.h"
@@ -11,12 +12,17 @@ namespace {
 struct Library {
     std::map<std::string, Json> records;
     /// Those that were asked for.
-    std::map<std::string, Effect> effects;
+    std::unordered_map<std::string, Effect> effects;
 
-    void add(const std::string& text, const std::string& place) {
+    /// Gives their names.
+    std::vector<std::string> add(const std::string& text, const std::string& place) {
+        std::vector<std::string> names;
         Json all = parseJson(text);
-        for (auto& [name, record] : all.items())
+        for (auto& [name, record] : all.items()) {
             if (!records.emplace(name, record).second) throw DataError(place, "there is another effect '" + name + "'");
+            names.push_back(name);
+        }
+        return names;
     }
 };
 
@@ -105,6 +111,13 @@ std::vector<std::string> effectNames() {
     return names;
 }
 
-void addEffects(const std::string& json) { library().add(json, "added effects"); }
+AddedEffects::AddedEffects(const std::string& json) : names(library().add(json, "added effects")) {}
+
+AddedEffects::~AddedEffects() {
+    for (const std::string& name : names) {
+        library().records.erase(name);
+        library().effects.erase(name);
+    }
+}
 
 }  // namespace fx

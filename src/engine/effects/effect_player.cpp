@@ -1,5 +1,6 @@
 #include "engine/effects/effect_player.h"
 
+#include "engine/effects/effect.h"
 #include "engine/engine.h"
 
 static const RegisterComponent<EffectPlayer> registered;

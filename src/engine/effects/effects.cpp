@@ -14,11 +14,17 @@ int Effects::play(const std::string& name, const Setting& setting) { return star
 
 Effects::Running& Effects::start(const Effect& effect, const Setting& setting) {
     int number = ++lastNumber;
-    return *(running[number] = std::make_unique<Running>(*this, effect, setting, number));
+    return *running.emplace_back(number, std::make_unique<Running>(*this, effect, setting, number)).second;
+}
+
+/// The entry of that number, or the end.
+static auto entryOf(auto& running, int number) {
+    auto found = std::ranges::lower_bound(running, number, {}, [](auto& entry) { return entry.first; });
+    return found != running.end() && found->first == number ? found : running.end();
 }
 
 Effects::Running* Effects::find(int number) const {
-    auto found = running.find(number);
+    auto found = entryOf(running, number);
     return found == running.end() ? nullptr : found->second.get();
 }
 
@@ -30,7 +36,9 @@ void Effects::stop(int number) {
     if (Running* effect = find(number)) effect->stop();
 }
 
-void Effects::remove(int number) { running.erase(number); }
+void Effects::remove(int number) {
+    if (auto found = entryOf(running, number); found != running.end()) found->second = nullptr;
+}
 
 void Effects::clear() { running.clear(); }
 
@@ -52,11 +60,13 @@ int Effects::particleCount(int number) const {
 }
 
 void Effects::step(const Clock& clock) {
-    for (auto next = running.begin(); next != running.end();) {  // what one starts comes behind it
-        Running& effect = *next->second;
+    for (size_t i = 0; i < running.size(); ++i) {  // what one starts comes behind it
+        if (!running[i].second) continue;
+        Running& effect = *running[i].second;
         effect.step(clock);
-        next = effect.age >= effect.end() && effect.particles.empty() ? running.erase(next) : std::next(next);
+        if (effect.age >= effect.end() && effect.particles.empty()) running[i].second = nullptr;
     }
+    std::erase_if(running, [](auto& entry) { return !entry.second; });
 }
 
 /// Called some ten thousand times a second; the standard's generators take ten times as long.
@@ -64,5 +74,7 @@ float Effects::random(float from, float to) {
     lastRandom = lastRandom * 1664525 + 1013904223;
     return from + (to - from) * float(lastRandom >> 8) / 16777216.f;
 }
+
+float Effects::random(const Range& range) { return random(range.from, range.to); }
 
 }  // namespace fx

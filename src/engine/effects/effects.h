@@ -1,17 +1,21 @@
 #pragma once
 
-#include <map>
 #include <memory>
+#include <string>
+#include <vector>
 
 #include "engine/base/owner.h"
-#include "engine/effects/effect.h"
-#include "engine/effects/picture.h"
+#include "engine/math/vector.h"
 #include "engine/time/timeline.h"
 
 class SceneObject;
 struct Clock;
 
 namespace fx {
+
+struct Effect;
+struct Picture;
+struct Range;
 
 /// Where an effect happens, and what drives it. Lengths are units of the world.
 struct Setting {
@@ -40,7 +44,7 @@ struct Setting {
 };
 
 /// Plays the effects of the game, and collects what is seen of them for the renderer. Without a screen they run and end
-/// alike. Rules may wait for `moment` and `length` of an effect; they never depend on its single particles, which are random
+/// alike. Rules may wait for `moment` and `length` of an effect (effect.h); they never depend on its single particles, which are random
 /// and fewer in a crowded battle.
 ///
 ///     engine().effects.play("explosion_2", {.position = place});
@@ -69,6 +73,8 @@ public:
     int particleCount(int number) const;
     int particleCount() const { return particles; }
 
+    /// A renderer sets this. While nobody watches, effects only grow older: they make no particles and leave no trails.
+    bool watched = false;
     /// The share of the particles that is made, by the quality of drawing. No time depends on it.
     float density = 1;
 
@@ -83,10 +89,11 @@ private:
     Running& start(const Effect& effect, const Setting& setting);
     Running* find(int number) const;
     float random(float from, float to);
-    float random(const Range& range) { return random(range.from, range.to); }
+    float random(const Range& range);
 
     static constexpr int mostParticles = 6000;
-    std::map<int, std::unique_ptr<Running>> running;
+    /// By rising numbers, which stand beside them so that a search stays in one piece of memory. Null has been removed.
+    std::vector<std::pair<int, std::unique_ptr<Running>>> running;
     int lastNumber = 0, particles = 0;
     uint32_t lastRandom = 7;
 };

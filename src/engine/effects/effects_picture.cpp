@@ -3,6 +3,7 @@
 #include <cmath>
 #include <optional>
 
+#include "engine/effects/picture.h"
 #include "engine/effects/running.h"
 #include "engine/scene/scene_object.h"
 
@@ -220,6 +221,7 @@ void Effects::Painter::paint(const Wave& wave) const {
 
 void Effects::draw(Picture& picture) const {
     for (auto& [number, from] : running) {
+        if (!from || !from->prepared) continue;
         Painter painter(*from, picture);
         const Effect& effect = from->effect;
         for (const Particle& particle : from->particles) painter.paint(particle);

@@ -15,7 +15,13 @@ static constexpr float fullTurn = 6.2832f;
 static float largest(Vector3 v) { return std::max({v.x, v.y, v.z}); }
 
 Effects::Running::Running(Effects& all, const Effect& effect, const Setting& setting, int number)
-    : all(all), effect(effect), setting(setting), number(number), sources(effect.particles.size()) {
+    : all(all), effect(effect), setting(setting), number(number) {
+    if (all.watched) prepare();
+}
+
+void Effects::Running::prepare() {
+    prepared = true;
+    sources.resize(effect.particles.size());
     follow();
     before = pose;
     for (const Part& part : effect.parts)
@@ -42,6 +48,8 @@ Vector3 Effects::Running::turned(Vector3 place, bool inShipSizes) const {
 
 void Effects::Running::step(const Clock& clock) {
     seconds = setting.speed * (setting.timeline == Timeline::Game ? clock.frameTime : float(Clock::frameSeconds));
+    if (!prepared && !all.watched) return stepUnseen();
+    if (!prepared) prepare();
     follow();
     for (size_t i = 0; i < particles.size();) {
         if (fly(particles[i])) {
@@ -60,11 +68,18 @@ void Effects::Running::step(const Clock& clock) {
     startParts();
 }
 
+void Effects::Running::stepUnseen() {
+    if (effect.lasting && hasLostObject()) stop();
+    age += seconds;
+}
+
+bool Effects::Running::hasLostObject() const { return setting.on.number() != 0 && (!setting.on || !setting.on->active()); }
+
 void Effects::Running::follow() {
     before = pose;
     Pose own{setting.position, setting.rotation};
     if (setting.on.number() == 0) pose = own, velocity = setting.velocity;
-    else if (!setting.on || !setting.on->active()) {
+    else if (hasLostObject()) {
         if (effect.lasting) stop();
     } else {
         pose = setting.on->transform.pose() * own;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/effects/effect.h"
 #include "engine/effects/effects.h"
 
 namespace fx {
@@ -28,6 +29,8 @@ struct Effects::Running {
     /// Of this frame, and of all so far.
     float seconds = 0, age = 0;
     float stoppedAt = -1;
+    /// From the first moment at which somebody watches.
+    bool prepared = false;
 
     std::vector<Particle> particles;
     struct Source {
@@ -63,6 +66,11 @@ struct Effects::Running {
     void step(const Clock& clock);
 
 private:
+    /// Nobody sees it: all that counts is whether what carries it is still there.
+    void stepUnseen();
+    /// The sources of its particles, and when it starts its parts.
+    void prepare();
+    bool hasLostObject() const;
     /// Goes to where its object is.
     void follow();
     void leaveTrail();

@@ -37,7 +37,9 @@ Clips::Known& Clips::known(const std::string& name) {
     auto add = [&](const std::string& file) {
         if (resources::find(file).empty()) return false;
         auto clip = std::make_shared<Clip>();
+        clip->name = name;
         clip->file = file;
+        clip->isOneOfSeveral = file != name + ".ogg";
         clip->seconds = lengthOf(file);
         found->second.versions.push_back(clip);
         return true;
@@ -49,12 +51,14 @@ Clips::Known& Clips::known(const std::string& name) {
     return found->second;
 }
 
-std::shared_ptr<Clip> Clips::choose(const std::string& name, std::minstd_rand& random) {
+std::shared_ptr<Clip> Clips::choose(const std::string& name) {
     auto& [clips, last] = known(name);
     if (clips.empty()) return nullptr;
     if (clips.size() > 1) last = (last + 1 + random() % (clips.size() - 1)) % clips.size();
     return clips[last];
 }
+
+float Clips::pitchFor(const Clip& clip) { return clip.isOneOfSeveral ? std::uniform_real_distribution(0.97f, 1.03f)(random) : 1; }
 
 void Clips::decode(const std::shared_ptr<Clip>& clip) {
     if (clip->asked) return;

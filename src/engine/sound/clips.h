@@ -4,17 +4,20 @@
 #include <condition_variable>
 #include <cstdint>
 #include <deque>
-#include <map>
 #include <memory>
 #include <mutex>
 #include <random>
 #include <string>
 #include <thread>
+#include <unordered_map>
 #include <vector>
 
 /// One recording. Its length is known without a sound device; its samples are there some milliseconds after they were first
 /// asked for, because they are decoded in the background.
 struct Clip {
+    /// By which it was asked for, perhaps as one of several versions.
+    std::string name;
+    bool isOneOfSeveral = false;
     /// From the resources folder: "Sound/turret_rail_shot_2.ogg".
     std::string file;
     double seconds = 0;
@@ -37,7 +40,9 @@ public:
     /// All versions of it; none when there is no such sound.
     const std::vector<std::shared_ptr<Clip>>& versions(const std::string& name) { return known(name).versions; }
     /// Null when there is none.
-    std::shared_ptr<Clip> choose(const std::string& name, std::minstd_rand& random);
+    std::shared_ptr<Clip> choose(const std::string& name);
+    /// What is heard often enough to have versions is also a little higher or lower each time.
+    float pitchFor(const Clip& clip);
     /// Begins to decode it, unless that has happened.
     void decode(const std::shared_ptr<Clip>& clip);
     /// Frees those that nobody else holds.
@@ -51,7 +56,9 @@ private:
     Known& known(const std::string& name);
     void decodeAll();
 
-    std::map<std::string, Known> byName;
+    std::unordered_map<std::string, Known> byName;
+    /// Not the dice of the game: no rule may change with what is heard.
+    std::minstd_rand random;
 
     std::thread decoder;
     std::mutex mutex;

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/engine.h"
+#include "engine/sound/clips.h"
 #include "engine/sound/mixer.h"
 
 /// More at once would be mud. The softest give way.
@@ -15,7 +17,18 @@ static constexpr float softest = 0.03f;
 /// While somebody speaks, music and effects have this share of their volume.
 static constexpr float underVoices = 0.5f;
 
-Sound::Sound(Engine& e) : engine(e) {}
+struct Sound::Playing {
+    int number;
+    std::shared_ptr<Clip> clip;
+    SoundSetting setting;
+    double position;
+    float pitch = 1;
+    /// On its way to that of the setting, by so much a second.
+    float volume = 0, volumeStep = 0;
+    bool ending = false, over = false;
+};
+
+Sound::Sound(Engine& e) : engine(e), clips(std::make_unique<Clips>()) {}
 Sound::~Sound() = default;
 
 void Sound::openDevice() { mixer = Mixer::open(); }
@@ -25,49 +38,50 @@ void Sound::setHushed(bool hushed) {
 }
 
 int Sound::play(const std::string& name, const SoundSetting& setting) {
-    std::shared_ptr<Clip> clip = clips.choose(name, random);
+    std::shared_ptr<Clip> clip = clips->choose(name);
     if (!clip) return 0;
-    if (mixer) clips.decode(clip);
+    if (mixer) clips->decode(clip);
     if (setting.channel == SoundChannel::Music)
-        for (auto& [number, sound] : sounds)
-            if (sound.setting.channel == SoundChannel::Music) stop(number);
+        for (Playing& sound : sounds)
+            if (sound.setting.channel == SoundChannel::Music) stop(sound.number);
     int number = ++lastNumber;
-    Playing& sound = sounds[number] = {number, name, clip, setting, setting.alongside ? position(setting.alongside) : setting.start};
-    if (clips.versions(name).size() > 1) sound.pitch = std::uniform_real_distribution(0.97f, 1.03f)(random);
+    Playing& sound = sounds.emplace_back(Playing{number, clip, setting, setting.alongside ? position(setting.alongside) : setting.start});
+    sound.pitch = clips->pitchFor(*clip);
     setVolume(number, setting.volume, setting.fadeIn);
     return number;
 }
 
 void Sound::setVolume(int number, float volume, float seconds) {
-    auto found = sounds.find(number);
-    if (found == sounds.end() || found->second.ending) return;
-    Playing& sound = found->second;
+    Playing* found = get(number);
+    if (!found || found->ending) return;
+    Playing& sound = *found;
     sound.setting.volume = volume;
     if (seconds <= 0) sound.volume = volume;
     else sound.volumeStep = std::abs(volume - sound.volume) / seconds;
 }
 
 void Sound::stop(int number, float seconds) {
-    auto found = sounds.find(number);
-    if (found == sounds.end()) return;
-    setVolume(number, 0, std::max({seconds, found->second.setting.fadeOut, softest}));
-    found->second.ending = true;
+    Playing* found = get(number);
+    if (!found) return;
+    setVolume(number, 0, std::max({seconds, found->setting.fadeOut, softest}));
+    found->ending = true;
 }
 
 void Sound::stopAll() {
-    for (auto& [number, sound] : sounds) stop(number);
+    for (Playing& sound : sounds) stop(sound.number);
 }
 
 const Sound::Playing* Sound::get(int number) const {
-    auto found = sounds.find(number);
-    return found == sounds.end() ? nullptr : &found->second;
+    auto found = std::ranges::lower_bound(sounds, number, {}, &Playing::number);
+    return found == sounds.end() || found->number != number ? nullptr : &*found;
 }
+Sound::Playing* Sound::get(int number) { return const_cast<Playing*>(std::as_const(*this).get(number)); }
 
 bool Sound::playing(int number) const { return get(number) && !get(number)->ending; }
 
 int Sound::find(const std::string& clip) const {
     for (auto sound = sounds.rbegin(); sound != sounds.rend(); ++sound)
-        if (sound->second.name == clip && !sound->second.ending) return sound->first;
+        if (sound->clip->name == clip && !sound->ending) return sound->number;
     return 0;
 }
 
@@ -75,26 +89,26 @@ double Sound::position(int number) const { return get(number) ? get(number)->pos
 
 double Sound::length(const std::string& name) {
     double longest = 0;
-    for (auto& clip : clips.versions(name)) longest = std::max(longest, clip->seconds);
+    for (auto& clip : clips->versions(name)) longest = std::max(longest, clip->seconds);
     return longest;
 }
 
 void Sound::prepare(const std::string& name) {
     if (!mixer) return;
-    for (auto& clip : clips.versions(name)) clips.decode(clip);
+    for (auto& clip : clips->versions(name)) clips->decode(clip);
 }
 
 void Sound::endScene() {
-    for (auto& [number, sound] : sounds)
-        if (sound.setting.loop && !sound.setting.lasting) stop(number);
-    clips.forgetUnused();
+    for (Playing& sound : sounds)
+        if (sound.setting.loop && !sound.setting.lasting) stop(sound.number);
+    clips->forgetUnused();
 }
 
 void Sound::step() {
-    for (auto& [number, sound] : sounds) goOn(sound);
+    for (Playing& sound : sounds) goOn(sound);
     moveChannels();
     if (mixer) tellMixer();
-    std::erase_if(sounds, [](auto& entry) { return entry.second.over; });
+    std::erase_if(sounds, [](const Playing& sound) { return sound.over; });
 }
 
 void Sound::goOn(Playing& sound) {
@@ -114,7 +128,7 @@ void Sound::goOn(Playing& sound) {
 }
 
 void Sound::moveChannels() {
-    bool speaking = std::ranges::any_of(sounds, [](auto& entry) { return entry.second.setting.channel == SoundChannel::Voices; });
+    bool speaking = std::ranges::any_of(sounds, [](const Playing& sound) { return sound.setting.channel == SoundChannel::Voices; });
     for (SoundChannel c :
          {SoundChannel::Effects, SoundChannel::Interface, SoundChannel::Ambience, SoundChannel::Voices, SoundChannel::Music}) {
         bool underneath = c == SoundChannel::Effects || c == SoundChannel::Music;
@@ -127,7 +141,7 @@ void Sound::moveChannels() {
 void Sound::tellMixer() {
     Pose ear = engine.cameras.view().eye;
     std::vector<Mixer::Voice> voices;
-    for (auto& [number, sound] : sounds) {
+    for (Playing& sound : sounds) {
         const SoundSetting& setting = sound.setting;
         const Channel& own = channel(setting.channel);
         float loudness = volume * own.volume * own.now * sound.volume, aside = 0;
@@ -138,7 +152,7 @@ void Sound::tellMixer() {
         }
         // Equally strong wherever it is, and 1 on both sides in the middle.
         float turn = (1 + aside) * 0.785398f, both = 1.414214f * loudness;
-        voices.push_back({number, sound.clip, setting.loop, sound.pitch, both * std::cos(turn), both * std::sin(turn), sound.position,
+        voices.push_back({sound.number, sound.clip, setting.loop, sound.pitch, both * std::cos(turn), both * std::sin(turn), sound.position,
                           setting.alongside});
     }
     if (voices.size() > mostVoices) {

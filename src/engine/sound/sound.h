@@ -1,15 +1,15 @@
 #pragma once
 
 #include <array>
-#include <map>
 #include <memory>
 #include <optional>
 #include <string>
 
 #include "engine/base/holds.h"
 #include "engine/data/value_type.h"
-#include "engine/sound/clips.h"
+#include "engine/math/vector.h"
 
+class Clips;
 class Engine;
 class Mixer;
 class SceneObject;
@@ -85,17 +85,8 @@ public:
     void endScene();
 
 private:
-    struct Playing {
-        int number;
-        std::string name;
-        std::shared_ptr<Clip> clip;
-        SoundSetting setting;
-        double position;
-        float pitch = 1;
-        /// On its way to that of the setting, by so much a second.
-        float volume = 0, volumeStep = 0;
-        bool ending = false, over = false;
-    };
+    struct Playing;
+    Playing* get(int number);
     const Playing* get(int number) const;
     void goOn(Playing& sound);
     void moveChannels();
@@ -104,10 +95,9 @@ private:
     Engine& engine;
     std::unique_ptr<Mixer> mixer;
     /// Ends before the device, which it needs for decoding.
-    Clips clips;
+    std::unique_ptr<Clips> clips;
     std::array<Channel, 5> channels;
-    std::map<int, Playing> sounds;
+    /// By rising numbers.
+    std::vector<Playing> sounds;
     int lastNumber = 0;
-    /// Not the dice of the game: no rule may change with what is heard.
-    std::minstd_rand random;
 };

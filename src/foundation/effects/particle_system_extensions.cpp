@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/effects/effect.h"
 #include "engine/effects/effect_player.h"
 
 /// Templates are never active, so each object's own switch counts.
