@@ -1,5 +1,6 @@
 #include <glm/trigonometric.hpp>
 
+#include "engine/math/random.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "recorder.h"
@@ -350,4 +351,58 @@ TEST_F(PhysicsTest, ClosestPointsFollowTheShape) {
                    {hull, {0, 0, 0}, {9, 0, 0}},
                    {hull, {10, 0.5f, 0}, {10, 0.5f, 0}}})
         EXPECT_LT(distance(c.collider.closestPoint(c.from), c.closest), 0.05f);
+}
+
+/// A box, as a hull with more points than corners and as a flat one, must answer as the box itself does.
+TEST_F(PhysicsTest, AHullAnswersAsTheShapeThatItEncloses) {
+    Random::seed(3);
+    for (Vector3 size : {Vector3{4, 2, 10}, Vector3{4, 0, 10}}) {
+        SceneObject& object = game.scene().create("o", {.position = {3, 1, 2}, .rotation = fromAngles({20, 50, 10})});
+        auto& box = object.add<BoxCollider>();
+        box.size = size;
+        auto& hull = object.add<ConvexCollider>();
+        for (int i = 0; i < 27; ++i) hull.points.push_back(Vector3(i % 3 - 1, i / 3 % 3 - 1, i / 9 - 1) * size / 2.f);
+        int hits = 0;
+        for (int i = 0; i < 300; ++i) {
+            Vector3 from = Random::inSphere(12), way = Random::inSphere(6) - from;
+            EXPECT_LT(distance(hull.closestPoint(from), box.closestPoint(from)), 0.03f);
+            auto expected = box.ray(from, way, 15), found = hull.ray(from, way, 15);
+            ASSERT_EQ(found.has_value(), expected.has_value()) << i;
+            if (!found) continue;
+            EXPECT_NEAR(found->distance, expected->distance, 0.05f);
+            ++hits;
+        }
+        EXPECT_GT(hits, 40);
+    }
+}
+
+/// The answers come from a sorted row: nobody may be lost from it, however all move, come and go.
+TEST_F(PhysicsTest, InACrowdQueriesFindWhatAskingEachOneFinds) {
+    Random::seed(4);
+    for (int frame = 0; frame < 40; ++frame) {
+        for (Collider* collider : game.scene().all<Collider>()) {
+            collider->transform().move(Random::inSphere(6));
+            if (Random::chance(0.05f)) collider->object().destroy();
+        }
+        game.runFrames(1);
+        for (int i = 0; i < 5; ++i)
+            ball("ball", Random::inSphere(30), true).object().transform.setLocalScale(Vector3(frame == 3 ? 25 : Random::real(0.5f, 4)));
+        if (frame % 2) game.runFrames(1);
+        else game.physics.catchUp();
+        ball("newcomer", Random::inSphere(5), true);
+
+        Vector3 from = Random::inSphere(20), way = Random::onSphere(1);
+        size_t near = 0, crossed = 0, swept = 0;
+        for (SphereCollider* ball : game.scene().all<SphereCollider>()) {
+            Vector3 middle = ball->transform().position();
+            float radius = ball->radius * ball->transform().scale().x;
+            float beside = distance(middle, from + way * std::clamp(dot(middle - from, way), 0.f, 25.f));
+            near += distance(middle, from) <= radius + 12;
+            crossed += beside <= radius && distance(middle, from) > radius;
+            swept += beside <= radius + 3;
+        }
+        EXPECT_EQ(game.physics.overlap(from, 12, {.triggers = true, .drawnBy = Number(frame % 3)}).size(), near);
+        EXPECT_EQ(game.physics.rayThrough(from, way, 25, {.triggers = true}).size(), crossed);
+        EXPECT_EQ(game.physics.sweep(from, 3, way, 25, {.triggers = true}).size(), swept);
+    }
 }

@@ -39,8 +39,9 @@ const ModelRenderer::Part* ModelRenderer::part(int node) const {
     return found == parts.end() ? nullptr : &*found;
 }
 
-void ModelRenderer::turn(const std::string& name, Quaternion rotation) {
-    int node = nodeNamed(shape(), name);
+void ModelRenderer::turn(const std::string& name, Quaternion rotation) { turn(nodeNamed(shape(), name), rotation); }
+
+void ModelRenderer::turn(int node, Quaternion rotation) {
     if (!part(node)) parts.push_back({node, {}});
     const_cast<Part*>(part(node))->transform.setLocalRotation(rotation);
 }
@@ -52,9 +53,8 @@ Quaternion ModelRenderer::turned(const std::string& name) const {
 
 bool ModelRenderer::has(const std::string& node) const { return shape().find(node) >= 0; }
 
-Pose ModelRenderer::placeOf(const std::string& node) const {
-    return transform().pose() * inModel(shape(), nodeNamed(shape(), node), false);
-}
+Pose ModelRenderer::placeOf(const std::string& node) const { return placeOf(nodeNamed(shape(), node)); }
+Pose ModelRenderer::placeOf(int node) const { return transform().pose() * inModel(shape(), node, false); }
 
 Pose ModelRenderer::inModel(const Model& shape, int node, bool drawn) const {
     const Model::Node& it = shape.nodes[size_t(node)];

@@ -30,6 +30,9 @@ public:
     bool has(const std::string& node) const;
     /// Where a node is in the world. Its z shows where a shot leaves, or an engine blows. Throws when there is no such node.
     Pose placeOf(const std::string& node) const;
+    /// The same by the number of a node, `shape().find("yaw")`, for those who do it in every frame.
+    void turn(int part, Quaternion rotation);
+    Pose placeOf(int node) const;
 
     Bounds bounds() const override;
     void draw(gfx::Frame& frame) const override;

@@ -4,6 +4,7 @@
 #include <btBulletCollisionCommon.h>
 
 #include "engine/engine.h"
+#include "engine/physics/advance.h"
 #include "engine/physics/bullet.h"
 #include "engine/physics/rigid_body.h"
 
@@ -20,8 +21,9 @@ void Collider::onParentChange() {
 
 RigidBody* Collider::body() const { return ownBody.get(); }
 
-const std::shared_ptr<btConvexShape>& Collider::shape() const {
-    Vector3 scale = transform().scale();
+const std::shared_ptr<btConvexShape>& Collider::shape() const { return shapeAt(transform().scale()); }
+
+const std::shared_ptr<btConvexShape>& Collider::shapeAt(Vector3 scale) const {
     if (!made.shape || made.scale != scale || made.measures != measures()) made = {makeShape(scale), scale, measures()};
     return made.shape;
 }
@@ -39,21 +41,27 @@ Vector3 Collider::closestPoint(Vector3 point) const {
 }
 
 std::optional<Hit> Collider::ray(Vector3 from, Vector3 direction, float distance) {
-    if (contains(from)) return {};
-    btCollisionObject object;
-    object.setCollisionShape(shape().get());
-    btTransform place = placeInWorld(), start = toBullet(from, {}), end = toBullet(from + normalized(direction) * distance, {});
-    btCollisionWorld::ClosestRayResultCallback result(start.getOrigin(), end.getOrigin());
-    btCollisionWorld::rayTestSingle(start, end, &object, shape().get(), place, result);
-    if (!result.hasHit()) return {};
-    return Hit{this, fromBullet(result.m_hitPointWorld), fromBullet(result.m_hitNormalWorld),
-               float(result.m_closestHitFraction) * distance};
+    Pose pose = transform().pose();
+    Vector3 middle = pose.toWorld(centre);
+    Quaternion back = inverse(pose.rotation);
+    std::optional<Hit> hit = rayLocal(back * (from - middle), back * normalized(direction), distance, pose.scale);
+    if (!hit) return {};
+    return Hit{this, middle + pose.rotation * hit->point, pose.rotation * hit->normal, hit->distance};
+}
+
+std::optional<Hit> Collider::rayLocal(Vector3 from, Vector3 direction, float distance, Vector3 scale) const {
+    if (closestLocal(from, scale) == from) return {};
+    return advance(direction, distance, [&](float travelled) {
+        Vector3 tip = from + direction * travelled, point = closestLocal(tip, scale);
+        return Gap{length(tip - point), point, normalized(tip - point)};
+    });
 }
 
 bool Collider::touches(const Collider& other) const {
     btTransform here = placeInWorld(), there = other.placeInWorld();
-    btGjkEpaSolver2::sResults result;
-    return btGjkEpaSolver2::Penetration(shape().get(), here, other.shape().get(), there, there.getOrigin() - here.getOrigin(), result);
+    btGjkEpaSolver2::sResults result;  // between what is left of the shapes without their margins
+    bool apart = btGjkEpaSolver2::Distance(shape().get(), here, other.shape().get(), there, there.getOrigin() - here.getOrigin(), result);
+    return !apart || result.distance <= shape()->getMargin() + other.shape()->getMargin();
 }
 
 Bounds Collider::bounds() const {

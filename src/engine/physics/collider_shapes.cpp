@@ -1,5 +1,4 @@
 #include <BulletCollision/CollisionShapes/btShapeHull.h>
-#include <BulletCollision/NarrowPhaseCollision/btGjkEpa2.h>
 #include <btBulletCollisionCommon.h>
 
 #include <algorithm>
@@ -8,6 +7,7 @@
 #include "engine/engine.h"
 #include "engine/physics/bullet.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/hull.h"
 
 static const RegisterComponent<SphereCollider> sphere;
 static const RegisterComponent<BoxCollider> box;
@@ -80,19 +80,19 @@ static const std::vector<Vector3>& hullOf(const std::string& name) {
 }
 
 std::unique_ptr<btConvexShape> ConvexCollider::makeShape(Vector3 scale) const {
-    auto hull = std::make_unique<btConvexHullShape>();
-    for (Vector3 p : model.empty() ? points : hullOf(model)) hull->addPoint(toBullet(p * scale), false);
-    hull->recalcLocalAabb();
-    hull->setMargin(0.001f);
-    return hull;
+    std::vector<Vector3> scaled = model.empty() ? points : hullOf(model);
+    for (Vector3& point : scaled) point *= scale;
+    return std::make_unique<Hull>(scaled);
 }
 Vector3 ConvexCollider::measures() const {
-    Vector3 sum(float(model.size()));
+    constexpr size_t exactInAFloat = 1 << 20;
+    if (!model.empty()) return Vector3(float(std::hash<std::string>()(model) % exactInAFloat));
+    Vector3 sum;
     for (size_t i = 0; i < points.size(); ++i) sum += points[i] * float(i + 1);  // changes with every point
     return sum;
 }
-Vector3 ConvexCollider::closestLocal(Vector3 point, Vector3) const {
-    btGjkEpaSolver2::sResults result;
-    btScalar away = btGjkEpaSolver2::SignedDistance(toBullet(point), 0, shape().get(), btTransform::getIdentity(), result);
-    return away > 0 ? fromBullet(result.witnesses[0]) : point;
+Vector3 ConvexCollider::closestLocal(Vector3 point, Vector3) const { return static_cast<Hull&>(*shape()).closestPoint(point); }
+std::optional<Hit> ConvexCollider::rayLocal(Vector3 from, Vector3 direction, float distance, Vector3 scale) const {
+    auto& hull = static_cast<Hull&>(*shape());
+    return hull.isFlat() ? Collider::rayLocal(from, direction, distance, scale) : hull.ray(from, direction, distance);
 }

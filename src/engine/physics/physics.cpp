@@ -11,7 +11,6 @@
 Physics::World::World() {
     bullet.setGravity({0, 0, 0});
     bullet.setForceUpdateAllAabbs(false);
-    broadphase.m_deferedcollide = true;  // all pairs in one pass: a fifth faster in a battle where everything moves
     broadphase.getOverlappingPairCache()->setOverlapFilterCallback(this);
 }
 
@@ -141,8 +140,9 @@ void Physics::World::follow(bool forQueries) {
         Solid& solid = *solids[i];
         if (!solid.object.alive())
             solid.bullet->setCollisionFlags(solid.bullet->getCollisionFlags() | btCollisionObject::CF_NO_CONTACT_RESPONSE);
-        if (solid.outdated()) rebuild(solid);
-        else if (solid.follow() && (forQueries || solid.fixed()))
+        Pose pose = solid.object.transform.pose();
+        if (solid.outdated(pose.scale)) rebuild(solid);
+        else if (solid.follow(pose) && (forQueries || solid.fixed()))
             bullet.updateSingleAabb(solid.bullet.get());  // a step does it for the others
     }
 }

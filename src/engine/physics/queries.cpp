@@ -1,12 +1,21 @@
+#include <BulletCollision/NarrowPhaseCollision/btGjkEpa2.h>
+
 #include <algorithm>
 
+#include "engine/physics/advance.h"
 #include "engine/physics/physics_world.h"
 
-static bool counts(const Collider& collider, const Among& among) {
-    return (among.triggers || !collider.isTrigger) && collider.alive() && among.layers.has(collider.object().layer);
+/// Calls `found(collider, box)` for all colliders that count and whose box meets this one. Those of a dynamic body share a box.
+static void eachNear(Broadphase& broadphase, const Bounds& box, const Among& among, const auto& found) {
+    broadphase.eachIn(box, among.layers.bits, [&](const btBroadphaseProxy& proxy) {
+        for (Collider* collider : Solid::of(&proxy).colliders)
+            if ((among.triggers || !collider->isTrigger) && collider->alive() && among.layers.has(collider->object().layer))
+                found(*collider, Bounds{fromBullet(proxy.m_aabbMin), fromBullet(proxy.m_aabbMax)});
+    });
 }
-static bool mayCount(const btBroadphaseProxy* proxy, const Among& among) {
-    return uint32_t(proxy->m_collisionFilterGroup) & among.layers.bits;
+
+void Physics::around(const Bounds& box, const Among& among, std::vector<Collider*>& found) const {
+    eachNear(world->broadphase, box, among, [&](Collider& collider, const Bounds&) { found.push_back(&collider); });
 }
 
 /// Spreads neighbouring numbers over the whole range.
@@ -17,52 +26,51 @@ static Number lot(Number asker, Number found) {
     return mixed ^ mixed >> 31;
 }
 
-/// All colliders that count and whose box may meet this one.
-static void eachNear(const btDbvtBroadphase& broadphase, const Bounds& box, const Among& among,
-                     const std::function<void(Collider&)>& action) {
-    struct Search : btBroadphaseAabbCallback {
-        const Among& among;
-        const std::function<void(Collider&)>& action;
-        Search(const Among& a, const std::function<void(Collider&)>& f) : among(a), action(f) {}
-        bool process(const btBroadphaseProxy* proxy) override {
-            if (mayCount(proxy, among))
-                for (Collider* collider : Solid::of(proxy).colliders)
-                    if (counts(*collider, among)) action(*collider);
-            return true;
-        }
-    } search(among, action);
-    const_cast<btDbvtBroadphase&>(broadphase).aabbTest(toBullet(box.lowest), toBullet(box.highest), search);
-}
+namespace {
 
-/// In the order that the asker wants.
-static std::vector<Collider*> inOrder(std::vector<std::pair<float, Collider*>>& found, const Among& among) {
-    std::vector<std::tuple<float, Number, Collider*>> ranked;
-    for (auto [away, collider] : found)
-        ranked.push_back(among.drawnBy ? std::tuple(0.f, lot(among.drawnBy, collider->object().number()), collider)
-                                       : std::tuple(away, collider->number(), collider));
-    std::ranges::sort(ranked);
-    std::vector<Collider*> result;
-    for (auto& rank : ranked) result.push_back(std::get<Collider*>(rank));
-    return result;
-}
+/// What an overlap has found, for the order that its asker wants.
+class Ranking {
+public:
+    explicit Ranking(const Among& among) : drawnBy(among.drawnBy) {}
+
+    void add(Collider& collider, float away) {
+        if (drawnBy) ranks.push_back({0, lot(drawnBy, collider.object().number()), collider.number(), &collider});
+        else ranks.push_back({away, 0, collider.number(), &collider});
+    }
+    std::vector<Collider*> inOrder() {
+        std::ranges::sort(ranks);
+        std::vector<Collider*> result;
+        result.reserve(ranks.size());
+        for (auto& rank : ranks) result.push_back(std::get<Collider*>(rank));
+        return result;
+    }
+
+private:
+    Number drawnBy;
+    std::vector<std::tuple<float, Number, Number, Collider*>> ranks;
+};
+
+}  // namespace
 
 std::vector<Collider*> Physics::overlap(Vector3 centre, float radius, const Among& among) const {
-    std::vector<std::pair<float, Collider*>> found;
-    eachNear(world->broadphase, {centre - radius, centre + radius}, among, [&](Collider& collider) {
-        float away = distance(collider.closestPoint(centre), centre);
-        if (away <= radius) found.push_back({away, &collider});
+    Ranking found(among);
+    eachNear(world->broadphase, {centre - radius, centre + radius}, among, [&](Collider& collider, const Bounds& box) {
+        if (distance(clamp(centre, box.lowest, box.highest), centre) > radius) return;
+        bool isWhollyInside = length(max(centre - box.lowest, box.highest - centre)) <= radius;
+        float away = among.drawnBy && isWhollyInside ? 0 : distance(collider.closestPoint(centre), centre);
+        if (away <= radius) found.add(collider, away);
     });
-    return inOrder(found, among);
+    return found.inOrder();
 }
 
 std::vector<Collider*> Physics::overlap(const Collider& shape, const Among& among) const {
     Vector3 centre = shape.transform().toWorld(shape.centre);
-    std::vector<std::pair<float, Collider*>> found;
-    eachNear(world->broadphase, shape.bounds(), among, [&](Collider& collider) {
+    Ranking found(among);
+    eachNear(world->broadphase, shape.bounds(), among, [&](Collider& collider, const Bounds&) {
         if (&collider != &shape && shape.touches(collider))
-            found.push_back({among.drawnBy ? 0 : distance(collider.closestPoint(centre), centre), &collider});
+            found.add(collider, among.drawnBy ? 0 : distance(collider.closestPoint(centre), centre));
     });
-    return inOrder(found, among);
+    return found.inOrder();
 }
 
 std::optional<Hit> Physics::closest(Vector3 to, float within, const Among& among) const {
@@ -72,83 +80,63 @@ std::optional<Hit> Physics::closest(Vector3 to, float within, const Among& among
     return Hit{found[0], point, normalized(to - point), distance(to, point)};
 }
 
-/// Which collider a ray or sweep has met.
-static Collider& metBy(const btCollisionObject* object, const btCollisionWorld::LocalShapeInfo* shape) {
-    return Solid::of(object).colliderAt(shape ? shape->m_triangleIndex : 0);
+/// Whether the way from a point leads through a box.
+static bool crosses(Vector3 from, Vector3 way, const Bounds& box) {
+    Vector3 half = way / 2.f, gap = from + half - box.centre(), size = box.size() / 2.f, across = abs(cross(half, gap)), h = abs(half);
+    return across.x <= size.y * h.z + size.z * h.y && across.y <= size.x * h.z + size.z * h.x && across.z <= size.x * h.y + size.y * h.x;
 }
 
-static void sortFrom(std::vector<Hit>& hits, size_t first) {
-    std::ranges::sort(hits.begin() + first, hits.end(), {}, [](const Hit& h) { return std::pair(h.distance, h.collider->number()); });
-}
-
-static std::vector<Hit> cast(const btCollisionWorld& world, Vector3 from, Vector3 way, const Among& among, bool nearestOnly) {
-    struct Search : btCollisionWorld::RayResultCallback {
-        Vector3 from, way;
-        const Among& among;
-        bool nearestOnly;
-        std::vector<Hit> hits;
-        Search(Vector3 f, Vector3 w, const Among& a, bool n) : from(f), way(w), among(a), nearestOnly(n) {}
-        bool needsCollision(btBroadphaseProxy* proxy) const override { return mayCount(proxy, among); }
-        btScalar addSingleResult(btCollisionWorld::LocalRayResult& hit, bool) override {
-            Collider& met = metBy(hit.m_collisionObject, hit.m_localShapeInfo);
-            if (!counts(met, among) || met.contains(from)) return m_closestHitFraction;
-            float part = float(hit.m_hitFraction);
-            if (nearestOnly) hits.clear(), m_closestHitFraction = hit.m_hitFraction;
-            hits.push_back({&met, from + way * part, fromBullet(hit.m_hitNormalLocal), length(way) * part});
-            return m_closestHitFraction;
-        }
-    } search(from, way, among, nearestOnly);
-    world.rayTest(toBullet(from), toBullet(from + way), search);
-    sortFrom(search.hits, 0);
-    return search.hits;
+/// All that something with this box meets on its way, the nearest first. `meet(collider)` says where.
+static std::vector<Hit> along(Broadphase& broadphase, const Bounds& start, Vector3 way, const Among& among, const auto& meet) {
+    std::vector<Hit> hits;
+    Bounds all{min(start.lowest, start.lowest + way), max(start.highest, start.highest + way)};
+    Vector3 middle = start.centre(), half = start.size() / 2.f;
+    eachNear(broadphase, all, among, [&](Collider& collider, const Bounds& box) {
+        if (!crosses(middle, way, {box.lowest - half, box.highest + half})) return;
+        if (std::optional<Hit> hit = meet(collider)) hits.push_back({&collider, hit->point, hit->normal, hit->distance});
+    });
+    std::ranges::sort(hits, {}, [](const Hit& hit) { return std::pair(hit.distance, hit.collider->number()); });
+    return hits;
 }
 
 std::optional<Hit> Physics::ray(Vector3 from, Vector3 direction, float distance, const Among& among) const {
-    std::vector<Hit> hits = cast(world->bullet, from, normalized(direction) * distance, among, true);
+    std::vector<Hit> hits = rayThrough(from, direction, distance, among);
     return hits.empty() ? std::nullopt : std::optional(hits[0]);
 }
-std::vector<Hit> Physics::rayThrough(Vector3 from, Vector3 direction, float distance, const Among& among) const {
-    return cast(world->bullet, from, normalized(direction) * distance, among, false);
-}
 
-/// Adds what the shape meets on its way to what it overlaps at the start.
-static void sweepFrom(const btCollisionWorld& world, const btConvexShape& shape, const btTransform& start, Vector3 way, const Among& among,
-                      std::vector<Hit>& hits) {
-    struct Search : btCollisionWorld::ConvexResultCallback {
-        const Among& among;
-        float distance;
-        std::vector<Hit>& hits;
-        Search(const Among& a, float d, std::vector<Hit>& h) : among(a), distance(d), hits(h) {}
-        bool needsCollision(btBroadphaseProxy* proxy) const override { return mayCount(proxy, among); }
-        btScalar addSingleResult(btCollisionWorld::LocalConvexResult& hit, bool) override {
-            Collider& met = metBy(hit.m_hitCollisionObject, hit.m_localShapeInfo);
-            if (counts(met, among) && std::ranges::find(hits, &met, &Hit::collider) == hits.end())
-                hits.push_back(
-                    {&met, fromBullet(hit.m_hitPointLocal), fromBullet(hit.m_hitNormalLocal), float(hit.m_hitFraction) * distance});
-            return 1;  // go on to the end of the way
-        }
-    } search(among, length(way), hits);
-    size_t overlapping = hits.size();
-    btTransform end(start.getRotation(), start.getOrigin() + toBullet(way));
-    world.convexSweepTest(&shape, start, end, search);
-    sortFrom(hits, overlapping);
+std::vector<Hit> Physics::rayThrough(Vector3 from, Vector3 direction, float distance, const Among& among) const {
+    return along(world->broadphase, {from, from}, normalized(direction) * distance, among,
+                 [&](Collider& collider) { return collider.ray(from, direction, distance); });
 }
 
 std::vector<Hit> Physics::sweep(Vector3 from, float radius, Vector3 direction, float distance, const Among& among) const {
-    Vector3 way = normalized(direction);
-    std::vector<Hit> hits;
-    for (Collider* collider : overlap(from, radius, {among.layers, among.triggers}))
-        hits.push_back({collider, collider->closestPoint(from), -way, 0});
-    sweepFrom(world->bullet, btSphereShape(radius), toBullet(from, {}), way * distance, among, hits);
-    return hits;
+    direction = normalized(direction);
+    return along(world->broadphase, {from - radius, from + radius}, direction * distance, among, [&](Collider& collider) {
+        return advance(direction, distance, [&](float travelled) {
+            Vector3 centre = from + direction * travelled, point = collider.closestPoint(centre);
+            return Gap{length(centre - point) - radius, point, normalized(centre - point)};
+        });
+    });
+}
+
+static Gap gapBetween(const btConvexShape& moving, const btTransform& here, const Collider& collider) {
+    btTransform there = collider.placeInWorld();
+    const btConvexShape& standing = *collider.shape();
+    btGjkEpaSolver2::sResults result;  // between what is left of the shapes without their margins
+    if (!btGjkEpaSolver2::Distance(&moving, here, &standing, there, there.getOrigin() - here.getOrigin(), result))
+        return {0, collider.closestPoint(fromBullet(here.getOrigin())), {}};
+    Vector3 normal = normalized(fromBullet(result.witnesses[0] - result.witnesses[1]));
+    return {float(result.distance - moving.getMargin() - standing.getMargin()),
+            fromBullet(result.witnesses[1]) + normal * float(standing.getMargin()), normal};
 }
 
 std::vector<Hit> Physics::sweep(const Collider& shape, Vector3 direction, float distance, const Among& among) const {
-    Vector3 way = normalized(direction);
-    std::vector<Hit> hits;
-    for (Collider* collider : overlap(shape, {among.layers, among.triggers}))
-        hits.push_back({collider, collider->closestPoint(shape.transform().toWorld(shape.centre)), -way, 0});
-    sweepFrom(world->bullet, *shape.shape(), shape.placeInWorld(), way * distance, among, hits);
-    std::erase_if(hits, [&](const Hit& hit) { return hit.collider == &shape; });
-    return hits;
+    direction = normalized(direction);
+    btTransform start = shape.placeInWorld();
+    return along(world->broadphase, shape.bounds(), direction * distance, among, [&](Collider& collider) -> std::optional<Hit> {
+        if (&collider == &shape) return {};
+        return advance(direction, distance, [&](float travelled) {
+            return gapBetween(*shape.shape(), btTransform(start.getBasis(), start.getOrigin() + toBullet(direction * travelled)), collider);
+        });
+    });
 }

@@ -15,11 +15,13 @@ Solid::Part Solid::partOf(const Collider& collider) const {
     return part;
 }
 
-bool Solid::outdated() const {
+bool Solid::outdated(Vector3 scale) const {
     if (layers != layerBits()) return true;
     for (size_t i = 0; i < parts.size(); ++i) {
-        Part now = partOf(*colliders[i]);
-        if (now.shape != parts[i].shape || now.centre != parts[i].centre || now.place != parts[i].place) return true;
+        const Collider& collider = *colliders[i];
+        bool isBelow = &collider.object() != &object;
+        if ((isBelow ? collider.shape() : collider.shapeAt(scale)) != parts[i].shape || collider.centre != parts[i].centre) return true;
+        if (isBelow && partOf(collider).place != parts[i].place) return true;
     }
     return false;
 }
@@ -77,8 +79,7 @@ void Solid::build() {
     if (dynamic) weigh();
 }
 
-bool Solid::follow() {
-    Pose now = object.transform.pose();
+bool Solid::follow(const Pose& now) {
     if (now == pose) return false;
     pose = now;
     bullet->setWorldTransform(placeInWorld());

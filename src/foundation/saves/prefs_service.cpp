@@ -34,7 +34,10 @@ static SavedStore<GameSettings> settings(
         currentLanguage = settings.language.displayLanguage;
         return settings;
     },
-    [](auto&, const GameSettings& now) { currentLanguage = now.language.displayLanguage; });
+    [](auto&, const GameSettings& now) {
+        currentLanguage = now.language.displayLanguage;
+        PrefsService::onGameSettingsUpdated.raise();
+    });
 
 const GameSettings& PrefsService::gameSettings() { return settings.get(); }
 void PrefsService::setGameSettings(const GameSettings& now) { settings.set(now); }

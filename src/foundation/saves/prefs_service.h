@@ -127,6 +127,7 @@ public:
 
     static const GameSettings& gameSettings();
     static void setGameSettings(const GameSettings& settings);
+    static inline Event<> onGameSettingsUpdated;
     static bool didStartE0M0();
     static void setDidStartE0M0(bool did);
     static bool didCompleteOutlawsTutorial();

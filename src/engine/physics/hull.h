@@ -1,0 +1,31 @@
+#pragma once
+
+#include <BulletCollision/CollisionShapes/btConvexHullShape.h>
+
+#include <optional>
+#include <vector>
+
+#include "engine/physics/contact.h"
+
+/// The shape of a ConvexCollider. It also knows the planes of its faces, which answer most questions without a search.
+class Hull : public btConvexHullShape {
+public:
+    explicit Hull(const std::vector<Vector3>& points);
+
+    Vector3 closestPoint(Vector3 point) const;
+    /// Points that all lie in one plane enclose nothing.
+    bool isFlat() const { return faces.size() < 4; }
+    /// Of one that is not flat: where a ray that begins outside enters it.
+    std::optional<Hit> ray(Vector3 from, Vector3 direction, float distance) const;
+
+private:
+    struct Face {
+        Vector3 normal;
+        float offset;
+        float heightOf(Vector3 point) const { return dot(normal, point) - offset; }
+    };
+    void findFaces(const std::vector<Vector3>& points);
+    const Face& highestUnder(Vector3 point) const;
+
+    std::vector<Face> faces;
+};
