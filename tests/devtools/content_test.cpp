@@ -3,6 +3,7 @@
 #include "devtools/content/content_checks.h"
 #include "engine/scene/component.h"
 #include "engine/scene/templates.h"
+#include "foundation/records/campaign_script.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -42,4 +43,21 @@ TEST(ContentChecks, KnowWhatIsWrongWithAText) {
     };
     for (auto& [chinese, fault] : cases)
         EXPECT_THAT(content::checkTexts(english, chinese, DisplayLanguage::ChineseSimplified), ElementsAre(HasSubstr(fault)));
+}
+
+TEST(ContentChecks, KnowWhatIsWrongWithAStory) {
+    using Story = CampaignScript::Story;
+    const std::pair<void (*)(Story&), const char*> cases[] = {
+        {[](Story& story) { story.lines.pop_back(); }, "nobody shows"},
+        {[](Story& story) { story.lines.push_back({.text = "postscript"}); }, "there is no text sk03_postscript"},
+        {[](Story& story) { story.lines[2].seconds = 0.5f; }, "sk03_boss_1 cannot be read in its time"},
+        {[](Story& story) { story.lines[2].speaker = "parrot"; }, "there is no speaker parrot"},
+        {[](Story& story) { story.conversations[0].until = {}; }, "it can end before the mission takes over"},
+        {[](Story& story) { story.conversations[0].passes = {"10"}; }, "#10 never comes"},
+    };
+    for (auto& [spoil, fault] : cases) {
+        CampaignScript script = CampaignScript::read();
+        spoil(script.missions.at("sk03"));
+        EXPECT_THAT(content::checkScript(script), testing::Contains(HasSubstr(fault)));
+    }
 }

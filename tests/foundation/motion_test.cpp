@@ -1,7 +1,9 @@
 #include "engine/drawing/light_source.h"
+#include "engine/drawing/line_renderer.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/physics/collider.h"
 #include "foundation/cameras/camera_extensions.h"
+#include "foundation/effects/curve_line_renderer.h"
 #include "foundation/motion/blinkers.h"
 #include "foundation/motion/floaters.h"
 #include "foundation/motion/followers.h"
@@ -187,4 +189,20 @@ TEST_F(MotionTest, NewcomersArriveJustOutsideOfTheScreen) {
         sides.insert(x ? int(p.x) : int(p.y));
     }
     EXPECT_EQ(sides.size(), 3u) << "-10 is the left and the upper one";
+}
+
+TEST_F(MotionTest, ArchesLeadToThoseWhoAreStillThere) {
+    game.templates.add("tether", R"({ "components": { "LineRenderer": {} } })");
+    auto& curves = game.scene().create("carrier").add<CurveLineRenderer>();
+    curves.connectorTemplate = "tether";
+    for (float z : {-30.f, 10.f}) curves.targets.push_back({game.scene().create("squadron", {.position = {0, 0, z}}), {z, 0, 0}});
+    game.runFrames(1);
+    EXPECT_EQ(game.scene().all<LineRenderer>().size(), 2u);
+    curves.targets[0].object->destroy();
+    game.runFrames(1);
+    auto lines = game.scene().all<LineRenderer>();
+    ASSERT_EQ(lines.size(), 1u);
+    EXPECT_EQ(lines[0]->colour.r, 10);
+    EXPECT_EQ(lines[0]->positions.back(), Vector3(0, 0, 10));
+    EXPECT_EQ(lines[0]->positions[lines[0]->positions.size() / 2], Vector3(0, 5, 5));
 }

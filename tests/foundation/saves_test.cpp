@@ -274,3 +274,13 @@ TEST_F(SavesTest, SettingsAndFlagsOutliveTheProgress) {
     EXPECT_EQ(currentLanguage, DisplayLanguage::English);
 }
 }  // namespace saves_test
+
+TEST_F(SavesTest, TheBestRunAndTheTutorialAreRemembered) {
+    PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::Tutorial, .completeMissions = 2});
+    EXPECT_FALSE(PrefsService::didCompleteOutlawsTutorial());
+    PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::Tutorial, .totalSectors = 1, .shipKills = 7});
+    PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::Hard, .shipKills = 20, .completeMissions = 4});
+    restart();
+    EXPECT_TRUE(PrefsService::didCompleteOutlawsTutorial());
+    EXPECT_EQ(PrefsService::playerProfile().outlaws.best.shipKills, 7) << "of the run that came farthest";
+}

@@ -1,6 +1,8 @@
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"
 #include "foundation/constants.h"
+#include "foundation/records/game_settings.h"
+#include "foundation/records/ship.h"
 #include "foundation/scenes/additive_scene_unload_listener.h"
 #include "foundation/startup/orvik_application.h"
 #include "tests/foundation/saves_fixture.h"
@@ -117,6 +119,7 @@ TEST_F(SceneLoadingTest, ThePlayerIsToldOnceOfADamagedSave) {
 }
 
 TEST_F(SceneLoadingTest, TheGameStartsStepByStepAndSurvivesAFailure) {
+    game.interface = std::make_unique<ui::Interface>(game);
     std::string done;
     OrvikApplication::BeforeSceneLoad(game, {{"music", [&] { done += "music "; }},
                                              {"voices", [] { throw std::runtime_error("no voices"); }},
@@ -128,5 +131,35 @@ TEST_F(SceneLoadingTest, TheGameStartsStepByStepAndSurvivesAFailure) {
     EXPECT_EQ(done, "music maps");
     EXPECT_EQ(OrvikApplication::problem(), "voices: no voices");
     EXPECT_EQ(takeLog(), std::vector<std::string>{"start, voices: no voices"});
-    EXPECT_TRUE(game.scenes.lasting().top().children().empty());
+    EXPECT_EQ(game.scenes.lasting().find("ApplicationInitHandler"), nullptr);
+    EXPECT_TRUE(game.runUntil([&] { return game.interface->tap("answer"); }, 1)) << "the player is told";
+}
+
+TEST_F(SceneLoadingTest, SettingsCountFromTheStartAndFromWhenTheyAreSaved) {
+    game.interface = std::make_unique<ui::Interface>(game);
+    GameSettings settings = PrefsService::gameSettings();
+    settings.graphics = {.graphicsQualityLevel = 9, .resolution = {800, 600, 60}, .brightness = 0.5f, .maxFramerate = 30};
+    settings.audio = {.musicVolume = 0.1f, .effectsVolume = 0.2f, .voiceVolume = 0.3f};
+    PrefsService::setGameSettings(settings);
+    forget();
+    OrvikApplication::BeforeSceneLoad(game);
+    EXPECT_EQ(game.drawing.quality, (DrawingQuality{3, 1, 1.25f, false, false, false}));
+    EXPECT_EQ(game.display.chosen, (Display::Mode{800, 600, 60}));
+    EXPECT_EQ(game.display.mostPictures, 30);
+    for (auto [channel, volume] : {std::pair(SoundChannel::Music, 0.1f), {SoundChannel::Interface, 0.2f}, {SoundChannel::Voices, 0.3f}})
+        EXPECT_EQ(game.sound.channel(channel).volume, volume);
+
+    settings.audio.mute = true;
+    settings.language.displayLanguage = DisplayLanguage::ChineseSimplified;
+    PrefsService::setGameSettings(settings);
+    EXPECT_EQ(game.sound.volume, 0);
+    EXPECT_EQ(game.interface->texts.language, "zh_cn");
+
+    unsigned seen = game.interface->texts.version;
+    Ship ship = PrefsService::currentPlayerShip();
+    ship.display.name = "Frostfall";
+    PrefsService::setCurrentPlayerShip(ship);
+    EXPECT_NE(game.interface->texts.version, seen) << "open screens read their texts anew";
+    currentLanguage = DisplayLanguage::English;
+    game.runFrames(5);
 }

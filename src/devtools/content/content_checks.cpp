@@ -3,6 +3,7 @@
 #include "engine/data/json.h"
 #include "engine/effects/effect.h"
 #include "engine/files/resources.h"
+#include "foundation/records/campaign_script.h"
 
 void content::collect(Faults& faults, const std::function<void()>& check) {
     try {
@@ -46,7 +47,7 @@ const std::vector<content::Check>& content::checks() {
         {"models", checkModels},     {"effects", checkEffects},
         {"pictures", checkPictures}, {"catalogue", checkCatalogue},
         {"missions", checkMissions}, {"dialogues", checkDialogues},
-        {"texts", checkAllTexts},
+        {"texts", checkAllTexts},    {"script", [] { return checkScript(CampaignScript::read()); }},
     };
     return all;
 }

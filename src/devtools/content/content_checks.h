@@ -7,6 +7,7 @@
 
 #include "foundation/records/display_language.h"
 
+struct CampaignScript;
 class Templates;
 
 /// Is everything that the game loads whole? `tools/content` prints what is not, and the tests run the same checks.
@@ -38,10 +39,13 @@ Faults checkCatalogue();
 Faults checkMissions();
 /// Dialogues lead from block to block, and everything in them is said in both languages.
 Faults checkDialogues();
+/// What the missions of the campaign say is there, can be read in its time, and their dialogues end where they wait for them.
+Faults checkScript(const CampaignScript& script);
 /// All texts are there in both languages, fit their places, and fill in the same names.
 Faults checkAllTexts();
 using TextTable = std::map<std::string, std::string>;
 Faults checkTexts(const TextTable& english, const TextTable& translated, DisplayLanguage language);
+float secondsToRead(const std::string& text, DisplayLanguage language);
 
 /// Runs something that throws when it is wrong.
 void collect(Faults& faults, const std::function<void()>& check);

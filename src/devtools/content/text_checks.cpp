@@ -18,8 +18,9 @@ struct Place {
     const char* keys;
 };
 
+constexpr float lettersASecond = 18, charactersASecond = 6;
 /// What can be read in so many seconds.
-constexpr Place timed(float seconds, const char* keys) { return {"timed", 18 * seconds, 6 * seconds, keys}; }
+constexpr Place timed(float seconds, const char* keys) { return {"timed", lettersASecond * seconds, charactersASecond * seconds, keys}; }
 
 const Place places[] = {
     {"anything", 999, 999,
@@ -29,7 +30,7 @@ const Place places[] = {
     {"page", 170, 60, "hazard_description_* *_tutorial_description*"},
     {"pop-up", 179, 70,
      "hangar_info_subsystems_description_* outlaws_map_legend_*_description outlaws_menu_*_description "
-     "msg_save_* msg_delete_data_confirmation_* description_feature_* difficulty_oneshot_* setting_save_data_description "
+     "msg_save_* msg_start_failed msg_delete_data_confirmation_* description_feature_* difficulty_oneshot_* setting_save_data_description "
      "reward_select_*_description Uncommon_description Rare_description Elite_description item_rarity_*_description"},
     {"small pop-up", 59, 30, "msg_quit_* msg_escape_confirmation version_check_no_connection version_check_outdated photo_mode_permission"},
     {"choice", 36, 14, "choice:*"},
@@ -111,6 +112,13 @@ std::u32string shown(std::string text) {
     return characters(std::regex_replace(text, std::regex(R"(<[^>]*>|\{[^}]*\})"), ""));
 }
 
+/// A letter or digit among Chinese characters takes half the room.
+float roomFor(const std::u32string& read, bool english) {
+    float length = 0;
+    for (char32_t c : read) length += english || c >= 0x2000 ? 1 : 0.5f;
+    return length;
+}
+
 struct TextCheck {
     const content::TextTable& all;
     DisplayLanguage language;
@@ -126,8 +134,7 @@ struct TextCheck {
         }
         bool english = language == DisplayLanguage::English;
         std::u32string read = shown(text);
-        float length = 0;  // a letter or digit among Chinese characters takes half the room
-        for (char32_t c : read) length += english || c >= 0x2000 ? 1 : 0.5f;
+        float length = roomFor(read, english);
         const Place& place = *std::ranges::find_if(places, [&](const Place& p) { return fits(key, p.keys); });
         float most = english ? place.english : place.chinese;
         if (length > most) wrong("is too long for a " + std::string(place.name) + " by " + std::to_string(int(std::ceil(length - most))));
@@ -167,6 +174,11 @@ content::Faults content::checkTexts(const TextTable& english, const TextTable& t
     for (auto& [key, text] : english)
         if (!translated.contains(key)) faults.push_back(key + ": missing in " + nameOf(language));
     return faults;
+}
+
+float content::secondsToRead(const std::string& text, DisplayLanguage language) {
+    bool english = language == DisplayLanguage::English;
+    return roomFor(shown(text), english) / (english ? lettersASecond : charactersASecond);
 }
 
 content::Faults content::checkAllTexts() {

@@ -2,6 +2,7 @@
 
 #include "engine/math/random.h"
 #include "foundation/defaults_service.h"
+#include "foundation/texts/text_injector.h"
 
 Reward::Reward(ResourceType type, int amount, float chance, bool isRepeatable, bool ignoreMultipliers)
     : type(type), minAmount(amount), maxAmount(amount), isRepeatable(isRepeatable), ignoreMultipliers(ignoreMultipliers), chance(chance) {}
@@ -38,7 +39,7 @@ std::string Reward::image() const {
 
 /// What an item says of itself, or else the text of its currency.
 static std::string text(const Reward& reward, const std::string& own, const char* moneyKey, const char* upgradeKitKey) {
-    if (!own.empty() || reward.type == ResourceType::Generic) return own;
+    if (!own.empty() || reward.type == ResourceType::Generic) return TextInjector::getInjectedText(own);
     return DefaultsService::getDefaultString(reward.type == ResourceType::UpgradeKit ? upgradeKitKey : moneyKey);
 }
 

@@ -46,6 +46,7 @@ static void shipsChanged(const std::vector<Ship>& before, const std::vector<Ship
     if (FleetRank::calculateCurrentRank(before) != FleetRank::calculateCurrentRank(now)) PrefsService::onPlayableShipsStatsUpdated.raise();
     if (std::ranges::count_if(before, &Ship::isUnlocked) != std::ranges::count_if(now, &Ship::isUnlocked))
         PrefsService::onPlayableShipsUnlocked.raise();
+    PrefsService::onPlayableShipsUpdated.raise();
 }
 
 static SavedList<Ship> ships[] = {{File::progress("ShipData", "1", false), loadShips(false), shipsChanged},

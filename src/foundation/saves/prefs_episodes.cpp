@@ -1,6 +1,7 @@
 #include "foundation/debug_utils.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/outlaws_session.h"
+#include "foundation/records/player_profile.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/saves/saved_list.h"
 
@@ -101,4 +102,21 @@ static SavedStore<Outlaws::Session> session(PrefsData::DataFile::progress("Outla
                                             [](const Outlaws::Session* saved) { return saved ? *saved : Outlaws::Session(); });
 
 const Outlaws::Session& PrefsService::playableOutlawsSession() { return session.get(); }
-void PrefsService::updatePlayableOutlawsSession(const Outlaws::Session& now) { session.set(now); }
+
+/// The best run is the one that came farthest, and of those the one that won most.
+static void rememberIfBest(const Outlaws::Session& run) {
+    PlayerProfile profile = PrefsService::playerProfile();
+    OutlawsStats::Best& best = profile.outlaws.best;
+    if (std::tuple(run.totalSectors, run.completeMissions, run.totalMoney) <=
+        std::tuple(best.sectors, best.completeMissions, best.earnings))
+        return;
+    best = {run.totalSectors, run.missions, run.completeMissions, run.shipKills, run.totalMoney};
+    PrefsService::setPlayerProfile(profile);
+}
+
+void PrefsService::updatePlayableOutlawsSession(const Outlaws::Session& now) {
+    session.set(now);
+    rememberIfBest(now);
+    if (now.gameMode == OutlawsGameMode::Tutorial && now.totalSectors >= Outlaws::Sector::MAX_SECTORS_TUTORIAL)
+        setDidCompleteOutlawsTutorial(true);
+}

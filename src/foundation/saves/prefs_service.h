@@ -51,6 +51,8 @@ public:
     /// The fleet rank that follows from the ships' upgrades has changed.
     static inline Event<> onPlayableShipsStatsUpdated;
     static inline Event<> onPlayableShipsUnlocked;
+    /// Anything about them: a name, or which one is flown.
+    static inline Event<> onPlayableShipsUpdated;
 
     static const std::vector<Projectile>& playableProjectiles();
     static const std::vector<Projectile>& loadPlayerProjectiles(bool isOneShot);
@@ -112,6 +114,7 @@ public:
 
     /// The Outlaws run that is under way; an empty one when there is none.
     static const Outlaws::Session& playableOutlawsSession();
+    /// The profile remembers the best run, and a finished tutorial stays finished.
     static void updatePlayableOutlawsSession(const Outlaws::Session& session);
 
     static const std::vector<FleetRank>& playableFleetRanks();

@@ -2,12 +2,10 @@
 
 #include "engine/files/file_queue.h"
 #include "engine/interface/interface.h"
-#include "foundation/constants.h"
 #include "foundation/defaults_service.h"
-#include "foundation/records/game_settings.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
-#include "foundation/texts/interface_texts.h"
+#include "foundation/startup/settings_listener.h"
 
 /// Does the steps, and is gone when they are done.
 class ApplicationInitHandler : public Component {
@@ -18,6 +16,10 @@ public:
             co_await nextFrame();
         }
         OrvikApplication::ready = true;
+        if (!OrvikApplication::failure.empty() && engine().interface)
+            engine().interface->ask(
+                engine().scheduler,
+                {.text = "msg_start_failed", .values = {ui::plainText(OrvikApplication::failure)}, .answers = {"btn_close"}});
         object().destroy();
     }
 
@@ -34,21 +36,6 @@ private:
 
 static const RegisterComponent<ApplicationInitHandler> registered;
 
-/// A new player's settings take the screen as it is.
-static void applySettings(Engine& engine) {
-    Display& display = engine.display;
-    GameSettings settings = PrefsService::gameSettings();
-    if (!settings.graphics.isResolutionValid()) {
-        settings.graphics.resolution = {display.current.width, display.current.height, display.current.rate};
-        PrefsService::setGameSettings(settings);
-    }
-    display.fullScreen = settings.graphics.enableFullscreen;
-    if (!engine.interface) return;
-    engine.interface->setTouch(Constants::isMobilePlatform());
-    if (settings.graphics.uiScale > 0) engine.interface->zoom = settings.graphics.uiScale;
-    InterfaceTexts::provide(*engine.interface);
-}
-
 static void tellTrouble(Engine& engine) {
     if (!engine.interface) return;
     std::string notice = PrefsService::takeNotice();
@@ -59,7 +46,7 @@ void OrvikApplication::BeforeSceneLoad(Engine& engine, const std::vector<Step>& 
     ready = false;
     failure.clear();
     auto readSaves = [&engine] {
-        applySettings(engine);
+        engine.scenes.lasting().create("SettingsListener").add<SettingsListener>();
         PrefsService::init();
     };
     std::vector<Step> all{{"settings and saves", readSaves}, {"catalogue and texts", DefaultsService::init}};

@@ -11,7 +11,7 @@ class Interface;
 /// data: "player_turret_rail", "player_turret_rail_description". So a screen shows an item by its id, in any language.
 class InterfaceTexts {
 public:
-    /// Once for each interface. After a change of the language or of the ship's name, call it again.
+    /// Once for each interface. The SettingsListener calls it again when the language or the ship's name changes.
     static void provide(ui::Interface& interface);
     static std::optional<std::string> find(const std::string& key);
 };

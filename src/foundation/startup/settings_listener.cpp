@@ -1,0 +1,68 @@
+#include "foundation/startup/settings_listener.h"
+
+#include "engine/engine.h"
+#include "engine/interface/interface.h"
+#include "foundation/constants.h"
+#include "foundation/records/game_settings.h"
+#include "foundation/saves/prefs_service.h"
+#include "foundation/texts/interface_texts.h"
+
+static const RegisterComponent<SettingsListener> registered;
+
+/// Of the picture, with the slider at its left end.
+static constexpr float minBrightness = 0.75f;
+
+/// A new player's settings take the screen as it is.
+static void fillInResolution(const Display::Mode& screen) {
+    GameSettings settings = PrefsService::gameSettings();
+    if (settings.graphics.isResolutionValid()) return;
+    settings.graphics.resolution = {screen.width, screen.height, screen.rate};
+    PrefsService::setGameSettings(settings);
+}
+
+void SettingsListener::onCreate() {
+    fillInResolution(engine().display.current);
+    if (engine().interface) engine().interface->setTouch(Constants::isMobilePlatform());
+    apply();
+    PrefsService::onGameSettingsUpdated.subscribe(*this, &SettingsListener::apply);
+    PrefsService::onPlayableShipsUpdated.subscribe(*this, &SettingsListener::refreshTexts);
+}
+
+/// A full screen keeps the size that it has; the resolution is that of the window.
+static void applyTo(Display& display, const GameSettings::Graphics& graphics) {
+    auto [width, height, rate] = graphics.resolution;
+    display.fullScreen = graphics.enableFullscreen;
+    display.chosen.reset();
+    if (!graphics.enableFullscreen && graphics.isResolutionValid()) display.chosen = {width, height, rate};
+    display.mostPictures = graphics.maxFramerate;
+}
+
+static void applyTo(DrawingQuality& quality, const GameSettings::Graphics& graphics) {
+    quality.level = std::clamp(graphics.graphicsQualityLevel, 0, DrawingQuality::levels - 1);
+    quality.scale = graphics.resolutionScale > 0 ? graphics.resolutionScale : 1;
+    quality.brightness = minBrightness + std::clamp(graphics.brightness, 0.f, 1.f);
+    quality.bloom = graphics.enableBloom;
+    quality.sharpening = graphics.enablePostProcessing;
+    quality.occlusion = graphics.enableAmbientOcclusion;
+}
+
+static void applyTo(Sound& sound, const GameSettings::Audio& audio) {
+    sound.volume = audio.mute ? 0 : 1;
+    sound.channel(SoundChannel::Music).volume = audio.musicVolume;
+    sound.channel(SoundChannel::Voices).volume = audio.voiceVolume;
+    for (SoundChannel channel : {SoundChannel::Effects, SoundChannel::Interface, SoundChannel::Ambience})
+        sound.channel(channel).volume = audio.effectsVolume;
+}
+
+void SettingsListener::apply() {
+    const GameSettings& settings = PrefsService::gameSettings();
+    applyTo(engine().display, settings.graphics);
+    applyTo(engine().drawing.quality, settings.graphics);
+    applyTo(engine().sound, settings.audio);
+    if (engine().interface) engine().interface->zoom = settings.graphics.uiScale > 0 ? settings.graphics.uiScale : 1;
+    refreshTexts();
+}
+
+void SettingsListener::refreshTexts() {
+    if (engine().interface) InterfaceTexts::provide(*engine().interface);
+}
