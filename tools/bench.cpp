@@ -353,8 +353,12 @@ static void measureShips() {
     Engine game(resources::templateFolders());
     SceneObject& services = game.scene().create("services");
     auto& units = services.add<ShipInstanceManager>();
-    services.add<MissionConfigService>(), services.add<BattleTrackingService>(), services.add<BattleEnvironmentService>();
-    services.add<BattleStateService>().setBattleState(BattleState::DidStart);
+    auto& config = services.add<MissionConfigService>();
+    config.setsTheStage = config.missionConfig.applyDifficultyScaling = false;
+    services.add<BattleTrackingService>(), services.add<BattleEnvironmentService>();
+    auto& state = services.add<BattleStateService>();
+    state.startsByItself = false;
+    state.setBattleState(BattleState::DidStart);
 
     static constexpr std::array names{"enemy_raider", "enemy_hawk", "enemy_buzzard", "enemy_condor"};
     std::vector<ShipController*> ships;

@@ -85,8 +85,12 @@ static Result fight(const std::string& player, const std::string& enemy, int ene
     Engine game({(resources::folder() / "Prefabs").string()});
     SceneObject& services = game.scene().create("services");
     auto& units = services.add<ShipInstanceManager>();
-    services.add<MissionConfigService>(), services.add<BattleTrackingService>(), services.add<BattleEnvironmentService>();
-    services.add<BattleStateService>().setBattleState(BattleState::DidStart);
+    auto& config = services.add<MissionConfigService>();
+    config.setsTheStage = config.missionConfig.applyDifficultyScaling = false;
+    services.add<BattleTrackingService>(), services.add<BattleEnvironmentService>();
+    auto& state = services.add<BattleStateService>();
+    state.startsByItself = false;
+    state.setBattleState(BattleState::DidStart);
 
     auto& ship = ShipSpawnService::spawnPlayerShip({}, &shipNamed(player));
     auto& pilot = ship.object().add<PlainPilot>();

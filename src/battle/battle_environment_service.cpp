@@ -1,12 +1,26 @@
 #include "battle/battle_environment_service.h"
 
+#include "engine/drawing/dust_field.h"
 #include "engine/math/random.h"
 
 static const RegisterComponent<BattleEnvironmentService> registered;
 
 void BattleEnvironmentService::fields(Fields& f) {
     f("playerMoveField", playerMoveField), f("npcMoveField", npcMoveField), f("boundary", boundary), f("boundaryHeight", boundaryHeight),
-        f("elevation", elevation);
+        f("elevation", elevation), f("dust", dust);
+}
+
+void BattleEnvironmentService::setDustHaste(float haste, float seconds) {
+    if (dust) hastening.start(*dust, dust->haste, haste, {.seconds = seconds}, [this](float now) { dust->haste = now; });
+}
+
+void BattleEnvironmentService::turnDust(Quaternion heading) {
+    if (dust) dust->transform().setRotation(heading);
+}
+
+void BattleEnvironmentService::addToSharedContainer(SceneObject& scenery) {
+    if (!sharedEnvContainer) sharedEnvContainer = scene().create("sharedEnvContainer");
+    scenery.setParent(sharedEnvContainer.get());
 }
 
 Bounds BattleEnvironmentService::battleBoundaryBounds() const {

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "engine/math/vector.h"
+#include "engine/time/routine.h"
 #include "foundation/records/subsystem_type.h"
 
 class ShipController;
+enum class BattleEndResult;
 enum class SubsystemState;
 
 /// What the rules of a battle ask of its screen, and tell it. Without a screen they get the obvious answers, and nobody
@@ -33,4 +35,23 @@ public:
     virtual void unitsChanged() {}
     /// The player's ship begins to break apart, and there is nothing left to steer or to fire.
     virtual void playerShipLost() {}
+
+    // The course of the battle.
+    /// Whether somebody has something to say before the battle. Once that is presented and over, or skipped, the screen
+    /// tells the BattleStateService.
+    virtual bool hasValidScenario() const { return false; }
+    virtual void presentScenario() {}
+    /// All that the player fights with is there from the start of the fight to its end.
+    virtual void toggleGameplayCanvas(bool /*visible*/) {}
+    virtual void presentRedAlert() {}
+    /// The player may leave the battle now.
+    virtual void enableEscape() {}
+    /// The flagship is on its way out.
+    virtual void playerEscapes() {}
+    /// The battle is over: whatever still speaks or warns falls silent.
+    virtual void dismissAlerts() {}
+    /// After so many seconds. The player leaves them through BattleStateService::finish.
+    virtual void presentResults(BattleEndResult /*result*/, float /*delay*/) {}
+    /// "Victory" or "Defeat" and nothing else. It ends when that has been shown.
+    virtual Routine presentTitleOnly(BattleEndResult /*result*/, float /*delay*/) { return {}; }
 };

@@ -1,8 +1,155 @@
 #include "battle/battle_state_service.h"
 
+#include "battle/battle_environment_service.h"
+#include "battle/battle_screen.h"
+#include "battle/mission_config_service.h"
+#include "battle/player_input.h"
+#include "battle/time_scale_service.h"
+#include "engine/timelines/timeline_director.h"
+#include "foundation/debug_utils.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+#include "ships/ship_thruster_controller.h"
+
 static const RegisterComponent<BattleStateService> registered;
 
-void BattleStateService::setBattleState(BattleState next) {
-    if (next != state) onBattleStateChanged.raise(state, next);
-    state = next;
+/// Seconds: from the last word to the brakes, of the red alert, and from the decision to the end.
+static constexpr float prepareDelay = 1, redAlertDuration = 4, endDelay = 2;
+/// So many times faster the dust flies past while the flagship comes in.
+static constexpr float introHaste = 50;
+
+static MissionConfigService& battle() { return *Handle(MissionConfigService::instance()); }
+static bool skipAllIntro() { return battle().missionConfig.skipAllIntro; }
+
+static ShipThrusterController* flagshipEngines() {
+    ShipController* flagship = battle().shipManager().playerShip();
+    return flagship ? flagship->thrusterController() : nullptr;
+}
+
+void BattleStateService::fields(Fields& f) { f("introPlayable", introPlayable), f("startsByItself", startsByItself); }
+
+float BattleStateService::introDuration() const { return introPlayable ? introPlayable->duration() : 0; }
+
+void BattleStateService::onStart() {
+    engine().display.awake.hold(*this);
+    if (!startsByItself) return;
+    battle().shipManager().toggleEnemyShips(false);
+    battle().prepareLevelMaps();
+    setBattleState(BattleState::Idle);
+    if (!BattleScreen::current().hasValidScenario() || skipAllIntro()) return skipScenarioAndContinue();
+    setBattleState(BattleState::WillPrepare);
+    pending = playIntro();
+}
+
+void BattleStateService::setBattleState(BattleState next, float delay) {
+    pending.stop();
+    if (delay > 0) pending = changeAfter(next, delay);
+    else change(next);
+}
+
+Routine BattleStateService::changeAfter(BattleState next, float delay) {
+    co_await seconds(delay);
+    pending = {};
+    change(next);
+}
+
+void BattleStateService::change(BattleState next) {
+    asked.push_back(next);
+    if (asked.size() > 1) return;
+    for (; !asked.empty(); asked.pop_front()) {
+        next = asked.front();
+        if (isLeft || gameDidEnd() || (next == state && next != BattleState::WillEnd)) continue;
+        DebugUtils::print("BattleStateService - onStateChanged " + nameOf(state) + " -> " + nameOf(next));
+        onBattleStateChanged.raise(state, next);
+        guarded([&] { return "battle state " + nameOf(next); }, [&] { enter(next); });
+        state = next;
+        onBattleStateEntered.raise(next);
+    }
+}
+
+void BattleStateService::enter(BattleState next) {
+    switch (next) {
+    case BattleState::Unknown: return;
+    case BattleState::Idle: return rest();
+    case BattleState::WillPrepare:
+        if (!skipAllIntro()) afterburner = rushIn();
+        return;
+    case BattleState::DidPrepare: return slowDown();
+    case BattleState::WillStart: return wakeCrews();
+    case BattleState::DidStart: return beginFight();
+    case BattleState::WillEnd: return setBattleState(BattleState::DidEnd, endDelay);
+    case BattleState::DidEnd: return closeBattle();
+    }
+}
+
+Routine BattleStateService::playIntro() {
+    if (introPlayable) {
+        introPlayable->play();
+        co_await introPlayable->stopped;
+    }
+    BattleScreen::current().presentScenario();
+}
+
+void BattleStateService::skipScenarioAndContinue() {
+    if (isScenarioOver || state > BattleState::WillPrepare) return;
+    isIntroSkipped = true;
+    setBattleState(BattleState::WillPrepare);
+    if (introPlayable) introPlayable->skip();
+    onScenarioPresentationComplete();
+}
+
+void BattleStateService::onScenarioPresentationComplete() {
+    if (state != BattleState::WillPrepare || std::exchange(isScenarioOver, true)) return;
+    if (!skipAllIntro()) pending = approach();
+    else
+        for (BattleState next : {BattleState::DidPrepare, BattleState::WillStart, BattleState::DidStart}) change(next);
+}
+
+Routine BattleStateService::approach() {
+    co_await seconds(prepareDelay);
+    change(BattleState::DidPrepare);
+    co_await seconds(introDuration());
+    change(BattleState::WillStart);
+    if (battle().missionConfig.showRedAlert) co_await seconds(redAlertDuration);
+    change(BattleState::DidStart);
+}
+
+Routine BattleStateService::rushIn() {
+    if (auto* environment = BattleEnvironmentService::instance()) environment->setDustHaste(introHaste);
+    co_await endOfFrame();
+    if (auto* engines = flagshipEngines()) engines->playAccelerationEffects();
+}
+
+void BattleStateService::slowDown() {
+    afterburner.stop();
+    if (introPlayable) introPlayable->skip();
+    if (skipAllIntro()) return;
+    if (auto* engines = flagshipEngines()) engines->playDecelerationEffects(introDuration());
+    if (auto* environment = BattleEnvironmentService::instance()) environment->setDustHaste(1, introDuration());
+}
+
+void BattleStateService::rest() {
+    TimeScaleService::setToBaseTime();
+    BattleScreen::current().toggleGameplayCanvas(false);
+    battle().shipManager().toggleAllNPCs(false);
+    togglePlayerInput(*this, false);
+}
+
+void BattleStateService::wakeCrews() {
+    battle().shipManager().toggleEnemyShips(true);
+    battle().shipManager().toggleAllNPCs(true);
+    battle().toggleLevelMaps(true);
+    if (battle().missionConfig.showRedAlert) BattleScreen::current().presentRedAlert();
+}
+
+void BattleStateService::beginFight() {
+    battle().shipManager().toggleAllNPCs(true);
+    togglePlayerInput(*this, true);
+    BattleScreen::current().toggleGameplayCanvas(true);
+}
+
+void BattleStateService::disposeAll() {
+    isLeft = true;
+    stopRoutines();
+    if (introPlayable) introPlayable->skip();
 }

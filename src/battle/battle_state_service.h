@@ -1,10 +1,18 @@
 #pragma once
 
+#include <deque>
+
+#include "battle/battle_state.h"
+#include "engine/scene/component.h"
 #include "foundation/scenes/services.h"
 
-NAMED_ENUM(BattleState, Unknown, Idle, WillPrepare, DidPrepare, WillStart, DidStart, WillEnd, DidEnd);
+class TimelineDirector;
 
-/// How far the battle is: before it, in it, or over.
+/// The course of a battle. The flagship comes in (WillPrepare) and slows down (DidPrepare), the enemy shows (WillStart), the
+/// player takes the helm (DidStart). When BattleEndService has found a reason, the fight runs out for two seconds (WillEnd),
+/// then all rests and the results are shown (DidEnd). Each state switches the parts of the battle on and off as it begins.
+///
+/// A battle ends once: nothing leads away from DidEnd.
 class BattleStateService : public Component, public SceneService<BattleStateService> {
 public:
     BattleState currentState() const { return state; }
@@ -12,10 +20,65 @@ public:
     bool gameWillEnd() const { return state == BattleState::WillEnd; }
     bool gameDidEnd() const { return state == BattleState::DidEnd; }
 
-    void setBattleState(BattleState next);
-    /// From the old state to the new one. While it is told, the old one still holds.
+    /// Now or after so many seconds, instead of whatever was to come next. Asked for during a change, it follows that one.
+    void setBattleState(BattleState next, float delay = 0);
+    /// From the old state to the new one, before anything has changed.
     Event<BattleState, BattleState> onBattleStateChanged;
+    /// When the state holds and its own work is done: the moment for missions to prepare their scene.
+    Event<BattleState> onBattleStateEntered;
+
+    // For whoever presents the opening dialogue. Later in the battle they do nothing.
+    void onScenarioPresentationComplete();
+    void skipScenarioAndContinue();
+    /// By the player, by the mission, or because nobody had anything to say.
+    bool didSkipIntro() const { return isIntroSkipped; }
+    /// In seconds; the flagship takes as long to slow down.
+    float introDuration() const;
+
+    /// Both do nothing without a reason. A further notice in the last two seconds takes the place of the first.
+    void notifyGameWillEnd(BattleEndReason reason) { end(reason, BattleState::WillEnd); }
+    void notifyGameDidEnd(BattleEndReason reason) { end(reason, BattleState::DidEnd); }
+    BattleEndReason battleEndReason() const { return endReason; }
+    /// Unknown until DidEnd.
+    BattleEndResult battleEndResult() const { return endResult; }
+    Event<BattleEndResult> onBattleEndResultChanged;
+
+    /// The player is done with the results: saves what was won, once, and goes back to where he came from.
+    void finish();
+    /// Before the battle is left some other way: nothing that was to come happens any more.
+    void disposeAll();
+
+    /// What the cameras do while the flagship comes in.
+    Handle<TimelineDirector> introPlayable;
+    /// Without this the battle waits in Unknown for whoever sets a state: a sandbox, a test.
+    bool startsByItself = true;
+
+    void fields(Fields& f) override;
+    void onStart() override;
 
 private:
+    void change(BattleState next);
+    void enter(BattleState next);
+    Routine changeAfter(BattleState next, float delay);
+    Routine playIntro();
+    Routine approach();
+    Routine rushIn();
+    void slowDown();
+    void rest();
+    void wakeCrews();
+    void beginFight();
+
+    // The end: see battle_finish.cpp.
+    void end(BattleEndReason reason, BattleState next);
+    void closeBattle();
+    Routine finishAfterTitle(float delay);
+
     BattleState state = BattleState::Unknown;
+    BattleEndReason endReason = BattleEndReason::Unknown;
+    BattleEndResult endResult = BattleEndResult::Unknown;
+    /// The first is the change that is under way.
+    std::deque<BattleState> asked;
+    /// What is to come next, and the burning engines of the intro.
+    Routine pending, afterburner;
+    bool isIntroSkipped = false, isScenarioOver = false, isLeft = false;
 };

@@ -1,7 +1,96 @@
 #include "battle/mission_config_service.h"
 
+#include "battle/battle_environment_service.h"
+#include "battle/mission_difficulty_service.h"
+#include "engine/files/resources.h"
+#include "foundation/constants.h"
+#include "foundation/debug_utils.h"
+#include "foundation/scenes/scene_loading_service.h"
 #include "ships/ship_instance_manager.h"
+#include "ships/ship_spawn_service.h"
+#include "weapons/projectile_controller.h"
 
 static const RegisterComponent<MissionConfigService> registered;
+static const RegisterComponent<AwakeFromTheStart> registeredMark;
+
+static std::optional<Mission> missionConfigOverride;
+
+void MissionConfigService::setMissionConfigOverride(std::optional<Mission> mission) { missionConfigOverride = std::move(mission); }
 
 ShipInstanceManager& MissionConfigService::shipManager() const { return require<ShipInstanceManager>(); }
+
+void MissionConfigService::fields(Fields& f) {
+    f("missionAsset", missionAsset), f("setsTheStage", setsTheStage);
+    f("playerSpawnPoint", playerSpawnPoint), f("enemySpawnPoints", enemySpawnPoints), f("friendlySpawnPoints", friendlySpawnPoints);
+}
+
+static std::optional<bool> missionIsOutlaws(Scene& scene) {
+    auto* battle = MissionConfigService::instance();
+    return battle && &battle->scene() == &scene ? std::optional(battle->missionConfig.isOutlaws()) : std::nullopt;
+}
+
+void MissionConfigService::onCreate() {
+    SceneLoadingService::missionIsOutlaws = missionIsOutlaws;
+    if (missionConfigOverride && setsTheStage) missionConfig = *missionConfigOverride;
+    else if (!missionAsset.empty()) missionConfig = Mission::fromJson(missionAsset).value_or(Mission());
+    // Those who are there from the start come as the mission's text has them; only what scripts send later is scaled.
+    shipManager().enemyShipConfigs = missionConfig.enemies;
+    shipManager().friendlyShipConfigs = missionConfig.friendlies;
+    MissionDifficultyService::applyToMission(missionConfig);
+    shipManager().onSpawned.subscribe(*this, [this](ShipController& unit) { MissionDifficultyService::applyToUnit(missionConfig, unit); });
+}
+
+static std::vector<Pose> posesOf(const std::vector<Handle<SceneObject>>& points) {
+    std::vector<Pose> poses;
+    for (auto& point : points) poses.push_back({point->transform.position(), point->transform.rotation()});
+    return poses;
+}
+
+static void setSky(Drawing& drawing, const Mission& mission) {
+    const std::string& path = Constants::isPC() || mission.mobileSkyboxPath.empty() ? mission.skyboxPath : mission.mobileSkyboxPath;
+    if (!resources::find(path + ".json").empty()) drawing.sky = path;
+    else DebugUtils::printWarning("MissionConfigService WARNING - invalid skybox material at " + path);
+}
+
+void MissionConfigService::onStart() {
+    if (!setsTheStage) return;
+    ShipSpawnService::spawnPlayerShip(playerSpawnPoint ? playerSpawnPoint->transform.position() : Vector3());
+    const ShipSpawnService::Options anywhere{.shuffleLocations = true, .spawnSafely = true};
+    if (missionConfig.spawnEnemiesOnStart)
+        ShipSpawnService::spawnUnits(Faction::Enemy, shipManager().enemyShipConfigs, posesOf(enemySpawnPoints), anywhere);
+    if (missionConfig.spawnFriendliesOnStart)
+        ShipSpawnService::spawnUnits(Faction::Friendly, shipManager().friendlyShipConfigs, posesOf(friendlySpawnPoints), anywhere);
+    setSky(engine().drawing, missionConfig);
+    spawnLevelMap(missionConfig.mapPaths);
+}
+
+void MissionConfigService::spawnLevelMap(const std::vector<std::string>& mapPaths) {
+    for (const std::string& path : mapPaths) {
+        if (const SceneObject* map = engine().templates.find(path.substr(path.rfind('/') + 1)))
+            mapInstances.push_back(scene().instantiate(*map));
+        else DebugUtils::printWarning("MissionConfigService WARNING - invalid level map at " + path);
+    }
+}
+
+std::vector<SceneObject*> MissionConfigService::findMapEnvObjects(const SceneObject& map) {
+    std::vector<SceneObject*> found = map.children();
+    std::erase_if(found, [](SceneObject* child) { return child->name != "env" && child->name != "distant"; });
+    return found;
+}
+
+void MissionConfigService::prepareLevelMaps() {
+    for (auto& map : mapInstances) {
+        if (!map) continue;
+        for (SceneObject* scenery : findMapEnvObjects(*map)) require<BattleEnvironmentService>().addToSharedContainer(*scenery);
+        if (!map->get<AwakeFromTheStart>()) map->setActive(false);
+    }
+}
+
+void MissionConfigService::toggleLevelMaps(bool enabled) {
+    for (auto& map : std::vector(mapInstances))
+        if (map) map->setActive(enabled);
+}
+
+void MissionConfigService::destroySpawnedProjectiles() {
+    for (auto* missile : scene().all<ProjectileController>()) missile->object().destroy();
+}

@@ -1,16 +1,47 @@
 #pragma once
 
+#include "engine/scene/component.h"
 #include "foundation/records/mission.h"
 #include "foundation/scenes/services.h"
 
 class ShipInstanceManager;
 
-/// The battle's mission, and the way to its units.
+/// Marks a map that has work to do while the battle is still being introduced, such as the script that builds a generated
+/// mission. All others sleep until the enemy shows.
+class AwakeFromTheStart : public Component {};
+
+/// The battle's mission, and the way to its units. When it is created it picks the mission and works the difficulty into a
+/// copy of it; when the scene starts it brings the ships that are there from the beginning, the sky and the maps.
 class MissionConfigService : public Component, public SceneService<MissionConfigService> {
 public:
+    /// Menus say so what all battles play from now on. Without one, a scene plays its `missionAsset`.
+    static void setMissionConfigOverride(std::optional<Mission> mission);
+
+    /// This battle's own copy: scripts may change it.
     Mission missionConfig;
     /// On the same object.
     ShipInstanceManager& shipManager() const;
 
-    void fields(Fields& f) override { f("missionConfig", missionConfig); }
+    /// Paths are those of templates, "Maps/Hazard/Minefield". One that does not exist is left out, with a warning.
+    void spawnLevelMap(const std::vector<std::string>& mapPaths);
+    std::vector<Handle<SceneObject>> mapInstances;
+    /// Hides the maps, but for their scenery: children named "env" or "distant".
+    void prepareLevelMaps();
+    void toggleLevelMaps(bool enabled);
+    static std::vector<SceneObject*> findMapEnvObjects(const SceneObject& map);
+    /// Without a sound.
+    void destroySpawnedProjectiles();
+
+    // What the scene says.
+    /// The resource of a mission, "Levels/Missions/e0m0/e0m0"; without one the battle is empty.
+    std::string missionAsset;
+    /// Where units appear that are not told where.
+    Handle<SceneObject> playerSpawnPoint;
+    std::vector<Handle<SceneObject>> enemySpawnPoints, friendlySpawnPoints;
+    /// A sandbox and a test bring their own flagship and sky.
+    bool setsTheStage = true;
+
+    void fields(Fields& f) override;
+    void onCreate() override;
+    void onStart() override;
 };

@@ -24,9 +24,13 @@ struct BattleTest : testing::Test {
         SceneObject& services = game.scene().create("services");
         units = &services.add<ShipInstanceManager>();
         mission = &services.add<MissionConfigService>();
+        mission->setsTheStage = false;
+        mission->missionConfig.applyDifficultyScaling = false;
         tracking = &services.add<BattleTrackingService>();
         services.add<BattleEnvironmentService>();
-        services.add<BattleStateService>().setBattleState(BattleState::DidStart);
+        auto& state = services.add<BattleStateService>();
+        state.startsByItself = false;
+        state.setBattleState(BattleState::DidStart);
     }
     ~BattleTest() override { EXPECT_EQ(log, std::vector<std::string>{}); }
 

@@ -55,7 +55,7 @@ void Interface::update(float realSeconds, float gameSeconds) {
     layOut();
     for (Screen* screen : screens) screen->root->stepAll(realSeconds, gameSeconds);
     for (Screen* screen : std::vector(screens))
-        if (!screen->isOpen() && !screen->root->visible()) close(*screen);
+        if (!screen->isWanted && !screen->root->visible()) close(*screen);
     deliver();
 }
 
@@ -96,6 +96,7 @@ void Interface::open(Screen& screen) {
 
 void Interface::close(Screen& screen) {
     std::erase(screens, &screen);
+    screen.isWanted = false;
     screen.root.reset();
     tools->isChanged = true;
 }
@@ -103,7 +104,7 @@ void Interface::close(Screen& screen) {
 std::vector<Screen*> Interface::reachable() const {
     std::vector<Screen*> found;
     for (auto screen = screens.rbegin(); screen != screens.rend(); ++screen) {
-        if (!(*screen)->isOpen()) continue;
+        if (!(*screen)->isOpen() || (*screen)->inert.held()) continue;
         found.push_back(*screen);
         if ((*screen)->isModal) break;
     }

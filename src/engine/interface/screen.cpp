@@ -19,15 +19,15 @@ Screen::~Screen() {
 void Screen::show(Interface& i) {
     interface = &i;
     if (!root) root = built(i.kit());
-    root->show = true;
+    isWanted = true;
+    root->show = isOpen();
     i.open(*this);
 }
 
 void Screen::hide() {
+    isWanted = false;
     if (root) root->show = false;
 }
-
-bool Screen::isOpen() const { return root && root->show; }
 
 std::unique_ptr<Widget> Screen::built(Kit& kit) {
     const ScreenTemplates::Ready& ready = kit.templates.ready(name, *model, kit);
@@ -48,7 +48,10 @@ std::unique_ptr<Widget> Screen::built(Kit& kit) {
     return widget;
 }
 
-void Screen::refresh() { root->refresh(scope); }
+void Screen::refresh() {
+    root->show = isOpen();
+    root->refresh(scope);
+}
 
 void Screen::send(const std::string& event, Widget& from) {
     if (!isOpen()) return;  // another finger was faster

@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/base/holds.h"
 #include "engine/interface/data_scope.h"
 
 namespace ui {
@@ -29,7 +30,11 @@ public:
     void show(Interface& interface);
     /// It may take a moment to go, and reacts to nothing meanwhile.
     void hide();
-    bool isOpen() const;
+    /// Shown, and nobody holds it hidden.
+    bool isOpen() const { return isWanted && !hidden.held(); }
+    /// While anybody holds the one, it keeps its place among the screens but is not seen; while the other, it is seen but
+    /// takes neither taps nor keys.
+    Holds hidden, inert;
 
     /// Plays a motion of the theme on a widget. An empty name means the whole screen.
     void play(const std::string& widget, const std::string& motion);
@@ -44,7 +49,7 @@ public:
     void refresh();
     void send(const std::string& event, Widget& from);
     std::unique_ptr<Widget> root;
-    bool isModal = false;
+    bool isWanted = false, isModal = false;
     int layer = 0;
 
 protected:

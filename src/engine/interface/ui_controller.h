@@ -8,6 +8,8 @@
 class AnyUIController : public Component {
 public:
     virtual ui::Screen& anyScreen() = 0;
+    /// Whether the player would see it, also in a game that has no interface.
+    bool isUIVisible() { return running() && !anyScreen().hidden.held(); }
     void onEnable() override {
         if (ui::Interface* interface = engine().interface.get()) anyScreen().show(*interface);
     }

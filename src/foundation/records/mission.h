@@ -49,6 +49,8 @@ struct Mission {
     bool isCompleted = false;
     /// The resource it was read from.
     std::string assetPath;
+    /// Difficulty has been worked into it, and must not be again.
+    bool isScaled = false;
 
     /// Only missions of the Outlaws mode have one.
     std::optional<Outlaws::MissionType> outlawsMission;

@@ -1,0 +1,94 @@
+#include "battle/battle_end_service.h"
+
+#include "battle/battle_screen.h"
+#include "battle/battle_state_service.h"
+#include "battle/battle_tracking_service.h"
+#include "battle/mission_config_service.h"
+#include "foundation/records/outlaws_session.h"
+#include "foundation/scenes/scene_loading_service.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+
+static const RegisterComponent<BattleEndService> registered;
+
+void BattleEndService::onCreate() {
+    require<ShipInstanceManager>().onDecisiveLoss.subscribe(*this, [] { checkBattleDidEnd(); });
+}
+
+void BattleEndService::checkBattleDidEnd(const BattleEndParam& extras) {
+    BattleEndService* service = instance();
+    auto* state = BattleStateService::instance();
+    if (!service || !state || state->gameDidEnd() || service->scene().unloading()) return;
+    BattleEndReason reason = service->decide(extras);
+    if (extras.endImmediately) state->notifyGameDidEnd(reason);
+    else state->notifyGameWillEnd(reason);
+}
+
+BattleEndReason BattleEndService::decide(const BattleEndParam& extras) {
+    ShipController* flagship = require<ShipInstanceManager>().playerShip();
+    isFlagshipLost |= flagship && flagship->isDeadOrDestroyed();
+    if (extras.mainObjectiveSuccess) verdict = extras.mainObjectiveSuccess;
+
+    if (isFlagshipLost) return BattleEndReason::PlayerDestroyed;
+    BattleEndReason reason = byObjective();
+    return extras.didEscape ? escapeReason : reason;
+}
+
+BattleEndReason BattleEndService::byObjective() {
+    if (verdict) return *verdict ? BattleEndReason::PlayerObjectiveSuccess : BattleEndReason::PlayerObjectiveFail;
+    const auto& units = require<ShipInstanceManager>();
+    switch (require<MissionConfigService>().missionConfig.objective) {
+    case MissionObjective::None: break;
+    case MissionObjective::DestroyOrCaptureAll:
+        if (units.hasEnemies()) break;
+        return BattleEndReason::AllEnemiesDestroyed;
+    case MissionObjective::DestroyShipsOnly:
+        if (units.hasActiveEnemyShips()) break;
+        enableEscapeAsVictory();
+        return BattleEndReason::AllEnemiesDestroyed;
+    }
+    return BattleEndReason::Unknown;
+}
+
+void BattleEndService::enableEscape() {
+    auto* battle = MissionConfigService::instance();
+    if (!battle) return;
+    battle->missionConfig.canEscape = true;
+    BattleScreen::current().enableEscape();
+}
+
+void BattleEndService::enableEscapeAs(BattleEndReason reason) {
+    if (BattleEndService* service = instance()) service->escapeReason = reason;
+    enableEscape();
+}
+
+/// What the sector map has staged for this battle is taken now; the run is changed where it is shown next.
+static void handOverToRun(BattleEndResult result, const BattleTrackingService& tracking) {
+    SceneLoadingService& scenes = *SceneLoadingService::instance();
+    SceneParameters& params = scenes.params;
+    OutlawsOutcome outcome{.isVictory = result == BattleEndResult::Victory,
+                           .kills = tracking.session.enemyShipKills,
+                           .playerHp = tracking.currentPlayerHp(),
+                           .fuelSpend = params.get("outlaws_staged_fuelSpend", 0.f, true),
+                           .moveNode = params.get<std::string>("outlaws_staged_nextNode", "", true),
+                           .threatAdjust = params.get("outlaws_staged_threat_adjust_value", 0, true),
+                           .bossRewardAdjust = params.get("outlaws_staged_boss_reward_adjust_value", 0.f, true)};
+    scenes.registerActionOnNextScene([outcome, &params](Scene&) {
+        BattleTrackingService::trackOutlawsMissionEnded(outcome);
+        if (outcome.bossRewardAdjust != 0) params.set("outlaws_staged_did_update_boss_reward", true);
+        if (outcome.threatAdjust < 0) params.set("outlaws_staged_did_reduce_threat", true);
+    });
+}
+
+void BattleEndService::onBattleDidEnd(BattleEndResult result) {
+    auto* tracking = BattleTrackingService::instance();
+    if (!tracking) return;
+    tracking->trackOnMissionEnd();
+    if (MissionConfigService::instance()->missionConfig.isOutlaws()) handOverToRun(result, *tracking);
+}
+
+bool BattleEndService::didOutlawsSessionEnd(const Outlaws::Session& session) {
+    bool isTutorialOver = session.gameMode == OutlawsGameMode::Tutorial && session.currentSector && session.currentSector->didReachEnd() &&
+                          session.totalSectors > 0;
+    return session.currentShipHp <= 0 || isTutorialOver;
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "battle/battle_state.h"
+#include "engine/scene/component.h"
+#include "foundation/scenes/services.h"
+
+namespace Outlaws {
+struct Session;
+}
+
+/// What a mission or the player adds to the question whether the battle is over.
+struct BattleEndParam {
+    /// A mission's own verdict. It counts before the number of enemies, and it stands.
+    std::optional<bool> mainObjectiveSuccess;
+    bool didEscape = false;
+    /// Without the two seconds in which the fight runs out.
+    bool endImmediately = false;
+};
+
+/// Decides whether a battle is over and why, and tells the BattleStateService. It asks itself whenever an enemy or the
+/// flagship is out; missions and the escape button ask it, too. Outside of a battle its functions do nothing.
+class BattleEndService : public Component, public SceneService<BattleEndService> {
+public:
+    static void checkBattleDidEnd(const BattleEndParam& extras = {});
+
+    /// Lets the player leave. That is a retreat, unless a mission has said what else it counts as.
+    static void enableEscape();
+    static void enableEscapeAsVictory() { enableEscapeAs(BattleEndReason::PlayerEscapedVictory); }
+    static void enableEscapeAsDefeat() { enableEscapeAs(BattleEndReason::PlayerEscapedDefeat); }
+    static bool escapeAsVictory() { return instance() && instance()->escapeReason == BattleEndReason::PlayerEscapedVictory; }
+    static bool escapeAsDefeat() { return instance() && instance()->escapeReason == BattleEndReason::PlayerEscapedDefeat; }
+
+    /// Adds the battle to the player's statistics. An Outlaws run learns of it once the next scene is there.
+    static void onBattleDidEnd(BattleEndResult result);
+    /// With its ship, or with the only sector of the tutorial.
+    static bool didOutlawsSessionEnd(const Outlaws::Session& session);
+
+    void onCreate() override;
+
+private:
+    static void enableEscapeAs(BattleEndReason reason);
+    BattleEndReason decide(const BattleEndParam& extras);
+    BattleEndReason byObjective();
+
+    BattleEndReason escapeReason = BattleEndReason::PlayerEscaped;
+    std::optional<bool> verdict;
+    bool isFlagshipLost = false;
+};

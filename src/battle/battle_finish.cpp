@@ -1,0 +1,85 @@
+// The end of a battle: from the decision, through the results, back to where the player came from.
+#include "battle/battle_end_service.h"
+#include "battle/battle_screen.h"
+#include "battle/battle_state_service.h"
+#include "battle/mission_config_service.h"
+#include "battle/player_escape.h"
+#include "foundation/constants.h"
+#include "foundation/saves/prefs_service.h"
+#include "foundation/scenes/scene_loading_service.h"
+#include "ships/ship_instance_manager.h"
+
+/// Seconds before the results, usually and while the flagship leaves, and for which a title stands that has no results.
+static constexpr float resultsDelay = 1, resultsDelayOnEscape = 3, titleSeconds = 3;
+
+static BattleEndResult getBattleEndResult(BattleEndReason reason) {
+    using enum BattleEndReason;
+    switch (reason) {
+    case AllEnemiesDestroyed:
+    case PlayerEscapedVictory:
+    case PlayerObjectiveSuccess: return BattleEndResult::Victory;
+    case PlayerDestroyed:
+    case PlayerEscapedDefeat:
+    case PlayerObjectiveFail: return BattleEndResult::Defeat;
+    case PlayerEscaped: return BattleEndResult::Retreat;
+    case Unknown: break;
+    }
+    return BattleEndResult::Unknown;
+}
+
+static bool isEscape(BattleEndReason reason) {
+    using enum BattleEndReason;
+    return reason == PlayerEscaped || reason == PlayerEscapedVictory || reason == PlayerEscapedDefeat;
+}
+
+void BattleStateService::end(BattleEndReason reason, BattleState next) {
+    bool isOver = gameDidEnd() || std::ranges::count(asked, BattleState::DidEnd) > 0;
+    if (reason == BattleEndReason::Unknown || isOver) return;
+    endReason = reason;
+    setBattleState(next);
+}
+
+void BattleStateService::closeBattle() {
+    MissionConfigService& battle = *MissionConfigService::instance();
+    rest();
+    battle.destroySpawnedProjectiles();
+    BattleScreen::current().dismissAlerts();
+    endResult = getBattleEndResult(endReason);
+    onBattleEndResultChanged.raise(endResult);
+
+    float delay = isEscape(endReason) ? resultsDelayOnEscape : resultsDelay;
+    if (auto* flagship = battle.shipManager().playerShip(); flagship && isEscape(endReason)) performPlayerEscape(*flagship);
+    if (battle.missionConfig.skipResults) pending = finishAfterTitle(delay);
+    else BattleScreen::current().presentResults(endResult, delay);
+    BattleEndService::onBattleDidEnd(endResult);
+}
+
+Routine BattleStateService::finishAfterTitle(float delay) {
+    co_await BattleScreen::current().presentTitleOnly(endResult, delay);
+    co_await seconds(titleSeconds);
+    finish();
+}
+
+/// A victory opens the next mission, and the last one of an episode the next episode.
+static void saveProgress(Mission mission, bool isVictory) {
+    mission.isCompleted |= isVictory;
+    PrefsService::saveMissionProgress(mission);
+    if (!mission.episode) return;
+    if (auto next = isVictory ? mission.nextMission() : std::nullopt) {
+        next->isUnlocked = true;
+        PrefsService::saveMissionProgress(*next);
+    }
+    const std::vector<Episode>& episodes = PrefsService::playableEpisodes();
+    auto own = std::ranges::find(episodes, mission.episode->id, &Episode::id);
+    if (own == episodes.end() || !own->isCompleted() || !own->getNext(episodes)) return;
+    Episode next = *own->getNext(episodes);
+    next.isAvailable = true;
+    PrefsService::saveEpisodeProgress(next);
+}
+
+void BattleStateService::finish() {
+    if (!gameDidEnd() || std::exchange(isLeft, true)) return;
+    saveProgress(MissionConfigService::instance()->missionConfig, endResult == BattleEndResult::Victory);
+    SceneLoadingService& scenes = *SceneLoadingService::instance();
+    scenes.loadScene(scenes.params.get("hangar_previousSceneIndex", Constants::Scene::MenuScene, true));
+}

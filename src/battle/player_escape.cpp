@@ -1,0 +1,24 @@
+#include "battle/player_escape.h"
+
+#include "abilities/status_effect_controller.h"
+#include "battle/battle_chatter_service.h"
+#include "battle/battle_environment_service.h"
+#include "battle/battle_screen.h"
+#include "battle/mission_config_service.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_movement_controller.h"
+
+/// The dust gets so many times faster, within so many seconds.
+static constexpr float escapeHaste = 50, exitTransitionDuration = 2;
+
+void performPlayerEscape(ShipController& flagship) {
+    for (auto* effect : flagship.scene().all<StatusEffectController>()) effect->destroy();
+    BattleScreen::current().playerEscapes();
+    if (auto* helm = flagship.movementController()) helm->performExitSequence();
+    MissionConfigService::instance()->toggleLevelMaps(false);
+    if (auto* environment = BattleEnvironmentService::instance()) {
+        environment->turnDust(flagship.transform().rotation());
+        environment->setDustHaste(escapeHaste, exitTransitionDuration);
+    }
+    BattleChatterService::playShip(ChatterInfo::Situation::CruiseModeReady);
+}

@@ -1,0 +1,5 @@
+#include "battle_ui/battle_ui_repo.h"
+
+static const RegisterComponent<BattleUIRepo> registered;
+
+void BattleUIRepo::onCreate() { install(); }

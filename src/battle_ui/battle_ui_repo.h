@@ -1,0 +1,73 @@
+#pragma once
+
+#include "battle/battle_screen.h"
+#include "engine/scene/component.h"
+#include "foundation/scenes/services.h"
+
+class AbilityUIController;
+class AlertUIController;
+class ArmorUIController;
+class AuxPowerUIController;
+class BattleCanvasUIController;
+class BattleTimerUIController;
+class BattleWarningUIController;
+class ComboCounterUIController;
+class CruiseUIController;
+class EscapeTimerUIController;
+class HealthUIController;
+class KeybindUIController;
+class MovementUIController;
+class ObjectiveUIController;
+class PauseMenuUIController;
+class ResultsUIController;
+class ScenarioUIController;
+class ScreenGridUIController;
+class SubsystemStatusUIController;
+class SupportPowerUIController;
+class TargetUIController;
+class UnitSelectUIController;
+class UnitStanceUIController;
+class WeaponMagazineUIController;
+class WeaponSelectUIController;
+
+/// The way to every part of the battle's screen, for missions and for the parts themselves. It is also the screen that the
+/// rules of the battle know, and passes on what they ask and tell. A part that the scene does not have is an empty handle.
+class BattleUIRepo : public Component, public SceneService<BattleUIRepo>, public BattleScreen {
+public:
+    // What lies over the battle.
+    Handle<BattleCanvasUIController> canvasUIController;
+    Handle<AlertUIController> alertUIController;
+    Handle<ScenarioUIController> scenarioUIController;
+    Handle<PauseMenuUIController> pauseUIController;
+    Handle<ResultsUIController> resultsUIController;
+
+    // What the player commands with.
+    Handle<UnitSelectUIController> unitSelectUIController;
+    Handle<MovementUIController> movementUIController;
+    Handle<KeybindUIController> keybindUIController;
+    Handle<UnitStanceUIController> unitStanceUIController;
+    Handle<CruiseUIController> cruiseUIController;
+    Handle<AbilityUIController> abilityUIController;
+    Handle<SupportPowerUIController> supportPowerUIController;
+
+    // What he is shown.
+    Handle<TargetUIController> targetUIController;
+    Handle<WeaponSelectUIController> weaponSelectUIController;
+    Handle<WeaponMagazineUIController> weaponMagazineUIController;
+    Handle<HealthUIController> healthUIController;
+    Handle<ArmorUIController> armorUIController;
+    Handle<AuxPowerUIController> auxPowerUIController;
+    Handle<SubsystemStatusUIController> subsystemStatusUIController;
+    Handle<ObjectiveUIController> objectiveUIController;
+    Handle<BattleTimerUIController> battleTimerUIController;
+    Handle<EscapeTimerUIController> escapeTimerUIController;
+    Handle<BattleWarningUIController> warningUIController;
+    Handle<ComboCounterUIController> comboCounterUIController;
+    Handle<ScreenGridUIController> screenGridUIController;
+
+    void onCreate() override;
+
+private:
+    /// The first of its kind below this object.
+    template <class T> void find(Handle<T>& part) { part = object().getInChildren<T>(Which::All); }
+};
