@@ -18,7 +18,7 @@ static constexpr float prepareDelay = 1, redAlertDuration = 4, endDelay = 2;
 /// So many times faster the dust flies past while the flagship comes in.
 static constexpr float introHaste = 50;
 
-static MissionConfigService& battle() { return *Handle(MissionConfigService::instance()); }
+static MissionConfigService& battle() { return *MissionConfigService::instance(); }
 static bool skipAllIntro() { return battle().missionConfig.skipAllIntro; }
 
 static ShipThrusterController* flagshipEngines() {
@@ -131,19 +131,19 @@ void BattleStateService::slowDown() {
 void BattleStateService::rest() {
     TimeScaleService::setToBaseTime();
     BattleScreen::current().toggleGameplayCanvas(false);
-    battle().shipManager().toggleAllNPCs(false);
+    battle().shipManager().toggleAllNPCs(*this, false);
     togglePlayerInput(*this, false);
 }
 
 void BattleStateService::wakeCrews() {
     battle().shipManager().toggleEnemyShips(true);
-    battle().shipManager().toggleAllNPCs(true);
+    battle().shipManager().toggleAllNPCs(*this, true);
     battle().toggleLevelMaps(true);
     if (battle().missionConfig.showRedAlert) BattleScreen::current().presentRedAlert();
 }
 
 void BattleStateService::beginFight() {
-    battle().shipManager().toggleAllNPCs(true);
+    battle().shipManager().toggleAllNPCs(*this, true);
     togglePlayerInput(*this, true);
     BattleScreen::current().toggleGameplayCanvas(true);
 }
