@@ -8,7 +8,7 @@
 #include "foundation/scenes/scene_loading_service.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
-#include "weapons/projectile_controller.h"
+#include "weapons/weapon_spawn_controller.h"
 
 static const RegisterComponent<MissionConfigService> registered;
 static const RegisterComponent<AwakeFromTheStart> registeredMark;
@@ -91,6 +91,4 @@ void MissionConfigService::toggleLevelMaps(bool enabled) {
         if (map) map->setActive(enabled);
 }
 
-void MissionConfigService::destroySpawnedProjectiles() {
-    for (auto* missile : scene().all<ProjectileController>()) missile->object().destroy();
-}
+void MissionConfigService::destroySpawnedProjectiles() { WeaponSpawnController::current().destroyAllProjectiles(true); }

@@ -11,6 +11,9 @@
 #include "ships/ship_controller.h"
 #include "ships/ship_extensions.h"
 #include "ships/ship_instance_manager.h"
+#include "weapons/base_weapon_controller.h"
+#include "weapons/ship_turrets_manager.h"
+#include "weapons/turret_controller.h"
 
 namespace {
 
@@ -52,7 +55,8 @@ constexpr Factors hard{.enemyStrength = 1.2f,
                        .playerLevelWeight = 1};
 
 constexpr float hullPerPlayerLevel = 0.00375f;
-constexpr float oneShotOffense = 1.25f;
+constexpr float npcAccuracy = 0.5f;
+constexpr float oneShotWeaponLevel = 1.2f, oneShotOffense = 1.25f;
 constexpr float threatPerSector = 0.05f, hardThreatPerSector = 0.1f;
 /// However long a run lasts, armour lets something through.
 constexpr float mostResistance = 0.95f;
@@ -103,6 +107,40 @@ void applyBuffs(ShipBuffController& store, const Factors& factors, Faction side,
                                 {ForwardSpeed, speed},
                                 {RotateSpeed, speed}})
         store.applyBuff(type, factor, BuffUpdateMethod::Multiply);
+}
+
+/// Levels make their guns hit harder, but neither faster nor farther.
+void raise(TurretController& gun, int level) {
+    Turret turret = gun.turret;
+    if (const Turret* kind = turret.level1()) turret.upgrade = kind->upgrade;
+    turret.upgrade.reloadTimeGrowth = turret.upgrade.rangeGrowth = 1;
+    turret = Turret::getAtLevel(level, turret);
+    turret.accuracy *= npcAccuracy;
+    gun.setup(turret);
+}
+
+void raise(BaseWeaponController& tubes, int level) {
+    for (WeaponMagazine& magazine : tubes.magazines) {
+        Projectile& missile = magazine.projectile;
+        if (const Projectile* kind = missile.level1()) missile.upgrade = kind->upgrade;
+        missile.upgrade.reloadTimeGrowth = 1;
+        missile = Projectile::getAtLevel(level, missile);
+    }
+}
+
+/// Those that it has, and all that it will get.
+void raiseWeapons(ShipController& unit, const Factors& factors, const Progress& player) {
+    float share = factors.weaponLevel * (PrefsService::isOneShotContext() ? oneShotWeaponLevel : 1);
+    if (auto* guns = unit.get<ShipTurretsManager>()) {
+        auto raiseGun = [level = int(player.turretLevel.value_or(1) * share)](TurretController& gun) { raise(gun, level); };
+        for (TurretController* gun : guns->currentTurretControllers()) raiseGun(*gun);
+        guns->onTurretSpawned.subscribe(unit, raiseGun);
+    }
+    if (auto* tubes = unit.get<BaseWeaponController>()) {
+        auto raiseMissiles = [tubes, level = int(player.missileLevel.value_or(1) * share)] { raise(*tubes, level); };
+        raiseMissiles();
+        tubes->onWeaponsBuilt.subscribe(*tubes, raiseMissiles);
+    }
 }
 
 template <class Drifting> void delay(std::optional<Drifting>& things, float factor) {
@@ -158,6 +196,7 @@ void MissionDifficultyService::applyToUnit(const Mission& mission, ShipControlle
     auto* battle = MissionConfigService::instance();
     ShipController* flagship = battle ? battle->shipManager().playerShip() : nullptr;
     Progress player = flagship ? Progress(flagship->ship) : Progress();
+    if (flagship) raiseWeapons(unit, factorsOf(mission.difficulty), player);
     if (auto* store = unit.buffController()) applyBuffs(*store, factorsOf(mission.difficulty), ShipController::getFaction(unit), player);
 }
 
