@@ -1,5 +1,6 @@
 #include "battle/battle_state_service.h"
 
+#include "battle/battle_camera_service.h"
 #include "battle/battle_environment_service.h"
 #include "battle/battle_screen.h"
 #include "battle/mission_config_service.h"
@@ -35,6 +36,7 @@ void BattleStateService::onStart() {
     if (!startsByItself) return;
     battle().shipManager().toggleEnemyShips(false);
     battle().prepareLevelMaps();
+    if (auto* camera = BattleCameraService::instance()) camera->switchToIntroEndVCam();
     setBattleState(BattleState::Idle);
     if (!BattleScreen::current().hasValidScenario() || skipAllIntro()) return skipScenarioAndContinue();
     setBattleState(BattleState::WillPrepare);
@@ -139,6 +141,7 @@ void BattleStateService::wakeCrews() {
     battle().shipManager().toggleEnemyShips(true);
     battle().shipManager().toggleAllNPCs(*this, true);
     battle().toggleLevelMaps(true);
+    if (auto* camera = BattleCameraService::instance()) camera->switchToGameplayVCam();
     if (battle().missionConfig.showRedAlert) BattleScreen::current().presentRedAlert();
 }
 

@@ -1,6 +1,7 @@
 #include "battle/player_escape.h"
 
 #include "abilities/status_effect_controller.h"
+#include "battle/battle_camera_service.h"
 #include "battle/battle_chatter_service.h"
 #include "battle/battle_environment_service.h"
 #include "battle/battle_screen.h"
@@ -16,6 +17,7 @@ void performPlayerEscape(ShipController& flagship) {
     BattleScreen::current().playerEscapes();
     if (auto* helm = flagship.movementController()) helm->performExitSequence();
     MissionConfigService::instance()->toggleLevelMaps(false);
+    if (auto* camera = BattleCameraService::instance()) camera->watchEscape(flagship.object());
     if (auto* environment = BattleEnvironmentService::instance()) {
         environment->turnDust(flagship.transform().rotation());
         environment->setDustHaste(escapeHaste, exitTransitionDuration);

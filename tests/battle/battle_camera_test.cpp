@@ -1,0 +1,133 @@
+#include "battle/battle_camera_service.h"
+#include "battle/battle_screen.h"
+#include "engine/cameras/virtual_camera.h"
+#include "tests/ships/battle_fixture.h"
+
+struct BattleCamera : BattleTest, BattleScreen {
+    BattleCamera() {
+        install();
+        game.templates.add("cameras", resources::require("Components/BattleCameras.json"));
+        camera = game.scene().instantiate("cameras").get<BattleCameraService>();
+        camera->switchToGameplayVCam();
+    }
+    ShipController* target() const override { return aimedAt.get(); }
+
+    void settle() { game.runFrames(4 * 60); }
+    Pose eye() { return game.cameras.view().eye; }
+    bool sees(Vector3 point) { return game.cameras.view().sees(point, 0); }
+    float fromMiddle(Vector3 point) { return distance(game.cameras.view().placeOf(point).pixel, game.cameras.size / 2.f); }
+
+    ShipController& flagship = player(record("player_orca"), {40, 0, -30});
+    Handle<ShipController> aimedAt;
+    BattleCameraService* camera;
+};
+
+TEST_F(BattleCamera, LooksDownMoreSteeplyTheFartherItIs) {
+    struct Case {
+        float asked, zoom, pitch;
+    };
+    float lower = 0;
+    for (auto [asked, zoom, pitch] : {Case{5, 15, 67.7f}, {25, 25, 72.9f}, {57.3f, 57.3f, 89.5f}, {100, 80, 89.5f}}) {
+        camera->setPlayerVCamZoomValue(asked);
+        settle();
+        EXPECT_EQ(camera->playerVCamZoomValue(), zoom);
+        EXPECT_NEAR(toAngles(eye().rotation).x, pitch, 0.1f);
+        EXPECT_GT(eye().position.y, std::exchange(lower, eye().position.y));
+    }
+}
+
+TEST_F(BattleCamera, KeepsFlagshipAndTargetInThePictureUnlessTheTargetIsVeryFar) {
+    camera->setPlayerVCamZoomValue(30);
+    for (Vector3 place : {Vector3{40, 0, 110}, {-100, 0, -30}, {140, 0, -130}}) {
+        aimedAt = enemy(record("enemy_raider"), place);
+        settle();
+        EXPECT_TRUE(sees(place) && sees(flagship.transform().position()));
+    }
+    EXPECT_EQ(camera->playerVCamZoomValue(), 30);
+    aimedAt = enemy(record("enemy_raider"), {40, 0, 440});
+    settle();
+    EXPECT_TRUE(sees(flagship.transform().position()));
+    EXPECT_LT(eye().position.y, 300);
+}
+
+TEST_F(BattleCamera, MoveModeHangsOverTheIceWithinItsLimits) {
+    settle();
+    const float before = eye().position.y;
+    camera->setMoveMode(true);
+    game.runFrames(2);
+    EXPECT_FALSE(camera->isBlending()) << "the player may turn back at once";
+    settle();
+    EXPECT_NEAR(eye().position.y, before, 0.1f);
+    EXPECT_NEAR(toAngles(eye().rotation).x, 80, 0.01f);
+
+    for (auto [turns, height] : {std::pair{1000.f, 50.f}, {-1000.f, 250.f}}) {
+        camera->applyZoom(turns);
+        settle();
+        EXPECT_NEAR(eye().position.y, height, 0.1f);
+    }
+    camera->panCameraDirect({-100000, 0});
+    settle();
+    EXPECT_NEAR(eye().position.x, BattleEnvironmentService::instance()->playerMoveField, 1);
+}
+
+TEST_F(BattleCamera, TheIceSticksToTheFingerAndAPanEndsFollowing) {
+    settle();
+    camera->panCameraDirect({200, 0});
+    camera->centerCameraOnUnitDirect(enemy(record("enemy_raider"), {200, 0, 0}).object(), true);
+    camera->setMoveMode(true);
+    settle();
+    EXPECT_LT(fromMiddle(flagship.transform().position()), 30) << "outside of move mode neither did anything";
+
+    camera->centerCameraOnUnitDirect(flagship.object(), true);
+    flagship.transform().jumpTo({-60, 0, 90}, {});
+    settle();
+    EXPECT_LT(fromMiddle(flagship.transform().position()), 1);
+    camera->panCameraDirect({200, 0});
+    settle();
+    EXPECT_NEAR(game.cameras.view().placeOf(flagship.transform().position()).pixel.x, 640 + 200, 5);
+}
+
+TEST_F(BattleCamera, ATargetChosenInMoveModeIsFramedAfterItAndResetsTheZoom) {
+    camera->setPlayerVCamZoomValue(40);
+    camera->setMoveMode(true);
+    aimedAt = enemy(record("enemy_raider"), {100, 0, 0});
+    settle();
+    EXPECT_EQ(camera->framedTarget(), nullptr);
+    camera->setMoveMode(false);
+    EXPECT_EQ(camera->framedTarget(), &aimedAt->object());
+    EXPECT_EQ(camera->playerVCamZoomValue(), 25);
+}
+
+TEST_F(BattleCamera, ACutSceneLeavesEverythingAsItWas) {
+    settle();
+    camera->setMoveMode(true);
+    camera->applyZoom(-20);
+    camera->panCameraDirect({100, 50});
+    settle();
+    const Vector3 before = eye().position;
+    const Quaternion turned = camera->cutsceneVCam->transform().rotation();
+
+    SceneObject& star = enemy(record("enemy_raider"), {-200, 0, 100}).object();
+    camera->setupCutsceneTargets({{star, 17.5f}});
+    camera->setCutsceneVCamRotation(fromAngles({10, 20, 0}));
+    camera->setCutsceneVCamRotation(fromAngles({30, 40, 0}));
+    camera->switchToCutsceneVCam();
+    game.runFrames(2);
+    EXPECT_TRUE(camera->isBlending());
+    settle();
+    EXPECT_LT(fromMiddle(star.transform.position()), 10);
+
+    camera->resetCutsceneVCam();
+    camera->switchToGameplayVCam();
+    settle();
+    EXPECT_LT(distance(eye().position, before), 0.1f);
+    EXPECT_LT(angleBetween(camera->cutsceneVCam->transform().rotation(), turned), 0.1f);
+}
+
+TEST_F(BattleCamera, AnEscapeIsWatchedFromEverNearerUpToALimit) {
+    camera->watchEscape(flagship.object());
+    game.runFrames(20 * 60);
+    EXPECT_EQ(game.cameras.view().degreesHigh, 15);
+    EXPECT_NEAR(toAngles(eye().rotation).x, 25, 1);
+    EXPECT_LT(fromMiddle(flagship.transform().position()), 40);
+}
