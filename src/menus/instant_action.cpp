@@ -1,10 +1,34 @@
 #include "menus/instant_action.h"
 
+#include "battle/mission_config_service.h"
+#include "engine/math/random.h"
 #include "foundation/constants.h"
 #include "foundation/scenes/scene_loading_service.h"
+#include "missions/outlaws_missions_manager.h"
+#include "outlaws/outlaws_content_generator.h"
 
-void InstantAction::start(Engine& engine) {
-    constexpr int battle = Constants::Scene::BattleScene;
-    if (engine.templates.find(Constants::Scene::toString(battle))) SceneLoadingService::instance()->loadScene(battle);
-    else engine.scenes.change("sandbox");
+using Outlaws::MissionType;
+
+/// As at a node without modifiers, as far as there are maps for it.
+static MissionType drawType() {
+    constexpr int mostTries = 20;
+    for (int i = 0; i < mostTries; ++i)
+        if (MissionType type = OutlawsContentGenerator::getMissionType({}); !OutlawsMissionsManager::missionMaps(type).empty()) return type;
+    return MissionType::Elimination;
+}
+
+Mission InstantAction::generateMission() {
+    Outlaws::Session run{.currentSector = Outlaws::Sector{.name = "INSTANT_ACTION"}};
+    Mission mission = OutlawsContentGenerator::generateMission(drawType(), {}, run);
+    mission.canEscape = false;
+    mission.escapeTimerSeconds = -1;
+    return mission;
+}
+
+void InstantAction::start() {
+    MissionConfigService::setMissionConfigOverride(generateMission());
+    SceneLoadingService& scenes = *SceneLoadingService::instance();
+    scenes.params.set("is_instantAction", true);
+    scenes.params.set("hangar_previousSceneIndex", Constants::Scene::MenuScene);
+    scenes.loadScene(Constants::Scene::BattleScene);
 }

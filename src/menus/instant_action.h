@@ -1,8 +1,13 @@
 #pragma once
 
-class Engine;
+struct Mission;
 
-/// A battle at once, for players who do not want to choose.
+/// A battle at once, for players who do not want to choose: one of those that an Outlaws run would have, but it belongs to no
+/// run, and nobody can flee from it.
 namespace InstantAction {
-void start(Engine& engine);
-}
+
+Mission generateMission();
+/// Opens the battle with the player's current ship. It leads back to the main menu.
+void start();
+
+}  // namespace InstantAction

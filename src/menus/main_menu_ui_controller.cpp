@@ -1,38 +1,90 @@
 #include "menus/main_menu_ui_controller.h"
 
+#include "engine/application/device.h"
+#include "engine/interface/interface.h"
+#include "engine/timelines/timeline_director.h"
+#include "foundation/constants.h"
+#include "foundation/defaults_service.h"
+#include "foundation/records/reward.h"
+#include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "foundation/startup/orvik_application.h"
 #include "menus/instant_action.h"
 
 static const RegisterComponent<MainMenuUIController> registered;
 
+static std::string feedbackPage() { return DefaultsService::getDefaultString("feedback_url"); }
+static std::string socialsPage() { return DefaultsService::getDefaultString("linktree_url"); }
+
+void MainMenuModel::fields(Fields& f) {
+    f("currentMenu", currentMenu), f("isLogoPlaying", isLogoPlaying), f("isForDevelopers", isForDevelopers);
+    f("hasFeedbackPage", hasFeedbackPage), f("hasSocialsPage", hasSocialsPage);
+}
+
 MainMenuUIController::MainMenuUIController() : UIController("MainMenu") {
+    on("skipLogo", &MainMenuUIController::skipLogo);
+    on("logo", &MainMenuUIController::tapLogo);
     on("instantAction", &MainMenuUIController::loadInstantMission);
     on("quit", &MainMenuUIController::askToQuit);
+    screen.on("feedback", [] { device::openPage(feedbackPage()); });
+    screen.on("socials", [] { device::openPage(socialsPage()); });
 }
 
 void MainMenuUIController::fields(Fields& f) {
     UIController::fields(f);
-    f("sky", sky);
+    f("sky", sky), f("logoScene", logoScene);
+}
+
+void MainMenuUIController::onCreate() {
+    engine().drawing.sky = sky;
+    // Every instant action leads back here, however often it was begun anew.
+    SceneLoadingService::instance()->params.get("is_instantAction", false, true);
+    model.isLogoPlaying = !std::exchange(didShowSplash, true);
+    model.isForDevelopers = Constants::isEditorOrDebug;
+    model.hasFeedbackPage = !feedbackPage().empty();
+    model.hasSocialsPage = !socialsPage().empty();
 }
 
 void MainMenuUIController::onStart() {
-    engine().drawing.sky = sky;
-    if (OrvikApplication::isReady()) return;
-    isInitializing = true;
-    SceneLoadingService::instance()->spawnLoadingScreen();
-    SceneLoadingService::instance()->setLoadingScreenTitle("title_initializing");
+    if (!OrvikApplication::isReady()) coverUntilReady();
+    if (model.isLogoPlaying) showLogoSplash();
 }
 
-void MainMenuUIController::onFrame(float) {
-    if (!isInitializing || !OrvikApplication::isReady()) return;
-    isInitializing = false;
-    SceneLoadingService::instance()->removeLoadingScreen();
+/// A change of scene has its own cover, which is left alone.
+Routine MainMenuUIController::coverUntilReady() {
+    Handle<SceneLoadingService> scenes = SceneLoadingService::instance();
+    if (scenes->isLoadingScene()) co_return;
+    scenes->spawnLoadingScreen();
+    scenes->setLoadingScreenTitle("title_initializing");
+    co_await until(OrvikApplication::isReady);
+    if (!scenes->isLoadingScene()) scenes->removeLoadingScreen();
 }
 
-void MainMenuUIController::loadInstantMission() { InstantAction::start(engine()); }
+Routine MainMenuUIController::showLogoSplash() {
+    logoScene->play();
+    co_await logoScene->stopped;
+    model.isLogoPlaying = false;
+}
+
+void MainMenuUIController::skipLogo() { logoScene->skip(); }
+
+void MainMenuUIController::loadInstantMission() { InstantAction::start(); }
 
 void MainMenuUIController::askToQuit() {
     engine().interface->ask(*this, {"title_quit_game", "msg_quit_game_confirmation", {}, {"btn_cancel", "main_menu_btn_quit"}},
                             [this](int answer) { engine().quitting = answer == 1; });
+}
+
+void MainMenuUIController::tapLogo() {
+    constexpr int tapsForGift = 5, money = 1'000'000, upgradeKits = 1000;
+    constexpr double longestPause = 1;
+    if (!model.isForDevelopers) return;
+    double now = clock().gameSeconds;
+    if (now - std::exchange(lastLogoTap, now) > longestPause) logoTaps = 0;
+    if (++logoTaps < tapsForGift) return;
+    logoTaps = 0;
+    PrefsService::updateCurrency(ResourceType::Money, money);
+    PrefsService::updateCurrency(ResourceType::UpgradeKit, upgradeKits);
+    std::string text = "Added " + std::to_string(money) + " credits.\nAdded " + std::to_string(upgradeKits) + " Upgrade Kits.";
+    engine().interface->ask(*this, {.title = "Dev Mode", .text = text, .answers = {"btn_close"}});
 }

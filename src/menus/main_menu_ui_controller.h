@@ -2,30 +2,45 @@
 
 #include "engine/interface/ui_controller.h"
 
+class TimelineDirector;
+
 /// The groups of buttons, of which one is shown.
 NAMED_ENUM(MenuMode, Splash, Main, GameMode);
 
 struct MainMenuModel {
     MenuMode currentMenu = MenuMode::Splash;
-    void fields(Fields& f) { f("currentMenu", currentMenu); }
+    bool isLogoPlaying = false;
+    /// A development build has more on it.
+    bool isForDevelopers = false;
+    /// Whether the texts name an address for these pages.
+    bool hasFeedbackPage = false, hasSocialsPage = false;
+    void fields(Fields& f);
 };
 
-/// The first screen of the game, to which all others lead back. The buttons themselves lead from group to group; this does
-/// what leaves the menu. While the game still starts, it is covered.
+/// The first screen of the game, to which all others lead back. It opens with a short scene, once in each run. The buttons
+/// themselves lead from group to group; this does what leaves the menu. While the game still starts, it is covered.
 class MainMenuUIController : public UIController<MainMenuModel> {
 public:
     MainMenuUIController();
 
     /// Behind the menu.
     std::string sky;
+    Handle<TimelineDirector> logoScene;
+    static inline bool didShowSplash = false;
 
     void fields(Fields& f) override;
+    void onCreate() override;
     void onStart() override;
-    void onFrame(float seconds) override;
 
 private:
+    Routine coverUntilReady();
+    Routine showLogoSplash();
+    void skipLogo();
     void loadInstantMission();
     void askToQuit();
+    /// For developers: five quick taps fill the purse.
+    void tapLogo();
 
-    bool isInitializing = false;
+    int logoTaps = 0;
+    double lastLogoTap = 0;
 };

@@ -11,7 +11,8 @@ struct MainMenuTest : SavesTest {
         menuGame.interface = std::make_unique<ui::Interface>(menuGame);
         InterfaceTexts::provide(*menuGame.interface);
     }
-    void open() {
+    void open(bool withLogo = false) {
+        MainMenuUIController::didShowSplash = !withLogo;
         menuGame.scenes.change("MenuScene");
         menuGame.runFrames(5);
     }
@@ -60,6 +61,7 @@ TEST_F(MainMenuTest, AsksBeforeItQuits) {
 }
 
 TEST_F(MainMenuTest, IsCoveredUntilTheGameIsReady) {
+    MainMenuUIController::didShowSplash = true;
     bool wasCovered = false;
     auto look = [&] { wasCovered = menuGame.scenes.lasting().top().getInChildren<LoadingScreenViewHolder>() != nullptr; };
     OrvikApplication::BeforeSceneLoad(

@@ -34,6 +34,7 @@ void Frame::begin(const View& view, double seconds) {
     this->seconds = float(std::fmod(seconds, 3600));  // a float would tremble after hours
     nearest = std::numeric_limits<float>::infinity();
     farthest = 0;
+    skyTurn = {};
     bounds = {};
     effects.clear();
     rings.clear();

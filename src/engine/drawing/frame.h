@@ -56,6 +56,8 @@ public:
     View view;
     /// For what moves by itself, such as the pictures on lines.
     float seconds = 0;
+    /// Of the sky with its stars; its light stays as it is.
+    Quaternion skyTurn;
 
     /// How many pixels high a ball is; 0 when it is out of the picture.
     float heightOf(Vector3 centre, float radius) const;

@@ -210,7 +210,7 @@ void Renderer::Graphics::drawScene(Vector3 skyTint, const DrawingQuality& qualit
     models.draw(stream);
     glDisable(GL_CULL_FACE);
     glDepthMask(GL_FALSE);
-    skies.draw(skyTint);
+    skies.draw(skyTint, frame.skyTurn);
 
     glDisable(GL_DEPTH_TEST);
     resolve.draw(frame, samples, scene, quality.occlusion);

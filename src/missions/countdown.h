@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/time/event.h"
+#include "engine/time/routine.h"
+
+/// The time that a mission gives the player. It runs with the game, and the battle's screen shows it while it lives.
+///
+///     Countdown countdown(getMissionStringRes("timer_title"), 300);
+///     bool isInTime = co_await firstOf(ship.onDestroyed, countdown.reaches(0)) == 0;
+class Countdown : public Scope {
+public:
+    Countdown(const std::string& title, float seconds);
+    ~Countdown() override;
+
+    float secondsLeft() const { return left; }
+    /// Until so many seconds or fewer are left.
+    Routine reaches(float seconds);
+
+private:
+    Routine run();
+
+    float left;
+};

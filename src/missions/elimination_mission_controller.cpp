@@ -1,0 +1,119 @@
+#include "missions/elimination_mission_controller.h"
+
+#include "battle/mission_difficulty_service.h"
+#include "engine/math/random.h"
+#include "foundation/defaults_service.h"
+#include "missions/countdown.h"
+#include "missions/cutscene.h"
+#include "missions/enemy_waves.h"
+#include "outlaws/outlaws_content_generator.h"
+#include "ships/ship_arrival.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_loot_drop_controller.h"
+#include "ships/ship_spawn_service.h"
+
+static const RegisterComponent<EliminationMissionController> registered;
+
+/// Seconds of silence before the first word, and that are left when the player is warned.
+static constexpr float openingPause = 2, warningTime = 15;
+static constexpr int warnings = 4;
+static constexpr float fleeingSpeed = 2;
+/// On Hard, the paymaster may have more aboard than money.
+static constexpr float moduleChance = 0.2f, turretChance = 0.1f;
+
+void EliminationMissionController::fields(Fields& f) {
+    MissionHelperController::fields(f);
+    f("enemyVip", enemyVip), f("worldMarker", worldMarker), f("timerLimitSeconds", timerLimitSeconds), f("bonusPerSecond", bonusPerSecond);
+}
+
+void EliminationMissionController::applyDifficultyScaling(const OutlawsMissionControllerData& run) {
+    auto& waves = require<EnemyWaves>();
+    if (run.isHighRisk()) {
+        timerLimitSeconds *= 0.75f;
+        bonusPerSecond *= 1.25f;
+        waves.waveIntervalMin /= 2;
+        waves.waveIntervalMax /= 2;
+        waves.maxConcurrentEnemies = int(std::ceil(waves.maxConcurrentEnemies * 1.5));
+    }
+    if (run.isOneShot()) {
+        ++waves.enemyWaves;
+        waves.maxConcurrentEnemies += 2;
+    }
+    const int moreShips = run.isHighRisk() + run.isOneShot();
+    waves.waveSizeMin += moreShips;
+    waves.waveSizeMax += moreShips;
+}
+
+void EliminationMissionController::onCreate() {
+    MissionHelperController::onCreate();
+    auto& waves = require<EnemyWaves>();
+    waves.infiniteEnemySpawn = waves.canSpawnEnemyWaves = false;
+}
+
+Routine EliminationMissionController::story() {
+    auto& waves = require<EnemyWaves>();
+    co_await briefing();
+
+    waves.canSpawnEnemyWaves = true;
+    for (ShipController* unit : waves.spawnEnemyWave()) unit->toggleAllShipBehaviors(*this, true);
+    co_await presentRedAlert();
+    if (vipUnit) co_await huntVip();
+    presentObjectives({primary("objective_1")});
+    co_await until([&waves] { return waves.areCleared(); });
+
+    // From here on the battle ends with the last wreck, or when the player leaves.
+    mission().objective = MissionObjective::DestroyShipsOnly;
+    enableEscapeAsVictory(false);
+    presentObjectives({});
+    payForTime();
+}
+
+Routine EliminationMissionController::briefing() {
+    Cutscene cutscene;
+    co_await seconds(openingPause);
+    co_await announce("msg_1", 2);
+    if (!enemyVip) co_return;
+    spawnEnemyVip();
+    co_await announce("msg_vip_1", 2);
+    co_await announce("msg_vip_2", 3);
+}
+
+void EliminationMissionController::spawnEnemyVip() {
+    Ship record = MissionDifficultyService::applyToEnemies({*enemyVip}, mission().difficulty).front();
+    record.display.name = getMissionStringRes("vip_title");
+    if (mission().difficulty == MissionDifficulty::Hard) {
+        OutlawsContentGenerator::generateLootModuleDrop(record, moduleChance);
+        OutlawsContentGenerator::generateLootTurretDrop(record, turretChance);
+    }
+    const Vector3 point = transform().pose().toWorld(Random::pick(require<EnemyWaves>().enemyShipSpawns));
+    vipUnit = ShipSpawnService::spawnUnit(Faction::Enemy, record, {.position = point}, {});
+    ShipArrival::animateShipSpawn(*vipUnit, point, {.delay = 0}, [unit = vipUnit, script = Handle(*this)] {
+        if (!unit || !script) return;
+        unit->setNpcEnabled(*script, true);
+        script->markerInstance = unit->scene().instantiate(script->worldMarker, {.parent = &unit->object()});
+    });
+}
+
+Routine EliminationMissionController::huntVip() {
+    presentObjectives({primary("objective_1"), secondary("objective_2")});
+    Countdown countdown(getMissionStringRes("timer_title"), timerLimitSeconds);
+    auto isSunk = [this] { return !vipUnit || vipUnit->isDeadOrDestroyed(); };
+    if (co_await firstOf(until(isSunk), countdown.reaches(warningTime)) == 1)
+        announce("msg_vip_escape_" + std::to_string(Random::whole(0, warnings)), 2.5);
+    co_await firstOf(until(isSunk), countdown.reaches(0));
+    if (markerInstance) markerInstance->destroy();
+    if (isSunk()) remainingTimeOnVipKill = countdown.secondsLeft();
+    else triggerVipEscape();
+}
+
+void EliminationMissionController::triggerVipEscape() {
+    vipUnit->require<ShipLootDropController>().setup({});
+    vipUnit->buffController()->applyBuff(BuffType::ForwardSpeed, fleeingSpeed, BuffUpdateMethod::Multiply);
+    ShipArrival::moveToExitSequence(*vipUnit, {}, true);
+    announce("msg_vip_escape_start", 2);
+}
+
+void EliminationMissionController::payForTime() {
+    const int bonus = int(rounded(remainingTimeOnVipKill * bonusPerSecond));
+    if (bonus >= 1) mission().rewards.emplace_back(ResourceType::MoneyBonus, bonus, 1, true, true);
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "engine/time/event.h"
+
+class ShipController;
+
+/// Sends the mission's enemies in waves, beside the script of a mission. A wave comes when its time has come, or at once when the
+/// field is clear of enemy ships, but never into a crowd. Its ships are drawn from the mission's list, and each drops onto a
+/// free spawn point.
+class EnemyWaves : public Component {
+public:
+    /// On the ice, seen from this object.
+    std::vector<Vector3> enemyShipSpawns;
+    /// None comes while there are so many enemies, of whatever kind.
+    int maxConcurrentEnemies = 5;
+    /// Otherwise it ends after `enemyWaves`.
+    bool infiniteEnemySpawn = true;
+    int enemyWaves = 5;
+    /// At least the one and below the other, or exactly both.
+    int waveSizeMin = 0, waveSizeMax = 0;
+    /// Seconds.
+    float waveIntervalMin = 0, waveIntervalMax = 0;
+    /// A mission sets this when its fight begins.
+    bool canSpawnEnemyWaves = false;
+
+    /// One now, whatever is on the field. Ships for which there is no place stay away, and a wave without any does not count.
+    std::vector<ShipController*> spawnEnemyWave();
+    /// How many have come.
+    int currentEnemyWave = 0;
+    bool isFinalWave() const { return !infiniteEnemySpawn && currentEnemyWave >= enemyWaves; }
+    /// The last one has come, and no enemy ship is left.
+    bool areCleared() const;
+    Event<> onWaveSpawned;
+
+    void fields(Fields& f) override;
+    void onFrame(float seconds) override;
+
+private:
+    std::vector<Vector3> freeSpawnPoints() const;
+    bool containsShipAroundPoint(Vector3 point, float radius) const;
+    void sendIn(ShipController& unit, Vector3 point);
+
+    double nextEnemyWave = 0;
+};

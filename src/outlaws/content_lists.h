@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+/// The lists among the resources from which generated battles are drawn.
+namespace ContentLists {
+
+/// The paths of the data files below a folder, without their ending.
+std::vector<std::string> paths(const std::string& folder);
+/// Of a text in Defaults/Outlaws, where commas stand between them. Line breaks do not count; spaces do.
+std::vector<std::string> entries(const std::string& name);
+
+}  // namespace ContentLists

@@ -1,0 +1,225 @@
+#include <map>
+
+#include "battle/mission_difficulty_service.h"
+#include "engine/math/random.h"
+#include "foundation/debug_utils.h"
+#include "foundation/saves/prefs_service.h"
+#include "outlaws/content_lists.h"
+#include "outlaws/outlaws_content_generator.h"
+#include "ships/ship_loot_drop_controller.h"
+
+using Outlaws::HazardType, Outlaws::MissionType, Outlaws::Modifier, OutlawsGameModeExtensions::isHardMode;
+
+namespace OutlawsContentGenerator {
+
+/// What a type of mission pays before the factor of the mode, and the hazards that would spoil it.
+struct TypeRule {
+    int leastMoney, mostMoney;
+    std::vector<HazardType> spoiledBy;
+};
+static const std::map<MissionType, TypeRule> typeRules{
+    {MissionType::Elimination, {32500, 42500, {}}},
+    {MissionType::TimedElimination, {32500, 42500, {}}},
+    {MissionType::ZoneAssault, {35000, 47500, {HazardType::SolarFlare}}},
+    {MissionType::BaseDefense, {40000, 52500, {HazardType::SolarFlare}}},
+    {MissionType::ConvoyAttack, {40000, 52500, {HazardType::Minefield, HazardType::SolarFlare}}},
+    {MissionType::Fetch, {32500, 45000, {HazardType::SolarFlare}}},
+    {MissionType::Assassination, {37500, 47500, {HazardType::SolarFlare}}},
+};
+
+static constexpr int enemyKinds = 5, friendlyKinds = 3;
+static constexpr float escapeSeconds = 15, escapeSecondsInHazard = 25;
+static constexpr const char* scriptPath = "Components/OutlawsMissionController";
+static constexpr const char* bossLevelsPath = "Levels/Outlaws/Boss";
+
+static bool didCompleteMission(const std::string& path) {
+    auto* progress = PrefsService::findMissionProgress(PrefsService::findEpisode(path), path);
+    return progress && progress->isCompleted;
+}
+
+static bool didCompleteEpisode(const std::string& missionPath) {
+    auto* episode = PrefsService::findEpisode(missionPath);
+    return episode && episode->isCompleted();
+}
+
+/// Whatever the case of its letters. Nothing contains an empty part.
+static bool contains(const std::string& text, const std::string& part) {
+    return !std::ranges::search(text, part, [](char a, char b) { return std::tolower(a) == std::tolower(b); }).empty();
+}
+
+static Mission drawFile(const std::vector<std::string>& paths) {
+    return Mission::fromJson(paths.at(size_t(Random::whole(0, int(paths.size()))))).value();
+}
+
+static std::vector<Ship> drawShips(const std::vector<std::string>& paths, std::vector<Ship> Mission::* side, int count) {
+    std::vector<Ship> ships;
+    for (int i = 0; i < count; ++i) {
+        Mission list = drawFile(paths);
+        ships.push_back(Random::pick(list.*side));
+    }
+    return ships;
+}
+
+std::vector<Ship> generateEnemyShips(int count) {
+    std::vector<std::string> paths = ContentLists::paths("Defaults/Outlaws/Enemy/Ship");
+    auto leaveOut = [&](std::initializer_list<const char*> families) {
+        for (const char* family : families) std::erase_if(paths, [&](const std::string& path) { return contains(path, family); });
+    };
+    if (!didCompleteMission("/e1m3")) leaveOut({"enemy_drone_carrier", "enemy_drone_cruiser"});
+    if (!didCompleteEpisode("/e1m")) leaveOut({"enemy_buzzard", "enemy_condor", "enemy_hawk"});
+    return drawShips(paths, &Mission::enemies, count);
+}
+
+std::vector<Ship> generateFriendlyShips(int count) {
+    return drawShips(ContentLists::paths("Defaults/Outlaws/Friendly/Ship"), &Mission::friendlies, count);
+}
+
+std::vector<Ship> generateEnemyStructures(int count) {
+    return drawShips(ContentLists::paths("Defaults/Outlaws/Enemy/Structure"), &Mission::enemies, count);
+}
+
+MissionPickups generatePickups() { return drawFile(ContentLists::paths("Defaults/Outlaws/Pickup")).pickup.value(); }
+MissionObstacles generateObstacles() { return drawFile(ContentLists::paths("Defaults/Outlaws/Obstacle")).obstacle.value(); }
+
+std::string generateSkyboxPath() {
+    std::vector<std::string> skies = ContentLists::paths("Skyboxes");
+    for (const std::string& name : ContentLists::entries("SkyboxExclude")) std::erase(skies, "Skyboxes/" + name);
+    return Random::pick(skies);
+}
+
+std::vector<HazardType> getAvailableHazards(MissionType type) {
+    std::vector<HazardType> hazards;
+    for (auto& [name, value] : enumValues(enumText(HazardType::None))) hazards.push_back(HazardType(value));
+    if (!typeRules.contains(type)) return hazards;
+    std::erase(hazards, HazardType::None);
+    for (HazardType spoiling : typeRules.at(type).spoiledBy) std::erase(hazards, spoiling);
+    return hazards;
+}
+
+std::optional<std::string> getRandomHazardMapPath(HazardType hazard) {
+    std::vector<std::string> maps = ContentLists::paths("Maps/Hazard/" + nameOf(hazard));
+    if (maps.empty()) return {};
+    return Random::pick(maps);
+}
+
+HazardType addHazard(Mission& mission, MissionType type) {
+    std::vector<HazardType> hazards = getAvailableHazards(type);
+    HazardType hazard = Random::pick(hazards);
+    if (auto map = getRandomHazardMapPath(hazard)) mission.mapPaths.push_back(*map);
+    else DebugUtils::printWarning("there is no map of the hazard " + nameOf(hazard) + " for " + nameOf(type));
+    return hazard;
+}
+
+void generateVeterancy(std::span<Ship> ships, const Outlaws::Session& run, Veterancy minimum) {
+    bool isHard = isHardMode(run.gameMode);
+    float experience = float(run.currentSector->threatLevel + run.totalSectors) * 0.01f;
+    const std::pair<Veterancy, float> chances[]{{Veterancy::Regular, (isHard ? 0.2f : 0.08f) + experience},
+                                                {Veterancy::Seasoned, (isHard ? 0.08f : 0.025f) + experience},
+                                                {Veterancy::Ace, run.gameMode == OutlawsGameMode::OneShot ? 0.035f + experience : 0}};
+    auto draw = [&] {
+        float lot = Random::real(0, 1);
+        for (auto [level, chance] : chances) {
+            if (level < minimum) continue;
+            if (lot < chance) return level;
+            lot -= chance;
+        }
+        return minimum;
+    };
+    for (Ship& ship : ships) ship.display.veterancy = draw();
+}
+
+static void scaleByMode(Reward& money, OutlawsGameMode mode) {
+    double factor = mode == OutlawsGameMode::OneShot ? 1.25 : mode == OutlawsGameMode::Hard ? 1 : 0.75;
+    for (int* amount : {&money.minAmount, &money.maxAmount}) *amount = int(rounded(*amount * factor));
+}
+
+std::optional<Reward> getMissionReward(MissionType type, OutlawsGameMode mode) {
+    if (!typeRules.contains(type)) return {};
+    Reward money(ResourceType::Money, typeRules.at(type).leastMoney);
+    money.maxAmount = typeRules.at(type).mostMoney;
+    scaleByMode(money, mode);
+    return money;
+}
+
+/// What all battles of a run have in common, once their ships are known.
+static void placeInRun(Mission& mission, MissionType type, const Outlaws::Session& run) {
+    mission.outlawsMission = type;
+    mission.mapPaths.push_back(scriptPath);
+    mission.skyboxPath = generateSkyboxPath();
+    for (auto* side : {&mission.enemies, &mission.friendlies})
+        for (Ship& ship : *side) ship.display.level = run.currentSector->threatLevel;
+}
+
+static void addHighRisk(Mission& mission, OutlawsGameMode mode) {
+    if (mission.enemies.empty()) return;
+    Random::pick(mission.enemies).display.veterancy = mode == OutlawsGameMode::OneShot ? Veterancy::Ace : Veterancy::Seasoned;
+}
+
+static void addStakes(Mission& mission, const Modifiers& modifiers, const Outlaws::Session& run) {
+    OutlawsGameMode mode = run.gameMode;
+    if (isHardMode(mode)) {
+        generateVeterancy(mission.enemies, run, Veterancy::Rookie);
+        generateVeterancy(mission.friendlies, run, Veterancy::Rookie);
+    } else {
+        mission.pickup = generatePickups();
+    }
+    generateLoot(mission.enemies, mode, modifiers, true);
+    generateLoot(mission.friendlies, mode, modifiers, false);
+    if (has(modifiers, Modifier::HighRisk)) addHighRisk(mission, mode);
+    if (mode == OutlawsGameMode::OneShot) return;
+    for (Ship& enemy : mission.enemies)
+        enemy.lootLoadout = ShipLootDropController::replaceItemDropsWithMoney(enemy.lootLoadout, Loot::OneShotItemToMoneyChance);
+}
+
+Mission generateMission(MissionType type, const Outlaws::MapNode& node, const Outlaws::Session& run) {
+    bool hasHazard = has(node.modifiers, Modifier::Hazard);
+    Mission mission;
+    mission.display.code = node.nodeName;
+    mission.difficulty = isHardMode(run.gameMode) ? MissionDifficulty::Hard : MissionDifficulty::Normal;
+    mission.parTime = -1;
+    mission.canEscape = true;
+    mission.escapeTimerSeconds = hasHazard ? escapeSecondsInHazard : escapeSeconds;
+    if (auto reward = getMissionReward(type, run.gameMode)) mission.rewards = {*reward};
+    if (hasHazard) addHazard(mission, type);
+    mission.enemies = generateEnemyShips(enemyKinds);
+    for (Ship& enemy : mission.enemies) MissionDifficultyService::applyThreat(enemy, run);
+    mission.friendlies = generateFriendlyShips(friendlyKinds);
+    placeInRun(mission, type, run);
+    mission.skipResults = has(node.modifiers, Modifier::Freeport);
+    if (!mission.skipResults) addStakes(mission, node.modifiers, run);
+    return mission;
+}
+
+static Mission drawBoss(const std::string& previousBoss) {
+    std::vector<Mission> bosses;
+    for (const std::string& path : ContentLists::paths(bossLevelsPath)) bosses.push_back(Mission::fromJson(path).value());
+    auto leaveOutUnlessLast = [&](const std::string& code) {
+        auto isMeant = [&](const Mission& boss) { return contains(boss.display.code, code); };
+        if (!std::ranges::all_of(bosses, isMeant)) std::erase_if(bosses, isMeant);
+    };
+    if (!didCompleteMission("/e1m6")) leaveOutUnlessLast("maxim");
+    leaveOutUnlessLast(previousBoss);
+    if (!bosses.empty()) return Random::pick(bosses);
+    DebugUtils::printWarning(std::string("there are no missions in ") + bossLevelsPath);
+    return {};
+}
+
+Mission generateBossMission(const Outlaws::Session& run) {
+    Mission mission = drawBoss(run.previousBoss);
+    mission.assetPath.clear();  // the battle belongs to the run, and to no episode
+    for (Reward& reward : mission.rewards)
+        if (reward.type == ResourceType::Money) scaleByMode(reward, run.gameMode);
+    placeInRun(mission, MissionType::BossFight, run);
+    if (isHardMode(run.gameMode)) addHighRisk(mission, run.gameMode);
+    return mission;
+}
+
+void generateMapMissions(Map& map, const Outlaws::Session& run) {
+    for (auto& node : map) {
+        if (&node == &map.front()) node.mission.reset();
+        else if (&node == &map.back()) node.mission = generateBossMission(run);
+        else node.mission = generateMission(getMissionType(node.modifiers), node, run);
+    }
+}
+
+}  // namespace OutlawsContentGenerator

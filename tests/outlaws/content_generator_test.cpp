@@ -1,0 +1,192 @@
+#include <gmock/gmock.h>
+
+#include <regex>
+#include <set>
+
+#include "engine/math/random.h"
+#include "foundation/records/episode.h"
+#include "outlaws/outlaws_content_generator.h"
+#include "tests/foundation/saves_fixture.h"
+
+using namespace OutlawsContentGenerator;
+using enum Outlaws::Modifier;
+using Mode = OutlawsGameMode;
+using Outlaws::HazardType, Outlaws::MissionType, testing::ElementsAre;
+
+struct OutlawsContentTest : SavesTest {
+    OutlawsContentTest() { Random::seed(1); }
+
+    static Outlaws::Session run(Mode mode, int threat = 0, int sectors = 0) {
+        return {.gameMode = mode, .totalSectors = sectors, .currentSector = Outlaws::Sector{.threatLevel = threat}};
+    }
+    static Map mapOf(size_t size) {
+        Map map(size);
+        for (size_t i = 0; i < size; ++i) map[i].nodeName = std::to_string(i) + "-0";
+        return map;
+    }
+    /// All that comes out in so many draws.
+    template <class Draw> static auto drawn(int times, Draw draw) {
+        std::set<decltype(draw())> seen;
+        for (int i = 0; i < times; ++i) seen.insert(draw());
+        return seen;
+    }
+    static void completeStory() {
+        for (Episode episode : std::vector(PrefsService::playableEpisodes()))
+            for (Mission& mission : episode.missions()) {
+                mission.isCompleted = true;
+                PrefsService::saveMissionProgress(mission);
+            }
+    }
+};
+
+TEST_F(OutlawsContentTest, SectorsHaveTheThreatOfTheirModeAndNamesTheirForm) {
+    auto threats = [](Mode mode) { return drawn(100, [=] { return generateSector(mode).initialThreatLevel; }); };
+    EXPECT_THAT(threats(Mode::Tutorial), ElementsAre(2));
+    EXPECT_THAT(threats(Mode::Normal), ElementsAre(3, 4, 5, 6));
+    EXPECT_THAT(threats(Mode::OneShot), ElementsAre(7, 8, 9));
+    const std::pair<std::function<std::string()>, std::regex> names[]{
+        {[] { return generateSector(Mode::Normal).name; }, std::regex("[0-8]{4}-[A-Z]{2} [A-Z][^,\n]+")},
+        {generateFreeportName, std::regex("\\w+ \\w+ [A-Z][a-z]+-\\d{1,2}")},
+        {generateBaseDefenseStructureName, std::regex("(\\w+ )?\\w+ [A-Z]-\\d{1,3}")}};
+    for (auto& [generate, form] : names)
+        for (const std::string& name : drawn(100, generate)) EXPECT_TRUE(std::regex_match(name, form)) << name;
+}
+
+TEST_F(OutlawsContentTest, ModifiersKeepTheirCapsAndNeverMeetTheirOpposites) {
+    // In the order of the enumeration.
+    const std::pair<Mode, std::array<int, 8>> caps[]{
+        {Mode::Normal, {1, 2, 2, 1, 1, 1, 1, 1}}, {Mode::Hard, {1, 2, 2, 3, 3, 2, 2, 2}}, {Mode::OneShot, {2, 2, 2, 3, 3, 2, 2, 2}}};
+    for (auto& [mode, cap] : caps) {
+        std::array<int, 8> most{};
+        for (int i = 0; i < 200; ++i) {
+            Map map = mapOf(11);
+            generateMapModifiers(map, mode);
+            ASSERT_TRUE(map.front().modifiers.empty() && map.back().modifiers.empty());
+            ASSERT_TRUE(has(map[1].modifiers, Freeport));
+            std::array<int, 8> counts{};
+            for (auto& node : map) {
+                auto both = [&](auto a, auto b) { return has(node.modifiers, a) && has(node.modifiers, b); };
+                ASSERT_FALSE(both(SOS, HighRisk) || both(SOS, Intel) || both(Hazard, Merchant));
+                if (has(node.modifiers, Freeport)) ASSERT_EQ(node.modifiers.size(), both(Freeport, ArmedTransport) ? 2u : 1u);
+                for (auto modifier : node.modifiers) most[size_t(modifier)] = std::max(most[size_t(modifier)], ++counts[size_t(modifier)]);
+            }
+            ASSERT_EQ(counts[size_t(Freeport)], cap[size_t(Freeport)]) << "a map has all its freeports";
+        }
+        EXPECT_EQ(most, cap) << nameOf(mode);
+    }
+}
+
+TEST_F(OutlawsContentTest, ModifiersDecideWhatIsPlayed) {
+    using enum MissionType;
+    auto types = [](Modifiers modifiers) { return drawn(60, [&] { return getMissionType(modifiers); }); };
+    EXPECT_THAT(types({Outlaws::Modifier::SOS}), ElementsAre(BaseDefense, Fetch));
+    EXPECT_THAT(types({Outlaws::Modifier::Intel, HighRisk}), ElementsAre(ConvoyAttack, Fetch));
+    EXPECT_THAT(types({Outlaws::Modifier::Freeport}), ElementsAre(MissionType::Freeport));
+    EXPECT_THAT(types({Hazard}), ElementsAre(Elimination, TimedElimination, ZoneAssault, Assassination));
+    EXPECT_THAT(getAvailableHazards(ConvoyAttack),
+                ElementsAre(HazardType::ToxicSpill, HazardType::FastAsteroids, HazardType::EMStorm, HazardType::GasNebula));
+}
+
+TEST_F(OutlawsContentTest, AMapGetsItsCostsAndBattles) {
+    Map map = mapOf(5);
+    map[1].modifiers = {Freeport};
+    map[2].modifiers = {HighRisk, Hazard};
+    generateMapCosts(map);
+    generateMapMissions(map, run(Mode::Normal, 4));
+
+    EXPECT_FALSE(map[0].mission);
+    EXPECT_EQ(map[0].cost + map[3].cost + map[4].cost, 8 + 8 + 15);
+    const Mission &port = *map[1].mission, &risky = *map[2].mission, &plain = *map[3].mission, &boss = *map[4].mission;
+    EXPECT_TRUE(port.skipResults && port.rewards.empty() && !port.pickup);
+    EXPECT_EQ(std::ranges::count_if(risky.enemies, [](auto& ship) { return ship.display.veterancy == Veterancy::Seasoned; }), 1);
+    EXPECT_EQ(risky.escapeTimerSeconds, 25);
+    EXPECT_EQ(plain.escapeTimerSeconds, 15);
+    EXPECT_EQ(plain.display.code, "3-0");
+    EXPECT_EQ(plain.difficulty, MissionDifficulty::Normal);
+    EXPECT_TRUE(plain.pickup && plain.enemies.size() == 5 && plain.friendlies.size() == 3);
+    EXPECT_EQ(boss.outlawsMission, MissionType::BossFight);
+    for (const Mission* mission : {&port, &risky, &plain, &boss}) {
+        EXPECT_THAT(mission->mapPaths, testing::Contains("Components/OutlawsMissionController"));
+        EXPECT_EQ(mission->objective, MissionObjective::None) << "its script decides when it ends";
+        EXPECT_EQ(mission->enemies.front().display.level, 4);
+    }
+}
+
+TEST_F(OutlawsContentTest, TheModeScalesTheMoney) {
+    for (auto [mode, least, most, bounty] :
+         {std::tuple{Mode::Normal, 24375, 31875, 45000}, {Mode::Hard, 32500, 42500, 60000}, {Mode::OneShot, 40625, 53125, 75000}}) {
+        Reward money = getMissionReward(MissionType::Elimination, mode).value();
+        EXPECT_EQ(std::pair(money.minAmount, money.maxAmount), std::pair(least, most));
+        std::vector<Reward> ofBoss = generateBossMission(run(mode)).rewards;
+        EXPECT_EQ(ofBoss.at(0).minAmount, bounty);
+        EXPECT_EQ(ofBoss.at(1).minAmount, 1) << "kits are no money";
+    }
+    EXPECT_EQ(generateMoneyPickupAmount(Mode::Normal, {HighRisk}), std::pair(6250, 18750));
+    EXPECT_EQ(generateMoneyPickupAmount(Mode::Hard, {HighRisk}), std::pair(9375, 28125));
+}
+
+TEST_F(OutlawsContentTest, TheStoryOpensHeavyShipsAndTheLastBoss) {
+    auto bosses = [] {
+        Outlaws::Session next = run(Mode::Normal);
+        next.previousBoss = "FIREBIRD";
+        return drawn(60, [&] { return generateBossMission(next).display.code; });
+    };
+    auto heavyShips = [] {
+        return std::ranges::count_if(generateEnemyShips(300), [](auto& ship) {
+            return std::regex_search(ship.prefabName, std::regex("hawk|condor|buzzard|drone"));
+        });
+    };
+    EXPECT_THAT(bosses(), ElementsAre("barracuda", "el_trio"));
+    EXPECT_EQ(heavyShips(), 0);
+    completeStory();
+    EXPECT_THAT(bosses(), ElementsAre("barracuda", "el_trio", "maxim"));
+    EXPECT_GT(heavyShips(), 0);
+}
+
+TEST_F(OutlawsContentTest, NoArmourTurnsMissilesIntoRepairsHoweverLongTheRun) {
+    for (const Ship& enemy : generateMission(MissionType::Elimination, {}, run(Mode::Hard, 9, 500)).enemies) {
+        EXPECT_LT(enemy.armorDamageResistance, 1);
+        EXPECT_GT(enemy.maxHitPoints, 50 * Ship::named(enemy.prefabName)->maxHitPoints);
+    }
+}
+
+TEST_F(OutlawsContentTest, VeteransComeWithThreatAndProgress) {
+    using enum Veterancy;
+    // With a threat of 8 after 2 sectors, 30 of 100 are regulars, 18 seasoned, and in a one-shot run 13.5 aces.
+    for (auto [mode, minimum, lot, level] : {std::tuple{Mode::Hard, Rookie, 0.29, Regular},
+                                             {Mode::Hard, Rookie, 0.31, Seasoned},
+                                             {Mode::Hard, Rookie, 0.49, Rookie},
+                                             {Mode::OneShot, Rookie, 0.49, Ace},
+                                             {Mode::OneShot, Seasoned, 0.19, Ace},
+                                             {Mode::Normal, Regular, 0.31, Regular}}) {
+        Ship ship;
+        Random::script({lot});
+        generateVeterancy({&ship, 1}, run(mode, 8, 2), minimum);
+        EXPECT_EQ(ship.display.veterancy, level) << nameOf(mode) << " " << lot;
+    }
+}
+
+TEST_F(OutlawsContentTest, LootFollowsTheMode) {
+    Ship carrier;
+    carrier.lootLoadout.items = {{"pickup_turret", {0.3f, 1, ItemRarity::Common}}, {"pickup_ammo", {0.5f, 1, {}}}};
+    for (auto [mode, turretChance, withAmmo, withMoney, uncommon] :
+         {std::tuple{Mode::Normal, 0.3f, 650, 0, 0}, {Mode::Hard, 0.32f, 500, 500, 100}, {Mode::OneShot, 0.57f, 500, 500, 200}}) {
+        std::vector<Ship> ships(1000, carrier);
+        generateLoot(ships, mode, {}, true);
+        auto count = [&](auto holds) { return double(std::ranges::count_if(ships, holds, &Ship::lootLoadout)); };
+        EXPECT_FLOAT_EQ(ships[0].lootLoadout.getDropChance("pickup_turret"), turretChance);
+        EXPECT_NEAR(count([](auto& loot) { return loot.getDropChance("pickup_ammo") == 1; }), withAmmo, 45);
+        EXPECT_NEAR(count([](auto& loot) { return loot.getDropChance("pickup_money") == 1; }), withMoney, 45);
+        EXPECT_NEAR(count([](auto& loot) { return loot.items.at("pickup_turret").minRarity == ItemRarity::Uncommon; }), uncommon, 45);
+    }
+}
+
+TEST_F(OutlawsContentTest, ARunPaysForSectorsKillsAndVictories) {
+    for (auto [mode, sectors, kills, victories, money, kits] :
+         {std::tuple{Mode::Normal, 3, 10, 5, 49500, 3}, {Mode::Hard, 2, 15, 6, 52800, 2}, {Mode::OneShot, 0, 0, 0, 0, 0}}) {
+        auto rewards =
+            generateSessionRewards({.gameMode = mode, .totalSectors = sectors, .shipKills = kills, .completeMissions = victories});
+        EXPECT_EQ(std::pair(rewards.at(0).type, rewards.at(0).amount()), std::pair(ResourceType::MoneyBonus, money));
+        EXPECT_EQ(std::pair(rewards.at(1).type, rewards.at(1).amount()), std::pair(ResourceType::UpgradeKit, kits));
+    }
+}
