@@ -1,6 +1,6 @@
 // How the ships of the catalogue do against each other, as battles that are really played: who wins, how often, how long it
-// takes and what it costs. The player's ship is flown by a plain pilot: it keeps moving around its enemy and fires where that
-// will be. So the figures compare ships and weapons; how a fight feels is for players to say.
+// takes and what it costs. The bot flies the player's ship, and no difficulty is applied. So the figures compare ships and
+// weapons; how a fight feels is for players to say.
 
 #include <cstdio>
 
@@ -8,63 +8,14 @@
 #include "battle/battle_state_service.h"
 #include "battle/battle_tracking_service.h"
 #include "battle/mission_config_service.h"
+#include "devtools/bot/bot_player.h"
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/files/resources.h"
 #include "engine/math/random.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
-#include "ships/ship_movement_controller.h"
 #include "ships/ship_spawn_service.h"
-#include "weapons/player_weapon_controller.h"
-
-/// Always on the way to the next point around the nearest enemy. Every second or two it fires what is loaded, ahead of the
-/// enemy, as well as one can by eye.
-class PlainPilot : public Component {
-public:
-    void onFrame(float) override {
-        Vector3 place = transform().position();
-        auto* enemy = MissionConfigService::instance()->shipManager().findClosestEnemyShip(place);
-        if (!enemy || require<ShipController>().isDeadOrDestroyed()) return;
-        Vector3 there = enemy->transform().position();
-        double now = clock().gameSeconds;
-        if (now >= nextTurn) {
-            nextTurn = now + 6;
-            float side = int(now / 30) % 2 ? -1.f : 1.f;  // enemies find out a ship that always turns one way
-            Vector3 back = aroundAxis(upward, side * Random::real(35, 70)) * normalized(place - there);
-            require<ShipMovementController>().moveTo(there + back * keptDistance);
-        }
-        if (now >= nextShot) fireAt(*enemy);
-    }
-
-    float keptDistance = 55;
-
-private:
-    void fireAt(ShipController& enemy) {
-        auto& weapons = PlayerWeaponController::current();
-        std::vector<int> ready;
-        for (size_t i = 0; i < weapons.magazines.size(); ++i)
-            if (weapons.magazines[i].canBeFired()) ready.push_back(int(i));
-        if (ready.empty()) return;
-        weapons.setCurrentWeaponIndex(Random::pick(ready));
-        const Projectile& missile = weapons.getCurrentWeapon()->projectile;
-        Vector3 there = enemy.transform().position();
-        float away = distance(there, transform().position());
-        if (away < missile.minArmingDistance + 10 || away > 0.8f * missile.maxSpeed * missile.maxLifeTime) return;
-        auto* engines = enemy.movementController();
-        Vector3 ahead = engines ? engines->velocity() * (away / (0.85f * missile.maxSpeed) * Random::real(0.5f, 1.2f)) : Vector3();
-        Vector2 slip = Random::inCircle(3 + 0.1f * away);
-        weapons.fireCurrentWeapon(there + ahead + Vector3{slip.x, 0, slip.y});
-        nextShot = clock().gameSeconds + Random::real(0.8f, 2);
-    }
-
-    double nextTurn = 0, nextShot = 0;
-};
-static const RegisterComponent<PlainPilot> registered;
-
-/// How far from their enemies the player's ships do best; the others keep the distance of the Orca.
-static const std::map<std::string, float> keptDistances{
-    {"player_talon", 50}, {"player_ironclad", 60}, {"player_tiamat", 70}, {"player_proteus", 115}};
 
 struct Result {
     bool isWon = false;
@@ -82,7 +33,7 @@ static Result fight(const std::string& player, const std::string& enemy, int ene
     constexpr double longest = 300;
     constexpr float firstEnemies = 140;
     Random::seed(seed);
-    Engine game({(resources::folder() / "Prefabs").string()});
+    Engine game(resources::templateFolders());
     SceneObject& services = game.scene().create("services");
     auto& units = services.add<ShipInstanceManager>();
     auto& config = services.add<MissionConfigService>();
@@ -93,8 +44,7 @@ static Result fight(const std::string& player, const std::string& enemy, int ene
     state.setBattleState(BattleState::DidStart);
 
     auto& ship = ShipSpawnService::spawnPlayerShip({}, &shipNamed(player));
-    auto& pilot = ship.object().add<PlainPilot>();
-    if (auto known = keptDistances.find(player); known != keptDistances.end()) pilot.keptDistance = known->second;
+    services.add<BotPlayer>();
     for (int i = 0; i < enemies; ++i)
         ShipSpawnService::spawnUnit(Faction::Enemy, shipNamed(enemy), {.position = {float(i * 30 - (enemies - 1) * 15), 0, firstEnemies}},
                                     {});

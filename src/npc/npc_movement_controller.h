@@ -17,7 +17,7 @@ NAMED_ENUM(POIChoiceType, Distance, Priority);
 /// When the way there is blocked again and again, it tries the opposite one. The ship's own steering does the flying.
 class NPCMovementController : public CrewMember {
 public:
-    /// Another behaviour than that of the unit's record.
+    /// Another behaviour than the one that the unit's record has at the start.
     void setup(const NPCBehavior& behavior) { ownBehavior = behavior; }
     const NPCBehavior& npcBehavior() const;
 
@@ -41,6 +41,7 @@ public:
     Handle<Collider> moveBoundary;
 
     void fields(Fields& f) override;
+    void onStart() override { setup(npcBehavior()); }
     void onFrame(float seconds) override;
     void onDisable() override;
 

@@ -1,8 +1,8 @@
 #include "npc/npc_weapon_controller.h"
 
 #include <algorithm>
-#include <cmath>
 
+#include "engine/drawing/ring_renderer.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "npc/npc_targets.h"
@@ -12,71 +12,138 @@
 
 static const RegisterComponent<NPCWeaponController> registered;
 
-static constexpr double targetSwitchInterval = 5;
-/// However eager a ship is, it fires at most this much earlier than it has reloaded, in seconds.
-static constexpr float earliest = -1;
+/// However eager a ship is, it fires at most so many seconds before it has reloaded.
+static constexpr float mostHaste = 1;
+static constexpr size_t mostRememberedMissiles = 100;
+/// About the seconds in which the ring takes a new range.
+static constexpr float ringSmoothing = 0.5f;
 
-void NPCWeaponController::fields(Fields& f) { f("startDelay", startDelay), f("playerFocusPriority", playerFocusPriority); }
+void NPCWeaponController::fields(Fields& f) {
+    f("startDelay", startDelay), f("targetSwitchInterval", targetSwitchInterval), f("playerFocusPriority", playerFocusPriority);
+    f("maxOrvikMultiplier", maxOrvikMultiplier), f("ignoreWeaponRanges", ignoreWeaponRanges);
+    f("interceptorProjectileEnemy", interceptorProjectileEnemy), f("interceptorProjectileFriendly", interceptorProjectileFriendly);
+    f("attackRangeVisualized", attackRangeVisualized), f("activeColor", activeColor), f("inactiveColor", inactiveColor);
+}
+
+const NPCBehavior& NPCWeaponController::npcBehavior() const {
+    return ownBehavior ? *ownBehavior : require<ShipController>().ship.npcBehavior();
+}
+
+void NPCWeaponController::setupWeaponPrefabs() {
+    hasSelection = false;
+    setup(require<ShipController>());
+}
+
+void NPCWeaponController::onEnable() { startsAt = clock().gameSeconds + startDelay; }
 
 void NPCWeaponController::onStart() {
-    setup(require<ShipController>());
-    nextFire = clock().gameSeconds + startDelay;
+    setup(npcBehavior());
+    setupWeaponPrefabs();
+    setClosestShipAsTarget();
 }
 
-void NPCWeaponController::onFrame(float) {
-    if (ship()->isDeadOrDestroyed() || ship()->weaponsOff.held() || ship()->shotSpawns().empty() || clock().gameSeconds < nextFire) return;
-    if (DamageUtils::getRandomBool(ship()->ship.npcBehavior().aggression)) attack();
+void NPCWeaponController::onFrame(float seconds) {
+    if (seconds <= 0 || clock().gameSeconds < startsAt || ship()->isDeadOrDestroyed() || ship()->weaponsOff.held()) return;
+    currentMode = DamageUtils::getRandomBool(npcBehavior().aggression) ? NPCAttackMode::Attack : NPCAttackMode::Defend;
+    if (currentMode == NPCAttackMode::Attack) attack();
     else defend();
+    updateAreaVisualization(seconds);
 }
 
-/// In the order of its slots, each as likely as the missile is common; any when none of them came up.
-bool NPCWeaponController::selectWeapon() {
-    std::vector<int> ready;
-    for (size_t i = 0; i < magazines.size(); ++i)
-        if (magazines[i].canBeFired()) ready.push_back(int(i));
-    if (ready.empty()) return false;
-    auto chosen =
-        std::ranges::find_if(ready, [&](int i) { return DamageUtils::getRandomBool(magazines[size_t(i)].projectile.fireFrequency); });
-    setCurrentWeaponIndex(chosen != ready.end() ? *chosen : Random::pick(ready));
-    return true;
+bool NPCWeaponController::isTargetShipValid() const {
+    return target && !target->isDeadOrDestroyed() && target->object().tag != object().tag;
 }
 
+void NPCWeaponController::setClosestShipAsTarget() {
+    ShipController* closest = NPCTargets::closestHostileShip(*ship(), playerFocusPriority);
+    if (closest != target.get()) onTargetChanged.raise(closest);
+    target = closest;
+}
+
+/// Each missile of a volley has its own kind and its own point; those that would fall out of range stay aboard.
 void NPCWeaponController::attack() {
-    if (!target || target->isDeadOrDestroyed() || clock().gameSeconds >= nextTarget) {
-        nextTarget = clock().gameSeconds + targetSwitchInterval;
-        target = NPCTargets::closestHostileShip(*ship(), playerFocusPriority);
+    if (!isTargetShipValid() || clock().gameSeconds > nextTargetSwitch) {
+        nextTargetSwitch = clock().gameSeconds + targetSwitchInterval;
+        setClosestShipAsTarget();
     }
-    if (!target || !selectWeapon()) return;
-    const NPCBehavior& behavior = ship()->ship.npcBehavior();
-    const Projectile& missile = getCurrentWeapon()->projectile;
-    Vector3 place = target->transform().position();
-    if (distance(place, transform().position()) > missile.range * behavior.rangeMultiplier) return;
-
-    nextFire = clock().gameSeconds +
-               std::max(0.f, missile.reloadTime * ship()->buff(BuffType::WeaponReload) + std::max(earliest, behavior.minFireDelay));
-    int volley = int(std::ceil(Random::real(1, std::max(1.f, float(behavior.maxOrvikCount)))));
-    for (int shot = 0; shot < volley && selectWeapon(); ++shot) fire(spendRound(addVarianceToPoint(place, behavior.targetVariance)));
-}
-
-MissileLaunch NPCWeaponController::spendRound(Vector3 point) {
-    const auto& tubes = ship()->shotSpawns();
-    --getCurrentWeapon()->currentAmmoCount;
-    return prepareLaunch(getCurrentWeapon()->projectile, *Random::pick(tubes), point);
+    if (clock().gameSeconds <= nextFire) return;
+    const NPCBehavior& behavior = npcBehavior();
+    float volley = Random::real(1, maxOrvikMultiplier * float(behavior.maxOrvikCount));
+    for (int shots = 0; float(shots) < volley && isTargetShipValid(); ++shots) {
+        selectCurrentWeapon();
+        fireCurrentWeaponAt(addVarianceToPoint(target->transform().position(), behavior.targetVariance));
+    }
 }
 
 void NPCWeaponController::defend() {
-    ProjectileController* nearest = nullptr;
-    float nearestDistance = 999;
-    for (ProjectileController* missile : scene().all<ProjectileController>()) {
-        float away = distance(missile->transform().position(), transform().position());
-        if (missile->isDeadOrDestroyed() || missile->faction() == ship()->faction() || away >= nearestDistance ||
-            std::ranges::find(intercepted, missile->number()) != intercepted.end())
-            continue;
-        nearest = missile, nearestDistance = away;
+    if (clock().gameSeconds <= nextFire) return;
+    ProjectileController* threat = closestUnansweredProjectile();
+    if (!threat) return;
+    const Projectile* kind = Projectile::named(ship()->isFriendlyNPC() ? interceptorProjectileFriendly : interceptorProjectileEnemy);
+    std::optional<MissileLaunch> launch = kind ? load(*kind, threat->transform().position()) : std::nullopt;
+    if (!launch) return;
+    launch->targetPoint.reset();
+    launch->targetTransform = threat->object();
+    fire(std::move(*launch));
+    excludeProjectileIDs.push_back(threat->number());
+    if (excludeProjectileIDs.size() >= mostRememberedMissiles) excludeProjectileIDs.pop_front();
+}
+
+/// Enemies answer the player's missiles alone, not those of his allies.
+ProjectileController* NPCWeaponController::closestUnansweredProjectile() const {
+    const WeaponSpawnController& sky = WeaponSpawnController::current();
+    Vector3 here = transform().position();
+    for (ProjectileController* missile : ship()->isEnemyNPC() ? sky.findPlayerProjectiles(here) : sky.findEnemyProjectiles(here))
+        if (!std::ranges::count(excludeProjectileIDs, missile->number())) return missile;
+    return nullptr;
+}
+
+void NPCWeaponController::selectCurrentWeapon() {
+    std::vector<size_t> left;
+    for (size_t i = 0; i < magazines.size(); ++i)
+        if (magazines[i].currentAmmoCount > 0) left.push_back(i);
+    hasSelection = !left.empty();
+    if (!hasSelection) return;
+    auto chosen = std::ranges::find_if(left, [&](size_t i) { return Random::chance(magazines[i].projectile.fireFrequency); });
+    setCurrentWeaponIndex(int(chosen != left.end() ? *chosen : Random::pick(left)));
+}
+
+WeaponMagazine* NPCWeaponController::selectedWeapon() { return hasSelection ? getCurrentWeapon() : nullptr; }
+
+float NPCWeaponController::currentWeaponRange() {
+    WeaponMagazine* weapon = selectedWeapon();
+    return weapon ? getWeaponRange(weapon->projectile) : 0;
+}
+
+ProjectileController* NPCWeaponController::fireCurrentWeaponAt(Vector3 point) {
+    WeaponMagazine* weapon = selectedWeapon();
+    if (!weapon || weapon->currentAmmoCount <= 0) return nullptr;
+    std::optional<MissileLaunch> launch = load(weapon->projectile, point);
+    if (!launch) return nullptr;
+    --weapon->currentAmmoCount;
+    return &fire(std::move(*launch));
+}
+
+std::optional<MissileLaunch> NPCWeaponController::load(const Projectile& kind, Vector3 point) {
+    if (!ignoreWeaponRanges && distance(transform().position(), point) > getWeaponRange(kind)) return {};
+    const auto& tubes = ship()->shotSpawns();
+    if (tubes.empty() || !ship()->isPointOutsideShip(point)) return {};
+    float reload = kind.reloadTime * ship()->buff(BuffType::WeaponReload);
+    nextFire = clock().gameSeconds + reload + std::max(npcBehavior().minFireDelay, -mostHaste);
+    return prepareLaunch(kind, *Random::pick(tubes), point);
+}
+
+void NPCWeaponController::updateAreaVisualization(float seconds) {
+    float range = attackRangeVisualized && !ignoreWeaponRanges && target ? currentWeaponRange() : 0;
+    if (range <= 0) {
+        if (areaVisualizer) areaVisualizer->object().destroy();
+        return;
     }
-    if (!nearest || !selectWeapon()) return;
-    nextFire = clock().gameSeconds + getCurrentWeapon()->projectile.reloadTime;
-    fire(spendRound(nearest->transform().position()));
-    intercepted.push_back(nearest->number());
-    if (intercepted.size() > 100) intercepted.erase(intercepted.begin());
+    if (!areaVisualizer) {
+        areaVisualizer = scene().instantiate("mslRing", {.parent = &object()}).require<RingRenderer>();
+        areaVisualizer->radius = range;
+    }
+    areaVisualizer->transform().setRotation(Quaternion());
+    areaVisualizer->radius = follow(areaVisualizer->radius, range, areaDampVelocity, ringSmoothing, seconds);
+    areaVisualizer->colour = distance(transform().position(), target->transform().position()) <= range ? activeColor : inactiveColor;
 }

@@ -1,31 +1,78 @@
 #pragma once
 
+#include <deque>
+#include <optional>
+
+#include "engine/math/colour.h"
+#include "foundation/records/npc_behavior.h"
 #include "weapons/base_weapon_controller.h"
 
-class ProjectileController;
-class ShipController;
+class RingRenderer;
 
-/// Fires the missiles of a ship without a player: volleys at the nearest enemy when it is in the mood to attack, one interceptor
-/// for each missile that comes near when it is not.
+NAMED_ENUM(NPCAttackMode, Attack, Defend);
+
+/// Fires the missiles of a ship without a player. In every frame its aggression decides by the dice whether it attacks or
+/// defends. Once it has reloaded, it fires a whole volley at where its target is, or one interceptor at the nearest missile that
+/// it has not yet answered. It has no magazines to fill: it fires until a kind is spent.
 class NPCWeaponController : public BaseWeaponController {
 public:
+    using BaseWeaponController::setup;
+    /// Another behaviour than the one that the unit's record has at the start.
+    void setup(const NPCBehavior& behavior) { ownBehavior = behavior; }
+    const NPCBehavior& npcBehavior() const;
+    /// Takes aboard what the unit's record lists now.
+    void setupWeaponPrefabs();
+
+    NPCAttackMode mode() const { return currentMode; }
     ShipController* targetShip() const { return target.get(); }
-    /// Seconds before the first shot.
-    float startDelay = 5;
+    /// With the new one, or null when nobody is left.
+    Event<ShipController*> onTargetChanged;
+
+    /// Of the kinds that are left: the first that comes up by its frequency, or else any. None when all are spent.
+    void selectCurrentWeapon();
+    WeaponMagazine* selectedWeapon();
+    /// How far it fires a kind, and the selected one.
+    float getWeaponRange(const Projectile& kind) const { return kind.range * npcBehavior().rangeMultiplier; }
+    float currentWeaponRange();
+    /// Null when nothing leaves: none is selected, or the point is out of range or inside the own hull.
+    ProjectileController* fireCurrentWeaponAt(Vector3 point);
+
+    /// Seconds from being switched on to the first shot, and between two looks for a better target.
+    float startDelay = 5, targetSwitchInterval = 10;
     /// How likely it goes for the player's ship instead of a nearer one.
     float playerFocusPriority = 1;
+    /// On top of the size of volleys that its behaviour has.
+    float maxOrvikMultiplier = 1;
+    bool ignoreWeaponRanges = false;
+    /// Kinds of the catalogue. Without one it does not intercept.
+    std::string interceptorProjectileEnemy, interceptorProjectileFriendly;
+    /// A ring shows how far it fires: in the first colour while its target is inside.
+    bool attackRangeVisualized = false;
+    Colour activeColor, inactiveColor;
 
     void fields(Fields& f) override;
+    void onEnable() override;
     void onStart() override;
     void onFrame(float seconds) override;
 
 private:
+    bool isTargetShipValid() const;
+    void setClosestShipAsTarget();
     void attack();
     void defend();
-    bool selectWeapon();
-    MissileLaunch spendRound(Vector3 point);
+    ProjectileController* closestUnansweredProjectile() const;
+    /// Starts to reload and gives the missile, unless it cannot fire there.
+    std::optional<MissileLaunch> load(const Projectile& kind, Vector3 point);
+    void updateAreaVisualization(float seconds);
 
+    std::optional<NPCBehavior> ownBehavior;
+    NPCAttackMode currentMode = NPCAttackMode::Attack;
     Handle<ShipController> target;
-    double nextFire = 0, nextTarget = 0;
-    std::vector<Number> intercepted;
+    bool hasSelection = false;
+    /// On the game's clock.
+    double startsAt = 0, nextFire = 0, nextTargetSwitch = 0;
+    /// The missiles that it has sent an interceptor at, the newest last.
+    std::deque<Number> excludeProjectileIDs;
+    Handle<RingRenderer> areaVisualizer;
+    float areaDampVelocity = 0;
 };

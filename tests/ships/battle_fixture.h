@@ -16,7 +16,7 @@
 
 /// A battle that has begun, with nobody in it.
 struct BattleTest : testing::Test {
-    BattleTest() : game({(resources::folder() / "Prefabs").string()}) {
+    BattleTest() : game(resources::templateFolders()) {
         Random::seed(1);
         logSink = [this](LogLevel level, const std::string& line) {
             if (level == LogLevel::Error) log.push_back(line);

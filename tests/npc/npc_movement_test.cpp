@@ -1,0 +1,161 @@
+#include "npc/npc_movement_controller.h"
+#include "tests/npc/npc_fixture.h"
+
+struct NpcMovementTest : NpcTest {
+    NPCMovementController& pilot(const NPCBehavior& behavior, Vector3 place, Faction side = Faction::Enemy) {
+        return crewed(side, record("enemy_raider"), behavior, place).require<NPCMovementController>();
+    }
+    /// Where it is sent first within so many seconds.
+    std::optional<Vector3> firstOrder(NPCMovementController& npc, double seconds) {
+        auto& engines = npc.require<ShipMovementController>();
+        if (!game.runUntil([&] { return engines.isMoving(); }, seconds)) return {};
+        return engines.destinationPoint();
+    }
+    static NPCBehavior keeping(float range) { return {.minTargetRange = range, .aggression = 1, .minRotation = 999}; }
+};
+
+TEST_F(NpcMovementTest, ChoosesAmongShipsBySideMoodAndFocus) {
+    auto &hero = flagship({0, 0, -300}), &ally = crewed(Faction::Friendly, record("enemy_raider"), {}, {0, 0, -100});
+    auto& moody = pilot({}, {});
+    moody.setup({.aggression = 0});
+    EXPECT_EQ(moody.targetShipController(), &hero) << "alone on its side, it does not circle itself";
+    auto& comrade = enemy(record("enemy_raider"), {0, 0, 200});
+    struct Case {
+        float aggression, focus;
+        ShipController* wanted;
+    };
+    for (auto [aggression, focus, wanted] : {Case{1, 1, &hero}, {1, 0, &ally}, {0, 1, &comrade}}) {
+        moody.setup({.aggression = aggression});
+        moody.playerFocusPriority = focus;
+        EXPECT_EQ(moody.targetShipController(), wanted) << aggression << " " << focus;
+    }
+    auto& escort = ally.require<NPCMovementController>();
+    escort.setup({.aggression = 1});
+    EXPECT_EQ(escort.targetShipController(), moody.get<ShipController>());
+    escort.setTargetShipController(&comrade);
+    EXPECT_EQ(escort.targetShipController(), &comrade);
+}
+
+TEST_F(NpcMovementTest, WeighsTheNearestPlaceAgainstItsShip) {
+    auto& npc = pilot(keeping(55), {});
+    EXPECT_EQ(npc.moveTarget(), nullptr);
+    SceneObject &ship = flagship({100, 0, 0}).object(), &near = marker({50, 0, 0}), &far = marker({300, 0, 0});
+    std::vector<SceneObject*> told;
+    npc.onMoveTargetChanged.subscribe(npc, [&](SceneObject* target) { told.push_back(target); });
+    struct Case {
+        POIChoiceType type;
+        float priority;
+        std::vector<Handle<SceneObject>> places;
+        SceneObject* wanted;
+    };
+    using enum POIChoiceType;
+    for (auto& [type, priority, places, wanted] : {Case{Priority, 1, {far, nullptr, near}, &near},
+                                                   {Priority, 0, {near}, &ship},
+                                                   {Distance, 1, {near}, &ship},
+                                                   {Distance, 0, {far}, &far}}) {
+        npc.choiceType = type;
+        npc.POIPriority = priority;
+        npc.pointsOfInterest = places;
+        EXPECT_EQ(npc.moveTarget(), wanted);
+    }
+    EXPECT_EQ(told, (std::vector{&near, &ship, &far}));
+}
+
+TEST_F(NpcMovementTest, TurnsFirstAndThenKeepsMovingAtItsRange) {
+    flagship();
+    auto& npc = pilot(NPCBehaviorProfile::getBehavior(BehaviorType::Skirmisher), {0, 0, 200});
+    auto& engines = npc.require<ShipMovementController>();
+    int orders = 0;
+    engines.onMoveStart.subscribe(npc, [&] {
+        ++orders;
+        EXPECT_NEAR(length(engines.destinationPoint()), 55, 0.1);
+    });
+    runFor(3);
+    EXPECT_EQ(orders, 0);
+    EXPECT_GT(angleBetween(npc.transform().forward(), forward), 1);
+    runFor(90);
+    EXPECT_GE(orders, 4);
+    EXPECT_LT(length(npc.transform().position()), 100);
+}
+
+TEST_F(NpcMovementTest, TheInertOneNeitherMovesNorTurns) {
+    flagship({50, 0, 0});
+    auto& npc = pilot(NPCBehaviorProfile::getBehavior(BehaviorType::None), {});
+    npc.pointsOfInterest = {marker({0, 0, 100})};
+    runFor(10);
+    EXPECT_EQ(npc.transform().position(), Vector3());
+    EXPECT_EQ(npc.transform().forward(), forward);
+}
+
+TEST_F(NpcMovementTest, RefusesPointsOutsideTheFieldOrNearTheLastOne) {
+    struct Case {
+        float placeAt, range;
+        bool goes;
+    };
+    for (auto [placeAt, range, goes] : {Case{0, 19.9f, false}, {0, 20.1f, true}, {460, 55, false}, {400, 55, true}}) {
+        auto& npc = pilot(keeping(range), {0, 0, 200});
+        npc.pointsOfInterest = {marker({placeAt, 0, 0})};
+        EXPECT_EQ(firstOrder(npc, 3).has_value(), goes) << placeAt << " " << range;
+        npc.object().destroy();
+    }
+}
+
+TEST_F(NpcMovementTest, StaysInsideItsOwnBoundary) {
+    flagship();
+    auto& npc = pilot(keeping(55), {200, 0, 0});
+    npc.moveBoundary = box({200, 0, 100}, {40, 40, 40}, "Default");
+    Vector3 point = firstOrder(npc, 1).value();
+    EXPECT_TRUE(npc.moveBoundary->contains(point));
+    EXPECT_EQ(point.y, 0);
+}
+
+TEST_F(NpcMovementTest, BacksAwayAfterThreeBlockedPaths) {
+    struct Case {
+        Faction side;
+        const char* wall;
+        bool isBlocked;
+    };
+    for (auto [side, layer, isBlocked] :
+         {Case{Faction::Friendly, "Obstacle", true}, {Faction::Enemy, "FriendlyShip", true}, {Faction::Friendly, "FriendlyShip", false}}) {
+        auto& wall = box({0, 0, -150}, {300, 20, 5}, layer);
+        auto& npc = pilot(keeping(55), {0, 0, -200}, side);
+        npc.pointsOfInterest = {marker({})};
+        EXPECT_EQ(firstOrder(npc, 10 / 60.0).has_value(), !isBlocked) << "two tries, " << layer;
+        Vector3 point = firstOrder(npc, 6 / 60.0).value();
+        EXPECT_NEAR(distance(point, isBlocked ? Vector3{0, 0, -200} : Vector3()), 55, 0.1);
+        EXPECT_EQ(point.z < -200, isBlocked);
+        npc.object().destroy();
+        wall.object().destroy();
+    }
+}
+
+TEST_F(NpcMovementTest, GivesUpAMoveThatHasRunStraightForLong) {
+    auto& npc = pilot(keeping(0), {0, 0, -300});
+    auto& engines = npc.require<ShipMovementController>();
+    engines.moveTo({0, 0, 300});
+    runFor(7);
+    EXPECT_TRUE(engines.isMoving());
+    runFor(1);
+    EXPECT_FALSE(engines.isMoving());
+
+    engines.moveTo({300, 0, 0});
+    runFor(8);
+    EXPECT_TRUE(engines.isMoving()) << "it has turned since the last look";
+}
+
+TEST_F(NpcMovementTest, ThePlayersTargetHurriesAndComesToHisHeight) {
+    flagship({0, 8, 0});
+    NPCBehavior slow = keeping(55);
+    slow.minMoveInterval = slow.maxMoveInterval = 5;
+    auto &hurried = pilot(slow, {200, 0, 0}), &calm = pilot(slow, {-200, 0, 0});
+    chosen = hurried.get<ShipController>();
+    EXPECT_FALSE(firstOrder(hurried, 1.9));
+    EXPECT_TRUE(firstOrder(hurried, 2.5));
+    EXPECT_FALSE(firstOrder(calm, 0.1));
+
+    auto &level = pilot(keeping(0), {0, 0, 200}), &other = pilot(keeping(0), {0, 0, -200});
+    chosen = level.get<ShipController>();
+    runFor(2);
+    EXPECT_NEAR(level.transform().position().y, 8, 0.1);
+    EXPECT_EQ(other.transform().position().y, 0);
+}
