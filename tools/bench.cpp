@@ -261,19 +261,12 @@ static void measureStart() {
 // ---- The screen of a battle, with a name and a bar on each of 60 ships ----
 
 static void measureInterface() {
-    Engine game({resources::folder() / "Interface/examples"});
+    std::vector<std::string> folders = resources::templateFolders();
+    folders.push_back(resources::folder() / "Interface/examples");
+    Engine game(folders);
     game.interface = std::make_unique<ui::Interface>(game);
     InterfaceTexts::provide(*game.interface);
-    std::string ships, marks;
-    for (int i = 0; i < 60; ++i) {
-        std::string name = "ship " + std::to_string(i), comma = i ? "," : "";
-        Vector2 at(i % 10 * 30 - 150, i / 10 * 40 - 20);
-        ships += comma + "\"" + name + "\": { \"position\": [" + std::to_string(at.x) + ", 0, " + std::to_string(at.y) + "] }";
-        marks += comma + "{ \"ship\": \"" + name + "\", \"name\": \"" + name + "\" }";
-    }
-    game.templates.add("crowd", R"({ "extends": "battle_screen", "components": { "BattleExample": { "model": { "marks": [)" + marks +
-                                    R"(] } } }, "children": { )" + ships + " } }");
-    game.scene().instantiate("crowd");
+    game.scene().instantiate("battle_screen");
     game.runFrames(120);
     game.interface->paint();
     print("interface, a frame", milliseconds(600, [&] { game.runFrames(1); }), "ms");

@@ -2,4 +2,7 @@
 
 static const RegisterComponent<BattleUIRepo> registered;
 
-void BattleUIRepo::onCreate() { install(); }
+void BattleUIRepo::onCreate() {
+    findDisplays();
+    install();
+}

@@ -13,6 +13,7 @@ class BattleTimerUIController;
 class BattleWarningUIController;
 class ComboCounterUIController;
 class CruiseUIController;
+class EnemyShipPointerController;
 class EscapeTimerUIController;
 class HealthUIController;
 class KeybindUIController;
@@ -22,6 +23,7 @@ class PauseMenuUIController;
 class ResultsUIController;
 class ScenarioUIController;
 class ScreenGridUIController;
+class ShipMarksUIController;
 class SubsystemStatusUIController;
 class SupportPowerUIController;
 class TargetUIController;
@@ -62,12 +64,24 @@ public:
     Handle<BattleTimerUIController> battleTimerUIController;
     Handle<EscapeTimerUIController> escapeTimerUIController;
     Handle<BattleWarningUIController> warningUIController;
+    Handle<ShipMarksUIController> shipMarksUIController;
+    Handle<EnemyShipPointerController> enemyShipPointerController;
     Handle<ComboCounterUIController> comboCounterUIController;
     Handle<ScreenGridUIController> screenGridUIController;
+
+    // For the rules: the displays' part, see battle_ui_repo_displays.cpp.
+    ShipController* target() const override;
+    void targetClosestEnemyTo(Vector3 point) override;
+    void unitsChanged() override;
+    void showBlow(bool isSecondary, bool isReduced) override;
+    void showTrouble(const ShipController& unit, SubsystemType room, SubsystemState state) override;
+    void showExplosion() override;
+    void enableEscape() override;
 
     void onCreate() override;
 
 private:
+    void findDisplays();
     /// The first of its kind below this object.
     template <class T> void find(Handle<T>& part) { part = object().getInChildren<T>(Which::All); }
 };

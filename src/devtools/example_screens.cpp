@@ -1,10 +1,10 @@
-#include "battle_ui/battle_model.h"
+#include "battle_ui/displays/unit_looks.h"
 #include "engine/interface/ui_controller.h"
 
 // Screens with invented data, resources/Interface/examples, to see and test templates without the game around them.
 namespace example {
 
-using battle_model::Battle, battle_model::Side;
+using UnitLooks::Side;
 
 NAMED_ENUM(SettingsPage, Game, Graphics, Sound, Language, Saves, Credits);
 
@@ -88,14 +88,6 @@ struct Gallery {
 };
 
 }  // namespace example
-
-class BattleExample : public UIController<example::Battle> {
-public:
-    BattleExample() : UIController("Battle") {
-        screen.on("ability", [](const battle_model::Ability&) {});
-    }
-};
-static const RegisterComponent<BattleExample> battle;
 
 class DialogueExample : public UIController<example::Dialogue> {
 public:

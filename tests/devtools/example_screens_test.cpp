@@ -28,7 +28,8 @@ struct ExampleScreens : testing::Test {
 
     std::vector<std::string> log;
     std::function<void(LogLevel, const std::string&)> usualSink = logSink;
-    Engine game{{resources::folder() / "Interface/examples"}};
+    const std::string examples = resources::folder() / "Interface/examples";
+    Engine game{{examples, resources::folder() / "Components", resources::folder() / "Prefabs"}};
 };
 
 /// Every name in the templates is right, every text exists, and there is something to see.
@@ -36,7 +37,7 @@ TEST_F(ExampleScreens, OpenInBothLanguagesAndForTouch) {
     for (bool touch : {false, true}) {
         game.interface->setTouch(touch);
         game.cameras.size = touch ? Vector2(2400, 1080) : Vector2(1280, 720);
-        for (const std::string& name : game.templates.names()) {
+        for (const std::string& name : Templates({examples}).names()) {
             SceneObject& screen = game.scene().instantiate(name);
             for (DisplayLanguage language : {DisplayLanguage::English, DisplayLanguage::ChineseSimplified}) {
                 choose(language);
@@ -52,7 +53,7 @@ TEST_F(ExampleScreens, OpenInBothLanguagesAndForTouch) {
 /// Does at random what no player would think of.
 TEST_F(ExampleScreens, SurviveWildHands) {
     Random::seed(7);
-    const std::vector<std::string> names = game.templates.names();
+    const std::vector<std::string> names = Templates({examples}).names();
     const std::vector<std::string> keys{"tab", "left", "right",     "up",     "down",  "enter",   "escape", "space", "a",          "v",
                                         "x",   "home", "backspace", "delete", "shift", "control", "e",      "1",     "left button"};
     std::vector<Handle<SceneObject>> open(3);

@@ -3,7 +3,9 @@
 #include "battle/battle_environment_service.h"
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
-#include "battle_ui/battle_ui_controller.h"
+#include "battle_ui/battle_ui_repo.h"
+#include "battle_ui/displays/objective_ui_controller.h"
+#include "battle_ui/displays/target_ui_controller.h"
 #include "devtools/proving_ground/sparring_camera.h"
 #include "foundation/constants.h"
 #include "foundation/scenes/scene_loading_service.h"
@@ -68,10 +70,9 @@ void SandboxController::launch(Faction faction, const std::vector<std::string>& 
 }
 
 void SandboxController::showWave() {
-    if (auto* screen = get<BattleUIController>())
-        screen->model.objectives = {{.text = "Wave " + std::to_string(wave),
-                                     .count = std::to_string(units().activeEnemyShips().size()),
-                                     .isDone = !units().hasActiveEnemyShips()}};
+    ObjectiveUIController& objectives = *require<BattleUIRepo>().objectiveUIController;
+    objectives.setData({{.text = "Wave " + std::to_string(wave)}});
+    objectives.setUIVisible(true);
 }
 
 void SandboxController::onFrame(float) {
@@ -89,12 +90,12 @@ void SandboxController::command(ShipController& ship) {
         if (input.released("left button")) orderAt(ship, false);
         if (input.released("right button")) orderAt(ship, true);
     }
-    auto* screen = get<BattleUIController>();
-    if (input.pressed("tab") && screen) screen->targetNext();
+    TargetUIController& targets = *require<BattleUIRepo>().targetUIController;
+    if (input.pressed("tab")) targets.targetNextEnemy();
     if (auto* weapons = PlayerWeaponController::instance()) {
         for (int i = 0; i < int(weapons->magazines.size()); ++i)
             if (input.pressed(std::to_string(i + 1))) weapons->setCurrentWeaponIndex(i);
-        if (input.pressed("space") && screen && screen->target()) weapons->fireCurrentWeapon(screen->target()->transform().position());
+        if (input.pressed("space") && targets.target()) weapons->fireCurrentWeapon(targets.target()->transform.position());
     }
     if (input.pressed("i")) strike(ship, forward);
     if (input.pressed("k")) strike(ship, -forward);

@@ -3,7 +3,6 @@
 #include "engine/interface/ui_controller.h"
 #include "ships/faction.h"
 
-class BattleUIController;
 class ShipController;
 
 struct SandboxModel {

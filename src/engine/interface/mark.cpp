@@ -16,7 +16,7 @@ static const RegisterWidget<Mark> registered("mark");
 
 void Mark::fields(Fields& f) {
     Widget::fields(f);
-    f("mark", mark), f("above", above), f("sight", sight);
+    f("mark", mark), f("above", above), f("offset", offset), f("free", free), f("scale", scale), f("sight", sight);
 }
 
 static bool isFree(const Box& box, const std::vector<Box>& taken) {
@@ -30,27 +30,28 @@ void Mark::drawAll(Painter& painter, State inherited) {
     if (!visible()) return;
     kit->isChanged = true;  // the next picture is another one
     bool wasHidden = std::exchange(isHidden, true);
-    if (!mark) return;
-    auto [pixel, depth] = kit->view.placeOf(mark->transform.drawn().position + upward * above);
+    if (!mark && (mark.number() || offset == Vector3())) return;
+    auto [pixel, depth] = kit->view.placeOf((mark ? mark->transform.drawn().position : Vector3()) + offset + upward * above);
     Vector2 point = pixel / painter.pixelsPerUnit();
     bool isInSight = depth > 0 && Box{{}, kit->interface.size()}.contains(point);
     if (isInSight != (sight == Sight::InSight)) return;
     if (!(isInSight ? standOver(point) : standAtEdge(point))) return;
     isHidden = false;
-    kit->marks.push_back(wanted);
+    if (!free) kit->marks.push_back(wanted);
     if (wasHidden) lift = wantedLift;
 
     Box drawn = wanted.movedBy({0, wantedLift - lift});
     Vector2 whole = glm::floor(drawn.min);
     arrange({whole, whole + wanted.size()});
     if (!isInSight) pointTo(point - kit->interface.size() / 2.f);
-    painter.displaced({.move = drawn.min - whole}, box, [&] { Widget::drawAll(painter, inherited); });
+    painter.displaced({.scale = scale, .move = drawn.min - whole}, box, [&] { Widget::drawAll(painter, inherited); });
 }
 
 /// Where two names would lie on one another, the later one stands higher; in a crowd some have no place.
 bool Mark::standOver(Vector2 point) {
     Vector2 size = measure(0), hold = pivot.x >= 0 ? pivot : Vector2(0.5f, 1), corner = point + pos - size * hold;
     wanted = {corner, corner + size};
+    if (free) return true;
     auto other = std::ranges::find_if(kit->marks, [&](const Box& mark) { return mark.touches(wanted); });
     if (other != kit->marks.end()) wanted = wanted.movedBy({0, other->min.y - wanted.max.y});
     wantedLift = corner.y - wanted.min.y;

@@ -22,6 +22,11 @@ public:
     Handle<SceneObject> mark;
     /// How far over the object's middle it points, in units of the world.
     float above = 0;
+    /// And how far from there; a mark without an object stands at this point of the world.
+    Vector3 offset;
+    /// It stands exactly there: it makes way for nothing, and nothing for it.
+    bool free = false;
+    float scale = 1;
     Sight sight = Sight::InSight;
 
 private:

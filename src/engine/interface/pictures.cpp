@@ -30,12 +30,13 @@ void Panel::draw(Painter& painter, State state) {
 
 void Icon::fields(Fields& f) {
     Widget::fields(f);
-    f("icon", icon), f("colour", colour), f("angle", angle);
+    f("icon", icon), f("colour", colour), f("angle", angle), f("ramp", ramp), f("value", value);
 }
 
 void Icon::changed() {
     Widget::changed();
     tint = kit->theme.tint(colour.empty() ? "text" : colour);
+    if (!ramp.empty()) tint.of.fill(kit->theme.ramp(ramp, value));
     drawnSize = 0;
     if (!icon.empty() && !kit->images.hasIcon(icon)) throw std::runtime_error("there is no icon '" + std::exchange(icon, "") + "'");
 }

@@ -30,6 +30,9 @@ public:
 
     std::string icon, colour = "text";
     float angle = 0;
+    /// A ramp of the theme gives the colour by the value.
+    std::string ramp;
+    float value = 0;
 
 private:
     Tint tint;

@@ -1,0 +1,29 @@
+#include "battle_ui/displays/armor_ui_controller.h"
+
+#include "battle_ui/displays/unit_looks.h"
+#include "ships/armor_controller.h"
+#include "ships/ship_controller.h"
+
+static const RegisterComponent<ArmorUIController> registered;
+
+void ArmorModel::fields(Fields& f) {
+    f("isShown", isShown), f("isBroken", isBroken), f("bow", bow), f("stern", stern), f("port", port), f("starboard", starboard);
+    f("percent", percent);
+}
+
+static float partOf(float current, float most) { return most > 0 ? std::clamp(current / most, 0.f, 1.f) : 0; }
+
+void ArmorUIController::onFrame(float) {
+    const ArmorController* armor = UnitLooks::isFlagshipSelected() ? UnitLooks::flagship()->armorController() : nullptr;
+    model.isShown = armor != nullptr;
+    if (!armor) return;
+    float* sides[]{&model.bow, &model.stern, &model.port, &model.starboard};
+    float current = 0, most = 0;
+    for (const ArmorSector& sector : armor->sectors) {
+        *sides[size_t(sector.side)] = partOf(sector.currentHitPoints, sector.maxHitPoints);
+        current += sector.currentHitPoints;
+        most += sector.maxHitPoints;
+    }
+    model.percent = int(std::nearbyint(100 * partOf(current, most)));
+    model.isBroken = current <= 0;
+}

@@ -1,0 +1,18 @@
+#include "battle_ui/displays/aux_power_ui_controller.h"
+
+#include "battle_ui/displays/unit_looks.h"
+#include "ships/ship_aux_power_controller.h"
+#include "ships/ship_controller.h"
+
+static const RegisterComponent<AuxPowerUIController> registered;
+
+void AuxPowerUIController::onFrame(float) {
+    const ShipAuxPowerController* power = UnitLooks::isFlagshipSelected() ? UnitLooks::flagship()->apController() : nullptr;
+    model.isShown = power != nullptr;
+    if (!power) return;
+    float most = power->maxAp();
+    model.isOff = UnitLooks::isOutOfOrder(*UnitLooks::flagship(), SubsystemType::Reactor);
+    model.current = int(power->currentAp());
+    model.most = int(std::nearbyint(most));
+    model.ratio = most > 0 && !model.isOff ? power->currentAp() / most : 0;
+}

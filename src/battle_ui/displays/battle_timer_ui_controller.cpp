@@ -1,0 +1,58 @@
+#include "battle_ui/displays/battle_timer_ui_controller.h"
+
+#include "battle_ui/displays/escape_timer_ui_controller.h"
+#include "engine/interface/values.h"
+
+static const RegisterComponent<BattleTimerUIController> registered;
+
+static constexpr float alertSeconds = 10, changeShownSeconds = 1.5f, tickVolume = 0.5f;
+
+void BattleTimerModel::fields(Fields& f) {
+    f("isShown", isShown), f("isAlert", isAlert), f("hasBar", hasBar), f("title", title), f("time", time), f("delta", delta);
+    f("isGain", isGain), f("left", left), f("barColour", barColour);
+}
+
+void BattleTimerUIController::reset() {
+    clearing.stop();
+    remaining = lastSetDuration = 0;
+    model = {};
+}
+
+void BattleTimerUIController::setDurationSeconds(float seconds) {
+    showChange(seconds - remaining);
+    remaining = lastSetDuration = seconds;
+    setUIVisible(seconds > 0);
+}
+
+void BattleTimerUIController::setUIVisible(bool visible) {
+    model.isShown = visible;
+    if (!visible) toggleProgressBar(false);
+}
+
+void BattleTimerUIController::showChange(float seconds) {
+    if (seconds == 0) return;
+    model.isGain = seconds > 0;
+    float tenths = std::round(seconds * 10) / 10;
+    model.delta = (seconds > 60 ? "+" + EscapeTimerUIController::formatSecondsToDisplay(seconds) : ui::formatted(tenths, "+")) + "s";
+    clearing.stop();
+    clearing = after(object(), changeShownSeconds, [this] { model.delta.clear(); });
+}
+
+std::string BattleTimerUIController::formatSecondsWithHundredths(float seconds) {
+    long hundredths = std::lround(seconds * 1000.0) % 1000 / 10;
+    return EscapeTimerUIController::formatSecondsToDisplay(seconds) + ":" + ui::formatted(double(hundredths), "00");
+}
+
+void BattleTimerUIController::onFrame(float seconds) {
+    model.isAlert = remaining < alertSeconds;
+    if (isRunning && remaining > 0) {
+        remaining = std::max(0.f, remaining - seconds);
+        if (remaining == 0) onTimerEnd.raise();
+    }
+    long wholeSecond = std::lround(remaining);
+    if (std::exchange(lastWholeSecond, wholeSecond) != wholeSecond && model.isAlert && lastSetDuration > 0)
+        engine().sound.play("Sound/ui_countdown_tick", {.channel = SoundChannel::Interface, .volume = tickVolume});
+    if (!model.isShown) return;
+    model.time = formatSecondsWithHundredths(remaining);
+    model.left = lastSetDuration > 0 ? remaining / lastSetDuration : 0;
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/interface/ui_controller.h"
+
+struct BattleTimerModel {
+    bool isShown = false, isAlert = false, hasBar = false;
+    std::string title, time;
+    /// The last change of the time, for a moment.
+    std::string delta;
+    bool isGain = false;
+    /// Of the bar, from 0 to 1.
+    float left = 0;
+    std::string barColour = "ice";
+    void fields(Fields& f);
+};
+
+/// A mission's countdown. The mission sets, stretches and cuts it, and hears when it has run out; it runs whether it is seen
+/// or not, and ticks in its last seconds.
+class BattleTimerUIController : public UIController<BattleTimerModel> {
+public:
+    BattleTimerUIController() : UIController("BattleTimer") {}
+
+    /// Hidden, without time and without a title.
+    void reset();
+    /// What is left. Setting it shows the change, fills the bar, and shows the countdown if there is any time.
+    float durationSeconds() const { return remaining; }
+    void setDurationSeconds(float seconds);
+    bool isRunning = true;
+    bool isAlert() const { return model.isAlert; }
+    /// Once each time it runs down.
+    Event<> onTimerEnd;
+
+    /// The bar goes with it, and comes only when it is asked for.
+    void setUIVisible(bool visible);
+    void toggleProgressBar(bool visible) { model.hasBar = visible; }
+    /// A text, or its key; a colour of the theme.
+    void setTitle(const std::string& title) { model.title = title; }
+    void setProgressBarColor(const std::string& colour) { model.barColour = colour; }
+
+    /// "01:15:05" for 75.05: minutes, seconds, hundredths.
+    static std::string formatSecondsWithHundredths(float seconds);
+
+    void onFrame(float seconds) override;
+
+private:
+    void showChange(float seconds);
+
+    float remaining = 0, lastSetDuration = 0;
+    long lastWholeSecond = 0;
+    Routine clearing;
+};

@@ -1,0 +1,48 @@
+#include "battle_ui/displays/damage_number_ui_controller.h"
+
+#include "battle_ui/displays/unit_looks.h"
+#include "foundation/records/game_settings.h"
+#include "foundation/saves/prefs_service.h"
+
+static const RegisterComponent<DamageNumberUIController> registered;
+
+static constexpr double shownSeconds = 1, fadeSeconds = 0.2;
+
+void DamageNumber::fields(Fields& f) {
+    f("id", id), f("point", point), f("text", text), f("colour", colour), f("scale", scale), f("isUp", isUp);
+}
+
+void DamageNumberUIController::fields(Fields& f) {
+    UIController::fields(f);
+    f("styles", styles);
+}
+
+/// How good a roll was, from 0 to 1; 0 for what lies outside.
+static float placeInRange(float damage, float least, float most) {
+    return least < most && least <= damage && damage <= most ? (damage - least) / (most - least) : 0;
+}
+
+void DamageNumberUIController::showDamageNumber(Vector3 point, float damageValue, float minDamage, float maxDamage, DamageTextType type) {
+    if (damageValue <= 0 || !PrefsService::gameSettings().gameplay.enableDmgNumbers || !styles.contains(type)) return;
+    if (!isUIVisible() || UnitLooks::isFlagshipBlind()) return;
+    if (model.numbers.size() >= mostNumbers) {
+        auto smallest = std::ranges::min_element(model.numbers, {}, &DamageNumber::value);
+        if (smallest->value > damageValue) return;
+        model.numbers.erase(smallest);
+    }
+    const DamageText& style = styles[type];
+    bool isLoss = type == DamageTextType::PlayerReceived || type == DamageTextType::PlayerReceivedSecondary;
+    model.numbers.push_back({.id = ++lastId,
+                             .point = point,
+                             .text = (isLoss ? "-" : "") + std::to_string(int(std::ceil(damageValue))),
+                             .colour = style.colour,
+                             .scale = style.minScale + style.scaleByValue * placeInRange(damageValue, minDamage, maxDamage),
+                             .value = damageValue,
+                             .until = clock().gameSeconds + shownSeconds});
+}
+
+void DamageNumberUIController::onFrame(float) {
+    double now = clock().gameSeconds;
+    std::erase_if(model.numbers, [&](const DamageNumber& number) { return now >= number.until; });
+    for (DamageNumber& number : model.numbers) number.isUp = now < number.until - fadeSeconds;
+}

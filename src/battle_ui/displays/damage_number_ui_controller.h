@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/interface/ui_controller.h"
+
+NAMED_ENUM(DamageTextType, Normal, Critical, Reduced, Secondary, PlayerReceived, PlayerReceivedSecondary);
+
+/// How the numbers of one type look.
+struct DamageText {
+    /// Of the theme.
+    std::string colour;
+    float minScale = 1;
+    /// The best roll is larger than the worst by this much.
+    float scaleByValue = 0;
+    void fields(Fields& f) { f("colour", colour), f("minScale", minScale), f("scaleByValue", scaleByValue); }
+};
+
+struct DamageNumber {
+    int id = 0;
+    Vector3 point;
+    std::string text, colour;
+    float scale = 1;
+    /// False while it fades.
+    bool isUp = true;
+    float value = 0;
+    /// In seconds of the battle.
+    double until = 0;
+    void fields(Fields& f);
+};
+
+struct DamageNumberModel {
+    std::vector<DamageNumber> numbers;
+    void fields(Fields& f) { f("numbers", numbers); }
+};
+
+/// The numbers that jump out of a hull where it is hit, if the player wants them. In a storm of them the smallest give way.
+class DamageNumberUIController : public UIController<DamageNumberModel> {
+public:
+    DamageNumberUIController() : UIController("BattleDamageNumbers") {}
+
+    /// The least and the most are what the roll could have been.
+    void showDamageNumber(Vector3 point, float damageValue, float minDamage, float maxDamage, DamageTextType type);
+
+    /// A type without one shows no numbers.
+    OrderedMap<DamageTextType, DamageText> styles;
+    static constexpr size_t mostNumbers = 32;
+
+    void fields(Fields& f) override;
+    void onFrame(float seconds) override;
+
+private:
+    int lastId = 0;
+};

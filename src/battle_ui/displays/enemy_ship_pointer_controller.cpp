@@ -1,0 +1,60 @@
+#include "battle_ui/displays/enemy_ship_pointer_controller.h"
+
+#include "battle_ui/displays/target_ui_controller.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+
+static const RegisterComponent<EnemyShipPointerController> registered;
+
+static constexpr double doubleTapSeconds = 0.5;
+
+void EnemyPointer::fields(Fields& f) {
+    f("enemy", enemy), f("isTarget", isTarget), f("isAtEdge", isAtEdge), f("distance", distance), f("isOnRing", isOnRing);
+    f("offset", offset), f("angle", angle);
+}
+
+EnemyShipPointerController::EnemyShipPointerController() : UIController("BattlePointers") {
+    on("enemyPointer", &EnemyShipPointerController::onIndicatorPressed);
+}
+
+void EnemyShipPointerController::fields(Fields& f) {
+    UIController::fields(f);
+    f("radius", radius), f("targets", targets);
+}
+
+void EnemyShipPointerController::onFrame(float) {
+    model.pointers.clear();
+    ShipController* flagship = UnitLooks::flagship();
+    if (!flagship || flagship->isDeadOrDestroyed() || UnitLooks::isFlagshipBlind()) return;
+    model.centre = flagship->object();
+    View view = engine().cameras.view();
+    for (const Handle<SceneObject>& enemy : customEnemies)
+        if (enemy) pointAt(*enemy, view);
+    if (!customEnemies.empty()) return;
+    for (ShipController* unit : UnitLooks::registry()->units(Faction::Enemy))
+        if (UnitLooks::isMarked(*unit)) pointAt(unit->object(), view);
+}
+
+void EnemyShipPointerController::pointAt(SceneObject& enemy, const View& view) {
+    if (std::ranges::count(excludeList, Handle<SceneObject>(enemy))) return;
+    Vector3 centre = model.centre->transform.position(), way = enemy.transform.position() - centre;
+    auto [pixel, depth] = view.placeOf(enemy.transform.position());
+    bool isOnScreen = depth > 0 && ui::Box{{}, view.size}.contains(pixel);
+    EnemyPointer pointer{.enemy = enemy, .isTarget = &enemy == targets->target()};
+    pointer.isAtEdge = enableScreenIndicators && !isOnScreen;
+    if (pointer.isAtEdge) pointer.distance = int(length(way));
+    pointer.isOnRing = enableWorldIndicators && isOnScreen && length(Vector2(way.x, way.z)) > radius;
+    if (pointer.isOnRing) {
+        pointer.offset = normalize(way) * radius;
+        Vector2 onScreen = pixel - view.placeOf(centre).pixel;
+        pointer.angle = glm::degrees(std::atan2(onScreen.x, -onScreen.y));
+    }
+    model.pointers.push_back(pointer);
+}
+
+void EnemyShipPointerController::onIndicatorPressed(const EnemyPointer& pointer) {
+    bool isSecond = lastPressed == pointer.enemy && clock().realSeconds - lastPressedAt <= doubleTapSeconds;
+    lastPressed = pointer.enemy;
+    lastPressedAt = clock().realSeconds;
+    if (isSecond && pointer.enemy) targets->confirmPressAndHold(pointer.enemy->transform.position());
+}

@@ -1,0 +1,80 @@
+#include "battle_ui/displays/escape_timer_ui_controller.h"
+
+#include "battle/battle_end_service.h"
+#include "battle/battle_state_service.h"
+#include "battle/battle_tracking_service.h"
+#include "battle/mission_config_service.h"
+#include "engine/interface/values.h"
+
+static const RegisterComponent<EscapeTimerUIController> registered;
+
+static constexpr float lateEscapeSeconds = 5;
+
+EscapeTimerUIController::EscapeTimerUIController() : UIController("BattleEscape") { on("escape", &EscapeTimerUIController::performEscape); }
+
+void EscapeTimerUIController::onCreate() {
+    if (!canEscape()) return;
+    float seconds = MissionConfigService::instance()->missionConfig.escapeTimerSeconds;
+    if (seconds < 0) return;
+    setDurationSeconds(seconds);
+    setUIVisible(true);
+}
+
+void EscapeTimerUIController::enableEscape() {
+    setDurationSeconds(duration > 0 ? lateEscapeSeconds : 0);
+    setUIVisible(true);
+}
+
+void EscapeTimerUIController::setDurationSeconds(float seconds) {
+    duration = remaining = seconds;
+    model.isReady = false;
+}
+
+bool EscapeTimerUIController::canEscape() const {
+    auto* mission = MissionConfigService::instance();
+    return mission && mission->missionConfig.canEscape;
+}
+
+void EscapeTimerUIController::overrideEscapeButton(const Owner& owner, std::function<void()> action) {
+    overrider = owner;
+    overriddenAction = std::move(action);
+}
+
+static bool isBattleOver() {
+    auto* state = BattleStateService::instance();
+    return state && state->gameDidEnd();
+}
+
+void EscapeTimerUIController::performEscape() {
+    if (isBattleOver()) return;
+    if (overrider && overriddenAction) return overriddenAction();
+    if (!engine().interface) return escape();
+    question = std::make_unique<Scope>();
+    engine().interface->ask(*question, {.title = "title_escape_confirmation", .text = "msg_escape_confirmation"}, [this](int answer) {
+        dismissPopup();
+        if (answer == 1) escape();
+    });
+}
+
+void EscapeTimerUIController::escape() { BattleEndService::checkBattleDidEnd({.didEscape = true, .endImmediately = true}); }
+
+std::string EscapeTimerUIController::formatSecondsToDisplay(float seconds) {
+    long whole = std::lround(seconds * 1000.0) / 1000;
+    return ui::formatted(double(whole / 60 % 60), "00") + ":" + ui::formatted(double(whole % 60), "00");
+}
+
+void EscapeTimerUIController::onFrame(float seconds) {
+    if (isBattleOver()) dismissPopup();
+    if (!canEscape()) return setUIVisible(false);
+    remaining = std::max(0.f, remaining - seconds);
+    if (remaining > 0) {
+        model.charge = 1 - remaining / duration;
+        model.time = formatSecondsToDisplay(remaining);
+        if (auto* tracking = BattleTrackingService::instance()) {
+            tracking->session.escapeTimerRemainingDuration = remaining;
+            tracking->session.escapeTimerTotalDuration = duration;
+        }
+    } else if (!std::exchange(model.isReady, true) && model.isShown) {
+        engine().sound.play("Sound/ui_escape_ready", {.channel = SoundChannel::Interface});
+    }
+}

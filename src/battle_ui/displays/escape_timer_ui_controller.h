@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/interface/ui_controller.h"
+
+struct EscapeTimerModel {
+    bool isShown = false, isReady = false;
+    /// From 0 to 1.
+    float charge = 0;
+    std::string time;
+    void fields(Fields& f) { f("isShown", isShown), f("isReady", isReady), f("charge", charge), f("time", time); }
+};
+
+/// The way out of a battle, where the mission allows one: the keel warms up, then a button lets the player leave, after he has
+/// said that he means it.
+class EscapeTimerUIController : public UIController<EscapeTimerModel> {
+public:
+    EscapeTimerUIController();
+
+    /// How long the keel takes; at first what the mission says. Setting it begins the wait anew.
+    float durationSeconds() const { return duration; }
+    void setDurationSeconds(float seconds);
+    float remainingTimeSeconds() const { return remaining; }
+    /// The wait goes on while it is hidden. It cannot be shown while the mission allows no escape.
+    void setUIVisible(bool visible) { model.isShown = visible && canEscape(); }
+    bool canEscape() const;
+    /// The mission has opened the way in mid-battle: a keel that needs any time at all is warm in a few seconds.
+    void enableEscape();
+
+    /// What the button does: it asks, unless a mission has something else in mind for as long as it lives.
+    void performEscape();
+    void overrideEscapeButton(const Owner& owner, std::function<void()> action);
+    bool isPopupVisible() const { return question != nullptr; }
+    void dismissPopup() { question.reset(); }
+
+    /// "01:15" for 75: minutes and seconds.
+    static std::string formatSecondsToDisplay(float seconds);
+
+    void onCreate() override;
+    void onFrame(float seconds) override;
+
+private:
+    void escape();
+
+    float duration = 0, remaining = 0;
+    /// The owner of the open question.
+    std::unique_ptr<Scope> question;
+    Handle<Owner> overrider;
+    std::function<void()> overriddenAction;
+};

@@ -1,0 +1,99 @@
+#include "battle_ui/displays/health_ui_controller.h"
+
+#include "battle_ui/displays/damage_number_ui_controller.h"
+#include "battle_ui/displays/target_ui_controller.h"
+#include "foundation/cameras/virtual_camera_extensions.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+
+static const RegisterComponent<HealthUIController> registered;
+
+static constexpr float criticalHpThreshold = 0.285f;
+
+namespace {
+struct Blow {
+    float shakeFrequency, shakeAmount, frameSeconds;
+};
+}  // namespace
+static constexpr Blow normalBlow{150, 0.5f, 0.25f}, secondaryBlow{500, 0.1f, 0.1f};
+static constexpr float shakeSeconds = 0.5f, reducedShakeSeconds = 1;
+
+void HpContainer::fields(Fields& f) {
+    f("unit", unit), f("name", name), f("model", model), f("points", points), f("most", most), f("ratio", ratio);
+    f("isCritical", isCritical), f("side", side);
+}
+
+void HealthModel::fields(Fields& f) {
+    f("player", player), f("enemy", enemy), f("showsDmgFrame", showsDmgFrame), f("showsArmorDmgFrame", showsArmorDmgFrame);
+    f("blows", blows);
+}
+
+void HealthUIController::fields(Fields& f) {
+    UIController::fields(f);
+    f("targets", targets), f("numbers", numbers);
+}
+
+void HealthUIController::onStart() {
+    ShipInstanceManager* units = UnitLooks::registry();
+    if (!units) return;
+    units->onUnitsUpdated.subscribe(*this, [this](Faction) { watchEnemies(); });
+    watchEnemies();
+}
+
+void HealthUIController::watchEnemies() {
+    ShipInstanceManager& units = *UnitLooks::registry();
+    for (ShipController* unit : units.units(Faction::Enemy)) unit->onDamageReceived.subscribe(*this, &HealthUIController::onEnemyHit);
+}
+
+static void fill(std::vector<HpContainer>& panel, const ShipController* unit) {
+    panel.resize(unit ? 1 : 0);
+    if (!unit) return;
+    HpContainer& shown = panel.front();
+    if (shown.unit.get() != unit) shown = {.unit = unit, .name = unit->ship.display.nameOrUnknown(), .model = UnitLooks::modelOf(*unit)};
+    shown.points = int(std::max(0.f, unit->currentHitPoints()));
+    shown.most = int(unit->ship.getMaxHp());
+    shown.ratio = UnitLooks::hullOf(*unit);
+    shown.isCritical = shown.most > 0 && shown.ratio <= criticalHpThreshold;
+    shown.side = UnitLooks::sideOf(*unit);
+}
+
+void HealthUIController::onFrame(float) {
+    ShipController* flagship = UnitLooks::flagship();
+    if (flagship != watchedFlagship.get()) {
+        if (watchedFlagship) watchedFlagship->onDamageReceived.unsubscribe(*this, &HealthUIController::onFlagshipHit);
+        if (flagship) flagship->onDamageReceived.subscribe(*this, &HealthUIController::onFlagshipHit);
+        watchedFlagship = flagship;
+    }
+    fill(model.player, UnitLooks::isFlagshipSelected() && !playerHidden.held() ? flagship : nullptr);
+    fill(model.enemy,
+         targets->isUIVisible() && targets->isTargetKnown() && !enemyHidden.held() ? targets->targetShipController() : nullptr);
+    model.showsDmgFrame = clock().gameSeconds < dmgFrameUntil;
+    model.showsArmorDmgFrame = clock().gameSeconds < armorDmgFrameUntil;
+}
+
+void HealthUIController::shakeAndShowDmgFrameOnce(bool isSecondary, bool isReduced) {
+    const Blow& blow = isSecondary ? secondaryBlow : normalBlow;
+    if (VirtualCamera* camera = engine().cameras.live())
+        VirtualCameraExtensions::setShake(*camera, blow.shakeFrequency, blow.shakeAmount, isReduced ? reducedShakeSeconds : shakeSeconds,
+                                          true);
+    (isReduced ? armorDmgFrameUntil : dmgFrameUntil) = clock().gameSeconds + blow.frameSeconds;
+    if (!isSecondary) ++model.blows;
+}
+
+static DamageTextType typeOf(const ShipDamageResult& hit, DamageTextType normal, DamageTextType secondary) {
+    if (hit.isSecondary) return secondary;
+    if (hit.isReduced) return DamageTextType::Reduced;
+    return hit.isCrit ? DamageTextType::Critical : normal;
+}
+
+void HealthUIController::onFlagshipHit(const ShipDamageResult& hit) {
+    if (hit.damageValue <= 0) return;  // a miss, or a repair
+    shakeAndShowDmgFrameOnce(hit.isSecondary, hit.isReduced);
+    DamageTextType type = typeOf(hit, DamageTextType::PlayerReceived, DamageTextType::PlayerReceivedSecondary);
+    numbers->showDamageNumber(hit.position, hit.damageValue, hit.minDamage, hit.maxDamage, type);
+}
+
+void HealthUIController::onEnemyHit(const ShipDamageResult& hit) {
+    DamageTextType type = typeOf(hit, DamageTextType::Normal, DamageTextType::Secondary);
+    numbers->showDamageNumber(hit.position, hit.damageValue, hit.minDamage, hit.maxDamage, type);
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "battle_ui/displays/unit_looks.h"
+#include "engine/interface/ui_controller.h"
+
+class DamageNumberUIController;
+class TargetUIController;
+struct ShipDamageResult;
+
+/// The hit points of one unit, as a text and a bar.
+struct HpContainer {
+    /// Another unit's bar does not begin where the last one's was.
+    Handle<ShipController> unit;
+    std::string name, model;
+    int points = 0, most = 0;
+    float ratio = 0;
+    bool isCritical = false;
+    UnitLooks::Side side = UnitLooks::Side::Ours;
+    void fields(Fields& f);
+};
+
+struct HealthModel {
+    /// Each has one entry or none.
+    std::vector<HpContainer> player, enemy;
+    bool showsDmgFrame = false, showsArmorDmgFrame = false;
+    int blows = 0;
+    void fields(Fields& f);
+};
+
+/// The flagship's card with its hull, the hull of the target, and what the player feels of a hit: the picture shakes and its
+/// edges light up, red when the hull took it and blue when the armour did. Every hit on him or an enemy gets a number.
+class HealthUIController : public UIController<HealthModel> {
+public:
+    HealthUIController() : UIController("BattleHealth") {}
+
+    /// For one of the two panels alone.
+    Holds playerHidden, enemyHidden;
+    bool enemyHpContainerIsVisible() { return isUIVisible() && !model.enemy.empty(); }
+
+    /// Secondary blows are the many small ones; reduced ones were taken by armour.
+    void shakeAndShowDmgFrameOnce(bool isSecondary, bool isReduced);
+
+    Handle<TargetUIController> targets;
+    Handle<DamageNumberUIController> numbers;
+
+    void fields(Fields& f) override;
+    void onStart() override;
+    void onFrame(float seconds) override;
+
+private:
+    void watchEnemies();
+    void onFlagshipHit(const ShipDamageResult& hit);
+    void onEnemyHit(const ShipDamageResult& hit);
+
+    Handle<ShipController> watchedFlagship;
+    /// In seconds of the battle.
+    double dmgFrameUntil = 0, armorDmgFrameUntil = 0;
+};

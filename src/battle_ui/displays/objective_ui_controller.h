@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/interface/ui_controller.h"
+#include "foundation/records/mission.h"
+
+struct ObjectiveRow {
+    std::string text;
+    ObjectiveType type = ObjectiveType::Primary;
+    bool isShown = false;
+    /// How often it has been brought to the player's notice.
+    int presentations = 0;
+    void fields(Fields& f) { f("text", text), f("type", type), f("isShown", isShown), f("presentations", presentations); }
+};
+
+struct ObjectiveModel {
+    bool isShown = false, isExpanded = true;
+    /// Of the battle so far.
+    int seconds = 0;
+    std::vector<ObjectiveRow> rows;
+    void fields(Fields& f) { f("isShown", isShown), f("isExpanded", isExpanded), f("seconds", seconds), f("rows", rows); }
+};
+
+/// What the mission wants of the player, under a header with the battle's clock. A tap on the header folds the list away.
+/// Missions fill and show it; the end of the battle empties and hides it.
+class ObjectiveUIController : public UIController<ObjectiveModel> {
+public:
+    ObjectiveUIController();
+
+    /// Replaces the list. The same list again changes nothing, so a mission may say it in every frame; one that only counts
+    /// something in its lines does not `animate`.
+    void setData(const std::vector<Objective>& objectives, bool animate = true);
+    void clear() { setData({}); }
+    const std::vector<Objective>& data() const { return objectives; }
+
+    /// It is hidden at first. When it comes, its lines follow one another.
+    void setUIVisible(bool visible);
+    bool isExpanded() const { return model.isExpanded; }
+    void setExpanded(bool expanded) { model.isExpanded = expanded; }
+
+    void onCreate() override;
+    void onFrame(float seconds) override;
+
+private:
+    Routine presentRows();
+    void playSound();
+
+    std::vector<Objective> objectives;
+    Routine presenting;
+};

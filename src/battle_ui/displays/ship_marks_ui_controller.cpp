@@ -1,0 +1,81 @@
+#include "battle_ui/displays/ship_marks_ui_controller.h"
+
+#include "battle_ui/displays/target_ui_controller.h"
+#include "foundation/defaults_service.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_extensions.h"
+#include "ships/ship_instance_manager.h"
+#include "ships/ship_subsystems_controller.h"
+
+static const RegisterComponent<ShipMarksUIController> registered;
+
+static constexpr double signSeconds = 3;
+/// In units of the interface: between a ship and its mark, what the mark takes, and from one sign to the next.
+static constexpr float air = 5, markHeight = 26, signSpacing = 19;
+/// Names seldom change: ranks are won, and disguises dropped.
+static constexpr int framesBetweenNames = 60;
+
+void ShipMark::fields(Fields& f) {
+    f("ship", ship), f("name", name), f("hull", hull), f("height", height), f("side", side), f("isTarget", isTarget);
+}
+
+void ShipMarksUIController::fields(Fields& f) {
+    UIController::fields(f);
+    f("targets", targets);
+}
+
+void ShipMarksUIController::showSubsystemIndicator(const ShipController& unit, SubsystemType room, SubsystemState state) {
+    if (state <= SubsystemState::Functional) return;
+    TroubleSign sign{.ship = unit.object(), .isDisabled = state != SubsystemState::Damaged, .unit = unit, .room = room};
+    std::string key = UnitLooks::keyOf(room);
+    sign.text = DefaultsService::getDefaultString(sign.isDisabled ? "title_subsystem_disabled" : "title_subsystem_impaired",
+                                                  {key, DefaultsService::getDefaultString(key)});
+    sign.until = clock().gameSeconds + signSeconds;
+    for (TroubleSign& other : model.signs) {
+        if (other.unit != sign.unit || other.room != room) continue;
+        sign.place = other.place;
+        other = sign;
+        return;
+    }
+    auto isInTheWay = [&](const TroubleSign& other) { return other.unit == sign.unit && other.place == sign.place; };
+    while (std::ranges::any_of(model.signs, isInTheWay)) ++sign.place;
+    model.signs.push_back(sign);
+}
+
+void ShipMarksUIController::onFrame(float) {
+    placeSigns();
+    size_t count = 0;
+    if (ShipInstanceManager* units = UnitLooks::registry()) {
+        bool isBlind = UnitLooks::isFlagshipBlind();
+        // In a crowd the first have the best places.
+        ShipController* target = targets->isTargetKnown() ? targets->targetShipController() : nullptr;
+        if (target) mark(count++, *target);
+        for (Faction faction : {Faction::Enemy, Faction::Friendly, Faction::Neutral}) {
+            if (isBlind && faction == Faction::Enemy) continue;
+            for (ShipController* unit : units->units(faction))
+                if (unit != target && unit != units->playerShip() && UnitLooks::isMarked(*unit)) mark(count++, *unit);
+        }
+    }
+    model.marks.resize(count);
+}
+
+void ShipMarksUIController::mark(size_t index, const ShipController& unit) {
+    if (index == model.marks.size()) model.marks.emplace_back();
+    ShipMark& mark = model.marks[index];
+    if (mark.ship.get() != &unit.object() || clock().everyFrames(framesBetweenNames, index)) {
+        mark.ship = unit.object();
+        mark.name = ShipExtensions::getVeterancySymbol(unit.ship) + unit.ship.display.nameOrUnknown();
+    }
+    mark.hull = UnitLooks::hullOf(unit);
+    mark.height = -UnitLooks::reachOnScreen(unit) - air;
+    mark.side = UnitLooks::sideOf(unit);
+    mark.isTarget = &unit == targets->targetShipController();
+}
+
+void ShipMarksUIController::placeSigns() {
+    std::erase_if(model.signs, [&](const TroubleSign& sign) {
+        return clock().gameSeconds >= sign.until || !sign.unit || sign.unit->isDeadOrDestroyed();
+    });
+    for (TroubleSign& sign : model.signs)
+        sign.height = -UnitLooks::reachOnScreen(*sign.unit) - air - markHeight - signSpacing * float(sign.place);
+}

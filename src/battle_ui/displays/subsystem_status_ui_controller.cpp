@@ -1,0 +1,102 @@
+#include "battle_ui/displays/subsystem_status_ui_controller.h"
+
+#include "battle/battle_chatter_service.h"
+#include "battle_ui/displays/health_ui_controller.h"
+#include "battle_ui/displays/target_ui_controller.h"
+#include "ships/ship_controller.h"
+
+static const RegisterComponent<SubsystemStatusUIController> registered;
+
+using ChatterInfo::Situation;
+
+static constexpr float fullHpRatio = 0.95f, soundVolume = 0.25f, soundInterval = 0.75f;
+
+namespace {
+struct Button {
+    SubsystemType type;
+    const char *key, *about;
+    Situation boostChatter;
+};
+}  // namespace
+static constexpr Button buttons[]{
+    {SubsystemType::Engines, "z", "hangar_info_subsystems_description_engines", Situation::SubsystemBoostEngines},
+    {SubsystemType::Reactor, "x", "hangar_info_subsystems_description_reactor", Situation::SubsystemBoostReactor},
+    {SubsystemType::Weapons, "c", "hangar_info_subsystems_description_weapons", Situation::SubsystemBoostWeapons},
+    {SubsystemType::Operations, "v", "hangar_info_subsystems_description_sensors", Situation::SubsystemBoostSensors}};
+
+void SubsystemStatusHolder::fields(Fields& f) {
+    f("room", room), f("about", about), f("key", key), f("state", state), f("fill", fill), f("isIdle", isIdle), f("isSelected", isSelected);
+    f("isRepairing", isRepairing), f("isBoosting", isBoosting), f("isSuperBoosting", isSuperBoosting), f("hits", hits);
+}
+
+SubsystemStatusUIController::SubsystemStatusUIController() : UIController("BattleRooms") {
+    screen.on("room", [this](const SubsystemStatusHolder& button) { onPlayerSubsystemKeyPressed(button.type); });
+}
+
+void SubsystemStatusUIController::fields(Fields& f) {
+    UIController::fields(f);
+    f("targets", targets), f("health", health);
+}
+
+void SubsystemStatusUIController::playSound(const char* name) {
+    engine().sound.play(name, {.channel = SoundChannel::Interface, .volume = soundVolume});
+}
+
+void SubsystemStatusUIController::onPlayerSubsystemKeyPressed(SubsystemType type) {
+    auto pressed = std::ranges::find(model.player, type, &SubsystemStatusHolder::type);
+    bool isUsable = playerRooms && model.showsPlayer && isUIVisible() && !screen.inert.held();
+    if (!isUsable || pressed == model.player.end() || pressed->state == SubsystemState::Disabled) return;
+    bool selects = !pressed->isSelected;
+    for (SubsystemStatusHolder& button : model.player) button.isSelected = selects && button.type == type;
+    playerRooms->focus(selects ? type : SubsystemType::None);
+    playSound("Sound/ui_select");
+    if (!selects) return;
+    bool boosts = playerRooms->isBoosted(type);
+    if (clock().gameSeconds >= nextSound) {
+        nextSound = clock().gameSeconds + soundInterval;
+        playSound(boosts ? "Sound/subsystem_boost" : "Sound/subsystem_repair");
+    }
+    BattleChatterService::playShip(boosts ? std::ranges::find(buttons, type, &Button::type)->boostChatter : Situation::SubsystemRepair);
+}
+
+static void update(SubsystemStatusHolder& button, const ShipSubsystemsController& rooms) {
+    const SubsystemHitpoints& hp = rooms.of(button.type);
+    if (hp.current < std::exchange(button.hitPoints, hp.current)) {
+        ++button.hits;
+        button.didAutoStop = false;
+    }
+    bool isFull = hp.ratio() > fullHpRatio;
+    if (isFull && !std::exchange(button.didAutoStop, true)) button.isSelected = false;
+    button.state = rooms.state(button.type);
+    bool boosts = button.isSelected && hp.current >= hp.max;
+    button.isSuperBoosting = boosts && rooms.superBoostMultiplier > 1;
+    button.isBoosting = boosts && !button.isSuperBoosting;
+    button.isRepairing = button.isSelected && !boosts;
+    button.isIdle = isFull && !boosts;
+    button.fill = button.state == SubsystemState::Disabled ? 1 : button.isIdle ? 0 : hp.ratio();
+}
+
+/// Another unit gets buttons of its own, for the rooms that it has.
+static void follow(std::vector<SubsystemStatusHolder>& panel, Handle<ShipSubsystemsController>& shown, const ShipController* unit) {
+    ShipSubsystemsController* rooms = unit ? unit->subsystemsController() : nullptr;
+    if (!rooms || rooms != shown.get()) panel.clear();
+    shown = rooms;
+    if (!rooms) return;
+    if (panel.empty())
+        for (const Button& button : buttons)
+            if (rooms->of(button.type).max > 0)
+                panel.push_back({.type = button.type, .room = UnitLooks::keyOf(button.type), .about = button.about, .key = button.key});
+    for (SubsystemStatusHolder& button : panel) update(button, *rooms);
+}
+
+void SubsystemStatusUIController::onFrame(float) {
+    auto brokenRooms = [&] { return std::ranges::count(model.player, SubsystemState::Broken, &SubsystemStatusHolder::state); };
+    auto brokenBefore = brokenRooms();
+    follow(model.player, playerRooms, UnitLooks::flagship());
+    if (brokenRooms() > brokenBefore) playSound("Sound/subsystem_impaired");
+    model.showsPlayer = UnitLooks::isFlagshipSelected() && !playerHidden.held();
+
+    bool seesEnemy = enemyRevealed.held() && health->enemyHpContainerIsVisible();
+    follow(model.enemy, enemyRooms, seesEnemy ? targets->targetShipController() : nullptr);
+    model.showsEnemy = !model.enemy.empty();
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/interface/ui_controller.h"
+#include "ships/ship_subsystems_controller.h"
+
+class HealthUIController;
+class TargetUIController;
+
+/// The button of one room.
+struct SubsystemStatusHolder {
+    SubsystemType type = SubsystemType::None;
+    /// The keys of its name and of what it does, and the key of the keyboard that presses it.
+    std::string room, about, key;
+    SubsystemState state = SubsystemState::Functional;
+    /// How much of the button is filled. A room that is as good as whole, and left alone, is empty and faint.
+    float fill = 0;
+    bool isIdle = true;
+    bool isSelected = false, isRepairing = false, isBoosting = false, isSuperBoosting = false;
+    int hits = 0;
+
+    float hitPoints = 0;
+    /// It has been let go since it was last hit.
+    bool didAutoStop = true;
+    void fields(Fields& f);
+};
+
+struct SubsystemStatusModel {
+    bool showsPlayer = false, showsEnemy = false;
+    std::vector<SubsystemStatusHolder> player, enemy;
+    void fields(Fields& f) { f("showsPlayer", showsPlayer), f("showsEnemy", showsEnemy), f("player", player), f("enemy", enemy); }
+};
+
+/// The rooms of the flagship, and with the right module those of the target. A press on one of his own sends the spare crew
+/// there, to mend it or, when it is whole, to drive it harder; another press calls them back.
+class SubsystemStatusUIController : public UIController<SubsystemStatusModel> {
+public:
+    SubsystemStatusUIController();
+
+    /// What a press on that room does; nothing while the player could not press it.
+    void onPlayerSubsystemKeyPressed(SubsystemType type);
+    /// For the flagship's panel alone.
+    Holds playerHidden;
+    /// The target's rooms are seen only while somebody holds this.
+    Holds enemyRevealed;
+
+    Handle<TargetUIController> targets;
+    Handle<HealthUIController> health;
+
+    void fields(Fields& f) override;
+    void onFrame(float seconds) override;
+
+private:
+    void playSound(const char* name);
+
+    Handle<ShipSubsystemsController> playerRooms, enemyRooms;
+    /// In seconds of the battle: the crew's tools are not heard again before.
+    double nextSound = 0;
+};

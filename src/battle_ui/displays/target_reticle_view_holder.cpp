@@ -1,0 +1,58 @@
+#include "battle_ui/displays/target_reticle_view_holder.h"
+
+#include "battle_ui/displays/target_ui_controller.h"
+#include "foundation/records/game_settings.h"
+#include "foundation/saves/prefs_service.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+
+static const RegisterComponent<TargetReticleViewHolder> registered;
+
+/// In units of the interface: the brackets around what is no ship, and the square when a lock begins.
+static constexpr float plainSize = 48, widestLock = 3 * plainSize;
+static constexpr float faintButtons = 0.25f;
+/// From this height of the camera on, one's own ship is hard to find.
+static constexpr float hintHeight = 200;
+
+void TargetReticleModel::fields(Fields& f) {
+    f("target", target), f("selectedUnit", selectedUnit), f("size", size), f("locks", locks), f("buttons", buttons);
+    f("isLocking", isLocking), f("lockPlace", lockPlace), f("lockSize", lockSize);
+}
+
+TargetReticleViewHolder::TargetReticleViewHolder() : UIController("BattleReticle") {
+    screen.on("previousTarget", [this] { targets->targetPrevEnemy(); });
+    screen.on("nextTarget", [this] { targets->targetNextEnemy(); });
+}
+
+void TargetReticleViewHolder::fields(Fields& f) {
+    UIController::fields(f);
+    f("targets", targets);
+}
+
+void TargetReticleViewHolder::onFrame(float) {
+    model.target = nullptr;
+    model.selectedUnit = nullptr;
+    model.isLocking = false;
+    SceneObject* target = targets->target();
+    if (!target || UnitLooks::isMoveMode()) return;
+    showTarget(*target);
+    if (auto place = targets->preLockPos()) {
+        model.isLocking = true;
+        model.lockPlace = *place;
+        model.lockSize = widestLock * (1 - targets->preLockProgress());
+    }
+    bool isFarAbove = engine().cameras.view().eye.position.y > hintHeight;
+    if (isFarAbove && UnitLooks::isFlagshipSelected() && PrefsService::gameSettings().gameplay.enableUnitSelectHint)
+        model.selectedUnit = UnitLooks::flagship()->object();
+}
+
+void TargetReticleViewHolder::showTarget(SceneObject& target) {
+    ShipController* unit = targets->targetShipController();
+    if (!target.active() || (unit && unit->isDeadOrDestroyed())) return;
+    model.target = target;
+    if (std::exchange(lastTarget, model.target) != model.target) ++model.locks;
+    model.size = unit ? 2 * UnitLooks::reachOnScreen(*unit) : plainSize;
+    ShipInstanceManager* units = UnitLooks::registry();
+    if (!PrefsService::gameSettings().gameplay.enableTargetReticleLabels) model.buttons = 0;
+    else model.buttons = units && units->enemyInstanceCount() > 1 ? 1 : faintButtons;
+}

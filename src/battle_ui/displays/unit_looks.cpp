@@ -1,0 +1,87 @@
+#include "battle_ui/displays/unit_looks.h"
+
+#include "battle/mission_config_service.h"
+#include "engine/drawing/model_renderer.h"
+#include "engine/interface/interface.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+#include "ships/ship_subsystems_controller.h"
+#include "weapons/player_weapon_controller.h"
+
+namespace UnitLooks {
+
+/// A frame leaves out the tips of a hull, and is neither a dot nor half the screen.
+static constexpr float framedPart = 0.8f, leastReach = 16, mostReach = 72;
+
+ShipInstanceManager* registry() {
+    auto* mission = MissionConfigService::instance();
+    return mission ? &mission->shipManager() : nullptr;
+}
+
+ShipController* flagship() {
+    ShipInstanceManager* units = registry();
+    return units ? units->playerShip() : nullptr;
+}
+
+bool isFlagshipSelected() { return flagship() != nullptr; }
+
+PlayerWeaponController* flagshipWeapons() {
+    auto* weapons = PlayerWeaponController::instance();
+    return weapons && weapons->getCurrentWeapon() && isFlagshipSelected() && !flagship()->isDeadOrDestroyed() ? weapons : nullptr;
+}
+
+bool isMoveMode() { return false; }
+
+bool isFlagshipBlind() {
+    ShipController* ship = flagship();
+    return ship && isOutOfOrder(*ship, SubsystemType::Operations);
+}
+
+bool isMarked(const ShipController& unit) {
+    bool isLarge = unit.unitType == UnitType::Ship || unit.unitType == UnitType::Structure;
+    return isLarge && !unit.isDeadOrDestroyed() && unit.object().active();
+}
+
+Side sideOf(const ShipController& unit) {
+    if (unit.isPlayerOwned()) return Side::Ours;
+    if (unit.isEnemyNPC()) return Side::Enemy;
+    return unit.isFriendlyNPC() ? Side::Friend : Side::Nobody;
+}
+
+float hullOf(const ShipController& unit) {
+    float most = unit.ship.getMaxHp();
+    return most > 0 ? std::clamp(unit.currentHitPoints() / most, 0.f, 1.f) : 0;
+}
+
+std::string modelOf(const ShipController& unit) {
+    auto* shape = unit.get<ModelRenderer>();
+    return shape ? shape->model : "";
+}
+
+int distanceTo(const ShipController& unit) {
+    ShipController* ship = flagship();
+    return ship ? int(distance(ship->transform().position(), unit.transform().position())) : 0;
+}
+
+float reachOnScreen(const ShipController& unit) {
+    auto* shape = unit.get<ModelRenderer>();
+    const ui::Interface* interface = unit.engine().interface.get();
+    if (!shape || !interface) return leastReach;
+    View view = unit.engine().cameras.view();
+    float depth = std::max(view.nearest, view.placeOf(unit.transform().position()).depth);
+    Vector3 size = shape->shape().bounds.size() * unit.transform().scale();
+    float partOfScreen = std::max(size.x, size.z) / (2 * depth * view.halfSize().y);
+    return std::round(std::clamp(framedPart * partOfScreen * interface->size().y / 2, leastReach, mostReach));
+}
+
+std::string keyOf(SubsystemType room) {
+    static constexpr std::array keys{"", "subsystem_engines", "subsystem_reactor", "subsystem_weapons", "subsystem_sensors"};
+    return keys[size_t(room)];
+}
+
+bool isOutOfOrder(const ShipController& unit, SubsystemType room) {
+    auto* rooms = unit.subsystemsController();
+    return rooms && rooms->of(room).max > 0 && rooms->state(room) >= SubsystemState::Broken;
+}
+
+}  // namespace UnitLooks

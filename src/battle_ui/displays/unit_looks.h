@@ -1,0 +1,47 @@
+#pragma once
+
+#include <string>
+
+#include "engine/data/value_type.h"
+#include "foundation/records/subsystem_type.h"
+
+class PlayerWeaponController;
+class ShipController;
+class ShipInstanceManager;
+
+/// What all displays of a battle want to know about units, and how they put it.
+namespace UnitLooks {
+
+/// These are names of colours in the theme, too.
+NAMED_ENUM(Side, Ours, Friend, Enemy, Nobody);
+
+/// Null outside of a battle.
+ShipInstanceManager* registry();
+/// Null before it is there and after it is gone.
+ShipController* flagship();
+/// Whether the player commands the flagship itself at the moment, and none of its squadrons.
+bool isFlagshipSelected();
+/// Null unless the flagship is selected, lives and carries missiles.
+PlayerWeaponController* flagshipWeapons();
+/// The player looks down on the battle, to give orders.
+bool isMoveMode();
+/// The flagship's operations are out: it knows nothing about the enemy.
+bool isFlagshipBlind();
+
+/// Ships and structures that live and are seen get names and pointers; boats and fighters do not.
+bool isMarked(const ShipController& unit);
+Side sideOf(const ShipController& unit);
+/// From 0 to 1.
+float hullOf(const ShipController& unit);
+std::string modelOf(const ShipController& unit);
+/// From the flagship, in whole units of the world.
+int distanceTo(const ShipController& unit);
+/// From its middle to the edge of what frames it on the screen, in whole units of the interface.
+float reachOnScreen(const ShipController& unit);
+
+/// The key of a room's name, which is the name of its icon, too.
+std::string keyOf(SubsystemType room);
+/// What the room is there for does not work, whether the room is broken or something else is the matter.
+bool isOutOfOrder(const ShipController& unit, SubsystemType room);
+
+}  // namespace UnitLooks

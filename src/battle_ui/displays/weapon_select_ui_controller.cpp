@@ -1,0 +1,61 @@
+#include "battle_ui/displays/weapon_select_ui_controller.h"
+
+#include "battle/time_scale_service.h"
+#include "battle_ui/displays/unit_looks.h"
+#include "weapons/player_weapon_controller.h"
+
+static const RegisterComponent<WeaponSelectUIController> registered;
+
+/// Less of a reload is not worth a bar.
+static constexpr float leastReload = 0.05f;
+
+void WeaponItem::fields(Fields& f) {
+    f("index", index), f("id", id), f("icon", icon), f("level", level), f("ammo", ammo), f("isCurrent", isCurrent), f("reload", reload);
+}
+
+WeaponSelectUIController::WeaponSelectUIController() : UIController("BattleWeapons") {
+    on("pickWeapon", &WeaponSelectUIController::onWeaponSelectButtonPressed);
+    on("chooseWeapon", &WeaponSelectUIController::choose);
+}
+
+void WeaponSelectUIController::onWeaponSelectButtonPressed() {
+    if (isUIVisible() && !screen.inert.held() && model.current) setOpen(!model.isOpen);
+}
+
+void WeaponSelectUIController::choose(const WeaponItem& item) {
+    PlayerWeaponController* weapons = UnitLooks::flagshipWeapons();
+    if (weapons) weapons->setCurrentWeaponIndex(item.index);
+    setOpen(false);
+    if (weapons) onWeaponSelected.raise(*weapons->getCurrentWeapon());
+}
+
+void WeaponSelectUIController::setOpen(bool open) {
+    if (std::exchange(model.isOpen, open) == open) return;
+    if (open) TimeScaleService::halfTime(*this);
+    else TimeScaleService::setToLastTime(*this);
+    (open ? onWeaponSelectOpened : onWeaponSelectClosed).raise();
+}
+
+void WeaponSelectUIController::onFrame(float) {
+    PlayerWeaponController* weapons = UnitLooks::flagshipWeapons();
+    if (!weapons || !isUIVisible() || screen.inert.held()) dismissPicker();
+    if (!weapons) return model.current.reset();
+    model.weapons.resize(weapons->magazines.size());
+    for (size_t i = 0; i < model.weapons.size(); ++i) {
+        const WeaponMagazine& magazine = weapons->magazines[i];
+        WeaponItem& item = model.weapons[i];
+        item.index = int(i);
+        item.id = magazine.projectile.prefabName;
+        item.icon = magazine.projectile.display.iconPath;
+        item.level = magazine.projectile.display.level;
+        item.ammo = magazine.currentAmmoCount;
+        item.isCurrent = item.index == weapons->currentWeaponIndex();
+        item.reload = model.isOpen || magazine.reloadProgress < leastReload ? 0 : magazine.reloadProgress;
+        if (item.isCurrent) model.current = item;
+    }
+}
+
+void WeaponSelectUIController::onDisable() {
+    dismissPicker();
+    UIController::onDisable();
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/interface/ui_controller.h"
+
+struct WeaponMagazine;
+
+/// One kind of missile aboard.
+struct WeaponItem {
+    int index = 0;
+    std::string id, icon;
+    int level = 0, ammo = 0;
+    bool isCurrent = false;
+    /// Of the next round, from 0 to 1.
+    float reload = 0;
+    void fields(Fields& f);
+};
+
+struct WeaponSelectModel {
+    bool isOpen = false;
+    /// None without missiles.
+    std::optional<WeaponItem> current;
+    std::vector<WeaponItem> weapons;
+    void fields(Fields& f) { f("isOpen", isOpen), f("current", current), f("weapons", weapons); }
+};
+
+/// The kind of missile that the player fires, with its level, what is left of it and how far the next round is. A tap opens
+/// the list of all kinds aboard, and the battle runs at half speed until he has chosen.
+class WeaponSelectUIController : public UIController<WeaponSelectModel> {
+public:
+    WeaponSelectUIController();
+
+    /// Whether the list is open.
+    bool isOverlayVisible() const { return model.isOpen; }
+    /// Opens the list, or closes it without a choice.
+    void onWeaponSelectButtonPressed();
+    void dismissPicker() { setOpen(false); }
+    Event<> onWeaponSelectOpened, onWeaponSelectClosed;
+    Event<WeaponMagazine&> onWeaponSelected;
+
+    void onFrame(float seconds) override;
+    void onDisable() override;
+
+private:
+    void choose(const WeaponItem& item);
+    void setOpen(bool open);
+};

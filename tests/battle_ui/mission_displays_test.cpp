@@ -1,0 +1,121 @@
+#include "battle_ui/displays/battle_timer_ui_controller.h"
+#include "battle_ui/displays/escape_timer_ui_controller.h"
+#include "battle_ui/displays/objective_ui_controller.h"
+#include "tests/battle_ui/displays_fixture.h"
+
+using MissionDisplaysTest = DisplaysTest;
+
+TEST_F(MissionDisplaysTest, ObjectivesComeOneByOneAndGoWithTheBattle) {
+    auto& display = the<ObjectiveUIController>();
+    const std::vector<Objective> objectives{{.text = "one"}, {.text = "two"}, {.type = ObjectiveType::Secondary, .text = "three"}};
+    auto rowsAfter = [&](int frames) {
+        for (int i = 0; i < frames; ++i) {  // as a mission does that says it all in every frame
+            display.setData(objectives);
+            display.setUIVisible(true);
+            game.runFrames(1);
+        }
+        return std::ranges::count(display.model.rows, true, &ObjectiveRow::isShown);
+    };
+    EXPECT_EQ(rowsAfter(5), 0);
+    EXPECT_EQ(rowsAfter(9), 1);
+    EXPECT_EQ(rowsAfter(9), 2);
+    EXPECT_EQ(rowsAfter(30), 3);
+    EXPECT_EQ(display.model.rows[0].presentations, 1);
+
+    ASSERT_TRUE(game.interface->tap("fold"));
+    EXPECT_FALSE(display.isExpanded());
+    BattleStateService::instance()->setBattleState(BattleState::DidEnd);
+    EXPECT_TRUE(display.data().empty());
+    EXPECT_FALSE(display.model.isShown);
+}
+
+TEST(Clocks, DropHoursAndNeverRoundUpToTheNextSecond) {
+    struct {
+        float seconds;
+        const char *plain, *fine;
+    } cases[]{{75.05f, "01:15", "01:15:05"}, {3725.5f, "02:05", "02:05:50"}, {59.99f, "00:59", "00:59:99"}, {0, "00:00", "00:00:00"}};
+    for (auto [seconds, plain, fine] : cases) {
+        EXPECT_EQ(EscapeTimerUIController::formatSecondsToDisplay(seconds), plain);
+        EXPECT_EQ(BattleTimerUIController::formatSecondsWithHundredths(seconds), fine);
+    }
+}
+
+TEST_F(MissionDisplaysTest, TheCountdownShowsItsChanges) {
+    auto& timer = the<BattleTimerUIController>();
+    timer.setDurationSeconds(120);
+    EXPECT_EQ(timer.model.delta, "+02:00s");
+    game.runFrames(120);
+    EXPECT_EQ(timer.model.delta, "");
+    timer.setDurationSeconds(timer.durationSeconds() - 15);
+    EXPECT_EQ(timer.model.delta, "−15s");
+    EXPECT_FALSE(timer.model.isGain);
+    EXPECT_NEAR(shown<BattleTimerUIController>().left, 1, 0.001f);
+}
+
+TEST_F(MissionDisplaysTest, TheCountdownEndsOnceAlsoUnseenButNotWhileStopped) {
+    auto& timer = the<BattleTimerUIController>();
+    int ends = 0;
+    timer.onTimerEnd.subscribe(game.scene(), [&] { ++ends; });
+    timer.setDurationSeconds(12);
+    timer.setUIVisible(false);
+    timer.isRunning = false;
+    game.runFrames(60);
+    EXPECT_EQ(timer.durationSeconds(), 12);
+    EXPECT_FALSE(timer.isAlert());
+    timer.isRunning = true;
+    game.runFrames(3 * 60);
+    EXPECT_TRUE(timer.isAlert());
+    EXPECT_EQ(ends, 0);
+    game.runFrames(11 * 60);
+    EXPECT_EQ(timer.durationSeconds(), 0);
+    EXPECT_EQ(ends, 1);
+}
+
+struct EscapeTest : DisplaysTest {
+    void allow(float seconds) {
+        mission->missionConfig.canEscape = true;
+        escape.setDurationSeconds(seconds);
+        escape.setUIVisible(true);
+    }
+    /// When what moves has come to rest.
+    bool tap(const std::string& what, int number = 0) {
+        game.runFrames(70);
+        return game.interface->tap(what, number);
+    }
+    EscapeTimerUIController& escape = the<EscapeTimerUIController>();
+};
+
+TEST_F(EscapeTest, TheButtonComesWhenTheKeelIsWarmAndTheMissionAllowsIt) {
+    escape.setUIVisible(true);
+    EXPECT_FALSE(tap("escape"));
+    allow(2);
+    EXPECT_FALSE(tap("escape"));
+    EXPECT_NEAR(tracking->session.escapeTimerRemainingDuration, 2 - 70 / 60.f, 0.01f);
+    int presses = 0;
+    escape.overrideEscapeButton(game.scene(), [&] { ++presses; });
+    EXPECT_TRUE(tap("escape"));
+    EXPECT_EQ(presses, 1);
+    EXPECT_FALSE(escape.isPopupVisible());
+    mission->missionConfig.canEscape = false;
+    EXPECT_FALSE(tap("escape"));
+}
+
+TEST_F(EscapeTest, AWayOpenedLateTakesFiveSecondsOrNone) {
+    for (auto [before, after] : {std::pair{90.f, 5.f}, {0.f, 0.f}}) {
+        allow(before);
+        escape.enableEscape();
+        EXPECT_EQ(escape.remainingTimeSeconds(), after);
+        EXPECT_EQ(shown<EscapeTimerUIController>().isReady, after == 0);
+    }
+}
+
+TEST_F(EscapeTest, OnlyAConfirmationEndsTheBattle) {
+    allow(0);
+    ASSERT_TRUE(tap("escape"));
+    ASSERT_TRUE(tap("answer", 0));
+    EXPECT_FALSE(escape.isPopupVisible());
+    EXPECT_TRUE(BattleStateService::instance()->gameDidStart());
+    ASSERT_TRUE(tap("escape"));
+    ASSERT_TRUE(tap("answer", 1));
+    EXPECT_TRUE(BattleStateService::instance()->gameDidEnd());
+}

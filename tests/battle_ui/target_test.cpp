@@ -1,0 +1,134 @@
+#include "battle_ui/displays/enemy_ship_pointer_controller.h"
+#include "battle_ui/displays/health_ui_controller.h"
+#include "battle_ui/displays/ship_marks_ui_controller.h"
+#include "battle_ui/displays/target_reticle_view_holder.h"
+#include "battle_ui/displays/target_ui_controller.h"
+#include "tests/battle_ui/displays_fixture.h"
+
+struct TargetTest : DisplaysTest {
+    TargetUIController& targets = the<TargetUIController>();
+};
+
+TEST_F(TargetTest, StepsRoundTheEnemiesInTheirOrder) {
+    ShipController* enemies[]{&raider({0, 0, 300}), &raider({0, 0, 100}), &raider({0, 0, 200})};
+    constexpr int none = -1;
+    struct {
+        int from, next, previous;
+    } cases[]{{none, 0, 2}, {0, 1, 2}, {1, 2, 0}, {2, 0, 1}};
+    for (auto [from, next, previous] : cases) {
+        SceneObject* start = from == none ? nullptr : &enemies[from]->object();
+        targets.setTarget(start);
+        targets.targetNextEnemy();
+        EXPECT_EQ(targets.targetShipController(), enemies[next]) << from;
+        targets.setTarget(start);
+        targets.targetPrevEnemy();
+        EXPECT_EQ(targets.targetShipController(), enemies[previous]) << from;
+    }
+}
+
+TEST_F(TargetTest, NeitherAWreckNorAnExcludedUnitIsChosen) {
+    auto &wreck = raider({0, 0, 60}), &fleeing = raider({0, 0, 120}), &far = raider({0, 0, 300});
+    wreck.setHitPoints(0);
+    EXPECT_TRUE(targets.targetClosestEnemyToPlayer(&fleeing));
+    EXPECT_EQ(targets.targetShipController(), &far);
+    targets.targetNextEnemy();
+    EXPECT_EQ(targets.targetShipController(), &far);
+
+    SceneObject* told = &far.object();
+    targets.onTargetChanged.subscribe(game.scene(), [&](SceneObject* target) { told = target; });
+    targets.setTarget(&fleeing.object());
+    EXPECT_EQ(targets.target(), nullptr);
+    EXPECT_EQ(told, nullptr);
+    targets.setExcluded(fleeing, false);
+    EXPECT_EQ(targets.target(), &fleeing.object());
+}
+
+TEST_F(TargetTest, AHeldFingerLocksFromFartherAwayThanAClick) {
+    auto& enemy = raider({0, 0, 100});
+    struct {
+        float beside;
+        bool isHeld, locks;
+    } cases[]{{40, true, true}, {60, true, false}, {12, false, true}, {20, false, false}};
+    for (auto [beside, isHeld, locks] : cases) {
+        targets.setTarget(nullptr);
+        Vector3 point{beside, 0, 100};
+        if (isHeld) {
+            targets.onPressAndHoldCallback(0.5f, point);
+            targets.onPressAndHoldConfirmCallback();
+        } else {
+            targets.confirmPressAndHold(point);
+        }
+        EXPECT_EQ(targets.targetShipController(), locks ? &enemy : nullptr) << beside;
+        EXPECT_FALSE(targets.preLockPos());
+    }
+}
+
+TEST_F(TargetTest, CardBarAndReticleGoWithTheLastEnemy) {
+    auto &first = raider({30, 0, 40}), &second = raider({-50, 0, 0});
+    targets.setTarget(&first.object());
+    EXPECT_EQ(shown<TargetUIController>().distance, 50);
+    game.interface->paint();
+    ASSERT_TRUE(game.interface->tap("nextTarget"));
+    EXPECT_EQ(shown<TargetReticleViewHolder>().target.get(), &second.object());
+    EXPECT_TRUE(the<HealthUIController>().enemyHpContainerIsVisible());
+
+    units->remove(first);
+    EXPECT_EQ(shown<TargetReticleViewHolder>().buttons, 0.25f);
+    units->remove(second);
+    EXPECT_FALSE(shown<TargetUIController>().isShown);
+    EXPECT_FALSE(the<TargetReticleViewHolder>().model.target);
+    EXPECT_FALSE(the<HealthUIController>().enemyHpContainerIsVisible());
+}
+
+TEST_F(TargetTest, WithoutOperationsNothingIsKnownOfTheEnemy) {
+    targets.setTarget(&raider({0, 0, 300}).object());
+    EXPECT_EQ(shown<ShipMarksUIController>().marks.size(), 1);
+    wreckRoom(*flagship, SubsystemType::Operations, 1);
+    EXPECT_FALSE(shown<TargetUIController>().isShown);
+    EXPECT_TRUE(the<EnemyShipPointerController>().model.pointers.empty());
+    EXPECT_TRUE(the<ShipMarksUIController>().model.marks.empty());
+    EXPECT_NE(targets.target(), nullptr);
+}
+
+TEST_F(TargetTest, PointersStandOnTheRingOrAtTheEdge) {
+    raider({30, 0, 0});
+    raider({-80, 0, 0});
+    auto& far = raider({0, 0, 400});
+    raider({0, 0, -400}).unitType = UnitType::EscapePod;
+    const auto& pointers = shown<EnemyShipPointerController>().pointers;
+    ASSERT_EQ(pointers.size(), 3);
+    EXPECT_FALSE(pointers[0].isOnRing || pointers[0].isAtEdge);
+    EXPECT_TRUE(pointers[1].isOnRing && !pointers[1].isAtEdge);
+    EXPECT_NEAR(pointers[1].offset.x, -35, 0.1f);
+    EXPECT_NEAR(pointers[1].angle, -90, 1);
+    EXPECT_TRUE(pointers[2].isAtEdge && !pointers[2].isOnRing);
+
+    auto tapAfter = [&](int frames) {
+        game.runFrames(frames);
+        game.interface->paint();
+        EXPECT_TRUE(game.interface->tap("enemyPointer"));
+        return targets.targetShipController();
+    };
+    targets.setTarget(nullptr);
+    EXPECT_EQ(tapAfter(0), nullptr);
+    EXPECT_EQ(tapAfter(40), nullptr);
+    EXPECT_EQ(tapAfter(20), &far);
+}
+
+TEST_F(TargetTest, EachFailingRoomHasOneSignForAWhile) {
+    auto& ship = raider({0, 0, 50});
+    auto& marks = the<ShipMarksUIController>();
+    marks.showSubsystemIndicator(ship, SubsystemType::Engines, SubsystemState::Damaged);
+    marks.showSubsystemIndicator(ship, SubsystemType::Weapons, SubsystemState::Broken);
+    marks.showSubsystemIndicator(ship, SubsystemType::Reactor, SubsystemState::Functional);
+    game.runFrames(60);
+    marks.showSubsystemIndicator(ship, SubsystemType::Engines, SubsystemState::Broken);
+    const auto& signs = shown<ShipMarksUIController>().signs;
+    ASSERT_EQ(signs.size(), 2);
+    EXPECT_EQ(signs[0].text, "<icon=subsystem_engines> Engines disabled");
+    EXPECT_GT(signs[0].height, signs[1].height);
+    game.runFrames(150);
+    EXPECT_EQ(signs.size(), 1);
+    game.runFrames(60);
+    EXPECT_TRUE(signs.empty());
+}
