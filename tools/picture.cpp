@@ -2,6 +2,7 @@
 #include <cstdio>
 #include <map>
 
+#include "devtools/bot/bot_player.h"
 #include "engine/drawing/drawable.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/drawing/renderer.h"
@@ -25,6 +26,7 @@ static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option â
   --touch          the interface as it is on a phone
   --language CODE  en or zh_cn
   --tap WHAT       taps the widget of that name, or that sends that event; several in turn
+  --bot            the bot plays the flagship meanwhile
   --es             with OpenGL ES 3.0
 )";
 
@@ -36,7 +38,7 @@ struct Options {
     std::string sky, look;
     std::vector<std::string> taps;
     int quality = 2, seed = 1;
-    bool touch = false, es = false;
+    bool touch = false, es = false, bot = false;
 };
 
 static Options read(int count, char** words) {
@@ -45,6 +47,7 @@ static Options read(int count, char** words) {
         std::string word = words[i];
         auto next = [&] { return ++i < count ? words[i] : throw std::runtime_error(word + " needs a value"); };
         if (word == "--es") o.es = true;
+        else if (word == "--bot") o.bot = true;
         else if (word == "--touch") o.touch = true;
         else if (word == "--tap") o.taps.push_back(next());
         else if (word == "--language") currentLanguage = DisplayLanguageExtensions::fromLanguageCode(next()).value();
@@ -106,6 +109,7 @@ static void take(const Options& options) {
     if (!resources::find("Scenes/" + options.what + ".json").empty()) engine.scenes.change(options.what);
     else if (std::ranges::count(templates, options.what)) engine.scene().instantiate(options.what, placement);
     else engine.scene().create(options.what, placement).add<ModelRenderer>().model = engine.models.get(options.what).name;
+    if (options.bot) engine.scenes.lasting().create("bot").add<BotPlayer>();
     engine.runFrames(1 + int(options.seconds * 60));
     for (const std::string& tap : options.taps) {
         if (!engine.interface->tap(tap)) throw std::runtime_error("there is no '" + tap + "' to tap");

@@ -1,5 +1,6 @@
 #include "devtools/bot/bot_player.h"
 
+#include "battle/battle_end_service.h"
 #include "battle/battle_environment_service.h"
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
@@ -23,6 +24,9 @@ static constexpr float fetchDistance = 60;
 /// It saves its missiles for enemies that are this near, and not still high above the ice.
 static constexpr float firingDistance = 110, firingHeight = 25;
 
+/// Seconds for which it waits on an empty field before it leaves a battle that is won.
+static constexpr double patience = 15;
+
 static Vector3 onTheIce(Vector3 point) { return {point.x, 0, point.z}; }
 
 void BotPlayer::onFrame(float seconds) {
@@ -32,6 +36,9 @@ void BotPlayer::onFrame(float seconds) {
     ShipController* flagship = units.playerShip();
     if (!flagship || flagship->isDeadOrDestroyed()) return;
     const ShipController* enemy = units.findClosestEnemyShip(flagship->transform().position());
+    if (enemy) lastSawEnemy = clock().gameSeconds;
+    if (BattleEndService::escapeAsVictory() && clock().gameSeconds > lastSawEnemy + patience)
+        return BattleEndService::checkBattleDidEnd({.didEscape = true});
     if (moves && clock().gameSeconds >= nextOrder) steer(*flagship, enemy);
     if (fires && enemy && clock().gameSeconds >= nextShot) fireAt(*flagship, *enemy);
 }

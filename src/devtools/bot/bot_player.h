@@ -4,7 +4,7 @@
 
 class ShipController;
 
-/// Plays the flagship of whatever battle is on, with nothing but a player's two orders: fly there, fire there. It is a plain
+/// Plays the flagship of whatever battle is on, with nothing but a player's orders: fly there, fire there, leave. It is a plain
 /// player: it keeps moving around the nearest enemy, fetches what floats nearby, and fires every second or two at where the
 /// enemy will be, as well as one can by eye. Put it on any object:
 ///
@@ -23,5 +23,5 @@ private:
     void fireAt(const ShipController& flagship, const ShipController& enemy);
 
     /// On the game's clock.
-    double nextOrder = 0, nextShot = 0;
+    double nextOrder = 0, nextShot = 0, lastSawEnemy = 0;
 };

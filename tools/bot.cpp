@@ -1,0 +1,287 @@
+// Instant battles, played by the bot from the menu to the results and back, as fast as they run and without a screen. Each has
+// a process of its own, with a new player whose saves stay in memory: so a crash ends one battle, and a seed alone replays it.
+
+#include <sys/mman.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <cstring>
+#include <map>
+#include <span>
+#include <thread>
+
+#include "battle/battle_state_service.h"
+#include "battle/battle_tracking_service.h"
+#include "battle/mission_config_service.h"
+#include "devtools/bot/bot_player.h"
+#include "engine/files/resources.h"
+#include "engine/interface/interface.h"
+#include "engine/math/random.h"
+#include "foundation/constants.h"
+#include "foundation/saves/prefs_service.h"
+#include "foundation/scenes/scene_loading_service.h"
+#include "foundation/startup/orvik_application.h"
+#include "menus/instant_action.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+
+static const char* const help = R"(bot BATTLES [option …]
+  --seed N     that of the first battle; the others count on from there. "bot 1 --seed 37" replays one
+  --ship NAME  always this one, such as player_orca; otherwise the seed picks one
+  --idle       the bot does nothing and leaves it to the guns; a battle that nobody ends is no error then
+  --jobs N     battles at a time
+  --each       a line for every battle
+)";
+
+struct Options {
+    int battles = 0, seed = 1, jobs = int(std::max(1u, std::thread::hardware_concurrency()));
+    std::string ship;
+    bool idle = false, each = false;
+};
+
+enum Fault { Crash, Hang, NotANumber, Leak, LoggedError, faultCount };
+static constexpr const char* faultNames[faultCount]{"crashes", "hangs", "positions that are not a number", "leaks", "errors in the log"};
+
+/// What became of one battle. It lies in memory that its process shares with the first one.
+struct Report {
+    int seed = 0;
+    const char* ship = "";
+    BattleEndResult result = BattleEndResult::Unknown;
+    float seconds = 0, hullLeft = 0;
+    int kills = 0, missiles = 0, hits = 0;
+    int faults[faultCount]{};
+
+    void add(Fault fault, const std::string& what) {
+        constexpr int mostTold = 3;
+        if (++faults[fault] <= mostTold) std::fprintf(stderr, "seed %d: %s\n", seed, what.c_str());
+    }
+};
+
+/// Seconds of the game: for a battle, and for any other step on the way.
+static constexpr double longestBattle = 20 * 60, longestStep = 60;
+/// Seconds of the machine for a whole process: while it computes, and in all.
+static constexpr unsigned mostComputing = 300, mostWaiting = 1800;
+
+/// The game as a player meets it, but for the window.
+class Session {
+public:
+    Session(const Options& options, Report& report) : options(options), report(report) {
+        game.interface = std::make_unique<ui::Interface>(game);
+        OrvikApplication::BeforeSceneLoad(game, {{"the first scene", [this] { game.scenes.change("MenuScene"); }}});
+        auto& bot = game.scenes.lasting().create("bot").add<BotPlayer>();
+        bot.moves = bot.fires = !options.idle;
+    }
+
+    /// Templates, and a first battle that is given up at once, make all that is made once and stays. What the second battle
+    /// leaves behind is a leak.
+    void play() {
+        await("the start", OrvikApplication::isReady);
+        for (const std::string& name : game.templates.names()) game.templates.get(name);
+        chooseShip();
+        enterBattle();
+        giveUp();
+        size_t before = leaveBattle();
+
+        Random::seed(uint64_t(report.seed));
+        enterBattle();
+        fight();
+        size_t after = leaveBattle();
+        if (after > before) report.add(Leak, std::to_string(after - before) + " more owners live in the menu than before the battle");
+    }
+
+private:
+    void await(const std::string& what, const std::function<bool()>& condition) {
+        for (double end = game.clock.realSeconds + longestStep; !condition(); game.runFrames(1))
+            if (game.clock.realSeconds > end) throw std::runtime_error("waited in vain for " + what);
+    }
+
+    void awaitScene(int scene) {
+        await(Constants::Scene::toString(scene),
+              [=] { return SceneLoadingService::activeScene() == scene && !SceneLoadingService::instance()->isLoadingScene(); });
+    }
+
+    void chooseShip() const {
+        for (Ship ship : PrefsService::playableShips()) {
+            if (ship.prefabName != report.ship) continue;
+            ship.isUnlocked = true;
+            return PrefsService::setCurrentPlayerShip(ship);
+        }
+    }
+
+    void enterBattle() {
+        awaitScene(Constants::Scene::MenuScene);
+        InstantAction::start();
+        awaitScene(Constants::Scene::BattleScene);
+        await("the helm", [] { return BattleStateService::instance()->gameDidStart(); });
+    }
+
+    static void giveUp() { BattleStateService::instance()->notifyGameDidEnd(BattleEndReason::PlayerObjectiveFail); }
+
+    void fight() {
+        constexpr int framesBetweenLooks = 15;
+        BattleStateService& state = *BattleStateService::instance();
+        double start = game.clock.realSeconds;
+        while (!state.gameDidEnd() && game.clock.realSeconds - start < longestBattle) {
+            game.runFrames(framesBetweenLooks);
+            checkPlaces(game.scene().top());
+        }
+        const BattleSession& session = BattleTrackingService::instance()->session;
+        const ShipController* flagship = MissionConfigService::instance()->shipManager().playerShip();
+        report.result = state.battleEndResult();
+        report.seconds = float(game.clock.realSeconds - start);
+        report.hullLeft = flagship ? std::max(0.f, flagship->currentHitPoints() / flagship->ship.getMaxHp()) : 0;
+        report.kills = session.enemyShipKills;
+        report.missiles = int(session.projectilesFired.size());
+        report.hits = session.projectileHits;
+        if (state.gameDidEnd()) return;
+        if (!options.idle) report.add(Hang, "the battle does not end");
+        giveUp();
+    }
+
+    void checkPlaces(const SceneObject& object) {
+        const Pose& pose = object.transform.localPose();
+        if (!std::isfinite(length(pose.position) + length(pose.rotation))) report.add(NotANumber, object.title() + " is nowhere");
+        for (const SceneObject* child : object.children()) checkPlaces(*child);
+    }
+
+    /// Through the results. Gives how many owners live in the menu: the fewest of a while, because some come and go there.
+    size_t leaveBattle() {
+        constexpr int framesInMenu = 5 * 60;
+        BattleStateService::instance()->finish();
+        awaitScene(Constants::Scene::MenuScene);
+        size_t fewest = Owner::living();
+        for (int i = 0; i < framesInMenu; ++i) {
+            game.runFrames(1);
+            fewest = std::min(fewest, Owner::living());
+        }
+        return fewest;
+    }
+
+    const Options& options;
+    Report& report;
+    Engine game{resources::templateFolders()};
+};
+
+[[noreturn]] static void playAndExit(const Options& options, Report& report) {
+    rlimit computing{mostComputing, mostComputing + 1};
+    setrlimit(RLIMIT_CPU, &computing);
+    alarm(mostWaiting);
+    logSink = [&](LogLevel level, const std::string& line) {
+        if (level == LogLevel::Error) report.add(LoggedError, line);
+        else if (level == LogLevel::Warning && options.each) std::fprintf(stderr, "seed %d: %s\n", report.seed, line.c_str());
+    };
+    Random::seed(uint64_t(report.seed));
+    {
+        Session session(options, report);
+        try {
+            session.play();
+        } catch (const std::runtime_error& stuck) {
+            report.add(Hang, stuck.what());
+        }
+    }
+    std::exit(0);
+}
+
+static const char* endOf(const Report& report) {
+    return report.result == BattleEndResult::Victory ? "won" : report.result == BattleEndResult::Unknown ? "undecided" : "lost";
+}
+
+static void playAll(const Options& options, std::span<Report> reports) {
+    std::map<pid_t, Report*> running;
+    auto awaitOne = [&] {
+        int status = 0;
+        Report& report = *running.extract(wait(&status)).mapped();
+        int signal = WIFSIGNALED(status) ? WTERMSIG(status) : 0;
+        if (status != 0) report.add(signal == SIGXCPU || signal == SIGALRM ? Hang : Crash, signal ? strsignal(signal) : "it gave up");
+        if (!options.each) return;
+        std::printf("seed %3d  %-16s %-9s %4.0f s, %3.0f %% of the hull left, %2d kills, %3d of %3d missiles hit\n", report.seed,
+                    report.ship, endOf(report), double(report.seconds), double(report.hullLeft) * 100, report.kills, report.hits,
+                    report.missiles);
+        std::fflush(stdout);
+    };
+    for (Report& report : reports) {
+        if (int(running.size()) >= options.jobs) awaitOne();
+        pid_t process = fork();
+        if (process < 0) throw std::runtime_error("cannot start another process");
+        if (process == 0) playAndExit(options, report);
+        running[process] = &report;
+    }
+    while (!running.empty()) awaitOne();
+}
+
+static void printEnds(const std::string& who, const std::vector<Report>& reports) {
+    std::map<std::string, std::vector<Report>> byEnd;
+    for (const Report& report : reports) byEnd[endOf(report)].push_back(report);
+    for (auto& [end, those] : byEnd) {
+        std::ranges::sort(those, {}, &Report::seconds);
+        float hull = 0;
+        for (const Report& report : those) hull += report.hullLeft / float(those.size());
+        std::printf("%-16s %3zu of %3zu %-9s after %4.0f s (%.0f to %.0f), %3.0f %% of the hull left\n", who.c_str(), those.size(),
+                    reports.size(), end.c_str(), double(those[those.size() / 2].seconds), double(those.front().seconds),
+                    double(those.back().seconds), double(hull) * 100);
+    }
+}
+
+/// True when nothing went wrong.
+static bool printSummary(std::span<const Report> reports) {
+    std::map<std::string, std::vector<Report>> byShip;
+    for (const Report& report : reports) byShip[report.ship].push_back(report);
+    for (auto& [ship, those] : byShip) printEnds(ship, those);
+    if (byShip.size() > 1) printEnds("all", {reports.begin(), reports.end()});
+    bool isClean = true;
+    for (int fault = 0; fault < faultCount; ++fault) {
+        std::string seeds;
+        int count = 0;
+        for (const Report& report : reports) {
+            count += report.faults[fault];
+            if (report.faults[fault]) seeds += " " + std::to_string(report.seed);
+        }
+        std::printf("%5d %s%s%s\n", count, faultNames[fault], count ? ", with the seeds" : "", seeds.c_str());
+        isClean = isClean && count == 0;
+    }
+    return isClean;
+}
+
+static Options read(int count, char** words) {
+    Options options;
+    for (int i = 1; i < count; ++i) {
+        std::string word = words[i];
+        auto next = [&] { return ++i < count ? words[i] : throw std::runtime_error(word + " needs a value"); };
+        if (word == "--idle") options.idle = true;
+        else if (word == "--each") options.each = true;
+        else if (word == "--ship") options.ship = next();
+        else if (word == "--seed") options.seed = std::stoi(next());
+        else if (word == "--jobs") options.jobs = std::max(1, std::stoi(next()));
+        else if (word.starts_with("--")) throw std::runtime_error("there is no option " + word);
+        else options.battles = std::stoi(word);
+    }
+    return options;
+}
+
+static const char* shipFor(const Options& options, int seed) {
+    const auto& ships = enumValues(enumCodes(ShipPrefab{}));
+    if (options.ship.empty()) return ships[size_t(seed) % ships.size()].first.c_str();
+    for (auto& [name, number] : ships)
+        if (name == options.ship) return name.c_str();
+    throw std::runtime_error("the player has no ship " + options.ship);
+}
+
+int main(int count, char** words) try {
+    Options options = read(count, words);
+    if (options.battles <= 0) return std::fputs(help, stderr), 2;
+    void* shared = mmap(nullptr, sizeof(Report) * size_t(options.battles), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    if (shared == MAP_FAILED) throw std::runtime_error("no memory for so many battles");
+    std::span reports(static_cast<Report*>(shared), size_t(options.battles));
+    for (int seed = options.seed; Report & report : reports) {
+        report = {.seed = seed, .ship = shipFor(options, seed)};
+        ++seed;
+    }
+    playAll(options, reports);
+    return printSummary(reports) ? 0 : 1;
+} catch (const std::exception& problem) {
+    std::fprintf(stderr, "bot: %s\n", problem.what());
+    return 2;
+}
