@@ -1,26 +1,26 @@
-// What the game costs. What counts are ratios within one run: a battle beside the bare physics of the same bodies, and how it
-// grows with the number of ships. Processor time, so that a busy machine does not matter much.
+// What the game costs: bench [start] [battle] [growth] [frame]. What counts are ratios within one run: a battle beside
+// the bare physics of the same bodies, and how it grows with the number of ships. Processor time, so that a busy machine does
+// not matter much.
 
 #include <btBulletDynamicsCommon.h>
 
 #include <cstdio>
 #include <ctime>
+#include <set>
 
 #include "battle/battle_environment_service.h"
 #include "battle/battle_state_service.h"
-#include "battle/battle_tracking_service.h"
 #include "battle/mission_config_service.h"
 #include "engine/base/log.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/drawing/renderer.h"
 #include "engine/drawing/window.h"
-#include "engine/effects/effect_player.h"
-#include "engine/effects/picture.h"
 #include "engine/engine.h"
 #include "engine/files/file_queue.h"
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"
 #include "engine/math/random.h"
+#include "engine/physics/bullet.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "foundation/defaults_service.h"
@@ -30,207 +30,269 @@
 #include "foundation/texts/interface_texts.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
-#include "ships/ship_movement_controller.h"
 #include "ships/ship_spawn_service.h"
+#include "weapons/projectile_controller.h"
+#include "weapons/turret_controller.h"
+#include "weapons/weapon_spawn_controller.h"
 
-/// For one call: the quietest of several goes.
-static double milliseconds(int times, const std::function<void()>& work) {
-    constexpr int goes = 5;
-    double best = std::numeric_limits<double>::infinity();
-    for (int go = 0; go < goes; ++go) {
-        std::clock_t start = std::clock();
-        for (int i = 0; i < times / goes; ++i) work();
-        best = std::min(best, double(std::clock() - start) / CLOCKS_PER_SEC * 1000 / (times / goes));
-    }
-    return best;
+static double milliseconds(const auto& work) {
+    auto now = [] {
+        timespec time;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+    };
+    double start = now();
+    work();
+    return now() - start;
 }
 
 static void print(const std::string& name, double value, const char* unit) { std::printf("%s: %.3g %s\n", name.c_str(), value, unit); }
 
-/// Half a minute.
-static constexpr int steps = 1800;
+/// Two fleets of the catalogue that fight by the rules of the game, with eight guns on each ship, among drifting rocks. Only
+/// this is arranged, so that the crowd stays as large as it is asked for: no ship goes down, and missiles are fired on top of
+/// the gunners' own until so many are in flight.
+class Battle {
+public:
+    struct Crowd {
+        int ships, missiles, rocks;
 
-/// 60 ships with 8 guns each, 400 missiles and 200 rocks, or so many times that, on a field that grows with them.
-struct Crowd {
-    int ships = 60;
-    int missiles() const { return ships * 400 / 60; }
-    int rocks() const { return ships * 200 / 60; }
-    Vector3 size() const {
-        float edge = 500 * std::sqrt(float(ships) / 60);
-        return {edge, 100, edge};
+        /// 60 ships come with 400 missiles and 200 rocks.
+        static Crowd of(int ships) { return {ships, ships * 400 / 60, ships * 200 / 60}; }
+    };
+
+    /// When it returns, the fleets have met.
+    Battle(Engine& game, const std::string& scene, Crowd crowd) : game(game), crowd(crowd) {
+        Random::seed(1);
+        game.scenes.change(scene);
+        game.runFrames(1);
+        if (!game.runUntil([] { return BattleStateService::instance()->gameDidStart(); }, 60)) throw std::runtime_error("no battle began");
+        MissionConfigService::instance()->shipManager().playerShip()->damageOff.hold(owner);
+        float field = widenField();
+        for (int i = 0; i < crowd.ships; ++i) addShip(i, field);
+        for (int i = 0; i < crowd.rocks; ++i) addRock(field);
+        MissionConfigService::instance()->shipManager().toggleAllNPCs(owner, true);
+        for (int frame = 0; frame < 600; ++frame) step();
+        if (game.scene().all<TurretController>().size() < size_t(crowd.ships * 8)) throw std::runtime_error("guns are missing");
     }
 
-    Vector3 somewhere() const { return Vector3{Random::real(-1, 1), Random::real(-1, 1), Random::real(-1, 1)} * size(); }
+    void step() {
+        WeaponSpawnController& missiles = WeaponSpawnController::current();
+        auto flying = std::ranges::count_if(missiles.projectiles(), [](auto& missile) { return missile && !missile->isDeadOrDestroyed(); });
+        for (; flying < crowd.missiles; ++flying) missiles.spawnProjectile(launch());
+        game.runFrames(1);
+    }
+
+private:
+    /// The field grows with the crowd. Gives its radius.
+    float widenField() {
+        float times = std::sqrt(float(crowd.ships) / 60);
+        BattleEnvironmentService& field = *BattleEnvironmentService::instance();
+        for (float* size : {&field.playerMoveField, &field.npcMoveField, &field.boundary}) *size *= times;
+        return field.npcMoveField;
+    }
+
+    static Vector3 somewhere(float field) {
+        Vector2 place = Random::inCircle(field);
+        return {place.x, 0, place.y};
+    }
+
+    void addShip(int number, float field) {
+        static constexpr std::array characters{BehaviorType::Balanced, BehaviorType::Brawler, BehaviorType::Agile};
+        Ship ship = *Ship::named("player_tiamat");  // it has the eight mounts
+        ship.npcBehaviorType = characters[size_t(number) % characters.size()];
+        ship.ammoLoadout = Ship::named("enemy_condor")->ammoLoadout;
+        ship.maxHitPoints = ship.subsystemsHpMultiplier = 1e6f;
+        ship.collisionDamageMultiplier = 0;
+        Pose place{somewhere(field), fromAngles({0, Random::real(0, 360), 0})};
+        ships.push_back(ShipSpawnService::spawnUnit(number % 2 ? Faction::Friendly : Faction::Enemy, ship, place, {}));
+    }
+
+    void addRock(float field) {
+        SceneObject& rock = game.scene().instantiate("drifting_rock", {.position = somewhere(field)});
+        rock.require<RigidBody>().setVelocity(somewhere(4));
+    }
+
+    /// From any ship, at the nearest of the other side.
+    MissileLaunch launch() {
+        static const Projectile& kind = *Projectile::named("player_missile_standard");
+        ShipController& ship = *Random::pick(ships);
+        ShipInstanceManager& units = MissionConfigService::instance()->shipManager();
+        const auto& tubes = ship.shotSpawns();
+        Pose tube = Random::pick(tubes)->transform.pose();
+        ShipController* target =
+            ship.isEnemyNPC() ? units.findClosestFriendlyShip(tube.position) : units.findClosestEnemyShip(tube.position);
+        return {.projectile = kind,
+                .owner = ship,
+                .from = tube.position,
+                .heading = tube.rotation,
+                .targetPoint = target->transform().position()};
+    }
+
+    Engine& game;
+    Crowd crowd;
+    Scope owner;
+    std::vector<Handle<ShipController>> ships;
 };
 
-static constexpr float shipSpeed = 40, missileSpeed = 120, rockSpeed = 10;
-static constexpr float hullRadius = 4, hullLength = 20, missileRadius = 0.5f, rockRadius = 6;
-
-// ---- The bodies alone, without any game: what Bullet needs for them ----
-
-struct BarePhysics {
-    struct Moving {
-        std::unique_ptr<btCollisionObject> object;
-        Vector3 position, way;
+/// The bodies of a battle without any game: Bullet as it comes, with the same shapes on the same layers, in the places that
+/// they had in each step.
+class BarePhysics {
+public:
+    struct Body {
+        Number number;
+        std::shared_ptr<btConvexShape> shape;
+        btTransform place;
+        Vector3 velocity;
+        int layer;
+        bool isTrigger;
+        /// 0 for what the game moves itself.
+        float mass;
     };
+    /// By rising numbers.
+    using Moment = std::vector<Body>;
+
+    static Moment momentOf(Scene& scene) {
+        Moment bodies;
+        for (Collider* collider : scene.all<Collider>()) {
+            if (!collider->running()) continue;
+            RigidBody* body = collider->body();
+            bool isPushed = body && !body->kinematic && !collider->isTrigger;
+            bodies.push_back({collider->number(), collider->shape(), collider->placeInWorld(), isPushed ? body->velocity() : Vector3(),
+                              collider->object().layer, collider->isTrigger, isPushed ? body->mass : 0});
+        }
+        std::ranges::sort(bodies, {}, &Body::number);
+        return bodies;
+    }
+
+    BarePhysics() {
+        world.setGravity({0, 0, 0});
+        broadphase.m_deferedcollide = true;  // the faster of its two ways when everything moves
+    }
+    ~BarePhysics() { place({}); }
+
+    void step(const Moment& moment) {
+        place(moment);
+        world.stepSimulation(float(Clock::frameSeconds), 0);
+    }
+
+private:
+    struct Standing {
+        Number number;
+        std::shared_ptr<btConvexShape> shape;
+        std::unique_ptr<btCollisionObject> object;
+    };
+
+    void place(const Moment& moment) {
+        std::vector<Standing> before = std::exchange(standing, {});
+        standing.reserve(moment.size());
+        auto known = before.begin();
+        for (const Body& body : moment) {
+            while (known != before.end() && known->number < body.number) ++known;
+            standing.push_back(known != before.end() && known->number == body.number ? std::move(*known) : add(body));
+            standing.back().object->setWorldTransform(body.place);
+            if (auto* rigid = btRigidBody::upcast(standing.back().object.get())) rigid->setLinearVelocity(toBullet(body.velocity));
+        }
+        for (Standing& gone : before)
+            if (gone.object) world.removeCollisionObject(gone.object.get());
+    }
+
+    Standing add(const Body& body) {
+        btVector3 inertia;
+        body.shape->calculateLocalInertia(body.mass, inertia);
+        Standing made{body.number, body.shape, nullptr};
+        if (body.isTrigger) made.object = std::make_unique<btCollisionObject>();
+        else made.object = std::make_unique<btRigidBody>(body.mass, nullptr, body.shape.get(), inertia);
+        made.object->setCollisionShape(body.shape.get());
+        made.object->setWorldTransform(body.place);
+        made.object->setInterpolationWorldTransform(body.place);
+        made.object->setActivationState(DISABLE_DEACTIVATION);
+        if (body.mass == 0)
+            made.object->setCollisionFlags(body.isTrigger ? btCollisionObject::CF_NO_CONTACT_RESPONSE
+                                                          : btCollisionObject::CF_KINEMATIC_OBJECT);
+        int touches = int(layersTouching(body.layer).bits);
+        if (auto* rigid = btRigidBody::upcast(made.object.get())) world.addRigidBody(rigid, 1 << body.layer, touches);
+        else world.addCollisionObject(made.object.get(), 1 << body.layer, touches);
+        return made;
+    }
+
     btDefaultCollisionConfiguration configuration;
     btCollisionDispatcher dispatcher{&configuration};
     btDbvtBroadphase broadphase;
     btSequentialImpulseConstraintSolver solver;
     btDiscreteDynamicsWorld world{&dispatcher, &broadphase, &solver, &configuration};
-    btCapsuleShapeZ hull{hullRadius, hullLength - 2 * hullRadius};
-    btSphereShape missile{missileRadius}, rock{rockRadius};
-    std::vector<Moving> moving;
-    Crowd crowd;
+    std::vector<Standing> standing;
+};
 
-    explicit BarePhysics(Crowd c) : crowd(c) {
-        world.setGravity({0, 0, 0});
-        broadphase.m_deferedcollide = true;
-        for (int i = 0; i < crowd.ships; ++i) {
-            auto ship = std::make_unique<btRigidBody>(0, nullptr, &hull);
-            ship->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
-            add(std::move(ship), i % 2 ? "FriendlyShip" : "EnemyShip", shipSpeed);
+/// Milliseconds for a step, on average.
+struct StepCost {
+    double battle = 0, bare = 0, bodies = 0;
+};
+
+/// Both take turns, second by second, so that whatever else the machine does meets both alike.
+static StepCost measureSteps(int ships, int seconds) {
+    Engine game(resources::templateFolders());
+    Battle battle(game, "BattleServices", Battle::Crowd::of(ships));
+    BarePhysics bare;
+    bare.step(BarePhysics::momentOf(game.scene()));
+    StepCost cost;
+    const int steps = seconds * 60;
+    for (int second = 0; second < seconds; ++second) {
+        std::vector<BarePhysics::Moment> moments(60);
+        for (BarePhysics::Moment& moment : moments) {
+            cost.battle += milliseconds([&] { battle.step(); }) / steps;
+            moment = BarePhysics::momentOf(game.scene());
+            cost.bodies += double(moment.size()) / steps;
         }
-        for (int i = 0; i < crowd.missiles(); ++i) {
-            auto shot = std::make_unique<btCollisionObject>();
-            shot->setCollisionShape(&missile);
-            shot->setCollisionFlags(btCollisionObject::CF_NO_CONTACT_RESPONSE);
-            add(std::move(shot), i % 2 ? "FriendlyShip" : "EnemyShip", missileSpeed);
-        }
-        btVector3 inertia;
-        rock.calculateLocalInertia(50, inertia);
-        for (int i = 0; i < crowd.rocks(); ++i) {
-            auto body = std::make_unique<btRigidBody>(50, nullptr, &rock, inertia);
-            Vector3 way = Random::onSphere(rockSpeed);
-            body->setLinearVelocity({way.x, way.y, way.z});
-            add(std::move(body), "Obstacle", 0);
-        }
+        for (BarePhysics::Moment& moment : moments) cost.bare += milliseconds([&] { bare.step(moment); }) / steps;
     }
-    ~BarePhysics() {
-        for (Moving& m : moving) world.removeCollisionObject(m.object.get());
-    }
-
-    void add(std::unique_ptr<btCollisionObject> object, const char* layerName, float speed) {
-        Vector3 at = crowd.somewhere();
-        object->setWorldTransform(btTransform(btQuaternion::getIdentity(), {at.x, at.y, at.z}));
-        object->setActivationState(DISABLE_DEACTIVATION);
-        int layer = layerNumber(layerName), touches = int(layersTouching(layer).bits);
-        if (auto* body = btRigidBody::upcast(object.get())) world.addRigidBody(body, 1 << layer, touches);
-        else world.addCollisionObject(object.get(), 1 << layer, touches);
-        moving.push_back({std::move(object), at, Random::onSphere(speed / 60)});
-    }
-
-    void step() {
-        Vector3 edge = crowd.size();
-        for (Moving& m : moving) {
-            if (m.way == Vector3{}) continue;  // moved by Bullet
-            m.position += m.way;
-            for (int axis = 0; axis < 3; ++axis)
-                if (std::abs(m.position[axis]) > edge[axis]) m.way[axis] = std::copysign(m.way[axis], -m.position[axis]);
-            m.object->setWorldTransform(btTransform(btQuaternion::getIdentity(), {m.position.x, m.position.y, m.position.z}));
-        }
-        world.stepSimulation(1 / 60.f, 0);
-    }
-};
-
-// ---- A battle with all that the game has ----
-
-/// Flies from one place to the next.
-class BenchPilot : public Component {
-public:
-    Crowd crowd;
-    void onPhysicsStep(float seconds) override {
-        if (distance(transform().position(), destination) < shipSpeed) destination = crowd.somewhere();
-        transform().turnTowards(destination, 60 * seconds);
-        transform().move(transform().forward() * shipSpeed * seconds);
-    }
-
-private:
-    Vector3 destination;
-};
-
-/// Looks for the nearest enemy four times a second, and turns towards it.
-class BenchGun : public Component {
-public:
-    void onFrame(float) override {
-        if (!clock().everyGameFrames(15, number())) return;
-        static const int ours = layerNumber("FriendlyShip"), theirs = layerNumber("EnemyShip");
-        LayerMask enemies = object().parent()->layer == ours ? theirs : ours;
-        if (auto found = engine().physics.closest(transform().position(), 150, {.layers = enemies})) transform().lookAt(found->point);
-    }
-};
-
-/// Flies to a place and ends there, or at the first enemy.
-class BenchMissile : public Component {
-public:
-    float secondsLeft = 4;
-    Vector3 target;
-    void onPhysicsStep(float seconds) override {
-        transform().turnTowards(target, 180 * seconds);
-        transform().move(transform().forward() * missileSpeed * seconds);
-        if ((secondsLeft -= seconds) <= 0) object().destroy();
-    }
-    void onContactEnter(const Contact& contact) override {
-        if (contact.other.object().layer != object().layer) object().destroy();
-    }
-};
-
-static const RegisterComponent<BenchPilot> pilot;
-static const RegisterComponent<BenchGun> gun;
-static const RegisterComponent<BenchMissile> missile;
-
-struct Battle {
-    Engine game;
-    Crowd crowd;
-    std::vector<Handle<SceneObject>> missiles;
-
-    explicit Battle(Crowd c) : crowd(c), missiles(c.missiles()) {
-        std::string guns;
-        for (int i = 0; i < 8; ++i)
-            guns += std::string(i ? "," : "") + R"("gun )" + std::to_string(i) + R"(": { "components": { "BenchGun": {} } })";
-        game.templates.add("ship",
-                           R"({ "components": { "RigidBody": { "kinematic": true }, "CapsuleCollider": { "radius": 4, "length": 20 },
-                                        "BenchPilot": {} }, "children": { )" +
-                               guns + "} }");
-        game.templates.add("missile", R"({ "components": { "SphereCollider": { "isTrigger": true }, "BenchMissile": {} } })");
-        game.templates.add("rock",
-                           R"({ "layer": "Obstacle", "components": { "RigidBody": { "mass": 50 }, "SphereCollider": { "radius": 6 } } })");
-        for (int i = 0; i < crowd.ships; ++i) place("ship", i)->get<BenchPilot>()->crowd = crowd;
-        for (int i = 0; i < crowd.rocks(); ++i)
-            game.scene().instantiate("rock", {.position = crowd.somewhere()}).get<RigidBody>()->setVelocity(Random::onSphere(rockSpeed));
-    }
-
-    Handle<SceneObject> place(const std::string& name, int i) {
-        SceneObject& object = game.scene().instantiate(name, {.position = crowd.somewhere(), .active = false});
-        object.layer = layerNumber(i % 2 ? "FriendlyShip" : "EnemyShip");
-        object.setActive(true);
-        return object;
-    }
-
-    /// As many missiles are always under way.
-    void step() {
-        for (size_t i = 0; i < missiles.size(); ++i)
-            if (!missiles[i]) {
-                missiles[i] = place("missile", int(i));
-                missiles[i]->get<BenchMissile>()->target = crowd.somewhere();
-            }
-        game.runFrames(1);
-    }
-};
-
-template <class World> static double stepOf(Crowd crowd) {
-    Random::seed(1);
-    World world(crowd);
-    return milliseconds(steps, [&] { world.step(); });
+    return cost;
 }
 
-// ---- What the game reads at its start ----
+static void measureBattle() {
+    StepCost cost = measureSteps(60, 30);
+    print("battle, on average", cost.bodies, "bodies");
+    print("bare physics", cost.bare, "ms");
+    print("battle step", cost.battle, "ms");
+    print("battle step beside bare physics", cost.battle / cost.bare, "times");
+    print("battle", 1000 / 60.0 / cost.battle, "x real time");
+}
 
-/// The first time is the one that counts.
-static void printStart(const std::string& name, const std::function<void()>& read) {
-    std::clock_t start = std::clock();
-    read();
-    print("start, " + name, double(std::clock() - start) / CLOCKS_PER_SEC * 1000, "ms");
+static void measureGrowth() {
+    for (int ships : {30, 60, 120, 240}) {
+        StepCost cost = measureSteps(ships, 10);
+        print("bare physics of " + std::to_string(ships) + " ships", cost.bare, "ms");
+        print("battle step of " + std::to_string(ships) + " ships", cost.battle, "ms");
+    }
+}
+
+/// A frame as the player gets it, with all effects and the interface, up to the graphics, which here draws nothing.
+static void measureFrame(const std::string& name, Battle::Crowd crowd) {
+    setenv("GALLIUM_NOOP", "1", 1);
+    Window window({.size = {1920, 1080}, .place = Window::Place::Memory});
+    Engine game(resources::templateFolders());
+    Renderer renderer(window, game);
+    game.cameras.size = window.size();
+    game.interface = std::make_unique<ui::Interface>(game);
+    InterfaceTexts::provide(*game.interface);
+    Battle battle(game, "BattleScene", crowd);
+    renderer.draw();
+    constexpr int frames = 600;
+    double logic = 0, submit = 0, particles = 0;
+    for (int frame = 0; frame < frames; ++frame) {
+        logic += milliseconds([&] { battle.step(); }) / frames;
+        submit += milliseconds([&] { renderer.draw(); }) / frames;
+        particles += double(game.effects.particleCount()) / frames;
+    }
+    print(name + "logic", logic, "ms");
+    print(name + "submit", submit, "ms");
+    print(name + "frame", logic + submit, "ms");
+    print(name + "picture", Renderer::drawCalls(), "draw calls");
+    print(name + "effects", std::round(particles) / 1000, "thousand particles");
+}
+
+static void measureFrames() {
+    measureFrame("", {.ships = 12, .missiles = 100, .rocks = 0});
+    measureFrame("60 ships, ", Battle::Crowd::of(60));
 }
 
 static void readSaves() {
@@ -248,147 +310,24 @@ static void makeSavesOlder() {
     }
 }
 
+/// The first time is the one that counts.
 static void measureStart() {
-    auto usual = std::exchange(logSink, [](LogLevel, const std::string&) {});
-    printStart("catalogue and texts", DefaultsService::init);
-    printStart("new player", readSaves);
-    printStart("saves", readSaves);
+    print("start, catalogue and texts", milliseconds(DefaultsService::init), "ms");
+    print("start, new player", milliseconds(readSaves), "ms");
+    print("start, saves", milliseconds(readSaves), "ms");
     makeSavesOlder();
-    printStart("saves of an older catalogue", readSaves);
-    logSink = usual;
+    print("start, saves of an older catalogue", milliseconds(readSaves), "ms");
 }
 
-// ---- The screen of a battle, with a name and a bar on each of 60 ships ----
-
-static void measureInterface() {
-    std::vector<std::string> folders = resources::templateFolders();
-    folders.push_back(resources::folder() / "Interface/examples");
-    Engine game(folders);
-    game.interface = std::make_unique<ui::Interface>(game);
-    InterfaceTexts::provide(*game.interface);
-    game.scene().instantiate("battle_screen");
-    game.runFrames(120);
-    game.interface->paint();
-    print("interface, a frame", milliseconds(600, [&] { game.runFrames(1); }), "ms");
-    print("interface, a picture", milliseconds(600, [&] { game.interface->paint(); }), "ms");
-}
-
-// ---- Effects: 60 ships under fire, 100 missiles ----
-
-static void measureEffects() {
-    Engine game;
-    game.effects.watched = true;
-    auto carry = [&](const char* effect, Vector3 place) {
-        SceneObject& object = game.scene().create(effect, {.position = place, .active = false});
-        object.add<EffectPlayer>().effect = effect;
-        object.setActive(true);
+int main(int count, char** words) try {
+    logSink = [usual = logSink](LogLevel level, const std::string& line) {
+        if (level == LogLevel::Error) usual(level, line);
     };
-    for (int i = 0; i < 60; ++i) {
-        Vector3 ship(i % 10 * 40, 0, i / 10 * 40);
-        for (int nozzle = 0; nozzle < 3; ++nozzle) carry("engine_3", ship + Vector3(nozzle, 0, 0));
-        if (i % 3 == 0) carry("damage_light", ship);
-    }
-    for (int i = 0; i < 100; ++i) carry("missile_standard", {i * 4, 5, 0});
-    int frame = 0;
-    fx::Picture picture;
-    auto fight = [&] {
-        Vector3 place(frame % 400, 0, 50);
-        for (const char* shot : {"hit_armour", "hit_armour", "hit_hull", "muzzle_cannon", "muzzle_cannon"})
-            game.effects.play(shot, {.position = place});
-        if (frame % 8 == 0) game.effects.play("explosion_1", {.position = place});
-        if (frame++ % 60 == 0) game.effects.play("ship_death_2", {.position = place});
-        game.effects.step(game.clock);
-        picture.clear();
-        game.effects.draw(picture);
-    };
-    game.runFrames(1);  // how long a frame is
-    for (int i = 0; i < 300; ++i) fight();
-    double cost = milliseconds(600, fight);
-    print("effects, a frame with " + std::to_string(game.effects.particleCount()) + " particles", cost, "ms");
-}
-
-// ---- The picture of a battle ----
-
-/// What the game needs to hand one over to the graphics, which here draws nothing.
-static void measureDrawing() {
-    setenv("GALLIUM_NOOP", "1", 1);
-    const glm::ivec2 size{1920, 1080};
-    Window window({.size = size, .place = Window::Place::Memory});
-    Engine game;
-    const char* const ships[] = {"player_orca", "player_talon", "friendly_corvette", "enemy_hawk", "enemy_raider", "enemy_condor"};
-    const char* const guns[] = {"turret_gatling", "turret_cannon", "turret_rail", "turret_flak"};
-    for (int i = 0; i < Crowd().ships; ++i) {
-        SceneObject& ship = game.scene().create("ship", {.position = {float(i % 10) * 30 - 135, 0, float(i / 10) * 40}});
-        ship.add<ModelRenderer>().model = ships[i % 6];
-        game.effects.play("engine_2", {.on = ship});
-        for (int g = 0; g < 8; ++g) {
-            auto& gun = game.scene().create("gun", {.position = {0, 2, float(g) - 4}, .parent = &ship}).add<ModelRenderer>();
-            gun.model = guns[g % 4];
-            gun.materials = ships[i % 6];
-            gun.turn("yaw", aroundAxis(upward, float(i + g * 20)));
-        }
-        if (i % 4 == 0) game.effects.play("explosion_2", {.position = ship.transform.position()});
-    }
-    game.runFrames(10);
-    View view{.size = size};
-    view.eye = {.position = {0, 90, -110}, .rotation = looking({0, -90, 200})};
-    Renderer renderer(window, game);
-    renderer.draw(view);
-    print("submit", milliseconds(200, [&] { renderer.draw(view); }), "ms");
-    print("picture", Renderer::drawCalls(), "draw calls");
-}
-
-// ---- The ships of the catalogue ----
-
-/// 60 of them fly about with all that they carry: first alone, then they also fight. Nobody dies.
-static void measureShips() {
-    Random::seed(1);
-    Engine game(resources::templateFolders());
-    SceneObject& services = game.scene().create("services");
-    auto& units = services.add<ShipInstanceManager>();
-    auto& config = services.add<MissionConfigService>();
-    config.setsTheStage = config.missionConfig.applyDifficultyScaling = false;
-    services.add<BattleTrackingService>(), services.add<BattleEnvironmentService>();
-    auto& state = services.add<BattleStateService>();
-    state.startsByItself = false;
-    state.setBattleState(BattleState::DidStart);
-
-    static constexpr std::array names{"enemy_raider", "enemy_hawk", "enemy_buzzard", "enemy_condor"};
-    std::vector<ShipController*> ships;
-    for (int i = 0; i < 60; ++i) {
-        Vector2 place = Random::inCircle(350);
-        ships.push_back(&ShipSpawnService::spawnUnit(i % 2 ? Faction::Friendly : Faction::Enemy, *Ship::named(names[size_t(i) / 2 % 4]),
-                                                     {.position = {place.x, 0, place.y}}, {}));
-        ships.back()->damageOff.hold(*ships.back()), ships.back()->weaponsOff.hold(units), ships.back()->turretsOff.hold(units);
-    }
-    auto fly = [&] {
-        for (ShipController* ship : ships)
-            if (!ship->movementController()->isMoving()) {
-                Vector2 place = Random::inCircle(350);
-                ship->movementController()->moveTo({place.x, 0, place.y});
-            }
-        game.runFrames(1);
-    };
-    print("60 ships fly, a frame", milliseconds(steps, fly), "ms");
-    for (ShipController* ship : ships) ship->weaponsOff.release(units), ship->turretsOff.release(units);
-    units.toggleAllNPCs(units, true);
-    print("60 ships fight, a frame", milliseconds(steps, [&] { game.runFrames(1); }), "ms");
-}
-
-int main() {
-    measureStart();
-    measureShips();
-    measureInterface();
-    measureDrawing();
-    measureEffects();
-    double bare = stepOf<BarePhysics>({}), battle = stepOf<Battle>({});
-    print("bare physics", bare, "ms");
-    print("battle step", battle, "ms");
-    print("battle step beside bare physics", battle / bare, "times");
-    print("battle", 1000 / 60.0 / battle, "x real time");
-    for (int ships : {30, 60, 120, 240}) {
-        std::string crowd = " of " + std::to_string(ships) + " ships";
-        print("bare physics" + crowd, stepOf<BarePhysics>({ships}), "ms");
-        print("battle step" + crowd, stepOf<Battle>({ships}), "ms");
-    }
+    const std::set<std::string> wanted(words + 1, words + count);
+    for (auto [name, measure] :
+         {std::pair("start", &measureStart), {"battle", measureBattle}, {"growth", measureGrowth}, {"frame", measureFrames}})
+        if (wanted.empty() || wanted.contains(name)) measure();
+} catch (const std::exception& problem) {
+    std::fprintf(stderr, "bench: %s\n", problem.what());
+    return 1;
 }
