@@ -406,3 +406,36 @@ TEST_F(PhysicsTest, InACrowdQueriesFindWhatAskingEachOneFinds) {
         EXPECT_EQ(game.physics.sweep(from, 3, way, 25, {.triggers = true}).size(), swept);
     }
 }
+
+TEST_F(PhysicsTest, BallsMeetAHullAtItsFacesEdgesAndInside) {
+    struct Witness : Component {
+        int enters = 0, exits = 0;
+        Vector3 normal;
+        void onContactEnter(const Contact& c) override { ++enters, normal = c.normal; }
+        void onContactExit(const Contact&) override { ++exits; }
+    };
+    auto addHull = [&] {
+        auto& hull = game.scene().create("hull", {.rotation = fromAngles({0, 90, 0})}).add<ConvexCollider>();
+        for (int i = 0; i < 8; ++i) hull.points.push_back({i & 1 ? 4 : -4, i & 2 ? 4 : -4, i & 4 ? 4 : -4});
+    };
+    struct Case {
+        Vector3 from, velocity, normal;
+        bool isTrigger;
+    };
+    for (bool hullFirst : {true, false})
+        for (Case c : {Case{{7, 1, 0}, {-6, 0, 0}, rightward, false},
+                       {{0, 7, -7}, {0, -6, 6}, normalized({0, 1, -1}), false},
+                       {{0, 2, 0}, {0, 6, 0}, upward, true}}) {
+            if (hullFirst) addHull();
+            SceneObject& rock = ball("rock", c.from, c.isTrigger).object();
+            if (!hullFirst) addHull();
+            rock.add<RigidBody>().setVelocity(c.velocity);
+            auto& witness = rock.add<Witness>();
+            game.runFrames(60);
+            EXPECT_GE(witness.enters, 1);
+            EXPECT_LT(distance(witness.normal, c.normal), 0.02f);
+            if (c.isTrigger) EXPECT_EQ(witness.exits, 1);
+            else EXPECT_GT(dot(rock.transform.position(), c.normal), 4.8f) << "it was stopped";
+            for (SceneObject* object : game.scene().top().children()) object->destroy();
+        }
+}

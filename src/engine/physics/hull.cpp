@@ -46,16 +46,24 @@ const Hull::Face& Hull::highestUnder(Vector3 point) const {
     return *highest;
 }
 
-Vector3 Hull::closestPoint(Vector3 point) const {
+std::optional<Gap> Hull::gapTo(Vector3 point, float within) const {
     if (!isFlat()) {
         const Face& face = highestUnder(point);
-        if (face.heightOf(point) <= skin) return point;
-        Vector3 foot = point - face.normal * face.heightOf(point);
-        if (highestUnder(foot).heightOf(foot) <= skin) return foot;
+        float height = face.heightOf(point);
+        if (height > within) return {};
+        Vector3 foot = point - face.normal * height;
+        if (height <= skin || highestUnder(foot).heightOf(foot) <= skin) return Gap{height, foot, face.normal};
     }
     btGjkEpaSolver2::sResults result;  // an edge or a corner
-    btScalar away = btGjkEpaSolver2::SignedDistance(toBullet(point), 0, this, btTransform::getIdentity(), result);
-    return away > 0 ? fromBullet(result.witnesses[0]) : point;
+    float away = btGjkEpaSolver2::SignedDistance(toBullet(point), 0, this, btTransform::getIdentity(), result);
+    if (away <= 0 || away == SIMD_INFINITY) return Gap{0, point, upward};  // in a flat one
+    Vector3 nearest = fromBullet(result.witnesses[0]);
+    return away > within ? std::nullopt : std::optional(Gap{away, nearest, normalized(point - nearest)});
+}
+
+Vector3 Hull::closestPoint(Vector3 point) const {
+    Gap gap = *gapTo(point);
+    return gap.size <= skin ? point : gap.point;
 }
 
 /// It is inside from the last face through which it comes in to the first through which it goes out.

@@ -5,12 +5,14 @@
 
 #include "engine/base/log.h"
 #include "engine/physics/physics_world.h"
+#include "engine/physics/sphere_on_hull.h"
 
 // ---- What stands in the world ----
 
 Physics::World::World() {
     bullet.setGravity({0, 0, 0});
     bullet.setForceUpdateAllAabbs(false);
+    teachSphereOnHull(dispatcher);
     broadphase.getOverlappingPairCache()->setOverlapFilterCallback(this);
 }
 
