@@ -1,44 +1,47 @@
 #include "devtools/proving_ground/proving_ground_controller.h"
 
-#include "devtools/proving_ground/sparring_hull.h"
+#include "battle/battle_state_service.h"
 #include "engine/engine.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_spawn_service.h"
 
 static const RegisterComponent<ProvingGroundController> registered;
 
 /// A fleet flies as a wedge: the first ship at the point, the next two on both sides behind it, and so on.
-static constexpr Vector3 nextInWedge{27, -3, -15};
-static constexpr float secondsToReplace = 9;
+static constexpr Vector3 nextInWedge{30, 0, -18};
 
-void SparringFleet::fields(Fields& f) {
-    f("layer", layer);
-    f("position", position);
-    f("heading", heading);
-    f("ships", ships);
-    f("names", names);
+void ProvingFleet::fields(Fields& f) {
+    f("side", side), f("position", position), f("heading", heading), f("ships", ships), f("names", names), f("hull", hull);
 }
 
-void ProvingGroundController::fields(Fields& f) {
-    f("sky", sky);
-    f("music", music);
-    f("fleets", fleets);
-}
+void ProvingGroundController::fields(Fields& f) { f("sky", sky), f("music", music), f("fleets", fleets); }
 
 void ProvingGroundController::onStart() {
     engine().drawing.sky = sky;
     if (!music.empty()) engine().sound.play(music, {.channel = SoundChannel::Music, .loop = true, .fadeIn = 2, .fadeOut = 2});
+    require<BattleStateService>().setBattleState(BattleState::DidStart);
     for (auto& fleet : fleets)
-        for (size_t place = 0; place < fleet.ships.size(); ++place) launch(fleet, place);
+        for (size_t place = 0; place < fleet.ships.size(); ++place) launch(fleet, place, false);
 }
 
-void ProvingGroundController::launch(const SparringFleet& fleet, size_t place) {
+/// The player's ships get a captain for the occasion.
+static Ship recordOf(const std::string& kind) {
+    const Ship* known = Ship::named(kind);
+    if (!known) throw std::runtime_error("there is no ship '" + kind + "'");
+    Ship ship = *known;
+    if (ship.npcBehaviorType == BehaviorType::None) ship.npcBehaviorType = BehaviorType::Balanced;
+    return ship;
+}
+
+void ProvingGroundController::launch(const ProvingFleet& fleet, size_t place, bool isReplacement) {
     Quaternion ahead = fromAngles({0, fleet.heading, 0});
     Vector3 spot = nextInWedge * float((place + 1) / 2);
     if (place % 2) spot.x = -spot.x;
-    SceneObject& ship =
-        scene().instantiate(fleet.ships[place], {.position = fleet.position + ahead * spot, .rotation = ahead, .active = false});
-    ship.name = fleet.names[launched++ % fleet.names.size()];
-    ship.layer = layerNumber(fleet.layer);
-    ship.setActive(true);
-    ship.require<SparringHull>().broken.subscribe(
-        *this, [this, &fleet, place] { after(*this, secondsToReplace, [this, &fleet, place] { launch(fleet, place); }); });
+    Ship record = recordOf(fleet.ships[place]);
+    if (!fleet.names.empty()) record.display.name = fleet.names[launched++ % fleet.names.size()];
+    ShipController& ship =
+        ShipSpawnService::spawnUnit(fleet.side, record, {fleet.position + ahead * spot, ahead}, {.animate = isReplacement});
+    ship.setNpcEnabled(*this, true);
+    ship.onDestroyed.subscribe(*this, [this, &fleet, place] { launch(fleet, place, true); });
+    ship.setHitPoints(ship.currentHitPoints() * fleet.hull);
 }

@@ -1,31 +1,33 @@
 #pragma once
 
 #include "engine/scene/component.h"
-
-class SparringHull;
+#include "ships/faction.h"
 
 /// Ships of one side, as they stand when the battle begins. Who is lost is replaced a little later, so that it never ends.
-struct SparringFleet {
-    std::string layer;
+struct ProvingFleet {
+    Faction side = Faction::Friendly;
     /// Of the first ship; the others line up behind and beside it, all turned that way, in degrees.
     Vector3 position;
     float heading = 0;
+    /// Of the catalogue, and what they are called in turn.
     std::vector<std::string> ships, names;
+    /// The share of their hit points with which they come.
+    float hull = 1;
 
     void fields(Fields& f);
 };
 
-/// The scene in which the engine is tried out and shown: two fleets that fight by simple rules.
+/// A battle to watch: fleets that fight each other without a player and without an end.
 class ProvingGroundController : public Component {
 public:
     std::string sky, music;
-    std::vector<SparringFleet> fleets;
+    std::vector<ProvingFleet> fleets;
 
     void fields(Fields& f) override;
     void onStart() override;
 
 private:
-    void launch(const SparringFleet& fleet, size_t place);
+    void launch(const ProvingFleet& fleet, size_t place, bool isReplacement);
 
     size_t launched = 0;
 };

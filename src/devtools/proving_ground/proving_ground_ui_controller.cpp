@@ -1,14 +1,15 @@
 #include "devtools/proving_ground/proving_ground_ui_controller.h"
 
-#include "devtools/proving_ground/sparring_camera.h"
-#include "devtools/proving_ground/sparring_hull.h"
-#include "devtools/proving_ground/sparring_pilot.h"
+#include "devtools/spectator_camera.h"
 #include "engine/drawing/model_renderer.h"
+#include "engine/engine.h"
 #include "engine/models/model.h"
+#include "npc/npc_weapon_controller.h"
+#include "ships/ship_controller.h"
 
 static const RegisterComponent<ProvingGroundUIController> registered;
 
-void SparringShipModel::fields(Fields& f) {
+void ProvingShipModel::fields(Fields& f) {
     f("ship", ship);
     f("name", name);
     f("side", side);
@@ -19,25 +20,26 @@ void SparringShipModel::fields(Fields& f) {
 
 static constexpr float slowMotion = 0.15f;
 
-static SparringShipModel describe(const SparringPilot& pilot) {
-    auto& hull = pilot.require<SparringHull>();
-    return {.ship = pilot.object(),
-            .name = pilot.object().name,
-            .side = hull.isOurs() ? SparringSide::Ours : SparringSide::Enemy,
-            .hull = std::max(0.f, hull.hitPoints / hull.fullHitPoints),
-            .above = pilot.require<ModelRenderer>().shape().bounds.size().z * 0.3f,
-            .target = pilot.prey ? pilot.prey->object().name : ""};
+static ProvingShipModel describe(const ShipController& unit) {
+    auto* gunner = unit.get<NPCWeaponController>();
+    const ShipController* target = gunner ? gunner->targetShip() : nullptr;
+    return {.ship = unit.object(),
+            .name = unit.ship.display.nameOrUnknown(),
+            .side = unit.isEnemyNPC() ? ProvingSide::Enemy : ProvingSide::Ours,
+            .hull = unit.currentHitPoints() / unit.ship.getMaxHp(),
+            .above = unit.require<ModelRenderer>().shape().bounds.size().z * 0.3f,
+            .target = target ? target->ship.display.nameOrUnknown() : ""};
 }
 
 void ProvingGroundUIController::onFrame(float) {
     if (engine().input.pressed("h")) screen.isOpen() ? screen.hide() : onEnable();
     if (engine().input.pressed("space")) scene().clock.scale.set(*this, slow = !slow, slowMotion);
     model = {};
-    auto* camera = object().getInChildren<SparringCamera>();
-    for (SparringPilot* pilot : scene().all<SparringPilot>()) {
-        SparringShipModel ship = describe(*pilot);
-        if (ship.hull <= 0) continue;
-        SparringFleetModel& fleet = ship.side == SparringSide::Ours ? model.ours : model.theirs;
+    auto* camera = object().getInChildren<SpectatorCamera>();
+    for (ShipController* unit : scene().all<ShipController>()) {
+        if (unit->unitType != UnitType::Ship || unit->isDeadOrDestroyed()) continue;
+        ProvingShipModel ship = describe(*unit);
+        ProvingFleetModel& fleet = ship.side == ProvingSide::Ours ? model.ours : model.theirs;
         ++fleet.ships;
         fleet.strength += ship.hull;
         if (camera && camera->followed == ship.ship) model.watched.push_back(ship);

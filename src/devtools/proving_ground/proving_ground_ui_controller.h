@@ -2,15 +2,13 @@
 
 #include "engine/interface/ui_controller.h"
 
-class SparringHull;
-
-NAMED_ENUM(SparringSide, Ours, Enemy);
+NAMED_ENUM(ProvingSide, Ours, Enemy);
 
 /// A ship as its mark shows it, and the card of the one that is watched.
-struct SparringShipModel {
+struct ProvingShipModel {
     Handle<SceneObject> ship;
     std::string name;
-    SparringSide side = SparringSide::Ours;
+    ProvingSide side = ProvingSide::Ours;
     /// 0 to 1.
     float hull = 1;
     /// From its middle to the mark, in units.
@@ -20,7 +18,7 @@ struct SparringShipModel {
     void fields(Fields& f);
 };
 
-struct SparringFleetModel {
+struct ProvingFleetModel {
     std::string name;
     int ships = 0;
     /// The part of all its hit points that is left.
@@ -30,9 +28,9 @@ struct SparringFleetModel {
 };
 
 struct ProvingGroundModel {
-    std::vector<SparringShipModel> ships;
-    SparringFleetModel ours{"The Watch"}, theirs{"The Mews"};
-    std::vector<SparringShipModel> watched;
+    std::vector<ProvingShipModel> ships;
+    ProvingFleetModel ours{"The Watch"}, theirs{"The Mews"};
+    std::vector<ProvingShipModel> watched;
     std::string keys = "W A S D  move     Right button  turn     Wheel  closer     Tab  next ship     Space  slow     H  hide";
 
     void fields(Fields& f) { f("ships", ships), f("ours", ours), f("theirs", theirs), f("watched", watched), f("keys", keys); }

@@ -6,7 +6,7 @@
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/displays/target_ui_controller.h"
-#include "devtools/proving_ground/sparring_camera.h"
+#include "devtools/spectator_camera.h"
 #include "foundation/constants.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "ships/damage.h"
@@ -49,7 +49,7 @@ static const Ship& recordOf(const std::string& name) {
 void SandboxController::launchPlayer() {
     isShipComing = false;
     auto& ship = ShipSpawnService::spawnPlayerShip({}, &recordOf(playerShip));
-    if (auto* camera = object().getInChildren<SparringCamera>()) camera->followed = ship.object();
+    if (auto* camera = object().getInChildren<SpectatorCamera>()) camera->followed = ship.object();
 }
 
 void SandboxController::launchWave() {

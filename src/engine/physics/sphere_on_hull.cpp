@@ -35,7 +35,9 @@ public:
         else result->addContactPoint(-outwards, onHull + outwards * depth, depth);
     }
 
-    btScalar calculateTimeOfImpact(btCollisionObject*, btCollisionObject*, const btDispatcherInfo&, btManifoldResult*) override { return 1; }
+    btScalar calculateTimeOfImpact(btCollisionObject*, btCollisionObject*, const btDispatcherInfo&, btManifoldResult*) override {
+        return 1;
+    }
     void getAllContactManifolds(btManifoldArray& all) override {
         if (manifold) all.push_back(manifold);
     }

@@ -1,23 +1,23 @@
-#include "devtools/proving_ground/sparring_camera.h"
+#include "devtools/spectator_camera.h"
 
-#include "devtools/proving_ground/sparring_pilot.h"
 #include "engine/engine.h"
+#include "ships/ship_controller.h"
 
-static const RegisterComponent<SparringCamera> registered;
+static const RegisterComponent<SpectatorCamera> registered;
 
 static constexpr float nearest = 18, farthest = 320, lowest = -60, highest = 85;
 static constexpr float degreesPerPixel = 0.25f, stepOfTheWheel = 1.15f, secondsToCatchUp = 0.6f;
 /// Left alone for so long, it begins to wander.
 static constexpr float patience = 6, wanderDegrees = 2.5f;
 
-void SparringCamera::fields(Fields& f) {
+void SpectatorCamera::fields(Fields& f) {
     f("yaw", yaw);
     f("pitch", pitch);
     f("distance", distance);
     f("wanders", wanders);
 }
 
-void SparringCamera::onFrame(float) {
+void SpectatorCamera::onFrame(float) {
     constexpr float seconds = Clock::frameSeconds;  // it also moves while the battle stands still
     steer();
     untouched += seconds;
@@ -27,7 +27,7 @@ void SparringCamera::onFrame(float) {
     transform().jumpTo(middle - look * forward * distance, look);
 }
 
-void SparringCamera::steer() {
+void SpectatorCamera::steer() {
     const Input& input = engine().input;
     Vector2 drag = input.pointerMoved();
     Vector3 way;
@@ -51,9 +51,10 @@ void SparringCamera::steer() {
     else if (!followed && untouched > patience) followNext();
 }
 
-void SparringCamera::followNext() {
-    auto ships = scene().all<SparringPilot>();
+void SpectatorCamera::followNext() {
+    auto ships = scene().all<ShipController>();
+    std::erase_if(ships, [](ShipController* ship) { return ship->unitType != UnitType::Ship; });
     if (ships.empty()) return;
-    auto now = std::ranges::find_if(ships, [&](SparringPilot* ship) { return &ship->object() == followed.get(); });
+    auto now = std::ranges::find_if(ships, [&](ShipController* ship) { return &ship->object() == followed.get(); });
     followed = now == ships.end() || now + 1 == ships.end() ? ships.front()->object() : (*(now + 1))->object();
 }
