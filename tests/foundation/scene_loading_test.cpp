@@ -160,6 +160,5 @@ TEST_F(SceneLoadingTest, SettingsCountFromTheStartAndFromWhenTheyAreSaved) {
     ship.display.name = "Frostfall";
     PrefsService::setCurrentPlayerShip(ship);
     EXPECT_NE(game.interface->texts.version, seen) << "open screens read their texts anew";
-    currentLanguage = DisplayLanguage::English;
     game.runFrames(5);
 }

@@ -1,0 +1,27 @@
+#include <gtest/gtest.h>
+
+#include "battle/mission_config_service.h"
+#include "engine/base/log.h"
+#include "engine/math/random.h"
+#include "foundation/constants.h"
+#include "foundation/saves/io_service.h"
+#include "foundation/saves/saved_store.h"
+
+/// Some things outlive an engine on purpose: the saves, the language, the mission that the menu chose. Each test finds them as
+/// a new process would, so that it does not matter which tests ran before it.
+class FreshStart : public testing::EmptyTestEventListener {
+    void OnTestEnd(const testing::TestInfo&) override {
+        logSink = usualSink;
+        IOService::setPersistentDataFolder({});
+        for (SavedStoreBase* store : SavedStoreBase::all()) store->forget();
+        currentLanguage = DisplayLanguage::English;
+        Constants::isForceDebugMobile = false;
+        MissionConfigService::setMissionConfigOverride({});
+        Random::script({});
+    }
+    void OnTestProgramStart(const testing::UnitTest&) override { usualSink = logSink; }
+
+    decltype(logSink) usualSink;
+};
+
+static const bool installed = (testing::UnitTest::GetInstance()->listeners().Append(new FreshStart), true);
