@@ -6,10 +6,11 @@ layout(location = 2) in vec4 iRow2;
 layout(location = 3) in vec4 iColour;
 layout(location = 4) in vec4 iRest;
 layout(location = 5) in vec4 iShape;  // width of the line, filled share, half the arc, opacity of the inside
+layout(location = 6) in float iBreadth;
 out vec2 vAt;
 out float vDepth;
 flat out vec4 vColour, vRest, vShape;
-flat out float vRadius;
+flat out float vRadius, vBreadth;
 
 void main() {
     vAt = (vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0 - 1.0) * 1.1;
@@ -17,6 +18,7 @@ void main() {
     vColour = iColour;
     vRest = iRest;
     vShape = iShape;
+    vBreadth = iBreadth;
     vRadius = length(vec3(iRow0.z, iRow1.z, iRow2.z));
     gl_Position = uToScreen * vec4(dot(iRow0, p), dot(iRow1, p), dot(iRow2, p), 1);
     vDepth = gl_Position.w;
@@ -25,17 +27,18 @@ void main() {
 in vec2 vAt;
 in float vDepth;
 flat in vec4 vColour, vRest, vShape;
-flat in float vRadius;
+flat in float vRadius, vBreadth;
 layout(location = 0) out vec4 oColour;
 uniform sampler2D uDepth;
 
 void main() {
     float r = length(vAt), pixel = fwidth(r) + 1e-6, width = max(vShape.x / vRadius, pixel * 1.5), angle = atan(vAt.x, vAt.y);
-    float line = smoothstep(-pixel, pixel, 1.0 - r) * smoothstep(-pixel, pixel, r - 1.0 + width);
-    float cover = line + vShape.w * smoothstep(-pixel, pixel, 1.0 - width - r) * (0.4 + 0.6 * r * r);
+    float within = min(1.0 - r, vBreadth - abs(vAt.x));
+    float line = smoothstep(-pixel, pixel, within) * smoothstep(-pixel, pixel, width - within);
+    float cover = line + vShape.w * smoothstep(-pixel, pixel, within - width) * (0.4 + 0.6 * r * r);
     if (vShape.z < pi - 0.001) {  // an arc, with lines at its sides
         float turn = pixel / max(r, 0.01), over = (abs(angle) - vShape.z), side = -over * r;
-        cover = max(cover, smoothstep(width + pixel, width - pixel, side) * 0.7 * step(r, 1.0)) * smoothstep(turn, -turn, over);
+        cover = max(cover, smoothstep(width + pixel, width - pixel, side) * 0.7 * step(0.0, within)) * smoothstep(turn, -turn, over);
     }
     float share = vShape.z < pi - 0.001 ? (angle + vShape.z) / (2.0 * vShape.z) : fract(angle / (2.0 * pi));  // a whole one fills from z on
     vec4 c = mix(vRest, vColour, smoothstep(0.002, -0.002, share - vShape.y) * step(1e-4, vShape.y));

@@ -49,7 +49,8 @@ void ProjectileController::setup(MissileLaunch&& launch) {
 
 void ProjectileController::onStart() {
     if (isDestroyed) return;
-    if (!launchEffect.empty()) engine().effects.play(launchEffect, {.position = origin, .rotation = transform().rotation()});
+    if (!launchEffect.empty())
+        engine().effects.play(launchEffect, {.position = origin, .rotation = transform().rotation(), .scale = transform().scale().x});
     float volume = (isPlayerOwned() ? ownLaunchVolume : otherLaunchVolume) * launchSoundVolumeMultiplier;
     if (!launchSound.empty()) engine().sound.play(launchSound, {.volume = volume, .position = origin});
     addCursor();

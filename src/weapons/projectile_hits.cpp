@@ -55,7 +55,8 @@ void ProjectileController::collideWithShip(ShipController& ship) {
     hurt(ship);
     if (isFlagshipOwned && wasAlive) registerAsCombo();
     Vector3 ahead = transform().forward(), place = transform().position() + ahead * impactAhead;
-    if (!impactEffect.empty()) engine().effects.play(impactEffect, {.position = place, .rotation = looking(-ahead)});
+    if (!impactEffect.empty())
+        engine().effects.play(impactEffect, {.position = place, .rotation = looking(-ahead), .scale = transform().scale().x});
     if (!impactSound.empty() && ship.isPlayerOwned()) engine().sound.play(impactSound, {.position = place});
     onDidCollideWithShip.raise(ship);
 }
@@ -109,7 +110,7 @@ void ProjectileController::onDestroyProjectile() {
     if (isDestroyed) return;
     spawnExplosionEffect();
     isDestroyed = true;
-    require<SphereCollider>().radius = projectile.explosionRadius;
+    require<SphereCollider>().radius = projectile.explosionRadius / transform().scale().x;
     require<ModelRenderer>().setEnabled(false);
     engine().effects.stop(trail);
     removeMarks();
@@ -121,7 +122,7 @@ void ProjectileController::spawnExplosionEffect() {
     constexpr float shotDownVolume = 0.4f;
     bool isShotDown = hitPoints <= 0 && !shotDownEffect.empty();
     Vector3 place = transform().position();
-    if (isShotDown) engine().effects.play(shotDownEffect, {.position = place, .velocity = velocity()});
+    if (isShotDown) engine().effects.play(shotDownEffect, {.position = place, .scale = transform().scale().x, .velocity = velocity()});
     else if (!explosionEffect.empty())
         engine().effects.play(explosionEffect, {.position = place, .scale = projectile.explosionRadius / explosionEffectReach});
     float volume = explosionSoundVolumeMultiplier * (isShotDown ? shotDownVolume : 1);

@@ -34,14 +34,16 @@ bool Hitbox::isCrossed(Vector3 from, Vector3 to) const {
     return true;
 }
 
-void TargetScan::renew(const Component& around, Faction side) {
-    if (around.clock().gameSeconds < nextLook) return;
-    nextLook = around.clock().gameSeconds + Random::real(shortestInterval, longestInterval);
-    Vector3 middle = around.transform().position();
-    isSeen = around.engine().cameras.view().sees(middle, reach);
+void TargetScan::renew(const Component& unit, Faction side) {
+    if (unit.clock().gameSeconds < nextLook) return;
+    nextLook = unit.clock().gameSeconds + Random::real(shortestInterval, longestInterval);
+    Vector3 middle = unit.transform().position();
+    isSeen = unit.engine().cameras.view().sees(middle, reach);
     units.clear();
     missiles.clear();
-    for (Collider* collider : around.engine().physics.overlap(middle, reach, {.layers = WeaponSides::units(), .triggers = true})) {
+    found.clear();
+    unit.engine().physics.around({middle - reach, middle + reach}, {.layers = WeaponSides::units(), .triggers = true}, found);
+    for (Collider* collider : found) {
         if (auto* missile = collider->get<ProjectileController>()) {
             if (missile->faction() != side) missiles.push_back({missile, missile->transform().position()});
         } else if (auto* ship = collider->isTrigger ? nullptr : collider->object().getInParents<ShipController>()) {

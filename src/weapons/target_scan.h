@@ -6,6 +6,7 @@
 #include "engine/math/vector.h"
 #include "ships/faction.h"
 
+class Collider;
 class Component;
 class ProjectileController;
 class ShipController;
@@ -25,13 +26,13 @@ struct Hitbox {
     bool isCrossed(Vector3 from, Vector3 to) const;
 };
 
-/// What is around a unit, looked up a few times a second for all of its guns together.
+/// What may be in reach of a unit, looked up a few times a second for all of its guns together.
 class TargetScan {
 public:
     /// From now on it looks at least this far from the unit's middle.
     void cover(float distance) { reach = std::max(reach, distance); }
     /// Looks again when it is time. The missiles of the own side are of no interest.
-    void renew(const Component& around, Faction side);
+    void renew(const Component& unit, Faction side);
     /// Game time of the next look. It is a little different each time, so that a fleet does not look in the same frame.
     double nextLook = 0;
 
@@ -51,4 +52,6 @@ public:
 
 private:
     float reach = 0;
+    /// Kept for its memory.
+    std::vector<Collider*> found;
 };

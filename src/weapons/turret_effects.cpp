@@ -19,7 +19,7 @@ static constexpr float othersVolume = 0.25f, impactVolume = 0.5f;
 static constexpr double flickerSeconds = 0.15;
 
 void TurretEffects::fields(Fields& f) {
-    f("muzzleEffect", muzzleEffect), f("round", round), f("secondaryBurstEffect", secondaryBurstEffect);
+    f("muzzleEffect", muzzleEffect), f("muzzleScale", muzzleScale), f("round", round), f("secondaryBurstEffect", secondaryBurstEffect);
     f("secondaryBurstSeconds", secondaryBurstSeconds), f("secondaryBurstReach", secondaryBurstReach);
     f("burstSound", burstSound), f("burstAmbienceSound", burstAmbienceSound);
     f("burstSoundVolume", burstSoundVolume), f("burstAmbSoundVolume", burstAmbSoundVolume);
@@ -29,17 +29,18 @@ void TurretEffects::onCreate() {
     gun = &require<TurretController>();
     model = &require<ModelRenderer>();
     sharedRound = std::make_shared<RoundLooks>(round);
+    yaw = model->shape().find("yaw");
+    pitch = model->shape().find("pitch");
     muzzles = model->shape().numbered("muzzle_");
 }
 
 void TurretEffects::showBarrel(Vector3 direction) {
-    if (model->has("yaw")) model->turn("yaw", aroundAxis(upward, glm::degrees(std::atan2(direction.x, direction.z))));
-    if (model->has("pitch")) model->turn("pitch", aroundAxis(rightward, -glm::degrees(std::asin(std::clamp(direction.y, -1.f, 1.f)))));
+    if (yaw >= 0) model->turn(yaw, aroundAxis(upward, glm::degrees(std::atan2(direction.x, direction.z))));
+    if (pitch >= 0) model->turn(pitch, aroundAxis(rightward, -glm::degrees(std::asin(std::clamp(direction.y, -1.f, 1.f)))));
 }
 
 Pose TurretEffects::muzzle() const {
-    Vector3 place =
-        muzzles.empty() ? transform().position() : model->placeOf(model->shape().nodes[muzzles[shots % muzzles.size()]].name).position;
+    Vector3 place = muzzles.empty() ? transform().position() : model->placeOf(muzzles[shots % muzzles.size()]).position;
     return {place, looking(gun->barrelDirection())};
 }
 
@@ -56,7 +57,7 @@ void TurretEffects::showShot() {
         engine().effects.play(muzzleEffect, {.position = local.position,
                                              .rotation = local.rotation,
                                              .on = object(),
-                                             .scale = round.scale,
+                                             .scale = muzzleScale,
                                              .tint = WeaponSides::tintOf(gun->faction())});
     }
     if (secondaryBurstSeconds <= 0 || std::exchange(busy, true)) return;
@@ -88,7 +89,7 @@ void TurretEffects::showSecondaryBurst() {
     Pose place = muzzle();
     fx::Setting setting{.position = place.position,
                         .rotation = place.rotation,
-                        .scale = secondaryBurstReach > 0 ? gun->range() / secondaryBurstReach : round.scale};
+                        .scale = secondaryBurstReach > 0 ? gun->range() / secondaryBurstReach : muzzleScale};
     if (secondaryBurst) engine().effects.change(secondaryBurst, setting);
     else secondaryBurst = engine().effects.play(secondaryBurstEffect, setting);
 }
@@ -126,6 +127,7 @@ float TurretEffects::firingArcOpacity() const { return arc && arc->enabled() ? a
 Routine TurretEffects::showArc() {
     if (arc) arc->object().destroy();
     arc = scene().instantiate("turretArc", {.parent = &object()}).require<RingRenderer>();
+    arc->breadth = TurretController::zoneWidth / 2;
     float resting = arc->colour.a;
     while (true) {
         arc->setEnabled(gun->isManned());

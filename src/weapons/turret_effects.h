@@ -35,6 +35,7 @@ public:
     // What its template says. Effects and sounds go by their names; empty is none.
 
     std::string muzzleEffect;
+    float muzzleScale = 1;
     RoundLooks round;
     /// Goes on at the muzzle for some seconds after each shot. When it has a reach of its own, it is fitted to the range.
     std::string secondaryBurstEffect;
@@ -56,6 +57,8 @@ private:
     ModelRenderer* model = nullptr;
     /// Rounds in flight outlive their gun.
     std::shared_ptr<const RoundLooks> sharedRound;
+    /// Nodes of the model; -1 for one that it does not have.
+    int yaw = -1, pitch = -1;
     std::vector<int> muzzles;
     size_t shots = 0;
     bool hasFreshRound = false, busy = false;

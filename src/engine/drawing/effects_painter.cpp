@@ -18,7 +18,7 @@ static VertexArray arrayOf(GLuint attributes, GLuint divisor) {
     return array;
 }
 
-EffectsPainter::EffectsPainter() : spriteArray(arrayOf(4, 1)), ribbonArray(arrayOf(4, 0)), ringArray(arrayOf(6, 1)) {
+EffectsPainter::EffectsPainter() : spriteArray(arrayOf(4, 1)), ribbonArray(arrayOf(4, 0)), ringArray(arrayOf(7, 1)) {
     int size = spritePictureSize;
     pictures = Texture({.target = GL_TEXTURE_2D_ARRAY,
                         .size = {size, size},
@@ -83,7 +83,7 @@ void EffectsPainter::draw(const Stream& stream) {
         ++drawCalls;
     };
     if (ringCount) {
-        begin(ringProgram, ringArray, {4, 4, 4, 4, 4, 4}, ringPlace, sizeof(Ring));
+        begin(ringProgram, ringArray, {4, 4, 4, 4, 4, 4, 1}, ringPlace, sizeof(Ring));
         glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(ringCount));
     }
     if (!ribbons.empty()) {

@@ -32,6 +32,8 @@ struct Ring {
     Vector4 colour, restColour;
     /// Of the line; how much of the arc is filled; half the arc in radians; opacity of the inside.
     float width, fill, halfArc, inside;
+    /// Where it is cut off at its sides, as a share of its radius.
+    float breadth;
 };
 
 /// Materials of models in the clothes of others: a row for each pair that is seen.

@@ -9,6 +9,7 @@ void RingRenderer::fields(Fields& f) {
     f("radius", radius);
     f("width", width);
     f("arc", arc);
+    f("breadth", breadth);
     f("fill", fill);
     f("restColour", restColour);
     f("inside", inside);
@@ -31,7 +32,8 @@ void RingRenderer::draw(gfx::Frame& frame) const {
                    .width = width,
                    .fill = fill,
                    .halfArc = glm::radians(arc / 2),
-                   .inside = inside};
+                   .inside = inside,
+                   .breadth = breadth};
     gfx::rowsOf(place.matrix(), ring.rows);
     frame.rings.push_back(ring);
 }

@@ -9,6 +9,8 @@ public:
     float radius = 1, width = 0.1f;
     /// In degrees; 360 is the whole ring.
     float arc = 360;
+    /// Below 1 it is cut off at both sides, at this share of its radius.
+    float breadth = 1;
     /// How much of the arc has `colour`; what is left has this one.
     float fill = 1;
     Colour restColour{1, 1, 1, 0};

@@ -1,0 +1,158 @@
+#include "engine/drawing/ring_renderer.h"
+#include "tests/weapons/weapons_fixture.h"
+#include "weapons/player_weapon_controller.h"
+
+/// The two ships that launch them lie far apart.
+struct ProjectileTest : WeaponsTest {
+    ShipController &flagship = player(record("player_orca"), aside), &raider = enemy(record("enemy_raider"), otherSide);
+    WeaponSpawnController& spawner = WeaponSpawnController::current();
+
+    void runToEnd(Handle<ProjectileController> missile) {
+        ASSERT_TRUE(game.runUntil([&] { return !missile; }, 20));
+    }
+};
+
+TEST_F(ProjectileTest, GathersSpeedUpToItsTopAndEndsOfAge) {
+    Projectile kind = plainMissile();
+    kind.initialSpeed = kind.acceleration = 10;
+    kind.maxLifeTime = 3;
+    auto missile = launch(raider, {}, {0, 0, 500}, kind);
+    game.runFrames(60);
+    EXPECT_NEAR(missile->distanceTravelled(), 15, 0.2f);
+    game.runFrames(119);
+    EXPECT_NEAR(missile->distanceTravelled(), 40 + 29.5f, 0.3f);
+    EXPECT_FALSE(missile->isDeadOrDestroyed());
+    game.runFrames(3);
+    EXPECT_TRUE(missile->isDeadOrDestroyed());
+}
+
+TEST_F(ProjectileTest, KeepsItsDirectionUntilAStepAfterItsTurningDistanceAndThenFindsItsPoint) {
+    Projectile kind = plainMissile();
+    kind.minTurningDistance = 4.9f;
+    Vector3 point{40, 0, -40};
+    auto missile = launch(raider, {}, {0, 0, 100}, kind);
+    missile->setTargetPoint(point);
+    game.runFrames(11);
+    EXPECT_EQ(missile->transform().forward(), forward);
+    game.runFrames(1);
+    EXPECT_NEAR(angleBetween(missile->transform().forward(), forward), glm::degrees(3.f / 60), 0.05f);
+    ASSERT_TRUE(game.runUntil([&] { return missile->isDeadOrDestroyed(); }, 5));
+    EXPECT_LE(distance(missile->transform().position(), point), 0.5f);
+}
+
+TEST_F(ProjectileTest, RisesToAShipOverItsPointOrFollowsItsTarget) {
+    auto& high = unit(Faction::Friendly, {0, 20, 100});
+    runToEnd(launch(raider, {}, {0, 0, 100}));
+    EXPECT_EQ(lost(high), 100);
+
+    auto homing = launch(raider, {}, {0, 0, 100});
+    homing->setTargetPoint({});
+    homing->targetTransform = high.object();
+    game.runFrames(60);
+    high.transform().setPosition({80, 0, 60});
+    runToEnd(homing);
+    EXPECT_EQ(lost(high), 200);
+}
+
+TEST_F(ProjectileTest, PassesThroughItsOwnShipAndThroughOthersUntilItIsArmed) {
+    Projectile kind = plainMissile();
+    kind.minArmingDistance = 30;
+    auto &early = unit(Faction::Friendly, {0, 0, 15}), &own = unit(Faction::Enemy, {0, 0, 50}), &late = unit(Faction::Friendly, {0, 0, 85});
+    runToEnd(launch(own, {}, {0, 0, 200}, kind));
+    EXPECT_EQ(lost(early), 0);
+    EXPECT_EQ(lost(own), 0);
+    EXPECT_EQ(lost(late), 100);
+}
+
+TEST_F(ProjectileTest, ItsBlastHitsEverybodyInItOnceAndItsOwnSideLightly) {
+    Projectile kind = plainMissile();
+    kind.explosionRadius = 25;
+    for (auto [difficulty, ownLoss] : {std::pair{MissionDifficulty::Normal, 5.f}, {MissionDifficulty::Hard, 100.f}}) {
+        mission->missionConfig.difficulty = difficulty;
+        std::map<ShipController*, float> losses{{&unit(Faction::Friendly, {0, 0, 60}), 100},
+                                                {&unit(Faction::Friendly, {15, 0, 55}), 100},
+                                                {&unit(Faction::Enemy, {-15, 0, 55}), ownLoss},
+                                                {&unit(Faction::Friendly, {40, 0, 55}), 0}};
+        runToEnd(launch(raider, {}, {0, 0, 60}, kind));
+        for (auto [ship, loss] : losses) {
+            EXPECT_EQ(lost(*ship), loss) << ship->transform().position().x;
+            ship->object().destroy();
+        }
+    }
+}
+
+TEST_F(ProjectileTest, FightersAreHitOnlyByABlastThatTheyHaveNotSlippedBefore) {
+    Projectile kind = plainMissile();
+    kind.explosionRadius = 25;
+    auto &crossed = unit(Faction::Friendly, {0, 0, 40}), &beside = unit(Faction::Friendly, {15, 0, 60});
+    crossed.unitType = beside.unitType = UnitType::Fighter;
+    runToEnd(launch(raider, {}, {0, 0, 60}, kind));
+    EXPECT_EQ(lost(crossed), 0);
+    EXPECT_EQ(lost(beside), 100);
+}
+
+TEST_F(ProjectileTest, MissilesOfTwoSidesWearEachOtherDown) {
+    Projectile weak = plainMissile(), strong = plainMissile();
+    weak.maxHitPoints = 10;
+    strong.maxHitPoints = 30;
+    auto first = launch(flagship, {}, {0, 0, 200}, weak), second = launch(raider, {0, 0, 40}, {0, 0, -200}, strong);
+    auto third = launch(raider, {0, 0, -60}, {0, 0, -5}, weak);
+    game.runFrames(60);
+    EXPECT_FALSE(first);
+    EXPECT_EQ(second->currentHitPoints(), 10);
+    EXPECT_EQ(tracking->session.projectilesIntercepted, 1);
+    game.runFrames(45);
+    EXPECT_EQ(second->currentHitPoints(), 10) << "it has passed one of its own side";
+    EXPECT_EQ(third->currentHitPoints(), 10);
+}
+
+TEST_F(ProjectileTest, HitsInARowAreAComboThatAMissEnds) {
+    auto& weapons = PlayerWeaponController::current();
+    Projectile wide = plainMissile(), uncounted = plainMissile();
+    wide.explosionRadius = 25;
+    uncounted.countAsCombo = false;
+    unit(Faction::Enemy, {0, 0, 60});
+    unit(Faction::Enemy, {15, 0, 55});
+    for (int i = 0; i < 2; ++i) runToEnd(launch(flagship, {}, {0, 0, 60}, wide));
+    runToEnd(launch(flagship, {}, {0, 0, -30}, uncounted));
+    runToEnd(launch(unit(Faction::Friendly, {100, 0, 0}), {}, {0, 0, -30}));
+    EXPECT_EQ(weapons.comboCount(), 2);
+    runToEnd(launch(flagship, {}, {0, 0, -30}));
+    EXPECT_EQ(weapons.comboCount(), 0);
+    EXPECT_EQ(tracking->session.maxComboCount, 2);
+    EXPECT_EQ(tracking->session.projectileHits, 2);
+}
+
+TEST_F(ProjectileTest, ThoseInFlightAreKnownBySideAndCanAllBeEnded) {
+    using Missiles = WeaponSpawnController::Missiles;
+    auto from = [&](ShipController& owner, float x) { return launch(owner, {x, 0, 0}, {x, 0, 200}).get(); };
+    auto *far = from(flagship, 50), *left = from(flagship, -10), *right = from(flagship, 10), *enemys = from(raider, 100);
+    from(unit(Faction::Friendly, {0, 0, -100}), 0);
+    EXPECT_EQ(spawner.findPlayerProjectiles({}), (Missiles{left, right, far}));
+    spawner.destroyProjectilesWithTag("Enemy");
+    EXPECT_EQ(spawner.getAllEnemyProjectiles(), Missiles{});
+    EXPECT_EQ(spawner.getAllEnemyProjectiles(true), Missiles{enemys});
+    EXPECT_EQ(spawner.getAllPlayerProjectiles().size(), 3u);
+
+    std::string bang = enemys->explosionSound;
+    int lastHeard = game.sound.find(bang);
+    EXPECT_TRUE(lastHeard);
+    spawner.destroyAllProjectiles(true);
+    EXPECT_EQ(game.sound.find(bang), lastHeard);
+    game.runFrames(20);
+    EXPECT_TRUE(spawner.projectiles().empty());
+}
+
+TEST_F(ProjectileTest, DebugMarkersShowItsBlastUntilItEnds) {
+    auto missile = launch(raider, {}, {0, 0, 30});
+    EXPECT_FALSE(ProjectileDebugUtils::drawDebugInfo(*missile).debugExplosionArea);
+    missile->debug = true;
+    game.runFrames(10);
+    SceneObject* sphere = game.scene().find("debug marker");
+    ASSERT_TRUE(sphere);
+    Bounds blast = sphere->getInChildren<RingRenderer>()->bounds();
+    EXPECT_EQ(blast.centre(), Vector3(0, 0, 30));
+    EXPECT_NEAR(blast.size().x, 6, 0.01f);
+    runToEnd(missile);
+    EXPECT_FALSE(game.scene().find("debug marker"));
+}
