@@ -2,31 +2,31 @@
 
 #include <map>
 
+#include "abilities/base_status_effect_controller.h"
 #include "abilities/unit_condition.h"
 
-class ShipController;
-struct Contact;
-
-/// A place that does something to every unit in it, for as long as that is there: a storm, a mark of a missile, the blind spot
-/// of a jammer. Its object has a trigger. Where several of them overlap, each does its part, and the unit is well again when it
-/// has left the last one.
-class StatusEffectController : public Component {
+/// A place that impairs or disables one part of every unit in it.
+class StatusEffectController : public BaseStatusEffectController {
 public:
     StatusEffect effect = StatusEffect::None;
     /// 1 is as bad as the rules have it.
     float strength = 1;
 
-    bool hasAppliedEffect(const ShipController& unit) const;
-    Event<ShipController&> onApplyEffect;
-    Event<ShipController&> onRemoveEffect;
+    /// A small one at that point of the world, for so many seconds or for good. With a parent it goes where that goes. Null
+    /// for None.
+    static StatusEffectController* spawnEffect(StatusEffect effect, Vector3 location, std::optional<float> duration = {},
+                                               SceneObject* parent = nullptr);
+    /// Those that were spawned without a parent.
+    static void destroyAllEffects();
 
-    void fields(Fields& f) override { f("effect", effect), f("strength", strength); }
-    void onContactEnter(const Contact& contact) override;
-    void onContactStay(const Contact& contact) override { onContactEnter(contact); }
-    void onContactExit(const Contact& contact) override;
-    void onDestroy() override { affected.clear(); }
+    void fields(Fields& f) override;
 
 private:
+    void applyEffect(ShipController& unit) override;
+    void removeEffect(Number unit) override { conditions.erase(unit); }
+    bool isOfSameKind(const BaseStatusEffectController& other) const override;
+
     /// By the numbers of the units.
-    std::map<Number, UnitCondition> affected;
+    std::multimap<Number, UnitCondition> conditions;
+    bool isLoose = false;
 };

@@ -28,10 +28,12 @@ static Holds* partOf(ShipController& unit, StatusEffect effect) {
     }
 }
 
-UnitCondition::UnitCondition(ShipController& unit, StatusEffect effect, float strength)
-    : UnitCondition(unit, effect, changesOf(effect, strength)) {}
+UnitCondition::UnitCondition(ShipController& unit, StatusEffect effect, float strength) : UnitCondition(unit, changesOf(effect, strength)) {
+    if (strength <= 0) return;
+    unit.conditions[size_t(effect)].hold(*this);
+    if (Holds* part = partOf(unit, effect)) part->hold(*this);
+}
 
-UnitCondition::UnitCondition(ShipController& unit, StatusEffect effect, const Changes& changes) : effect(effect) {
-    if (Holds* part = partOf(unit, effect)) hold = std::make_unique<Hold>(*part);
+UnitCondition::UnitCondition(ShipController& unit, const Changes& changes) {
     for (auto [type, amount] : changes) buffs.emplace_back(unit.buffController(), type).set(amount);
 }

@@ -4,6 +4,7 @@
 #include "engine/time/routine.h"
 #include "foundation/records/subsystem_type.h"
 
+class PickupBundleController;
 class ShipController;
 enum class BattleEndResult;
 enum class SubsystemState;
@@ -30,6 +31,12 @@ public:
     virtual void showTrouble(const ShipController& /*unit*/, SubsystemType /*room*/, SubsystemState /*state*/) {}
     /// A ship goes up somewhere.
     virtual void showExplosion() {}
+    /// A few words over a place on the ice, for so many seconds: what was picked up, who was promoted.
+    virtual void showSign(Vector3 /*place*/, const std::string& /*text*/, float /*seconds*/) {}
+    /// A crate waits for the player to open it.
+    virtual void offerCrate(PickupBundleController& /*crate*/) {}
+    /// A ship of the player's is being turned back at the edge of the battle, in this frame.
+    virtual void showMaxRadius() {}
 
     /// The units that the player can command have changed.
     virtual void unitsChanged() {}

@@ -19,14 +19,11 @@ void BattleTrackingService::onFrame(float seconds) {
 }
 
 float BattleTrackingService::maxPlayerHp() const {
-    ShipController* flagship = require<ShipInstanceManager>().playerShip();
-    return flagship ? flagship->ship.getMaxHp() : 0;
+    const Ship* flagship = require<ShipInstanceManager>().playerShipRecord();
+    return flagship ? flagship->getMaxHp() : 0;
 }
 
-float BattleTrackingService::currentPlayerHp() const {
-    ShipController* flagship = require<ShipInstanceManager>().playerShip();
-    return flagship ? std::max(0.f, flagship->currentHitPoints()) : 0;
-}
+float BattleTrackingService::currentPlayerHp() const { return require<ShipInstanceManager>().playerHitPoints(); }
 
 static void add(PlayerStats& stats, const BattleSession& battle) {
     stats.totalGametime += battle.gameTime;

@@ -40,12 +40,6 @@ void MissionConfigService::onCreate() {
     shipManager().onSpawned.subscribe(*this, [this](ShipController& unit) { MissionDifficultyService::applyToUnit(missionConfig, unit); });
 }
 
-static std::vector<Pose> posesOf(const std::vector<Handle<SceneObject>>& points) {
-    std::vector<Pose> poses;
-    for (auto& point : points) poses.push_back({point->transform.position(), point->transform.rotation()});
-    return poses;
-}
-
 static void setSky(Drawing& drawing, const Mission& mission) {
     const std::string& path = Constants::isPC() || mission.mobileSkyboxPath.empty() ? mission.skyboxPath : mission.mobileSkyboxPath;
     if (!resources::find(path + ".json").empty()) drawing.sky = path;
@@ -56,10 +50,8 @@ void MissionConfigService::onStart() {
     if (!setsTheStage) return;
     ShipSpawnService::spawnPlayerShip(playerSpawnPoint ? playerSpawnPoint->transform.position() : Vector3());
     const ShipSpawnService::Options anywhere{.shuffleLocations = true, .spawnSafely = true};
-    if (missionConfig.spawnEnemiesOnStart)
-        ShipSpawnService::spawnUnits(Faction::Enemy, shipManager().enemyShipConfigs, posesOf(enemySpawnPoints), anywhere);
-    if (missionConfig.spawnFriendliesOnStart)
-        ShipSpawnService::spawnUnits(Faction::Friendly, shipManager().friendlyShipConfigs, posesOf(friendlySpawnPoints), anywhere);
+    if (missionConfig.spawnEnemiesOnStart) ShipSpawnService::spawnEnemyUnitsForMission({}, anywhere);
+    if (missionConfig.spawnFriendliesOnStart) ShipSpawnService::spawnFriendlyUnitsForMission({}, anywhere);
     setSky(engine().drawing, missionConfig);
     spawnLevelMap(missionConfig.mapPaths);
 }

@@ -31,6 +31,7 @@ class UnitSelectUIController;
 class UnitStanceUIController;
 class WeaponMagazineUIController;
 class WeaponSelectUIController;
+class WorldSignsUIController;
 
 /// The way to every part of the battle's screen, for missions and for the parts themselves. It is also the screen that the
 /// rules of the battle know, and passes on what they ask and tell. A part that the scene does not have is an empty handle.
@@ -68,6 +69,7 @@ public:
     Handle<EnemyShipPointerController> enemyShipPointerController;
     Handle<ComboCounterUIController> comboCounterUIController;
     Handle<ScreenGridUIController> screenGridUIController;
+    Handle<WorldSignsUIController> worldSignsUIController;
 
     // For the rules: the displays' part, see battle_ui_repo_displays.cpp.
     ShipController* target() const override;
@@ -76,6 +78,8 @@ public:
     void showBlow(bool isSecondary, bool isReduced) override;
     void showTrouble(const ShipController& unit, SubsystemType room, SubsystemState state) override;
     void showExplosion() override;
+    void showSign(Vector3 place, const std::string& text, float seconds) override;
+    void offerCrate(PickupBundleController& crate) override;
     void enableEscape() override;
 
     void onCreate() override;

@@ -12,6 +12,7 @@
 #include "battle_ui/displays/target_ui_controller.h"
 #include "battle_ui/displays/weapon_magazine_ui_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
+#include "battle_ui/displays/world_signs_ui_controller.h"
 #include "foundation/cameras/virtual_camera_extensions.h"
 
 static constexpr float explosionShake = 0.5f, explosionShakeFrequency = 100, explosionShakeSeconds = 5;
@@ -29,6 +30,7 @@ void BattleUIRepo::findDisplays() {
     find(escapeTimerUIController);
     find(warningUIController);
     find(shipMarksUIController);
+    find(worldSignsUIController);
     find(enemyShipPointerController);
 }
 
@@ -54,6 +56,14 @@ void BattleUIRepo::showTrouble(const ShipController& unit, SubsystemType room, S
 void BattleUIRepo::showExplosion() {
     if (VirtualCamera* camera = engine().cameras.live())
         VirtualCameraExtensions::shakeFrom(*camera, explosionShake, explosionShakeFrequency, explosionShakeSeconds);
+}
+
+void BattleUIRepo::showSign(Vector3 place, const std::string& text, float seconds) {
+    if (worldSignsUIController) worldSignsUIController->showSign(place, text, seconds);
+}
+
+void BattleUIRepo::offerCrate(PickupBundleController& crate) {
+    if (worldSignsUIController) worldSignsUIController->offerCrate(crate);
 }
 
 void BattleUIRepo::enableEscape() {

@@ -19,7 +19,7 @@ static ShipController* closestAmong(bool enemies, const ShipController& self, fl
     Vector3 here = self.transform().position();
     for (ShipController* unit : enemies ? units.findEnemyShipsByDistance(here) : units.findFriendlyShipsByDistance(here))
         if (unit != &self) return unit;
-    return nullptr;
+    return enemies ? nullptr : playerShipUnless(self);
 }
 
 ShipController* NPCTargets::closestHostileShip(const ShipController& self, float playerFocus) {

@@ -3,10 +3,8 @@
 #include <algorithm>
 
 #include "battle/battle_chatter_service.h"
-#include "engine/drawing/model_renderer.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/engine.h"
-#include "engine/models/model.h"
 #include "ships/ship_controller.h"
 
 static const RegisterComponent<ArmorController> registered;
@@ -14,7 +12,12 @@ static const RegisterComponent<ArmorController> registered;
 /// What a ship of the player's gains in speed and turning for each broken side.
 static constexpr float buffPerBrokenArmor = 0.075f;
 static const Vector4 brokenColour{1, 0.35f, 0.38f, 1}, wholeColour{0.45f, 0.82f, 0.96f, 1};
-static constexpr float litOpacity = 0.5f, fadePerSecond = 0.6f;
+/// A ring that was struck lights up and sinks, and after a while glows once more. In seconds.
+static constexpr float litOpacity = 0.5f, firstFade = 50 / 60.f, secondGlowAfter = 1.5f, secondFade = 1;
+static constexpr int flickers = 10;
+static constexpr double flickerSeconds = 0.5;
+/// In radii of the ship: how far out the ring lies, and how wide it is on the strongest side.
+static constexpr float ringRadius = 1.18f, ringWidth = 0.12f;
 
 ShipController& ArmorController::ship() const { return *object().getInParents<ShipController>(Which::All); }
 
@@ -22,30 +25,7 @@ float ArmorController::resistance() const {
     return std::clamp(ship().ship.getArmorDmgResist() * ship().buff(BuffType::ArmorDmgResist), 0.f, 1.f);
 }
 
-void ArmorController::onStart() {
-    makeRings();
-    refill();
-    ShipBuffController* store = ship().buffController();
-    lighter = {StatBuff(store, BuffType::ForwardSpeed), StatBuff(store, BuffType::RotateSpeed)};
-    if (store)
-        store->changed.subscribe(*this, [this](BuffType type) {
-            if (type == BuffType::ArmorHpMax || type == BuffType::ArmorDmgResist) refill();
-        });
-}
-
-/// Four arcs around the ship, thicker where it has more armour.
-void ArmorController::makeRings() {
-    static constexpr std::array headings{0.f, 180.f, -90.f, 90.f};
-    auto* model = ship().get<ModelRenderer>();
-    float radius = model ? length(Vector2(model->shape().bounds.size().x, model->shape().bounds.size().z)) / 2 * 1.1f : 5;
-    for (size_t i = 0; i < sectors.size(); ++i) {
-        auto& ring = scene().create("armour", {.rotation = fromAngles({0, headings[i], 0}), .parent = &object()}).add<RingRenderer>();
-        ring.radius = radius, ring.width = radius * 0.06f, ring.arc = 80;
-        rings[i] = ring;
-    }
-}
-
-void ArmorController::refill() {
+void ArmorController::setup() {
     const Ship& record = ship().ship;
     float share = ship().buff(BuffType::ArmorHpMax);
     const std::array most{record.getArmorMaxHpForward(), record.getArmorMaxHpBack(), record.getArmorMaxHpLeft(),
@@ -54,57 +34,88 @@ void ArmorController::refill() {
         sectors[i] = {ArmorSide(i), most[i] * share, most[i] * share};
         onArmorHpUpdated.raise(sectors[i]);
     }
+    if (ShipBuffController* store = ship().buffController())
+        store->changed.subscribe(*this, [this](BuffType type) {
+            if (type == BuffType::ArmorHpMax || type == BuffType::ArmorDmgResist) setup();
+        });
 }
+
+static constexpr std::array directions{forward, -forward, -rightward, rightward};
 
 Vector3 ArmorController::placeOf(const ArmorSector& sector) const {
-    static constexpr std::array sides{forward, -forward, -rightward, rightward};
-    auto* model = ship().get<ModelRenderer>();
-    return ship().transform().toWorld(sides[size_t(sector.side)] * (model ? model->shape().bounds.size() / 2.f : Vector3(1)));
+    return ship().transform().toWorld(directions[size_t(sector.side)] * ship().extent());
 }
 
-/// Of equally near ones the first; broken ones count, too.
+/// Of equally near ones the first.
 ArmorSector* ArmorController::getClosestArmorSector(Vector3 point) {
-    return &*std::ranges::min_element(sectors, {}, [&](const ArmorSector& sector) { return distance(placeOf(sector), point); });
+    Vector3 half = ship().extent(), local = ship().transform().toLocal(point);
+    return &*std::ranges::min_element(sectors, {},
+                                      [&](const ArmorSector& sector) { return distance(directions[size_t(sector.side)] * half, local); });
 }
 
 bool ArmorController::applyDamage(ArmorSector& sector, float damage, bool showIndicator, bool spawnBreakEffect) {
     if (sector.isBroken()) return false;
-    sector.currentHitPoints = std::max(0.f, sector.currentHitPoints - damage);
-    if (showIndicator) sector.indicatorOpacity = litOpacity;
-    if (sector.isBroken()) {
-        if (spawnBreakEffect)
-            engine().effects.play(breakEffect,
-                                  {.position = placeOf(sector), .rotation = looking(placeOf(sector) - ship().transform().position())});
-        flicker(sector.side);
-        int broken = int(std::ranges::count_if(sectors, &ArmorSector::isBroken));
-        if (ship().isPlayerOwned() && broken > brokenPaid) {
-            brokenPaid = broken;
-            for (StatBuff& buff : lighter) buff.set(buffPerBrokenArmor * float(brokenPaid));
-        }
-        if (ship().isPlayerPrimaryUnit)
-            BattleChatterService::play({ChatterInfo::Speaker::PlayerShip, ChatterInfo::Situation::OwnArmorDestroyed}, 1, 5);
+    sector.currentHitPoints = std::clamp(sector.currentHitPoints - damage, 0.f, sector.maxHitPoints);
+    Plate& plate = plates[size_t(sector.side)];
+    bool breaksOff = sector.isBroken() && !std::exchange(plate.hasBroken, true);
+    if (breaksOff) breakOff(sector, spawnBreakEffect);
+    if ((breaksOff || showIndicator) && running()) {
+        plate.light.stop();
+        plate.light = breaksOff ? flicker(sector.side) : glow(sector.side);
     }
     onArmorHpUpdated.raise(sector);
     return sector.isBroken();
 }
 
-Routine ArmorController::flicker(ArmorSide side) {
-    ArmorSector& sector = sectors[size_t(side)];
-    for (int i = 0; i < 20; ++i) {
-        sector.indicatorOpacity = i % 2 ? litOpacity : 0;
-        co_await seconds(0.025);
+void ArmorController::breakOff(const ArmorSector& sector, bool spawnBreakEffect) {
+    if (spawnBreakEffect) {
+        Vector3 place = placeOf(sector);
+        engine().effects.play("armour_break", {.position = place, .rotation = looking(place - ship().transform().position())});
+        engine().sound.play("Sound/armor_break", {.position = place});
     }
-    sector.indicatorOpacity = 0;
+    if (ship().isPlayerPrimaryUnit)
+        BattleChatterService::play({ChatterInfo::Speaker::PlayerShip, ChatterInfo::Situation::OwnArmorDestroyed}, 1, 5);
+    if (!ship().isPlayerOwned()) return;
+    brokenPaid = std::max(brokenPaid, int(std::ranges::count_if(sectors, &ArmorSector::isBroken)));
+    lighter = {StatBuff(ship().buffController(), BuffType::ForwardSpeed), StatBuff(ship().buffController(), BuffType::RotateSpeed)};
+    for (StatBuff& buff : lighter) buff.set(buffPerBrokenArmor * float(brokenPaid));
 }
 
-void ArmorController::onFrame(float seconds) {
-    for (size_t i = 0; i < sectors.size(); ++i) {
-        ArmorSector& sector = sectors[i];
-        sector.indicatorOpacity = std::max(0.f, sector.indicatorOpacity - fadePerSecond * seconds);
-        if (!rings[i]) continue;
-        float whole = sector.maxHitPoints > 0 ? sector.currentHitPoints / sector.maxHitPoints : 0;
-        rings[i]->setEnabled(sector.indicatorOpacity > 0);
-        rings[i]->colour = glm::mix(brokenColour, wholeColour, whole);
-        rings[i]->colour.a = sector.indicatorOpacity;
+Routine ArmorController::glow(ArmorSide side) {
+    auto fade = [this, side](float part) { showRing(side, litOpacity * (1 - part)); };
+    fade(0);
+    co_await over(*this, firstFade, fade);
+    co_await seconds(secondGlowAfter - firstFade);
+    co_await over(*this, secondFade, fade);
+}
+
+Routine ArmorController::flicker(ArmorSide side) {
+    co_await over(*this, flickerSeconds, [this, side](float part) { showRing(side, int(part * flickers * 2) % 2 ? litOpacity : 0); });
+}
+
+/// An arc beside the ship, thicker where it has more armour.
+void ArmorController::showRing(ArmorSide side, float opacity) {
+    Handle<RingRenderer>& ring = plates[size_t(side)].ring;
+    if (!ring)
+        ring = scene().instantiate("armor_ring", {.rotation = looking(directions[size_t(side)]), .parent = &object()}).get<RingRenderer>();
+    const ArmorSector& sector = sectors[size_t(side)];
+    ring->setEnabled(opacity > 0 && sector.maxHitPoints > 0);
+    if (!ring->enabled()) return;
+    float strongest = std::ranges::max(sectors, {}, &ArmorSector::maxHitPoints).maxHitPoints;
+    ring->radius = ship().radius() * ringRadius;
+    ring->width = ship().radius() * ringWidth * sector.maxHitPoints / strongest;
+    ring->colour = glm::mix(brokenColour, wholeColour, sector.currentHitPoints / sector.maxHitPoints);
+    ring->colour.a = opacity;
+}
+
+float ArmorController::indicatorOpacity(ArmorSide side) const {
+    const Handle<RingRenderer>& ring = plates[size_t(side)].ring;
+    return ring && ring->enabled() ? ring->colour.a : 0;
+}
+
+void ArmorController::onDisable() {
+    for (Plate& plate : plates) {
+        plate.light.stop();
+        if (plate.ring) plate.ring->setEnabled(false);
     }
 }

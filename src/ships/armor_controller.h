@@ -13,8 +13,6 @@ NAMED_ENUM(ArmorSide, Forward, Back, Left, Right);
 struct ArmorSector {
     ArmorSide side = ArmorSide::Forward;
     float currentHitPoints = 0, maxHitPoints = 0;
-    /// How brightly its part of the ring around the ship shows, 0 to 1.
-    float indicatorOpacity = 0;
 
     /// One that never had any counts as broken, too.
     bool isBroken() const { return currentHitPoints <= 0; }
@@ -24,7 +22,9 @@ struct ArmorSector {
 /// and wears that side down; a broken one is gone for good, and makes a ship of the player's lighter and so faster.
 class ArmorController : public Component {
 public:
-    /// The side nearest to a point of the world; null without armour.
+    /// Full armour as the unit's record has it, also where it was broken. Every buff of the armour does this, too.
+    void setup();
+    /// The side nearest to a point of the world, whole or not.
     ArmorSector* getClosestArmorSector(Vector3 point);
     std::array<ArmorSector, 4> sectors;
     /// Part of the damage that a side takes off while it holds: 0 to 1.
@@ -35,21 +35,26 @@ public:
     /// After every change of a side's hit points.
     Event<const ArmorSector&> onArmorHpUpdated;
 
-    std::string breakEffect = "armour_break";
+    /// How brightly that side's part of the ring around the ship shows, 0 to 1.
+    float indicatorOpacity(ArmorSide side) const;
 
-    void fields(Fields& f) override { f("breakEffect", breakEffect); }
-    void onStart() override;
-    void onFrame(float seconds) override;
+    void onDisable() override;
 
 private:
-    /// Full armour, also where it was broken: so it is at the start, and after every change of what it can have.
-    void refill();
-    void makeRings();
-    Vector3 placeOf(const ArmorSector& sector) const;
-    Routine flicker(ArmorSide side);
+    /// What belongs to a side whatever its hit points are.
+    struct Plate {
+        Handle<RingRenderer> ring;
+        Routine light;
+        bool hasBroken = false;
+    };
     ShipController& ship() const;
+    Vector3 placeOf(const ArmorSector& sector) const;
+    void breakOff(const ArmorSector& sector, bool spawnBreakEffect);
+    Routine glow(ArmorSide side);
+    Routine flicker(ArmorSide side);
+    void showRing(ArmorSide side, float opacity);
 
+    std::array<Plate, 4> plates;
     std::array<StatBuff, 2> lighter;
     int brokenPaid = 0;
-    std::array<Handle<RingRenderer>, 4> rings;
 };

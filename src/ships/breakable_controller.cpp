@@ -1,6 +1,7 @@
 #include "ships/breakable_controller.h"
 
 #include "engine/drawing/model_renderer.h"
+#include "engine/drawing/ring_renderer.h"
 #include "engine/effects/effect.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
@@ -10,19 +11,25 @@
 #include "foundation/constants.h"
 
 /// Pieces tumble, in degrees a second.
-static constexpr float wreckageSpin = 40;
+static constexpr float wreckageSpin = 60;
 /// Seconds that they stay.
 static float wreckageLifetime() { return Constants::isPC() ? 180 : 30; }
 
 void BreakableController::fields(Fields& f) {
     f("explosionEffect", explosionEffect), f("explosionSound", explosionSound), f("secondaryExplosionSound", secondaryExplosionSound);
     f("explosionVolume", explosionVolume), f("secondaryExplosionVolume", secondaryExplosionVolume), f("explosionRadius", explosionRadius);
-    f("wreckage", wreckage), f("explosionForce", explosionForce);
+    f("explosionDuration", explosionDuration), f("explosionIndicator", explosionIndicator), f("wreckage", wreckage);
+    f("explosionForce", explosionForce);
 }
 
 Vector3 BreakableController::extent() const {
     auto* model = get<ModelRenderer>();
     return model ? model->shape().bounds.size() / 2.f : Vector3{1, 1, 1};
+}
+
+float BreakableController::radius() const {
+    Vector3 half = extent();
+    return length(Vector2(half.x, half.z));
 }
 
 void BreakableController::setDamageLevel(PersistentDamageLevel level) {
@@ -39,19 +46,30 @@ void BreakableController::setDamageLevel(PersistentDamageLevel level) {
 float BreakableController::explosionDelay() const {
     return explosionEffect.empty() ? 0 : std::max(0.f, fx::effect(explosionEffect).moment);
 }
-float BreakableController::explosionDuration() const {
-    return explosionEffect.empty() ? 0 : std::max(0.f, fx::effect(explosionEffect).length - explosionDelay());
-}
 
 void BreakableController::triggerExplosion() {
     onSecondaryExplosionStart.raise();
     sound(secondaryExplosionSound, secondaryExplosionVolume);
     if (explosionEffect.empty()) return;
     engine().effects.play(explosionEffect, {.on = object(), .extent = extent()});
-    if (running()) explode();
+    if (!running()) return;
+    if (!explosionIndicator.empty()) warn();
+    explode();
+}
+
+Routine BreakableController::warn() {
+    Handle<SceneObject> sign = scene().instantiate(explosionIndicator, {.position = transform().position()});
+    sign->destroyAfter(explosionDelay());
+    sign->require<RingRenderer>().radius = explosionRadius;
+    co_await over(*this, explosionDelay(), [this, sign](float part) {
+        if (!sign) return;
+        sign->transform.setPosition(transform().position());
+        for (SceneObject* fuse : sign->children()) fuse->require<RingRenderer>().radius = explosionRadius * part;
+    });
 }
 
 Routine BreakableController::explode() {
+    double end = clock().gameSeconds + explosionDelay() + explosionDuration;
     co_await seconds(explosionDelay());
     setDamageLevel(PersistentDamageLevel::None);
     if (auto* model = get<ModelRenderer>()) model->setEnabled(false);
@@ -60,7 +78,7 @@ Routine BreakableController::explode() {
     for (const std::string& piece : wreckage) scatter(piece);
     // The blast reaches whoever comes into it while it burns, each once.
     std::vector<Number> reached;
-    for (double end = clock().gameSeconds + explosionDuration(); explosionRadius > 0 && clock().gameSeconds < end; co_await physicsStep())
+    for (; explosionRadius > 0 && clock().gameSeconds < end; co_await physicsStep())
         for (Collider* collider : engine().physics.overlap(transform().position(), explosionRadius, {.triggers = true})) {
             if (std::ranges::find(reached, collider->number()) != reached.end()) continue;
             reached.push_back(collider->number());
@@ -72,11 +90,23 @@ void BreakableController::sound(const std::string& name, float volume) {
     if (!name.empty()) engine().sound.play("Sound/" + name, {.volume = volume, .position = transform().position()});
 }
 
+/// A piece flies freely at first, and then its drag comes back.
+static Routine coast(RigidBody& body) {
+    float drag = body.drag;
+    body.drag = 0;
+    co_await over(body, drag / 2, [&body, drag](float part) { body.drag = drag * along(Curve::ExponentialIn, part); });
+}
+
+/// From somewhere in the hull, away from its middle.
 void BreakableController::scatter(const std::string& piece) {
-    Vector3 way = fromAngles({Random::real(-20, 20), Random::real(0, 360), 0}) * forward;
-    SceneObject& object = scene().instantiate(piece, {.position = transform().position() + way * extent().x, .rotation = looking(way)});
+    auto any = [] { return Vector3{Random::real(-1, 1), Random::real(-1, 1), Random::real(-1, 1)}; };
+    Vector3 within = any() * extent(), place = transform().toWorld(within);
+    SceneObject& object = scene().instantiate(piece, {.position = place, .rotation = transform().rotation()});
     object.destroyAfter(wreckageLifetime());
     auto& body = object.require<RigidBody>();
-    body.setVelocity(way * Random::real(0.3f, 1) * explosionForce);
-    body.setAngularVelocity(Vector3{Random::real(-1, 1), Random::real(-1, 1), Random::real(-1, 1)} * wreckageSpin);
+    // Downwards, so that wrecks hide no ships.
+    Vector3 way = transform().rotation() * normalized(within / extent());
+    body.setVelocity(Vector3{way.x, -std::abs(way.y), way.z} * Random::real(0.5f, 1) * explosionForce);
+    body.setAngularVelocity(any() * wreckageSpin);
+    coast(body);
 }

@@ -10,8 +10,8 @@ NAMED_ENUM(PersistentDamageLevel, None, Low, High);
 /// What can be hurt and blown apart: ships, obstacles, pickups. It shows the damage and the explosion in its stages; when it
 /// is hurt, and when it ends, is decided by those that derive from it.
 ///
-/// The explosion begins with fires along the hull. Its moment comes a little later: the hull is gone, wreckage flies, and
-/// whatever the blast touches is told.
+/// The explosion begins with fires along the hull, in a ring that shows its reach. Its moment comes a little later: the hull is gone,
+/// wreckage flies, and whatever the blast touches is told.
 class BreakableController : public Component {
 public:
     PersistentDamageLevel currentDamageLevel() const { return damageLevel; }
@@ -19,9 +19,8 @@ public:
     Event<PersistentDamageLevel> onDamageLevelUpdate;
 
     void triggerExplosion();
-    /// From the first fire to the moment of the blast, and from there to its end, in seconds.
+    /// From the first fire to the moment of the blast, in seconds.
     float explosionDelay() const;
-    float explosionDuration() const;
     Event<> onSecondaryExplosionStart;
     Event<> onPrimaryExplosionStart;
     /// For each collider that the blast touches while it burns.
@@ -30,20 +29,23 @@ public:
     // What its template says. Effects and sounds go by their names; empty is none.
     std::string explosionEffect, explosionSound, secondaryExplosionSound;
     float explosionVolume = 1, secondaryExplosionVolume = 0.5f;
-    /// Units that the blast reaches; 0 hurts nobody.
-    float explosionRadius = 0;
+    /// How far the blast reaches, and for how many seconds it burns. A radius of 0 hurts nobody.
+    float explosionRadius = 0, explosionDuration = 0;
+    /// The template of the ring that warns of it.
+    std::string explosionIndicator;
     /// Pieces that fly away, by template, and how fast.
     std::vector<std::string> wreckage;
     float explosionForce = 6;
 
-    void fields(Fields& f) override;
-
-protected:
-    /// Half the size of the hull.
+    /// Half the size of the hull, and of a circle on the ice around it.
     Vector3 extent() const;
+    float radius() const;
+
+    void fields(Fields& f) override;
 
 private:
     Routine explode();
+    Routine warn();
     void scatter(const std::string& piece);
     void sound(const std::string& name, float volume);
 

@@ -1,15 +1,18 @@
 #pragma once
 
+#include "engine/scene/scene_object.h"
 #include "foundation/records/damage_utils.h"
 
 /// One blow on its way to the hull of a unit. Whoever strikes fills it in, and the unit sends it through the same stages
 /// whatever it is: credit, subsystems, armour, hit points, and those who watch.
 struct Damage {
-    ShipDamageResult::DamageType type = ShipDamageResult::DamageType::Pure;
+    ShipDamageResult::DamageType type = ShipDamageResult::DamageType::Turret;
     DamageResult roll;
     /// What the roll could have been. Without them it had no choice.
     float minDamage = 0, maxDamage = 0;
-    /// Where it strikes. Without a place no armour helps, and nobody is told.
+    /// On top of the roll, whatever changes the damage that the unit takes.
+    float fixedDamage = 0;
+    /// Where it strikes. Without a place no armour helps, and nobody is told. Armour stops only shots and missiles.
     std::optional<Vector3> position;
 
     /// The unit that struck: it gains experience, and the player's ship its statistics.
@@ -29,4 +32,18 @@ struct Damage {
     bool isReduced = false;
     /// One of many small ones.
     bool isSecondary = false;
+};
+
+/// What a rock or a mine does to a hull that it meets.
+struct ObstacleDamage {
+    float minDamage = 0, maxDamage = 0, critChance = 0, critMultiplier = 1;
+    /// Part of the unit's own hit points, added to every blow.
+    float percentDmg = 0;
+    /// A mine, or a rock that somebody has pushed. What merely drifts does half as much to enemies.
+    bool isAimed = false;
+    /// Gives the blow its place and its source.
+    Handle<SceneObject> object;
+
+    /// From here on only the percentage is left.
+    void disableDamage() { minDamage = maxDamage = 0; }
 };

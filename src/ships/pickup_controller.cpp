@@ -1,12 +1,15 @@
 #include "ships/pickup_controller.h"
 
 #include "battle/battle_chatter_service.h"
+#include "battle/battle_screen.h"
 #include "battle/battle_tracking_service.h"
 #include "battle/mission_config_service.h"
+#include "engine/effects/effect_player.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "engine/physics/collider.h"
 #include "foundation/defaults_service.h"
+#include "foundation/helpers/string_extensions.h"
 #include "foundation/records/ability.h"
 #include "foundation/records/owned_items.h"
 #include "foundation/records/turret.h"
@@ -19,12 +22,20 @@ static const RegisterComponent<PickupController> registered;
 
 /// So often, once a second, a repair kit mends the hull.
 static constexpr int repairSteps = 10;
+/// How long one reads what was taken, and each step of a repair.
+static constexpr float signSeconds = 2, repairSignSeconds = 0.65f;
 
 void PickupController::fields(Fields& f) {
     f("kind", kind), f("minAmount", minAmount), f("maxAmount", maxAmount), f("rarity", rarity), f("pickup", pickup), f("sound", sound);
+    f("colour", colour);
+}
+
+Vector3 PickupController::light() const {
+    return (rarity == ItemRarity::Common ? colour : Colour(ItemRarityExtensions::getColorHex(rarity))).light();
 }
 
 void PickupController::onStart() {
+    if (auto* shine = get<EffectPlayer>()) shine->tint = light();
     drift = Vector3{Random::real(-1, 1), 0, Random::real(-1, 1)} * pickup.initialSpeed;
     if (length(drift) > pickup.maxSpeed) drift = normalized(drift) * pickup.maxSpeed;
     spin = {pickup.getRandomSpinValue(), pickup.getRandomSpinValue(), pickup.getRandomSpinValue()};
@@ -38,11 +49,12 @@ void PickupController::onPhysicsStep(float seconds) {
 }
 
 void PickupController::onContactEnter(const Contact& contact) {
-    auto* unit = contact.other.isTrigger ? nullptr : contact.other.object().getInParents<ShipController>();
+    auto* unit = ShipController::of(contact.other);
     if (!running() || isTaken || !unit || unit->unitType != UnitType::Ship || unit->isDeadOrDestroyed()) return;
     isTaken = true;
     if (!sound.empty()) engine().sound.play("Sound/" + sound, {.position = transform().position()});
-    give(*unit);
+    engine().effects.play("pickup_taken", {.position = transform().position(), .tint = light()});
+    if (std::string words = give(*unit); !words.empty()) BattleScreen::current().showSign(unit->transform().position(), words, signSeconds);
     onPickupConsumed.raise(*unit);
     if (unit->isPlayerPrimaryUnit) {
         if (auto* tracking = BattleTrackingService::instance()) ++tracking->session.pickupsCollected;
@@ -57,8 +69,9 @@ static void reward(ResourceType type, int amount) {
     if (!mission || amount <= 0) return;
     auto& rewards = mission->missionConfig.rewards;
     auto known = std::ranges::find(rewards, type, &Reward::type);
-    if (known == rewards.end()) rewards.emplace_back(type, amount, 1.f, true, true);
-    else known->minAmount += amount, known->maxAmount += amount;
+    Reward& sum = known != rewards.end() ? *known : rewards.emplace_back(type, 0, 1.f, true, true);
+    sum.minAmount += amount;
+    sum.maxAmount += amount;
 }
 
 /// A new one of a kind of the catalogue, for the hangar.
@@ -74,44 +87,59 @@ template <class Item> static Item fresh(const Item& kind) {
 static Routine repair(ShipController& unit, float perSecond) {
     for (int i = 0; i < repairSteps && !unit.isDeadOrDestroyed() && unit.currentHitPoints() < unit.ship.getMaxHp(); ++i) {
         unit.setHitPoints(std::min(unit.currentHitPoints() + perSecond, unit.ship.getMaxHp()));
+        BattleScreen::current().showSign(unit.transform().position(), "+" + std::to_string(int(perSecond)) + " HP", repairSignSeconds);
         co_await seconds(1);
     }
 }
 
-void PickupController::give(ShipController& unit) {
+static std::string text(const char* key) { return DefaultsService::getDefaultString(key); }
+
+static std::string giveAmmo(ShipController& unit, int supply) {
+    auto* weapons = unit.isPlayerPrimaryUnit ? PlayerWeaponController::instance() : unit.get<BaseWeaponController>();
+    WeaponMagazine* weapon = weapons ? weapons->getCurrentWeapon() : nullptr;
+    if (!weapon) return "";
+    int cost = weapon->projectile.display.cost, rounds = !unit.isPlayerOwned() ? supply : cost > 0 ? supply / cost : 0;
+    weapon->currentAmmoCount += rounds;
+    return unit.isPlayerOwned() ? "+" + std::to_string(rounds) + " " + text("pickup_label_ammo") : "";
+}
+
+static std::string giveTurret(ItemRarity rarity) {
+    Turret turret = Random::pick(DefaultsService::defaultTurrets());
+    turret.display.rarity = rarity;
+    PrefsService::addToOwnedTurrets(fresh(turret));
+    return "+1 <color=" + ItemRarityExtensions::getColorHex(rarity) + "><b>" + turret.display.names.current() + "</b> " +
+           text("item_label_turret") + "</color>";
+}
+
+static std::string giveModule() {
+    std::vector<Ability> modules = DefaultsService::defaultAbilities();
+    std::erase_if(modules, [](const Ability& module) { return module.isUnique; });
+    if (modules.empty()) return "";
+    Ability module = fresh(Random::pick(modules));
+    PrefsService::addToOwnedAbilities(module);
+    return "+1 <b>" + module.display.names.current() + "</b> " + text("item_label_module");
+}
+
+std::string PickupController::give(ShipController& unit) {
     int amount = Random::whole(minAmount, maxAmount);
+    std::string more = "+" + std::to_string(amount) + " ";
     switch (kind) {
-    case PickupKind::Money: return reward(ResourceType::MoneyBonus, amount);
-    case PickupKind::UpgradeKit: return reward(ResourceType::UpgradeKit, amount);
-    case PickupKind::Health: repair(unit, float(amount)); return;
+    case PickupKind::Money:
+        reward(ResourceType::MoneyBonus, amount);
+        return amount > 0 ? "+" + StringExtensions::formatAsCurrency(amount) : "";
+    case PickupKind::UpgradeKit: reward(ResourceType::UpgradeKit, amount); return more + text("title_currency_upgrade_kit");
+    case PickupKind::Health: repair(unit, float(amount)); return "";
     case PickupKind::Energy:
-        if (auto* power = unit.apController(); power && unit.isPlayerOwned()) power->addAp(float(amount));
-        return;
-    case PickupKind::Ammo: {
-        auto* weapons = unit.isPlayerPrimaryUnit ? PlayerWeaponController::instance() : unit.get<BaseWeaponController>();
-        WeaponMagazine* weapon = weapons ? weapons->getCurrentWeapon() : nullptr;
-        if (!weapon) return;
-        int cost = weapon->projectile.display.cost;
-        weapon->currentAmmoCount += !unit.isPlayerOwned() ? amount : cost > 0 ? amount / cost : 0;
-        return;
-    }
-    case PickupKind::Turret: {
-        if (!unit.isPlayerOwned()) return;
-        Turret turret = Random::pick(DefaultsService::defaultTurrets());
-        turret.display.rarity = rarity;
-        PrefsService::addToOwnedTurrets(fresh(turret));
-        return;
-    }
-    case PickupKind::Module: {
-        if (!unit.isPlayerOwned()) return;
-        std::vector<Ability> modules = DefaultsService::defaultAbilities();
-        std::erase_if(modules, [](const Ability& module) { return module.isUnique; });
-        if (!modules.empty()) PrefsService::addToOwnedAbilities(fresh(Random::pick(modules)));
-        return;
-    }
+        if (!unit.apController() || !unit.isPlayerOwned()) return "";
+        unit.apController()->addAp(float(amount));
+        return more + "AP";
+    case PickupKind::Ammo: return giveAmmo(unit, amount);
+    case PickupKind::Turret: return unit.isPlayerOwned() ? giveTurret(rarity) : "";
+    case PickupKind::Module: return unit.isPlayerOwned() ? giveModule() : "";
     case PickupKind::EscapePod:
         if (auto* tracking = BattleTrackingService::instance()) ++tracking->session.escapePodsCaptured;
         if (unit.isPlayerOwned()) BattleChatterService::playAny(ChatterInfo::Situation::EscapePodPickedUp);
-        return;
+        return "+1 " + text("title_escape_pod");
     }
+    return "";
 }

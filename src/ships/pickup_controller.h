@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/colour.h"
 #include "engine/scene/component.h"
 #include "foundation/records/loot.h"
 
@@ -17,6 +18,8 @@ public:
     /// Of a turret.
     ItemRarity rarity = ItemRarity::Common;
     Pickup pickup;
+    /// What it shines in, unless it is rare.
+    Colour colour;
     /// When it is taken, by name.
     std::string sound;
 
@@ -29,8 +32,12 @@ public:
     void onContactEnter(const Contact& contact) override;
     void onContactStay(const Contact& contact) override { onContactEnter(contact); }
 
+protected:
+    Vector3 light() const;
+
 private:
-    void give(ShipController& unit);
+    /// Gives the words for what the unit has got; none when it is of no use to it.
+    std::string give(ShipController& unit);
 
     bool isTaken = false;
     Vector3 drift, spin, sinking;

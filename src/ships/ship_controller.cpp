@@ -11,6 +11,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "foundation/constants.h"
+#include "npc/ship_patrol_controller.h"
 #include "ships/armor_controller.h"
 #include "ships/crew_member.h"
 #include "ships/ship_aux_power_controller.h"
@@ -35,20 +36,33 @@ void ShipController::takeShape() {
     auto* model = get<ModelRenderer>();
     if (!model || model->model.empty()) return;
     if (auto* hull = get<ConvexCollider>(); hull && hull->points.empty()) hull->model = model->model;
-    for (const Model::Node& node : model->shape().nodes)
-        if (node.name.starts_with("turret_") || node.name.starts_with("missile_")) {
-            SceneObject& mount =
-                scene().create(node.name, {.position = node.inModel.position, .rotation = node.inModel.rotation, .parent = &object()});
-            mount.transform.setLocalScale(node.inModel.scale);
+    auto placesFor = [&](const std::string& prefix) {
+        std::vector<SceneObject*> places;
+        for (int number : model->shape().numbered(prefix)) {
+            const Model::Node& node = model->shape().nodes[size_t(number)];
+            places.push_back(
+                &scene().create(node.name, {.position = node.inModel.position, .rotation = node.inModel.rotation, .parent = &object()}));
+            places.back()->transform.setLocalScale(node.inModel.scale);
         }
+        return places;
+    };
+    tubes = placesFor("missile_");
+    mounts = placesFor("turret_");
+}
+
+ShipController* ShipController::of(const Collider& collider) {
+    return collider.isTrigger ? nullptr : collider.object().getInParents<ShipController>();
 }
 
 void ShipController::onCreate() {
     takeShape();
-    if (auto* body = get<RigidBody>()) usualDrag = body->drag, usualAngularDrag = body->angularDrag;
+    if (auto* body = get<RigidBody>()) {
+        usualDrag = body->drag;
+        usualAngularDrag = body->angularDrag;
+    }
     side = getFaction(*this);
     onPrimaryExplosionTriggerEnter.subscribe(*this, [this](Collider& other) {
-        auto* unit = other.object().getInParents<ShipController>();
+        auto* unit = of(other);
         if (!unit || unit == this || unitType == UnitType::Fighter ||
             std::ranges::find(reachedByBlast, unit->number()) != reachedByBlast.end())
             return;
@@ -65,8 +79,17 @@ void ShipController::setup(const Ship& record) {
     hitPoints = 0;
     setDamageLevel(PersistentDamageLevel::None);
     setHitPoints(ship.getMaxHp());
+    if (auto* plates = armorController()) plates->setup();
     if (auto* systems = subsystemsController()) systems->setup();
     if (auto* veteran = veterancyController()) veteran->setup();
+}
+
+void ShipController::convertToHangarMode() {
+    setDamageLevel(PersistentDamageLevel::None);
+    for (CrewMember* member : object().allInChildren<CrewMember>(Which::All)) member->destroy();
+    for (Component* part : std::initializer_list<Component*>{get<ShipPatrolController>(), movementController(), thrusterController(),
+                                                             armorController(), buffController(), apController(), subsystemsController()})
+        if (part) part->destroy();
 }
 
 float ShipController::buff(BuffType type) const {
@@ -96,14 +119,15 @@ void ShipController::followSwitches() {
     if (isDestroyed || std::exchange(arePartsOn, on) == on) return;
     turretsOff.set(resting, !on);
     damageOff.set(resting, !on);
-    for (Component* part : std::initializer_list<Component*>{movementController(), thrusterController(), apController(),
-                                                             subsystemsController(), armorController()})
+    if (auto* pilot = movementController()) pilot->setEnabled(on || pilot->isLeaving());
+    for (Component* part : std::initializer_list<Component*>{apController(), subsystemsController(), armorController()})
         if (part) part->setEnabled(on);
 }
 
 void ShipController::setSelected(bool value) {
-    auto* state = BattleStateService::instance();
-    if (!std::exchange(selected, value) && value && state && state->gameDidStart())
+    if (std::exchange(selected, value) == value || !value || isDestroyed) return;
+    if (!selector) selector = scene().instantiate("selector", {.parent = &object()});
+    if (auto* state = BattleStateService::instance(); state && state->gameDidStart())
         BattleChatterService::playShip(ChatterInfo::Situation::UnitSelect);
 }
 
@@ -183,16 +207,6 @@ bool ShipController::isOnScreen() const {
     auto* model = get<ModelRenderer>();
     return model && model->isOnScreen();
 }
-
-static std::vector<SceneObject*> numbered(const SceneObject& unit, const std::string& prefix) {
-    std::vector<SceneObject*> found;
-    for (SceneObject* child : unit.children())
-        if (child->name.starts_with(prefix)) found.push_back(child);
-    return found;
-}
-
-std::vector<SceneObject*> ShipController::turretSpawns() const { return numbered(object(), "turret_"); }
-std::vector<SceneObject*> ShipController::shotSpawns() const { return numbered(object(), "missile_"); }
 
 template <class T> T* ShipController::Part<T>::in(const SceneObject& object) const {
     if (!known) known = object.getInChildren<T>(Which::All);

@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "abilities/ship_buff_controller.h"
+#include "abilities/status_effect.h"
 #include "engine/base/holds.h"
 #include "engine/time/tween.h"
 #include "foundation/records/damage_utils.h"
@@ -18,17 +19,23 @@ class ShipSubsystemsController;
 class ShipThrusterController;
 class ShipVeterancyController;
 struct Damage;
+struct ObstacleDamage;
 
 /// A unit in a battle: ship, escape pod, fighter or structure. It stands on the root of the unit's object and is what all
 /// others look for: weapons hurt it, orders go through it, and its armour, subsystems, power and engines are reached from here.
 class ShipController : public BreakableController {
 public:
+    /// The unit whose hull this is; null for anything else, also for the triggers that a unit carries.
+    static ShipController* of(const Collider& collider);
+
     /// Becomes that ship: a copy of its own, with full hit points.
     void setup(const Ship& record);
     Ship ship;
     UnitType unitType = UnitType::Ship;
     /// The one that the player flies.
     bool isPlayerPrimaryUnit = false;
+    /// Leaves the model and its guns, to be looked at.
+    void convertToHangarMode();
 
     // Whose it is. The tag "Player" marks all that the player commands; for everybody else the side counts.
 
@@ -58,6 +65,8 @@ public:
     // While anybody holds one of these, that part of the unit does nothing.
 
     Holds steeringOff, weaponsOff, powerOff, turretsOff;
+    /// Whether anything causes that trouble now. A wreck has none.
+    bool has(StatusEffect effect) const { return !isDestroyed && conditions[size_t(effect)].held(); }
 
     /// Lets the whole unit rest, or work again: it does not fly, fire, mend or gather power, and nothing hurts it. Each owner
     /// switches only for itself, so the unit works again when the last of them has let go, or is gone.
@@ -83,6 +92,7 @@ public:
     float maxSingleDmg = std::numeric_limits<float>::max();
     /// With the current hit points and the most it can have.
     Event<float, float> onHpUpdated;
+    bool playChatterOnDamageReceived = true;
 
     // Damage: each gives what it cost the hull in the end.
 
@@ -91,6 +101,8 @@ public:
     float onShipCollisionReceived(ShipController& other, Vector3 place);
     /// Another ship goes up beside it.
     float onShipExplosionReceived(const ShipController& exploding);
+    /// A rock or a mine strikes it.
+    float onObstacleCollisionReceived(ObstacleDamage& obstacle, bool disableObstacleDmg = true);
     /// Past armour and resistances. A negative value heals.
     float onPureDamageReceived(float value, bool shakePlayerScreen = false, std::optional<Number> sourceId = {});
     Event<const ShipDamageResult&> onDamageReceived;
@@ -108,8 +120,8 @@ public:
     bool isOnScreen() const;
 
     /// The mounts of its turrets and the mouths of its missile tubes, in the order of its slots.
-    std::vector<SceneObject*> turretSpawns() const;
-    std::vector<SceneObject*> shotSpawns() const;
+    const std::vector<SceneObject*>& turretSpawns() const { return mounts; }
+    const std::vector<SceneObject*>& shotSpawns() const { return tubes; }
 
     void fields(Fields& f) override;
     void onCreate() override;
@@ -120,6 +132,7 @@ public:
     void onDestroy() override;
 
 private:
+    friend class UnitCondition;
     /// A component somewhere on the unit, found once.
     template <class T> struct Part {
         mutable Handle<T> known;
@@ -129,7 +142,9 @@ private:
     /// Switches its parts when what is asked of them has changed.
     void followSwitches();
     void updateDamageChatter();
-    void credit(const Damage& damage);
+    void credit(const Damage& damage, float value);
+    /// What is left of the value behind the armour, and whether that helped.
+    std::pair<float, bool> passArmor(const Damage& damage, float value);
     void countKill();
     /// Hulls are heard along each other for as long as the blows follow.
     void grind();
@@ -142,7 +157,11 @@ private:
     bool hasOrders = false, arePartsOn = true, isCrewOn = false;
     /// What holds turrets and damage off for all who let the unit rest.
     Scope resting;
+    std::array<Holds, statusEffectCount> conditions;
     bool selected = false;
+    Handle<SceneObject> selector;
+    /// Its own children, which stay as long as it does.
+    std::vector<SceneObject*> mounts, tubes;
     float hitPoints = 0;
     bool isDestroyed = false, hasLeft = false;
     Faction side = Faction::Unknown;

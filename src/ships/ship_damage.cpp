@@ -22,6 +22,8 @@ using DamageType = ShipDamageResult::DamageType;
 static constexpr double collisionInterval = 0.25;
 /// What is left of a collision with somebody of the same side, and of a blast for the player on normal difficulty.
 static constexpr float friendlyCollision = 0.1f, blastForPlayer = 0.2f;
+/// What is left for an enemy of a rock that only drifts.
+static constexpr float driftingForEnemy = 0.5f;
 /// Parts of the hit points between which a hull smokes; below, it burns.
 static constexpr float lowHpThreshold = 0.25f, highHpThreshold = 0.6f;
 
@@ -29,7 +31,7 @@ void ShipController::setHitPoints(float value) {
     if (value < 0 && damageOff.held()) return;
     float loss = std::min(hitPoints - value, maxSingleDmg);
     hitPoints -= loss;
-    if (loss > 0) updateDamageChatter();
+    if (loss > 0 && playChatterOnDamageReceived) updateDamageChatter();
 
     float most = ship.getMaxHp(), left = most > 0 ? hitPoints / most : 0;
     setDamageLevel(left > highHpThreshold   ? PersistentDamageLevel::None
@@ -48,46 +50,52 @@ static void strikeArmor(ArmorController& plates, ArmorSector& sector, const Dama
     tracking->session.armorsBroken += broke;
 }
 
+std::pair<float, bool> ShipController::passArmor(const Damage& damage, float value) {
+    bool isMissile = damage.type == DamageType::Projectile;
+    ArmorController* plates = damage.position && (isMissile || damage.type == DamageType::Turret) ? armorController() : nullptr;
+    if (!plates) return {value, false};
+    ArmorSector& sector = *plates->getClosestArmorSector(*damage.position);
+    bool held = !sector.isBroken();
+    // A missile bursts on the plates first: those that it breaks are no help against it.
+    if (isMissile) strikeArmor(*plates, sector, damage);
+    if (!sector.isBroken()) value *= 1 - std::clamp((1 - damage.armorPenetration) * plates->resistance(), 0.f, 1.f);
+    if (!isMissile) plates->applyDamage(sector, damage.armorDamage);
+    return {value, held};
+}
+
 float ShipController::receive(const Damage& damage) {
     if (damageOff.held() || isDestroyed) return 0;
-    float value = damage.roll.value * buff(BuffType::BaseDamageReceived);
-    credit(damage);
-
+    float struck = damage.roll.value * buff(BuffType::BaseDamageReceived) + damage.fixedDamage;
+    if (damage.type != DamageType::Pure) credit(damage, struck);
     if (auto* systems = subsystemsController(); systems && !damage.subsystemDamage.empty())
         systems->applySubsystemDamages(damage.subsystemDamage, damage.isPlayerOwned);
-
-    bool isReduced = damage.isReduced;
-    ArmorController* plates = damage.position ? armorController() : nullptr;
-    if (ArmorSector* sector = plates ? plates->getClosestArmorSector(*damage.position) : nullptr) {
-        isReduced |= !sector->isBroken();
-        // A missile bursts on the plates first: those that it breaks are no help against it.
-        bool isMissile = damage.type == DamageType::Projectile;
-        if (isMissile) strikeArmor(*plates, *sector, damage);
-        if (!sector->isBroken()) value *= 1 - std::clamp((1 - damage.armorPenetration) * plates->resistance(), 0.f, 1.f);
-        if (!isMissile) plates->applyDamage(*sector, damage.armorDamage);
-    }
-    value *= damage.share;
+    auto [value, didArmorHold] = passArmor(damage, struck * damage.share);
 
     // Counted before the battle hears of it: this kill may be what ends it.
     if (damage.isPlayerOwned && hitPoints - std::min(value, maxSingleDmg) <= 0) countKill();
     setHitPoints(hitPoints - value);
-    if (value > 0 && damage.position) {
-        float least = damage.maxDamage > 0 ? damage.minDamage : damage.roll.value,
-              most = damage.maxDamage > 0 ? damage.maxDamage : damage.roll.value;
-        onDamageReceived.raise({object().number(), *damage.position, value, least, most, damage.roll.isCrit, isReduced, damage.isSecondary,
-                                damage.sourceId, damage.type});
-    }
+    if (value <= 0 || !damage.position) return value;
+    float onlyChoice = damage.type == DamageType::Turret ? damage.roll.value : value;
+    onDamageReceived.raise({.shipId = object().number(),
+                            .position = *damage.position,
+                            .damageValue = value,
+                            .minDamage = damage.maxDamage > 0 ? damage.minDamage : onlyChoice,
+                            .maxDamage = damage.maxDamage > 0 ? damage.maxDamage : onlyChoice,
+                            .isCrit = damage.roll.isCrit,
+                            .isReduced = damage.isReduced || didArmorHold,
+                            .isSecondary = damage.isSecondary,
+                            .sourceId = damage.sourceId,
+                            .type = damage.type});
     return value;
 }
 
-/// Statistics and experience count the blow as it was struck, whatever armour makes of it.
-void ShipController::credit(const Damage& damage) {
-    float value = damage.roll.value * buff(BuffType::BaseDamageReceived);
+/// Statistics and experience count the blow as it was struck, whatever armour makes of it. Nobody learns from going up.
+void ShipController::credit(const Damage& damage, float value) {
     if (auto* tracking = BattleTrackingService::instance()) {
         if (isPlayerPrimaryUnit) tracking->session.damageTaken += value;
         if (damage.isPlayerOwned) tracking->session.damageDealt += value;
     }
-    if (damage.sourceId) ShipVeterancyController::trackDmgDealt(*damage.sourceId, value);
+    if (damage.sourceId && damage.type != DamageType::ShipExplosion) ShipVeterancyController::trackDmgDealt(*damage.sourceId, value);
 }
 
 void ShipController::countKill() {
@@ -102,12 +110,9 @@ void ShipController::countKill() {
     }
 }
 
-// ---- Hulls and blasts ----
-
 void ShipController::onContactStay(const Contact& contact) {
-    if (unitType == UnitType::Fighter || clock().gameSeconds < nextShipCollision || contact.own.isTrigger || contact.other.isTrigger)
-        return;
-    auto* unit = contact.other.object().getInParents<ShipController>();
+    if (unitType == UnitType::Fighter || clock().gameSeconds < nextShipCollision - Clock::rounding || contact.own.isTrigger) return;
+    ShipController* unit = of(contact.other);
     if (!unit || unit == this) return;
     nextShipCollision = clock().gameSeconds + collisionInterval;
     onShipCollisionReceived(*unit, contact.point);
@@ -123,6 +128,7 @@ float ShipController::onShipCollisionReceived(ShipController& other, Vector3 pla
                   .sourceId = other.object().number(),
                   .isPlayerOwned = other.isPlayerPrimaryUnit,
                   .isReduced = true};
+    if (isPlayerOwned()) damage.position = place;
     auto isOurs = [](const ShipController& unit) { return unit.isPlayerOwned() || unit.isFriendlyNPC(); };
     if ((isEnemyNPC() && other.isEnemyNPC()) || (isOurs(*this) && isOurs(other))) {
         dampenBodyForces();
@@ -135,7 +141,6 @@ float ShipController::onShipCollisionReceived(ShipController& other, Vector3 pla
         engine().effects.play("ricochet", {.position = place, .rotation = looking(transform().position() - place)});
         if (!engine().sound.find("Sound/ship_collision"))
             engine().sound.play("Sound/ship_collision", {.volume = Random::real(0.1f, 0.35f), .position = place});
-        onDamageReceived.raise({object().number(), place, taken, taken, taken, false, true, false, damage.sourceId, DamageType::Collision});
     }
     return taken;
 }
@@ -152,23 +157,35 @@ float ShipController::onShipExplosionReceived(const ShipController& exploding) {
     if (damageOff.held() || !DamageUtils::getRandomBool(1 - ship.evasion * buff(BuffType::Evasion))) return 0;
     auto* mission = MissionConfigService::instance();
     bool isSpared = isPlayerOwned() && mission && mission->missionConfig.difficulty == MissionDifficulty::Normal;
-    float taken =
-        receive({.type = DamageType::ShipExplosion, .roll = {exploding.ship.explosionDamage() * (isSpared ? blastForPlayer : 1)}});
-    if (taken <= 0) return taken;
-    if (isPlayerOwned()) BattleScreen::current().showBlow(false, false);
-    onDamageReceived.raise({object().number(), transform().position(), taken, taken, taken, false, false, false,
-                            exploding.object().number(), DamageType::ShipExplosion});
+    float taken = receive({.type = DamageType::ShipExplosion,
+                           .roll = {exploding.ship.explosionDamage() * (isSpared ? blastForPlayer : 1)},
+                           .position = transform().position(),
+                           .sourceId = exploding.object().number()});
+    if (taken > 0 && isPlayerOwned()) BattleScreen::current().showBlow(false, false);
     return taken;
 }
 
+float ShipController::onObstacleCollisionReceived(ObstacleDamage& obstacle, bool disableObstacleDmg) {
+    if (damageOff.held()) return 0;
+    DamageResult roll =
+        DamageUtils::calculateDamageWithCrit(obstacle.minDamage, obstacle.maxDamage, obstacle.critChance, obstacle.critMultiplier);
+    if (isEnemyNPC() && !obstacle.isAimed) roll.value *= driftingForEnemy;
+    Damage damage{.type = DamageType::Obstacle,
+                  .roll = roll,
+                  .minDamage = obstacle.minDamage,
+                  .maxDamage = obstacle.maxDamage,
+                  .fixedDamage = obstacle.percentDmg * ship.getMaxHp(),
+                  .position = obstacle.object->transform.position(),
+                  .sourceId = obstacle.object.number()};
+    if (disableObstacleDmg) obstacle.disableDamage();
+    return receive(damage);
+}
+
 float ShipController::onPureDamageReceived(float value, bool shakePlayerScreen, std::optional<Number> sourceId) {
-    if (damageOff.held() || isDestroyed) return 0;
-    setHitPoints(hitPoints - value);
-    if (value <= 0) return value;
-    if (isPlayerOwned() && shakePlayerScreen) BattleScreen::current().showBlow(true, false);
-    onDamageReceived.raise(
-        {object().number(), transform().position(), value, value, value, false, false, true, sourceId, DamageType::Pure});
-    return value;
+    float taken = receive(
+        {.type = DamageType::Pure, .fixedDamage = value, .position = transform().position(), .sourceId = sourceId, .isSecondary = true});
+    if (taken > 0 && isPlayerOwned() && shakePlayerScreen) BattleScreen::current().showBlow(true, false);
+    return taken;
 }
 
 void ShipController::updateDamageChatter() {

@@ -4,7 +4,6 @@
 #include "battle/battle_screen.h"
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
-#include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
 #include "ships/ship_controller.h"
@@ -18,6 +17,7 @@ using namespace ChatterInfo;
 Routine ShipController::breakApart() {
     isDestroyed = true;
     damageOff.hold(*this);
+    followSwitches();
     if (isPlayerOwned())
         BattleChatterService::play(
             {unitType == UnitType::Fighter ? Speaker::FighterGroup : Speaker::PlayerShip, Situation::CriticalDamage});
@@ -33,8 +33,7 @@ Routine ShipController::breakApart() {
     triggerExplosion();
 
     auto* mission = MissionConfigService::instance();
-    bool isLastEnemy = mission && isEnemyNPC() && mission->shipManager().enemyInstanceCount() == 1;
-    if (isLastEnemy) {
+    if (mission && mission->shipManager().units(Faction::Enemy) == std::vector{this}) {
         BattleChatterService::playAny(Situation::AllEnemiesDestroyed);
         leaveBattle();
     }
@@ -42,7 +41,7 @@ Routine ShipController::breakApart() {
     if (auto* pilot = movementController()) pilot->setEnabled(false);
     for (Collider* collider : object().allInChildren<Collider>(Which::All)) collider->setEnabled(false);
     if (unitType == UnitType::Ship || unitType == UnitType::Structure) BattleScreen::current().showExplosion();
-    co_await seconds(explosionDuration());
+    co_await seconds(explosionDuration);
     leaveBattle();
     object().destroy();
 }

@@ -13,22 +13,8 @@ public:
 
     /// The kind of the boats; each side has its own.
     std::string escapePod = "escape_pod";
+    /// Otherwise they count for their side, and a battle is not won while an enemy's is there.
+    bool addAsNeutral = true;
 
-    void fields(Fields& f) override { f("escapePod", escapePod); }
-};
-
-/// One boat on its way.
-class EscapePodController : public Component {
-public:
-    /// From a wreck that goes up in so many seconds.
-    void leave(float blast);
-    /// Drifts, and anybody may take it aboard.
-    bool canBePickedUp() const { return adrift; }
-    Event<> onAdrift;
-
-private:
-    Routine flee(float blast);
-    void drift();
-
-    bool adrift = false;
+    void fields(Fields& f) override { f("escapePod", escapePod), f("addAsNeutral", addAsNeutral); }
 };

@@ -35,7 +35,7 @@ int ShipExtensions::clampMaxStatUpgradeLvl(const Ship& ship, ShipStat stat) {
 bool ShipExtensions::validateShipStatUpgradeLvls(Ship& ship) {
     bool didChange = false;
     for (auto& [stat, level] : ship.statUpgradeLevels)
-        if (int allowed = clampMaxStatUpgradeLvl(ship, stat); allowed != level) level = allowed, didChange = true;
+        if (int allowed = clampMaxStatUpgradeLvl(ship, stat); std::exchange(level, allowed) != allowed) didChange = true;
     return didChange;
 }
 
@@ -47,7 +47,7 @@ template <class Slot, class Item> static bool emptySlots(const Ship& ship, std::
         bool isBuiltIn = false;
         if constexpr (requires { slot.isUnique; }) isBuiltIn = slot.isUnique;
         if (slot.itemId.empty() || isBuiltIn || (item && item->shipPrefabName == ship.prefabName)) continue;
-        slot.itemId.clear(), slot.prefabName.clear();
+        slot.itemId = slot.prefabName = "";
         didChange = true;
     }
     return didChange;
@@ -61,7 +61,7 @@ bool ShipExtensions::validateShipAbilityLoadout(Ship& ship, const std::vector<Ab
     for (size_t i = 0; i < kind->abilityLoadout.size(); ++i) {
         AbilityInventoryItem& slot = ship.abilityLoadout[i];
         const AbilityInventoryItem& wanted = kind->abilityLoadout[i];
-        bool isBuiltIn = !wanted.prefabName.empty(), fits = slot.isUnique == wanted.isUnique && slot.type == wanted.type;
+        bool isBuiltIn = wanted.isUnique && !wanted.prefabName.empty(), fits = slot.isUnique == wanted.isUnique && slot.type == wanted.type;
         if (fits && (!isBuiltIn || equal(slot, wanted))) continue;
         slot = wanted;
         didChange = true;
@@ -125,7 +125,7 @@ std::vector<Ability> ShipExtensions::unequipAllAbilities(Ship& ship, const std::
     for (auto& slot : ship.abilityLoadout) {
         if (slot.isUnique && !includeUniques) continue;
         release(slot, owned, released);
-        slot.itemId.clear(), slot.prefabName.clear();
+        slot.itemId = slot.prefabName = "";
     }
     return released;
 }

@@ -13,7 +13,21 @@ ShipController* ShipInstanceManager::playerShip() const { return player.get(); }
 void ShipInstanceManager::setPlayerShip(ShipController& unit) {
     player = unit;
     unit.isPlayerPrimaryUnit = true;
+    unit.onSecondaryExplosionStart.subscribe(*this, [this, &unit] { lostPlayer = unit.ship; });
+    onEnemyOrPlayerChanged.raise();
     BattleScreen::current().unitsChanged();
+}
+
+const Ship* ShipInstanceManager::playerShipRecord() const { return player ? &player->ship : lostPlayer ? &*lostPlayer : nullptr; }
+
+float ShipInstanceManager::playerHitPoints() const { return player ? std::max(0.f, player->currentHitPoints()) : 0; }
+
+ShipInstanceManager::Units ShipInstanceManager::playerShips() const {
+    Units ours = units(Faction::Friendly);
+    std::erase(ours, player.get());
+    if (player) ours.insert(ours.begin(), player.get());
+    std::erase_if(ours, [](ShipController* unit) { return !unit->isPlayerOwned() || unit->isDeadOrDestroyed(); });
+    return ours;
 }
 
 void ShipInstanceManager::add(ShipController& unit, Faction faction) {
@@ -22,6 +36,7 @@ void ShipInstanceManager::add(ShipController& unit, Faction faction) {
     entries.push_back({unit, faction});
     if (areNPCsResting && !unit.isPlayerOwned()) unit.toggleAllShipBehaviors(*this, false);
     onUnitsUpdated.raise(faction);
+    if (faction == Faction::Enemy) onEnemyOrPlayerChanged.raise();
     BattleScreen::current().unitsChanged();
 }
 
@@ -37,6 +52,7 @@ void ShipInstanceManager::remove(ShipController& unit) {
 }
 
 void ShipInstanceManager::move(ShipController& unit, Faction faction) {
+    if (std::ranges::any_of(entries, [&](const Entry& entry) { return entry.unit == unit && entry.faction == faction; })) return;
     remove(unit);
     add(unit, faction);
 }
@@ -59,10 +75,13 @@ ShipController* ShipInstanceManager::randomEnemyShip() const {
     return ships.empty() ? nullptr : Random::pick(ships);
 }
 
-int ShipInstanceManager::escapePodInstanceCount() const {
-    return int(
-        std::ranges::count_if(entries, [](const Entry& entry) { return entry.unit && entry.unit->unitType == UnitType::EscapePod; }));
+static int podsAmong(const ShipInstanceManager::Units& units) {
+    return int(std::ranges::count(units, UnitType::EscapePod, &ShipController::unitType));
 }
+
+bool ShipInstanceManager::hasEnemyEscapePods() const { return podsAmong(units(Faction::Enemy)) > 0; }
+
+int ShipInstanceManager::escapePodInstanceCount() const { return podsAmong(units(Faction::Enemy)) + podsAmong(units(Faction::Friendly)); }
 
 ShipInstanceManager::Units ShipInstanceManager::byDistance(Units units, Vector3 point, float range) const {
     auto away = [&](ShipController* unit) { return distance(unit->transform().position(), point); };
@@ -70,9 +89,12 @@ ShipInstanceManager::Units ShipInstanceManager::byDistance(Units units, Vector3 
         bool isCraft = unit->unitType == UnitType::EscapePod || unit->unitType == UnitType::Fighter;
         return isCraft || unit->isDeadOrDestroyed() || (range > 0 && away(unit) > range);
     });
-    std::ranges::sort(units, {},
-                      [&](ShipController* unit) { return std::pair(away(unit), unit->number()); });  // of equally near ones the elder
-    return units;
+    std::vector<std::pair<float, size_t>> order;
+    for (ShipController* unit : units) order.emplace_back(away(unit), order.size());
+    std::ranges::sort(order);
+    Units sorted;
+    for (auto [_, index] : order) sorted.push_back(units[index]);
+    return sorted;
 }
 
 ShipInstanceManager::Units ShipInstanceManager::findEnemyShipsByDistance(Vector3 point, float range) const {
@@ -84,14 +106,19 @@ ShipController* ShipInstanceManager::findClosestEnemyShip(Vector3 point, float r
     return found.empty() ? nullptr : found.front();
 }
 
+float ShipInstanceManager::findClosestEnemyShipDistance(Vector3 point, float range) const {
+    ShipController* unit = findClosestEnemyShip(point, range);
+    return unit ? distance(unit->transform().position(), point) : -1;
+}
+
 ShipInstanceManager::Units ShipInstanceManager::findFriendlyShipsByDistance(Vector3 point, float range) const {
-    Units ours = units(Faction::Friendly);
-    if (player && std::ranges::find(ours, player.get()) == ours.end()) ours.push_back(player.get());
-    return byDistance(std::move(ours), point, range);
+    return byDistance(units(Faction::Friendly), point, range);
 }
 
 ShipController* ShipInstanceManager::findClosestFriendlyShip(Vector3 point, float range) const {
-    Units found = findFriendlyShipsByDistance(point, range);
+    Units ours = units(Faction::Friendly);
+    if (player) ours.push_back(player.get());
+    Units found = byDistance(std::move(ours), point, range);
     return found.empty() ? nullptr : found.front();
 }
 

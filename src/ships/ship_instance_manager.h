@@ -16,6 +16,13 @@ public:
     /// The one that the player flies; null before it is there and after it is gone.
     ShipController* playerShip() const;
     void setPlayerShip(ShipController& unit);
+    /// What is known of it also after its end: its record, null before there was one, and the hit points that it has left.
+    const Ship* playerShipRecord() const;
+    float playerHitPoints() const;
+    /// All living units that the player commands, the flagship first.
+    Units playerShips() const;
+    /// There is a new flagship, or a new enemy.
+    Event<> onEnemyOrPlayerChanged;
 
     /// A unit is on one side at most. Adding it twice changes nothing.
     void add(ShipController& unit, Faction faction);
@@ -37,14 +44,20 @@ public:
     Units activeEnemyShips() const;
     bool hasActiveEnemyShips() const { return !activeEnemyShips().empty(); }
     ShipController* randomEnemyShip() const;
+    /// Boats that count for a side; they are neutral unless their ship says otherwise.
+    bool hasEnemyEscapePods() const;
     int escapePodInstanceCount() const;
 
-    // Whom to go for: ships and structures that live, the nearest first. A range of 0 is unlimited.
+    // Whom to go for: ships and structures that live, the nearest first, and of equally near ones the first to come. A range of 0 is
+    // unlimited.
 
     Units findEnemyShipsByDistance(Vector3 point, float range = 0) const;
     ShipController* findClosestEnemyShip(Vector3 point, float range = 0) const;
-    /// The player's ship is one of them.
+    /// -1 when there is none.
+    float findClosestEnemyShipDistance(Vector3 point, float range = 0) const;
+    /// Without the player's ship.
     Units findFriendlyShipsByDistance(Vector3 point, float range = 0) const;
+    /// The player's ship may be the one.
     ShipController* findClosestFriendlyShip(Vector3 point, float range = 0) const;
 
     /// Hides them while the battle is being introduced.
@@ -68,5 +81,6 @@ private:
     Holds npcsOff;
     bool areNPCsResting = false;
     Handle<ShipController> player;
+    std::optional<Ship> lostPlayer;
     std::vector<Entry> entries;
 };

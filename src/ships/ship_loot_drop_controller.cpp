@@ -1,10 +1,11 @@
 #include "ships/ship_loot_drop_controller.h"
 
+#include "battle/battle_tracking_service.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "engine/physics/collider.h"
 #include "foundation/scenes/scene_loading_service.h"
-#include "foundation/timing/timing_extensions.h"
+#include "ships/pickup_bundle_controller.h"
 #include "ships/pickup_controller.h"
 #include "ships/ship_controller.h"
 
@@ -13,21 +14,31 @@ static const RegisterComponent<ShipLootDropController> registered;
 /// Seconds in which nobody can take what has just fallen out of a wreck, and how far it scatters.
 static constexpr float untouchable = 1.5f, scatter = 4;
 
+void ShipLootDropController::onCreate() {
+    object().getInParents<ShipController>(Which::All)->onSecondaryExplosionStart.subscribe(*this, &ShipLootDropController::onUnitLost);
+}
+
 void ShipLootDropController::onStart() {
-    auto& unit = *object().getInParents<ShipController>(Which::All);
-    if (!isSet) setup(unit.ship.lootLoadout);
-    unit.onSecondaryExplosionStart.subscribe(*this, [this] {
-        if (loadout.dropOnDeath) dropAllItems();
-    });
+    if (!loadout) setup(object().getInParents<ShipController>(Which::All)->ship.lootLoadout);
 }
 
 void ShipLootDropController::setup(const Loot& loot) {
-    isSet = true;
     loadout = SceneLoadingService::isOutlawsOneShotContext() ? loot : replaceItemDropsWithMoney(loot, Loot::OneShotItemToMoneyChance);
-    pickups.clear();
-    for (auto& [name, item] : loadout.items)
-        for (int i = 0; i < item.count; ++i)
-            if (Random::chance(item.chance)) pickups.push_back(name);
+    rolled.clear();
+    for (auto& [name, item] : loadout->items)
+        for (int i = 0; i < item.count; ++i) {
+            if (!Random::chance(item.chance) || !engine().templates.find(name)) continue;
+            rolled.push_back({name});
+            if (name == Loot::turretPickup) rolled.back().rarity = Loot::Turret::rollRarity(item.minRarity.value_or(ItemRarity::Common));
+        }
+}
+
+void ShipLootDropController::onUnitLost() {
+    onStart();
+    if (!loadout->dropOnDeath) return;
+    onDropAllItems.raise();
+    if (loadout->dropAsBundle) dropAllItemsAsBundle();
+    else dropAllItems();
 }
 
 Loot ShipLootDropController::replaceItemDropsWithMoney(const Loot& loot, float chance) {
@@ -45,19 +56,29 @@ Loot ShipLootDropController::replaceItemDropsWithMoney(const Loot& loot, float c
 }
 
 void ShipLootDropController::dropAllItems() {
-    for (const std::string& name : std::exchange(pickups, {})) {
-        if (!engine().templates.find(name)) {
-            logWarning("no pickup " + name);
-            continue;
-        }
+    for (PickupController* pickup : dropAllItems(transform().position(), std::exchange(rolled, {}))) onDropItem.raise(*pickup);
+}
+
+void ShipLootDropController::dropAllItemsAsBundle() {
+    if (rolled.empty()) return;
+    scene()
+        .instantiate("pickup_bundle", {.position = transform().position()})
+        .require<PickupBundleController>()
+        .setup(std::exchange(rolled, {}));
+}
+
+std::vector<PickupController*> ShipLootDropController::dropAllItems(Vector3 point, const std::vector<LootDrop>& drops) {
+    std::vector<PickupController*> dropped;
+    for (const LootDrop& drop : drops) {
         Vector2 aside = Random::inCircle(scatter);
-        SceneObject& pickup = scene().instantiate(name, {.position = transform().position() + Vector3{aside.x, 0, aside.y}});
-        if (auto* item = pickup.get<PickupController>(); item && item->kind == PickupKind::Turret)
-            item->rarity = Loot::Turret::rollRarity(loadout.items[name].minRarity.value_or(ItemRarity::Common));
-        if (Collider* hull = pickup.get<Collider>()) {
-            hull->setEnabled(false);
-            TimingExtensions::postDelayed(*hull, [hull] { hull->setEnabled(true); }, untouchable);
-        }
-        onDropItem.raise(pickup);
+        SceneObject& object = Engine::current().scene().instantiate(drop.pickup, {.position = point + Vector3{aside.x, 0, aside.y}});
+        auto& pickup = object.require<PickupController>();
+        pickup.rarity = drop.rarity;
+        auto& hull = object.require<Collider>();
+        hull.setEnabled(false);
+        after(hull, untouchable, [&hull] { hull.setEnabled(true); });
+        if (auto* tracking = BattleTrackingService::instance()) tracking->onItemDropped.raise(pickup);
+        dropped.push_back(&pickup);
     }
+    return dropped;
 }

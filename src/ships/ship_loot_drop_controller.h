@@ -3,23 +3,40 @@
 #include "engine/scene/component.h"
 #include "foundation/records/loot.h"
 
-/// What a unit leaves behind. It is drawn once, when the unit comes; when its last hit point is gone, that lies in the wreck.
+class PickupController;
+
+/// One thing that will be dropped: the template of its pickup, and how rare it is when it is a turret.
+struct LootDrop {
+    std::string pickup;
+    ItemRarity rarity = ItemRarity::Common;
+};
+
+/// What a unit leaves behind. It is drawn once, when the unit comes; when its last hit point is gone, that lies in the wreck,
+/// loose or in one crate.
 class ShipLootDropController : public Component {
 public:
     /// Another table than that of the unit's record.
     void setup(const Loot& loot);
-    const std::vector<std::string>& drops() const { return pickups; }
+    const std::vector<LootDrop>& drops() const { return rolled; }
+    /// Each of the two drops what was drawn, and leaves nothing for a second time.
     void dropAllItems();
-    /// For each thing that lies there.
-    Event<SceneObject&> onDropItem;
+    void dropAllItemsAsBundle();
+    /// The unit is lost; nothing has fallen yet.
+    Event<> onDropAllItems;
+    /// For each thing that it drops loose.
+    Event<PickupController&> onDropItem;
 
+    /// Scatters these around a point, where nobody can take them for a moment.
+    static std::vector<PickupController*> dropAllItems(Vector3 point, const std::vector<LootDrop>& drops);
     /// The same table with most turrets and modules turned into money, as they are outside of one-shot runs.
     static Loot replaceItemDropsWithMoney(const Loot& loot, float chance);
 
+    void onCreate() override;
     void onStart() override;
 
 private:
-    Loot loadout;
-    std::vector<std::string> pickups;
-    bool isSet = false;
+    void onUnitLost();
+
+    std::optional<Loot> loadout;
+    std::vector<LootDrop> rolled;
 };

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "battle/battle_environment_service.h"
+#include "battle/battle_screen.h"
 #include "engine/engine.h"
+#include "engine/physics/collider.h"
 #include "foundation/timing/timing_extensions.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_thruster_controller.h"
@@ -17,6 +19,10 @@ static constexpr float slowestInTurn = 0.35f, farTarget = 50;
 /// About how many seconds it coasts.
 static constexpr float coastPlayer = 0.5f, coastOthers = 1.5f;
 static constexpr float exitSpeed = 7.5f, exitAcceleration = 50;
+/// Seconds after its last step in which a turn counts as going on.
+static constexpr double turnLingers = 0.1;
+/// Hulls that touch part at this speed.
+static constexpr float shoveSpeed = 3;
 
 void ShipMovementController::fields(Fields& f) {
     f("moveTargetErrorMargin", moveTargetErrorMargin), f("disableRotation", disableRotation),
@@ -26,15 +32,21 @@ void ShipMovementController::fields(Fields& f) {
 
 ShipController& ShipMovementController::ship() const { return require<ShipController>(); }
 
+float ShipMovementController::buff(BuffType type) const { return leaving ? 1 : ship().buff(type); }
+
+bool ShipMovementController::canFly() const { return enabled() && (leaving || !ship().steeringOff.held()); }
+
+RotationType ShipMovementController::currentRotationType() const {
+    return clock().gameSeconds - turnedAt < turnLingers ? rotationType : RotationType::None;
+}
+
 float ShipMovementController::maxSpeed() const {
-    return ship().ship.getMaxForwardSpeed() * ship().buff(BuffType::ForwardSpeed) * forwardSpeedFactor;
+    return ship().ship.getMaxForwardSpeed() * buff(BuffType::ForwardSpeed) * forwardSpeedFactor;
 }
 float ShipMovementController::acceleration() const {
-    return ship().ship.getForwardAccel() * ship().buff(BuffType::ForwardSpeed) * forwardAccelFactor;
+    return ship().ship.getForwardAccel() * buff(BuffType::ForwardSpeed) * forwardAccelFactor;
 }
-float ShipMovementController::turnRate() const { return ship().ship.getRotateSpeed() * ship().buff(BuffType::RotateSpeed); }
-
-// ---- Orders ----
+float ShipMovementController::turnRate() const { return ship().ship.getRotateSpeed() * buff(BuffType::RotateSpeed); }
 
 void ShipMovementController::moveTo(Vector3 point) {
     followed = nullptr;
@@ -67,14 +79,18 @@ void ShipMovementController::cancelMove(bool slowToStop) {
 void ShipMovementController::performExitSequence(std::optional<Vector3> point) {
     ship().boundaryOff.hold(*this);
     shouldConstrainByBounds = shouldAutoAlign = false;
-    forwardSpeedFactor = exitSpeed, forwardAccelFactor = exitAcceleration;
+    forwardSpeedFactor = exitSpeed;
+    forwardAccelFactor = exitAcceleration;
+    leaving = true;
+    setEnabled(true);
     moveTo(point.value_or(transform().position() + transform().forward() * 9999.f + upward * 999.f));
     if (auto* engines = ship().thrusterController()) engines->playAccelerationEffects();
 }
 
 Routine ShipMovementController::rotateYByAmount(float speedDegrees, float totalDegrees, float startDelay) {
     co_await seconds(startDelay);
-    for (float turned = std::abs(speedDegrees); speedDegrees != 0; turned += std::abs(speedDegrees)) {
+    for (float turned = std::abs(speedDegrees); speedDegrees != 0 && totalDegrees != 0; turned += std::abs(speedDegrees)) {
+        while (!canFly()) co_await physicsStep();
         Vector3 angles = toAngles(transform().rotation());
         angles.y += speedDegrees * along(Curve::CubicInOut, std::min(1.f, turned / std::abs(totalDegrees)));
         transform().setRotation(fromAngles(angles));
@@ -85,29 +101,29 @@ Routine ShipMovementController::rotateYByAmount(float speedDegrees, float totalD
     requestRotation(RotationType::None);
 }
 
-// ---- Steering ----
-
 void ShipMovementController::onFrame(float seconds) {
-    if (ship().steeringOff.held()) return;
+    if (!canFly()) return;
     moveDuration = moving ? moveDuration + seconds : 0;
-    if (shouldConstrainByBounds) constrainByElevation(seconds), constrainByBounds(seconds);
+    if (shouldConstrainByBounds) {
+        constrainByElevation(seconds);
+        constrainByBounds(seconds);
+    }
     if (shouldAutoAlign) constrainXZRotation(seconds);
     if (!moving) return;
     sinceRotationChange += seconds;
     if (followed) destination = followed->transform.position();
+    onMoveUpdate.raise(transform().position());
 }
 
 void ShipMovementController::onPhysicsStep(float seconds) {
-    if (ship().steeringOff.held()) return;
+    if (!canFly()) return;
     if (!moving) {
         if (stopping) slowDown(seconds);
         return;
     }
     stopping = false;
-    if (disableRotation) {
-        setSpeed(speed + acceleration() * seconds);
-        transform().setPosition(moveTowards(transform().position(), destination, speed * seconds));
-    } else {
+    if (disableRotation) directMoveToTarget(destination, seconds);
+    else {
         moveForward(seconds);
         turnTowards(destination, seconds);
     }
@@ -117,11 +133,31 @@ void ShipMovementController::onPhysicsStep(float seconds) {
     onMoveEnd.raise();
 }
 
+/// Hulls do not pass through each other: a ship loses the way that it makes into another one, and slides along it.
+/// One that lies still keeps its place against one under way.
+void ShipMovementController::onContactStay(const Contact& contact) {
+    auto isSolid = [](const ShipController* unit) {
+        return unit && !unit->isDeadOrDestroyed() && (unit->unitType == UnitType::Ship || unit->unitType == UnitType::Structure);
+    };
+    ShipController* other = ShipController::of(contact.other);
+    if (!enabled() || leaving || !isSolid(ShipController::of(contact.own)) || !isSolid(other)) return;
+    if (auto* theirs = other->movementController(); speed == 0 && theirs && theirs->currentSpeed() > 0 && theirs->canFly()) return;
+    // Flat hulls that lie deep in each other would rather part upwards.
+    Vector3 away = std::abs(contact.normal.y) < 0.7f ? contact.normal : transform().position() - other->transform().position();
+    away = normalized({away.x, 0, away.z});
+    transform().move(away * (std::max(0.f, -dot(velocity(), away)) + shoveSpeed) * float(Clock::frameSeconds));
+}
+
 void ShipMovementController::setSpeed(float value) { speed = std::min(value, maxSpeed()); }
 
 void ShipMovementController::moveForward(float seconds, std::optional<float> fixedSpeed) {
     setSpeed(fixedSpeed.value_or(speed + acceleration() * seconds));
     transform().move(velocity() * seconds);
+}
+
+void ShipMovementController::directMoveToTarget(Vector3 point, float seconds) {
+    setSpeed(speed + acceleration() * seconds);
+    transform().setPosition(moveTowards(transform().position(), point, speed * seconds));
 }
 
 void ShipMovementController::turnTowards(Vector3 point, float seconds) {
@@ -140,6 +176,7 @@ void ShipMovementController::turnTowards(Vector3 point, float seconds) {
 
 /// Of the last three wishes the commonest counts, so that the side engines do not flutter.
 void ShipMovementController::requestRotation(RotationType type) {
+    turnedAt = clock().gameSeconds;
     if (type == rotationType) return;
     lastRotationTypes.push_back(type);
     if (lastRotationTypes.size() > 3) lastRotationTypes.erase(lastRotationTypes.begin());
@@ -156,8 +193,6 @@ void ShipMovementController::slowDown(float seconds) {
     speed = stopVelocity = 0;
     stopping = false;
 }
-
-// ---- Bounds ----
 
 /// Ships float back to the ice; one that was thrown far off it is set back at once.
 void ShipMovementController::constrainByElevation(float seconds) {
@@ -179,6 +214,7 @@ void ShipMovementController::constrainByBounds(float seconds) {
     Vector3 place = transform().position();
     float beyond = length(place) - most;
     if (beyond <= 0) return;
+    if (ship().isPlayerOwned()) BattleScreen::current().showMaxRadius();
     Vector3 nose = ::turnTowards(transform().forward(), -place, glm::degrees((beyond + 1) * turnRate() * seconds));
     transform().setRotation(looking(nose, transform().up()));
     transform().setPosition(moveTowards(place, {}, std::min(beyond, (beyond + 1) * maxSpeed() * seconds)));

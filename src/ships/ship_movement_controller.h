@@ -5,6 +5,7 @@
 #include "engine/scene/component.h"
 
 class ShipController;
+enum class BuffType;
 
 NAMED_ENUM(RotationType, Clockwise, CounterClockwise, None);
 
@@ -21,22 +22,31 @@ public:
     /// Turns on the spot by so many degrees; the speed is in degrees a step.
     Routine rotateYByAmount(float speedDegrees, float totalDegrees, float startDelay = 0);
 
+    /// It has an order. While it is switched off, or its steering is, it keeps that and stands still.
     bool isMoving() const { return moving; }
+    bool canFly() const;
+    /// It has no order any more, and coasts.
+    bool isSlowing() const { return stopping && !moving; }
+    /// On its way out, which nothing stops.
+    bool isLeaving() const { return leaving; }
     bool hasReachedTarget() const { return distanceToDestination() <= moveTargetErrorMargin; }
     float distanceToDestination() const { return distance(transform().position(), destination); }
     Vector3 destinationPoint() const { return destination; }
     float currentMoveDuration() const { return moveDuration; }
     Event<> onMoveStart;
     Event<> onMoveEnd;
+    /// Each frame on the way, with the ship's place.
+    Event<Vector3> onMoveUpdate;
 
     /// Units a second: now, and at most.
     float currentSpeed() const { return speed; }
-    Vector3 velocity() const { return transform().forward() * speed; }
+    Vector3 velocity() const { return canFly() ? transform().forward() * speed : Vector3(); }
     float maxSpeed() const;
     float acceleration() const;
     /// Radians a second.
     float turnRate() const;
-    RotationType currentRotationType() const { return rotationType; }
+    /// Which way it turns just now, seen from above.
+    RotationType currentRotationType() const;
 
     /// Units from the target at which it has arrived.
     float moveTargetErrorMargin = 5;
@@ -53,13 +63,17 @@ public:
 
     void turnTowards(Vector3 point, float seconds);
     void moveForward(float seconds, std::optional<float> fixedSpeed = {});
+    void directMoveToTarget(Vector3 point, float seconds);
 
     void fields(Fields& f) override;
     void onFrame(float seconds) override;
     void onPhysicsStep(float seconds) override;
+    void onContactStay(const Contact& contact) override;
 
 private:
     ShipController& ship() const;
+    /// What a statistic is multiplied by; nothing hinders a ship that leaves.
+    float buff(BuffType type) const;
     void setSpeed(float value);
     void requestRotation(RotationType type);
     void slowDown(float seconds);
@@ -69,7 +83,8 @@ private:
 
     Vector3 destination;
     Handle<SceneObject> followed;
-    bool moving = false, stopping = false;
+    bool moving = false, stopping = false, leaving = false;
+    double turnedAt = 0;
     float speed = 0, stopVelocity = 0, moveDuration = 0, sinceRotationChange = 0;
     Vector3 elevationVelocity;
     RotationType rotationType = RotationType::None;

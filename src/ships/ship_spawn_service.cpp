@@ -3,8 +3,8 @@
 #include "battle/mission_config_service.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
-#include "foundation/constants.h"
 #include "foundation/saves/prefs_service.h"
+#include "foundation/scenes/scene_loading_service.h"
 #include "ships/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -14,40 +14,68 @@
 /// Room that a ship needs around it.
 static constexpr float safeRadius = 10;
 
+static ShipController& instantiate(const Ship& record, const Placement& placement) {
+    const SceneObject* original = Engine::current().templates.find(record.prefabName);
+    if (!original) throw std::runtime_error("Prefab " + record.prefabName + " not found! ");
+    return Engine::current().scene().instantiate(*original, placement).require<ShipController>();
+}
+
+static void addOneShotAbility(ShipController& unit) {
+    if (SceneLoadingService::isOutlawsOneShotContext())
+        unit.scene().instantiate("OneShotShipAbilityController", {.parent = &unit.object()});
+}
+
 ShipController& ShipSpawnService::spawnPlayerShip(Vector3 place, const Ship* record) {
     const Ship& ship = record ? *record : PrefsService::currentPlayerShip();
-    SceneObject& object = Engine::current().scene().instantiate(ship.prefabName, {.position = place});
-    auto& unit = object.require<ShipController>();
+    ShipController& unit = instantiate(ship, {.position = place});
     unit.isPlayerPrimaryUnit = true;
     unit.setup(ship);
+    addOneShotAbility(unit);
     PlayerWeaponController::current().setup(unit);
     if (auto* mission = MissionConfigService::instance()) mission->shipManager().setPlayerShip(unit);
     return unit;
 }
 
+static std::vector<Pose> spawnPointsOf(Faction faction) {
+    std::vector<Pose> poses;
+    if (auto* mission = MissionConfigService::instance())
+        for (auto& point : faction == Faction::Enemy ? mission->enemySpawnPoints : mission->friendlySpawnPoints)
+            poses.push_back({point->transform.position(), point->transform.rotation()});
+    return poses;
+}
+
 std::vector<ShipController*> ShipSpawnService::spawnUnits(Faction faction, const std::vector<Ship>& records,
                                                           const std::vector<Pose>& locations, const Options& options) {
+    const std::vector<Pose> places = locations.empty() ? spawnPointsOf(faction) : locations;
+    if (places.empty() && !records.empty()) throw std::runtime_error("there is no place to spawn " + records[0].prefabName);
     std::vector<ShipController*> units;
     for (size_t i = 0; i < records.size(); ++i) {
-        bool hasOwn = i < locations.size() && !options.shuffleLocations;
-        units.push_back(
-            &spawnUnit(faction, records[i], locations.at(hasOwn ? i : size_t(Random::whole(0, int(locations.size())))), options));
+        bool hasOwn = i < places.size() && !options.shuffleLocations;
+        units.push_back(&spawnUnit(faction, records[i], hasOwn ? places[i] : Random::pick(places), options));
     }
     return units;
 }
 
+std::vector<ShipController*> ShipSpawnService::spawnEnemyUnitsForMission(const std::vector<Pose>& locations, const Options& options) {
+    return spawnUnits(Faction::Enemy, MissionConfigService::instance()->shipManager().enemyShipConfigs, locations, options);
+}
+
+std::vector<ShipController*> ShipSpawnService::spawnFriendlyUnitsForMission(const std::vector<Pose>& locations, Options options) {
+    options.spawnSafely = true;
+    return spawnUnits(Faction::Friendly, MissionConfigService::instance()->shipManager().friendlyShipConfigs, locations, options);
+}
+
 ShipController& ShipSpawnService::spawnUnit(Faction faction, const Ship& record, const Pose& location, const Options& options) {
-    Scene& scene = Engine::current().scene();
     Vector3 place = options.spawnSafely ? ShipArrival::getSafeSpawnPoint(location.position, safeRadius) : location.position;
-    auto& unit = scene.instantiate(record.prefabName, {.position = place, .rotation = location.rotation}).require<ShipController>();
+    ShipController& unit = instantiate(record, {.position = place, .rotation = location.rotation});
     unit.setup(record);
-    unit.setFaction(faction);
+    auto* mission = MissionConfigService::instance();
+    if (mission) mission->shipManager().onSpawned.raise(unit);
+    addOneShotAbility(unit);
     if (faction == Faction::Enemy && !unit.get<ShipLootDropController>()) unit.object().add<ShipLootDropController>();
-    if (auto* mission = MissionConfigService::instance()) {
-        mission->shipManager().onSpawned.raise(unit);
-        if (options.addToInstances) mission->shipManager().add(unit, faction);
-        else mission->shipManager().remove(unit);
-    }
+    // A unit that changes sides is registered in any case.
+    unit.setFaction(faction);
+    if (mission && options.addToInstances) mission->shipManager().add(unit, faction);
     if (options.animate)
         ShipArrival::animateShipSpawn(unit, place, {.delay = 0}, [unit = Handle<ShipController>(unit), onArrived = options.onArrived] {
             if (unit && onArrived) onArrived(*unit);

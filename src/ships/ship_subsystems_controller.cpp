@@ -4,7 +4,7 @@
 
 #include "battle/battle_screen.h"
 #include "battle/battle_tracking_service.h"
-#include "engine/time/clock.h"
+#include "engine/engine.h"
 #include "ships/ship_controller.h"
 
 static const RegisterComponent<ShipSubsystemsController> registered;
@@ -35,7 +35,8 @@ void ShipSubsystemsController::setup() {
         float max = float(most[type]);
         Room& room = rooms[index(type)];
         room.hp = {max, max};
-        room.trouble.reset(), room.boost.reset();
+        room.trouble.reset();
+        room.boost.reset();
     }
     focusedRoom = None;
 }
@@ -43,6 +44,7 @@ void ShipSubsystemsController::setup() {
 void ShipSubsystemsController::applySubsystemDamages(const OrderedMap<SubsystemType, float>& damages, bool isByPlayer) {
     auto* tracking = isByPlayer ? BattleTrackingService::instance() : nullptr;
     for (auto& [type, damage] : damages) {
+        if (type == None) continue;
         SubsystemState before = state(type);
         change(type, -damage);
         SubsystemState now = state(type);
@@ -53,6 +55,7 @@ void ShipSubsystemsController::applySubsystemDamages(const OrderedMap<SubsystemT
         tracking->session.subsystemsDisabled += before != SubsystemState::Broken && now == SubsystemState::Broken;
         tracking->session.subsystemsImpaired += before == SubsystemState::Functional && now == SubsystemState::Damaged;
     }
+    onDamaged.raise();
 }
 
 void ShipSubsystemsController::change(SubsystemType type, float by) {
@@ -65,6 +68,7 @@ void ShipSubsystemsController::change(SubsystemType type, float by) {
     room.trouble = nullptr;
     if (now != SubsystemState::Functional) room.trouble = std::make_unique<UnitCondition>(ship(), troubleOf(type, now));
     if (now > before) BattleScreen::current().showTrouble(ship(), type, now);
+    if (now == SubsystemState::Broken) engine().effects.play("subsystem_out", {.on = ship().object(), .extent = ship().extent()});
     onStateChanged.raise(type, before, now);
 }
 
@@ -90,7 +94,7 @@ void ShipSubsystemsController::boost(SubsystemType type) {
         break;
     case None: break;
     }
-    rooms[index(type)].boost = std::make_unique<UnitCondition>(ship(), StatusEffect::None, changes);
+    rooms[index(type)].boost = std::make_unique<UnitCondition>(ship(), changes);
 }
 
 void ShipSubsystemsController::onFrame(float) {

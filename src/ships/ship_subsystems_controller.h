@@ -32,6 +32,8 @@ public:
 
     /// A negative damage heals. It counts in the player's statistics when he dealt it.
     void applySubsystemDamages(const OrderedMap<SubsystemType, float>& damages, bool isByPlayer = false);
+    /// After each of these blows, whatever it has changed.
+    Event<> onDamaged;
     /// Room, old state, new one.
     Event<SubsystemType, SubsystemState, SubsystemState> onStateChanged;
 

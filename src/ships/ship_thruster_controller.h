@@ -1,16 +1,25 @@
 #pragma once
 
+#include <array>
+
 #include "engine/scene/component.h"
 
-/// A ship's engines as one sees and hears them: flames at its nozzles that grow with the speed, an afterburner for those in a
-/// hurry, and jets ahead when it brakes.
+class ShipController;
+
+/// The groups of a ship's nozzles. Back and BackFast are the same ones, with and without the afterburner.
+NAMED_ENUM(ThrustDirection, Front, Back, BackFast, Clockwise, CounterClockwise);
+
+/// A ship's engines as one sees and hears them. They follow what the ship does: flames at its stern that grow with the speed,
+/// jets at its sides in a turn and ahead when it brakes, and an afterburner for those in a hurry.
 class ShipThrusterController : public Component {
 public:
-    /// Until the braking that follows.
+    /// Until the braking that follows. It burns whatever has stopped the ship's steering.
     void playAccelerationEffects();
     /// Ends an afterburner within so many seconds, with the brakes on.
     void playDecelerationEffects(float duration);
     bool isPlayingAccelerationFx() const { return afterburner; }
+    /// How hard that group burns now, 0 to 1.
+    float power(ThrustDirection direction) const { return groups[size_t(direction)].power; }
 
     /// Fighters have 1, capital ships 4.
     int size = 2;
@@ -21,15 +30,20 @@ public:
     void onDisable() override;
 
 private:
-    struct Flame {
-        int node, effect;
+    struct Group {
+        float power = 0;
+        std::vector<int> flames;
     };
-    void burn(const std::string& kind, float power);
-    void putOut();
+    ShipController& ship() const;
+    Routine brake(float duration);
+    void burn(ThrustDirection direction, float power);
+    void setLoudness(float loudness);
 
-    std::vector<Flame> flames;
-    std::string burning;
+    std::array<Group, 5> groups;
     bool afterburner = false;
-    int hum = 0;
     Routine braking;
+    /// Of the braking, from 1 to 0.
+    float brakesLeft = 0;
+    int hum = 0;
+    float volume = 0;
 };

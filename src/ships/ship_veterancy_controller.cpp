@@ -1,11 +1,18 @@
 #include "ships/ship_veterancy_controller.h"
 
+#include "abilities/status_effect_mark_controller.h"
+#include "battle/battle_screen.h"
+#include "engine/drawing/ring_renderer.h"
+#include "engine/engine.h"
 #include "ships/ship_controller.h"
+#include "ships/ship_extensions.h"
 
 static const RegisterComponent<ShipVeterancyController> registered;
 
 static constexpr float statBuff = 0.075f;           // for each level
 static constexpr float promoteDmgThreshold = 0.5f;  // of its own hit points
+static constexpr float stripeSpacing = 0.7f, signSeconds = 1.5f;
+static const Vector3 gold{1.6f, 1, 0.2f};
 
 ShipController& ShipVeterancyController::ship() const { return *object().getInParents<ShipController>(Which::All); }
 
@@ -18,7 +25,7 @@ void ShipVeterancyController::setup() {
 void ShipVeterancyController::trackDmgDealt(Number unit, float damage) {
     auto* object = dynamic_cast<SceneObject*>(Owner::find(unit));
     auto* self = object ? object->getInChildren<ShipVeterancyController>() : nullptr;
-    if (!self) return;
+    if (!self || self->ship().isDeadOrDestroyed()) return;
     self->dealt += damage;
     Veterancy level = self->ship().ship.display.veterancy;
     if (level == Veterancy::Ace || self->dealt < self->ship().ship.getMaxHp() * promoteDmgThreshold) return;
@@ -28,8 +35,9 @@ void ShipVeterancyController::trackDmgDealt(Number unit, float damage) {
 
 void ShipVeterancyController::setVeterancy(Veterancy level) {
     if (ship().isPlayerPrimaryUnit || level == ship().ship.display.veterancy) return;
-    ship().ship.display.veterancy = level;
+    bool rises = std::exchange(ship().ship.display.veterancy, level) < level;
     apply(level);
+    if (rises && running()) celebrate();
     onVeterancyChanged.raise(level);
 }
 
@@ -40,4 +48,15 @@ void ShipVeterancyController::apply(Veterancy level) {
         for (BuffType type : {ForwardSpeed, TurretAccuracy, TurretDamage, ApMax, ApRegen, WeaponDamage, Evasion})
             buffs.emplace_back(ship().buffController(), type);
     for (StatBuff& buff : buffs) buff.set(statBuff * float(level));
+
+    SceneObject& unit = ship().object();
+    for (auto* mark : StatusEffectMarkController::getExistingMarks(unit, MarkKind::Veteran)) mark->object().destroy();
+    for (int i = 1; i <= int(level); ++i)
+        StatusEffectMarkController::spawn("veteran_mark", unit, unit).require<RingRenderer>().radius =
+            ship().radius() + stripeSpacing * float(i);
+}
+
+void ShipVeterancyController::celebrate() {
+    engine().effects.play("module_start", {.on = ship().object(), .extent = ship().extent(), .tint = gold});
+    BattleScreen::current().showSign(ship().transform().position(), ShipExtensions::getVeterancySymbol(ship().ship), signSeconds);
 }

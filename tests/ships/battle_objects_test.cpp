@@ -1,7 +1,9 @@
 #include "abilities/status_effect_controller.h"
+#include "abilities/status_effect_mark_controller.h"
 #include "battle/battle_chatter_service.h"
 #include "engine/physics/collider.h"
-#include "ships/pickup_controller.h"
+#include "ships/escape_pod_controller.h"
+#include "ships/pickup_bundle_controller.h"
 #include "ships/ship_aux_power_controller.h"
 #include "ships/ship_escape_pod_controller.h"
 #include "ships/ship_loot_drop_controller.h"
@@ -42,11 +44,14 @@ TEST_F(BattleTest, CrewsEscapeAndEnemyBoatsDriftWhenTheirEnginesFail) {
         *units, [&](const std::vector<ShipController*>& pods) { boats = pods; });
     unit.setHitPoints(0);
     ASSERT_EQ(boats.size(), 2u);
-    EXPECT_EQ(units->escapePodInstanceCount(), 2);
+    EXPECT_EQ(units->units(Faction::Neutral), boats);
     Handle<ShipController> boat = boats[0];
     EXPECT_EQ(hit(*boat, {.roll = {50}}), 0) << "the blast of its own ship does not hurt it";
     EXPECT_TRUE(game.runUntil([&] { return !boat->damageOff.held(); }, 30));
-    boat->subsystemsController()->applySubsystemDamages({{SubsystemType::Engines, 5}});
+    EXPECT_EQ(boat->currentHitPoints(), boat->ship.getMaxHp());
+    boat->subsystemsController()->applySubsystemDamages({{SubsystemType::Engines, 4.5f}});
+    EXPECT_EQ(boat->object().tag, "Enemy") << "broken is not yet gone";
+    boat->subsystemsController()->applySubsystemDamages({{SubsystemType::Engines, 1}});
     game.runFrames(60);
     EXPECT_EQ(boat->object().tag, "Pickup");
     EXPECT_TRUE(boat->require<EscapePodController>().canBePickedUp());
@@ -88,13 +93,79 @@ TEST_F(BattleTest, AStormImpairsWhoIsInItAndEndsWithIt) {
         storm->setActive(true);
     }
     game.runFrames(2);
-    EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 0.3f, 0.001f) << "two of them add up";
-    storms[0]->destroy();
+    EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 0.65f, 0.001f) << "the older one lets go";
+    EXPECT_TRUE(storms[1]->require<StatusEffectController>().hasAppliedEffect(unit));
+    storms[1]->destroy();
     game.runFrames(2);
     EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 0.65f, 0.001f);
     unit.transform().jumpTo({100, 0, 0}, {});
     game.runFrames(2);
     EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 1, 0.001f);
+}
+
+TEST_F(BattleTest, APlaceThatWorksEverySecondTakesAllOfItBack) {
+    auto& unit = enemy(record("enemy_raider"));
+    StatusEffectController::spawnEffect(StatusEffect::ImpairWeapons, {}, 2.5f, &unit.object())->applyOnce = false;
+    StatusEffectController::spawnEffect(StatusEffect::DisableOps, {})->applyOnce = false;
+    game.runFrames(140);
+    EXPECT_NEAR(unit.buff(BuffType::WeaponReload), 2.2f, 0.001f);
+    EXPECT_TRUE(unit.turretsOff.held());
+    StatusEffectController::destroyAllEffects();
+    game.runFrames(1);
+    EXPECT_FALSE(unit.turretsOff.held());
+    EXPECT_TRUE(unit.has(StatusEffect::ImpairWeapons)) << "that one hangs on the ship";
+    game.runFrames(20);
+    EXPECT_NEAR(unit.buff(BuffType::WeaponReload), 1, 0.001f);
+}
+
+TEST_F(BattleTest, TroublesOutlastHidingAndEndWithTheShip) {
+    Ship ship = record("enemy_raider");
+    ship.subsystemsBaseMaxHp = {{SubsystemType::Operations, 100}};
+    auto& unit = enemy(ship);
+    UnitCondition boost(unit, StatusEffect::ImpairOps, -1);
+    EXPECT_FALSE(unit.has(StatusEffect::ImpairOps)) << "a boost is no trouble";
+    unit.subsystemsController()->applySubsystemDamages({{SubsystemType::Operations, 100}});
+    for (bool visible : {false, true}) units->toggleEnemyShips(visible);
+    EXPECT_TRUE(unit.has(StatusEffect::DisableOps));
+    unit.setHitPoints(0);
+    EXPECT_FALSE(unit.has(StatusEffect::DisableOps));
+}
+
+TEST_F(BattleTest, ACrateHoldsTheLootUntilItIsOpened) {
+    Ship ship = record("enemy_raider");
+    ship.lootLoadout = {.items = {{"pickup_money", {1, 2, {}}}, {"pickup_of_old", {1, 1, {}}}}, .dropAsBundle = true};
+    int counted = 0;
+    tracking->onItemDropped.subscribe(*units, [&](PickupController&) { ++counted; });
+    enemy(ship).setHitPoints(0);
+    ship.lootLoadout.dropOnDeath = false;
+    enemy(ship, {100, 0, 0}).setHitPoints(0);
+    game.runFrames(60 * 5);
+    ASSERT_EQ(game.scene().all<PickupController>().size(), 1u);
+    auto& crate = *game.scene().first<PickupBundleController>();
+    player(record("player_orca"), crate.transform().position());
+    game.runFrames(10);
+    for (int tap = 0; tap < 2; ++tap) crate.open();
+    game.runFrames(60 * 2);
+    EXPECT_EQ(counted, 2);
+    EXPECT_EQ(tracking->session.pickupsCollected, 0) << "what has just fallen out cannot be taken yet";
+    EXPECT_TRUE(game.runUntil([&] { return tracking->session.pickupsCollected > 0; }, 1));
+}
+
+TEST_F(BattleTest, PowerComesOnceASecondAndGoesWithAnEnemysReactor) {
+    Ship ship = record("enemy_raider");
+    ship.maxAuxPower = 12, ship.apRecoveryRate = 5;
+    auto& unit = enemy(ship);
+    auto& power = *unit.apController();
+    for (float expected : {5.f, 10.f, 12.f}) {
+        game.runFrames(60);
+        EXPECT_EQ(power.currentAp(), expected);
+    }
+    power.spendAp(30);
+    EXPECT_EQ(power.currentAp(), 0);
+    power.addAp(10);
+    UnitCondition failure(unit, StatusEffect::DisablePower);
+    game.runFrames(90);
+    EXPECT_EQ(power.currentAp(), 0);
 }
 
 TEST_F(BattleTest, CrewsLearnFromTheDamageTheyDo) {
@@ -106,6 +177,7 @@ TEST_F(BattleTest, CrewsLearnFromTheDamageTheyDo) {
     EXPECT_NEAR(gunner.buff(BuffType::TurretDamage), 1.075f, 0.0001f);
     gunner.veterancyController()->setVeterancy(Veterancy::Ace);
     EXPECT_NEAR(gunner.buff(BuffType::TurretDamage), 1.225f, 0.0001f) << "the level before is taken off";
+    EXPECT_EQ(StatusEffectMarkController::getExistingMarks(gunner.object(), MarkKind::Veteran).size(), 3u);
 }
 
 TEST_F(BattleTest, BrokenArmourMakesThePlayersShipFaster) {
@@ -118,6 +190,12 @@ TEST_F(BattleTest, BrokenArmourMakesThePlayersShipFaster) {
     EXPECT_FALSE(armor.applyDamage(armor.sectors[0], 30)) << "once is enough";
     EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 1.15f, 0.0001f);
     EXPECT_EQ(armor.getClosestArmorSector({-50, 0, 0})->side, ArmorSide::Left);
+
+    armor.applyDamage(armor.sectors[size_t(ArmorSide::Back)], 1, true);
+    for (auto [frames, opacity] : {std::pair{25, 0.25f}, {45, 0}, {50, 0.25f}, {40, 0}}) {
+        game.runFrames(frames);
+        EXPECT_NEAR(armor.indicatorOpacity(ArmorSide::Back), opacity, 0.03f) << "a ring that is struck glows twice";
+    }
 }
 
 TEST_F(BattleTest, ARopeKeepsItsLengthAndHangsFromItsStart) {

@@ -1,3 +1,4 @@
+#include "engine/drawing/ring_renderer.h"
 #include "tests/ships/battle_fixture.h"
 
 using DamageType = ShipDamageResult::DamageType;
@@ -48,6 +49,48 @@ TEST_F(BattleTest, NoUpgradeTurnsAHitIntoARepair) {
     auto& unit = enemy(ship);
     game.runFrames(1);
     EXPECT_EQ(hit(unit, {.roll = {100}, .position = Vector3{0, 0, 5}}), 0);
+}
+
+TEST_F(BattleTest, HullsBlastsAndRocksGoPastArmour) {
+    auto armoured = [](const char* name, float hitPoints) {
+        Ship ship = record(name, hitPoints);
+        ship.armorDamageResistance = 0.5f, ship.collisionDmgResist = 0.2f;
+        ship.armorMaxHpForward = ship.armorMaxHpBack = ship.armorMaxHpLeft = ship.armorMaxHpRight = 100;
+        return ship;
+    };
+    mission->missionConfig.difficulty = MissionDifficulty::Normal;
+    auto &ours = player(armoured("player_orca", 5000)), &theirs = enemy(armoured("enemy_raider", 2000), {99, 0, 0}),
+         &other = enemy(armoured("enemy_raider", 2000), {-99, 0, 0});
+    ObstacleDamage rock{.minDamage = 100, .maxDamage = 100, .percentDmg = 0.01f, .object = game.scene().create("rock")}, mine = rock;
+    mine.isAimed = true;
+    struct Case {
+        const char* what;
+        float taken, expected;
+    };
+    for (const Case& c : {Case{"rammed by an enemy", ours.onShipCollisionReceived(theirs, {}), 40},
+                          {"rammed by a friend", theirs.onShipCollisionReceived(other, {}), 1.6f},
+                          {"a blast", theirs.onShipExplosionReceived(other), 500},
+                          {"a blast, for the player", ours.onShipExplosionReceived(other), 100},
+                          {"a rock, for an enemy", theirs.onObstacleCollisionReceived(rock, false), 70},
+                          {"a mine", theirs.onObstacleCollisionReceived(mine), 120},
+                          {"a rock", ours.onObstacleCollisionReceived(rock), 150},
+                          {"the same rock again", ours.onObstacleCollisionReceived(rock), 50},
+                          {"pure", ours.onPureDamageReceived(7), 7}})
+        EXPECT_NEAR(c.taken, c.expected, 0.01f) << c.what;
+    EXPECT_NEAR(tracking->session.damageTaken, 340, 0.01f);
+}
+
+TEST_F(BattleTest, ABlastHurtsThoseInItsRingOnce) {
+    auto& doomed = enemy(record("enemy_hawk", 2000));
+    auto &near = enemy(record("enemy_raider"), {doomed.explosionRadius, 0, 0}), &far = enemy(record("enemy_raider"), {60, 0, 0});
+    doomed.setHitPoints(0);
+    game.runFrames(30);
+    EXPECT_EQ(game.scene().find("blast_ring")->require<RingRenderer>().radius, doomed.explosionRadius);
+    EXPECT_EQ(near.currentHitPoints(), 1000) << "there is time to get away";
+    game.runFrames(60 * 10);
+    EXPECT_EQ(near.currentHitPoints(), 500);
+    EXPECT_EQ(far.currentHitPoints(), 1000);
+    EXPECT_FALSE(game.scene().find("blast_ring"));
 }
 
 TEST_F(BattleTest, OneBlowTakesNoMoreThanItMay) {

@@ -1,3 +1,4 @@
+#include "ships/ship_thruster_controller.h"
 #include "tests/ships/battle_fixture.h"
 
 TEST_F(BattleTest, FliesWhereItIsSentAndCoastsToAStop) {
@@ -37,4 +38,44 @@ TEST_F(BattleTest, IsKeptOnTheIceAndInTheField) {
     EXPECT_LE(length(unit.transform().position()), 551);
     game.runFrames(60 * 8);
     EXPECT_NEAR(unit.transform().position().y, 12.5f, 1);
+}
+
+TEST_F(BattleTest, ShipsDoNotPassThroughEachOther) {
+    auto &unit = enemy(record("enemy_raider")), &other = enemy(record("enemy_hawk"), {1, 0, 40});
+    unit.movementController()->moveTo({0, 0, 120});
+    float nearest = 99;
+    game.runUntil(
+        [&] {
+            nearest = std::min(nearest, distance(unit.transform().position(), other.transform().position()));
+            return !unit.movementController()->isMoving();
+        },
+        60);
+    EXPECT_TRUE(unit.movementController()->hasReachedTarget()) << "it slides past";
+    EXPECT_GT(nearest, other.extent().x);
+}
+
+TEST_F(BattleTest, EnginesShowWhatTheShipDoes) {
+    using enum ThrustDirection;
+    auto& unit = enemy(record("enemy_raider"));
+    auto& engines = *unit.thrusterController();
+    auto burningAfter = [&](int frames) {
+        game.runFrames(frames);
+        std::vector<ThrustDirection> burning{Front, Back, BackFast, Clockwise, CounterClockwise};
+        std::erase_if(burning, [&](ThrustDirection group) { return engines.power(group) == 0; });
+        return burning;
+    };
+    using Groups = std::vector<ThrustDirection>;
+    EXPECT_EQ(burningAfter(1), Groups{});
+    unit.movementController()->moveTo({100, 0, 0});
+    EXPECT_EQ(burningAfter(60), (Groups{Back, Clockwise}));
+    unit.movementController()->cancelMove(true);
+    EXPECT_EQ(burningAfter(30), (Groups{Front, Back}));
+    unit.toggleAllShipBehaviors(*units, false);
+    engines.playAccelerationEffects();
+    EXPECT_EQ(burningAfter(1), Groups{BackFast}) << "a ship that arrives rests, and burns all the same";
+    engines.playDecelerationEffects(2);
+    EXPECT_EQ(burningAfter(30), (Groups{Front, BackFast}));
+    EXPECT_EQ(burningAfter(40), Groups{Front});
+    engines.playAccelerationEffects();
+    EXPECT_EQ(burningAfter(120), Groups{BackFast}) << "the braking is forgotten";
 }

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/interface/ui_controller.h"
+
+class PickupBundleController;
+
+/// A few words over a place on the ice.
+struct WorldSign {
+    /// The sign goes with it.
+    Handle<SceneObject> place;
+    std::string text;
+    void fields(Fields& f) { f("place", place), f("text", text); }
+};
+
+/// The button over a crate.
+struct CrateButton {
+    Handle<SceneObject> crate;
+    bool isOpening = false;
+    float progress = 0;
+    void fields(Fields& f) { f("crate", crate), f("isOpening", isOpening), f("progress", progress); }
+};
+
+struct WorldSignsModel {
+    std::vector<WorldSign> signs;
+    std::vector<CrateButton> crates;
+    void fields(Fields& f) { f("signs", signs), f("crates", crates); }
+};
+
+/// What the battle has to give: signs that tell of pickups and promotions, and a button over each crate.
+class WorldSignsUIController : public UIController<WorldSignsModel> {
+public:
+    WorldSignsUIController() : UIController("BattleWorldSigns") { on("openCrate", &WorldSignsUIController::open); }
+
+    void showSign(Vector3 place, const std::string& text, float seconds);
+    void offerCrate(PickupBundleController& crate);
+
+    void onFrame(float seconds) override;
+
+private:
+    void open(const CrateButton& button);
+};

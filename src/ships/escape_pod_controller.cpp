@@ -1,0 +1,89 @@
+#include "ships/escape_pod_controller.h"
+
+#include "battle/battle_environment_service.h"
+#include "battle/battle_screen.h"
+#include "battle/mission_config_service.h"
+#include "foundation/constants.h"
+#include "foundation/defaults_service.h"
+#include "ships/pickup_controller.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+#include "ships/ship_movement_controller.h"
+#include "ships/ship_subsystems_controller.h"
+
+static const RegisterComponent<EscapePodController> registered;
+
+/// Part of the time of the blast after which a boat starts its engines.
+static constexpr float enginesStart = 0.25f;
+static constexpr float podAcceleration = 0.25f, podSpeed = 3;
+static constexpr int podEnginesHp = 5;
+/// Seconds from a boat's last engine to the moment when somebody can take it aboard, and from the edge of the field to its lift.
+static constexpr float hooksOut = 0.5f, liftsAfter = 5;
+
+ShipController& EscapePodController::pod() const { return require<ShipController>(); }
+
+bool EscapePodController::canBePickedUp() const { return get<PickupController>() != nullptr; }
+
+void EscapePodController::leave(Ship record, float blast) {
+    record.display.name = DefaultsService::getDefaultString("title_escape_pod");
+    record.forwardAcceleration = podAcceleration;
+    record.maxForwardSpeed = podSpeed;
+    if (pod().isEnemyNPC()) {  // Its thin plates stop one shot on each side, and of the four rooms it has one.
+        record.armorDamageResistance = 1;
+        record.armorMaxHpForward = record.armorMaxHpBack = record.armorMaxHpLeft = record.armorMaxHpRight = 1;
+        record.subsystemsHpMultiplier = 1;
+        record.subsystemsBaseMaxHp = {{SubsystemType::Engines, podEnginesHp}};
+    }
+    pod().setup(record);
+    flight = flee(blast * enginesStart);
+    settle(blast);
+}
+
+Routine EscapePodController::settle(float blast) {
+    Hold unharmed(pod().damageOff);
+    co_await seconds(blast);
+    if (pod().isFriendlyNPC()) co_return convertToPickup();
+    auto& rooms = *pod().subsystemsController();
+    rooms.onDamaged.subscribe(*this, [this, &rooms] {
+        if (rooms.of(SubsystemType::Engines).current <= 0) convertToPickup();
+    });
+}
+
+Routine EscapePodController::flee(float delay) {
+    co_await seconds(delay);
+    auto& pilot = *pod().movementController();
+    if (auto* field = BattleEnvironmentService::instance(); field && field->isPointInPlayerMoveField(transform().position())) {
+        pilot.moveTo(field->getRandomPointOnPlayerMoveField());
+        if (pilot.isMoving()) co_await pilot.onMoveEnd;
+    }
+    pod().damageOff.hold(*this);
+    pilot.performExitSequence();
+    leaveRegistry();
+    object().destroyAfter(liftsAfter);
+}
+
+void EscapePodController::convertToPickup() {
+    if (!pod().movementController()->isLeaving() && !std::exchange(adrift, true)) drift();
+}
+
+Routine EscapePodController::drift() {
+    flight.stop();
+    pod().movementController()->cancelMove(true);
+    object().tag = Constants::Tag::Pickup;
+    object().layer = layerNumber(Constants::Layer::Default);
+    co_await seconds(hooksOut);
+    auto& pickup = object().add<PickupController>();
+    pickup.kind = PickupKind::EscapePod;
+    pickup.sound = "pickup_escape_pod";
+    pickup.onPickupConsumed.subscribe(*this, [this](ShipController&) { leaveRegistry(); });
+    onAdrift.raise();
+}
+
+void EscapePodController::leaveRegistry() {
+    auto* mission = MissionConfigService::instance();
+    if (!mission) return;
+    mission->shipManager().remove(pod());
+    ShipController* flagship = mission->shipManager().playerShip();
+    if (flagship && BattleScreen::current().target() == &pod())
+        BattleScreen::current().targetClosestEnemyTo(flagship->transform().position());
+}

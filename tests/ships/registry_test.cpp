@@ -1,0 +1,62 @@
+#include "tests/ships/battle_fixture.h"
+#include "weapons/ship_turrets_manager.h"
+
+using Registry = BattleTest;
+
+TEST_F(Registry, FindsTheNearestThatLivesAndOfEqualOnesTheFirst) {
+    auto &left = enemy(record("enemy_raider"), {-50, 0, 0}), &right = enemy(record("enemy_raider"), {50, 0, 0});
+    auto& tower = enemy(record("enemy_relay"), {0, 0, 90});
+    EXPECT_EQ(units->findClosestEnemyShip({}), &left);
+    EXPECT_EQ(units->findClosestEnemyShip({}, 49), nullptr);
+    EXPECT_EQ(units->findClosestEnemyShipDistance({}, 49), -1);
+    left.setHitPoints(0);
+    right.setFaction(Faction::Friendly);
+    EXPECT_EQ(units->findEnemyShipsByDistance({}), std::vector{&tower});
+    EXPECT_FALSE(units->hasActiveEnemyShips());
+    auto& flagship = player(record("player_orca"));
+    EXPECT_EQ(units->findClosestFriendlyShip({}), &flagship);
+    EXPECT_EQ(units->findFriendlyShipsByDistance({}), std::vector{&right});
+}
+
+TEST_F(Registry, TellsEachChangeOnceAlsoToThoseWhoChangeItAgain) {
+    auto &first = enemy(record("enemy_raider")), &second = enemy(record("enemy_raider"), {50, 0, 0});
+    std::vector<int> counts;
+    units->onUnitsUpdated.subscribe(*units, [&](Faction) {
+        counts.push_back(units->enemyInstanceCount());
+        units->remove(second);
+    });
+    units->add(first, Faction::Enemy);
+    units->move(first, Faction::Enemy);
+    units->remove(first);
+    EXPECT_EQ(counts, (std::vector{1, 0}));
+}
+
+TEST_F(Registry, RemembersTheFlagship) {
+    player(record("player_orca", 777)).setHitPoints(-5);
+    ASSERT_TRUE(game.runUntil([&] { return !units->playerShip(); }, 30));
+    EXPECT_EQ(units->playerShipRecord()->maxHitPoints, 777);
+    EXPECT_EQ(units->playerHitPoints(), 0);
+}
+
+TEST_F(Registry, UnitsTakeTheBattlesPlacesAndStayWhenALaterOneIsUnknown) {
+    std::vector<Ship> records(3, record("enemy_raider"));
+    EXPECT_THROW(ShipSpawnService::spawnUnits(Faction::Enemy, records, {}, {}), std::runtime_error) << "there are no places";
+    for (float x : {100.f, 200.f}) mission->enemySpawnPoints.push_back(game.scene().create("place", {.position = {x, 0, 0}}));
+    records.push_back(record("enemy_of_old"));
+    EXPECT_THROW(ShipSpawnService::spawnUnits(Faction::Enemy, records, {}, {}), std::runtime_error);
+    auto enemies = units->units(Faction::Enemy);
+    ASSERT_EQ(enemies.size(), 3u);
+    EXPECT_EQ(enemies[1]->transform().position().x, 200);
+    EXPECT_GE(enemies[2]->transform().position().x, 100);
+    ShipSpawnService::spawnUnit(Faction::Enemy, records[0], {}, {.addToInstances = false});
+    EXPECT_EQ(units->enemyInstanceCount(), 3);
+}
+
+TEST_F(Registry, AShipInTheHangarKeepsOnlyItsGuns) {
+    auto& unit = game.scene().instantiate("player_orca").require<ShipController>();
+    unit.setup(*Ship::named("player_orca"));
+    unit.convertToHangarMode();
+    game.runFrames(10);
+    EXPECT_FALSE(unit.movementController() || unit.thrusterController() || unit.armorController() || unit.subsystemsController());
+    EXPECT_FALSE(unit.require<ShipTurretsManager>().currentTurretControllers().empty());
+}
