@@ -1,0 +1,93 @@
+#include "battle/background_music_service.h"
+
+#include "battle/battle_intensity_service.h"
+#include "battle/battle_state_service.h"
+#include "battle/mission_config_service.h"
+#include "engine/files/resources.h"
+#include "engine/math/random.h"
+
+static const RegisterComponent<BackgroundMusicService> registered;
+
+static constexpr float ambienceVolume = 0.4f, fadeSeconds = 5;
+
+/// "Music/Normal/lanterns_120bpm" has 120. 0 when the name does not say.
+static int tempoOf(const std::string& clip) {
+    size_t end = clip.find("bpm");
+    if (end == std::string::npos || end == 0) return 0;
+    size_t first = clip.find_last_not_of("0123456789", end - 1) + 1;
+    return std::atoi(clip.c_str() + first);
+}
+
+/// One that keeps step with the tempo, if there is any.
+static std::string randomClip(const std::string& folder, int tempo = 0) {
+    std::vector<std::string> all = resources::list(folder, ".ogg"), inStep;
+    std::ranges::copy_if(all, std::back_inserter(inStep), [&](const std::string& file) {
+        int own = tempoOf(file);
+        return tempo > 0 && (own == tempo || own == 2 * tempo || 2 * own == tempo);
+    });
+    if (all.empty()) return {};
+    const std::string& file = Random::pick(inStep.empty() ? all : inStep);
+    return file.substr(0, file.rfind('.'));
+}
+
+void BackgroundMusicService::choose(const MissionAudio& audio) {
+    auto clipOf = [&](const std::string& named, const std::string& folder, int tempo) {
+        return named.empty() && audio.useRandomMusic ? randomClip(folder, tempo) : named;
+    };
+    ambienceClip = clipOf(audio.ambiencePath, "Music/Ambience", 0);
+    normalClip = clipOf(audio.battleMusicPath, "Music/Normal", 0);
+    intenseClip = clipOf(audio.intenseMusicPath, "Music/Intense", tempoOf(normalClip));
+}
+
+static BattleMusicMode modeFor(BattleIntensity intensity) {
+    return intensity == BattleIntensity::High ? BattleMusicMode::Intense
+           : intensity == BattleIntensity::Moderate ? BattleMusicMode::Battle
+                                                    : BattleMusicMode::Ambience;
+}
+
+void BackgroundMusicService::onStart() {
+    choose(require<MissionConfigService>().missionConfig.audio.value_or(MissionAudio{.useRandomMusic = true}));
+    Sound& sound = engine().sound;
+    sound.play(ambienceClip, {.channel = SoundChannel::Ambience, .volume = ambienceVolume, .loop = true, .owner = *this, .fadeIn = 1});
+    sound.prepare(normalClip);
+    sound.prepare(intenseClip);
+    require<BattleStateService>().onBattleStateEntered.subscribe(*this, &BackgroundMusicService::follow);
+    require<BattleIntensityService>().onIntensityChanged.subscribe(
+        *this, [this](BattleIntensity, BattleIntensity now) { followIntensity(modeFor(now)); });
+}
+
+void BackgroundMusicService::follow(BattleState state) {
+    if (state == BattleState::Idle || state == BattleState::DidEnd) stopCurrentMusic();
+    if (state != BattleState::DidStart) return;
+    playMusic(ignoreIntensity ? BattleMusicMode::Battle : modeFor(require<BattleIntensityService>().intensity()));
+}
+
+/// The results have music of their own.
+void BackgroundMusicService::followIntensity(BattleMusicMode mode) {
+    if (!ignoreIntensity && !require<BattleStateService>().gameDidEnd()) playMusic(mode);
+}
+
+void BackgroundMusicService::playMusic(BattleMusicMode mode) {
+    if (mode == BattleMusicMode::Ambience) stopCurrentMusic();
+    else play(mode == BattleMusicMode::Intense ? intenseClip : normalClip);
+}
+
+void BackgroundMusicService::playMusic(const std::string& clip) {
+    ignoreIntensity = true;
+    play(clip);
+}
+
+/// Two pieces of one tempo are two faces of the same: the new one goes on at the bar where the old one is.
+void BackgroundMusicService::play(const std::string& clip) {
+    if (clip.empty() || clip == currentClip) return;
+    int alongside = tempoOf(clip) > 0 && tempoOf(clip) == tempoOf(currentClip) ? music : 0;
+    currentClip = clip;
+    music = engine().sound.play(
+        clip,
+        {.channel = SoundChannel::Music, .loop = true, .alongside = alongside, .owner = *this, .fadeIn = fadeSeconds, .fadeOut = fadeSeconds});
+}
+
+void BackgroundMusicService::stopCurrentMusic() {
+    engine().sound.stop(music);
+    currentClip.clear();
+}

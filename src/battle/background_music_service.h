@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "foundation/scenes/services.h"
+
+struct MissionAudio;
+enum class BattleState;
+
+NAMED_ENUM(BattleMusicMode, Ambience, Battle, Intense);
+
+/// The music of a battle: an ambience that always lies below, one piece for when the enemy is near, and one for when he is
+/// close. A mission names them or leaves them to chance. They follow the BattleIntensityService until a script takes over.
+/// Whoever wants it softer for a while holds the music channel of the engine's sound.
+class BackgroundMusicService : public Component, public SceneService<BackgroundMusicService> {
+public:
+    void playMusic(BattleMusicMode mode);
+    /// Another piece altogether, such as a boss's; from then on the intensity is ignored.
+    void playMusic(const std::string& clip);
+    /// It fades away; the ambience stays.
+    void stopCurrentMusic();
+    bool ignoreIntensity = false;
+
+    /// Empty while there is only the ambience.
+    const std::string& currentMusicClip() const { return currentClip; }
+
+    void onStart() override;
+
+private:
+    void choose(const MissionAudio& audio);
+    void follow(BattleState state);
+    void followIntensity(BattleMusicMode mode);
+    void play(const std::string& clip);
+
+    std::string ambienceClip, normalClip, intenseClip, currentClip;
+    /// Its number among the sounds.
+    int music = 0;
+};

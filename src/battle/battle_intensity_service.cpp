@@ -1,0 +1,56 @@
+#include "battle/battle_intensity_service.h"
+
+#include "battle/battle_chatter_service.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+#include "weapons/player_weapon_controller.h"
+
+static const RegisterComponent<BattleIntensityService> registered;
+
+/// Distances to the nearest enemy.
+static constexpr float highIntensityThreshold = 75, moderateIntensityThreshold = 150;
+/// Seconds: for which a launch counts, between two looks, and between two remarks of the crew.
+static constexpr float lastPlayerWeaponFireThreshold = 10, updateInterval = 5, chatterInterval = 10;
+static constexpr int framesBetweenRemarks = 30;
+
+static bool isModerate(float distance) { return distance > highIntensityThreshold && distance < moderateIntensityThreshold; }
+
+void BattleIntensityService::onStart() {
+    PlayerWeaponController::current().onProjectileFired.subscribe(*this,
+                                                                  [this](ProjectileController&) { lastPlayerWeaponTime = clock().gameSeconds; });
+}
+
+void BattleIntensityService::onFrame(float) {
+    if (clock().gameSeconds >= nextIntensityUpdate) updateIntensity();
+    if (hasJustFired() && clock().everyGameFrames(framesBetweenRemarks)) updateChatter();
+}
+
+std::optional<float> BattleIntensityService::distToClosestEnemy() const {
+    const auto& units = require<ShipInstanceManager>();
+    if (!units.playerShip() || !units.hasActiveEnemyShips()) return {};
+    Vector3 here = units.playerShip()->transform().position();
+    return distance(here, units.findClosestEnemyShip(here)->transform().position());
+}
+
+bool BattleIntensityService::hasJustFired() const {
+    return lastPlayerWeaponTime && clock().gameSeconds - *lastPlayerWeaponTime < lastPlayerWeaponFireThreshold;
+}
+
+void BattleIntensityService::updateIntensity() {
+    nextIntensityUpdate = clock().gameSeconds + updateInterval;
+    BattleIntensity now = BattleIntensity::Low;
+    if (std::optional<float> away = distToClosestEnemy()) {
+        if (*away < highIntensityThreshold || hasJustFired()) now = BattleIntensity::High;
+        else if (isModerate(*away)) now = BattleIntensity::Moderate;
+    }
+    if (now != level) onIntensityChanged.raise(level, now);
+    level = now;
+}
+
+void BattleIntensityService::updateChatter() const {
+    using namespace ChatterInfo;
+    std::optional<float> away = distToClosestEnemy();
+    if (!away) return;
+    Situation situation = isModerate(*away) ? Situation::BattleIntensityModerate : Situation::BattleIntensityHigh;
+    BattleChatterService::play({Speaker::PlayerShip, situation}, 1, chatterInterval);
+}
