@@ -40,7 +40,7 @@ void BackgroundMusicService::choose(const MissionAudio& audio) {
 }
 
 static BattleMusicMode modeFor(BattleIntensity intensity) {
-    return intensity == BattleIntensity::High ? BattleMusicMode::Intense
+    return intensity == BattleIntensity::High       ? BattleMusicMode::Intense
            : intensity == BattleIntensity::Moderate ? BattleMusicMode::Battle
                                                     : BattleMusicMode::Ambience;
 }
@@ -82,9 +82,12 @@ void BackgroundMusicService::play(const std::string& clip) {
     if (clip.empty() || clip == currentClip) return;
     int alongside = tempoOf(clip) > 0 && tempoOf(clip) == tempoOf(currentClip) ? music : 0;
     currentClip = clip;
-    music = engine().sound.play(
-        clip,
-        {.channel = SoundChannel::Music, .loop = true, .alongside = alongside, .owner = *this, .fadeIn = fadeSeconds, .fadeOut = fadeSeconds});
+    music = engine().sound.play(clip, {.channel = SoundChannel::Music,
+                                       .loop = true,
+                                       .alongside = alongside,
+                                       .owner = *this,
+                                       .fadeIn = fadeSeconds,
+                                       .fadeOut = fadeSeconds});
 }
 
 void BackgroundMusicService::stopCurrentMusic() {

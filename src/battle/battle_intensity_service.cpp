@@ -16,8 +16,8 @@ static constexpr int framesBetweenRemarks = 30;
 static bool isModerate(float distance) { return distance > highIntensityThreshold && distance < moderateIntensityThreshold; }
 
 void BattleIntensityService::onStart() {
-    PlayerWeaponController::current().onProjectileFired.subscribe(*this,
-                                                                  [this](ProjectileController&) { lastPlayerWeaponTime = clock().gameSeconds; });
+    PlayerWeaponController::current().onProjectileFired.subscribe(
+        *this, [this](ProjectileController&) { lastPlayerWeaponTime = clock().gameSeconds; });
 }
 
 void BattleIntensityService::onFrame(float) {
@@ -28,8 +28,7 @@ void BattleIntensityService::onFrame(float) {
 std::optional<float> BattleIntensityService::distToClosestEnemy() const {
     const auto& units = require<ShipInstanceManager>();
     if (!units.playerShip() || !units.hasActiveEnemyShips()) return {};
-    Vector3 here = units.playerShip()->transform().position();
-    return distance(here, units.findClosestEnemyShip(here)->transform().position());
+    return units.findClosestEnemyShipDistance(units.playerShip()->transform().position());
 }
 
 bool BattleIntensityService::hasJustFired() const {

@@ -3,12 +3,10 @@
 #include <cmath>
 
 #include "battle/battle_state_service.h"
-#include "battle/mission_config_service.h"
 #include "foundation/debug_utils.h"
 #include "foundation/records/outlaws_session.h"
 #include "foundation/records/player_profile.h"
 #include "foundation/saves/prefs_service.h"
-#include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 
 static const RegisterComponent<BattleTrackingService> registered;
@@ -53,7 +51,7 @@ static void add(PlayerStats& stats, const BattleSession& battle) {
 void BattleTrackingService::trackOnMissionEnd() const {
     PlayerProfile profile = PrefsService::playerProfile();
     add(profile.stats, session);
-    if (ShipController* flagship = require<ShipInstanceManager>().playerShip()) ++profile.stats.shipsUsed[flagship->ship.prefabName];
+    if (const Ship* flagship = require<ShipInstanceManager>().playerShipRecord()) ++profile.stats.shipsUsed[flagship->prefabName];
     PrefsService::setPlayerProfile(profile);
 }
 

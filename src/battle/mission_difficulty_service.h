@@ -24,7 +24,7 @@ void applyMultiplier(Ship& ship, float multiplier);
 void applyThreat(Ship& ship, const Outlaws::Session& session);
 void scaleMaxHpByPlayerStat(Ship& ship, int playerLevel);
 
-/// Once for each unit, when it has come and has its side.
+/// Once for each unit, by the side that it has now.
 void applyToUnit(const Mission& mission, ShipController& unit);
 
 }  // namespace MissionDifficultyService

@@ -192,7 +192,8 @@ TEST_F(BattleCourse, BattlesAddUpInTheProfile) {
 
 TEST_F(BattleCourse, AnOutlawsRunMovesOnWithTheNextScene) {
     Mission boss{.outlawsMission = Outlaws::MissionType::BossFight, .rewards = {Reward(ResourceType::Money, 1000)}};
-    Outlaws::Sector sector{.threatLevel = 5, .currentLocation = "start", .map = {{.nodeName = "start"}, {.nodeName = "end", .mission = boss}}};
+    Outlaws::Sector sector{
+        .threatLevel = 5, .currentLocation = "start", .map = {{.nodeName = "start"}, {.nodeName = "end", .mission = boss}}};
     PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::Tutorial, .currentShipHp = 1, .currentSector = sector});
     SceneParameters& params = SceneLoadingService::instance()->params;
     params.set("outlaws_staged_fuelSpend", 8.f);

@@ -5,7 +5,6 @@
 #include "battle/mission_config_service.h"
 #include "engine/files/resources.h"
 #include "engine/math/random.h"
-#include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -19,13 +18,8 @@ struct MissionTest : testing::Test {
         logSink = [this](LogLevel level, const std::string& line) {
             if (level == LogLevel::Error) log.push_back(line);
         };
-        IOService::setPersistentDataFolder({});
-        PrefsService::clearCache();
     }
-    ~MissionTest() override {
-        MissionConfigService::setMissionConfigOverride({});
-        EXPECT_EQ(log, std::vector<std::string>{});
-    }
+    ~MissionTest() override { EXPECT_EQ(log, std::vector<std::string>{}); }
 
     /// Begins a battle with `mission`, and runs its first frame.
     void open() {
