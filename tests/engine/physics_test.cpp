@@ -322,7 +322,7 @@ TEST_F(PhysicsTest, QueriesFindInTheOrderThatTheCallerWants) {
     EXPECT_NEAR(hit->point.z, 5, 1e-4);
 
     std::string swept;
-    for (const Hit& h : physics.sweep({}, 0.5f, {0, 0, 1}, 20)) swept += h.collider->object().name + (h.distance == 0 ? "! " : " ");
+    for (const Hit& h : physics.sweep({}, 0.5f, {0, 0, 1}, INFINITY)) swept += h.collider->object().name + (h.distance == 0 ? "! " : " ");
     EXPECT_EQ(swept, "start! near layer3 far ");
 
     game.scene().find("far")->transform.setPosition({50, 0, 0});

@@ -1,6 +1,8 @@
 #include <algorithm>
 
 #include "devtools/content/content_checks.h"
+#include "engine/drawing/model_renderer.h"
+#include "engine/engine.h"
 #include "engine/files/resources.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/ability.h"
@@ -14,7 +16,7 @@ static bool hasText(const LocalizedText& text) {
 }
 
 /// What another side's ship names is in the catalogue, so that it can be built.
-static void checkShip(content::Faults& faults, const Ship& ship) {
+static void checkShip(content::Faults& faults, const Ship& ship, Engine& engine) {
     auto missing = [&](const std::string& what) { faults.push_back(ship.prefabName + ": there is no " + what); };
     for (auto& [missile, item] : ship.ammoLoadout)
         if (!Projectile::named(missile)) missing(missile);
@@ -23,6 +25,10 @@ static void checkShip(content::Faults& faults, const Ship& ship) {
     for (auto& slot : ship.abilityLoadout)
         if (!std::ranges::count(DefaultsService::defaultAbilities(), slot.prefabName, &Ability::prefabName)) missing(slot.prefabName);
     if (!hasText(ship.display.names) || !hasText(ship.display.shipClass)) missing("name or class in each language");
+    const SceneObject* unit = engine.templates.find(ship.prefabName);
+    if (!unit) return missing("template");
+    const Model& hull = engine.models.get(unit->require<ModelRenderer>().model);
+    if (hull.numbered("turret_").size() < ship.turretLoadout.size()) missing("mount for its last gun");
 }
 
 static void checkMission(content::Faults& faults, const Mission& mission) {
@@ -38,7 +44,8 @@ static void checkMission(content::Faults& faults, const Mission& mission) {
 
 content::Faults content::checkMissions() {
     Faults faults;
-    for (const Ship& ship : DefaultsService::npcShips()) checkShip(faults, ship);
+    Engine engine(resources::templateFolders());
+    for (const Ship& ship : DefaultsService::npcShips()) collect(faults, [&] { checkShip(faults, ship, engine); });
     for (std::string folder : {"Levels/Missions", "Levels/Outlaws", "Defaults/Outlaws"})
         for (auto& file : resources::list(folder, ".json"))
             collect(faults, [&] { checkMission(faults, *Mission::fromJson(file.substr(0, file.rfind('.')))); });

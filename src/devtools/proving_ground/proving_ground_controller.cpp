@@ -2,16 +2,20 @@
 
 #include "battle/battle_state_service.h"
 #include "engine/engine.h"
+#include "npc/npc_movement_controller.h"
 #include "ships/ship_controller.h"
+#include "ships/ship_movement_controller.h"
 #include "ships/ship_spawn_service.h"
 
 static const RegisterComponent<ProvingGroundController> registered;
 
 /// A fleet flies as a wedge: the first ship at the point, the next two on both sides behind it, and so on.
 static constexpr Vector3 nextInWedge{30, 0, -18};
+static constexpr float farAhead = 300;
 
 void ProvingFleet::fields(Fields& f) {
-    f("side", side), f("position", position), f("heading", heading), f("ships", ships), f("names", names), f("hull", hull);
+    f("side", side), f("position", position), f("heading", heading), f("ships", ships), f("names", names);
+    f("holdsCourse", holdsCourse), f("lostAfter", lostAfter);
 }
 
 void ProvingGroundController::fields(Fields& f) { f("sky", sky), f("music", music), f("fleets", fleets); }
@@ -43,5 +47,8 @@ void ProvingGroundController::launch(const ProvingFleet& fleet, size_t place, bo
         ShipSpawnService::spawnUnit(fleet.side, record, {fleet.position + ahead * spot, ahead}, {.animate = isReplacement});
     ship.setNpcEnabled(*this, true);
     ship.onDestroyed.subscribe(*this, [this, &fleet, place] { launch(fleet, place, true); });
-    ship.setHitPoints(ship.currentHitPoints() * fleet.hull);
+    if (fleet.lostAfter) after(ship, *fleet.lostAfter, [&ship] { ship.setHitPoints(0); });
+    if (!fleet.holdsCourse) return;
+    ship.require<NPCMovementController>().destroy();
+    ship.movementController()->moveTo(ship.transform().toWorld(forward * farAhead));
 }

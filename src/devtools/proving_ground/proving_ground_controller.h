@@ -11,8 +11,9 @@ struct ProvingFleet {
     float heading = 0;
     /// Of the catalogue, and what they are called in turn.
     std::vector<std::string> ships, names;
-    /// The share of their hit points with which they come.
-    float hull = 1;
+    /// For pictures: they fly straight on, and go up after so many seconds.
+    bool holdsCourse = false;
+    std::optional<float> lostAfter;
 
     void fields(Fields& f);
 };

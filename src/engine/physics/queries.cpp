@@ -86,6 +86,12 @@ static bool crosses(Vector3 from, Vector3 way, const Bounds& box) {
     return across.x <= size.y * h.z + size.z * h.y && across.y <= size.x * h.z + size.z * h.x && across.z <= size.x * h.y + size.y * h.x;
 }
 
+/// A way may be endless, but a box may not.
+static Vector3 wayOf(Vector3 direction, float distance) {
+    constexpr float beyondEverything = 1e5f;
+    return normalized(direction) * std::min(distance, beyondEverything);
+}
+
 /// All that something with this box meets on its way, the nearest first. `meet(collider)` says where.
 static std::vector<Hit> along(Broadphase& broadphase, const Bounds& start, Vector3 way, const Among& among, const auto& meet) {
     std::vector<Hit> hits;
@@ -105,13 +111,13 @@ std::optional<Hit> Physics::ray(Vector3 from, Vector3 direction, float distance,
 }
 
 std::vector<Hit> Physics::rayThrough(Vector3 from, Vector3 direction, float distance, const Among& among) const {
-    return along(world->broadphase, {from, from}, normalized(direction) * distance, among,
+    return along(world->broadphase, {from, from}, wayOf(direction, distance), among,
                  [&](Collider& collider) { return collider.ray(from, direction, distance); });
 }
 
 std::vector<Hit> Physics::sweep(Vector3 from, float radius, Vector3 direction, float distance, const Among& among) const {
     direction = normalized(direction);
-    return along(world->broadphase, {from - radius, from + radius}, direction * distance, among, [&](Collider& collider) {
+    return along(world->broadphase, {from - radius, from + radius}, wayOf(direction, distance), among, [&](Collider& collider) {
         return advance(direction, distance, [&](float travelled) {
             Vector3 centre = from + direction * travelled, point = collider.closestPoint(centre);
             return Gap{length(centre - point) - radius, point, normalized(centre - point)};
@@ -133,7 +139,7 @@ static Gap gapBetween(const btConvexShape& moving, const btTransform& here, cons
 std::vector<Hit> Physics::sweep(const Collider& shape, Vector3 direction, float distance, const Among& among) const {
     direction = normalized(direction);
     btTransform start = shape.placeInWorld();
-    return along(world->broadphase, shape.bounds(), direction * distance, among, [&](Collider& collider) -> std::optional<Hit> {
+    return along(world->broadphase, shape.bounds(), wayOf(direction, distance), among, [&](Collider& collider) -> std::optional<Hit> {
         if (&collider == &shape) return {};
         return advance(direction, distance, [&](float travelled) {
             return gapBetween(*shape.shape(), btTransform(start.getBasis(), start.getOrigin() + toBullet(direction * travelled)), collider);
