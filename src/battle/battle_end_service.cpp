@@ -73,6 +73,8 @@ static void handOverToRun(BattleEndResult result, const BattleTrackingService& t
                            .moveNode = params.get<std::string>("outlaws_staged_nextNode", "", true),
                            .threatAdjust = params.get("outlaws_staged_threat_adjust_value", 0, true),
                            .bossRewardAdjust = params.get("outlaws_staged_boss_reward_adjust_value", 0.f, true)};
+    for (const Reward& reward : BattleStateService::instance()->finalRewards())
+        if (reward.type == ResourceType::Money || reward.type == ResourceType::MoneyBonus) outcome.rewardMoney += reward.amount();
     scenes.registerActionOnNextScene([outcome, &params](Scene&) {
         BattleTrackingService::trackOutlawsMissionEnded(outcome);
         if (outcome.bossRewardAdjust != 0) params.set("outlaws_staged_did_update_boss_reward", true);

@@ -1,7 +1,9 @@
 // The end of a battle: from the decision, through the results, back to where the player came from.
 #include "battle/battle_end_service.h"
+#include "battle/battle_rewards.h"
 #include "battle/battle_screen.h"
 #include "battle/battle_state_service.h"
+#include "battle/battle_tracking_service.h"
 #include "battle/mission_config_service.h"
 #include "battle/player_escape.h"
 #include "foundation/constants.h"
@@ -45,6 +47,9 @@ void BattleStateService::closeBattle() {
     battle.destroySpawnedProjectiles();
     BattleScreen::current().dismissAlerts();
     endResult = getBattleEndResult(endReason);
+    if (auto* tracking = BattleTrackingService::instance())
+        finalScore =
+            BattleScore::of(endResult, battle.missionConfig, tracking->session, tracking->currentPlayerHp(), tracking->maxPlayerHp());
     onBattleEndResultChanged.raise(endResult);
 
     float delay = isEscape(endReason) ? resultsDelayOnEscape : resultsDelay;
@@ -77,9 +82,37 @@ static void saveProgress(Mission mission, bool isVictory) {
     PrefsService::saveEpisodeProgress(next);
 }
 
+const std::vector<Reward>& BattleStateService::finalRewards() {
+    if (!rewards) rewards = BattleRewards::calculateFinalRewards(endResult, MissionConfigService::instance()->missionConfig);
+    return *rewards;
+}
+
+static void goBack(bool withLoadingScreen) {
+    SceneLoadingService& scenes = *SceneLoadingService::instance();
+    int previous = scenes.params.get("hangar_previousSceneIndex", Constants::Scene::MenuScene, true);
+    scenes.loadScene(previous, LoadSceneMode::Single, {}, withLoadingScreen);
+}
+
 void BattleStateService::finish() {
     if (!gameDidEnd() || std::exchange(isLeft, true)) return;
-    saveProgress(MissionConfigService::instance()->missionConfig, endResult == BattleEndResult::Victory);
-    SceneLoadingService& scenes = *SceneLoadingService::instance();
-    scenes.loadScene(scenes.params.get("hangar_previousSceneIndex", Constants::Scene::MenuScene, true));
+    Mission& mission = MissionConfigService::instance()->missionConfig;
+    if (!mission.skipResults) {
+        mission.display.highScore = int(finalScore.finalScore);
+        PrefsService::saveCurrencyRewards(finalRewards());
+    }
+    saveProgress(mission, endResult == BattleEndResult::Victory);
+    goBack(true);
+}
+
+void BattleStateService::restart() {
+    if (isLeft) return;
+    disposeAll();
+    onWillRestart.raise();
+    SceneLoadingService::instance()->reloadCurrentScene();
+}
+
+void BattleStateService::quit() {
+    if (isLeft) return;
+    disposeAll();
+    goBack(false);
 }

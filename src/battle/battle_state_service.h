@@ -2,8 +2,10 @@
 
 #include <deque>
 
+#include "battle/battle_score.h"
 #include "battle/battle_state.h"
 #include "engine/scene/component.h"
+#include "foundation/records/reward.h"
 #include "foundation/scenes/services.h"
 
 class TimelineDirector;
@@ -43,8 +45,17 @@ public:
     BattleEndResult battleEndResult() const { return endResult; }
     Event<BattleEndResult> onBattleEndResultChanged;
 
+    /// From DidEnd on. The rewards are rolled once, for whoever asks first.
+    const BattleScore& score() const { return finalScore; }
+    const std::vector<Reward>& finalRewards();
+
     /// The player is done with the results: saves what was won, once, and goes back to where he came from.
     void finish();
+    /// The same battle from its beginning, or back without it. Nothing is paid.
+    void restart();
+    void quit();
+    /// The moment for a mission to leave itself what it needs to begin again.
+    Event<> onWillRestart;
     /// Before the battle is left some other way: nothing that was to come happens any more.
     void disposeAll();
 
@@ -76,6 +87,8 @@ private:
     BattleState state = BattleState::Unknown;
     BattleEndReason endReason = BattleEndReason::Unknown;
     BattleEndResult endResult = BattleEndResult::Unknown;
+    BattleScore finalScore;
+    std::optional<std::vector<Reward>> rewards;
     /// The first is the change that is under way.
     std::deque<BattleState> asked;
     /// What is to come next, and the burning engines of the intro.

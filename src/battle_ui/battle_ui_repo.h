@@ -82,6 +82,13 @@ public:
     void offerCrate(PickupBundleController& crate) override;
     void enableEscape() override;
 
+    // What lies over the battle.
+    void toggleGameplayCanvas(bool visible) override;
+    void presentRedAlert() override;
+    void dismissAlerts() override;
+    void presentResults(BattleEndResult result, float delay) override;
+    Routine presentTitleOnly(BattleEndResult result, float delay) override;
+
     void onCreate() override;
 
 private:

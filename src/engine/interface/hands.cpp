@@ -69,7 +69,7 @@ void Hands::hover(Vector2 at) {
 void Hands::press(int64_t number, Vector2 at) {
     interface.layOut();  // models may have changed since the last frame
     interface.kit().isChanged = true;
-    isByKey = isExplaining = false;
+    isByKey = false;
     rested = 0;
     Finger& finger =
         fingers[number] = {.held = interface.hit(at, canBeTapped), .dragged = interface.hit(at, canBeDragged), .down = at, .last = at};
@@ -107,10 +107,8 @@ bool Hands::release(int64_t number, Vector2 at) {
 
     if (distance(at, finger.down) < mostForATap) {
         auto* label = dynamic_cast<Label*>(interface.hit(at, [](const Widget& widget) { return dynamic_cast<const Label*>(&widget); }));
-        if (const std::string* link = label ? label->linkAt(at) : nullptr) {
-            interface.popups().showTip(*link + "_description", {at - 8.f, at + 8.f});
-            return isExplaining = true;
-        }
+        const std::string* link = label ? label->linkAt(at) : nullptr;
+        if (link && interface.popups().explain(*label->screen(), *link)) return true;
     }
     bool onlyExplained = interface.kit().touch && tapped && !tapped->tip.empty() && finger.age > restForTip;
     if (tapped && !finger.repeats && !onlyExplained && interface.hit(at, canBeTapped) == tapped.get()) tapped->activate();
@@ -131,7 +129,6 @@ void Hands::update(float seconds) {
 }
 
 void Hands::showTip() {
-    if (isExplaining) return;
     bool mayRest = !interface.kit().touch || !fingers.empty();
     if (hovered && !hovered->tip.empty() && rested > restForTip && mayRest) {
         if (rested < 1e6f) interface.popups().showTip(hovered->tip, hovered->box);

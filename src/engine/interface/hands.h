@@ -57,8 +57,6 @@ private:
     Handle<Widget> hovered, focus;
     float rested = 0;
     bool isByKey = false;
-    /// A link was tapped; its explanation stays until the next touch.
-    bool isExplaining = false;
 };
 
 }  // namespace ui

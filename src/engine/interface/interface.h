@@ -8,6 +8,7 @@
 #include "engine/base/owner.h"
 #include "engine/interface/box.h"
 #include "engine/interface/images.h"
+#include "engine/interface/question.h"
 #include "engine/interface/texts.h"
 
 class Engine;
@@ -22,14 +23,6 @@ class Popups;
 class Screen;
 class Widget;
 struct Kit;
-
-/// What the player is asked. The last answer is the one to do next; Escape gives the first one.
-struct Question {
-    std::string title, text;
-    /// For {0} and {1} in the text.
-    std::vector<std::string> values = {};
-    std::vector<std::string> answers{"btn_cancel", "btn_confirm"};
-};
 
 /// What the player sees and touches besides the battle: the open screens, in the look of the theme. It draws nothing itself,
 /// so all of it also runs, and can be tapped, without a screen.
@@ -49,8 +42,11 @@ public:
     /// "click" is Sound/ui_click; an empty name is silence.
     void playSound(const std::string& name);
 
-    /// One question after the other; `then` gets the number of the answer. With its owner the question goes, too.
+    /// The one way to a pop-up. The newest is answered first; `then` gets the number of the answer. With its owner the question
+    /// goes, too.
     void ask(const Owner& owner, Question question, std::function<void(int answer)> then = {});
+    /// A tap on a link whose id begins so opens a pop-up with the texts "id", "id_description" and the picture named by "id_img".
+    std::string explainedLinks;
     /// Does what a player would who taps the widget of this name, or one that sends this event, and its `number`th in a list.
     /// False when he cannot: it is not there, disabled, or covered.
     bool tap(const std::string& what, int number = 0);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/base/log.h"
+#include "engine/engine.h"
 #include "engine/interface/hands.h"
 #include "engine/interface/kit.h"
 
@@ -10,6 +10,8 @@ namespace ui {
 
 Popups::Popups(Interface& interface) : interface(interface) {
     question.on("answer", [this](const Answer& chosen) { answer(chosen.number); });
+    question.on("nextPage", [this] { leaf(1); });
+    question.on("previousPage", [this] { leaf(-1); });
     options.on("choose", [this](const Option& option) {
         closeOptions();
         if (dropDown) thenChoose(option.number);
@@ -17,28 +19,84 @@ Popups::Popups(Interface& interface) : interface(interface) {
     options.on("close", [this] { closeOptions(); });
 }
 
+void Popups::AskModel::fields(Fields& f) {
+    f("title", title), f("text", text), f("picture", picture), f("icon", icon), f("values", values), f("size", size);
+    f("textSize", textSize), f("dots", dots), f("hasPrevious", hasPrevious), f("hasNext", hasNext), f("answers", answers);
+}
+
+/// Every question has pages from here on. The one on the screen steps back and waits.
 void Popups::ask(const Owner& owner, Question what, std::function<void(int)> then) {
+    if (what.pages.empty()) what.pages = {{what.title, what.text, what.picture}};
+    else if (!what.size) what.size = PopUpSize::Large;
+    if (shown) asked.push_back(*std::exchange(shown, {}));
+    question.hide();
     asked.push_back({owner, std::move(what), std::move(then)});
 }
 
+bool Popups::explain(const Owner& owner, const std::string& link) {
+    const Texts& texts = interface.texts;
+    auto textOf = [&](const std::string& key) { return texts.has(key) ? texts.of(key) : ""; };
+    std::string description = link + "_description";
+    if (!link.starts_with(interface.explainedLinks) || textOf(link).empty() || textOf(description).empty()) return false;
+    ask(owner, {.title = link, .text = description, .answers = {"btn_close"}, .picture = textOf(link + "_img")}, {});
+    return true;
+}
+
 void Popups::update() {
-    if (question.isOpen() && !asked.front().owner) answer(-1);
-    while (!asked.empty() && !asked.front().owner) asked.pop_front();
+    if (shown && !shown->owner) answer(-1);
+    std::erase_if(asked, [](const Asked& waiting) { return !waiting.owner; });
+    interface.engine.input.keyboardOff.set(question, shown || !asked.empty());
     if (asked.empty() || question.root) return;
-    const Question& next = asked.front().question;
-    question.model = {next.title, next.text, next.values, {}};
-    for (const std::string& text : next.answers) {
-        int number = int(question.model.answers.size());
-        question.model.answers.push_back({text, number == 0 ? "escape" : "", number, number + 1 == int(next.answers.size())});
-    }
+    shown = std::move(asked.back());
+    asked.pop_back();
     question.show(interface);
+    showPage();
     interface.playSound("popup");
 }
 
+static PopUpSize sizeFor(const std::string& text) {
+    constexpr int mediumFrom = 60, largeFrom = 180;  // letters, markup included
+    auto letters = std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; });
+    return letters >= largeFrom ? PopUpSize::Large : letters >= mediumFrom ? PopUpSize::Medium : PopUpSize::Small;
+}
+
+void Popups::showPage() {
+    constexpr std::array widths{440.f, 560.f, 720.f};
+    constexpr float mostOfHeight = 0.5f;  // a longer text scrolls
+    const Question& what = shown->question;
+    const PagedPopupData& page = what.pages[shown->page];
+    AskModel& model = question.model;
+    model = {};
+    model.title = page.title;
+    model.text = page.text;
+    model.icon = what.icon;
+    model.values = what.values;
+    if (!page.picture.empty() && interface.images.hasPicture(page.picture)) model.picture = page.picture;
+    PopUpSize fitting = model.picture.empty() ? sizeFor(interface.texts.of(page.text, what.values)) : PopUpSize::Large;
+    model.size.x = widths[size_t(what.size.value_or(fitting))];
+
+    model.hasPrevious = shown->page > 0;
+    model.hasNext = shown->page + 1 < what.pages.size();
+    for (size_t i = 0; what.pages.size() > 1 && i < what.pages.size(); ++i) model.dots.push_back(i == shown->page ? "ice" : "line");
+    for (int i = 0, count = model.hasNext ? 0 : int(what.answers.size()); i < count; ++i)
+        model.answers.push_back({what.answers[size_t(i)], i == 0 ? "escape" : "", i, i + 1 == count});
+
+    interface.layOut();  // now the width of the text is known
+    Widget& text = *question.root->find("Text");
+    model.textSize.y = std::min(text.measure(text.box.size().x).y, interface.size().y * mostOfHeight);
+    text.parent->reveal({text.box.min, text.box.min});
+}
+
+void Popups::leaf(int pages) {
+    if (!shown) return;
+    shown->page = size_t(std::clamp(int(shown->page) + pages, 0, int(shown->question.pages.size()) - 1));
+    showPage();
+}
+
 void Popups::answer(int number) {
+    if (!shown) return;
     question.hide();
-    Asked done = std::move(asked.front());
-    asked.pop_front();
+    Asked done = *std::exchange(shown, {});
     if (done.owner && done.then) done.then(number);
 }
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <deque>
-
 #include "engine/interface/interface.h"
 #include "engine/interface/screen.h"
 #include "engine/interface/widget.h"
@@ -15,6 +13,8 @@ public:
     void update();
 
     void ask(const Owner& owner, Question question, std::function<void(int answer)> then);
+    /// Opens the pop-up behind a link; false when there is none.
+    bool explain(const Owner& owner, const std::string& link);
     /// Opens a list beside the widget. `then` gets the number of the option, unless the player wants none.
     void choose(Widget& from, const std::vector<std::string>& options, int chosen, std::function<void(int)> then);
     /// Explains what is at this place, until the next call of `hideTip`.
@@ -29,10 +29,15 @@ private:
         void fields(Fields& f) { f("text", text), f("key", key), f("number", number), f("isLast", isLast); }
     };
     struct AskModel {
-        std::string title, text;
+        std::string title, text, picture, icon;
         std::vector<std::string> values;
+        /// Of the whole, and of what is in sight of the text.
+        Vector2 size, textSize;
+        /// One for each page, if there are several: its colour.
+        std::vector<std::string> dots;
+        bool hasPrevious = false, hasNext = false;
         std::vector<Answer> answers;
-        void fields(Fields& f) { f("title", title), f("text", text), f("values", values), f("answers", answers); }
+        void fields(Fields& f);
     };
     struct Option {
         std::string text;
@@ -54,7 +59,10 @@ private:
         Handle<Owner> owner;
         Question question;
         std::function<void(int answer)> then;
+        size_t page = 0;
     };
+    void showPage();
+    void leaf(int pages);
     void answer(int number);
     void closeOptions();
     Vector2 placeBeside(const Box& box, Vector2 size) const;
@@ -63,7 +71,9 @@ private:
     ScreenOf<AskModel> question{"Ask"};
     ScreenOf<OptionsModel> options{"Options"};
     ScreenOf<TipModel> tip{"Tip"};
-    std::deque<Asked> asked;  // the first one is on the screen
+    std::vector<Asked> asked;
+    /// The one that is on the screen.
+    std::optional<Asked> shown;
     Handle<Widget> dropDown;
     std::function<void(int)> thenChoose;
 };

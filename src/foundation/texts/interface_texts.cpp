@@ -39,6 +39,7 @@ void InterfaceTexts::provide(ui::Interface& interface) {
     interface.texts.source = find;
     interface.texts.language = DisplayLanguageExtensions::getLanguageCode(currentLanguage);
     interface.texts.change();
+    interface.explainedLinks = "lore_";
 }
 
 std::optional<std::string> InterfaceTexts::find(const std::string& key) {

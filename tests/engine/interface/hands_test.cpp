@@ -191,19 +191,10 @@ TEST_F(InterfaceTest, ArrowsLeadToWhatLiesThere) {
     EXPECT_EQ(way, "Top Two One Two Two Top Left ");
 }
 
-TEST_F(InterfaceTest, LinksExplainAndHoveringTips) {
-    texts["about"] = "Hold the <link=ice>ice</link>.", texts["ice_description"] = "All the water there is, and who sells it to whom.";
-    show(
-        R"({ "column": 8, "children": [ { "name": "About", "label": "about" }, { "panel": "row", "name": "Row", "tip": "btn_buy", "size": [0, 40] } ] })");
-    auto& label = widget<ui::Label>("About");
-    Vector2 at = label.box.min + 8.f;
-    while (!label.linkAt(at) && at.x < 1280) at.x += 4;
+TEST_F(InterfaceTest, TipsAppearWhereThePointerRests) {
+    show(R"({ "column": 8, "children": [ { "panel": "row", "name": "Row", "tip": "btn_buy", "size": [0, 40] } ] })");
     auto drawn = [&] { return frames(40), ui().paint().vertices.size(); };
     size_t before = drawn();
-    tap(at);
-    EXPECT_GT(drawn(), before + 100);
-    tap({1, 700});
-    EXPECT_EQ(drawn(), before);
     ui().handle({.kind = InputEvent::PointerMove, .pixel = widget("Row").box.centre()});
     EXPECT_GT(drawn(), before);
     ui().handle({.kind = InputEvent::PointerMove, .pixel = {1, 700}});

@@ -76,8 +76,9 @@ struct InterfaceTest : EngineTest {
     }
     void type(const std::string& text) { ui().handle({.kind = InputEvent::Text, .text = text}); }
 
-    std::map<std::string, std::string> texts{
-        {"btn_buy", "Buy"}, {"btn_back", "Back"}, {"btn_next", "Next"}, {"btn_cancel", "Cancel"}, {"btn_confirm", "Confirm"}};
+    std::map<std::string, std::string> texts{{"btn_buy", "Buy"},        {"btn_back", "Back"},        {"btn_previous", "Previous"},
+                                             {"key_name_left", "Left"}, {"key_name_enter", "Enter"}, {"btn_next", "Next"},
+                                             {"btn_cancel", "Cancel"},  {"btn_confirm", "Confirm"}};
     std::unique_ptr<ui::ScreenOf<Model>> screen;
     int written = 0;
 };

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/data/value_type.h"
+
+enum class BattleEndResult;
+struct BattleSession;
+struct Mission;
+
+NAMED_ENUM(ScoreGrade, Unknown, F, D, C, B, A, S, SPlus);
+
+/// How well a battle was fought. Missiles that hit, missiles that hit in a row and a whole hull each earn a third of the full score;
+/// a quick victory multiplies it, and anything but a victory leaves little of it.
+struct BattleScore {
+    static constexpr int baseMaxScore = 150000, baseVictoryBonus = 10000;
+
+    /// The hit points are those of the flagship at the end.
+    static BattleScore of(BattleEndResult result, const Mission& mission, const BattleSession& session, float currentHp, float maxHp);
+    /// Of a part of the full score.
+    static ScoreGrade getGrade(double ratio);
+    /// The least part that earns it.
+    static double threshold(ScoreGrade grade);
+
+    float ratio() const { return finalScore / baseMaxScore; }
+    ScoreGrade grade() const { return getGrade(double(finalScore) / baseMaxScore); }
+
+    /// 0 to 1.
+    float accuracy = 1;
+    /// Hit points that are missing.
+    float playerDamage = 0;
+    int accuracyScore = 0, comboScore = 0, damageScore = 0;
+    float timeMultiplier = 1;
+    int victoryBonus = 0, difficultyBonus = 0;
+    float finalScore = 0;
+};

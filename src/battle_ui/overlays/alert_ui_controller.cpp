@@ -1,0 +1,138 @@
+#include "battle_ui/overlays/alert_ui_controller.h"
+
+#include <algorithm>
+
+#include "battle/battle_chatter_service.h"
+#include "foundation/texts/text_injector.h"
+
+static const RegisterComponent<AlertUIController> registered;
+
+static constexpr const char* voiceOnly = "Characters/avatar_audio_only";
+static constexpr double quickOpening = 0.075;
+/// The red alert calls all hands, then opens fire.
+static constexpr double allHandsSeconds = 1.75, openFireSeconds = 2;
+static constexpr float alarmVolume = 0.15f, soundFade = 0.5f;
+
+void AlertModel::fields(Fields& f) {
+    f("speech", speech), f("isSpeaking", isSpeaking), f("waitsForPlayer", waitsForPlayer), f("speeches", speeches);
+    f("quickText", quickText), f("isQuickShown", isQuickShown), f("quickAlerts", quickAlerts);
+    f("isRedShown", isRedShown), f("isFireOpen", isFireOpen), f("black", black);
+}
+
+AlertUIController::AlertUIController() : UIController("Alerts") { on("read", &AlertUIController::playerHasRead); }
+
+/// An alert does not belong to who waits for it: it goes on without him.
+static Wait endOf(const Routine& alert) { return alert; }
+
+/// The old one is stopped last, because whoever waited for it goes on at once and may present the next.
+static Wait replace(Routine& old, Routine next) {
+    std::exchange(old, next).stop();
+    return endOf(next);
+}
+
+Wait AlertUIController::presentInteractiveAvatarAlerts(std::vector<AlertMessageBlock> blocks) {
+    return endOf(startSpeaking(std::move(blocks), Pace::Player));
+}
+
+Wait AlertUIController::presentTimedAvatarAlert(AlertMessageBlock block, double delay) {
+    return replace(singleAlert, startSpeaking({std::move(block)}, Pace::GameTime, delay));
+}
+
+Wait AlertUIController::presentTimedAvatarAlerts(std::vector<AlertMessageBlock> blocks) {
+    return replace(sequence, startSpeaking(std::move(blocks), Pace::GameTime));
+}
+
+Wait AlertUIController::presentTimedAvatarAlertAsync(AlertMessageBlock block) {
+    return endOf(startSpeaking({std::move(block)}, Pace::RealTime));
+}
+
+Routine AlertUIController::startSpeaking(std::vector<AlertMessageBlock> blocks, Pace pace, double delay) {
+    std::erase_if(speaking, [](const Routine& routine) { return !routine.running(); });
+    Routine started = speak(std::move(blocks), pace, delay);
+    speaking.push_back(started);
+    return started;
+}
+
+Routine AlertUIController::speak(std::vector<AlertMessageBlock> blocks, Pace pace, double delay) {
+    if (delay > 0) co_await seconds(delay);
+    for (const AlertMessageBlock& block : blocks) {
+        Speech speech;
+        speech.block = block;
+        speech.block.text = TextInjector::getInjectedText(block.text);
+        ui::Interface* interface = engine().interface.get();
+        if (block.portrait.empty() || (interface && !interface->images.hasPicture(block.portrait))) speech.block.portrait = voiceOnly;
+        speech.waitsForPlayer = pace == Pace::Player;
+        speeches.push_back(speech);
+        engine().sound.play("Sound/comms_open", {.channel = SoundChannel::Interface, .owner = speech, .fadeOut = soundFade});
+        if (pace == Pace::Player) co_await speech.read;
+        else co_await (pace == Pace::RealTime ? seconds(block.duration).inRealTime() : seconds(block.duration));
+    }
+}
+
+void AlertUIController::playerHasRead() {
+    if (shownSpeech) shownSpeech->read.raise();
+}
+
+void AlertUIController::dismissAllAvatarAlerts() {
+    for (const Routine& routine : std::exchange(speaking, {})) routine.stop();
+}
+
+Wait AlertUIController::presentQuickAlert(const std::string& text, double duration) {
+    if (text.empty()) return endOf({});
+    model.quickText = TextInjector::getInjectedText(text);
+    return replace(quickAlert, callOut(duration));
+}
+
+Routine AlertUIController::callOut(double duration) {
+    ++model.quickAlerts;
+    engine().sound.play("Sound/ui_alert_quick", {.channel = SoundChannel::Interface});
+    co_await seconds(duration + quickOpening).inRealTime();
+}
+
+Wait AlertUIController::presentRedAlert() { return replace(redAlert, soundRedAlert()); }
+
+Routine AlertUIController::soundRedAlert() {
+    Scope alarm;
+    engine().sound.play("Sound/red_alert_loop", {.volume = alarmVolume, .loop = true, .owner = alarm, .fadeOut = soundFade});
+    BattleChatterService::playAny(ChatterInfo::Situation::CombatStart);
+    model.isFireOpen = false;
+    co_await seconds(allHandsSeconds);
+    model.isFireOpen = true;
+    co_await seconds(openFireSeconds);
+}
+
+Wait AlertUIController::fadeToBlack(double duration, double transition) { return replace(fading, fade(duration, transition)); }
+
+Routine AlertUIController::fade(double duration, double transition) {
+    co_await over(*this, transition, [this](float part) { model.black = part; });
+    co_await seconds(duration);
+    co_await over(*this, transition, [this](float part) { model.black = 1 - part; });
+}
+
+void AlertUIController::resetFadeOverlay() {
+    model.black = 0;
+    fading.stop();
+}
+
+void AlertUIController::dismissAll() {
+    dismissAllAvatarAlerts();
+    dismissQuickAlert();
+    dismissRedAlert();
+}
+
+bool AlertUIController::isPresentingAnyAlert() const {
+    return quickAlert.running() || redAlert.running() || std::ranges::any_of(speeches, [](Handle<Speech> speech) { return bool(speech); });
+}
+
+/// What is shown is what still runs, so no way of ending can leave an alert on the screen.
+void AlertUIController::onLateFrame(float) {
+    model.isQuickShown = quickAlert.running();
+    model.isRedShown = redAlert.running();
+    std::erase_if(speeches, [](Handle<Speech> speech) { return !speech; });
+    model.isSpeaking = !speeches.empty();
+    if (speeches.empty() || speeches.back() == shownSpeech) return;
+    shownSpeech = speeches.back();
+    model.speech = shownSpeech->block;
+    model.waitsForPlayer = shownSpeech->waitsForPlayer;
+    ++model.speeches;
+}

@@ -1,0 +1,94 @@
+#pragma once
+
+#include "engine/interface/ui_controller.h"
+#include "engine/time/tween.h"
+
+/// Something that somebody says over the radio.
+struct AlertMessageBlock {
+    /// A key or a text.
+    std::string text = {};
+    /// "Characters/avatar_operator". Without one, only a voice is shown.
+    std::string portrait = {};
+    /// Of its frame: one of the theme, or "#0FAD51".
+    std::string colour = "Nobody";
+    /// Seconds, unless the player has to answer.
+    double duration = 3;
+    void fields(Fields& f) { f("text", text), f("portrait", portrait), f("colour", colour); }
+};
+
+struct AlertModel {
+    AlertMessageBlock speech;
+    bool isSpeaking = false, waitsForPlayer = false;
+    std::string quickText;
+    bool isQuickShown = false;
+    /// Count the messages, so that each is seen to be new.
+    int speeches = 0, quickAlerts = 0;
+    bool isRedShown = false, isFireOpen = false;
+    float black = 0;
+    void fields(Fields& f);
+};
+
+/// What is called out to the player, in a battle or anywhere else: a face with a message, one line in large letters, the red
+/// alert, a fade to black.
+///
+/// Each alert runs by itself and gives a wait for whoever wants to go on after it. That wait always ends: with true when the alert
+/// has had its time or was answered, with false when it was replaced or dismissed.
+///
+///     co_await alerts.presentTimedAvatarAlert({"elimination_start", "Characters/avatar_operator", "Friend", 4});
+class AlertUIController : public UIController<AlertModel> {
+public:
+    AlertUIController();
+
+    /// They stay until the player has read them. Of several messages the newest is seen; the others wait below it.
+    Wait presentInteractiveAvatarAlert(AlertMessageBlock block) { return presentInteractiveAvatarAlerts({std::move(block)}); }
+    Wait presentInteractiveAvatarAlerts(std::vector<AlertMessageBlock> blocks);
+    /// Replaces the single one before it. The delay is game time.
+    Wait presentTimedAvatarAlert(AlertMessageBlock block, double delay = 0);
+    /// One after the other. Replaces the sequence before it.
+    Wait presentTimedAvatarAlerts(std::vector<AlertMessageBlock> blocks);
+    /// Its time runs on while the battle stands still, and it replaces none.
+    Wait presentTimedAvatarAlertAsync(AlertMessageBlock block);
+    void dismissAllAvatarAlerts();
+
+    /// A key or a text, for so many real seconds. An empty one changes nothing.
+    Wait presentQuickAlert(const std::string& text, double duration);
+    /// For a countdown: other words, without a new entrance.
+    void setQuickAlertText(const std::string& text) { model.quickText = text; }
+    void dismissQuickAlert() { quickAlert.stop(); }
+
+    /// The call to battle, for about four seconds.
+    Wait presentRedAlert();
+    void dismissRedAlert() { redAlert.stop(); }
+
+    /// Stays black for `duration` between the two transitions.
+    Wait fadeToBlack(double duration, double transition = 0.25);
+    void resetFadeOverlay();
+
+    /// Messages, quick alert and red alert.
+    void dismissAll();
+    bool isPresentingAnyAlert() const;
+
+    void onLateFrame(float seconds) override;
+
+private:
+    enum class Pace { Player, GameTime, RealTime };
+    /// A message, for as long as it is said.
+    struct Speech : Scope {
+        AlertMessageBlock block;
+        bool waitsForPlayer = false;
+        Event<> read;
+    };
+
+    Routine startSpeaking(std::vector<AlertMessageBlock> blocks, Pace pace, double delay = 0);
+    Routine speak(std::vector<AlertMessageBlock> blocks, Pace pace, double delay);
+    Routine callOut(double duration);
+    Routine soundRedAlert();
+    Routine fade(double duration, double transition);
+    void playerHasRead();
+
+    /// The newest last.
+    std::vector<Handle<Speech>> speeches;
+    Handle<Speech> shownSpeech;
+    std::vector<Routine> speaking;
+    Routine singleAlert, sequence, quickAlert, redAlert, fading;
+};

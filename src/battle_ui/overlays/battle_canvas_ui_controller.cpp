@@ -1,0 +1,145 @@
+#include "battle_ui/overlays/battle_canvas_ui_controller.h"
+
+#include "battle/mission_config_service.h"
+#include "engine/math/random.h"
+#include "foundation/constants.h"
+#include "foundation/records/mission.h"
+
+static const RegisterComponent<BattleCanvasUIController> registered;
+
+static constexpr double titleSeconds = 4, titleLeavingSeconds = 1;
+static constexpr double flickerOffSeconds = 0.08;
+static constexpr float latestFlickerOn = 0.75f, flickerOnVolume = 0.25f;
+static constexpr const char* letterBoxLook = "letterbox";
+
+void BattleCanvasModel::fields(Fields& f) {
+    f("isBlack", isBlack), f("difficulty", difficulty), f("difficultyColour", difficultyColour), f("code", code), f("title", title);
+    f("isTitleShown", isTitleShown), f("isTitleShaded", isTitleShaded);
+    f("name", name), f("subtitle", subtitle), f("isNameShown", isNameShown), f("canSkip", canSkip);
+}
+
+BattleCanvasUIController::BattleCanvasUIController() : UIController("BattleCanvas") {
+    on("skip", &BattleCanvasUIController::pressSkipButton);
+}
+
+void BattleCanvasUIController::fields(Fields& f) {
+    UIController::fields(f);
+    f("gameplay", gameplay), f("autoPlayTitleCard", autoPlayTitleCard);
+}
+
+void BattleCanvasUIController::onStart() { open(); }
+
+/// Waits for the scripts of the mission to start: they may want no title, or to hear when it has gone.
+Routine BattleCanvasUIController::open() {
+    co_await endOfFrame();
+    screen.settle("Black");
+    model.isBlack = false;
+    if (auto* config = MissionConfigService::instance()) bindTitleCard(config->missionConfig);
+    if (autoPlayTitleCard) autoPlayTitleCard = presentTitleCard(titleSeconds);
+    else onTitleCardDismissed.raise();
+}
+
+void BattleCanvasUIController::bindTitleCard(const Mission& mission) {
+    bool isHard = mission.difficulty == MissionDifficulty::Hard;
+    model.difficulty = mission.difficulty == MissionDifficulty::Unknown ? "" : isHard ? "difficulty_hard" : "difficulty_normal";
+    model.difficultyColour = isHard ? Constants::Color::Hex::DifficultyHard : Constants::Color::Hex::DifficultyNormal;
+    model.code = mission.display.code;
+    model.title = mission.display.names.current();
+}
+
+bool BattleCanvasUIController::presentTitleCard(double duration) {
+    if (model.code.empty() || model.title.empty()) {
+        onTitleCardDismissed.raise();
+        return false;
+    }
+    titleCard.stop();
+    titleCard = playTitleCard(duration);
+    return true;
+}
+
+Routine BattleCanvasUIController::playTitleCard(double duration) {
+    model.isTitleShown = model.isTitleShaded = true;
+    co_await seconds(duration);
+    model.isTitleShown = false;
+    co_await seconds(titleLeavingSeconds / 2);
+    model.isTitleShaded = false;
+    co_await seconds(titleLeavingSeconds / 2);
+    onTitleCardDismissed.raise();
+}
+
+void BattleCanvasUIController::showNameCard(const std::string& title, const std::string& subtitle, double duration) {
+    model.name = title;
+    model.subtitle = subtitle;
+    model.isNameShown = true;
+    nameCard.stop();
+    nameCard = after(*this, duration, [this] { model.isNameShown = false; });
+}
+
+void BattleCanvasUIController::pressSkipButton() {
+    if (isSkipButtonVisible()) onSkipButtonPressed.raise();
+}
+
+void BattleCanvasUIController::toggleGameplayCanvasElements(const Owner& owner, bool enabled) {
+    elementsOff.set(owner, !enabled);
+    updateGameplay();
+}
+
+void BattleCanvasUIController::toggleGameplayCanvasInteractible(const Owner& owner, bool interactible) {
+    unresponsive.set(owner, !interactible);
+    updateGameplay();
+}
+
+void BattleCanvasUIController::toggleGameplayCanvasWithFlicker(const Owner& owner, bool enabled) {
+    switchedOff.set(owner, !enabled);
+    updateGameplay();
+}
+
+std::vector<AnyUIController*> BattleCanvasUIController::gameplayControllers() const {
+    return gameplay ? gameplay->allInChildren<AnyUIController>(Which::All) : std::vector<AnyUIController*>();
+}
+
+/// In every frame, too: owners die without a word, and missions add screens of their own.
+void BattleCanvasUIController::updateGameplay() {
+    if (isSwitchedOff != switchedOff.held()) {
+        isSwitchedOff = !isSwitchedOff;
+        goingDark.stop();
+        if (isSwitchedOff) goingDark = flickerOff();
+        else flickerOn();
+    }
+    for (AnyUIController* controller : gameplayControllers()) {
+        controller->anyScreen().hidden.set(*this, isDark || elementsOff.held());
+        controller->anyScreen().inert.set(*this, isSwitchedOff || unresponsive.held());
+    }
+}
+
+Routine BattleCanvasUIController::flickerOff() {
+    bool isSeen = !model.isBlack && !elementsOff.held();
+    if (isSeen) {
+        engine().sound.play("Sound/ui_screen_off", {.channel = SoundChannel::Interface});
+        for (AnyUIController* controller : gameplayControllers()) controller->anyScreen().play("", "flicker");
+        co_await seconds(flickerOffSeconds).inRealTime();
+    }
+    isDark = true;
+}
+
+void BattleCanvasUIController::flickerOn() {
+    isDark = false;
+    for (AnyUIController* controller : gameplayControllers()) flickerOn(controller);
+    for (const char* clip : {"Sound/ui_screen_on", "Sound/ui_screen_flicker"})
+        engine().sound.play(clip, {.channel = SoundChannel::Interface, .volume = flickerOnVolume});
+}
+
+Routine BattleCanvasUIController::flickerOn(Handle<AnyUIController> controller) {
+    Hold notYet(controller->anyScreen().hidden);
+    co_await seconds(Random::real(0, latestFlickerOn)).inRealTime();
+    if (controller) controller->anyScreen().play("", "flicker");
+}
+
+void BattleCanvasUIController::onLateFrame(float) {
+    updateGameplay();
+    model.canSkip = isSkipButtonVisible();
+    if (letterBox.held()) engine().drawing.looks[letterBoxLook] = 1;
+    else engine().drawing.looks.erase(letterBoxLook);
+}
+
+void BattleCanvasUIController::onDestroy() { engine().drawing.looks.erase(letterBoxLook); }

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/interface/ui_controller.h"
+
+struct Mission;
+
+struct BattleCanvasModel {
+    /// The battle begins in black.
+    bool isBlack = true;
+    std::string difficulty, difficultyColour = "black/0", code, title;
+    bool isTitleShown = false, isTitleShaded = false;
+    std::string name, subtitle;
+    bool isNameShown = false;
+    bool canSkip = false;
+    void fields(Fields& f);
+};
+
+/// What lies over a battle as a whole: the title of the mission, the name of somebody who enters, the bars and the skip button of
+/// a cut-scene. It also switches all controls and displays, the screens below `gameplay`, off and on together.
+///
+/// Every switch is a hold of the owner that is given: it lasts until he takes it back or is gone, and he touches nobody else's.
+class BattleCanvasUIController : public UIController<BattleCanvasModel> {
+public:
+    BattleCanvasUIController();
+
+    /// Cleared before the first frame ends, no title card is shown. Afterwards it tells whether there was one.
+    bool autoPlayTitleCard = true;
+    void bindTitleCard(const Mission& mission);
+    /// False when the mission has no code or no name; then it is dismissed at once.
+    bool presentTitleCard(double duration);
+    /// Also when there was none.
+    Event<> onTitleCardDismissed;
+
+    /// Replaces the one before it. The duration is game time.
+    void showNameCard(const std::string& title, const std::string& subtitle, double duration);
+    void showLetterBoxMask(const Owner& owner, bool shown) { letterBox.set(owner, shown); }
+
+    void toggleSkipButton(const Owner& owner, bool enabled) { skipOffers.set(owner, enabled); }
+    bool isSkipButtonVisible() const { return skipOffers.held(); }
+    /// Nothing while there is none.
+    void pressSkipButton();
+    Event<> onSkipButtonPressed;
+
+    /// At once and in silence.
+    void toggleGameplayCanvasElements(const Owner& owner, bool enabled);
+    /// They are seen, but take no taps and no keys.
+    void toggleGameplayCanvasInteractible(const Owner& owner, bool interactible);
+    /// Like a failing lamp: off all together, on one after the other.
+    void toggleGameplayCanvasWithFlicker(const Owner& owner, bool enabled);
+
+    Handle<SceneObject> gameplay;
+
+    void fields(Fields& f) override;
+    void onStart() override;
+    void onLateFrame(float seconds) override;
+    void onDestroy() override;
+
+private:
+    Routine open();
+    Routine playTitleCard(double duration);
+    void updateGameplay();
+    Routine flickerOff();
+    void flickerOn();
+    Routine flickerOn(Handle<AnyUIController> controller);
+    std::vector<AnyUIController*> gameplayControllers() const;
+
+    Holds letterBox, skipOffers, elementsOff, unresponsive, switchedOff;
+    /// What the flicker has last begun, and whether its light is out.
+    bool isSwitchedOff = false, isDark = false;
+    Routine titleCard, nameCard, goingDark;
+};

@@ -1,0 +1,69 @@
+#include "battle_ui/overlays/pause_menu_ui_controller.h"
+
+#include "battle/battle_state_service.h"
+#include "battle/battle_tracking_service.h"
+#include "battle/mission_config_service.h"
+#include "battle/time_scale_service.h"
+#include "engine/interface/values.h"
+
+static const RegisterComponent<PauseMenuUIController> registered;
+
+PauseMenuUIController::PauseMenuUIController() : UIController("PauseButton") {
+    on("pause", &PauseMenuUIController::onPauseButtonPressed);
+    menu.on("resume", [this] { onResumeButtonPressed(); });
+    menu.on("restart", [this] { onRestartButtonPressed(); });
+    menu.on("quit", [this] { onQuitButtonPressed(); });
+}
+
+void PauseMenuUIController::onPauseButtonPressed() {
+    if (!canPause()) return;
+    engine().sound.play(isGamePaused() ? "Sound/ui_resume" : "Sound/ui_pause", {.channel = SoundChannel::Interface});
+    if (isGamePaused()) return onResumeButtonPressed();
+    pause.emplace();
+    TimeScaleService::freezeTime(*pause);
+    Input& input = engine().input;
+    for (Holds* holds : {&input.keyboardOff, &input.mouseOff, &input.touchOff}) holds->hold(*pause);
+    openMenu();
+}
+
+void PauseMenuUIController::onResumeButtonPressed() {
+    pause.reset();
+    menu.hide();
+}
+
+static std::vector<PauseMenuModel::Figure> figuresOf(const BattleSession& session) {
+    using ui::formatted;
+    return {{"clock", "results_title_time", formatted(session.gameTime, ":")},
+            {"bounty", "stat_kills_ship", formatted(session.enemyShipKills, ",")},
+            {"critical", "stat_dmg_hull", formatted(session.damageDealt, "0,")},
+            {"hull", "results_title_damage", formatted(session.damageTaken, "0,")},
+            {"ammunition", "stat_msl_fired", formatted(double(session.projectilesFired.size()), ",")},
+            {"escape_pod", "stat_escape_pods_captured", formatted(session.escapePodsCaptured, ",")},
+            {"combo", "results_title_combo", formatted(session.maxComboCount, ",")}};
+}
+
+void PauseMenuUIController::openMenu() {
+    if (auto* config = MissionConfigService::instance()) menu.model.mission = config->missionConfig.display.names.current();
+    if (auto* tracking = BattleTrackingService::instance()) menu.model.figures = figuresOf(tracking->session);
+    if (ui::Interface* interface = engine().interface.get()) menu.show(*interface);
+}
+
+void PauseMenuUIController::onRestartButtonPressed() {
+    confirm("title_restart_mission", "btn_restart", [] { BattleStateService::instance()->restart(); });
+}
+
+void PauseMenuUIController::onQuitButtonPressed() {
+    confirm("title_quit_mission", "btn_quit", [] { BattleStateService::instance()->quit(); });
+}
+
+/// The battle stands still until its scene is gone, so that nothing can happen in it any more.
+void PauseMenuUIController::confirm(const std::string& title, const std::string& answer, std::function<void()> then) {
+    if (!pause || !engine().interface) return;
+    ui::Question question{.title = title, .text = "msg_quit_mission_confirmation", .answers = {"btn_cancel", answer}};
+    engine().interface->ask(*pause, question, [this, then](int chosen) {
+        if (chosen == 0) return;
+        setCanPause(*this, false);
+        menu.hide();
+        then();
+    });
+}

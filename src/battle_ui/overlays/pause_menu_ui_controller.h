@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/interface/ui_controller.h"
+
+struct PauseButtonModel {
+    bool canPause = true;
+    void fields(Fields& f) { f("canPause", canPause); }
+};
+
+struct PauseMenuModel {
+    struct Figure {
+        std::string icon, title, value;
+        void fields(Fields& f) { f("icon", icon), f("title", title), f("value", value); }
+    };
+    std::string mission;
+    /// Of this battle so far.
+    std::vector<Figure> figures;
+    void fields(Fields& f) { f("mission", mission), f("figures", figures); }
+};
+
+/// The pause button and its menu: go on, begin again, or leave. While it is open the battle stands still and takes no orders;
+/// whatever slowed it before slows it again afterwards.
+class PauseMenuUIController : public UIController<PauseButtonModel> {
+public:
+    PauseMenuUIController();
+
+    /// A hold of this owner on the button. Without the button the pause key is dead, too.
+    void setCanPause(const Owner& owner, bool canPause) { forbidden.set(owner, !canPause); }
+    bool canPause() const { return !forbidden.held(); }
+    bool isGamePaused() const { return pause.has_value(); }
+
+    /// Pauses, or goes on.
+    void onPauseButtonPressed();
+    void onResumeButtonPressed();
+    /// Both ask first.
+    void onRestartButtonPressed();
+    void onQuitButtonPressed();
+
+    void onLateFrame(float) override { model.canPause = canPause(); }
+
+private:
+    void openMenu();
+    void confirm(const std::string& title, const std::string& answer, std::function<void()> then);
+
+    ui::ScreenOf<PauseMenuModel> menu{"PauseMenu"};
+    Holds forbidden;
+    /// Owns the holds on time and input, and the questions.
+    std::optional<Scope> pause;
+};

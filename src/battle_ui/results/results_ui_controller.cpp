@@ -1,0 +1,116 @@
+#include "battle_ui/results/results_ui_controller.h"
+
+#include "battle/battle_rewards.h"
+#include "battle/battle_state_service.h"
+#include "battle/battle_tracking_service.h"
+#include "battle/mission_config_service.h"
+#include "battle_ui/battle_ui_repo.h"
+#include "battle_ui/overlays/pause_menu_ui_controller.h"
+#include "foundation/scenes/scene_loading_service.h"
+
+static const RegisterComponent<ResultsUIController> registered;
+
+/// The title appears, stands, and glides to its place.
+static constexpr double titleAppears = 0.25, titleStands = 1.5, titleGlides = 0.5;
+
+RewardItemViewHolder RewardItemViewHolder::of(const Reward& reward) {
+    return {reward.image(), reward.color(), reward.typeLabel(), reward.description(), reward.amount()};
+}
+
+void ResultsModel::fields(Fields& f) {
+    f("stage", stage), f("title", title), f("colour", colour), f("mission", mission), f("picture", picture);
+    f("isSparkling", isSparkling), f("canSkip", canSkip), f("canRetry", canRetry), f("scores", scores), f("rewards", rewards);
+}
+
+ResultsUIController::ResultsUIController() : UIController("Results") {
+    on("skip", &ResultsUIController::skip);
+    on("next", &ResultsUIController::next);
+    on("explain", &ResultsUIController::explain);
+    screen.on("retry", [] { BattleStateService::instance()->restart(); });
+    screen.on("finish", [] { BattleStateService::instance()->finish(); });
+}
+
+namespace {
+struct Outcome {
+    const char *title, *colour, *music;
+};
+}  // namespace
+
+static Outcome outcomeOf(BattleEndResult result) {
+    switch (result) {
+    case BattleEndResult::Victory: return {"title_victory", "warn", "Music/victory"};
+    case BattleEndResult::Defeat: return {"title_defeat", "dim", "Music/defeat"};
+    case BattleEndResult::Retreat: return {"title_retreat", "text", "Music/mission_over"};
+    default: return {"title_mission_over", "text", "Music/mission_over"};
+    }
+}
+
+Routine ResultsUIController::presentResults(BattleEndResult ended, double delay) {
+    result = ended;
+    presenting.stop();
+    return presenting = presentAll(delay);
+}
+
+Routine ResultsUIController::presentTitleOnly(BattleEndResult ended, double delay) {
+    result = ended;
+    presenting.stop();
+    return presenting = presentTitle(delay);
+}
+
+Routine ResultsUIController::presentTitle(double delay) {
+    if (delay > 0) co_await seconds(delay);
+    if (auto* repo = BattleUIRepo::instance()) repo->pauseUIController->setCanPause(*this, false);
+    model.title = victoryTitleText.empty() ? outcomeOf(result).title : victoryTitleText;
+    model.colour = outcomeOf(result).colour;
+    model.stage = ResultsStage::Title;
+    model.isSparkling = result == BattleEndResult::Victory;
+    setEnabled(true);
+    engine().sound.play("Sound/ui_end_card", {.channel = SoundChannel::Interface});
+    co_await seconds(titleAppears);
+    model.isSparkling = false;
+}
+
+Routine ResultsUIController::presentAll(double delay) {
+    if (delay > 0) co_await seconds(delay);
+    bind();
+    engine().sound.play(outcomeOf(result).music, {.channel = SoundChannel::Music, .owner = *this, .fadeOut = 1});
+    model.canSkip = true;
+    co_await presentTitle(0);
+    co_await seconds(titleStands);
+    model.stage = ResultsStage::Glide;
+    co_await seconds(titleGlides);
+    model.stage = ResultsStage::Score;
+    model.canSkip = false;
+    co_await scores.present();
+}
+
+void ResultsUIController::bind() {
+    BattleStateService& battle = *BattleStateService::instance();
+    const Mission::Display& mission = MissionConfigService::instance()->missionConfig.display;
+    model.mission = mission.names.current();
+    model.picture = mission.imagePath;
+    scores.bind(result, battle.score(), BattleTrackingService::instance()->session);
+    model.rewards.clear();
+    for (const Reward& reward : BattleRewards::summedUp(battle.finalRewards())) model.rewards.push_back(RewardItemViewHolder::of(reward));
+    model.canRetry = result == BattleEndResult::Defeat && !SceneLoadingService::isOutlawsContext();
+}
+
+void ResultsUIController::skip() {
+    model.stage = ResultsStage::Score;
+    model.canSkip = model.isSparkling = false;
+    scores.presentAtOnce();
+    presenting.stop();
+    engine().interface->layOut();
+    screen.settle();
+}
+
+void ResultsUIController::next() {
+    scores.stopRoutines();
+    scores.presentAtOnce();
+    model.stage = ResultsStage::Rewards;
+    if (!model.rewards.empty()) engine().interface->playSound("claim_flourish");
+}
+
+void ResultsUIController::explain(const RewardItemViewHolder& reward) {
+    engine().interface->ask(*this, {.title = reward.title, .text = reward.description, .answers = {"btn_close"}, .icon = reward.icon});
+}

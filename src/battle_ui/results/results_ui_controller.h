@@ -1,0 +1,53 @@
+#pragma once
+
+#include "battle_ui/results/scores_view_controller.h"
+#include "engine/interface/ui_controller.h"
+
+struct Reward;
+
+/// One tile of a row of rewards.
+struct RewardItemViewHolder {
+    static RewardItemViewHolder of(const Reward& reward);
+    std::string icon, colour, title, description;
+    int amount = 0;
+    void fields(Fields& f) { f("icon", icon), f("colour", colour), f("title", title), f("description", description), f("amount", amount); }
+};
+
+/// The title stands alone in the middle, glides to the top of the card, and the card shows its two pages.
+NAMED_ENUM(ResultsStage, Title, Glide, Score, Rewards);
+
+struct ResultsModel {
+    ResultsStage stage = ResultsStage::Title;
+    std::string title, colour = "text", mission, picture;
+    bool isSparkling = false, canSkip = false, canRetry = false;
+    ScoreResultContainer scores;
+    std::vector<RewardItemViewHolder> rewards;
+    void fields(Fields& f);
+};
+
+/// The end of a battle: one large word, the score with its grade, the rewards, and the way out. It only shows them: what is
+/// scored and paid is the business of `BattleStateService`. The component is off until then.
+class ResultsUIController : public UIController<ResultsModel> {
+public:
+    ResultsUIController();
+
+    /// A mission may put a word of its own in the place of "Victory" or "Defeat": a key or a text.
+    std::string victoryTitleText;
+
+    /// After so much game time. It ends when the grade appears, or the player skips to it.
+    Routine presentResults(BattleEndResult result, double delay);
+    /// It ends when the word stands.
+    Routine presentTitleOnly(BattleEndResult result, double delay);
+
+private:
+    Routine presentTitle(double delay);
+    Routine presentAll(double delay);
+    void bind();
+    void skip();
+    void next();
+    void explain(const RewardItemViewHolder& reward);
+
+    BattleEndResult result{};
+    ScoresViewController scores{*this, model.scores};
+    Routine presenting;
+};

@@ -1,0 +1,111 @@
+#include "battle_ui/results/scores_view_controller.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battle/battle_state.h"
+#include "engine/engine.h"
+#include "engine/interface/values.h"
+#include "engine/scene/component.h"
+#include "foundation/defaults_service.h"
+#include "foundation/records/player_stats.h"
+
+using ui::formatted;
+
+static constexpr double blockSeconds = 0.35, flareSeconds = 0.1;
+static constexpr Course barCourse{.seconds = 0.25, .curve = Curve::Linear};
+
+void ScoreResultContainer::fields(Fields& f) {
+    f("blocks", blocks), f("steps", steps), f("bar", bar), f("total", total), f("grade", grade), f("gradeColour", gradeColour);
+    f("isFinal", isFinal), f("isFlaring", isFlaring), f("hasBonuses", hasBonuses);
+    f("victoryBonus", victoryBonus), f("difficultyBonus", difficultyBonus);
+}
+
+static std::string titleOf(ScoreGrade grade) { return grade == ScoreGrade::SPlus ? "SS" : nameOf(grade); }
+static std::string colourOf(ScoreGrade grade) { return "Grade" + nameOf(grade); }
+
+void ScoresViewController::bind(BattleEndResult result, const BattleScore& battleScore, const BattleSession& session) {
+    stopRoutines();
+    score = battleScore;
+    isGraded = result == BattleEndResult::Victory || result == BattleEndResult::Defeat;
+    shownGrade = ScoreGrade::Unknown;
+    double percent = std::nearbyint(double(score.accuracy) * 10000) / 100;
+    model = {};
+    model.blocks = {{"accuracy", "results_title_accuracy", formatted(percent, "") + "%", ""},
+                    {"combo", "results_title_combo", std::to_string(session.maxComboCount), ""},
+                    {"hull", "results_title_damage", std::to_string(int(score.playerDamage)), ""},
+                    {"clock", "results_title_time", formatted(session.gameTime, ":"), ""}};
+    for (ScoreGrade grade : {ScoreGrade::D, ScoreGrade::C, ScoreGrade::B, ScoreGrade::A, ScoreGrade::S, ScoreGrade::SPlus}) {
+        auto from = float(BattleScore::threshold(grade));
+        model.steps.push_back({titleOf(grade), colourOf(grade), {from, 0, from, 1}});
+    }
+    model.total = "0";
+    model.victoryBonus = score.victoryBonus;
+    model.difficultyBonus = score.difficultyBonus;
+}
+
+/// While the points of one block count up, bar and total take in those of the block before.
+Routine ScoresViewController::present() {
+    std::array points{score.accuracyScore, score.comboScore, score.damageScore, 0};
+    int sum = 0;
+    for (size_t i = 0; i < points.size(); ++i) {
+        model.blocks[i].isReached = true;
+        play("Sound/ui_grade_tick");
+        moveBar(float(sum) / BattleScore::baseMaxScore);
+        co_await seconds(blockSeconds);
+        bool isTime = i + 1 == points.size();
+        if (!isTime) model.blocks[i].points = DefaultsService::getDefaultString("results_points", {std::to_string(points[i])});
+        model.total = std::to_string(isTime ? int(score.finalScore) : sum);
+        sum += points[i];
+    }
+    model.blocks.back().points = "x " + formatted(score.timeMultiplier, "0.00");
+    moveBar(score.ratio());
+    co_await bar.running();
+
+    showEnd();
+    model.hasBonuses = !isGraded || score.grade() != ScoreGrade::F;
+    play(model.hasBonuses ? "Sound/ui_grade_victory" : "Sound/ui_grade_defeat");
+    if (model.hasBonuses) flare();
+}
+
+void ScoresViewController::presentAtOnce() {
+    std::array points{formatted(score.accuracyScore, ","), formatted(score.comboScore, ","), formatted(score.damageScore, ","),
+                      "x " + formatted(score.timeMultiplier, "0.00")};
+    for (size_t i = 0; i < points.size(); ++i) {
+        model.blocks[i].points = points[i];
+        model.blocks[i].isReached = true;
+    }
+    model.hasBonuses = true;
+    showEnd();
+}
+
+void ScoresViewController::showEnd() {
+    model.bar = std::clamp(score.ratio(), 0.f, 1.f);
+    model.total = formatted(int(score.finalScore), ",");
+    model.isFinal = true;
+    showGrade(score.grade());
+}
+
+void ScoresViewController::moveBar(float ratio) {
+    bar.start(*this, model.bar, std::clamp(ratio, 0.f, 1.f), barCourse, [this](float now) {
+        model.bar = now;
+        ScoreGrade reached = BattleScore::getGrade(now);
+        if (reached != shownGrade && reached >= ScoreGrade::C) flare();
+        showGrade(reached);
+    });
+}
+
+void ScoresViewController::showGrade(ScoreGrade grade) {
+    shownGrade = grade;
+    model.grade = isGraded ? titleOf(grade) : "results_no_grade";
+    model.gradeColour = isGraded ? colourOf(grade) : "faint";
+}
+
+/// The sparks fly when it ends.
+void ScoresViewController::flare() {
+    model.isFlaring = true;
+    flaring.stop();
+    flaring = after(*this, flareSeconds, [this] { model.isFlaring = false; });
+}
+
+void ScoresViewController::play(const char* clip) { results.engine().sound.play(clip, {.channel = SoundChannel::Interface}); }

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace ui {
+
+enum class PopUpSize { Small, Medium, Large };
+
+/// What a pop-up shows at one time. Title and text are keys or texts.
+struct PagedPopupData {
+    std::string title = {}, text = {};
+    /// Stands beside the text. One that does not exist is left out.
+    std::string picture = {};
+};
+
+/// What the player is asked, or told. The last answer is the one to do next; Escape gives the first one.
+struct Question {
+    std::string title = {}, text = {};
+    /// For {0} and {1} in the text.
+    std::vector<std::string> values = {};
+    std::vector<std::string> answers{"btn_cancel", "btn_confirm"};
+    /// A picture or an icon beside the text.
+    std::string picture = {}, icon = {};
+    /// Instead of title, text and picture: pages to leaf through. The answers stand on the last one.
+    std::vector<PagedPopupData> pages = {};
+    /// Without one it follows the length of the text; pictures and pages are large.
+    std::optional<PopUpSize> size = {};
+};
+
+}  // namespace ui

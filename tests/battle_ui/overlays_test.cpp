@@ -1,0 +1,277 @@
+#include "battle/battle_end_service.h"
+#include "battle/battle_state_service.h"
+#include "battle/mission_config_service.h"
+#include "battle/time_scale_service.h"
+#include "battle_ui/battle_ui_repo.h"
+#include "battle_ui/overlays/alert_ui_controller.h"
+#include "battle_ui/overlays/battle_canvas_ui_controller.h"
+#include "battle_ui/overlays/pause_menu_ui_controller.h"
+#include "battle_ui/results/results_ui_controller.h"
+#include "engine/files/resources.h"
+#include "engine/interface/values.h"
+#include "engine/math/random.h"
+#include "foundation/saves/io_service.h"
+#include "foundation/saves/prefs_service.h"
+#include "foundation/saves/saved_store.h"
+#include "foundation/texts/interface_texts.h"
+#include "tests/engine/recorder.h"
+
+/// The battle's scene with its interface, a new player, and no enemy.
+struct OverlaysTest : testing::Test {
+    OverlaysTest() : game(resources::templateFolders()) {
+        Random::seed(1);
+        logSink = [](LogLevel level, const std::string& line) {
+            if (level == LogLevel::Error) ADD_FAILURE() << line;
+        };
+        forgetSaves();
+        game.interface = std::make_unique<ui::Interface>(game);
+        InterfaceTexts::provide(*game.interface);
+        mission.display.code = "T-1";
+        mission.display.names[DisplayLanguage::English] = "Thin ice";
+    }
+    ~OverlaysTest() override {
+        MissionConfigService::setMissionConfigOverride({});
+        PrefsService::setOutlawsContext({});
+        forgetSaves();
+        logSink = usualSink;
+    }
+    static void forgetSaves() {
+        IOService::setPersistentDataFolder({});
+        for (SavedStoreBase* store : SavedStoreBase::all()) store->forget();
+    }
+    void begin() {
+        MissionConfigService::setMissionConfigOverride(mission);
+        game.scenes.change("BattleScene");
+        game.runFrames(2);
+    }
+    void pass(double seconds) { game.runFrames(int(seconds * 60)); }
+    bool tap(const char* what, int number = 0) { return game.interface->tap(what, number); }
+    static void end(bool isWon) { BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = isWon, .endImmediately = true}); }
+    static double money() { return PrefsService::playerCurrencies()[ResourceType::Money]; }
+
+    static BattleCanvasUIController& canvas() { return *BattleUIRepo::instance()->canvasUIController; }
+    static AlertUIController& alerts() { return *BattleUIRepo::instance()->alertUIController; }
+    static PauseMenuUIController& pause() { return *BattleUIRepo::instance()->pauseUIController; }
+    static ResultsUIController& results() { return *BattleUIRepo::instance()->resultsUIController; }
+    static std::string said() { return alerts().model.isSpeaking ? alerts().model.speech.text : ""; }
+
+    /// Notes how a wait has ended.
+    static Routine watch(Scope&, Wait wait, std::optional<bool>* came) { *came = co_await wait; }
+
+    decltype(logSink) usualSink = logSink;
+    Mission mission{.rewards = {{ResourceType::Money, 500}}, .parTime = 100, .skipAllIntro = true, .difficulty = MissionDifficulty::Normal};
+    Engine game;
+    Scope story;
+};
+
+TEST_F(OverlaysTest, EveryAlertEndsItsWait) {
+    begin();
+    const AlertMessageBlock line{.text = "a line", .duration = 2};
+    const std::function<Wait()> kinds[] = {
+        [&] { return alerts().presentTimedAvatarAlert(line, 1); }, [&] { return alerts().presentTimedAvatarAlerts({line, line}); },
+        [&] { return alerts().presentQuickAlert("a word", 2); }, [&] { return alerts().presentRedAlert(); }};
+    for (auto& present : kinds) {
+        SCOPED_TRACE(&present - kinds);
+        std::optional<bool> replaced, dismissed, finished;
+        watch(story, present(), &replaced);
+        pass(1.5);
+        watch(story, present(), &dismissed);
+        EXPECT_EQ(replaced, false);
+        pass(1.5);
+        EXPECT_TRUE(alerts().isPresentingAnyAlert());
+        alerts().dismissAll();
+        EXPECT_EQ(dismissed, false);
+        EXPECT_FALSE(alerts().isPresentingAnyAlert());
+        watch(story, present(), &finished);
+        pass(4.1);
+        EXPECT_EQ(finished, true);
+        EXPECT_FALSE(alerts().model.isSpeaking || alerts().model.isQuickShown || alerts().model.isRedShown);
+    }
+    pass(1);
+    EXPECT_FALSE(game.sound.find("Sound/red_alert_loop"));
+    std::optional<bool> empty;
+    watch(story, alerts().presentQuickAlert("", 2), &empty);
+    EXPECT_EQ(empty, true);
+}
+
+TEST_F(OverlaysTest, OnlySomeAlertsRunOnWhileTheBattleStandsStill) {
+    begin();
+    alerts().presentTimedAvatarAlerts({{.text = "one", .portrait = "Characters/nobody", .duration = 2.5}, {.text = "two"}});
+    alerts().presentTimedAvatarAlertAsync({.text = "aside", .duration = 4});
+    alerts().presentQuickAlert("a word", 2);
+    TimeScaleService::freezeTime(story);
+    pass(3);
+    EXPECT_EQ(said(), "aside");
+    EXPECT_FALSE(alerts().model.isQuickShown);
+    pass(3);
+    EXPECT_EQ(said(), "one");
+    EXPECT_EQ(alerts().model.speech.portrait, "Characters/avatar_audio_only");
+    TimeScaleService::setToLastTime(story);
+    pass(2.6);
+    EXPECT_EQ(said(), "two");
+    pass(3);
+    EXPECT_EQ(said(), "");
+}
+
+TEST_F(OverlaysTest, AChainWaitsForThePlayer) {
+    begin();
+    std::optional<bool> read;
+    watch(story, alerts().presentInteractiveAvatarAlerts({{"one"}, {"two"}}), &read);
+    alerts().presentTimedAvatarAlert({"in between"});
+    pass(1);
+    EXPECT_FALSE(tap("read"));
+    for (const char* line : {"one", "two"}) {
+        pass(10);
+        EXPECT_EQ(said(), line);
+        EXPECT_FALSE(read);
+        EXPECT_TRUE(tap("read"));
+    }
+    EXPECT_EQ(read, true);
+}
+
+TEST_F(OverlaysTest, AFadeGoesToBlackAndBack) {
+    begin();
+    alerts().fadeToBlack(1, 0.5);
+    for (float black : {0.5f, 1.f, 1.f, 1.f, 1.f, 1.f, 0.5f, 0.f}) {
+        pass(0.25);
+        EXPECT_NEAR(alerts().model.black, black, 0.1);
+    }
+}
+
+TEST_F(OverlaysTest, TheTitleCardIsDismissedAlsoWhenThereIsNone) {
+    for (bool hasCode : {true, false}) {
+        if (!hasCode) mission.display.code.clear();
+        double began = game.clock.gameSeconds, dismissed = -1;
+        game.scenes.whenChanged(
+            [&](Scene&) { canvas().onTitleCardDismissed.subscribe(story, [&] { dismissed = game.clock.gameSeconds - began; }); });
+        begin();
+        EXPECT_EQ(canvas().model.isTitleShown, hasCode);
+        pass(6);
+        EXPECT_NEAR(dismissed, hasCode ? 5 : 0, 0.1);
+        EXPECT_FALSE(canvas().model.isTitleShown || canvas().model.isTitleShaded || canvas().model.isBlack);
+    }
+}
+
+TEST_F(OverlaysTest, ACutsceneTakesItsThingsWithIt) {
+    begin();
+    auto& display = game.scene().create("display", {.parent = canvas().gameplay.get()}).add<AlertUIController>();
+    int skips = 0;
+    canvas().onSkipButtonPressed.subscribe(story, [&] { ++skips; });
+    {
+        Scope cutscene;
+        canvas().toggleGameplayCanvasWithFlicker(cutscene, false);
+        canvas().toggleSkipButton(cutscene, true);
+        canvas().showLetterBoxMask(cutscene, true);
+        canvas().toggleGameplayCanvasWithFlicker(story, false);
+        canvas().toggleGameplayCanvasWithFlicker(story, true);
+        pass(1);
+        EXPECT_FALSE(display.isUIVisible()) << "only who switched it off switches it on";
+        EXPECT_TRUE(game.drawing.looks.contains("letterbox"));
+        EXPECT_TRUE(tap("skip"));
+    }
+    pass(0.8);
+    canvas().pressSkipButton();
+    EXPECT_EQ(skips, 1);
+    EXPECT_TRUE(display.isUIVisible());
+    EXPECT_FALSE(game.drawing.looks.contains("letterbox"));
+
+    display.presentInteractiveAvatarAlert({"a line"});
+    canvas().toggleGameplayCanvasInteractible(story, false);
+    pass(1);
+    EXPECT_FALSE(tap("read"));
+    EXPECT_TRUE(tap("pause"));
+}
+
+TEST_F(OverlaysTest, APauseGivesBackSlowMotion) {
+    begin();
+    TimeScaleService::halfTime(story);
+    pause().setCanPause(story, false);
+    pause().onPauseButtonPressed();
+    EXPECT_FALSE(pause().isGamePaused());
+    pause().setCanPause(story, true);
+    pause().onPauseButtonPressed();
+    TimeScaleService::quarterTime(story);
+    EXPECT_EQ(TimeScaleService::timeScale(), 0);
+    EXPECT_TRUE(game.input.mouseOff.held());
+    EXPECT_TRUE(tap("quit"));
+    pass(0.5);
+    EXPECT_TRUE(tap("answer", 0));
+    pass(0.5);
+    EXPECT_TRUE(tap("resume"));
+    EXPECT_EQ(TimeScaleService::timeScale(), 0.25);
+    EXPECT_FALSE(game.input.mouseOff.held());
+}
+
+TEST_F(OverlaysTest, ThePauseMenuRestartsAndQuitsWithoutPay) {
+    begin();
+    double before = money();
+    for (auto [button, scene] : {std::pair{"restart", "BattleScene"}, {"quit", "MenuScene"}}) {
+        Handle<Scene> battle = game.scene();
+        EXPECT_TRUE(tap("pause"));
+        EXPECT_TRUE(tap(button));
+        pass(0.5);
+        EXPECT_TRUE(tap("answer", 1));
+        pass(0.5);
+        EXPECT_FALSE(battle);
+        EXPECT_EQ(game.scene().name, scene);
+        EXPECT_EQ(TimeScaleService::timeScale(), 1);
+    }
+    EXPECT_EQ(money(), before);
+    EXPECT_FALSE(game.input.keyboardOff.held());
+}
+
+TEST_F(OverlaysTest, SkippedOrNotTheResultsEndAlikeAndPayOnce) {
+    for (bool isSkipped : {false, true}) {
+        begin();
+        double before = money();
+        end(true);
+        pass(1.5);
+        EXPECT_FALSE(tap("pause"));
+        EXPECT_FALSE(tap("next"));
+        if (isSkipped) EXPECT_TRUE(tap("skip"));
+        else pass(4);
+        const ScoreResultContainer& scores = results().model.scores;
+        EXPECT_EQ(scores.grade, "SS");
+        EXPECT_EQ(scores.total, ui::formatted(int(BattleStateService::instance()->score().finalScore), ","));
+        EXPECT_TRUE(scores.isFinal);
+        EXPECT_TRUE(tap("next"));
+        pass(1);
+        EXPECT_FALSE(tap("retry"));
+        EXPECT_EQ(results().model.rewards.at(0).amount, 501);
+        EXPECT_EQ(money(), before);
+        EXPECT_TRUE(tap("finish"));
+        BattleStateService::instance()->finish();
+        pass(0.5);
+        EXPECT_EQ(game.scene().name, "MenuScene");
+        EXPECT_EQ(money(), before + 501);
+    }
+}
+
+TEST_F(OverlaysTest, ADefeatCanBeTriedAgainAndForgetsItsTitle) {
+    begin();
+    double before = money();
+    results().victoryTitleText = "title_mission_over";
+    end(false);
+    pass(6);
+    EXPECT_EQ(results().model.title, "title_mission_over");
+    EXPECT_TRUE(tap("next"));
+    EXPECT_TRUE(tap("retry"));
+    pass(0.5);
+    end(false);
+    pass(2);
+    EXPECT_EQ(results().model.title, "title_defeat");
+    EXPECT_EQ(money(), before);
+}
+
+TEST_F(OverlaysTest, AMissionWithoutResultsShowsItsTitleAndPaysNothing) {
+    mission.skipResults = true;
+    begin();
+    double before = money();
+    end(true);
+    pass(4);
+    EXPECT_TRUE(results().isUIVisible());
+    EXPECT_EQ(results().model.stage, ResultsStage::Title);
+    pass(1);
+    EXPECT_EQ(game.scene().name, "MenuScene");
+    EXPECT_EQ(money(), before);
+}

@@ -1,0 +1,86 @@
+#include "engine/interface/label.h"
+#include "interface_fixture.h"
+
+using namespace interface_test;
+
+struct PopupTest : InterfaceTest {
+    PopupTest() { texts["btn_close"] = "Close"; }
+    /// Of the pop-up that is there after a while; null when there is none.
+    ui::Label* text() {
+        frames(40);
+        return dynamic_cast<ui::Label*>(ui().find("Text"));
+    }
+    std::string shown() {
+        ui::Label* label = text();
+        return label ? label->text : "";
+    }
+    void tapLink(ui::Label& label) {
+        Vector2 at = label.box.min + 10.f;
+        while (!label.linkAt(at) && at.x < 1280) at.x += 4;
+        ASSERT_TRUE(label.linkAt(at));
+        tap(at);
+    }
+    Scope asker;
+};
+
+TEST_F(PopupTest, ItsSizeFollowsTheLengthOfItsText) {
+    auto widthOf = [&](int letters, std::optional<ui::PopUpSize> size = {}) {
+        std::string words;
+        for (int i = 0; i < letters; ++i) words += "冰";
+        Scope brief;
+        ui().ask(brief, {.text = words, .size = size});
+        return text()->box.size().x;
+    };
+    float small = widthOf(59), medium = widthOf(60), large = widthOf(180);
+    EXPECT_LT(small, medium);
+    EXPECT_EQ(widthOf(179), medium);
+    EXPECT_LT(medium, large);
+    EXPECT_EQ(widthOf(500, ui::PopUpSize::Small), small);
+
+    ui().ask(asker, {.text = std::string(200, '\n')});
+    text();
+    EXPECT_TRUE(ui().tap("answer")) << "a long text scrolls, and leaves the answers on the screen";
+}
+
+TEST_F(PopupTest, PagesAreLeafedThroughAndAnsweredOnTheLast) {
+    int closed = 0;
+    ui().ask(asker, {.answers = {"btn_close"}, .pages = {{.text = "one"}, {.text = "two", .picture = "no/such"}, {.text = "three"}}},
+             [&](int) { ++closed; });
+    EXPECT_EQ(shown(), "one");
+    EXPECT_TRUE(game.input.keyboardOff.held());
+    EXPECT_FALSE(ui().tap("previousPage"));
+    EXPECT_FALSE(ui().tap("answer"));
+    for (auto [button, page] : {std::pair{"nextPage", "two"}, {"previousPage", "one"}, {"nextPage", "two"}, {"nextPage", "three"}}) {
+        EXPECT_TRUE(ui().tap(button));
+        EXPECT_EQ(shown(), page);
+    }
+    EXPECT_FALSE(ui().tap("nextPage"));
+    EXPECT_TRUE(ui().tap("answer"));
+    EXPECT_EQ(shown(), "");
+    EXPECT_EQ(closed, 1);
+    EXPECT_FALSE(game.input.keyboardOff.held());
+}
+
+TEST_F(PopupTest, LinksOpenOneAboveTheOther) {
+    ui().explainedLinks = "lore_";
+    texts.insert({{"lore_drop", "Drop"},
+                  {"lore_drop_description", "It cracks the <link=lore_ice>ice</link>."},
+                  {"lore_ice", "Ice"},
+                  {"lore_ice_description", "Ask <link=tea>anybody</link>."},
+                  {"tea", "Tea"},
+                  {"tea_description", "No lore."}});
+    int answer = -1;
+    ui().ask(asker, {.text = "Shall we <link=lore_drop>drop</link>?"}, [&](int given) { answer = given; });
+    tapLink(*text());
+    EXPECT_EQ(shown(), "lore_drop_description");
+    tapLink(*text());
+    tapLink(*text());
+    EXPECT_EQ(shown(), "lore_ice_description");
+    for (const char* below : {"lore_drop_description", "Shall we <link=lore_drop>drop</link>?"}) {
+        EXPECT_TRUE(key("escape"));
+        EXPECT_EQ(shown(), below);
+    }
+    EXPECT_EQ(answer, -1);
+    EXPECT_TRUE(ui().tap("answer", 1));
+    EXPECT_EQ(answer, 1);
+}
