@@ -11,6 +11,7 @@
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"
 #include "engine/math/random.h"
+#include "foundation/constants.h"
 #include "foundation/records/display_language.h"
 #include "foundation/texts/interface_texts.h"
 
@@ -102,6 +103,7 @@ static void take(const Options& options) {
     engine.cameras.size = options.size;
     engine.drawing.quality.level = options.quality;
     engine.interface = std::make_unique<ui::Interface>(engine);
+    Constants::isForceDebugMobile = options.touch;
     engine.interface->setTouch(options.touch);
     InterfaceTexts::provide(*engine.interface);
     Placement placement{.rotation = fromAngles({0, cameraStands - options.from.x, 0})};

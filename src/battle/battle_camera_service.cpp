@@ -31,7 +31,7 @@ void BattleCameraService::fields(Fields& f) {
     f("introStage", introStage);
     f("initialPlayerCTRadius", initialPlayerCTRadius), f("initialEnemyCTRadius", initialEnemyCTRadius);
     f("minPlayerCTRadius", minPlayerCTRadius), f("maxPlayerCTRadius", maxPlayerCTRadius), f("farthestTarget", farthestTarget);
-    f("directZoomMin", directZoomMin), f("directZoomMax", directZoomMax);
+    f("freePart", freePart), f("directZoomMin", directZoomMin), f("directZoomMax", directZoomMax);
     f("cameraPanSensitivity", cameraPanSensitivity), f("cameraZoomSensitivity", cameraZoomSensitivity);
 }
 
@@ -66,7 +66,7 @@ void BattleCameraService::setupPlayerAndTarget(SceneObject* target, bool resetZo
 void BattleCameraService::setPlayerVCamZoomValue(float radius) { zoom = std::clamp(radius, minPlayerCTRadius, maxPlayerCTRadius); }
 
 void BattleCameraService::applyZoom(float value) {
-    constexpr float heightByRadius = 2.5f;
+    constexpr float heightByRadius = 4;
     const float nearer = value * cameraZoomSensitivity * PrefsService::gameSettings().gameplay.zoomSensitivity;
     if (isInMoveMode) height = std::clamp(height - nearer * heightByRadius, directZoomMin, directZoomMax);
     else setPlayerVCamZoomValue(zoom - nearer);
@@ -163,14 +163,15 @@ void BattleCameraService::onLateFrame(float seconds) {
         aimedAt = currentTarget();
         setupPlayerAndTarget(aimedAt.get(), false);
     }
-    followUnits();
+    followFlagship();
+    frameUnits();
     tilt(seconds);
     if (stickyCamTarget) setCameraDirect(stickyCamTarget->transform.drawn().position);
     const Vector3 down = moveModeVCam->transform().forward();
     if (isInMoveMode) moveModeVCam->offset = down * (height / down.y);
 }
 
-void BattleCameraService::followUnits() {
+void BattleCameraService::followFlagship() {
     auto* mission = MissionConfigService::instance();
     if (ShipController* player = mission ? mission->shipManager().playerShip() : nullptr) {
         constexpr float usualLength = 25;
@@ -181,11 +182,20 @@ void BattleCameraService::followUnits() {
         if (auto* hull = player->get<ModelRenderer>())
             introStage->transform.setLocalScale(Vector3(hull->shape().bounds.size().z / usualLength));
     }
-    targetGroup->targets = {{playerPlace, 1, zoom}};
-    if (!framed) return;
-    targetPlace->transform.setPosition(
-        moveTowards(playerPlace->transform.position(), onIce(framed->transform.drawn().position), farthestTarget));
-    targetGroup->targets.push_back({targetPlace, 1, framedRadius});
+}
+
+/// The corners of the screen are covered with displays, so both ships are kept within an ellipse. Who zooms in gives up the target.
+void BattleCameraService::frameUnits() {
+    const float part = std::clamp((zoom - minPlayerCTRadius) / (initialPlayerCTRadius - minPlayerCTRadius), 0.f, 1.f);
+    const Vector3 player = playerPlace->transform.position();
+    const Vector3 target = framed ? moveTowards(player, onIce(framed->transform.drawn().position), farthestTarget * part) : player;
+    targetPlace->transform.setPosition(target);
+    targetGroup->targets = {{playerPlace, 1, zoom}, {targetPlace, 1, framed ? framedRadius * part : 0}};
+
+    const Vector2 half = View{.degreesHigh = gameplayVCam->degreesHigh, .size = engine().cameras.size}.halfSize();
+    const Vector3 aside = inverse(gameplayVCam->transform().rotation()) * (target - player) / 2.f;
+    const float moreRoom = std::max(0.f, zoom - initialPlayerCTRadius) / half.y;
+    gameplayVCam->nearest = length(Vector2(aside) / (half * freePart)) + std::abs(aside.z) + moreRoom;
 }
 
 /// As gently as the camera moves, so that what it shows stays in the middle.

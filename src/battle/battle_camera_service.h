@@ -66,10 +66,12 @@ public:
     float initialPlayerCTRadius = 25, initialEnemyCTRadius = 17.5f, minPlayerCTRadius = 15, maxPlayerCTRadius = 80;
     /// Of a target that is farther away, only the way to it is shown: the flagship never shrinks to a speck.
     float farthestTarget = 150;
+    /// Of the picture's width and height: the middles of the two ships stay within it.
+    Vector2 freePart{0.66f, 0.66f};
     /// Heights in move mode.
     float directZoomMin = 50, directZoomMax = 250;
     /// What the player's settings are multiplied by. Where the product for panning is 1, the ice sticks to the finger.
-    float cameraPanSensitivity = 2, cameraZoomSensitivity = 2;
+    float cameraPanSensitivity = 2, cameraZoomSensitivity = 1;
 
     void fields(Fields& f) override;
     void onCreate() override;
@@ -79,7 +81,8 @@ private:
     void switchTo(Handle<VirtualCamera> camera);
     Routine glideToMode();
     void hangOverIce();
-    void followUnits();
+    void followFlagship();
+    void frameUnits();
     void tilt(float seconds);
 
     /// What the cameras really look at. They stay where they are when a ship is gone.

@@ -9,6 +9,7 @@ static const RegisterComponent<BattleUIRepo> registered;
 
 void BattleUIRepo::onCreate() {
     findDisplays();
+    findControls();
     install();
     find(canvasUIController);
     find(alertUIController);

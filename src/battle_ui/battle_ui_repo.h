@@ -16,7 +16,6 @@ class CruiseUIController;
 class EnemyShipPointerController;
 class EscapeTimerUIController;
 class HealthUIController;
-class KeybindUIController;
 class MovementUIController;
 class ObjectiveUIController;
 class PauseMenuUIController;
@@ -47,7 +46,6 @@ public:
     // What the player commands with.
     Handle<UnitSelectUIController> unitSelectUIController;
     Handle<MovementUIController> movementUIController;
-    Handle<KeybindUIController> keybindUIController;
     Handle<UnitStanceUIController> unitStanceUIController;
     Handle<CruiseUIController> cruiseUIController;
     Handle<AbilityUIController> abilityUIController;
@@ -89,10 +87,16 @@ public:
     void presentResults(BattleEndResult result, float delay) override;
     Routine presentTitleOnly(BattleEndResult result, float delay) override;
 
+    // The controls' part, see battle_ui_repo_controls.cpp.
+    void showMaxRadius() override;
+    void playerShipLost() override;
+    void playerEscapes() override;
+
     void onCreate() override;
 
 private:
     void findDisplays();
+    void findControls();
     /// The first of its kind below this object.
     template <class T> void find(Handle<T>& part) { part = object().getInChildren<T>(Which::All); }
 };

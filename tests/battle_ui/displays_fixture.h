@@ -18,6 +18,7 @@ struct DisplaysTest : BattleTest {
         mission->object().add<PlayerWeaponController>();
         game.scene().instantiate("BattleDisplays");
         flagship = &player(*Ship::named("player_orca"));
+        flagship->setSelected(true);
         flagship->turretsOff.hold(*flagship);
         game.runFrames(2);
     }

@@ -17,6 +17,7 @@ using FlagshipDisplaysTest = DisplaysTest;
 
 TEST_F(FlagshipDisplaysTest, TheHullIsCriticalFromItsThresholdDown) {
     auto& ship = player(record("player_orca", 2000), {100, 0, 0});
+    ship.setSelected(true);
     struct {
         float hitPoints;
         int points;

@@ -5,6 +5,7 @@
 #include "engine/effects/picture.h"
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"
+#include "engine/interface/widget.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "foundation/startup/orvik_application.h"
 #include "menus/instant_action.h"
@@ -19,6 +20,7 @@ struct SoakTest : EngineTest {
         for (const std::string& name : whole.templates.names()) whole.templates.get(name);  // they stay
         OrvikApplication::BeforeSceneLoad(whole);
         whole.scenes.lasting().create("bot").add<BotPlayer>();
+        for (auto& [name, kind] : ui::WidgetKind::all()) kind.fields();  // each keeps a sample from its first use on
         whole.runFrames(10);
     }
 
@@ -66,6 +68,7 @@ struct SoakTest : EngineTest {
         whole.runUntil([] { return !SceneLoadingService::instance()->isLoadingScene(); }, 1);
         whole.scenes.change("nothing");
         whole.runFrames(5 * 60);
+        whole.interface->reload();  // it keeps the template of every screen that was ever open
         return Owner::living();
     }
 

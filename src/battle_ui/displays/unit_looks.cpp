@@ -1,6 +1,8 @@
 #include "battle_ui/displays/unit_looks.h"
 
 #include "battle/mission_config_service.h"
+#include "battle_ui/battle_ui_repo.h"
+#include "battle_ui/controls/movement_ui_controller.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/interface/interface.h"
 #include "ships/ship_controller.h"
@@ -23,14 +25,17 @@ ShipController* flagship() {
     return units ? units->playerShip() : nullptr;
 }
 
-bool isFlagshipSelected() { return flagship() != nullptr; }
+bool isFlagshipSelected() { return flagship() && flagship()->isSelected(); }
 
 PlayerWeaponController* flagshipWeapons() {
     auto* weapons = PlayerWeaponController::instance();
     return weapons && weapons->getCurrentWeapon() && isFlagshipSelected() && !flagship()->isDeadOrDestroyed() ? weapons : nullptr;
 }
 
-bool isMoveMode() { return false; }
+bool isMoveMode() {
+    auto* screens = BattleUIRepo::instance();
+    return screens && screens->movementUIController && screens->movementUIController->isInMovementMode();
+}
 
 bool isFlagshipBlind() {
     ShipController* ship = flagship();

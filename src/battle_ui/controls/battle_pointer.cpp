@@ -1,0 +1,32 @@
+#include "battle_ui/controls/battle_pointer.h"
+
+#include "battle_ui/controls/on_tap_or_lmb_listener.h"
+#include "battle_ui/displays/unit_looks.h"
+#include "engine/engine.h"
+#include "engine/physics/collider.h"
+#include "weapons/player_weapon_controller.h"
+
+static constexpr float rayDepth = 2500;
+
+std::optional<Vector3> BattlePointer::project(Engine& engine, Vector2 pixel) {
+    const View view = engine.cameras.view();
+    const Vector3 way = view.directionThrough(pixel);
+    const float depth = way.y == 0 ? -1 : -view.eye.position.y / way.y;
+    if (depth < 0 || depth > rayDepth) return {};
+    const Vector3 point = view.eye.position + way * depth;
+    return Vector3{point.x, 0, point.z};
+}
+
+static OnTapOrLMBListener* listenerAt(Engine& engine, Vector2 pixel) {
+    const View view = engine.cameras.view();
+    for (const Hit& hit : engine.physics.rayThrough(view.eye.position, view.directionThrough(pixel), rayDepth, {.triggers = true}))
+        if (auto* listener = hit.collider->get<OnTapOrLMBListener>(); listener && listener->running()) return listener;
+    return nullptr;
+}
+
+void BattlePointer::click(Engine& engine, Vector2 pixel) {
+    if (auto* listener = listenerAt(engine, pixel)) return listener->onTapOrLMB.raise();
+    PlayerWeaponController* weapons = UnitLooks::flagshipWeapons();
+    auto point = project(engine, pixel);
+    if (weapons && point) weapons->fireCurrentWeapon(*point);
+}

@@ -1,0 +1,53 @@
+#include "battle_ui/controls/control_hints_ui_controller.h"
+
+#include <algorithm>
+
+#include "battle/battle_tracking_service.h"
+#include "battle_ui/battle_ui_repo.h"
+#include "battle_ui/controls/movement_ui_controller.h"
+#include "battle_ui/controls/unit_select_ui_controller.h"
+#include "battle_ui/controls/waypoint_cursor_controller.h"
+#include "battle_ui/displays/target_ui_controller.h"
+#include "engine/time/tween.h"
+#include "foundation/constants.h"
+#include "foundation/records/player_profile.h"
+#include "foundation/saves/prefs_service.h"
+#include "ships/ship_controller.h"
+
+static const RegisterComponent<ControlHintsUIController> registered;
+
+void ControlHintsUIController::fields(Fields& f) {
+    UIController::fields(f);
+    f("line", line), f("hand", hand), f("newForSeconds", newForSeconds);
+}
+
+void ControlHintsUIController::onStart() {
+    hasSteered = hasFired = PrefsService::playerProfile().stats.totalGametime >= newForSeconds;
+    BattleUIRepo::instance()->movementUIController->onOrdered.subscribe(*this, [this](ShipController&) { hasSteered = true; });
+}
+
+void ControlHintsUIController::onLateFrame(float) {
+    const BattleUIRepo& screens = *BattleUIRepo::instance();
+    const MovementUIController& movement = *screens.movementUIController;
+    const ShipController* unit = screens.unitSelectUIController->selectedUnit();
+    const bool mayShow = unit && isUIVisible() && !engine().input.mouseOff.held() && !movement.draggedUnit();
+    hasFired |= !BattleTrackingService::instance()->session.projectilesFired.empty();
+
+    model.fireAt = mayShow && !hasFired && !movement.isInMovementMode() ? screens.targetUIController->target() : nullptr;
+    model.steerAt = mayShow && !hasSteered && movement.takesOrders(*unit) ? hand : nullptr;
+    if (model.steerAt) showSteering(*unit);
+    else line->clear();
+}
+
+/// Ahead and a little aside, always in the picture. A finger draws the line, where a mouse only clicks at its end.
+void ControlHintsUIController::showSteering(const ShipController& unit) {
+    constexpr float degreesAside = 55, farByHeight = 0.27f;
+    constexpr double drawnIn = 1.1, againAfter = 2;
+    const Vector3 from = unit.transform().position();
+    const Vector3 way =
+        aroundAxis(upward, degreesAside) * unit.transform().forward() * engine().cameras.view().eye.position.y * farByHeight;
+    const float drawn = float(std::min(1., std::fmod(clock().realSeconds, againAfter) / drawnIn));
+    const Vector3 to = from + way * (Constants::isMobilePlatform() ? along(Curve::QuadraticInOut, drawn) : 1);
+    line->show(from, {&to, 1});
+    hand->transform.setPosition({to.x, 0, to.z});
+}

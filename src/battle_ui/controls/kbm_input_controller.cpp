@@ -1,0 +1,110 @@
+#include "battle_ui/controls/kbm_input_controller.h"
+
+#include "battle/battle_camera_service.h"
+#include "battle/battle_state_service.h"
+#include "battle_ui/battle_ui_repo.h"
+#include "battle_ui/controls/battle_pointer.h"
+#include "battle_ui/controls/movement_ui_controller.h"
+#include "battle_ui/controls/unit_select_ui_controller.h"
+#include "battle_ui/displays/target_ui_controller.h"
+#include "battle_ui/displays/unit_looks.h"
+#include "battle_ui/displays/weapon_select_ui_controller.h"
+#include "battle_ui/overlays/pause_menu_ui_controller.h"
+#include "foundation/constants.h"
+#include "ships/ship_instance_manager.h"
+
+static const RegisterComponent<KBMInputController> registered;
+
+/// Fingers measure the screen as so high.
+static constexpr float screenHigh = 720;
+static constexpr double panLookSeconds = 0.2;
+
+static BattleUIRepo& screens() { return *BattleUIRepo::instance(); }
+static bool isInMoveMode() { return screens().movementUIController->isInMovementMode(); }
+static bool isPickerOpen() { return screens().weaponSelectUIController->isOverlayVisible(); }
+
+void KBMInputController::fields(Fields& f) {
+    f("pauseKey", pauseKey), f("moveToggleKey", moveToggleKey), f("prevTargetKey", prevTargetKey), f("nextTargetKey", nextTargetKey);
+    f("nonDragPanSpeed", nonDragPanSpeed);
+}
+
+void KBMInputController::onFrame(float) {
+    if (!Constants::isPC()) return;
+    Input& input = engine().input;
+    if (input.pressed(pauseKey, Input::Always)) onPauseKeyPressed();
+    readKeys();
+    const bool pointsAtBattle = !input.mouseOff.held();
+    if (pointsAtBattle) readMouse();
+    input.cursor = {.picture = "Images/Cursors/pointer_" + (pointsAtBattle ? pointerLook() : "normal") + ".svg",
+                    .bounds = pointsAtBattle && isInMoveMode() ? Cursor::Window : Cursor::Free};
+}
+
+void KBMInputController::onDisable() { engine().input.cursor = {}; }
+
+/// A pop-up has taken the key before it comes here.
+void KBMInputController::onPauseKeyPressed() {
+    if (isPickerOpen()) screens().weaponSelectUIController->dismissPicker();
+    else screens().pauseUIController->onPauseButtonPressed();
+}
+
+void KBMInputController::readKeys() {
+    const Input& input = engine().input;
+    MovementUIController& movement = *screens().movementUIController;
+    if (input.pressed(moveToggleKey)) movement.onMoveButtonKeyPressed();
+    movement.onMultiWaypointButtonPressed(input.held("shift"));
+    if (!BattleStateService::instance()->gameDidStart()) return;
+    if (isInMoveMode()) {
+        pan({input.held("right") - input.held("left"), input.held("down") - input.held("up")});
+    } else if (!isPickerOpen()) {
+        if (input.pressed(prevTargetKey)) screens().targetUIController->targetPrevEnemy();
+        if (input.pressed(nextTargetKey)) screens().targetUIController->targetNextEnemy();
+    }
+}
+
+/// Buttons that go down over the interface do not come here.
+void KBMInputController::readMouse() {
+    constexpr float zoomByNotch = 7.5f;
+    const Input& input = engine().input;
+    BattleCameraService& camera = *BattleCameraService::instance();
+    const auto point = BattlePointer::project(engine(), input.pointer());
+    hasPointerMoved |= input.pointer() != Vector2() || input.pointerMoved() != Vector2();
+
+    if (input.pressed("left button")) BattlePointer::click(engine(), input.pointer());
+    if (input.pressed("right button") && point) screens().movementUIController->setWaypoint(*point, !input.held("shift"));
+    if (input.wheel().y != 0 && !isPickerOpen()) camera.applyZoom(input.wheel().y * zoomByNotch);
+    if (!isInMoveMode()) {
+        if (input.pressed("middle button") && point) screens().targetUIController->confirmPressAndHold(*point);
+    } else if (input.held("middle button")) {
+        if (input.pointerMoved() != Vector2()) camera.panCameraDirect(input.pointerMoved() * screenHigh / engine().cameras.size.y);
+        panLook = "drag_active";
+        panLookUntil = clock().realSeconds + panLookSeconds;
+    } else if (hasPointerMoved) {
+        panAtScreenEdge();
+    }
+}
+
+void KBMInputController::panAtScreenEdge() {
+    constexpr float band = 0.025f;
+    const Vector2 at = engine().input.pointer() / engine().cameras.size;
+    const int x = (at.x > 1 - band) - (at.x < band), y = (at.y > 1 - band) - (at.y < band);
+    if (!x && !y) return;
+    pan({x, y});
+    panLook = std::string("edge") + (y < 0 ? "_top" : y > 0 ? "_bottom" : "") + (x < 0 ? "_left" : x > 0 ? "_right" : "");
+    panLookUntil = clock().realSeconds + panLookSeconds;
+}
+
+void KBMInputController::pan(Vector2 direction) {
+    if (direction == Vector2()) return;
+    BattleCameraService::instance()->panCameraDirect(-direction * nonDragPanSpeed * screenHigh * float(Clock::frameSeconds));
+}
+
+std::string KBMInputController::pointerLook() const {
+    constexpr float nearEnemy = 15;
+    constexpr int attackPictures = 5, picturesPerSecond = 5;
+    if (clock().realSeconds < panLookUntil) return panLook;
+    const Input& input = engine().input;
+    const auto point = BattlePointer::project(engine(), input.pointer());
+    if (!point || input.pointerOverInterface()) return "normal";
+    if (!UnitLooks::registry()->findClosestEnemyShip(*point, nearEnemy)) return "normal";
+    return "attack_" + std::to_string(int(clock().realSeconds * picturesPerSecond) % attackPictures);
+}

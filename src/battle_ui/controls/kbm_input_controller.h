@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+/// The battle with mouse and keyboard. The left button fires and the right one steers, with Shift from waypoint to waypoint.
+/// The middle button picks a target, or in move mode pulls the ice along, as the arrows and the edges of the screen do; the wheel
+/// zooms. The pointer shows what it would do.
+///
+/// A key that only presses one button stands at that button, in its template. On a touchscreen this does nothing: see
+/// TouchInputController.
+class KBMInputController : public Component {
+public:
+    std::string pauseKey = "escape", moveToggleKey = "space", prevTargetKey = "q", nextTargetKey = "e";
+    /// How fast arrows and edges pan: heights of the screen in a second.
+    float nonDragPanSpeed = 1;
+
+    void fields(Fields& f) override;
+    void onFrame(float seconds) override;
+    void onDisable() override;
+
+private:
+    /// It closes what is open, one thing each time, before it pauses.
+    void onPauseKeyPressed();
+    void readKeys();
+    void readMouse();
+    void panAtScreenEdge();
+    void pan(Vector2 direction);
+    /// Its picture, without folder and ending.
+    std::string pointerLook() const;
+
+    /// Until it has moved, nobody knows where the pointer is.
+    bool hasPointerMoved = false;
+    /// The look of the pointer while it pans, and how long that stays, in real seconds.
+    std::string panLook;
+    double panLookUntil = 0;
+};

@@ -1,0 +1,167 @@
+#include "battle_ui/controls/movement_ui_controller.h"
+
+#include <algorithm>
+
+#include "battle/battle_camera_service.h"
+#include "battle/battle_chatter_service.h"
+#include "battle/battle_environment_service.h"
+#include "battle_ui/battle_ui_repo.h"
+#include "battle_ui/controls/ice_grid.h"
+#include "battle_ui/controls/unit_select_ui_controller.h"
+#include "battle_ui/controls/waypoint_cursor_controller.h"
+#include "battle_ui/displays/weapon_select_ui_controller.h"
+#include "engine/drawing/ring_renderer.h"
+#include "engine/math/random.h"
+#include "npc/ship_patrol_controller.h"
+#include "ships/ship_controller.h"
+#include "weapons/ship_turrets_manager.h"
+
+static const RegisterComponent<MovementUIController> registered;
+
+static UnitSelectUIController& unitList() { return *BattleUIRepo::instance()->unitSelectUIController; }
+
+static std::span<const Vector3> wayOf(const ShipController& unit) {
+    auto* patrol = unit.get<ShipPatrolController>();
+    return patrol ? patrol->remainingWaypoints() : std::span<const Vector3>();
+}
+
+MovementUIController::MovementUIController() : UIController("BattleMovement") {
+    screen.on("moveMode", [this] { pressModeButton(true); });
+    screen.on("shootMode", [this] { pressModeButton(false); });
+}
+
+void MovementUIController::fields(Fields& f) {
+    UIController::fields(f);
+    f("randomElevationMin", randomElevationMin), f("randomElevationMax", randomElevationMax);
+    f("moveModeOverlay", moveModeOverlay), f("maxRadiusRing", maxRadiusRing), f("dragLine", dragLine);
+}
+
+void MovementUIController::onStart() {
+    moveModeOverlay->radius = maxRadiusRing->radius = BattleEnvironmentService::instance()->playerMoveField;
+}
+
+void MovementUIController::setMovementMode(bool isMoveMode) {
+    BattleCameraService& camera = *BattleCameraService::instance();
+    if (camera.isBlending()) return;
+    model.isMoveMode = isMoveMode;
+    camera.setMoveMode(isMoveMode);
+    onMovementModeChanged.raise(isMoveMode);
+
+    if (ShipController* unit = unitList().selectedUnit(); unit && isMoveMode)
+        engine().effects.play("move_mode", {.position = unit->transform().position()});
+}
+
+void MovementUIController::pressModeButton(bool isMoveMode) {
+    const bool before = isInMovementMode();
+    setMovementMode(isMoveMode);
+    if (isInMovementMode() != before)
+        engine().sound.play(isMoveMode ? "Sound/ui_map_open" : "Sound/ui_attack", {.channel = SoundChannel::Interface});
+}
+
+void MovementUIController::onMoveButtonKeyPressed() {
+    if (!isUIVisible() || screen.inert.held() || BattleUIRepo::instance()->weaponSelectUIController->isOverlayVisible()) return;
+    pressModeButton(!isInMovementMode());
+}
+
+bool MovementUIController::takesOrders(const ShipController& unit) const {
+    return !ordersOff.held() && !unit.steeringOff.held() && !unit.isDeadOrDestroyed();
+}
+
+void MovementUIController::setWaypoint(Vector3 point, bool isSingle) {
+    ShipController* unit = unitList().selectedUnit();
+    if (!unit) return;
+    if (isSingle) setSingleWaypoint(point, *unit);
+    else addMultiWaypoint(point, *unit);
+}
+
+void MovementUIController::setSingleWaypoint(Vector3 point, ShipController& unit) { order(unit, {}, point); }
+
+void MovementUIController::addMultiWaypoint(Vector3 point, ShipController& unit) { order(unit, wayOf(unit), point); }
+
+void MovementUIController::order(ShipController& unit, std::span<const Vector3> before, Vector3 point) {
+    const SoundSetting heard{.channel = SoundChannel::Interface};
+    auto* patrol = unit.get<ShipPatrolController>();
+    if (!patrol || !takesOrders(unit) || before.size() >= maxMultiWaypointCount) {
+        engine().sound.play("Sound/ui_not_ready", heard);
+        return;
+    }
+    std::vector<Vector3> way(before.begin(), before.end());
+    way.push_back(BattleEnvironmentService::instance()->getClosestPointInPlayerMoveField(point));
+    if (way.back() != point) showMaxRadius();
+    engine().effects.play("order_given", {.position = way.back()});
+    engine().sound.play(way.size() == 1 ? "Sound/ui_move" : "Sound/ui_waypoint", heard);
+    BattleChatterService::playShip(ChatterInfo::Situation::UnitMove);
+    for (Vector3& waypoint : way) waypoint.y = Random::real(randomElevationMin, randomElevationMax);
+    patrol->setup(way, true);
+    onOrdered.raise(unit);
+}
+
+void MovementUIController::onOffscreenIndicatorPressed(Vector3 location) {
+    setWaypoint(location, true);
+    BattleCameraService::instance()->setCameraDirect(location);
+}
+
+void MovementUIController::clearAllWayPoints() {
+    cancelDrag();
+    for (ShipController* unit : unitList().selectableUnits())
+        if (auto* patrol = unit->get<ShipPatrolController>()) patrol->clear(true);
+}
+
+void MovementUIController::beginDrag(ShipController& unit) {
+    dragged = unit;
+    dragEnd.reset();
+}
+
+void MovementUIController::endDrag() {
+    if (dragged && dragEnd) setSingleWaypoint(*dragEnd, *dragged);
+    cancelDrag();
+}
+
+void MovementUIController::cancelDrag() {
+    dragged = nullptr;
+    dragEnd.reset();
+}
+
+ShipController* MovementUIController::draggedUnit() const { return dragged.get(); }
+
+void MovementUIController::onLateFrame(float) {
+    showWays();
+    showChart();
+    showEdge();
+}
+
+void MovementUIController::showWays() {
+    if (dragged && dragEnd) dragLine->show(dragged->transform().position(), {&*dragEnd, 1});
+    else dragLine->clear();
+
+    auto former = std::exchange(ways, {});
+    for (ShipController* unit : unitList().selectableUnits()) {
+        auto& way = ways[unit->number()] = std::exchange(former[unit->number()], nullptr);
+        if (!way) way = scene().instantiate("waypoint_line", {.parent = &object()}).get<WaypointCursorController>();
+        way->show(unit->transform().position(), isUIVisible() ? wayOf(*unit) : std::span<const Vector3>());
+    }
+    for (auto& [unit, way] : former)
+        if (way) way->object().destroy();
+}
+
+/// It goes with the rest of the screen, as in a cut-scene.
+void MovementUIController::showChart() {
+    constexpr int flickers = 3;
+    const bool isShown = isInMovementMode() && isUIVisible();
+    if (std::exchange(isChartShown, isShown) == isShown) return;
+    for (ShipController* unit : unitList().selectableUnits())
+        if (auto* guns = unit->get<ShipTurretsManager>()) {
+            guns->visualizeKillboxes(isShown);
+            if (unit->isPlayerPrimaryUnit) guns->visualizeMaxRange(isShown);
+        }
+    overlayFlicker.blink(*this, flickers, {.seconds = 0.05, .timeline = Timeline::Real},
+                         [this](bool isOn) { moveModeOverlay->setEnabled(isOn == isChartShown); });
+}
+
+void MovementUIController::showEdge() {
+    constexpr float inMoveMode = 0.5f;
+    constexpr double staysSeconds = 2, fadesSeconds = 1;
+    const double warning = lastAtEdge && isUIVisible() ? 1 - (clock().gameSeconds - *lastAtEdge - staysSeconds) / fadesSeconds : 0;
+    maxRadiusRing->colour.w = std::clamp(float(warning), isChartShown ? inMoveMode : 0, 1.f);
+    maxRadiusRing->setEnabled(maxRadiusRing->colour.w > 0);
+}

@@ -1,0 +1,96 @@
+#include "battle_ui/controls/touch_input_controller.h"
+
+#include <algorithm>
+
+#include "battle/battle_camera_service.h"
+#include "battle_ui/battle_ui_repo.h"
+#include "battle_ui/controls/battle_pointer.h"
+#include "battle_ui/controls/movement_ui_controller.h"
+#include "battle_ui/controls/unit_select_ui_controller.h"
+#include "battle_ui/displays/target_ui_controller.h"
+#include "foundation/constants.h"
+
+static const RegisterComponent<TouchInputController> registered;
+
+static BattleUIRepo& screens() { return *BattleUIRepo::instance(); }
+
+void TouchInputController::fields(Fields& f) {
+    f("holdStartTime", holdStartTime), f("holdEndTime", holdEndTime), f("tapMaxDist", tapMaxDist), f("holdMaxDist", holdMaxDist);
+    f("pinchZoomMultiplier", pinchZoomMultiplier);
+}
+
+void TouchInputController::onFrame(float) {
+    const Input& input = engine().input;
+    if (!Constants::isMobilePlatform() || input.touchOff.held()) return dropGesture();
+    const std::vector<Finger>& fingers = input.fingers.all();
+    if (fingers.size() == 1) {
+        if (fingers[0].age == 0) begin(fingers[0]);
+        if (gesture) follow(fingers[0]);
+    } else {
+        endHold();
+    }
+    if (fingers.size() == 2) BattleCameraService::instance()->applyZoom((input.fingers.spread() - 1) * pinchZoomMultiplier);
+    for (const Finger& finger : fingers)
+        if (finger.lifted && gesture) lift(finger);
+}
+
+void TouchInputController::begin(const Finger& finger) {
+    const UnitSelectUIController& list = *screens().unitSelectUIController;
+    ShipController* unit = nullptr;
+    if (finger.startedOverInterface) {
+        unit = list.unitOfRowAt(finger.position);
+        if (unit) gesture = {finger.number, Kind::DragRow, false};
+    } else {
+        if (auto point = BattlePointer::project(engine(), finger.position)) unit = list.unitNear(*point);
+        gesture = {finger.number, unit ? Kind::DragUnit : Kind::Pan, true};
+    }
+    if (unit) screens().movementUIController->beginDrag(*unit);
+}
+
+void TouchInputController::follow(const Finger& finger) {
+    gesture->travelled += length(finger.moved);
+    if (finger.overInterface) return endHold();
+    const auto point = BattlePointer::project(engine(), finger.position);
+    if (gesture->kind == Kind::Pan && finger.moved != Vector2()) BattleCameraService::instance()->panCameraDirect(finger.moved);
+    if (gesture->kind != Kind::Pan && point) screens().movementUIController->dragTo(*point);
+    if (gesture->mayHold) hold(finger, point);
+}
+
+void TouchInputController::hold(const Finger& finger, std::optional<Vector3> point) {
+    TargetUIController& targets = *screens().targetUIController;
+    if (std::max(std::abs(finger.movedSinceDown.x), std::abs(finger.movedSinceDown.y)) > holdMaxDist) return endHold();
+    if (finger.age > holdStartTime && point) targets.onPressAndHoldCallback(finger.age / holdEndTime - holdStartTime, point);
+    if (finger.age <= holdEndTime) return;
+    targets.onPressAndHoldConfirmCallback();
+    endHold();
+}
+
+/// When another finger than the one of the gesture is lifted, nothing comes of it.
+void TouchInputController::lift(const Finger& finger) {
+    const bool isAlone = engine().input.fingers.all().size() == 1;
+    const bool isTakenBack = gesture->kind == Kind::DragRow && finger.overInterface;
+    if (finger.number == gesture->finger && !isTakenBack) {
+        const bool isTap = isAlone && !finger.overInterface && finger.age < holdStartTime && gesture->travelled < tapMaxDist;
+        if (isTap) tap(finger.position);
+        screens().movementUIController->endDrag();
+    }
+    dropGesture();
+}
+
+void TouchInputController::tap(Vector2 pixel) {
+    MovementUIController& movement = *screens().movementUIController;
+    if (!movement.isInMovementMode()) return BattlePointer::click(engine(), pixel);
+    if (auto point = BattlePointer::project(engine(), pixel); point && gesture->kind == Kind::Pan) movement.setWaypoint(*point, true);
+}
+
+void TouchInputController::endHold() {
+    if (gesture && std::exchange(gesture->mayHold, false)) screens().targetUIController->onPressAndHoldCallback(0, {});
+}
+
+void TouchInputController::dropGesture() {
+    if (gesture && !scene().unloading()) {
+        endHold();
+        screens().movementUIController->cancelDrag();
+    }
+    gesture.reset();
+}

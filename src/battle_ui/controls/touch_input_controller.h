@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+struct Finger;
+
+/// The battle on a touchscreen. A tap fires, or in move mode sends the selected unit there. A finger that lands on one of the
+/// player's units, or on its row in the list, draws the way for it; anywhere else it pulls the ice of move mode along, and
+/// when it rests on an enemy, that becomes the target. Two fingers zoom.
+///
+/// With mouse and keyboard it does nothing: see KBMInputController.
+class TouchInputController : public Component {
+public:
+    /// Seconds: a shorter touch is a tap and a longer one begins to lock; then the lock is done.
+    float holdStartTime = 0.25f, holdEndTime = 1;
+    /// How far a finger may slip, as fingers measure it, and still tap, or hold.
+    float tapMaxDist = 8, holdMaxDist = 50;
+    float pinchZoomMultiplier = 60;
+
+    void fields(Fields& f) override;
+    void onFrame(float seconds) override;
+    void onDisable() override { dropGesture(); }
+
+private:
+    enum class Kind { Pan, DragUnit, DragRow };
+    /// What the one finger does, from touching down to being lifted.
+    struct Gesture {
+        int finger;
+        Kind kind;
+        bool mayHold;
+        float travelled = 0;
+    };
+
+    void begin(const Finger& finger);
+    void follow(const Finger& finger);
+    void hold(const Finger& finger, std::optional<Vector3> point);
+    void lift(const Finger& finger);
+    void tap(Vector2 pixel);
+    void endHold();
+    void dropGesture();
+
+    std::optional<Gesture> gesture;
+};

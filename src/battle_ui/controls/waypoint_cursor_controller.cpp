@@ -1,0 +1,24 @@
+#include "battle_ui/controls/waypoint_cursor_controller.h"
+
+#include "engine/drawing/line_renderer.h"
+#include "engine/engine.h"
+
+static const RegisterComponent<WaypointCursorController> registered;
+
+void WaypointCursorController::show(Vector3 from, std::span<const Vector3> waypoints) {
+    constexpr float usualHeight = 100;
+    const float scale = std::abs(engine().cameras.view().eye.position.y) / usualHeight;
+    for (; cursors.size() > waypoints.size(); cursors.pop_back()) cursors.back()->destroy();
+    while (cursors.size() < waypoints.size()) cursors.push_back(scene().instantiate(cursor, {.parent = &object()}));
+
+    auto& line = require<LineRenderer>();
+    line.startWidth = line.endWidth = width * scale;
+    line.pictureLength = patternLength * scale;
+    line.positions = {from};
+    for (size_t i = 0; i < waypoints.size(); ++i) {
+        const Vector3 onIce{waypoints[i].x, 0, waypoints[i].z};
+        line.positions.push_back(onIce);
+        cursors[i]->transform.jumpTo(onIce, {});
+        cursors[i]->transform.setLocalScale(Vector3(scale));
+    }
+}

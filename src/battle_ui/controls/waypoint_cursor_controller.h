@@ -1,0 +1,24 @@
+#pragma once
+
+#include <span>
+
+#include "engine/scene/component.h"
+
+/// Draws one way on the ice: a cursor at each waypoint, and the line beside this component from a ship through all of them.
+/// Both look equally large from every height.
+class WaypointCursorController : public Component {
+public:
+    /// Without waypoints nothing is seen.
+    void show(Vector3 from, std::span<const Vector3> waypoints);
+    void clear() { show({}, {}); }
+
+    /// The template of a cursor.
+    std::string cursor = "waypoint_cursor";
+    /// Of the line, as the camera sees it from 100 units away.
+    float width = 1, patternLength = 3;
+
+    void fields(Fields& f) override { f("cursor", cursor), f("width", width), f("patternLength", patternLength); }
+
+private:
+    std::vector<Handle<SceneObject>> cursors;
+};
