@@ -2,6 +2,5 @@
 
 #include "ships/ship_controller.h"
 
-Vector3 SideColours::light(const ShipController& unit) {
-    return unit.isEnemyNPC() ? Vector3{1.6f, 0.42f, 0.22f} : Vector3{0.42f, 0.85f, 1.5f};
-}
+Vector3 SideColours::light(Faction side) { return side == Faction::Enemy ? Vector3{1.6f, 0.42f, 0.22f} : Vector3{0.42f, 0.85f, 1.5f}; }
+Vector3 SideColours::light(const ShipController& unit) { return light(unit.isEnemyNPC() ? Faction::Enemy : Faction::Friendly); }

@@ -1,11 +1,13 @@
 #pragma once
 
 #include "engine/math/vector.h"
+#include "ships/faction.h"
 
 class ShipController;
 
 /// The colours by which sides are told apart at a glance: engines, tracers, rings.
 namespace SideColours {
 /// Brighter than white, for effects.
+Vector3 light(Faction side);
 Vector3 light(const ShipController& unit);
 }  // namespace SideColours

@@ -9,6 +9,7 @@
 #include "engine/physics/collider.h"
 #include "foundation/constants.h"
 #include "ships/ship_controller.h"
+#include "ships/side_colours.h"
 #include "weapons/weapon_sides.h"
 #include "weapons/weapon_spawn_controller.h"
 
@@ -66,7 +67,7 @@ void ProjectileController::addCursor() {
 
 void ProjectileController::lightMotor() {
     if (trail || trailEffect.empty() || age < trailEffectsStartDelay) return;
-    trail = engine().effects.play(trailEffect, {.on = object(), .tint = WeaponSides::tintOf(side)});
+    trail = engine().effects.play(trailEffect, {.on = object(), .tint = SideColours::light(side)});
 }
 
 Vector3 ProjectileController::targetPoint() const {
@@ -110,7 +111,7 @@ void ProjectileController::tryMatchShipElevationNearTarget() {
     if (targetTransform || !aimPoint) return;
     Vector3 above = *aimPoint + upward * elevationReach;
     for (const Hit& hit : engine().physics.sweep(above, elevationRadius, -upward, 2 * elevationReach, {.layers = WeaponSides::units()})) {
-        auto* unit = hit.collider->object().getInParents<ShipController>();
+        auto* unit = ShipController::of(*hit.collider);
         if (!unit) continue;
         aimPoint->y = unit->transform().position().y;
         return;

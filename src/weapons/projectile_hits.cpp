@@ -33,7 +33,7 @@ void ProjectileController::onContactEnter(const Contact& contact) {
         if (missile->side != side && meetsFirst(other)) collideWithProjectile(*missile);
         return;
     }
-    auto* ship = other.getInParents<ShipController>();
+    auto* ship = ShipController::of(contact.other);
     if (!ship || ship->object().number() == owner || !meetsFirst(ship->object())) return;
     if (ship->unitType != UnitType::Fighter) {
         collideWithShip(*ship);
@@ -51,9 +51,8 @@ bool ProjectileController::meetsFirst(const SceneObject& other) {
 }
 
 void ProjectileController::collideWithShip(ShipController& ship) {
-    bool wasAlive = !ship.isDeadOrDestroyed();
     hurt(ship);
-    if (isFlagshipOwned && wasAlive) registerAsCombo();
+    if (isFlagshipOwned && !ship.isDeadOrDestroyed()) registerAsCombo();
     Vector3 ahead = transform().forward(), place = transform().position() + ahead * impactAhead;
     if (!impactEffect.empty())
         engine().effects.play(impactEffect, {.position = place, .rotation = looking(-ahead), .scale = transform().scale().x});

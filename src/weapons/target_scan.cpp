@@ -46,8 +46,8 @@ void TargetScan::renew(const Component& unit, Faction side) {
     for (Collider* collider : found) {
         if (auto* missile = collider->get<ProjectileController>()) {
             if (missile->faction() != side) missiles.push_back({missile, missile->transform().position()});
-        } else if (auto* ship = collider->isTrigger ? nullptr : collider->object().getInParents<ShipController>()) {
-            units.push_back({ship, Hitbox::of(*ship)});
+        } else if (auto* ship = ShipController::of(*collider)) {
+            if (!std::ranges::count(units, Handle<ShipController>(ship), &Unit::ship)) units.push_back({ship, Hitbox::of(*ship)});
         }
     }
 }

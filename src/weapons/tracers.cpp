@@ -5,7 +5,7 @@
 void RoundLooks::fields(Fields& f) {
     f("tracerEffect", tracerEffect), f("speed", speed), f("delay", delay), f("scale", scale), f("impactScale", impactScale);
     f("armorEffect", armorEffect), f("ricochetEffect", ricochetEffect), f("hullEffect", hullEffect), f("burstEffect", burstEffect);
-    f("impactSound", impactSound);
+    f("impactSound", impactSound), f("ricochetSound", ricochetSound), f("hullSound", hullSound);
 }
 
 Tracers::Round::End Tracers::Round::End::at(Vector3 place, const SceneObject* on) {
@@ -28,11 +28,15 @@ void Tracers::showImpact(Engine& engine, const Round& round) {
     Vector3 back = normalized(round.from.place - round.to.place), away = back;
     // What glances off goes on, up and away from the middle of the hull.
     if (round.impact == Impact::Ricochet && round.to.on)
-        away = normalized(round.to.place - round.to.on->transform.position()) + upward - back * 0.7f;
+        away = normalized(round.to.place - round.to.on->transform.position()) + upward * 0.5f - back * 0.7f;
     if (const std::string& effect = effectOf(looks, round.impact); !effect.empty())
         engine.effects.play(effect,
                             {.position = round.to.place, .rotation = looking(away), .scale = looks.impactScale, .tint = round.tint});
-    if (!looks.impactSound.empty()) engine.sound.play(looks.impactSound, {.volume = round.impactVolume, .position = round.to.place});
+    auto hear = [&](const std::string& sound) {
+        if (!sound.empty()) engine.sound.play(sound, {.volume = round.impactVolume, .position = round.to.place});
+    };
+    hear(round.impact == Impact::Ricochet ? looks.ricochetSound : looks.impactSound);
+    if (round.impact == Impact::Hull) hear(looks.hullSound);
 }
 
 void Tracers::advance(Engine& engine, float seconds) {
@@ -62,7 +66,8 @@ bool Tracers::fly(Engine& engine, Flight& flight) {
     }
     float part = std::min((flight.age - looks.delay) * looks.speed / std::max(length(way), 1.f), 1.f);
     setting.position = from + way * part;
-    setting.rotation = looking(way);
+    if (!flight.effect) flight.heading = looking(way);
+    setting.rotation = flight.heading;
     if (flight.effect) engine.effects.change(flight.effect, setting);
     else flight.effect = engine.effects.play(looks.tracerEffect, setting);
     if (part < 1) return true;

@@ -24,7 +24,8 @@ struct RoundLooks {
     float scale = 1, impactScale = 1;
     /// On plates that hold, off them, on a bare hull, and in the open: at a missile.
     std::string armorEffect, ricochetEffect, hullEffect, burstEffect;
-    std::string impactSound;
+    /// Where it strikes; instead of that where it glances off; on top of that on a bare hull.
+    std::string impactSound, ricochetSound, hullSound;
 
     void fields(Fields& f);
 };
@@ -46,7 +47,7 @@ public:
         Impact impact = Impact::None;
         float impactVolume = 1;
     };
-    void fire(Round round) { flying.push_back({std::move(round)}); }
+    void fire(Round round) { flying.push_back({.round = std::move(round)}); }
     /// Only its end, at once.
     static void showImpact(Engine& engine, const Round& round);
 
@@ -55,6 +56,7 @@ public:
 private:
     struct Flight {
         Round round;
+        Quaternion heading;
         float age = 0;
         int effect = 0;
     };

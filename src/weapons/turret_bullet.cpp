@@ -35,7 +35,7 @@ void TurretBullet::onPhysicsStep(float seconds) {
     float way = std::min(speed * seconds, wayLeft);
     Vector3 ahead = transform().forward();
     for (const Hit& met : engine().physics.sweep(transform().position(), radius, ahead, way, {.layers = WeaponSides::units()}))
-        if (auto* unit = met.collider->object().getInParents<ShipController>(); unit && isMeantFor(*unit)) return hit(*unit);
+        if (auto* unit = ShipController::of(*met.collider); unit && isMeantFor(*unit)) return hit(*unit);
     transform().move(ahead * way);
     wayLeft -= way;
     if (wayLeft <= 0 || speed <= 0) end();

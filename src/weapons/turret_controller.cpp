@@ -23,7 +23,7 @@ static constexpr float facing = 0.65f;
 /// Seconds for which it keeps one point to aim at.
 static constexpr double targetCompensationInterval = 1;
 /// How far beside that point a hopeless shot is aimed, and how far from the nearest spot of a hull hits are seen.
-static constexpr TargetVariance aimSpread{2.5f, 10}, impactSpread{-1.5f, 1.5f};
+static constexpr TargetVariance aimSpread{2.5f, 10}, impactSpread{-2.5f, 2.5f};
 
 void TurretController::fields(Fields& f) {
     f("useBullet", useBullet), f("bullet", bullet), f("checkRange", checkRange), f("checkFacingTarget", checkFacingTarget);
@@ -236,9 +236,10 @@ std::optional<bool> TurretController::fireImmediate(bool ignoreKillboxEnabledSta
     return !ships.empty() || !missiles.empty();
 }
 
-Vector3 TurretController::getImpactPoint(const ShipController& ship) const {
+/// The spot of its hull that is nearest to a point.
+static Vector3 getImpactPoint(const ShipController& ship, Vector3 from) {
     auto* hull = ship.object().getInChildren<Collider>();
-    return hull ? hull->closestPoint(transform().position()) : ship.transform().position();
+    return hull ? hull->closestPoint(from) : ship.transform().position();
 }
 
 /// The better the plates that hold there, the more rounds glance off them.
@@ -250,12 +251,10 @@ static Impact impactOn(const ShipController& ship, Vector3 point, bool canDeflec
 }
 
 void TurretController::fireAtShip(ShipController& ship, bool guaranteeHit) {
-    Vector3 point = getImpactPoint(ship);
+    Vector3 point = getImpactPoint(ship, transform().position());
     float chance = guaranteeHit ? 1 : chanceToHit(ship);
     bool hits = DamageUtils::getRandomBool(chance);
-    if (hits)
-        effects->showRound(BaseWeaponController::addVarianceToPoint(point, impactSpread), &ship.object(),
-                           impactOn(ship, point, turret.canDeflect));
+    if (hits) showHit(ship, point);
     else showMiss(ship.transform().position());
     float damage = ship.receive({.type = ShipDamageResult::DamageType::Turret,
                                  .roll = turret.calculateFinalShipDamage(hits ? multiplier(BuffType::TurretDamage) : 0),
@@ -281,6 +280,13 @@ void TurretController::fireAtProjectile(ProjectileController& missile, bool guar
     if (missile.onTurretDamageReceived(damage)) clearCurrentTarget();
     onFireSequenceComplete(point);
     if (debug) logShot(missile.object(), damage, chance);
+}
+
+/// Near that point, and high enough on the hull to be seen from above.
+void TurretController::showHit(const ShipController& ship, Vector3 point) {
+    Vector3 outside = point + (normalized(transform().position() - point) + upward) * impactSpread.max;
+    Vector3 spot = getImpactPoint(ship, BaseWeaponController::addVarianceToPoint(outside, impactSpread));
+    effects->showRound(spot, &ship.object(), impactOn(ship, point, turret.canDeflect));
 }
 
 /// The round goes past, to the end of the range.

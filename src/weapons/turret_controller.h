@@ -94,7 +94,7 @@ private:
     /// The direction is one of the mount.
     void turnBarrel(Vector3 direction, float seconds);
     void fireAtTarget();
-    Vector3 getImpactPoint(const ShipController& ship) const;
+    void showHit(const ShipController& ship, Vector3 point);
     void showMiss(Vector3 targetPosition);
     void logShot(const SceneObject& target, float damage, float chance) const;
 

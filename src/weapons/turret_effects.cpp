@@ -7,13 +7,14 @@
 #include "engine/engine.h"
 #include "engine/models/model.h"
 #include "ships/ship_controller.h"
+#include "ships/side_colours.h"
 #include "weapons/turret_controller.h"
-#include "weapons/weapon_sides.h"
 #include "weapons/weapon_spawn_controller.h"
 
 static const RegisterComponent<TurretEffects> registered;
 
-/// Shares of a gun's volume: for a shot that is not the player's, and for an impact.
+/// Shares of a gun's volume: for a shot that is not the player's, and for an impact. What the player deals and takes is heard
+/// above the rest of the battle.
 static constexpr float othersVolume = 0.25f, impactVolume = 0.5f;
 /// Seconds for which a shot brightens the zone.
 static constexpr double flickerSeconds = 0.15;
@@ -44,13 +45,15 @@ Pose TurretEffects::muzzle() const {
     return {place, looking(gun->barrelDirection())};
 }
 
+static bool isPlayers(const ShipController* unit) { return unit && unit->isPlayerOwned(); }
+
 void TurretEffects::showShot() {
     ++shots;
     lastShot = clock().gameSeconds;
     hasFreshRound = true;
-    bool isPlayers = gun->owner() && gun->owner()->isPlayerOwned();
     if (!burstSound.empty())
-        engine().sound.play(burstSound, {.volume = burstSoundVolume * (isPlayers ? 1 : othersVolume), .position = transform().position()});
+        engine().sound.play(
+            burstSound, {.volume = burstSoundVolume * (isPlayers(gun->owner()) ? 1 : othersVolume), .position = transform().position()});
     if (!gun->isSeen()) return;
     if (!muzzleEffect.empty()) {
         Pose local = transform().pose().toLocal(muzzle());
@@ -58,7 +61,7 @@ void TurretEffects::showShot() {
                                              .rotation = local.rotation,
                                              .on = object(),
                                              .scale = muzzleScale,
-                                             .tint = WeaponSides::tintOf(gun->faction())});
+                                             .tint = SideColours::light(gun->faction())});
     }
     if (secondaryBurstSeconds <= 0 || std::exchange(busy, true)) return;
     showSecondaryBurst();
@@ -68,12 +71,13 @@ void TurretEffects::showShot() {
 void TurretEffects::showRound(Vector3 to, const SceneObject* target, Impact impact) {
     bool flies = std::exchange(hasFreshRound, false);
     if (!gun->isSeen()) return;
+    bool concernsPlayer = isPlayers(gun->owner()) || (target && isPlayers(target->get<ShipController>()));
     Tracers::Round shown{.looks = sharedRound,
-                         .tint = WeaponSides::tintOf(gun->faction()),
+                         .tint = SideColours::light(gun->faction()),
                          .from = Tracers::Round::End::at(muzzle().position, &object()),
                          .to = Tracers::Round::End::at(to, target),
                          .impact = impact,
-                         .impactVolume = burstSoundVolume * impactVolume};
+                         .impactVolume = burstSoundVolume * impactVolume * (concernsPlayer ? 1 : othersVolume)};
     if (flies) WeaponSpawnController::current().tracers.fire(std::move(shown));
     else Tracers::showImpact(engine(), shown);
 }
@@ -81,7 +85,7 @@ void TurretEffects::showRound(Vector3 to, const SceneObject* target, Impact impa
 void TurretEffects::showRoundOn(const SceneObject& bullet) {
     hasFreshRound = false;
     if (gun->isSeen() && !round.tracerEffect.empty())
-        engine().effects.play(round.tracerEffect, {.on = bullet, .scale = round.scale, .tint = WeaponSides::tintOf(gun->faction())});
+        engine().effects.play(round.tracerEffect, {.on = bullet, .scale = round.scale, .tint = SideColours::light(gun->faction())});
 }
 
 void TurretEffects::showSecondaryBurst() {

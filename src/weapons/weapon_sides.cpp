@@ -12,8 +12,6 @@ int WeaponSides::layerOf(Faction side) {
     return side == Faction::Enemy ? enemy : side == Faction::Friendly ? friendly : neutral;
 }
 
-Vector3 WeaponSides::tintOf(Faction side) { return side == Faction::Enemy ? Vector3{1.6f, 0.42f, 0.22f} : Vector3{0.42f, 0.85f, 1.5f}; }
-
 LayerMask WeaponSides::units() {
     static const LayerMask all{Constants::Layer::EnemyShip, Constants::Layer::FriendlyShip, Constants::Layer::Default};
     return all;

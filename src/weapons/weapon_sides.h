@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/math/vector.h"
 #include "engine/physics/layers.h"
 #include "ships/faction.h"
 
@@ -9,8 +8,6 @@ namespace WeaponSides {
 
 const char* tagOf(Faction side);
 int layerOf(Faction side);
-/// Of trails and tracers.
-Vector3 tintOf(Faction side);
 /// The layers on which units and missiles of any side are found.
 LayerMask units();
 
