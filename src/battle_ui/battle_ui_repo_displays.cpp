@@ -55,7 +55,7 @@ void BattleUIRepo::showTrouble(const ShipController& unit, SubsystemType room, S
 
 void BattleUIRepo::showExplosion() {
     if (VirtualCamera* camera = engine().cameras.live())
-        VirtualCameraExtensions::shakeFrom(*camera, explosionShake, explosionShakeFrequency, explosionShakeSeconds);
+        VirtualCameraExtensions::shakeFrom(*camera, explosionShake, explosionShakeFrequency, explosionShakeSeconds, true);
 }
 
 void BattleUIRepo::showSign(Vector3 place, const std::string& text, float seconds) {

@@ -60,11 +60,11 @@ private:
     void stage(const StagedShip& staged) {
         const Ship* record = Ship::named(staged.record);
         if (!record) throw std::runtime_error("there is no ship \"" + staged.record + "\"");
-        ShipController& unit = &staged == &ships[0]
-                                   ? ShipSpawnService::spawnPlayerShip(staged.position, record)
-                                   : ShipSpawnService::spawnUnit(staged.faction, *record, {.position = staged.position}, {});
+        Vector3 place = transform().rotation() * staged.position;
+        ShipController& unit = &staged == &ships[0] ? ShipSpawnService::spawnPlayerShip(place, record)
+                                                    : ShipSpawnService::spawnUnit(staged.faction, *record, {.position = place}, {});
         unit.object().setParent(&object());
-        unit.transform().setRotation(fromAngles({0, staged.heading, 0}));
+        unit.transform().setRotation(transform().rotation() * fromAngles({0, staged.heading, 0}));
         unit.setHitPoints(unit.ship.getMaxHp() * staged.hull);
         ShipSubsystemsController& rooms = *unit.subsystemsController();
         for (auto& [room, left] : staged.rooms) rooms.applySubsystemDamages({{room, rooms.of(room).max * (1 - left)}});

@@ -7,9 +7,11 @@
 static const RegisterComponent<DamageNumberUIController> registered;
 
 static constexpr double shownSeconds = 1, fadeSeconds = 0.2;
+/// Hits often land on the same spot: their numbers take these places in turn, in units of the interface.
+static const Vector2 places[]{{0, -22}, {-24, -10}, {24, -10}, {-16, -36}, {16, -36}, {-38, -24}, {38, -24}};
 
 void DamageNumber::fields(Fields& f) {
-    f("id", id), f("point", point), f("text", text), f("colour", colour), f("scale", scale), f("isUp", isUp);
+    f("id", id), f("point", point), f("aside", aside), f("text", text), f("colour", colour), f("scale", scale), f("isUp", isUp);
 }
 
 void DamageNumberUIController::fields(Fields& f) {
@@ -34,6 +36,7 @@ void DamageNumberUIController::showDamageNumber(Vector3 point, float damageValue
     bool isLoss = type == DamageTextType::PlayerReceived || type == DamageTextType::PlayerReceivedSecondary;
     model.numbers.push_back({.id = ++lastId,
                              .point = point,
+.aside = places[size_t(lastId) % std::size(places)],
                              .text = (isLoss ? "-" : "") + std::to_string(int(std::ceil(damageValue))),
                              .colour = style.colour,
                              .scale = style.minScale + style.scaleByValue * placeInRange(damageValue, minDamage, maxDamage),

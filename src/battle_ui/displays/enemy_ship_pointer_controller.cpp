@@ -1,5 +1,6 @@
 #include "battle_ui/displays/enemy_ship_pointer_controller.h"
 
+#include "battle/battle_camera_service.h"
 #include "battle_ui/displays/target_ui_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -56,5 +57,7 @@ void EnemyShipPointerController::onIndicatorPressed(const EnemyPointer& pointer)
     bool isSecond = lastPressed == pointer.enemy && clock().realSeconds - lastPressedAt <= doubleTapSeconds;
     lastPressed = pointer.enemy;
     lastPressedAt = clock().realSeconds;
-    if (isSecond && pointer.enemy) targets->confirmPressAndHold(pointer.enemy->transform.position());
+    if (!isSecond || !pointer.enemy) return;
+    targets->confirmPressAndHold(pointer.enemy->transform.position());
+    if (auto* camera = BattleCameraService::instance()) camera->centerCameraOnUnitDirect(*pointer.enemy, false);
 }
