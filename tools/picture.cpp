@@ -12,7 +12,8 @@
 #include "engine/interface/interface.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
-#include "foundation/records/display_language.h"
+#include "foundation/records/game_settings.h"
+#include "foundation/saves/prefs_service.h"
 #include "foundation/texts/interface_texts.h"
 
 static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option …]
@@ -42,6 +43,13 @@ struct Options {
     bool touch = false, es = false, bot = false;
 };
 
+/// As a player does: otherwise the settings put their own back when they are first read.
+static void chooseLanguage(const std::string& code) {
+    GameSettings settings = PrefsService::gameSettings();
+    settings.language.displayLanguage = DisplayLanguageExtensions::fromLanguageCode(code).value();
+    PrefsService::setGameSettings(settings);
+}
+
 static Options read(int count, char** words) {
     Options o;
     for (int i = 1, place = 0; i < count; ++i) {
@@ -51,7 +59,7 @@ static Options read(int count, char** words) {
         else if (word == "--bot") o.bot = true;
         else if (word == "--touch") o.touch = true;
         else if (word == "--tap") o.taps.push_back(next());
-        else if (word == "--language") currentLanguage = DisplayLanguageExtensions::fromLanguageCode(next()).value();
+        else if (word == "--language") chooseLanguage(next());
         else if (word == "--seconds") o.seconds = std::stof(next());
         else if (word == "--sky") o.sky = next();
         else if (word == "--look") o.look = next();

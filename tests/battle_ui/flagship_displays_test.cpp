@@ -61,6 +61,19 @@ TEST_F(FlagshipDisplaysTest, EachHitGetsOneNumberOfItsKind) {
     }
 }
 
+TEST_F(FlagshipDisplaysTest, SmallHitsOnOneSpotAddUpForAMoment) {
+    auto& display = the<DamageNumberUIController>();
+    auto hit = [&](float x) { display.showDamageNumber({x, 0, 0}, 2.4f, 0, 0, DamageTextType::Secondary); };
+    hit(1);
+    hit(5);
+    hit(60);
+    game.runFrames(45);
+    hit(1);
+    std::vector<std::string> texts;
+    for (const DamageNumber& number : display.model.numbers) texts.push_back(number.text);
+    EXPECT_EQ(texts, (std::vector<std::string>{"5", "3", "3"}));
+}
+
 TEST_F(FlagshipDisplaysTest, InAStormOfNumbersTheSmallestGiveWay) {
     auto& display = the<DamageNumberUIController>();
     for (int value = 200; value > 0; --value) display.showDamageNumber({1, 0, 0}, float(value), 0, 0, DamageTextType::Normal);

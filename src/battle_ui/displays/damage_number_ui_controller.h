@@ -23,6 +23,7 @@ struct DamageNumber {
     float scale = 1;
     /// False while it fades.
     bool isUp = true;
+    DamageTextType type = DamageTextType::Normal;
     float value = 0;
     /// In seconds of the battle.
     double until = 0;
@@ -34,7 +35,8 @@ struct DamageNumberModel {
     void fields(Fields& f) { f("numbers", numbers); }
 };
 
-/// The numbers that jump out of a hull where it is hit, if the player wants them. In a storm of them the smallest give way.
+/// The numbers that jump out of a hull where it is hit, if the player wants them. The many small hits of guns add up
+/// to one number for a moment, and in a storm of numbers the smallest give way.
 class DamageNumberUIController : public UIController<DamageNumberModel> {
 public:
     DamageNumberUIController() : UIController("BattleDamageNumbers") {}
@@ -50,5 +52,7 @@ public:
     void onFrame(float seconds) override;
 
 private:
+    DamageNumber* runningSum(Vector3 point, DamageTextType type);
+
     int lastId = 0;
 };

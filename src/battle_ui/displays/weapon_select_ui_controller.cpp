@@ -56,6 +56,6 @@ void WeaponSelectUIController::onFrame(float) {
 }
 
 void WeaponSelectUIController::onDisable() {
-    dismissPicker();
+    if (!scene().unloading()) dismissPicker();
     UIController::onDisable();
 }
