@@ -8,9 +8,15 @@ static const RegisterComponent<WeaponSelectUIController> registered;
 
 /// Less of a reload is not worth a bar.
 static constexpr float leastReload = 0.05f;
+/// Of the list, in units of the interface. Half a row shows that there are more.
+static constexpr float rowHeight = 52, rowGap = 3, mostRowsInSight = 7.5f;
 
 void WeaponItem::fields(Fields& f) {
-    f("index", index), f("id", id), f("icon", icon), f("level", level), f("ammo", ammo), f("isCurrent", isCurrent), f("reload", reload);
+    f("index", index), f("id", id), f("icon", icon), f("level", level), f("ammo", ammo), f("reload", reload);
+}
+
+void WeaponSelectModel::fields(Fields& f) {
+    f("isOpen", isOpen), f("current", current), f("weapons", weapons), f("chosen", chosen), f("listHeight", listHeight);
 }
 
 WeaponSelectUIController::WeaponSelectUIController() : UIController("BattleWeapons") {
@@ -49,10 +55,11 @@ void WeaponSelectUIController::onFrame(float) {
         item.icon = magazine.projectile.display.iconPath;
         item.level = magazine.projectile.display.level;
         item.ammo = magazine.currentAmmoCount;
-        item.isCurrent = item.index == weapons->currentWeaponIndex();
         item.reload = model.isOpen || magazine.reloadProgress < leastReload ? 0 : magazine.reloadProgress;
-        if (item.isCurrent) model.current = item;
     }
+    model.current = model.weapons[size_t(weapons->currentWeaponIndex())];
+    model.chosen = model.current->id;
+    model.listHeight = std::min(float(model.weapons.size()), mostRowsInSight) * (rowHeight + rowGap) - rowGap;
 }
 
 void WeaponSelectUIController::onDisable() {

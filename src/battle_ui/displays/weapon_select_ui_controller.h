@@ -9,7 +9,6 @@ struct WeaponItem {
     int index = 0;
     std::string id, icon;
     int level = 0, ammo = 0;
-    bool isCurrent = false;
     /// Of the next round, from 0 to 1.
     float reload = 0;
     void fields(Fields& f);
@@ -20,7 +19,10 @@ struct WeaponSelectModel {
     /// None without missiles.
     std::optional<WeaponItem> current;
     std::vector<WeaponItem> weapons;
-    void fields(Fields& f) { f("isOpen", isOpen), f("current", current), f("weapons", weapons); }
+    std::string chosen;
+    /// In units of the interface: a longer list scrolls.
+    float listHeight = 0;
+    void fields(Fields& f);
 };
 
 /// The kind of missile that the player fires, with its level, what is left of it and how far the next round is. A tap opens
