@@ -12,6 +12,8 @@ static const RegisterComponent<ResultsUIController> registered;
 
 /// The title appears, stands, and glides to its place.
 static constexpr double titleAppears = 0.25, titleStands = 1.5, titleGlides = 0.5;
+static constexpr double sparkleSeconds = 0.8;
+static constexpr const char* backdropLook = "backdrop";
 
 RewardItemViewHolder RewardItemViewHolder::of(const Reward& reward) {
     return {reward.image(), reward.color(), reward.typeLabel(), reward.description(), reward.amount()};
@@ -64,16 +66,32 @@ Routine ResultsUIController::presentTitle(double delay) {
     model.colour = outcomeOf(result).colour;
     model.stage = ResultsStage::Title;
     model.isSparkling = result == BattleEndResult::Victory;
+    after(*this, sparkleSeconds, [this] { model.isSparkling = false; });
     setEnabled(true);
+    engine().drawing.looks[backdropLook] = 1;
     engine().sound.play("Sound/ui_end_card", {.channel = SoundChannel::Interface});
     co_await seconds(titleAppears);
-    model.isSparkling = false;
+}
+
+void ResultsUIController::onDisable() {
+    UIController::onDisable();
+    engine().drawing.looks.erase(backdropLook);
+}
+
+/// A fanfare, then something quiet for as long as the player reads.
+Routine ResultsUIController::playMusic() {
+    SoundSetting music{.channel = SoundChannel::Music, .owner = *this, .fadeOut = 1};
+    engine().sound.play(outcomeOf(result).music, music);
+    co_await seconds(engine().sound.length(outcomeOf(result).music));
+    music.loop = true;
+    music.fadeIn = 2;
+    engine().sound.play("Music/results", music);
 }
 
 Routine ResultsUIController::presentAll(double delay) {
     if (delay > 0) co_await seconds(delay);
     bind();
-    engine().sound.play(outcomeOf(result).music, {.channel = SoundChannel::Music, .owner = *this, .fadeOut = 1});
+    playMusic();
     model.canSkip = true;
     co_await presentTitle(0);
     co_await seconds(titleStands);
@@ -105,7 +123,6 @@ void ResultsUIController::skip() {
 }
 
 void ResultsUIController::next() {
-    scores.stopRoutines();
     scores.presentAtOnce();
     model.stage = ResultsStage::Rewards;
     if (!model.rewards.empty()) engine().interface->playSound("claim_flourish");

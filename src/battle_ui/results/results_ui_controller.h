@@ -39,9 +39,12 @@ public:
     /// It ends when the word stands.
     Routine presentTitleOnly(BattleEndResult result, double delay);
 
+    void onDisable() override;
+
 private:
     Routine presentTitle(double delay);
     Routine presentAll(double delay);
+    Routine playMusic();
     void bind();
     void skip();
     void next();

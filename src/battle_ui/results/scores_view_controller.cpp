@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "battle/battle_state.h"
+#include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "engine/engine.h"
 #include "engine/interface/values.h"
 #include "engine/scene/component.h"
@@ -12,13 +13,13 @@
 
 using ui::formatted;
 
-static constexpr double blockSeconds = 0.35, flareSeconds = 0.1;
+static constexpr double blockSeconds = 0.35, flareSeconds = 0.5;
 static constexpr Course barCourse{.seconds = 0.25, .curve = Curve::Linear};
 
 void ScoreResultContainer::fields(Fields& f) {
     f("blocks", blocks), f("steps", steps), f("bar", bar), f("total", total), f("grade", grade), f("gradeColour", gradeColour);
     f("isFinal", isFinal), f("isFlaring", isFlaring), f("hasBonuses", hasBonuses);
-    f("victoryBonus", victoryBonus), f("difficultyBonus", difficultyBonus);
+    f("flares", flares), f("victoryBonus", victoryBonus), f("difficultyBonus", difficultyBonus);
 }
 
 static std::string titleOf(ScoreGrade grade) { return grade == ScoreGrade::SPlus ? "SS" : nameOf(grade); }
@@ -27,6 +28,7 @@ static std::string colourOf(ScoreGrade grade) { return "Grade" + nameOf(grade); 
 void ScoresViewController::bind(BattleEndResult result, const BattleScore& battleScore, const BattleSession& session) {
     stopRoutines();
     score = battleScore;
+    points = {score.accuracyScore, score.comboScore, score.damageScore};
     isGraded = result == BattleEndResult::Victory || result == BattleEndResult::Defeat;
     shownGrade = ScoreGrade::Unknown;
     double percent = std::nearbyint(double(score.accuracy) * 10000) / 100;
@@ -34,7 +36,7 @@ void ScoresViewController::bind(BattleEndResult result, const BattleScore& battl
     model.blocks = {{"accuracy", "results_title_accuracy", formatted(percent, "") + "%", ""},
                     {"combo", "results_title_combo", std::to_string(session.maxComboCount), ""},
                     {"hull", "results_title_damage", std::to_string(int(score.playerDamage)), ""},
-                    {"clock", "results_title_time", formatted(session.gameTime, ":"), ""}};
+                    {"clock", "results_title_time", EscapeTimerUIController::formatSecondsToDisplay(session.gameTime), ""}};
     for (ScoreGrade grade : {ScoreGrade::D, ScoreGrade::C, ScoreGrade::B, ScoreGrade::A, ScoreGrade::S, ScoreGrade::SPlus}) {
         auto from = float(BattleScore::threshold(grade));
         model.steps.push_back({titleOf(grade), colourOf(grade), {from, 0, from, 1}});
@@ -46,19 +48,16 @@ void ScoresViewController::bind(BattleEndResult result, const BattleScore& battl
 
 /// While the points of one block count up, bar and total take in those of the block before.
 Routine ScoresViewController::present() {
-    std::array points{score.accuracyScore, score.comboScore, score.damageScore, 0};
     int sum = 0;
-    for (size_t i = 0; i < points.size(); ++i) {
+    for (size_t i = 0; i < model.blocks.size(); ++i) {
         model.blocks[i].isReached = true;
         play("Sound/ui_grade_tick");
         moveBar(float(sum) / BattleScore::baseMaxScore);
         co_await seconds(blockSeconds);
-        bool isTime = i + 1 == points.size();
-        if (!isTime) model.blocks[i].points = DefaultsService::getDefaultString("results_points", {std::to_string(points[i])});
-        model.total = std::to_string(isTime ? int(score.finalScore) : sum);
-        sum += points[i];
+        showPoints(i, "0");
+        model.total = std::to_string(i < points.size() ? sum : int(score.finalScore));
+        if (i < points.size()) sum += points[i];
     }
-    model.blocks.back().points = "x " + formatted(score.timeMultiplier, "0.00");
     moveBar(score.ratio());
     co_await bar.running();
 
@@ -69,17 +68,22 @@ Routine ScoresViewController::present() {
 }
 
 void ScoresViewController::presentAtOnce() {
-    std::array points{formatted(score.accuracyScore, ","), formatted(score.comboScore, ","), formatted(score.damageScore, ","),
-                      "x " + formatted(score.timeMultiplier, "0.00")};
-    for (size_t i = 0; i < points.size(); ++i) {
-        model.blocks[i].points = points[i];
-        model.blocks[i].isReached = true;
-    }
+    stopRoutines();
+    model.isFlaring = false;
     model.hasBonuses = true;
     showEnd();
 }
 
+/// The last block, the time, multiplies the others.
+void ScoresViewController::showPoints(size_t block, const std::string& format) {
+    model.blocks[block].isReached = true;
+    model.blocks[block].points = block < points.size()
+                                     ? DefaultsService::getDefaultString("results_points", {formatted(points[block], format)})
+                                     : "x " + formatted(score.timeMultiplier, "0.00");
+}
+
 void ScoresViewController::showEnd() {
+    for (size_t i = 0; i < model.blocks.size(); ++i) showPoints(i, ",");
     model.bar = std::clamp(score.ratio(), 0.f, 1.f);
     model.total = formatted(int(score.finalScore), ",");
     model.isFinal = true;
@@ -101,9 +105,9 @@ void ScoresViewController::showGrade(ScoreGrade grade) {
     model.gradeColour = isGraded ? colourOf(grade) : "faint";
 }
 
-/// The sparks fly when it ends.
 void ScoresViewController::flare() {
     model.isFlaring = true;
+    ++model.flares;
     flaring.stop();
     flaring = after(*this, flareSeconds, [this] { model.isFlaring = false; });
 }

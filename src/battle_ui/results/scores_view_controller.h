@@ -26,7 +26,7 @@ struct ScoreResultContainer {
     float bar = 0;
     std::string total, grade, gradeColour = "faint";
     bool isFinal = false, isFlaring = false, hasBonuses = false;
-    int victoryBonus = 0, difficultyBonus = 0;
+    int flares = 0, victoryBonus = 0, difficultyBonus = 0;
     void fields(Fields& f);
 };
 
@@ -41,12 +41,15 @@ public:
     void bind(BattleEndResult result, const BattleScore& score, const BattleSession& session);
     /// Ends when the final grade appears.
     Routine present();
+    /// Also in the middle of that.
     void presentAtOnce();
 
 private:
     void moveBar(float ratio);
     void showGrade(ScoreGrade grade);
     void showEnd();
+    /// Of a block; numbers that still count have no commas.
+    void showPoints(size_t block, const std::string& format);
     void flare();
     void play(const char* clip);
 
@@ -55,6 +58,7 @@ private:
     BattleScore score;
     /// Who leaves a battle undecided gets no grade.
     bool isGraded = false;
+    std::array<int, 3> points{};
     ScoreGrade shownGrade = ScoreGrade::Unknown;
     Tween bar;
     Routine flaring;
