@@ -1,5 +1,5 @@
 // How the ships of the catalogue do against each other, as battles that are really played: who wins, how often, how long it
-// takes and what it costs. The bot flies the player's ship, and no difficulty is applied. So the figures compare ships and
+// takes and what it costs. The bot flies the player's ship as it comes, on Normal. So the figures compare ships and
 // weapons; how a fight feels is for players to say.
 
 #include <cstdio>
@@ -8,6 +8,7 @@
 #include "battle/battle_state_service.h"
 #include "battle/battle_tracking_service.h"
 #include "battle/mission_config_service.h"
+#include "battle/mission_difficulty_service.h"
 #include "devtools/bot/bot_player.h"
 #include "engine/base/log.h"
 #include "engine/engine.h"
@@ -37,17 +38,19 @@ static Result fight(const std::string& player, const std::string& enemy, int ene
     SceneObject& services = game.scene().create("services");
     auto& units = services.add<ShipInstanceManager>();
     auto& config = services.add<MissionConfigService>();
-    config.setsTheStage = config.missionConfig.applyDifficultyScaling = false;
-    services.add<BattleTrackingService>(), services.add<BattleEnvironmentService>();
+    config.setsTheStage = false;
+    config.missionConfig.difficulty = MissionDifficulty::Normal;
+    services.add<BattleTrackingService>();
+    services.add<BattleEnvironmentService>();
     auto& state = services.add<BattleStateService>();
     state.startsByItself = false;
     state.setBattleState(BattleState::DidStart);
 
     auto& ship = ShipSpawnService::spawnPlayerShip({}, &shipNamed(player));
     services.add<BotPlayer>();
+    Ship foe = MissionDifficultyService::applyToEnemies({shipNamed(enemy)}, MissionDifficulty::Normal).front();
     for (int i = 0; i < enemies; ++i)
-        ShipSpawnService::spawnUnit(Faction::Enemy, shipNamed(enemy), {.position = {float(i * 30 - (enemies - 1) * 15), 0, firstEnemies}},
-                                    {});
+        ShipSpawnService::spawnUnit(Faction::Enemy, foe, {.position = {float(i * 30 - (enemies - 1) * 15), 0, firstEnemies}}, {});
     units.toggleAllNPCs(units, true);
     game.runUntil([&] { return ship.isDeadOrDestroyed() || !units.hasActiveEnemyShips(); }, longest);
     float left = std::max(0.f, ship.currentHitPoints() / ship.ship.getMaxHp());

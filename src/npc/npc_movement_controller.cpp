@@ -8,6 +8,7 @@
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
+#include "foundation/debug_utils.h"
 #include "foundation/helpers/collider_extensions.h"
 #include "foundation/helpers/transform_extensions.h"
 #include "foundation/records/damage_utils.h"
@@ -15,6 +16,7 @@
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
+#include "weapons/projectile_debug_utils.h"
 
 static const RegisterComponent<NPCMovementController> registered;
 
@@ -27,10 +29,12 @@ static constexpr size_t pathingAttemptLimit = 3;
 /// A ship under way whose heading has changed by less than so many degrees in so many seconds is stuck.
 static constexpr float stuckDegrees = 1;
 static constexpr double moveTimeLimit = 7.5;
+/// Seconds for which developers see a path that was blocked.
+static constexpr double debugMarkSeconds = 9;
 
 void NPCMovementController::fields(Fields& f) {
     f("pointsOfInterest", pointsOfInterest), f("choiceType", choiceType), f("POIPriority", POIPriority);
-    f("playerFocusPriority", playerFocusPriority), f("moveBoundary", moveBoundary);
+    f("playerFocusPriority", playerFocusPriority), f("moveBoundary", moveBoundary), f("debug", debug);
 }
 
 ShipController& NPCMovementController::ship() const { return require<ShipController>(); }
@@ -73,6 +77,9 @@ SceneObject* NPCMovementController::moveTarget() {
 
 void NPCMovementController::onFrame(float seconds) {
     if (ship().isDeadOrDestroyed() || ship().steeringOff.held()) return;
+    if (debug && seconds > 0 && pilot().isMoving())
+        ProjectileDebugUtils::drawDebugLine(transform().position(), pilot().destinationPoint(), ProjectileDebugUtils::green)
+            .destroyAfter(Clock::frameSeconds);
     if (pilot().isMoving()) return checkStuck();
     if (plan.running()) return;
     if (clock().everyGameFrames(framesBetweenDecisions, number())) decide();
@@ -124,6 +131,7 @@ Routine NPCMovementController::performMoveTo(float delay) {
 
 /// Of the directions opposite to the blocked ones, that which ends nearest to the target.
 void NPCMovementController::tryRetryPoint(Vector3 target) {
+    explain("performMoveTo failed " + std::to_string(pathingAttemptLimit) + " times, trying a point near enemy instead");
     auto opposite = [&](Vector3 blocked) { return transform().position() - normalized(blocked) * npcBehavior().minTargetRange; };
     Vector3 point = opposite(std::ranges::min(failedPaths, {}, [&](Vector3 blocked) { return distance(opposite(blocked), target); }));
     if (!isPointInNPCBoundary(point, moveBoundary.get()) || !isFarFromLastWayPoint(point)) return;
@@ -137,14 +145,22 @@ bool NPCMovementController::isPointInNPCBoundary(Vector3 point, const Collider* 
     return field && field->isPointInNPCMoveField(point);
 }
 
-bool NPCMovementController::isFarFromLastWayPoint(Vector3 point) const { return distance(point, lastWayPoint) >= nearestWayPoint; }
+bool NPCMovementController::isFarFromLastWayPoint(Vector3 point) const {
+    if (distance(point, lastWayPoint) >= nearestWayPoint) return true;
+    explain("isPointTooCloseToLast INVALID POINT, reason: too close to last valid point");
+    return false;
+}
 
 /// Rocks are in everybody's way, and the player's side in that of his enemies.
 bool NPCMovementController::tryPathTo(Vector3 point) {
     using Layer = Constants::Layer;
     LayerMask layers = ship().isEnemyNPC() ? LayerMask{Layer::Obstacle, Layer::FriendlyShip} : LayerMask{Layer::Obstacle};
     Vector3 here = transform().position();
-    if (engine().physics.ray(here, normalized(point - here), distance(here, point), {.layers = layers})) return false;
+    if (auto hit = engine().physics.ray(here, normalized(point - here), distance(here, point), {.layers = layers})) {
+        explain("isPathValid INVALID PATH, reason: path blocked by player or obstacle (first one is: " + hit->collider->title() + ")");
+        if (debug) ProjectileDebugUtils::drawDebugLine(here, point, ProjectileDebugUtils::red).destroyAfter(debugMarkSeconds);
+        return false;
+    }
     pilot().moveTo(point);
     lastWayPoint = point;
     failedPaths.clear();
@@ -156,7 +172,9 @@ void NPCMovementController::checkStuck() {
     if (clock().gameSeconds < nextMoveTimeCheck) return;
     nextMoveTimeCheck = clock().gameSeconds + moveTimeLimit;
     auto before = std::exchange(lastRotation, transform().rotation());
-    if (before && angleBetween(*before, transform().rotation()) < stuckDegrees) pilot().cancelMove(false);
+    if (!before || angleBetween(*before, transform().rotation()) >= stuckDegrees) return;
+    explain("npc has been moving for some time (it might be stuck or moving over a big distance), cancelling current move order");
+    pilot().cancelMove(false);
 }
 
 /// So that what the player fires does not pass above or below it.
@@ -168,4 +186,8 @@ void NPCMovementController::matchPlayerElevation(float seconds) {
     float wanted = std::clamp(player->transform().position().y, -field->elevation, field->elevation);
     float height = follow(transform().position().y, wanted, elevationVelocity, pilot().maxSpeed() * float(Clock::frameSeconds), seconds);
     TransformExtensions::setPosition(transform(), {.y = height});
+}
+
+void NPCMovementController::explain(const std::string& what) const {
+    if (debug) DebugUtils::print("NPCMovementController (" + object().name + ") - " + what);
 }

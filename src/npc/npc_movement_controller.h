@@ -39,6 +39,8 @@ public:
     float POIPriority = 0.5f, playerFocusPriority = 1;
     /// Where it has to stay, if anywhere.
     Handle<Collider> moveBoundary;
+    /// Draws where it goes and what was blocked, and tells why it gives up a point.
+    bool debug = false;
 
     void fields(Fields& f) override;
     void onStart() override { setup(npcBehavior()); }
@@ -61,6 +63,7 @@ private:
     bool tryPathTo(Vector3 point);
     void checkStuck();
     void matchPlayerElevation(float seconds);
+    void explain(const std::string& what) const;
 
     std::optional<NPCBehavior> ownBehavior;
     Handle<ShipController> fixedTarget;

@@ -8,6 +8,7 @@
 #include "npc/npc_targets.h"
 #include "ships/ship_controller.h"
 #include "weapons/projectile_controller.h"
+#include "weapons/projectile_debug_utils.h"
 #include "weapons/weapon_spawn_controller.h"
 
 static const RegisterComponent<NPCWeaponController> registered;
@@ -20,7 +21,7 @@ static constexpr float ringSmoothing = 0.5f;
 
 void NPCWeaponController::fields(Fields& f) {
     f("startDelay", startDelay), f("targetSwitchInterval", targetSwitchInterval), f("playerFocusPriority", playerFocusPriority);
-    f("maxOrvikMultiplier", maxOrvikMultiplier), f("ignoreWeaponRanges", ignoreWeaponRanges);
+    f("maxOrvikMultiplier", maxOrvikMultiplier), f("ignoreWeaponRanges", ignoreWeaponRanges), f("debug", debug);
     f("interceptorProjectileEnemy", interceptorProjectileEnemy), f("interceptorProjectileFriendly", interceptorProjectileFriendly);
     f("attackRangeVisualized", attackRangeVisualized), f("activeColor", activeColor), f("inactiveColor", inactiveColor);
 }
@@ -130,6 +131,7 @@ std::optional<MissileLaunch> NPCWeaponController::load(const Projectile& kind, V
     if (tubes.empty() || !ship()->isPointOutsideShip(point)) return {};
     float reload = kind.reloadTime * ship()->buff(BuffType::WeaponReload);
     nextFire = clock().gameSeconds + reload + std::max(npcBehavior().minFireDelay, -mostHaste);
+    if (debug) ProjectileDebugUtils::drawDebugCube(point, 10, ProjectileDebugUtils::red).destroyAfter(2);
     return prepareLaunch(kind, *Random::pick(tubes), point);
 }
 

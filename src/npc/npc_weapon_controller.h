@@ -49,6 +49,8 @@ public:
     /// A ring shows how far it fires: in the first colour while its target is inside.
     bool attackRangeVisualized = false;
     Colour activeColor, inactiveColor;
+    /// Marks the points that it fires at.
+    bool debug = false;
 
     void fields(Fields& f) override;
     void onEnable() override;

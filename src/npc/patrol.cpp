@@ -1,6 +1,11 @@
 #include "npc/patrol.h"
 
-void Patrol::fields(Fields& f) { f("repeat", repeat), f("waypoints", waypoints), f("waypointsOverride", waypointsOverride); }
+#include "engine/time/clock.h"
+#include "weapons/projectile_debug_utils.h"
+
+void Patrol::fields(Fields& f) {
+    f("debug", debug), f("repeat", repeat), f("waypoints", waypoints), f("waypointsOverride", waypointsOverride);
+}
 
 void Patrol::setup(std::vector<Vector3> points, bool cancelCurrentMove) {
     waypoints = std::move(points);
@@ -56,7 +61,16 @@ void Patrol::onEnable() {
     if (hasStarted) setup(waypoints, true);
 }
 
-void Patrol::onFrame(float) {
+void Patrol::drawDebugInfo() const {
+    using namespace ProjectileDebugUtils;
+    for (Vector3 point : waypoints) {
+        bool isNext = point == currentWaypoint();
+        drawDebugSphere(point, isNext ? 5 : 2.5f, isNext ? yellow : green).destroyAfter(Clock::frameSeconds);
+    }
+}
+
+void Patrol::onFrame(float seconds) {
+    if (debug && seconds > 0) drawDebugInfo();
     if (didFinishWaypoints && !waypoints.empty()) setup(waypoints, true);
     if (waypointsOverride.empty()) return;
     std::vector<Vector3> places;

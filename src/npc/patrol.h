@@ -26,6 +26,8 @@ public:
     std::vector<Handle<SceneObject>> waypointsOverride;
     bool repeat = true;
     bool didFinishWaypoints = false;
+    /// Marks its points.
+    bool debug = false;
 
     void fields(Fields& f) override;
     void onStart() override;
@@ -41,6 +43,7 @@ protected:
 
 private:
     void stopListening();
+    void drawDebugInfo() const;
 
     size_t currentWaypointIndex = 0;
     bool hasStarted = false;

@@ -8,6 +8,7 @@
 #include "foundation/constants.h"
 #include "foundation/helpers/transform_extensions.h"
 #include "npc/npc_movement_controller.h"
+#include "npc/ship_patrol_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
@@ -91,6 +92,7 @@ Routine ShipArrival::flyOut(Vector3 exitPoint, bool destroyOnExit, std::function
     auto& unit = require<ShipController>();
     ShipMovementController& pilot = *unit.movementController();
     if (auto* helm = get<NPCMovementController>()) helm->setEnabled(false);
+    if (auto* patrol = get<ShipPatrolController>()) patrol->clear(false);
     unit.steeringOff.clear();
     pilot.setEnabled(true);
     pilot.shouldConstrainByBounds = false;
@@ -99,8 +101,11 @@ Routine ShipArrival::flyOut(Vector3 exitPoint, bool destroyOnExit, std::function
     co_await over(*this, sinkSeconds, [this, height = transform().position().y](float part) {
         TransformExtensions::setPosition(transform(), {.y = height * (1 - part)});
     });
-    pilot.moveTo(exitPoint);
-    if (pilot.isMoving()) co_await pilot.onMoveEnd;
+    // Again and again, if need be: a cut-scene or a stray order must not keep it from leaving.
+    while (distance(transform().position(), exitPoint) > pilot.moveTargetErrorMargin) {
+        if (!pilot.isMoving()) pilot.moveTo(exitPoint);
+        co_await nextFrame();
+    }
 
     unit.damageOff.set(*this, true);
     pilot.performExitSequence();

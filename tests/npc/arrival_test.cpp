@@ -50,6 +50,8 @@ TEST_F(ArrivalTest, EvenARestingUnitLeavesAndTheTargetPassesOn) {
     Handle<ShipController> leaver = chosen = unit;
     unit.toggleAllShipBehaviors(*mission, false);
     ShipArrival::moveToExitSequence(unit, Vector3{-300, 0, 80}, true, exited);
+    runFor(3);
+    unit.movementController()->cancelMove(false);
     ASSERT_TRUE(game.runUntil([&] { return exits > 0; }, 30));
     EXPECT_NEAR(unit.transform().position().z, 80, 5.01);
     EXPECT_EQ(units->enemyInstanceCount(), 2);
