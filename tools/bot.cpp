@@ -150,7 +150,8 @@ private:
     /// Through the results. Gives how many owners live in the menu: the fewest of a while, because some come and go there.
     size_t leaveBattle() {
         constexpr int framesInMenu = 5 * 60;
-        BattleStateService::instance()->finish();
+        await("the results", [this] { return game.interface->tap("next"); });
+        await("the rewards", [this] { return game.interface->tap("finish"); });
         awaitScene(Constants::Scene::MenuScene);
         size_t fewest = Owner::living();
         for (int i = 0; i < framesInMenu; ++i) {

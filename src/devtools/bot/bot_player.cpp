@@ -17,6 +17,8 @@ static const RegisterComponent<BotPlayer> registered;
 
 /// Seconds between two orders to move, and between two shots.
 static constexpr float orderInterval = 4, quickestShot = 0.8f, slowestShot = 2;
+/// Seconds until it notices that its ship has arrived.
+static constexpr double reactionTime = 0.5;
 /// It circles at this distance, within reach of nearly every gun, and so many degrees further with each order.
 static constexpr float keptDistance = 55, leastDegrees = 35, mostDegrees = 70;
 /// It goes no farther out of its way for something that floats.
@@ -39,6 +41,7 @@ void BotPlayer::onFrame(float seconds) {
     if (enemy) lastSawEnemy = clock().gameSeconds;
     if (BattleEndService::escapeAsVictory() && clock().gameSeconds > lastSawEnemy + patience)
         return BattleEndService::checkBattleDidEnd({.didEscape = true});
+    if (!flagship->movementController()->isMoving()) nextOrder = std::min(nextOrder, clock().gameSeconds + reactionTime);
     if (moves && clock().gameSeconds >= nextOrder) steer(*flagship, enemy);
     if (fires && enemy && clock().gameSeconds >= nextShot) fireAt(*flagship, *enemy);
 }
@@ -76,14 +79,14 @@ static Vector3 aimByEye(const ShipController& enemy, float away, const Projectil
 }
 
 void BotPlayer::fireAt(const ShipController& flagship, const ShipController& enemy) {
-    constexpr float ownBlastMargin = 10;
+    constexpr float armingMargin = 10;
     Vector3 there = enemy.transform().position();
     float away = distance(there, flagship.transform().position());
     if (away > firingDistance || std::abs(there.y) > firingHeight) return;
     PlayerWeaponController& weapons = PlayerWeaponController::current();
     std::vector<int> ready;
     for (int i = 0; const WeaponMagazine& magazine : weapons.magazines) {
-        if (magazine.canBeFired() && away >= magazine.projectile.minArmingDistance + ownBlastMargin) ready.push_back(i);
+        if (magazine.canBeFired() && away >= magazine.projectile.minArmingDistance + armingMargin) ready.push_back(i);
         ++i;
     }
     if (ready.empty()) return;
