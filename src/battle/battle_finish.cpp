@@ -107,7 +107,6 @@ void BattleStateService::finish() {
 void BattleStateService::restart() {
     if (isLeft) return;
     disposeAll();
-    onWillRestart.raise();
     SceneLoadingService::instance()->reloadCurrentScene();
 }
 

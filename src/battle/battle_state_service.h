@@ -54,8 +54,6 @@ public:
     /// The same battle from its beginning, or back without it. Nothing is paid.
     void restart();
     void quit();
-    /// The moment for a mission to leave itself what it needs to begin again.
-    Event<> onWillRestart;
     /// Before the battle is left some other way: nothing that was to come happens any more.
     void disposeAll();
 

@@ -3,6 +3,7 @@
 #include "battle/mission_config_service.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
+#include "foundation/defaults_service.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "missions/outlaws_missions_manager.h"
 #include "outlaws/outlaws_content_generator.h"
@@ -20,6 +21,8 @@ static MissionType drawType() {
 Mission InstantAction::generateMission() {
     Outlaws::Session run{.currentSector = Outlaws::Sector{.name = "INSTANT_ACTION"}};
     Mission mission = OutlawsContentGenerator::generateMission(drawType(), {}, run);
+    mission.display.names.setCurrent(DefaultsService::getDefaultString("main_menu_title_instant_action"));
+    mission.display.imagePath = "Levels/Outlaws/normal";
     mission.canEscape = false;
     mission.escapeTimerSeconds = -1;
     return mission;

@@ -1,10 +1,21 @@
 #include "missions/countdown.h"
 
-#include "engine/engine.h"
+#include "battle_ui/battle_ui_repo.h"
+#include "battle_ui/displays/battle_timer_ui_controller.h"
 
-Countdown::Countdown(const std::string&, float seconds) : left(seconds) { run(); }
+Countdown::Countdown(const std::string& title, float seconds)
+    : left(seconds), display(BattleUIRepo::part(&BattleUIRepo::battleTimerUIController)) {
+    run();
+    if (!display) return;
+    display->isRunning = true;
+    display->setTitle(title);
+    display->setDurationSeconds(seconds);
+}
 
-Countdown::~Countdown() { end(); }
+Countdown::~Countdown() {
+    end();
+    if (display) display->reset();
+}
 
 Routine Countdown::run() {
     while (left > 0) {

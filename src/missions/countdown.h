@@ -20,4 +20,5 @@ private:
     Routine run();
 
     float left;
+    Handle<class BattleTimerUIController> display;
 };

@@ -1,6 +1,9 @@
 #include "missions/elimination_mission_controller.h"
 
+#include "battle/background_music_service.h"
 #include "battle/mission_difficulty_service.h"
+#include "battle_ui/battle_ui_repo.h"
+#include "battle_ui/displays/objective_ui_controller.h"
 #include "engine/math/random.h"
 #include "foundation/defaults_service.h"
 #include "missions/countdown.h"
@@ -17,7 +20,7 @@ static const RegisterComponent<EliminationMissionController> registered;
 /// Seconds of silence before the first word, and that are left when the player is warned.
 static constexpr float openingPause = 2, warningTime = 15;
 static constexpr int warnings = 4;
-static constexpr float fleeingSpeed = 2;
+static constexpr float roomAroundVip = 17.5f, fleeingSpeed = 2;
 /// On Hard, the paymaster may have more aboard than money.
 static constexpr float moduleChance = 0.2f, turretChance = 0.1f;
 
@@ -48,6 +51,7 @@ void EliminationMissionController::onCreate() {
     MissionHelperController::onCreate();
     auto& waves = require<EnemyWaves>();
     waves.infiniteEnemySpawn = waves.canSpawnEnemyWaves = false;
+    waves.onWaveSpawned.subscribe(*this, &EliminationMissionController::showWave);
 }
 
 Routine EliminationMissionController::story() {
@@ -70,12 +74,22 @@ Routine EliminationMissionController::story() {
 
 Routine EliminationMissionController::briefing() {
     Cutscene cutscene;
+    if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
     co_await seconds(openingPause);
     co_await announce("msg_1", 2);
     if (!enemyVip) co_return;
     spawnEnemyVip();
+    cutscene.show({{vipUnit->object(), roomAroundVip}});
     co_await announce("msg_vip_1", 2);
     co_await announce("msg_vip_2", 3);
+}
+
+void EliminationMissionController::showWave() {
+    auto& waves = require<EnemyWaves>();
+    if (waves.currentEnemyWave > 1) engine().sound.play("Sound/ui_wave", {.channel = SoundChannel::Interface});
+    if (auto* list = BattleUIRepo::part(&BattleUIRepo::objectiveUIController))
+        list->setProgress(DefaultsService::getDefaultString("title_wave") + " " + std::to_string(waves.currentEnemyWave) + "/" +
+                          std::to_string(waves.enemyWaves));
 }
 
 void EliminationMissionController::spawnEnemyVip() {

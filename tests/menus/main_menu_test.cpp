@@ -1,5 +1,7 @@
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"
+#include "foundation/constants.h"
+#include "foundation/records/reward.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "foundation/startup/orvik_application.h"
 #include "foundation/texts/interface_texts.h"
@@ -39,12 +41,38 @@ TEST_F(MainMenuTest, LeadsFromGroupToGroupAndBack) {
     EXPECT_FALSE(tap("instantAction"));
 }
 
-TEST_F(MainMenuTest, InstantActionLeadsANewPlayerIntoABattle) {
+TEST_F(MainMenuTest, OpensWithItsSceneOnceInARun) {
+    open(true);
+    EXPECT_FALSE(tap("start"));
+    EXPECT_TRUE(tap("skipLogo"));
+    EXPECT_TRUE(tap("start"));
+    menuGame.scenes.change("MenuScene");
+    menuGame.runFrames(5);
+    EXPECT_TRUE(tap("start"));
+}
+
+TEST_F(MainMenuTest, FiveQuickTapsOnTheLogoFillADevelopersPurse) {
     open();
-    tap("start");
-    tap("play");
-    EXPECT_TRUE(tap("instantAction"));
-    EXPECT_TRUE(menuGame.scene().name == "BattleScene" || menuGame.scene().name == "sandbox") << menuGame.scene().name;
+    auto kitsAfter = [&](int taps) {
+        for (int i = 0; i < taps; ++i) {
+            menuGame.interface->tap("logo");
+            menuGame.runFrames(50);
+        }
+        menuGame.runFrames(20);
+        return PrefsService::playerCurrencies()[ResourceType::UpgradeKit];
+    };
+    const double before = kitsAfter(0);
+    EXPECT_EQ(kitsAfter(4), before);
+    EXPECT_EQ(kitsAfter(1), before);
+    EXPECT_EQ(kitsAfter(5), before + (Constants::isEditorOrDebug ? 1000 : 0));
+}
+
+TEST_F(MainMenuTest, ObjectsLeaveMachinesThatTheyAreNotMeantFor) {
+    menuGame.templates.add("for fingers", R"({"components": {"PlatformObjectDestroy": {"destroyOnPC": true}}})");
+    for (bool isPhone : {true, false}) {
+        Constants::isForceDebugMobile = isPhone;
+        EXPECT_EQ(menuGame.scene().instantiate("for fingers").alive(), isPhone);
+    }
 }
 
 TEST_F(MainMenuTest, AsksBeforeItQuits) {

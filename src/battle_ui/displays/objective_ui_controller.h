@@ -16,8 +16,11 @@ struct ObjectiveModel {
     bool isShown = false, isExpanded = true;
     /// Of the battle so far.
     int seconds = 0;
+    std::string progress;
     std::vector<ObjectiveRow> rows;
-    void fields(Fields& f) { f("isShown", isShown), f("isExpanded", isExpanded), f("seconds", seconds), f("rows", rows); }
+    void fields(Fields& f) {
+        f("isShown", isShown), f("isExpanded", isExpanded), f("seconds", seconds), f("progress", progress), f("rows", rows);
+    }
 };
 
 /// What the mission wants of the player, under a header with the battle's clock. A tap on the header folds the list away.
@@ -31,6 +34,8 @@ public:
     void setData(const std::vector<Objective>& objectives, bool animate = true);
     void clear() { setData({}); }
     const std::vector<Objective>& data() const { return objectives; }
+    /// How far the mission has come, in a word or two beside the clock: "Wave 2/5".
+    void setProgress(const std::string& text) { model.progress = text; }
 
     /// It is hidden at first. When it comes, its lines follow one another.
     void setUIVisible(bool visible);

@@ -1,0 +1,118 @@
+#include "menus/instant_action.h"
+
+#include <set>
+
+#include "devtools/bot/bot_player.h"
+#include "engine/interface/interface.h"
+#include "foundation/records/outlaws_session.h"
+#include "foundation/records/player_profile.h"
+#include "foundation/scenes/scene_loading_service.h"
+#include "foundation/texts/interface_texts.h"
+#include "menus/main_menu_ui_controller.h"
+#include "missions/enemy_waves.h"
+#include "tests/missions/whole_game_fixture.h"
+
+/// The game from the menu to a battle and back, by the buttons that a player has.
+struct InstantActionTest : WholeGameTest {
+    InstantActionTest() {
+        world.interface = std::make_unique<ui::Interface>(world);
+        InterfaceTexts::provide(*world.interface);
+        MainMenuUIController::didShowSplash = false;
+        world.scenes.change("MenuScene");
+    }
+
+    /// As soon as it can be tapped.
+    void tap(const std::string& widget, int number = 0) {
+        for (int frame = 0; !world.interface->tap(widget, number); ++frame) {
+            if (frame == 30 * 60) throw std::runtime_error("there is no " + widget + " to tap in " + world.scene().name);
+            world.runFrames(1);
+        }
+        world.runFrames(30);
+    }
+    void startBattle() {
+        for (const char* button : {"start", "play", "instantAction"}) tap(button);
+        ASSERT_EQ(world.scene().name, "BattleScene");
+        ASSERT_TRUE(world.runUntil([&] { return the<EnemyWaves>().currentEnemyWave == 1; }, 30));
+        EXPECT_EQ(flagship().currentHitPoints(), flagship().ship.getMaxHp());
+    }
+    /// Reads the results, and taps their last button twice.
+    void finishBattle(BattleEndResult expected) {
+        ASSERT_TRUE(reach(BattleState::DidEnd, 20 * 60));
+        ASSERT_EQ(state().battleEndResult(), expected);
+        fought = the<BattleTrackingService>().session;
+        for (const Reward& reward : state().finalRewards()) earned += reward.amount();
+        moneyAtEnd = money();
+        tap("next");
+        run(10);
+        EXPECT_EQ(money(), moneyAtEnd) << "nothing is paid before the player has seen it";
+        EXPECT_TRUE(world.interface->tap("finish"));
+        world.interface->tap("finish");
+        run(1);
+    }
+    /// What the files hold in the menu, and that the next battle begins like the first.
+    void expectSaved(int battles) {
+        ASSERT_EQ(world.scene().name, "MenuScene");
+        restart();
+        const PlayerStats& stats = PrefsService::playerProfile().stats;
+        EXPECT_EQ(money(), moneyAtEnd + earned);
+        EXPECT_EQ(stats.shipsUsed.empty() ? 0 : stats.shipsUsed.at("player_orca"), battles);
+        EXPECT_EQ(stats.enemyShipKills, fought.enemyShipKills);
+        EXPECT_NEAR(stats.totalGametime, fought.gameTime, 0.1);
+        EXPECT_EQ(PrefsService::playerProfile().outlaws.lifetime.missions, 0) << "it belongs to no run";
+        EXPECT_FALSE(SceneLoadingService::instance()->params.has("is_instantAction"));
+
+        startBattle();
+        run(10);
+        EXPECT_NEAR(the<BattleTrackingService>().session.gameTime, 10, 0.1);
+        EXPECT_FALSE(world.input.mouseOff.held() || world.input.keyboardOff.held());
+    }
+    static double money() { return PrefsService::playerCurrencies().at(ResourceType::Money); }
+
+    BattleSession fought;
+    double moneyAtEnd = money(), earned = 0;
+};
+
+TEST_F(InstantActionTest, APlayerWins) {
+    startBattle();
+    world.scene().create("player").add<BotPlayer>();
+    flagship().damageOff.hold(world.scene());  // the dice of balance are not what is tested here
+    ASSERT_TRUE(world.runUntil([&] { return the<EnemyWaves>().areCleared(); }, 20 * 60));
+    finishBattle(BattleEndResult::Victory);
+    EXPECT_GE(fought.enemyShipKills, 4);
+    EXPECT_GT(fought.projectileHits, 0);
+    EXPECT_GT(earned, 24375);
+    expectSaved(1);
+}
+
+TEST_F(InstantActionTest, APlayerLoses) {
+    startBattle();
+    flagship().turretsOff.hold(world.scene());
+    finishBattle(BattleEndResult::Defeat);
+    EXPECT_TRUE(earned > 2437 && earned < 3190) << "a tenth of the pay, not " << earned;
+    expectSaved(1);
+}
+
+TEST_F(InstantActionTest, APlayerBeginsAnewAndThenLeavesThroughThePauseMenu) {
+    startBattle();
+    for (const char* way : {"restart", "quit"}) {
+        run(40);
+        EXPECT_FALSE(mission().isOutlaws());
+        EXPECT_LE(the<BattleTrackingService>().session.gameTime, 41);
+        tap("pause");
+        tap(way);
+        tap("answer", 1);
+    }
+    expectSaved(0);
+}
+
+TEST_F(InstantActionTest, IsOneOfTheBattlesThatHaveMapsUnderASkyThatShowsSomething) {
+    std::set<Outlaws::MissionType> types;
+    for (int i = 0; i < 40; ++i) {
+        Mission battle = InstantAction::generateMission();
+        types.insert(battle.outlawsMission.value());
+        EXPECT_TRUE(!battle.canEscape && battle.escapeTimerSeconds < 0);
+        EXPECT_FALSE(resources::find(battle.skyboxPath + ".json").empty());
+        EXPECT_NE(battle.skyboxPath, "Skyboxes/Space_Nebula_DeepBlack");
+    }
+    EXPECT_EQ(types, (std::set{Outlaws::MissionType::Elimination, Outlaws::MissionType::TimedElimination}));
+}

@@ -1,0 +1,164 @@
+#include "battle/battle_end_service.h"
+#include "battle_ui/displays/battle_timer_ui_controller.h"
+#include "battle_ui/displays/objective_ui_controller.h"
+#include "battle_ui/overlays/alert_ui_controller.h"
+#include "engine/physics/collider.h"
+#include "foundation/records/outlaws_session.h"
+#include "foundation/scenes/scene_loading_service.h"
+#include "missions/cutscene.h"
+#include "missions/elimination_mission_controller.h"
+#include "missions/enemy_waves.h"
+#include "missions/outlaws_mission_controller.h"
+#include "ships/pickup_controller.h"
+#include "tests/missions/whole_game_fixture.h"
+
+using Outlaws::MissionType, Outlaws::Modifier;
+
+struct GeneratedMissionTest : WholeGameTest {
+    /// Saves a run in which this battle waits at a node.
+    Mission atNode(MissionType type, OutlawsGameMode mode, std::vector<Modifier> modifiers = {}, float hull = 500, int threat = 5) {
+        Mission battle = harmless({"Components/OutlawsMissionController"});
+        battle.outlawsMission = type;
+        battle.display.code = "1-0";
+        Outlaws::Sector sector{.initialThreatLevel = 5, .threatLevel = threat};
+        sector.map = {{.nodeName = "0-0"}, {.nodeName = "1-0", .modifiers = std::move(modifiers), .mission = battle}};
+        PrefsService::updatePlayableOutlawsSession({.gameMode = mode, .currentShipHp = hull, .currentSector = sector});
+        return battle;
+    }
+    /// Until the fight has begun and the objectives are shown.
+    void begin(const Mission& battle, const std::string& scene) {
+        open(battle, scene);
+        flagship().damageOff.hold(world.scene());
+        ASSERT_TRUE(world.runUntil([&] { return waves().currentEnemyWave == 1; }, 30));
+        run(3.75);
+    }
+    void sinkAllWaves() {
+        ASSERT_TRUE(world.runUntil([&] { return sinkEnemies(), state().gameDidEnd(); }, 120));
+        EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
+    }
+    EnemyWaves& waves() { return the<EnemyWaves>(); }
+    EliminationMissionController& script() { return the<EliminationMissionController>(); }
+};
+
+TEST_F(GeneratedMissionTest, AnEliminationIsWonWithItsLastWaveAndNoSooner) {
+    open(atNode(MissionType::Elimination, OutlawsGameMode::Normal), "BattleScene");
+    EXPECT_FALSE(script().object().active()) << "its map waits for the start of play";
+    ASSERT_TRUE(reach(BattleState::DidStart));
+    EXPECT_TRUE(Cutscene::isActive());
+    run(10);
+    auto& list = the<ObjectiveUIController>();
+    EXPECT_EQ(list.data().size(), 1u);
+    EXPECT_EQ(list.model.progress, "Wave 1/" + std::to_string(waves().enemyWaves));
+    EXPECT_FALSE(the<BattleTimerUIController>().model.isShown);
+
+    sinkAllWaves();
+    EXPECT_EQ(waves().currentEnemyWave, waves().enemyWaves);
+    EXPECT_EQ(state().battleEndReason(), BattleEndReason::AllEnemiesDestroyed);
+    EXPECT_TRUE(mission().rewards.empty());
+}
+
+TEST_F(GeneratedMissionTest, HighRiskAndOneShotMakeMoreOfAMap) {
+    world.templates.add("plain", R"({"extends": "elimination_map", "active": false, "components": {"EnemyWaves": {"enemyWaves": 5,
+        "waveSizeMin": 1, "waveSizeMax": 3, "waveIntervalMin": 40, "waveIntervalMax": 60, "maxConcurrentEnemies": 5}}})");
+    using Figures = std::vector<float>;
+    const std::pair<OutlawsMissionControllerData, Figures> cases[]{
+        {{OutlawsGameMode::Hard, 9, {Modifier::Hazard}}, {300, 100, 5, 1, 3, 40, 60, 5}},
+        {{OutlawsGameMode::Normal, 0, {Modifier::HighRisk}}, {225, 125, 5, 2, 4, 20, 30, 8}},
+        {{OutlawsGameMode::OneShot, 0, {}}, {300, 100, 6, 2, 4, 40, 60, 7}},
+        {{OutlawsGameMode::OneShot, 0, {Modifier::HighRisk}}, {225, 125, 6, 3, 5, 20, 30, 10}}};
+    for (auto& [run, expected] : cases) {
+        SceneObject& map = world.scene().instantiate("plain", {.active = false});
+        auto& script = map.require<EliminationMissionController>();
+        script.applyDifficultyScaling(run);
+        auto& w = map.require<EnemyWaves>();
+        EXPECT_EQ((Figures{script.timerLimitSeconds, script.bonusPerSecond, float(w.enemyWaves), float(w.waveSizeMin), float(w.waveSizeMax),
+                           w.waveIntervalMin, w.waveIntervalMax, float(w.maxConcurrentEnemies)}),
+                  expected);
+    }
+}
+
+TEST_F(GeneratedMissionTest, EachSecondLeftWhenThePaymasterSinksIsPaidAtTheEnd) {
+    for (std::string scene : {"BattleServices", "BattleScene"}) {
+        SCOPED_TRACE(scene);
+        begin(atNode(MissionType::TimedElimination, OutlawsGameMode::Normal, {Modifier::HighRisk}), scene);
+        run(24.6);
+        if (scene == "BattleScene") EXPECT_NEAR(the<BattleTimerUIController>().durationSeconds(), 200.4, 0.1);
+        script().vip()->setHitPoints(0);
+        run(1);
+        EXPECT_TRUE(mission().rewards.empty());
+        if (scene == "BattleScene") EXPECT_FALSE(the<BattleTimerUIController>().model.isShown);
+        sinkAllWaves();
+        ASSERT_EQ(mission().rewards.size(), 1u);
+        EXPECT_NEAR(mission().rewards[0].amount(), 200.4 * 125, 0.1 * 125);
+        EXPECT_TRUE(mission().rewards[0].ignoreMultipliers);
+    }
+}
+
+TEST_F(GeneratedMissionTest, ThePaymasterIsPaidForAlsoWhenHeSinksLast) {
+    begin(atNode(MissionType::TimedElimination, OutlawsGameMode::Normal), "BattleServices");
+    waves().enemyWaves = 1;
+    sinkAllWaves();
+    EXPECT_EQ(mission().rewards.size(), 1u);
+}
+
+TEST_F(GeneratedMissionTest, ThePaymasterWarnsAndThenFleesWithHisMoney) {
+    open(atNode(MissionType::TimedElimination, OutlawsGameMode::Normal), "BattleScene");
+    script().timerLimitSeconds = 30;
+    waves().enemyWaves = 1;
+    flagship().damageOff.hold(world.scene());
+    auto& countdown = the<BattleTimerUIController>();
+    auto& alerts = the<AlertUIController>().model;
+    ASSERT_TRUE(world.runUntil([&] { return countdown.model.isShown; }, 30));
+    EXPECT_EQ(the<ObjectiveUIController>().data().size(), 2u);
+    const int alertsBefore = alerts.quickAlerts;
+    run(29);
+    EXPECT_EQ(alerts.quickAlerts, alertsBefore + 1);
+    run(2);
+    EXPECT_EQ(alerts.quickText, "The paymaster is leaving.");
+    EXPECT_EQ(the<ObjectiveUIController>().data().size(), 1u);
+    for (ShipController* enemy : units().activeEnemyShips())
+        if (enemy != script().vip()) enemy->setHitPoints(0);
+
+    ASSERT_TRUE(world.runUntil([&] { return !script().vip(); }, 200));
+    EXPECT_TRUE(BattleEndService::escapeAsVictory());
+    EXPECT_TRUE(mission().rewards.empty());
+}
+
+TEST_F(GeneratedMissionTest, ARunBringsItsHullAndItsMoneyButAnInstantActionDoesNot) {
+    const float whole = PrefsService::currentPlayerShip().getMaxHp();
+    for (auto [isInstant, savedHull, hull] : {std::tuple{false, 500.f, 500.f}, {false, 0.f, 1.f}, {true, 500.f, whole}}) {
+        SceneLoadingService::instance()->params.set("is_instantAction", isInstant);
+        open(atNode(MissionType::Elimination, OutlawsGameMode::Hard, {Modifier::HighRisk}, savedHull));
+        EXPECT_EQ(flagship().currentHitPoints(), hull);
+        EXPECT_EQ(mission().isOutlaws(), !isInstant);
+        auto& money = world.scene().instantiate("pickup_money").require<PickupController>();
+        the<BattleTrackingService>().onItemDropped.raise(money);
+        EXPECT_EQ(money.minAmount == 9375 && money.maxAmount == 28125, !isInstant);
+    }
+}
+
+TEST_F(GeneratedMissionTest, ABossGrowsOnceWithTheThreatThatHisSectorHasLost) {
+    world.templates.add("boss", R"({"components": {"OutlawsMissionController": {}}})");
+    auto enemyAt = [&](int threat) {
+        Mission battle = atNode(MissionType::BossFight, OutlawsGameMode::Normal, {}, 500, threat);
+        battle.applyDifficultyScaling = false;
+        battle.mapPaths.insert(battle.mapPaths.begin(), "boss");
+        open(battle);
+        EXPECT_EQ(world.scene().first<EnemyWaves>(Which::All), nullptr);
+        return mission().enemies.at(0);
+    };
+    const Ship& usual = *Ship::named("enemy_raider");
+    EXPECT_FLOAT_EQ(enemyAt(3).maxHitPoints, usual.maxHitPoints * 1.1f);
+    EXPECT_EQ(enemyAt(5).npcBehavior().maxMoveInterval, usual.npcBehavior().maxMoveInterval);
+}
+
+TEST_F(GeneratedMissionTest, NoMapHasARockWhereShipsLandAndOnlyTimedOnesHaveAPaymaster) {
+    for (MissionType type : {MissionType::Elimination, MissionType::TimedElimination})
+        for (const std::string& map : OutlawsMissionsManager::missionMaps(type)) {
+            open(harmless({map}));
+            EXPECT_EQ(script().enemyVip.has_value(), type == MissionType::TimedElimination) << map;
+            std::vector<Vector3> landings = waves().enemyShipSpawns;
+            landings.push_back({});
+            for (Vector3 point : landings) EXPECT_TRUE(world.physics.overlap(point, 40, {.layers = {"Obstacle"}}).empty()) << map;
+        }
+}
