@@ -192,7 +192,9 @@ void BattleCameraService::frameUnits() {
     targetPlace->transform.setPosition(target);
     targetGroup->targets = {{playerPlace, 1, zoom}, {targetPlace, 1, framed ? framedRadius * part : 0}};
 
-    const Vector2 half = View{.degreesHigh = gameplayVCam->degreesHigh, .size = engine().cameras.size}.halfSize();
+    constexpr float widest = 16.f / 9;  // what a phone has more is taken by its larger buttons
+    Vector2 half = View{.degreesHigh = gameplayVCam->degreesHigh, .size = engine().cameras.size}.halfSize();
+    half.x = std::min(half.x, half.y * widest);
     const Vector3 aside = inverse(gameplayVCam->transform().rotation()) * (target - player) / 2.f;
     const float moreRoom = std::max(0.f, zoom - initialPlayerCTRadius) / half.y;
     gameplayVCam->nearest = length(Vector2(aside) / (half * freePart)) + std::abs(aside.z) + moreRoom;

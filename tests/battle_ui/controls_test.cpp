@@ -1,21 +1,28 @@
 #include "battle/battle_camera_service.h"
+#include "battle/battle_end_service.h"
+#include "battle/player_escape.h"
 #include "battle/player_input.h"
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/controls/battle_pointer.h"
 #include "battle_ui/controls/control_hints_ui_controller.h"
+#include "battle_ui/controls/ice_grid.h"
 #include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/controls/on_tap_or_lmb_listener.h"
 #include "battle_ui/controls/unit_select_ui_controller.h"
+#include "battle_ui/controls/waypoint_cursor_controller.h"
 #include "battle_ui/displays/target_ui_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
+#include "engine/cameras/virtual_camera.h"
 #include "engine/drawing/line_renderer.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/interface/widget.h"
 #include "engine/physics/collider.h"
 #include "foundation/constants.h"
+#include "foundation/texts/interface_texts.h"
 #include "npc/ship_patrol_controller.h"
-#include "tests/battle_ui/displays_fixture.h"
+#include "tests/ships/battle_fixture.h"
+#include "weapons/player_weapon_controller.h"
 
 /// The whole screen of a battle around a flagship that lies still, and hands to play it with.
 struct ControlsTest : BattleTest {
@@ -183,6 +190,24 @@ TEST_F(ControlsTest, TheModeKeyIsDeadWhileItsButtonCannotBePressedOrTheCameraGli
     EXPECT_FALSE(toggles());
 }
 
+TEST_F(ControlsTest, TheChartGoesWithTheScreenAndForGoodWhenTheFlagshipEscapes) {
+    enterMoveMode();
+    movement->setWaypoint({0, 0, 80}, true);
+    {
+        Hold cutScene(movement->screen.hidden);
+        game.runFrames(30);
+        EXPECT_FALSE(movement->moveModeOverlay->enabled());
+    }
+    game.runFrames(30);
+    EXPECT_TRUE(movement->moveModeOverlay->enabled());
+
+    performPlayerEscape(*flagship);
+    game.runFrames(60);
+    EXPECT_FALSE(movement->moveModeOverlay->enabled());
+    EXPECT_TRUE(wayOf(*flagship).empty());
+    EXPECT_EQ(game.cameras.live(), camera->cutsceneVCam.get());
+}
+
 TEST_F(ControlsTest, ThePauseKeyClosesThePickerFirstAndAlwaysWorks) {
     press("r", 30);
     ASSERT_TRUE(screens->weaponSelectUIController->isOverlayVisible());
@@ -333,7 +358,7 @@ TEST_F(TouchTest, ADragFromAShipSteersItAndAnyOtherPans) {
     const Vector3 before = middle();
     down(pixelOf({15, 0, 0}));
     slide(pixelOf({0, 0, 60}));
-    EXPECT_EQ(game.scene().find("BattleUI/gameplay/controls/drag line")->require<LineRenderer>().positions.size(), 2);
+    EXPECT_LT(distance(movement->dragLine->require<LineRenderer>().positions.back(), {0, 0, 60}), 1);
     up(pixelOf(there));
     EXPECT_TRUE(goesTo(*flagship, there));
     EXPECT_LT(distance(middle(), before), 0.1f);

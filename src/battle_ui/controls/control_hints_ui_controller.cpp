@@ -39,13 +39,15 @@ void ControlHintsUIController::onLateFrame(float) {
     else line->clear();
 }
 
-/// Ahead and a little aside, always in the picture. A finger draws the line, where a mouse only clicks at its end.
+/// Past the target, or without one past the bow, so it is always in the picture. A finger draws the line, where a mouse only clicks at its
+/// end.
 void ControlHintsUIController::showSteering(const ShipController& unit) {
-    constexpr float degreesAside = 55, farByHeight = 0.27f;
+    constexpr float degreesAside = 35, farByHeight = 0.27f;
     constexpr double drawnIn = 1.1, againAfter = 2;
     const Vector3 from = unit.transform().position();
-    const Vector3 way =
-        aroundAxis(upward, degreesAside) * unit.transform().forward() * engine().cameras.view().eye.position.y * farByHeight;
+    const ShipController* target = BattleUIRepo::instance()->target();
+    const Vector3 ahead = target ? (target->transform().position() - from) * Vector3(1, 0, 1) : unit.transform().forward();
+    const Vector3 way = aroundAxis(upward, degreesAside) * normalized(ahead) * engine().cameras.view().eye.position.y * farByHeight;
     const float drawn = float(std::min(1., std::fmod(clock().realSeconds, againAfter) / drawnIn));
     const Vector3 to = from + way * (Constants::isMobilePlatform() ? along(Curve::QuadraticInOut, drawn) : 1);
     line->show(from, {&to, 1});

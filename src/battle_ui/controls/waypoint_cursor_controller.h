@@ -12,7 +12,7 @@ public:
     void show(Vector3 from, std::span<const Vector3> waypoints);
     void clear() { show({}, {}); }
 
-    /// The template of a cursor.
+    /// The template of a cursor. Its first ring takes the colour of the line.
     std::string cursor = "waypoint_cursor";
     /// Of the line, as the camera sees it from 100 units away.
     float width = 1, patternLength = 3;
