@@ -12,8 +12,8 @@
 
 namespace UnitLooks {
 
-/// A frame leaves out the tips of a hull, and is neither a dot nor half the screen.
-static constexpr float framedPart = 0.8f, leastReach = 16, mostReach = 72;
+/// A frame is neither a dot nor half the screen.
+static constexpr float leastReach = 16, mostReach = 72;
 
 ShipInstanceManager* registry() {
     auto* mission = MissionConfigService::instance();
@@ -76,7 +76,7 @@ float reachOnScreen(const ShipController& unit) {
     float depth = std::max(view.nearest, view.placeOf(unit.transform().position()).depth);
     Vector3 size = shape->shape().bounds.size() * unit.transform().scale();
     float partOfScreen = std::max(size.x, size.z) / (2 * depth * view.halfSize().y);
-    return std::round(std::clamp(framedPart * partOfScreen * interface->size().y / 2, leastReach, mostReach));
+    return std::round(std::clamp(partOfScreen * interface->size().y / 2, leastReach, mostReach));
 }
 
 std::string keyOf(SubsystemType room) {
