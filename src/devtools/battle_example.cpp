@@ -68,6 +68,7 @@ private:
         unit.setHitPoints(unit.ship.getMaxHp() * staged.hull);
         ShipSubsystemsController& rooms = *unit.subsystemsController();
         for (auto& [room, left] : staged.rooms) rooms.applySubsystemDamages({{room, rooms.of(room).max * (1 - left)}});
+        unit.setSelected(&staged == &ships[0]);
         if (&staged == &ships[1]) the<TargetUIController>().setTarget(&unit.object());
     }
 };

@@ -7,6 +7,7 @@
 #include "battle_ui/displays/target_ui_controller.h"
 #include "battle_ui/displays/weapon_magazine_ui_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
+#include "engine/input/input_event.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/prefs_service.h"
 #include "ships/ship_aux_power_controller.h"
@@ -170,7 +171,8 @@ TEST_F(FlagshipDisplaysTest, TheTargetsRoomsMustBeRevealed) {
 
 TEST_F(FlagshipDisplaysTest, ThePickerSlowsTheBattleUntilAMissileIsChosen) {
     auto& weapons = *PlayerWeaponController::instance();
-    ASSERT_TRUE(game.interface->tap("pickWeapon"));
+    game.input.add({.kind = InputEvent::KeyDown, .key = "r"});
+    game.runFrames(1);
     EXPECT_EQ(shown<WeaponMagazineUIController>().pips, 0);
     EXPECT_EQ(game.clock.scale.lowest(1), 0.5f);
     game.runFrames(30);
