@@ -1,4 +1,5 @@
 #include "battle_ui/displays/battle_timer_ui_controller.h"
+#include "battle_ui/displays/enemy_ship_pointer_controller.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "tests/battle_ui/displays_fixture.h"
@@ -111,6 +112,8 @@ TEST_F(EscapeTest, AWayOpenedLateTakesFiveSecondsOrNone) {
 
 TEST_F(EscapeTest, OnlyAConfirmationEndsTheBattle) {
     allow(0);
+    raider({0, 0, 400});
+    EXPECT_EQ(shown<EnemyShipPointerController>().pointers.size(), 1);
     ASSERT_TRUE(tap("escape"));
     ASSERT_TRUE(tap("answer", 0));
     EXPECT_FALSE(escape.isPopupVisible());
@@ -118,4 +121,6 @@ TEST_F(EscapeTest, OnlyAConfirmationEndsTheBattle) {
     ASSERT_TRUE(tap("escape"));
     ASSERT_TRUE(tap("answer", 1));
     EXPECT_TRUE(BattleStateService::instance()->gameDidEnd());
+    EXPECT_TRUE(shown<EnemyShipPointerController>().pointers.empty());
+    EXPECT_FALSE(tap("escape"));
 }

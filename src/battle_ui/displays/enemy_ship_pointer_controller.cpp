@@ -25,6 +25,7 @@ void EnemyShipPointerController::fields(Fields& f) {
 
 void EnemyShipPointerController::onFrame(float) {
     model.pointers.clear();
+    if (UnitLooks::isBattleOver()) return;
     ShipController* flagship = UnitLooks::flagship();
     if (!flagship || flagship->isDeadOrDestroyed() || UnitLooks::isFlagshipBlind()) return;
     model.centre = flagship->object();

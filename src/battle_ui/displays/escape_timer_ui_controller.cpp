@@ -1,9 +1,9 @@
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 
 #include "battle/battle_end_service.h"
-#include "battle/battle_state_service.h"
 #include "battle/battle_tracking_service.h"
 #include "battle/mission_config_service.h"
+#include "battle_ui/displays/unit_looks.h"
 #include "engine/interface/values.h"
 
 static const RegisterComponent<EscapeTimerUIController> registered;
@@ -40,13 +40,8 @@ void EscapeTimerUIController::overrideEscapeButton(const Owner& owner, std::func
     overriddenAction = std::move(action);
 }
 
-static bool isBattleOver() {
-    auto* state = BattleStateService::instance();
-    return state && state->gameDidEnd();
-}
-
 void EscapeTimerUIController::performEscape() {
-    if (isBattleOver()) return;
+    if (UnitLooks::isBattleOver()) return;
     if (overrider && overriddenAction) return overriddenAction();
     if (!engine().interface) return escape();
     question = std::make_unique<Scope>();
@@ -64,8 +59,8 @@ std::string EscapeTimerUIController::formatSecondsToDisplay(float seconds) {
 }
 
 void EscapeTimerUIController::onFrame(float seconds) {
-    if (isBattleOver()) dismissPopup();
-    if (!canEscape()) return setUIVisible(false);
+    if (UnitLooks::isBattleOver()) dismissPopup();
+    if (!canEscape() || UnitLooks::isBattleOver()) return setUIVisible(false);
     remaining = std::max(0.f, remaining - seconds);
     if (remaining > 0) {
         model.charge = 1 - remaining / duration;

@@ -1,5 +1,6 @@
 #include "battle_ui/displays/unit_looks.h"
 
+#include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/controls/movement_ui_controller.h"
@@ -30,6 +31,11 @@ bool isFlagshipSelected() { return flagship() && flagship()->isSelected(); }
 PlayerWeaponController* flagshipWeapons() {
     auto* weapons = PlayerWeaponController::instance();
     return weapons && weapons->getCurrentWeapon() && isFlagshipSelected() && !flagship()->isDeadOrDestroyed() ? weapons : nullptr;
+}
+
+bool isBattleOver() {
+    auto* state = BattleStateService::instance();
+    return state && state->gameDidEnd();
 }
 
 bool isMoveMode() {

@@ -23,6 +23,7 @@ ShipController* flagship();
 bool isFlagshipSelected();
 /// Null unless the flagship is selected, lives and carries missiles.
 PlayerWeaponController* flagshipWeapons();
+bool isBattleOver();
 /// The player looks down on the battle, to give orders.
 bool isMoveMode();
 /// The flagship's operations are out: it knows nothing about the enemy.
