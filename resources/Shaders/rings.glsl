@@ -36,9 +36,9 @@ void main() {
     float within = min(1.0 - r, vBreadth - abs(vAt.x));
     float line = smoothstep(-pixel, pixel, within) * smoothstep(-pixel, pixel, width - within);
     float cover = line + vShape.w * smoothstep(-pixel, pixel, within - width) * (0.4 + 0.6 * r * r);
-    if (vShape.z < pi - 0.001) {  // an arc, with lines at its sides
+    if (vShape.z < pi - 0.001) {  // an arc; one with an area has lines at its sides
         float turn = pixel / max(r, 0.01), over = (abs(angle) - vShape.z), side = -over * r;
-        cover = max(cover, smoothstep(width + pixel, width - pixel, side) * 0.7 * step(0.0, within)) * smoothstep(turn, -turn, over);
+        cover = max(cover, smoothstep(width + pixel, width - pixel, side) * 0.7 * step(0.0, within) * step(1e-4, vShape.w)) * smoothstep(turn, -turn, over);
     }
     float share = vShape.z < pi - 0.001 ? (angle + vShape.z) / (2.0 * vShape.z) : fract(angle / (2.0 * pi));  // a whole one fills from z on
     vec4 c = mix(vRest, vColour, smoothstep(0.002, -0.002, share - vShape.y) * step(1e-4, vShape.y));

@@ -17,7 +17,7 @@ static constexpr float litOpacity = 0.5f, firstFade = 50 / 60.f, secondGlowAfter
 static constexpr int flickers = 10;
 static constexpr double flickerSeconds = 0.5;
 /// In radii of the ship: how far out the ring lies, and how wide it is on the strongest side.
-static constexpr float ringRadius = 1.18f, ringWidth = 0.12f;
+static constexpr float ringRadius = 1.15f, ringWidth = 0.09f;
 
 ShipController& ArmorController::ship() const { return *object().getInParents<ShipController>(Which::All); }
 

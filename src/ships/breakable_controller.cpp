@@ -12,8 +12,12 @@
 
 /// Pieces tumble, in degrees a second.
 static constexpr float wreckageSpin = 60;
+/// How steeply they go down, 1 is as fast as they fly apart.
+static constexpr float sinking = 0.8f;
 /// Seconds that they stay.
 static float wreckageLifetime() { return Constants::isPC() ? 180 : 30; }
+/// Of the hull that smoke and fire are made for. On larger ones they grow, but less than the hull.
+static constexpr float usualRadius = 6;
 
 void BreakableController::fields(Fields& f) {
     f("explosionEffect", explosionEffect), f("explosionSound", explosionSound), f("secondaryExplosionSound", secondaryExplosionSound);
@@ -39,7 +43,7 @@ void BreakableController::setDamageLevel(PersistentDamageLevel level) {
     fire = 0;
     if (level != PersistentDamageLevel::None)
         fire = engine().effects.play(level == PersistentDamageLevel::Low ? "damage_light" : "damage_heavy",
-                                     {.on = object(), .extent = extent() / 2.f});
+                                     {.on = object(), .scale = std::sqrt(radius() / usualRadius), .extent = extent()});
     onDamageLevelUpdate.raise(level);
 }
 
@@ -101,12 +105,15 @@ static Routine coast(RigidBody& body) {
 void BreakableController::scatter(const std::string& piece) {
     auto any = [] { return Vector3{Random::real(-1, 1), Random::real(-1, 1), Random::real(-1, 1)}; };
     Vector3 within = any() * extent(), place = transform().toWorld(within);
-    SceneObject& object = scene().instantiate(piece, {.position = place, .rotation = transform().rotation()});
+    SceneObject& object = scene().instantiate("wreckage", {.position = place, .rotation = transform().rotation()});
+    auto& look = object.require<ModelRenderer>();
+    look.model = piece;
+    if (auto* whole = get<ModelRenderer>()) look.materials = whole->model;
     object.destroyAfter(wreckageLifetime());
     auto& body = object.require<RigidBody>();
     // Downwards, so that wrecks hide no ships.
     Vector3 way = transform().rotation() * normalized(within / extent());
-    body.setVelocity(Vector3{way.x, -std::abs(way.y), way.z} * Random::real(0.5f, 1) * explosionForce);
+    body.setVelocity(Vector3{way.x, -sinking, way.z} * Random::real(0.5f, 1) * explosionForce);
     body.setAngularVelocity(any() * wreckageSpin);
     coast(body);
 }

@@ -33,7 +33,7 @@ public:
     float explosionRadius = 0, explosionDuration = 0;
     /// The template of the ring that warns of it.
     std::string explosionIndicator;
-    /// Pieces that fly away, by template, and how fast.
+    /// Pieces that fly away, by their models, and how fast.
     std::vector<std::string> wreckage;
     float explosionForce = 6;
 

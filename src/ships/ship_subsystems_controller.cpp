@@ -18,7 +18,7 @@ SubsystemState SubsystemHitpoints::state() const {
 }
 
 /// Engines, reactor, weapons and operations have their troubles in the same order.
-static StatusEffect troubleOf(SubsystemType type, SubsystemState state) {
+StatusEffect troubleOf(SubsystemType type, SubsystemState state) {
     if (state == SubsystemState::Functional) return StatusEffect::None;
     static constexpr std::array disabled{StatusEffect::DisableMovement, StatusEffect::DisablePower, StatusEffect::DisableWeapons,
                                          StatusEffect::DisableOps};

@@ -11,6 +11,9 @@ class ShipController;
 
 NAMED_ENUM(SubsystemState, Unknown, Functional, Damaged, Broken, Disabled);
 
+/// What a room in that state does to its ship.
+StatusEffect troubleOf(SubsystemType room, SubsystemState state);
+
 /// One of the four rooms of a ship.
 struct SubsystemHitpoints {
     float current = 0, max = 0;

@@ -27,7 +27,7 @@ void EnemyShipPointerController::onFrame(float) {
     model.pointers.clear();
     if (UnitLooks::isBattleOver()) return;
     ShipController* flagship = UnitLooks::flagship();
-    if (!flagship || flagship->isDeadOrDestroyed() || UnitLooks::isFlagshipBlind()) return;
+    if (!flagship || flagship->isDeadOrDestroyed() || UnitLooks::isFlagshipShortSighted()) return;
     model.centre = flagship->object();
     View view = engine().cameras.view();
     for (const Handle<SceneObject>& enemy : customEnemies)

@@ -96,7 +96,7 @@ void SubsystemStatusUIController::onFrame(float) {
     if (brokenRooms() > brokenBefore) playSound("Sound/subsystem_impaired");
     model.showsPlayer = UnitLooks::isFlagshipSelected() && !playerHidden.held();
 
-    bool seesEnemy = enemyRevealed.held() && health->enemyHpContainerIsVisible();
+    bool seesEnemy = enemyRevealed.held() && health->enemyHpContainerIsVisible() && !UnitLooks::isFlagshipShortSighted();
     follow(model.enemy, enemyRooms, seesEnemy ? targets->targetShipController() : nullptr);
     model.showsEnemy = !model.enemy.empty();
 }

@@ -48,6 +48,8 @@ bool isFlagshipBlind() {
     return ship && isOutOfOrder(*ship, SubsystemType::Operations);
 }
 
+bool isFlagshipShortSighted() { return isFlagshipBlind() || (flagship() && flagship()->has(StatusEffect::ImpairOps)); }
+
 bool isMarked(const ShipController& unit) {
     bool isLarge = unit.unitType == UnitType::Ship || unit.unitType == UnitType::Structure;
     return isLarge && !unit.isDeadOrDestroyed() && unit.object().active();
@@ -90,9 +92,6 @@ std::string keyOf(SubsystemType room) {
     return keys[size_t(room)];
 }
 
-bool isOutOfOrder(const ShipController& unit, SubsystemType room) {
-    auto* rooms = unit.subsystemsController();
-    return rooms && rooms->of(room).max > 0 && rooms->state(room) >= SubsystemState::Broken;
-}
+bool isOutOfOrder(const ShipController& unit, SubsystemType room) { return unit.has(troubleOf(room, SubsystemState::Broken)); }
 
 }  // namespace UnitLooks

@@ -28,6 +28,8 @@ bool isBattleOver();
 bool isMoveMode();
 /// The flagship's operations are out: it knows nothing about the enemy.
 bool isFlagshipBlind();
+/// Its sensors are out or weak: it sees neither into other ships nor beyond the screen.
+bool isFlagshipShortSighted();
 
 /// Ships and structures that live and are seen get names and pointers; boats and fighters do not.
 bool isMarked(const ShipController& unit);

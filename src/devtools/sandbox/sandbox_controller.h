@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/interface/ui_controller.h"
-#include "ships/faction.h"
 
 class ShipController;
 
@@ -11,8 +10,9 @@ struct SandboxModel {
     void fields(Fields& f) { f("hints", hints); }
 };
 
-/// A battle without a mission, to try out what ships do. The player flies one, wave after wave comes, and some keys strike his
-/// ship where one wants to see it struck. The screen names the keys.
+/// A battle without a mission or an end, to try out what ships do. The player flies one as in any battle, wave after wave
+/// comes, and some keys strike his ship, or with Shift his target, where one wants to see it struck. When his ship is lost, it
+/// all begins again.
 class SandboxController : public UIController<SandboxModel> {
 public:
     SandboxController() : UIController("Sandbox") {}
@@ -28,16 +28,6 @@ public:
     void onFrame(float seconds) override;
 
 private:
-    void launchPlayer();
-    void launchWave();
-    void launch(Faction faction, const std::vector<std::string>& names, float distance);
-    void showWave();
-    void command(ShipController& ship);
-    void orderAt(ShipController& ship, bool fires);
+    Routine sendWaves();
     void strike(ShipController& ship, Vector3 side);
-
-    /// How far the pointer went since its button went down: a drag is no order.
-    float dragged = 0;
-    int wave = 0;
-    bool isWaveComing = false, isShipComing = false;
 };

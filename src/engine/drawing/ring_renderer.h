@@ -14,7 +14,7 @@ public:
     /// How much of the arc has `colour`; what is left has this one.
     float fill = 1;
     Colour restColour{1, 1, 1, 0};
-    /// Opacity of the area within, as a share of the line's.
+    /// Opacity of the area within, as a share of the line's. An arc that has one is closed by lines to its middle.
     float inside = 0;
 
     void fields(Fields& f) override;

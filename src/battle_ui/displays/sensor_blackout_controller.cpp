@@ -1,0 +1,34 @@
+#include "battle_ui/displays/sensor_blackout_controller.h"
+
+#include "battle_ui/displays/unit_looks.h"
+#include "engine/engine.h"
+#include "engine/math/random.h"
+
+static const RegisterComponent<SensorBlackoutController> registered;
+
+static constexpr const char *hiss = "sensor_hiss", *failure = "sensor_blackout";
+/// In seconds: between two failures, and of each.
+static constexpr float intervalMin = 2, intervalMax = 5, durationMin = 0.1f, durationMax = 0.5f;
+
+void SensorBlackoutController::onFrame(float) {
+    if (UnitLooks::isFlagshipBlind() == disturbance.running()) return;
+    if (disturbance.running()) onDisable();
+    else disturbance = disturb();
+}
+
+Routine SensorBlackoutController::disturb() {
+    auto& looks = engine().drawing.looks;
+    looks[hiss] = 1;
+    while (true) {
+        co_await seconds(Random::real(intervalMin, intervalMax));
+        looks[failure] = Random::real(0.5f, 1);
+        co_await seconds(Random::real(durationMin, durationMax));
+        looks.erase(failure);
+    }
+}
+
+void SensorBlackoutController::onDisable() {
+    disturbance.stop();
+    engine().drawing.looks.erase(hiss);
+    engine().drawing.looks.erase(failure);
+}
