@@ -119,6 +119,7 @@ void ShipController::followSwitches() {
     if (isDestroyed || std::exchange(arePartsOn, on) == on) return;
     turretsOff.set(resting, !on);
     damageOff.set(resting, !on);
+    if (auto* patrol = get<ShipPatrolController>(); patrol && !patrol->waypoints.empty()) patrol->clear(true);
     if (auto* pilot = movementController()) pilot->setEnabled(on || pilot->isLeaving());
     for (Component* part : std::initializer_list<Component*>{apController(), subsystemsController(), armorController()})
         if (part) part->setEnabled(on);

@@ -68,8 +68,9 @@ public:
     /// Whether anything causes that trouble now. A wreck has none.
     bool has(StatusEffect effect) const { return !isDestroyed && conditions[size_t(effect)].held(); }
 
-    /// Lets the whole unit rest, or work again: it does not fly, fire, mend or gather power, and nothing hurts it. Each owner
-    /// switches only for itself, so the unit works again when the last of them has let go, or is gone.
+    /// Lets the whole unit rest, or work again: it does not fly, fire, mend or gather power, and nothing hurts it. A patrol
+    /// ends; a single order waits. Each owner switches only for itself, so the unit works again when the last of them has let go, or is
+    /// gone.
     void toggleAllShipBehaviors(const Owner& owner, bool enabled);
     bool behaviorsEnabled() const { return !behaviorsOff.held(); }
     /// The same for its pilot and gunners alone. Those of a new unit wait until somebody has used one of the two switches.

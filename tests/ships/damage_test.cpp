@@ -1,3 +1,4 @@
+#include "engine/drawing/model_renderer.h"
 #include "engine/drawing/ring_renderer.h"
 #include "tests/ships/battle_fixture.h"
 
@@ -134,6 +135,23 @@ TEST_F(BattleTest, TheLastShipLeavesAtOnceAndEarlierOnesAfterTheirExplosion) {
     EXPECT_EQ(killsAtTheEnd, 1) << "the results know of the last kill; the other was not the player's";
     game.runFrames(60 * 20);
     EXPECT_EQ(game.scene().all<ShipController>().size(), 0u);
+}
+
+TEST_F(BattleTest, EveryUnitCanFlyAndGoUpAndLeavesNothingButWreckage) {
+    int count = 0;
+    for (const std::string& name : game.templates.names()) {
+        const Ship* ship = Ship::named(name);
+        if (!ship) continue;
+        auto& unit = enemy(*ship, {float(count % 8 - 4) * 90, 0, float(count / 8 - 4) * 90});
+        if (auto* pilot = unit.movementController()) pilot->moveTo({});
+        unit.ship.escapePodChance = 0;
+        after(unit, 0.2, [&unit] { unit.setHitPoints(0); });
+        ++count;
+    }
+    EXPECT_GT(count, 50);
+    game.runFrames(60 * 8);
+    EXPECT_EQ(game.scene().all<ShipController>().size(), 0u);
+    for (auto* piece : game.scene().all<ModelRenderer>()) EXPECT_NO_THROW(piece->shape()) << piece->model;
 }
 
 TEST_F(BattleTest, LeavingABattleKillsNobody) {

@@ -21,6 +21,41 @@ TEST_F(BattleTest, FliesWhereItIsSentAndCoastsToAStop) {
     EXPECT_EQ(started, 1);
 }
 
+/// Worked out apart from the game, for 10 units a second, 5 of acceleration and half a radian a second.
+TEST_F(BattleTest, TurnsOvershootsAndBrakesAlongItsPath) {
+    struct Moment {
+        float x, z, heading, speed;
+    };
+    auto& unit = enemy(record("enemy_raider"));
+    unit.movementController()->moveTo({70, 0, 10});
+    for (auto [x, z, heading, speed] : {Moment{5.34f, 13.72f, 43.2f, 9.94f},
+                                        {23.18f, 19.79f, 100.5f, 8.91f},
+                                        {42.58f, 15.74f, 101.8f, 10},
+                                        {62.16f, 11.64f, 101.8f, 10},
+                                        {76.59f, 8.62f, 101.8f, 3.44f},
+                                        {79.49f, 8.01f, 101.8f, 0.44f},
+                                        {79.78f, 7.95f, 101.8f, 0}}) {
+        game.runFrames(120);
+        EXPECT_LT(distance(unit.transform().position(), {x, 0, z}), 0.1f) << x;
+        EXPECT_NEAR(toAngles(unit.transform().rotation()).y, heading, 0.2f) << x;
+        EXPECT_NEAR(unit.movementController()->currentSpeed(), speed, 0.05f) << x;
+    }
+}
+
+TEST_F(BattleTest, AnOrderToAPointEndsAChaseAndNoKeelIsNoTurn) {
+    Ship ship = record("enemy_raider");
+    ship.rotateSpeed = 0;
+    auto& pilot = *enemy(ship).movementController();
+    pilot.moveTo(game.scene().create("prey", {.position = {-90, 0, 0}}));
+    pilot.moveTo({50, 0, 200});
+    game.runFrames(60);
+    EXPECT_EQ(pilot.destinationPoint(), Vector3(50, 0, 200));
+    EXPECT_NEAR(pilot.transform().forward().z, 1, 0.001f);
+    Routine turn = pilot.rotateYByAmount(0, 90);
+    game.runFrames(2);
+    EXPECT_FALSE(turn.running());
+}
+
 TEST_F(BattleTest, AShipThatTurnsThroughNorthKeepsItsSpeed) {
     auto& unit = enemy(record("enemy_raider"));
     unit.transform().setRotation(fromAngles({0, 170, 0}));

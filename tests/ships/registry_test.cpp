@@ -1,3 +1,5 @@
+#include "foundation/records/outlaws_session.h"
+#include "foundation/saves/prefs_service.h"
 #include "tests/ships/battle_fixture.h"
 #include "weapons/ship_turrets_manager.h"
 
@@ -50,6 +52,19 @@ TEST_F(Registry, UnitsTakeTheBattlesPlacesAndStayWhenALaterOneIsUnknown) {
     EXPECT_GE(enemies[2]->transform().position().x, 100);
     ShipSpawnService::spawnUnit(Faction::Enemy, records[0], {}, {.addToInstances = false});
     EXPECT_EQ(units->enemyInstanceCount(), 3);
+}
+
+TEST_F(Registry, AShipOfAOneShotRunTurnsFasterBehindThinnerArmour) {
+    const Ship hawk = *Ship::named("enemy_hawk");
+    auto& usual = enemy(hawk);
+    PrefsService::initOneShotData();
+    PrefsService::setOutlawsContext([] { return true; });
+    PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::OneShot});
+    for (ShipController* unit : {&enemy(hawk), &player(hawk)}) {
+        EXPECT_LT(unit->armorController()->sectors[0].maxHitPoints, usual.armorController()->sectors[0].maxHitPoints);
+        EXPECT_GT(unit->movementController()->turnRate(), usual.movementController()->turnRate());
+    }
+    PrefsService::setOutlawsContext([] { return false; });
 }
 
 TEST_F(Registry, AShipInTheHangarKeepsOnlyItsGuns) {

@@ -21,6 +21,12 @@ TEST(ShipExtensions, UpgradesEndSoonForTheStrongAndLateForTheWeak) {
     EXPECT_FALSE(validateShipStatUpgradeLvls(weak)) << "now they fit";
 }
 
+TEST(ShipExtensions, UpgradesOfAnotherVersionAreDropped) {
+    Ship ship = fromJson<Ship>(R"({"statUpgrades": {"of_old": 3, "hangar_info_title_hp": 2}})", "a save", JsonSource::Game);
+    EXPECT_EQ(ship.statUpgradeLevels.size(), 1u);
+    EXPECT_EQ(ship.statUpgradeLevels.at(ShipStat::MaxHp), 2);
+}
+
 struct Loadouts : SavesTest {
     Ship ship = PrefsService::currentPlayerShip();
     std::vector<Turret> turrets = PrefsService::playableTurretsOwned();

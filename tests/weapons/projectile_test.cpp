@@ -1,5 +1,7 @@
 #include "engine/drawing/ring_renderer.h"
+#include "engine/physics/collider.h"
 #include "tests/weapons/weapons_fixture.h"
+#include "weapons/destroy_on_contact.h"
 #include "weapons/player_weapon_controller.h"
 
 /// The two ships that launch them lie far apart.
@@ -155,4 +157,21 @@ TEST_F(ProjectileTest, DebugMarkersShowItsBlastUntilItEnds) {
     EXPECT_NEAR(blast.size().x, 6, 0.01f);
     runToEnd(missile);
     EXPECT_FALSE(game.scene().find("debug marker"));
+}
+
+TEST_F(ProjectileTest, EndsAtAShieldAndVanishesInTheVoid) {
+    auto wall = [&](float x) -> SceneObject& {
+        SceneObject& object = game.scene().create("wall", {.position = {x, 0, 20}});
+        auto& shape = object.add<SphereCollider>();
+        shape.radius = 5, shape.isTrigger = true;
+        return object;
+    };
+    wall(0).add<DestroyOnContact>();
+    wall(50).add<DestroyAnyOnContact>();
+    auto stopped = launch(raider, {}, {0, 0, 500}), swallowed = launch(raider, {50, 0, 0}, {50, 0, 500}),
+         free = launch(raider, {99, 0, 0}, {99, 0, 500});
+    game.runFrames(60);
+    EXPECT_TRUE(!stopped || stopped->isDeadOrDestroyed());
+    EXPECT_FALSE(swallowed);
+    EXPECT_FALSE(free->isDeadOrDestroyed());
 }
