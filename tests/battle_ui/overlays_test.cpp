@@ -1,43 +1,23 @@
 #include "battle/battle_end_service.h"
-#include "battle/battle_state_service.h"
-#include "battle/mission_config_service.h"
 #include "battle/time_scale_service.h"
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "battle_ui/overlays/battle_canvas_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "battle_ui/results/results_ui_controller.h"
-#include "engine/files/resources.h"
 #include "engine/interface/values.h"
-#include "engine/math/random.h"
-#include "foundation/saves/io_service.h"
-#include "foundation/saves/prefs_service.h"
-#include "foundation/saves/saved_store.h"
 #include "foundation/texts/interface_texts.h"
-#include "tests/engine/recorder.h"
+#include "tests/battle/mission_fixture.h"
 
 /// The battle's scene with its interface, a new player, and no enemy.
-struct OverlaysTest : testing::Test {
-    OverlaysTest() : game(resources::templateFolders()) {
-        Random::seed(1);
-        logSink = [](LogLevel level, const std::string& line) {
-            if (level == LogLevel::Error) ADD_FAILURE() << line;
-        };
-        forgetSaves();
+struct OverlaysTest : MissionTest {
+    OverlaysTest() {
         game.interface = std::make_unique<ui::Interface>(game);
         InterfaceTexts::provide(*game.interface);
         mission.display.code = "T-1";
         mission.display.names[DisplayLanguage::English] = "Thin ice";
-    }
-    ~OverlaysTest() override {
-        MissionConfigService::setMissionConfigOverride({});
-        PrefsService::setOutlawsContext({});
-        forgetSaves();
-        logSink = usualSink;
-    }
-    static void forgetSaves() {
-        IOService::setPersistentDataFolder({});
-        for (SavedStoreBase* store : SavedStoreBase::all()) store->forget();
+        mission.rewards = {{ResourceType::Money, 500}};
+        mission.parTime = 100;
     }
     void begin() {
         MissionConfigService::setMissionConfigOverride(mission);
@@ -58,9 +38,6 @@ struct OverlaysTest : testing::Test {
     /// Notes how a wait has ended.
     static Routine watch(Scope&, Wait wait, std::optional<bool>* came) { *came = co_await wait; }
 
-    decltype(logSink) usualSink = logSink;
-    Mission mission{.rewards = {{ResourceType::Money, 500}}, .parTime = 100, .skipAllIntro = true, .difficulty = MissionDifficulty::Normal};
-    Engine game;
     Scope story;
 };
 
@@ -148,7 +125,7 @@ TEST_F(OverlaysTest, TheTitleCardIsDismissedAlsoWhenThereIsNone) {
         EXPECT_EQ(canvas().model.isTitleShown, hasCode);
         pass(6);
         EXPECT_NEAR(dismissed, hasCode ? 5 : 0, 0.1);
-        EXPECT_FALSE(canvas().model.isTitleShown || canvas().model.isTitleShaded || canvas().model.isBlack);
+        EXPECT_FALSE(canvas().model.isTitleShown || canvas().model.isTitleShaded || canvas().model.black > 0);
     }
 }
 
@@ -232,7 +209,7 @@ TEST_F(OverlaysTest, SkippedOrNotTheResultsEndAlikeAndPayOnce) {
         else pass(4);
         const ScoreResultContainer& scores = results().model.scores;
         EXPECT_EQ(scores.grade, "SS");
-        EXPECT_EQ(scores.total, ui::formatted(int(BattleStateService::instance()->score().finalScore), ","));
+        EXPECT_EQ(scores.total, ui::formatted(int(state().score().finalScore), ","));
         EXPECT_TRUE(scores.isFinal);
         EXPECT_TRUE(tap("next"));
         pass(1);
@@ -240,7 +217,7 @@ TEST_F(OverlaysTest, SkippedOrNotTheResultsEndAlikeAndPayOnce) {
         EXPECT_EQ(results().model.rewards.at(0).amount, 501);
         EXPECT_EQ(money(), before);
         EXPECT_TRUE(tap("finish"));
-        BattleStateService::instance()->finish();
+        state().finish();
         pass(0.5);
         EXPECT_EQ(game.scene().name, "MenuScene");
         EXPECT_EQ(money(), before + 501);
@@ -274,4 +251,17 @@ TEST_F(OverlaysTest, AMissionWithoutResultsShowsItsTitleAndPaysNothing) {
     pass(1);
     EXPECT_EQ(game.scene().name, "MenuScene");
     EXPECT_EQ(money(), before);
+}
+
+TEST_F(OverlaysTest, ARetreatHasNoGradeAndNoSecondTry) {
+    begin();
+    BattleEndService::checkBattleDidEnd({.didEscape = true, .endImmediately = true});
+    pass(8);
+    EXPECT_EQ(results().model.scores.grade, "results_no_grade");
+    EXPECT_TRUE(tap("next"));
+    pass(1);
+    EXPECT_FALSE(tap("retry"));
+    EXPECT_TRUE(tap("explain"));
+    pass(0.5);
+    EXPECT_FALSE(tap("finish")) << "the explanation lies over it";
 }

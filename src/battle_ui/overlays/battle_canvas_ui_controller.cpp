@@ -7,13 +7,13 @@
 
 static const RegisterComponent<BattleCanvasUIController> registered;
 
-static constexpr double titleSeconds = 4, titleLeavingSeconds = 1;
+static constexpr double firstFadeSeconds = 1, titleSeconds = 4, titleLeavingSeconds = 1;
 static constexpr double flickerOffSeconds = 0.08;
 static constexpr float latestFlickerOn = 0.75f, flickerOnVolume = 0.25f;
 static constexpr const char* letterBoxLook = "letterbox";
 
 void BattleCanvasModel::fields(Fields& f) {
-    f("isBlack", isBlack), f("difficulty", difficulty), f("difficultyColour", difficultyColour), f("code", code), f("title", title);
+    f("black", black), f("difficulty", difficulty), f("difficultyColour", difficultyColour), f("code", code), f("title", title);
     f("isTitleShown", isTitleShown), f("isTitleShaded", isTitleShaded);
     f("name", name), f("subtitle", subtitle), f("isNameShown", isNameShown), f("canSkip", canSkip);
 }
@@ -32,8 +32,8 @@ void BattleCanvasUIController::onStart() { open(); }
 /// Waits for the scripts of the mission to start: they may want no title, or to hear when it has gone.
 Routine BattleCanvasUIController::open() {
     co_await endOfFrame();
-    screen.settle("Black");
-    model.isBlack = false;
+    isOpened = true;
+    over(*this, firstFadeSeconds, [this](float part) { model.black = 1 - part; }, Timeline::Real);
     if (auto* config = MissionConfigService::instance()) bindTitleCard(config->missionConfig);
     if (autoPlayTitleCard) autoPlayTitleCard = presentTitleCard(titleSeconds);
     else onTitleCardDismissed.raise();
@@ -113,7 +113,7 @@ void BattleCanvasUIController::updateGameplay() {
 }
 
 Routine BattleCanvasUIController::flickerOff() {
-    bool isSeen = !model.isBlack && !elementsOff.held();
+    bool isSeen = isOpened && !elementsOff.held();
     if (isSeen) {
         engine().sound.play("Sound/ui_screen_off", {.channel = SoundChannel::Interface});
         for (AnyUIController* controller : gameplayControllers()) controller->anyScreen().play("", "flicker");

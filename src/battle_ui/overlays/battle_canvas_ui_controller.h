@@ -6,7 +6,7 @@ struct Mission;
 
 struct BattleCanvasModel {
     /// The battle begins in black.
-    bool isBlack = true;
+    float black = 1;
     std::string difficulty, difficultyColour = "black/0", code, title;
     bool isTitleShown = false, isTitleShaded = false;
     std::string name, subtitle;
@@ -65,6 +65,8 @@ private:
     std::vector<AnyUIController*> gameplayControllers() const;
 
     Holds letterBox, skipOffers, elementsOff, unresponsive, switchedOff;
+    /// From the first picture on.
+    bool isOpened = false;
     /// What the flicker has last begun, and whether its light is out.
     bool isSwitchedOff = false, isDark = false;
     Routine titleCard, nameCard, goingDark;
