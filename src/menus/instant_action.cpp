@@ -1,9 +1,11 @@
 #include "menus/instant_action.h"
 
 #include "battle/mission_config_service.h"
+#include "engine/interface/texts.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
+#include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "missions/outlaws_missions_manager.h"
 #include "outlaws/outlaws_content_generator.h"
@@ -22,7 +24,8 @@ Mission InstantAction::generateMission() {
     Outlaws::Session run{.currentSector = Outlaws::Sector{.name = "INSTANT_ACTION"}};
     Mission mission = OutlawsContentGenerator::generateMission(drawType(), {}, run);
     mission.display.names.setCurrent(DefaultsService::getDefaultString("main_menu_title_instant_action"));
-    mission.display.imagePath = "Levels/Outlaws/normal";
+    mission.display.code = ui::plainText(PrefsService::currentPlayerShip().display.nameOrUnknown());  // it has no place on a map
+    mission.display.imagePath = "Levels/Missions/e1m4/mission";
     mission.canEscape = false;
     mission.escapeTimerSeconds = -1;
     return mission;
