@@ -1,6 +1,7 @@
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"
 #include "foundation/constants.h"
+#include "foundation/records/game_settings.h"
 #include "foundation/records/reward.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "foundation/startup/orvik_application.h"
@@ -73,6 +74,24 @@ TEST_F(MainMenuTest, ObjectsLeaveMachinesThatTheyAreNotMeantFor) {
         Constants::isForceDebugMobile = isPhone;
         EXPECT_EQ(menuGame.scene().instantiate("for fingers").alive(), isPhone);
     }
+}
+
+TEST_F(MainMenuTest, ThePlayersScaleGoesOnTopOfThatOfTheMachine) {
+    OrvikApplication::BeforeSceneLoad(menuGame);
+    menuGame.cameras.size = {2400, 1080};
+    open();
+    auto unitAt = [&](float uiScale) {
+        GameSettings settings = PrefsService::gameSettings();
+        settings.graphics.uiScale = uiScale;
+        PrefsService::setGameSettings(settings);
+        menuGame.runFrames(1);
+        return menuGame.interface->pixelsPerUnit();
+    };
+    const float onDesktop = unitAt(0);
+    EXPECT_FLOAT_EQ(unitAt(1.2f), onDesktop * 1.2f);
+    EXPECT_FLOAT_EQ(unitAt(1), onDesktop);
+    menuGame.interface->setTouch(true);
+    EXPECT_GT(unitAt(1), onDesktop * 1.2f);
 }
 
 TEST_F(MainMenuTest, AsksBeforeItQuits) {
