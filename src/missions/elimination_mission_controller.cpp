@@ -65,7 +65,7 @@ Routine EliminationMissionController::story() {
     presentObjectives({primary("objective_1")});
     co_await until([&waves] { return waves.areCleared(); });
 
-    // From here on the battle ends with the last wreck, or when the player leaves.
+    // The player may gather what is left and go. The next wreck or boat that leaves the field ends the battle for him.
     mission().objective = MissionObjective::DestroyShipsOnly;
     enableEscapeAsVictory(false);
     presentObjectives({});
