@@ -1,16 +1,20 @@
 #include "battle/battle_end_service.h"
 #include "battle/player_input.h"
+#include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "missions/cutscene.h"
 #include "missions/enemy_waves.h"
 #include "missions/mission_helper_controller.h"
+#include "ships/ship_movement_controller.h"
 #include "tests/missions/whole_game_fixture.h"
 
 /// Opens with a cut-scene of ten seconds, and writes down how far it has come.
 class TestMissionController : public MissionHelperController {
 public:
     std::string told;
+    using MissionHelperController::cancelAndBlockPlayerMovement, MissionHelperController::unblockPlayerMovement;
+    using MissionHelperController::enableEscapeAsDefeat;
 
 protected:
     void onBattleWillStart(bool didSkipIntro) override { told += didSkipIntro ? "skipped " : "introduced "; }
@@ -86,6 +90,32 @@ TEST_F(MissionFrameTest, TheEndOfTheBattleStopsTheStoryAndOnlyAVictoryIsASuccess
         run(10);
         EXPECT_EQ(script.told, "skipped read ended ");
         EXPECT_EQ(successes, isWon);
+    }
+}
+
+TEST_F(MissionFrameTest, AScriptStopsTheFlagshipAndKeepsOrdersAway) {
+    auto& script = begin("BattleScene");
+    run(11);
+    auto fliesAfterOrder = [&] {
+        the<MovementUIController>().setSingleWaypoint({30, 0, 300}, flagship());
+        run(1);
+        return flagship().movementController()->isMoving();
+    };
+    ASSERT_TRUE(fliesAfterOrder());
+    script.cancelAndBlockPlayerMovement();
+    EXPECT_FALSE(fliesAfterOrder());
+    script.unblockPlayerMovement();
+    EXPECT_TRUE(fliesAfterOrder());
+}
+
+TEST_F(MissionFrameTest, ThePlayerHearsThatHeHasFailedAndThenThatHeMayGo) {
+    auto& script = begin("BattleScene");
+    run(11);
+    script.enableEscapeAsDefeat(true);
+    EXPECT_TRUE(BattleEndService::escapeAsDefeat());
+    for (const char* key : {"title_mission_objectives_failed", "msg_escape_enabled"}) {
+        EXPECT_EQ(the<AlertUIController>().model.quickText, key);
+        run(2.5);
     }
 }
 
