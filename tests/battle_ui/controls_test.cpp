@@ -138,6 +138,7 @@ TEST_F(ControlsTest, AWayHasTwentyPointsAtMostAndEachANewHeight) {
 
 TEST_F(ControlsTest, OrdersAreRefusedUntilTheLastWhoForbidsThemLetsGo) {
     enterMoveMode();
+    movement->setWaypoint({0, 0, -80}, true);
     {
         Hold mission(movement->ordersOff);
         {
@@ -344,6 +345,18 @@ TEST_F(TouchTest, OnlyAShortStillTouchIsATap) {
     up(pixelOf(there));
     EXPECT_EQ(shots(), 2);
     EXPECT_TRUE(goesTo(*flagship, there));
+}
+
+TEST_F(TouchTest, ATapBesideTheShipSteersItUnlessAnEnemyIsThere) {
+    raider({22, 0, 0});
+    game.runFrames(3 * 60);
+    down(pixelOf({22, 0, 0}));
+    up(pixelOf({22, 0, 0}));
+    EXPECT_EQ(shots(), 1);
+    EXPECT_TRUE(wayOf(*flagship).empty());
+    down(pixelOf({-22, 0, 0}));
+    up(pixelOf({-22, 0, 0}));
+    EXPECT_TRUE(goesTo(*flagship, {-22, 0, 0}));
 }
 
 TEST_F(TouchTest, ADragFromAShipSteersItAndAnyOtherPans) {

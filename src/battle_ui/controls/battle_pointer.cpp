@@ -1,9 +1,12 @@
 #include "battle_ui/controls/battle_pointer.h"
 
+#include "battle_ui/battle_ui_repo.h"
+#include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/controls/on_tap_or_lmb_listener.h"
 #include "battle_ui/displays/unit_looks.h"
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
+#include "ships/ship_instance_manager.h"
 #include "weapons/player_weapon_controller.h"
 
 static constexpr float rayDepth = 2500;
@@ -17,6 +20,12 @@ std::optional<Vector3> BattlePointer::project(Engine& engine, Vector2 pixel) {
     return Vector3{point.x, 0, point.z};
 }
 
+bool BattlePointer::isOverEnemy(Engine& engine, Vector2 pixel) {
+    constexpr float beside = 15;
+    const auto point = project(engine, pixel);
+    return point && UnitLooks::registry()->findClosestEnemyShip(*point, beside);
+}
+
 static OnTapOrLMBListener* listenerAt(Engine& engine, Vector2 pixel) {
     const View view = engine.cameras.view();
     for (const Hit& hit : engine.physics.rayThrough(view.eye.position, view.directionThrough(pixel), rayDepth, {.triggers = true}))
@@ -24,9 +33,10 @@ static OnTapOrLMBListener* listenerAt(Engine& engine, Vector2 pixel) {
     return nullptr;
 }
 
-void BattlePointer::click(Engine& engine, Vector2 pixel) {
+void BattlePointer::click(Engine& engine, Vector2 pixel, Otherwise otherwise) {
     if (auto* listener = listenerAt(engine, pixel)) return listener->onTapOrLMB.raise();
-    PlayerWeaponController* weapons = UnitLooks::flagshipWeapons();
-    auto point = project(engine, pixel);
-    if (weapons && point) weapons->fireCurrentWeapon(*point);
+    const auto point = project(engine, pixel);
+    if (!point) return;
+    if (otherwise == Otherwise::Steer) BattleUIRepo::instance()->movementUIController->setWaypoint(*point, true);
+    else if (PlayerWeaponController* weapons = UnitLooks::flagshipWeapons()) weapons->fireCurrentWeapon(*point);
 }

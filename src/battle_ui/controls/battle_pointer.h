@@ -12,7 +12,11 @@ namespace BattlePointer {
 /// The point of the ice that is seen there; none in the sky, or very far away.
 std::optional<Vector3> project(Engine& engine, Vector2 pixel);
 
-/// A left click or a tap. A button that stands in the world gets it first; otherwise the flagship fires there, if it is selected.
-void click(Engine& engine, Vector2 pixel);
+/// Whether an enemy ship is there, or close beside it.
+bool isOverEnemy(Engine& engine, Vector2 pixel);
+
+enum class Otherwise { Fire, Steer };
+/// A left click or a tap. A button that stands in the world gets it first; otherwise the selected unit fires, or goes there.
+void click(Engine& engine, Vector2 pixel, Otherwise otherwise = Otherwise::Fire);
 
 }  // namespace BattlePointer

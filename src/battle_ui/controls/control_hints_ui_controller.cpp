@@ -13,6 +13,7 @@
 #include "foundation/records/player_profile.h"
 #include "foundation/saves/prefs_service.h"
 #include "ships/ship_controller.h"
+#include "ships/ship_movement_controller.h"
 
 static const RegisterComponent<ControlHintsUIController> registered;
 
@@ -21,16 +22,14 @@ void ControlHintsUIController::fields(Fields& f) {
     f("line", line), f("hand", hand), f("newForSeconds", newForSeconds);
 }
 
-void ControlHintsUIController::onStart() {
-    hasSteered = hasFired = PrefsService::playerProfile().stats.totalGametime >= newForSeconds;
-    BattleUIRepo::instance()->movementUIController->onOrdered.subscribe(*this, [this](ShipController&) { hasSteered = true; });
-}
+void ControlHintsUIController::onStart() { hasSteered = hasFired = PrefsService::playerProfile().stats.totalGametime >= newForSeconds; }
 
 void ControlHintsUIController::onLateFrame(float) {
     const BattleUIRepo& screens = *BattleUIRepo::instance();
     const MovementUIController& movement = *screens.movementUIController;
     const ShipController* unit = screens.unitSelectUIController->selectedUnit();
     const bool mayShow = unit && isUIVisible() && !engine().input.mouseOff.held() && !movement.draggedUnit();
+    hasSteered |= mayShow && unit->movementController() && unit->movementController()->isMoving();
     hasFired |= !BattleTrackingService::instance()->session.projectilesFired.empty();
 
     model.fireAt = mayShow && !hasFired && !movement.isInMovementMode() ? screens.targetUIController->target() : nullptr;

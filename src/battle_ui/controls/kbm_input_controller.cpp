@@ -7,11 +7,9 @@
 #include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/controls/unit_select_ui_controller.h"
 #include "battle_ui/displays/target_ui_controller.h"
-#include "battle_ui/displays/unit_looks.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "foundation/constants.h"
-#include "ships/ship_instance_manager.h"
 
 static const RegisterComponent<KBMInputController> registered;
 
@@ -99,12 +97,9 @@ void KBMInputController::pan(Vector2 direction) {
 }
 
 std::string KBMInputController::pointerLook() const {
-    constexpr float nearEnemy = 15;
     constexpr int attackPictures = 5, picturesPerSecond = 5;
     if (clock().realSeconds < panLookUntil) return panLook;
     const Input& input = engine().input;
-    const auto point = BattlePointer::project(engine(), input.pointer());
-    if (!point || input.pointerOverInterface()) return "normal";
-    if (!UnitLooks::registry()->findClosestEnemyShip(*point, nearEnemy)) return "normal";
+    if (input.pointerOverInterface() || !BattlePointer::isOverEnemy(engine(), input.pointer())) return "normal";
     return "attack_" + std::to_string(int(clock().realSeconds * picturesPerSecond) % attackPictures);
 }

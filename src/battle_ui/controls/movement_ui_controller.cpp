@@ -25,6 +25,10 @@ static std::span<const Vector3> wayOf(const ShipController& unit) {
     return patrol ? patrol->remainingWaypoints() : std::span<const Vector3>();
 }
 
+static void stop(ShipController& unit) {
+    if (auto* patrol = unit.get<ShipPatrolController>()) patrol->clear(true);
+}
+
 MovementUIController::MovementUIController() : UIController("BattleMovement") {
     screen.on("moveMode", [this] { pressModeButton(true); });
     screen.on("shootMode", [this] { pressModeButton(false); });
@@ -93,18 +97,17 @@ void MovementUIController::order(ShipController& unit, std::span<const Vector3> 
     BattleChatterService::playShip(ChatterInfo::Situation::UnitMove);
     for (Vector3& waypoint : way) waypoint.y = Random::real(randomElevationMin, randomElevationMax);
     patrol->setup(way, true);
-    onOrdered.raise(unit);
 }
 
 void MovementUIController::onOffscreenIndicatorPressed(Vector3 location) {
+    if (ShipController* unit = unitList().selectedUnit()) stop(*unit);
     setWaypoint(location, true);
     BattleCameraService::instance()->setCameraDirect(location);
 }
 
 void MovementUIController::clearAllWayPoints() {
     cancelDrag();
-    for (ShipController* unit : unitList().selectableUnits())
-        if (auto* patrol = unit->get<ShipPatrolController>()) patrol->clear(true);
+    for (ShipController* unit : unitList().selectableUnits()) stop(*unit);
 }
 
 void MovementUIController::beginDrag(ShipController& unit) {

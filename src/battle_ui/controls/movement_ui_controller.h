@@ -47,7 +47,6 @@ public:
     void onOffscreenIndicatorPressed(Vector3 location);
     /// All units stop.
     void clearAllWayPoints();
-    Event<ShipController&> onOrdered;
     /// The edge of the field lights up for a while.
     void showMaxRadius() { lastAtEdge = clock().gameSeconds; }
 

@@ -77,10 +77,15 @@ void TouchInputController::lift(const Finger& finger) {
     dropGesture();
 }
 
+/// A tap beside a unit is a very short drag as well, and that steers it; but who fires at an enemy alongside does not mean to ram it.
 void TouchInputController::tap(Vector2 pixel) {
     MovementUIController& movement = *screens().movementUIController;
-    if (!movement.isInMovementMode()) return BattlePointer::click(engine(), pixel);
-    if (auto point = BattlePointer::project(engine(), pixel); point && gesture->kind == Kind::Pan) movement.setWaypoint(*point, true);
+    if (!movement.isInMovementMode()) {
+        BattlePointer::click(engine(), pixel);
+        if (BattlePointer::isOverEnemy(engine(), pixel)) movement.cancelDrag();
+    } else if (gesture->kind == Kind::Pan) {
+        BattlePointer::click(engine(), pixel, BattlePointer::Otherwise::Steer);
+    }
 }
 
 void TouchInputController::endHold() {

@@ -47,15 +47,11 @@ void UnitSelectUIController::selectUnit(ShipController& unit) {
 }
 
 void UnitSelectUIController::pressRow(int index) {
-    constexpr double doublePressSeconds = 1;
     const auto listed = selectableUnits();
     if (index < 0 || index >= std::ssize(listed)) return;
     ShipController& unit = *listed[size_t(index)];
     selectUnit(unit);
-    const bool isSecond = pressed == &unit && clock().realSeconds < doublePressUntil;
-    pressed = isSecond ? nullptr : &unit;
-    doublePressUntil = clock().realSeconds + doublePressSeconds;
-    if (isSecond) BattleCameraService::instance()->centerCameraOnUnitDirect(unit.object(), true);
+    if (presses.isSecond(unit.number(), clock())) BattleCameraService::instance()->centerCameraOnUnitDirect(unit.object(), true);
 }
 
 ShipController* UnitSelectUIController::selectedUnit() const { return selected.get(); }

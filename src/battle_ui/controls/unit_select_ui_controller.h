@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle_ui/double_tap.h"
 #include "engine/interface/ui_controller.h"
 
 class ShipController;
@@ -56,6 +57,6 @@ private:
     std::vector<Handle<ShipController>> units;
     /// The last flagship that has entered: one that a mission takes off the list stays off.
     Handle<ShipController> flagship;
-    Handle<ShipController> selected, marked, pressed;
-    double doublePressUntil = 0;
+    Handle<ShipController> selected, marked;
+    DoubleTap presses{1};
 };

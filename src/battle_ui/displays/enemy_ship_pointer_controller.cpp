@@ -7,8 +7,6 @@
 
 static const RegisterComponent<EnemyShipPointerController> registered;
 
-static constexpr double doubleTapSeconds = 0.5;
-
 void EnemyPointer::fields(Fields& f) {
     f("enemy", enemy), f("isTarget", isTarget), f("isAtEdge", isAtEdge), f("distance", distance), f("isOnRing", isOnRing);
     f("offset", offset), f("angle", angle);
@@ -55,9 +53,7 @@ void EnemyShipPointerController::pointAt(SceneObject& enemy, const View& view) {
 }
 
 void EnemyShipPointerController::onIndicatorPressed(const EnemyPointer& pointer) {
-    bool isSecond = lastPressed == pointer.enemy && clock().realSeconds - lastPressedAt <= doubleTapSeconds;
-    lastPressed = pointer.enemy;
-    lastPressedAt = clock().realSeconds;
+    const bool isSecond = presses.isSecond(pointer.enemy.number(), clock());
     if (!isSecond || !pointer.enemy) return;
     targets->confirmPressAndHold(pointer.enemy->transform.position());
     if (auto* camera = BattleCameraService::instance()) camera->centerCameraOnUnitDirect(*pointer.enemy, false);

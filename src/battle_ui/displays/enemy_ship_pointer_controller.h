@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle_ui/double_tap.h"
 #include "engine/interface/ui_controller.h"
 
 class TargetUIController;
@@ -46,6 +47,5 @@ private:
     void pointAt(SceneObject& enemy, const View& view);
     void onIndicatorPressed(const EnemyPointer& pointer);
 
-    Handle<SceneObject> lastPressed;
-    double lastPressedAt = 0;
+    DoubleTap presses{0.5};
 };
