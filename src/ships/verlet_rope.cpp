@@ -40,8 +40,9 @@ void VerletRope::onPhysicsStep(float seconds) {
     for (size_t i = 0; i + 1 < points.size(); ++i) {
         Vector3 &a = points[i].now, &b = points[i + 1].now, apart = b - a;
         Vector3 excess = normalized(apart) * (length(apart) - segmentPartLength);
-        if (i == 0) b -= excess;
-        else a += excess / 2.f, b -= excess / 2.f;
+        float yielding = i == 0 ? 0 : 0.5f;  // the first point stays where it is tied
+        a += excess * yielding;
+        b -= excess * (1 - yielding);
     }
     if (!line) return;
     line->positions.clear();

@@ -11,7 +11,7 @@ static const RegisterComponent<SandboxController> registered;
 
 static constexpr float secondsToNextWave = 6, secondsToNextShip = 3;
 /// What a key does to the hull, to the armour, and to each room.
-static constexpr float hullBlow = 150, armorBlow = 60, subsystemBlow = 30;
+static constexpr float hullBlow = 150, armorBlow = 60, subsystemBlow = 15;
 
 void SandboxController::fields(Fields& f) {
     UIController::fields(f);
@@ -32,6 +32,7 @@ static std::vector<Ship> recordsOf(const std::vector<std::string>& names) {
 
 void SandboxController::onStart() {
     engine().drawing.sky = sky;
+    MissionConfigService::instance()->missionConfig.skipAllIntro = true;
     ShipSpawnService::spawnPlayerShip({}, &recordsOf({playerShip})[0]).onDestroyed.subscribe(*this, [this] {
         after(*this, secondsToNextShip, [this] { scene().scenes.change(scene().name); });
     });
