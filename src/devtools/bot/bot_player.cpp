@@ -4,6 +4,8 @@
 #include "battle/battle_environment_service.h"
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
+#include "battle_ui/battle_ui_repo.h"
+#include "battle_ui/controls/movement_ui_controller.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "npc/ship_patrol_controller.h"
@@ -58,7 +60,9 @@ void BotPlayer::steer(ShipController& flagship, const ShipController* enemy) {
     const PickupController* pickup = pickupNear(flagship);
     if ((!pickup && !enemy) || flagship.steeringOff.held()) return;
     Vector3 point = onTheIce(pickup ? pickup->transform().position() : nextPointAround(flagship, *enemy));
-    flagship.require<ShipPatrolController>().setup({BattleEnvironmentService::instance()->getClosestPointInPlayerMoveField(point)}, true);
+    point = BattleEnvironmentService::instance()->getClosestPointInPlayerMoveField(point);
+    if (auto* orders = BattleUIRepo::part(&BattleUIRepo::movementUIController)) orders->setSingleWaypoint(point, flagship);
+    else flagship.require<ShipPatrolController>().setup({point}, true);
 }
 
 /// The way round that its nose already points, so that it keeps its speed.
