@@ -2,7 +2,7 @@
 
 #include "engine/scene/component.h"
 
-/// Ends every missile that touches its collider: a shield, the wall of a hangar.
+/// Ends every missile that touches its collider: a rock, a shield, the wall of a hangar.
 class DestroyOnContact : public Component {
 public:
     void onContactEnter(const Contact& contact) override;

@@ -51,8 +51,8 @@ bool ProjectileController::meetsFirst(const SceneObject& other) {
 }
 
 void ProjectileController::collideWithShip(ShipController& ship) {
-    hurt(ship);
     if (isFlagshipOwned && !ship.isDeadOrDestroyed()) registerAsCombo();
+    hurt(ship);
     Vector3 ahead = transform().forward(), place = transform().position() + ahead * impactAhead;
     if (!impactEffect.empty())
         engine().effects.play(impactEffect, {.position = place, .rotation = looking(-ahead), .scale = transform().scale().x});
@@ -109,7 +109,11 @@ void ProjectileController::onDestroyProjectile() {
     if (isDestroyed) return;
     spawnExplosionEffect();
     isDestroyed = true;
-    require<SphereCollider>().radius = projectile.explosionRadius / transform().scale().x;
+    auto& blast = require<SphereCollider>();
+    blast.radius = projectile.explosionRadius / transform().scale().x;
+    // Off and on, it also meets the hull that it entered before it was armed.
+    blast.setEnabled(false);
+    blast.setEnabled(true);
     require<ModelRenderer>().setEnabled(false);
     engine().effects.stop(trail);
     removeMarks();

@@ -82,7 +82,10 @@ void ShipTurretsManager::removeAllTurrets() {
 }
 
 std::vector<TurretController*> ShipTurretsManager::currentTurretControllers() const {
-    return object().allInChildren<TurretController>(Which::All);
+    std::vector<TurretController*> guns;
+    for (SceneObject* slot : require<ShipController>().turretSpawns())
+        if (auto* gun = slot->getInChildren<TurretController>(Which::All)) guns.push_back(gun);
+    return guns;
 }
 
 float ShipTurretsManager::maxTurretRange() const {

@@ -17,7 +17,8 @@ enum class Impact { None, Armor, Ricochet, Hull, Burst };
 /// How the rounds of a gun look and sound, from the muzzle to the hit. Effects go by their names; empty is none.
 struct RoundLooks {
     std::string tracerEffect;
-    /// Units a second. Without a speed the tracer is a beam, which is there at once.
+    /// Units a second. The damage is done when the gun fires, so a round should cross its range in the blink of an eye.
+    /// Without a speed the tracer is a beam, which is there at once.
     float speed = 0;
     /// Seconds that the gun draws breath before the round leaves.
     float delay = 0;

@@ -63,7 +63,6 @@ float TurretController::chanceToHit(const ShipController& ship) const {
 }
 
 void TurretController::onFrame(float seconds) {
-    if (effects->isBusy()) effects->update();
     if (debug) effects->visualizeFiringArc(true);
     bool isLookDue = clock().gameSeconds >= nextTriggerStay;
     if (!isLookDue && !targetShip && !targetProjectile && barrel == forward) return;
@@ -104,13 +103,15 @@ void TurretController::eachInKillZone(const auto& onShip, const auto& onMissile)
     glm::mat3 axes = mat3_cast(mount.rotation);
     Vector3 halfZone = Vector3{zoneWidth, zoneHeight, 1} * (reach / 2), zoneMiddle = mount.position + axes[2] * halfZone.z;
     auto isInZone = [&](Vector3 place, Vector3 size) { return all(lessThanEqual(abs((place - zoneMiddle) * axes), halfZone + size)); };
+    auto isHidden = [&](Vector3 place) { return scan->rockBetween(mount.position, place).has_value(); };
     for (const auto& [ship, box] : scan->units) {
         if (!ship || !canFireAtShip(*ship) || (checkRange && box.distanceTo(mount.position) > reach)) continue;
-        if (isInZone(box.centre, {box.reachAlong(axes[0]), box.reachAlong(axes[1]), box.reachAlong(axes[2])})) onShip(*ship);
+        Vector3 size{box.reachAlong(axes[0]), box.reachAlong(axes[1]), box.reachAlong(axes[2])};
+        if (isInZone(box.centre, size) && !isHidden(box.centre)) onShip(*ship);
     }
     for (const auto& [missile, place] : scan->missiles) {
         if (!isInZone(place, {}) || (checkRange && distance(place, mount.position) > reach)) continue;
-        if (missile && canFireAtProjectile(*missile)) onMissile(*missile);
+        if (missile && canFireAtProjectile(*missile) && !isHidden(place)) onMissile(*missile);
     }
 }
 
@@ -289,10 +290,12 @@ void TurretController::showHit(const ShipController& ship, Vector3 point) {
     effects->showRound(spot, &ship.object(), impactOn(ship, point, turret.canDeflect));
 }
 
-/// The round goes past, to the end of the range.
+/// The round goes past, to the end of the range or into a rock.
 void TurretController::showMiss(Vector3 targetPosition) {
     Vector3 from = transform().position(), beside = BaseWeaponController::addVarianceToPoint(targetPosition, aimSpread, false);
-    effects->showRound(from + normalized(beside - from) * range(), nullptr, Impact::None);
+    Vector3 end = from + normalized(beside - from) * range();
+    std::optional<Vector3> rock = scan->rockBetween(from, end);
+    effects->showRound(rock.value_or(end), nullptr, rock ? Impact::Armor : Impact::None);
 }
 
 void TurretController::logShot(const SceneObject& target, float damage, float chance) const {

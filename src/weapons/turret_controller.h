@@ -15,8 +15,8 @@ class TurretEffects;
 /// An automatic gun on its mount. Nobody aims it: it picks a ship or a missile in the kill zone before it, turns there, and
 /// fires whenever it is loaded. Whether it hits is decided by its accuracy and the target's evasion.
 ///
-/// The kill zone is a box as deep as its range, and ends where the range does. Its template gives the gun its looks, see
-/// TurretEffects, and its class: other kinds of guns derive from this one.
+/// The kill zone is a box as deep as its range, and ends where the range does, or at a rock. Its template gives the gun its
+/// looks, see TurretEffects, and its class: other kinds of guns derive from this one.
 class TurretController : public Component {
 public:
     /// Becomes that gun, with a copy of its own. May be called again at any time.
@@ -86,7 +86,7 @@ private:
     void eachInKillZone(const auto& onShip, const auto& onMissile);
     void chooseTarget();
     bool isTargetInRange(Vector3 from, Vector3 targetPosition) const;
-    /// Only ships of its own side are in the way.
+    /// Of all ships, only those of its own side are in the way.
     bool hasLineOfSight(const ShipController& ship) const;
 
     /// Where on the target it aims. It keeps to that for a second, whatever the target does.

@@ -63,9 +63,7 @@ void TurretEffects::showShot() {
                                              .scale = muzzleScale,
                                              .tint = SideColours::light(gun->faction())});
     }
-    if (secondaryBurstSeconds <= 0 || std::exchange(busy, true)) return;
-    showSecondaryBurst();
-    playOverlappingBurstAmb();
+    if (secondaryBurstSeconds > 0 && !secondaryEffects.running()) secondaryEffects = playSecondaryEffects();
 }
 
 void TurretEffects::showRound(Vector3 to, const SceneObject* target, Impact impact) {
@@ -108,15 +106,19 @@ void TurretEffects::playOverlappingBurstAmb() {
     }
 }
 
-void TurretEffects::update() {
-    if (clock().gameSeconds > lastShot + secondaryBurstSeconds) stopSecondaryEffects();
-    else showSecondaryBurst();
+Routine TurretEffects::playSecondaryEffects() {
+    playOverlappingBurstAmb();
+    while (clock().gameSeconds <= lastShot + secondaryBurstSeconds) {
+        showSecondaryBurst();
+        co_await nextFrame();
+    }
+    stopSecondaryEffects();
 }
 
 void TurretEffects::stopSecondaryEffects() {
-    if (!std::exchange(busy, false)) return;
     engine().effects.stop(std::exchange(secondaryBurst, 0));
-    for (int id : burstAmbIds) engine().sound.stop(id);
+    for (int& id : burstAmbIds) engine().sound.stop(std::exchange(id, 0));
+    secondaryEffects.stop();
 }
 
 void TurretEffects::visualizeFiringArc(bool shown) {

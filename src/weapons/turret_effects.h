@@ -27,9 +27,7 @@ public:
     /// 0 while it is hidden. It doubles with every shot, for a moment.
     float firingArcOpacity() const;
 
-    /// Whether anything of the last shot goes on. For so long the gun calls `update` in each frame.
-    bool isBusy() const { return busy; }
-    void update();
+    /// Cuts short what goes on after the last shot.
     void stopSecondaryEffects();
 
     // What its template says. Effects and sounds go by their names; empty is none.
@@ -49,6 +47,7 @@ public:
     void onDisable() override { stopSecondaryEffects(); }
 
 private:
+    Routine playSecondaryEffects();
     void showSecondaryBurst();
     void playOverlappingBurstAmb();
     Routine showArc();
@@ -61,12 +60,12 @@ private:
     int yaw = -1, pitch = -1;
     std::vector<int> muzzles;
     size_t shots = 0;
-    bool hasFreshRound = false, busy = false;
+    bool hasFreshRound = false;
 
     /// Game time.
     double lastShot = -1;
     int secondaryBurst = 0;
     std::array<int, 2> burstAmbIds{};
     Handle<RingRenderer> arc;
-    Routine arcUpdate;
+    Routine secondaryEffects, arcUpdate;
 };

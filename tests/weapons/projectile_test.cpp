@@ -66,6 +66,21 @@ TEST_F(ProjectileTest, PassesThroughItsOwnShipAndThroughOthersUntilItIsArmed) {
     EXPECT_EQ(lost(late), 100);
 }
 
+TEST_F(ProjectileTest, ItsBlastHitsAHullThatItEnteredUnarmed) {
+    Projectile kind = plainMissile();
+    kind.minArmingDistance = 19;
+    auto& near = unit(Faction::Friendly, {0, 0, 20});
+    runToEnd(launch(raider, {}, {0, 0, 20}, kind));
+    EXPECT_EQ(lost(near), 100);
+}
+
+TEST_F(ProjectileTest, BurstsOnARock) {
+    game.scene().instantiate("obstacle", {.position = {0, 0, 40}});
+    auto& behind = unit(Faction::Friendly, {0, 0, 80});
+    runToEnd(launch(raider, {}, {0, 0, 80}));
+    EXPECT_EQ(lost(behind), 0);
+}
+
 TEST_F(ProjectileTest, ItsBlastHitsEverybodyInItOnceAndItsOwnSideLightly) {
     Projectile kind = plainMissile();
     kind.explosionRadius = 25;
@@ -113,8 +128,8 @@ TEST_F(ProjectileTest, HitsInARowAreAComboThatAMissEnds) {
     Projectile wide = plainMissile(), uncounted = plainMissile();
     wide.explosionRadius = 25;
     uncounted.countAsCombo = false;
-    unit(Faction::Enemy, {0, 0, 60});
-    unit(Faction::Enemy, {15, 0, 55});
+    // The second missile sinks both: that is a hit, too.
+    for (Vector3 place : {Vector3{0, 0, 60}, {15, 0, 55}}) unit(Faction::Enemy, place).setHitPoints(150);
     for (int i = 0; i < 2; ++i) runToEnd(launch(flagship, {}, {0, 0, 60}, wide));
     runToEnd(launch(flagship, {}, {0, 0, -30}, uncounted));
     runToEnd(launch(unit(Faction::Friendly, {100, 0, 0}), {}, {0, 0, -30}));

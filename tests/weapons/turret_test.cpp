@@ -71,6 +71,32 @@ TEST_F(TurretTest, OnlyItsOwnSideIsInTheWay) {
     EXPECT_EQ(lost(target), 10);
 }
 
+TEST_F(TurretTest, ARockGivesCoverFromGunsAndBullets) {
+    auto& hidden = prey(beforeGun({0, 0, 80}));
+    SceneObject& rock = game.scene().instantiate("obstacle", {.position = beforeGun({0, 0, 45})});
+    game.runFrames(60);
+    gun.bullet = {.size = 1, .speed = 600};
+    TurretBullet::create(gun, &hidden);
+    auto& open = prey(beforeGun({60, 0, 30}));
+    game.runFrames(90);
+    EXPECT_EQ(lost(hidden), 0);
+    EXPECT_GT(lost(open), 0);
+    open.object().destroy();
+    rock.destroy();
+    game.runFrames(90);
+    EXPECT_GT(lost(hidden), 0);
+}
+
+TEST_F(TurretTest, TheRepairGunMendsItsOwnSideUntilItIsWhole) {
+    slots.spawnTurret(*Turret::named("enemy_turret_repair"), 0);
+    auto &own = unit(Faction::Enemy, {-25, 0, 40}), &other = prey({25, 0, 40});
+    for (ShipController* ship : {&gunner, &own, &other}) ship->setHitPoints(980);
+    game.runFrames(5 * 60);
+    EXPECT_EQ(lost(own), 0);
+    EXPECT_EQ(lost(other), 20);
+    EXPECT_EQ(lost(gunner), 20);
+}
+
 TEST_F(TurretTest, AMissSparesTheHullButWearsTheArmour) {
     Ship nimble = record("player_orca");
     nimble.evasion = 1;
@@ -179,6 +205,11 @@ TEST_F(TurretTest, ItsWorksAndItsZoneShowAShotForAWhile) {
     game.runFrames(60);
     EXPECT_EQ(effects.firingArcOpacity(), resting);
     EXPECT_FALSE(game.sound.find(effects.burstAmbienceSound));
+    gun.setEnabled(false);
+    gun.fireImmediate(true);
+    game.runFrames(60);
+    EXPECT_FALSE(game.sound.find(effects.burstAmbienceSound)) << "also of a gun that was made to fire while it was off";
+    gun.setEnabled(true);
     Hold jammed(gunner.turretsOff);
     game.runFrames(1);
     EXPECT_EQ(effects.firingArcOpacity(), 0);
@@ -222,7 +253,9 @@ TEST_F(TurretTest, EveryGunAndMissileOfTheCatalogueCanBeFired) {
             if (kind.shipMinDamage < 0) continue;  // it mends
             kind.accuracy = 1;
             float before = lost(target);
-            slots.spawnTurret(kind, 0);
+            const RoundLooks& round = slots.spawnTurret(kind, 0).require<TurretEffects>().round;
+            float flight = round.speed > 0 ? kind.range / round.speed : 0;
+            EXPECT_LT(round.delay + flight, 1.f / 3) << kind.prefabName << ": its damage is seen long before its round";
             EXPECT_TRUE(game.runUntil([&] { return lost(target) > before; }, 5)) << kind.prefabName;
             slots.removeTurret(0);
             game.runFrames(120);
