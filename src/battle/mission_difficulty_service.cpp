@@ -197,7 +197,7 @@ void MissionDifficultyService::applyToUnit(const Mission& mission, ShipControlle
     ShipController* flagship = battle ? battle->shipManager().playerShip() : nullptr;
     Progress player = flagship ? Progress(flagship->ship) : Progress();
     if (flagship) raiseWeapons(unit, factorsOf(mission.difficulty), player);
-    if (auto* store = unit.buffController()) applyBuffs(*store, factorsOf(mission.difficulty), ShipController::getFaction(unit), player);
+    if (auto* store = unit.buffController()) applyBuffs(*store, factorsOf(mission.difficulty), unit.faction(), player);
 }
 
 float MissionDifficultyScoreMultiplier::getMultiplier(MissionDifficulty difficulty) {

@@ -31,7 +31,7 @@ public:
     void move(ShipController& unit, Faction faction);
     /// With the side that has changed. Whoever hears this sees the change already.
     Event<Faction> onUnitsUpdated;
-    /// A unit is new, before it is on any side: difficulty and modes fit it out.
+    /// A unit is new, and has the side that it was sent for: difficulty and modes fit it out.
     Event<ShipController&> onSpawned;
     /// An enemy, or the player's ship, is out of the battle: it may be over.
     Event<> onDecisiveLoss;

@@ -69,12 +69,12 @@ ShipController& ShipSpawnService::spawnUnit(Faction faction, const Ship& record,
     Vector3 place = options.spawnSafely ? ShipArrival::getSafeSpawnPoint(location.position, safeRadius) : location.position;
     ShipController& unit = instantiate(record, {.position = place, .rotation = location.rotation});
     unit.setup(record);
-    auto* mission = MissionConfigService::instance();
-    if (mission) mission->shipManager().onSpawned.raise(unit);
     addOneShotAbility(unit);
     if (faction == Faction::Enemy && !unit.get<ShipLootDropController>()) unit.object().add<ShipLootDropController>();
     // A unit that changes sides is registered in any case.
     unit.setFaction(faction);
+    auto* mission = MissionConfigService::instance();
+    if (mission) mission->shipManager().onSpawned.raise(unit);
     if (mission && options.addToInstances) mission->shipManager().add(unit, faction);
     if (options.animate)
         ShipArrival::animateShipSpawn(unit, place, {.delay = 0}, [unit = Handle<ShipController>(unit), onArrived = options.onArrived] {

@@ -52,10 +52,9 @@ TEST_F(Difficulty, EachSideGetsItsShare) {
     for (Case c : {Case{Normal, Faction::Enemy, 0.9f + 0.35f, 1.2f, 1, 0.9f}, Case{Hard, Faction::Enemy, 1.2f + 0.35f, 0.8f, 0.6f, 1.2f},
                    Case{Normal, Faction::Friendly, 0.6f, 4, 1, 1}, Case{Hard, Faction::Neutral, 2, 1, 1, 1}}) {
         SCOPED_TRACE(nameOf(c.difficulty) + " " + nameOf(c.side));
-        mission.applyDifficultyScaling = false;
+        mission.difficulty = c.difficulty;
         open();
         ShipController& unit = ShipSpawnService::spawnUnit(c.side, raider, {.position = {0, 0, 300}}, {});
-        MissionDifficultyService::applyToUnit({.difficulty = c.difficulty}, unit);
         game.runFrames(2);
         EXPECT_FLOAT_EQ(unit.buff(BuffType::TurretDamage), c.guns);
         EXPECT_FLOAT_EQ(unit.buff(BuffType::WeaponReload), c.reload);
