@@ -6,8 +6,26 @@
 static const RegisterComponent<BattleEnvironmentService> registered;
 
 void BattleEnvironmentService::fields(Fields& f) {
-    f("playerMoveField", playerMoveField), f("npcMoveField", npcMoveField), f("boundary", boundary), f("boundaryHeight", boundaryHeight),
-        f("elevation", elevation), f("dust", dust);
+    f("playerMoveField", playerMoveField), f("npcMoveField", npcMoveField), f("boundary", boundary), f("boundaryHeight", boundaryHeight);
+    f("elevation", elevation), f("dust", dust), f("lightsContainer", lightsContainer), f("darkness", darkness);
+}
+
+void BattleEnvironmentService::onStart() {
+    std::vector<SceneObject*> lights = lightsContainer ? lightsContainer->children() : std::vector<SceneObject*>();
+    if (lights.empty()) return;
+    SceneObject* chosen = Random::pick(lights);
+    chosen->setActive(true);
+    for (SceneObject* light : lights)
+        if (light != chosen) light->destroy();
+}
+
+void BattleEnvironmentService::toggleEnvironmentLights(const Owner& owner, bool active) {
+    lightsOff.set(owner, !active);
+    switchLights();
+}
+
+void BattleEnvironmentService::switchLights() {
+    if (darkness) darkness->setActive(lightsOff.held());
 }
 
 void BattleEnvironmentService::setDustHaste(float haste, float seconds) {

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "engine/base/holds.h"
 #include "engine/math/bounds.h"
 #include "engine/time/tween.h"
 #include "foundation/scenes/services.h"
 
 class DustField;
 
-/// How large the battlefield is: round fields on the ice, within a box that nothing leaves.
+/// The battlefield: round fields on the ice within a box that nothing leaves, the dust over it, and its light.
 class BattleEnvironmentService : public Component, public SceneService<BattleEnvironmentService> {
 public:
     Bounds battleBoundaryBounds() const;
@@ -20,6 +21,8 @@ public:
     void setDustHaste(float haste, float seconds = 0);
     /// Against this heading.
     void turnDust(Quaternion heading);
+    /// For scenes that bring their own light. It is back when the last who has switched it off lets go, or is gone.
+    void toggleEnvironmentLights(const Owner& owner, bool active);
     /// Scenery stays in sight here, whatever becomes of the map that brought it.
     void addToSharedContainer(SceneObject& scenery);
 
@@ -28,12 +31,18 @@ public:
     /// How far above and below the ice ships fly.
     float elevation = 10;
     Handle<DustField> dust;
+    /// Each child of the first is one kind of light, of which a battle draws one. The second is active while the lights are off.
+    Handle<SceneObject> lightsContainer, darkness;
 
     void fields(Fields& f) override;
+    void onStart() override;
+    void onFrame(float) override { switchLights(); }
 
 private:
     static bool isWithin(Vector3 point, float radius) { return length(Vector2(point.x, point.z)) <= radius; }
+    void switchLights();
 
+    Holds lightsOff;
     Handle<SceneObject> sharedEnvContainer;
     Tween hastening;
 };

@@ -6,6 +6,7 @@
 #include "battle/battle_tracking_service.h"
 #include "battle/mission_config_service.h"
 #include "battle/player_escape.h"
+#include "foundation/cameras/camera_extensions.h"
 #include "foundation/constants.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
@@ -45,6 +46,7 @@ void BattleStateService::closeBattle() {
     MissionConfigService& battle = *MissionConfigService::instance();
     rest();
     battle.destroySpawnedProjectiles();
+    CameraExtensions::toggleWorldUI(engine().drawing, false);
     BattleScreen::current().dismissAlerts();
     endResult = getBattleEndResult(endReason);
     if (auto* tracking = BattleTrackingService::instance())
@@ -54,10 +56,13 @@ void BattleStateService::closeBattle() {
 
     float delay = isEscape(endReason) ? resultsDelayOnEscape : resultsDelay;
     if (auto* flagship = battle.shipManager().playerShip(); flagship && isEscape(endReason)) performPlayerEscape(*flagship);
-    if (battle.missionConfig.skipResults) pending = finishAfterTitle(delay);
+    if (battle.missionConfig.skipResults) finishAfterTitle(delay);
     else BattleScreen::current().presentResults(endResult, delay);
     BattleEndService::onBattleDidEnd(endResult);
 }
+
+/// The camera outlives the battle.
+void BattleStateService::onDestroy() { CameraExtensions::toggleWorldUI(engine().drawing, true); }
 
 Routine BattleStateService::finishAfterTitle(float delay) {
     co_await BattleScreen::current().presentTitleOnly(endResult, delay);

@@ -18,6 +18,8 @@ static const RegisterComponent<BattleStateService> registered;
 static constexpr float prepareDelay = 1, redAlertDuration = 4, endDelay = 2;
 /// So many times faster the dust flies past while the flagship comes in.
 static constexpr float introHaste = 50;
+/// Seconds after which its engines flare once more, when somebody speaks for so long.
+static constexpr float secondBurn = 1;
 
 static MissionConfigService& battle() { return *MissionConfigService::instance(); }
 static bool skipAllIntro() { return battle().missionConfig.skipAllIntro; }
@@ -118,8 +120,10 @@ Routine BattleStateService::approach() {
 
 Routine BattleStateService::rushIn() {
     if (auto* environment = BattleEnvironmentService::instance()) environment->setDustHaste(introHaste);
-    co_await endOfFrame();
-    if (auto* engines = flagshipEngines()) engines->playAccelerationEffects();
+    for (Wait moment : {endOfFrame(), seconds(secondBurn)}) {
+        co_await moment;
+        if (auto* engines = flagshipEngines()) engines->playAccelerationEffects();
+    }
 }
 
 void BattleStateService::slowDown() {

@@ -64,6 +64,7 @@ public:
 
     void fields(Fields& f) override;
     void onStart() override;
+    void onDestroy() override;
 
 private:
     void change(BattleState next);

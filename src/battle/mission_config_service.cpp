@@ -32,7 +32,8 @@ static std::optional<bool> missionIsOutlaws(Scene& scene) {
 void MissionConfigService::onCreate() {
     SceneLoadingService::missionIsOutlaws = missionIsOutlaws;
     if (missionConfigOverride && setsTheStage) missionConfig = *missionConfigOverride;
-    else if (!missionAsset.empty()) missionConfig = Mission::fromJson(missionAsset).value_or(Mission());
+    else if (!missionAsset.empty())
+        guarded([&] { return title(); }, [&] { missionConfig = Mission::fromJson(missionAsset).value_or(Mission()); });
     // Those who are there from the start come as the mission's text has them; only what scripts send later is scaled.
     shipManager().enemyShipConfigs = missionConfig.enemies;
     shipManager().friendlyShipConfigs = missionConfig.friendlies;

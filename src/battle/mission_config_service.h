@@ -33,7 +33,7 @@ public:
     void destroySpawnedProjectiles();
 
     // What the scene says.
-    /// The resource of a mission, "Levels/Missions/e0m0/e0m0"; without one the battle is empty.
+    /// The resource of a mission, "Levels/Missions/e0m0/e0m0"; when it is missing or broken, the battle is empty.
     std::string missionAsset;
     /// Where units appear that are not told where.
     Handle<SceneObject> playerSpawnPoint;

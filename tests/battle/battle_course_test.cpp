@@ -1,8 +1,12 @@
+#include <set>
+
 #include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
+#include "battle/battle_environment_service.h"
 #include "battle/battle_screen.h"
 #include "battle/player_input.h"
 #include "battle/time_scale_service.h"
+#include "engine/physics/layers.h"
 #include "engine/timelines/timeline_director.h"
 #include "foundation/constants.h"
 #include "foundation/records/outlaws_session.h"
@@ -152,6 +156,56 @@ TEST_F(BattleCourse, ABattleThatIsLeftDoesNotEnd) {
     EXPECT_EQ(PrefsService::playerProfile().stats.favoriteShip(), "");
 }
 
+TEST_F(BattleCourse, TheFlagshipGetsAwayUnhurtAndTheMarksOnTheIceAreGoneUntilTheNextBattle) {
+    open();
+    ShipController& flagship = *units().playerShip();
+    BattleEndService::checkBattleDidEnd({.didEscape = true, .endImmediately = true});
+    EXPECT_EQ(game.drawing.hiddenLayers, LayerMask{"WorldUI"}.bits);
+    EXPECT_EQ(flagship.onPureDamageReceived(100), 0);
+    float boundary = BattleEnvironmentService::instance()->boundary;
+    EXPECT_TRUE(game.runUntil([&] { return flagship.transform().position().z > 2 * boundary; }, 30));
+    open();
+    EXPECT_EQ(game.drawing.hiddenLayers, 0u);
+}
+
+TEST_F(BattleCourse, ABrokenMissionIsLeftOutOfItsEpisodeAndGivesAnEmptyBattle) {
+    const std::string broken = "layers";  // JSON, but no mission
+    Episode episode = PrefsService::playableEpisodes()[0];
+    episode.missionItems[1].missionPath = broken;
+    ASSERT_EQ(episode.missions().size(), episode.missionItems.size() - 1);
+    EXPECT_EQ(episode.missionAfter(episode.missionItems[0].missionPath)->assetPath, episode.missionItems[2].missionPath);
+    EXPECT_EQ(std::exchange(log, {}).size(), 2u);
+
+    game.templates.add("broken", R"({"extends": "BattleServices", "components": {"MissionConfigService": {"missionAsset": "layers"}}})");
+    game.scenes.change("broken");
+    game.runFrames(1);
+    reach(DidStart);
+    EXPECT_TRUE(units().playerShip());
+    EXPECT_EQ(std::exchange(log, {}).size(), 1u);
+}
+
+TEST_F(BattleCourse, EachBattleHasOneLightWhichIsOffWhileAnybodyWantsThat) {
+    std::set<std::string> seen;
+    for (int battle = 0; battle < 6; ++battle) {
+        open();
+        auto lights = BattleEnvironmentService::instance()->lightsContainer->children();
+        ASSERT_EQ(lights.size(), 1u);
+        EXPECT_TRUE(lights[0]->active());
+        seen.insert(lights[0]->name);
+    }
+    EXPECT_GT(seen.size(), 1u);
+
+    auto& environment = *BattleEnvironmentService::instance();
+    Scope first, second;
+    environment.toggleEnvironmentLights(first, false);
+    environment.toggleEnvironmentLights(second, false);
+    environment.toggleEnvironmentLights(first, true);
+    EXPECT_TRUE(environment.darkness->active());
+    second.end();
+    game.runFrames(1);
+    EXPECT_FALSE(environment.darkness->active());
+}
+
 TEST_F(BattleCourse, OnlyAVictoryOpensWhatComesNext) {
     auto play = [&](size_t number, bool isWon) {
         mission = PrefsService::playableEpisodes()[0].missions()[number];
@@ -159,6 +213,7 @@ TEST_F(BattleCourse, OnlyAVictoryOpensWhatComesNext) {
         mission.mapPaths.clear();
         open();
         end(isWon);
+        state().setBattleState(DidStart);  // by a script that has not noticed
         EXPECT_TRUE(game.runUntil([&] { return game.scene().name == "MenuScene"; }, 5)) << "without results it leaves by itself";
         return PrefsService::playableEpisodes()[0].missionItems;
     };

@@ -35,6 +35,7 @@ void Frame::begin(const View& view, double seconds) {
     nearest = std::numeric_limits<float>::infinity();
     farthest = 0;
     skyTurn = {};
+    sunFilter = ambientFilter = Vector3(1);
     bounds = {};
     effects.clear();
     rings.clear();

@@ -60,6 +60,8 @@ public:
     float seconds = 0;
     /// Of the sky with its stars; its light stays as it is.
     Quaternion skyTurn;
+    /// What the light of the sky is multiplied by: that of its sun, and that from all around.
+    Vector3 sunFilter{1}, ambientFilter{1};
 
     /// How many pixels high a ball is; 0 when it is out of the picture.
     float heightOf(Vector3 centre, float radius) const;

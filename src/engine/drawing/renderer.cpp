@@ -166,10 +166,10 @@ void Renderer::Graphics::describe(const View& view) {
     block.fromScreen = glm::inverse(block.toScreen);
     block.eye = Vector4(view.eye.position, frame.seconds);
     block.sunFrom = Vector4(skyDirection(shed.from), 0);
-    block.sunLight = light(shed.sun);
-    block.ambient = light(shed.ambient);
+    block.sunLight = light(shed.sun) * Vector4(frame.sunFilter, 1);
+    block.ambient = light(shed.ambient) * Vector4(frame.ambientFilter, 1);
     block.rimFrom = Vector4(skyDirection(shed.rimFrom), 0);
-    block.rimLight = light(shed.rim);
+    block.rimLight = light(shed.rim) * Vector4(frame.ambientFilter, 1);
     block.fog = Vector4(Vector3(light(shed.fog)), shed.fogReach > 0 ? 1 / (shed.fogReach * unitsPerMetre) : 0);
     block.picture = {view.size, 2 * view.halfSize().y / view.size.y, 0};
     block.range = {view.nearest, view.farthest, 0, targetLevel > 0 ? 1.f : 0.f};

@@ -18,9 +18,9 @@ bool CameraExtensions::isPointVisible(const View& view, Vector3 point) {
     return view.sees(point, aroundCube);
 }
 
-void CameraExtensions::toggleWorldUI(bool visible) {
+void CameraExtensions::toggleWorldUI(Drawing& drawing, bool visible) {
     const uint32_t layer = LayerMask{"WorldUI"}.bits;
-    uint32_t& hidden = Engine::current().drawing.hiddenLayers;
+    uint32_t& hidden = drawing.hiddenLayers;
     hidden = visible ? hidden & ~layer : hidden | layer;
 }
 

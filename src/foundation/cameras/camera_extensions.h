@@ -2,6 +2,8 @@
 
 #include "engine/cameras/view.h"
 
+class Drawing;
+
 /// What the game asks of the main camera's picture, and does to it.
 namespace CameraExtensions {
 
@@ -11,7 +13,7 @@ Vector2 randomScreenEdgePoint(const View& view, float offset = 0);
 bool isPointVisible(const View& view, Vector3 point);
 
 /// Shows or hides names, rings and lines that stand in the world only for the player.
-void toggleWorldUI(bool visible);
+void toggleWorldUI(Drawing& drawing, bool visible);
 
 /// Lights up the whole picture and lets it fade: 35 when a ship goes up, 25 for a nuclear strike. A new flash replaces the old.
 void flashBloom(float intensity, float duration);

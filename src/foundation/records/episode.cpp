@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/log.h"
 #include "foundation/records/mission.h"
 
 void Episode::fields(Fields& f) {
@@ -17,9 +18,10 @@ int Episode::missionTotalCount() const {
 
 int Episode::missionCompletedCount() const { return int(std::ranges::count_if(missionItems, &MissionProgressItem::isCompleted)); }
 
-/// None when there is no such resource.
+/// None when its text is missing or broken: the rest of the episode can still be played.
 static std::optional<Mission> load(const Episode& episode, const MissionProgressItem& item) {
-    auto mission = Mission::fromJson(item.missionPath);
+    std::optional<Mission> mission;
+    guarded([&] { return "episode " + episode.id; }, [&] { mission = Mission::fromJson(item.missionPath); });
     if (!mission) return {};
     mission->episode = episode;
     mission->isUnlocked = item.isUnlocked;
