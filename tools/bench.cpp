@@ -63,6 +63,7 @@ public:
     /// When it returns, the fleets have met.
     Battle(Engine& game, const std::string& scene, Crowd crowd) : game(game), crowd(crowd) {
         Random::seed(1);
+        MissionConfigService::setMissionConfigOverride(Mission::fromJson("Levels/Missions/empty_mission"));
         game.scenes.change(scene);
         game.runFrames(1);
         if (!game.runUntil([] { return BattleStateService::instance()->gameDidStart(); }, 60)) throw std::runtime_error("no battle began");
