@@ -335,3 +335,19 @@ TEST_F(EngineTest, AnExceptionEndsOneCallAlone) {
     EXPECT_EQ(takeLog(), std::vector<std::string>(2, "Recorder of 'a', onFrame: broken"));
     EXPECT_NE(trace.find("Recorder::onFrame(float)"), trace.npos) << trace;
 }
+
+struct Settler : Recorder {
+    void onCreate() override { object().setParent(&scene().scenes.lasting().top()); }
+};
+static const RegisterComponent<Settler> settlerRegistered;
+
+TEST_F(EngineTest, WhatMovesToTheLastingSceneWhileItIsMadeRunsThere) {
+    game.templates.add("nothing", "{}");
+    int frames = 0;
+    game.scene().create("settler").add<Settler>().inFrame = [&] { ++frames; };
+    game.scenes.change("nothing");
+    game.runFrames(3);
+    frames = 0;
+    game.runFrames(1);
+    EXPECT_EQ(frames, 1);
+}

@@ -86,7 +86,7 @@ void Scene::updateRunning(Component& part) {
     if (!on) return turnOff(part);
     if (part.isOn) return;
     part.isOn = true;
-    list(part);
+    part.scene().list(part);  // an earlier hook may have moved it to another scene
     call(part, "onEnable", [&] { part.onEnable(); });
 }
 
