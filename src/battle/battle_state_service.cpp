@@ -106,16 +106,20 @@ void BattleStateService::onScenarioPresentationComplete() {
     if (state != BattleState::WillPrepare || std::exchange(isScenarioOver, true)) return;
     if (!skipAllIntro()) pending = approach();
     else
-        for (BattleState next : {BattleState::DidPrepare, BattleState::WillStart, BattleState::DidStart}) change(next);
+        for (BattleState next : {BattleState::DidPrepare, BattleState::WillStart, BattleState::DidStart}) advanceTo(next);
+}
+
+void BattleStateService::advanceTo(BattleState next) {
+    if (state < next) change(next);
 }
 
 Routine BattleStateService::approach() {
     co_await seconds(prepareDelay);
-    change(BattleState::DidPrepare);
+    advanceTo(BattleState::DidPrepare);
     co_await seconds(introDuration());
-    change(BattleState::WillStart);
+    advanceTo(BattleState::WillStart);
     if (battle().missionConfig.showRedAlert) co_await seconds(redAlertDuration);
-    change(BattleState::DidStart);
+    advanceTo(BattleState::DidStart);
 }
 
 Routine BattleStateService::rushIn() {

@@ -68,6 +68,8 @@ public:
 
 private:
     void change(BattleState next);
+    /// Never back: a mission may end the battle on its way in.
+    void advanceTo(BattleState next);
     void enter(BattleState next);
     Routine changeAfter(BattleState next, float delay);
     Routine playIntro();

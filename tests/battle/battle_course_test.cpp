@@ -87,6 +87,20 @@ TEST_F(BattleCourse, AStateAskedForDuringAChangeFollowsIt) {
     EXPECT_EQ(state().battleEndResult(), Result::Defeat);
 }
 
+TEST_F(BattleCourse, ABattleThatEndsOnItsWayInDoesNotStart) {
+    game.scenes.loaded.subscribe(game.scenes.lasting(), [](Scene&) {
+        state().onBattleStateEntered.subscribe(state(), [](BattleState entered) {
+            EXPECT_NE(entered, DidStart);
+            if (entered == WillStart) state().notifyGameWillEnd(Reason::PlayerObjectiveFail);
+        });
+    });
+    for (bool skips : {false, true}) {
+        mission.skipAllIntro = skips;
+        open();
+        reach(DidEnd);
+    }
+}
+
 TEST_F(BattleCourse, WhyItEnds) {
     using enum MissionObjective;
     auto check = BattleEndService::checkBattleDidEnd;
