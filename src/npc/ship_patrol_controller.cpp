@@ -19,5 +19,5 @@ void ShipPatrolController::onFrame(float seconds) {
     // A ship does not set off for a point at which it stands, and so would never report that it has arrived.
     auto point = currentWaypoint();
     auto* pilot = point ? movementController() : nullptr;
-    if (pilot && !pilot->isMoving() && distance(*point, transform().position()) <= pilot->moveTargetErrorMargin) onWaypointMoveEnd();
+    if (pilot && !pilot->isMoving() && pilot->distanceTo(*point) <= pilot->moveTargetErrorMargin) onWaypointMoveEnd();
 }

@@ -101,6 +101,7 @@ Routine ShipArrival::flyOut(Vector3 exitPoint, bool destroyOnExit, std::function
     co_await over(*this, sinkSeconds, [this, height = transform().position().y](float part) {
         TransformExtensions::setPosition(transform(), {.y = height * (1 - part)});
     });
+    pilot.moveTo(exitPoint);
     // Again and again, if need be: a cut-scene or a stray order must not keep it from leaving.
     while (distance(transform().position(), exitPoint) > pilot.moveTargetErrorMargin) {
         if (!pilot.isMoving()) pilot.moveTo(exitPoint);

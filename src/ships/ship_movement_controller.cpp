@@ -48,6 +48,12 @@ float ShipMovementController::acceleration() const {
 }
 float ShipMovementController::turnRate() const { return ship().ship.getRotateSpeed() * buff(BuffType::RotateSpeed); }
 
+float ShipMovementController::distanceTo(Vector3 point) const {
+    Vector3 way = point - transform().position();
+    if (shouldAutoAlign && !disableRotation && !ship().isPlayerOwned()) way.y = 0;
+    return length(way);
+}
+
 void ShipMovementController::moveTo(Vector3 point) {
     followed = nullptr;
     destination = point;

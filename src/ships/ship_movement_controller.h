@@ -30,7 +30,9 @@ public:
     /// On its way out, which nothing stops.
     bool isLeaving() const { return leaving; }
     bool hasReachedTarget() const { return distanceToDestination() <= moveTargetErrorMargin; }
-    float distanceToDestination() const { return distance(transform().position(), destination); }
+    float distanceToDestination() const { return distanceTo(destination); }
+    /// For a ship that is held level under way, heights do not count: it could only circle below its point.
+    float distanceTo(Vector3 point) const;
     Vector3 destinationPoint() const { return destination; }
     float currentMoveDuration() const { return moveDuration; }
     Event<> onMoveStart;

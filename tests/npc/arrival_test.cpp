@@ -49,8 +49,10 @@ TEST_F(ArrivalTest, EvenARestingUnitLeavesAndTheTargetPassesOn) {
     auto& nearestToPlayer = enemy(record("enemy_raider"), {100, 0, 0});
     Handle<ShipController> leaver = chosen = unit;
     unit.toggleAllShipBehaviors(*mission, false);
+    unit.movementController()->moveTo({300, 0, 300});
     ShipArrival::moveToExitSequence(unit, Vector3{-300, 0, 80}, true, exited);
     runFor(3);
+    EXPECT_EQ(unit.movementController()->destinationPoint(), Vector3(-300, 0, 80)) << "whatever it was doing";
     unit.movementController()->cancelMove(false);
     ASSERT_TRUE(game.runUntil([&] { return exits > 0; }, 30));
     EXPECT_NEAR(unit.transform().position().z, 80, 5.01);

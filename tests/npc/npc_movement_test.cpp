@@ -36,6 +36,15 @@ TEST_F(NpcMovementTest, ChoosesAmongShipsBySideMoodAndFocus) {
     EXPECT_EQ(escort.targetShipController(), &comrade);
 }
 
+TEST_F(NpcMovementTest, ArrivesAlsoWhenItsTargetLiesHigher) {
+    flagship({0, 10, 150});
+    auto& npc = pilot(keeping(55), {});
+    ASSERT_TRUE(firstOrder(npc, 1));
+    bool hasArrived = false;
+    npc.require<ShipMovementController>().onMoveEnd.subscribe(npc, [&] { hasArrived = true; });
+    EXPECT_TRUE(game.runUntil([&] { return hasArrived; }, 120));
+}
+
 TEST_F(NpcMovementTest, WeighsTheNearestPlaceAgainstItsShip) {
     auto& npc = pilot(keeping(55), {});
     EXPECT_EQ(npc.moveTarget(), nullptr);
