@@ -19,6 +19,7 @@
 static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option …]
   WHAT is a template, a scene, a model, or a screen of resources/Interface/examples. What has a camera of its own is seen through it, all else from a good angle.
   --seconds N      runs for so long before
+  --series N,S     takes N pictures, S seconds apart, and numbers their files
   --sky NAME       a file of resources/Skyboxes
   --from A,E       from where it is seen: azimuth and elevation in degrees
   --zoom N         closer
@@ -37,6 +38,8 @@ struct Options {
     glm::ivec2 size{1280, 720};
     float seconds = 0.5f, zoom = 1;
     Vector2 from{-40, 28};
+    int pictures = 1;
+    float secondsBetween = 1;
     std::string sky, look;
     std::vector<std::string> taps;
     int quality = 2, seed = 1;
@@ -66,6 +69,7 @@ static Options read(int count, char** words) {
         else if (word == "--zoom") o.zoom = std::stof(next());
         else if (word == "--quality") o.quality = std::stoi(next());
         else if (word == "--seed") o.seed = std::stoi(next());
+        else if (word == "--series") std::sscanf(next(), "%d,%f", &o.pictures, &o.secondsBetween);
         else if (word == "--from") std::sscanf(next(), "%f,%f", &o.from.x, &o.from.y);
         else if (word.starts_with("--")) throw std::runtime_error("there is no option " + word);
         else if (place == 0) o.what = word, ++place;
@@ -99,6 +103,11 @@ static View viewOfAll(Engine& engine, const Options& options) {
     return view;
 }
 
+/// From "shot.png" to "shot-07.png".
+static std::string numbered(std::string file, int number) {
+    return file.insert(std::min(file.rfind('.'), file.size()), (number < 10 ? "-0" : "-") + std::to_string(number));
+}
+
 static void take(const Options& options) {
     Window window({.size = options.size,
                    .place = Window::Place::Memory,
@@ -128,9 +137,12 @@ static void take(const Options& options) {
     if (!options.sky.empty()) engine.drawing.sky = "Skyboxes/" + options.sky;
     if (!options.look.empty()) engine.drawing.looks[options.look] = 1;
 
-    if (engine.cameras.live() || engine.interface->isShowing()) renderer.draw();
-    else renderer.draw(viewOfAll(engine, options));
-    window.picture().save(options.out);
+    for (int i = 0; i < options.pictures; ++i) {
+        if (i > 0) engine.runFrames(int(options.secondsBetween * 60));
+        if (engine.cameras.live() || engine.interface->isShowing()) renderer.draw();
+        else renderer.draw(viewOfAll(engine, options));
+        window.picture().save(options.pictures > 1 ? numbered(options.out, i) : options.out);
+    }
 }
 
 int main(int count, char** words) try {

@@ -12,11 +12,13 @@ const float pi = 3.14159265;
 
 layout(std140) uniform Frame {
     mat4 uToScreen, uFromScreen;
+    mat4 uToSky;                    // turns a direction of the world into one of the painted sky
     vec4 uEye;                      // place, seconds
     vec4 uSunFrom, uSunLight;
     vec4 uAmbient;
     vec4 uRimFrom, uRimLight;
     vec4 uFog;                      // colour, density for each unit of length
+    vec4 uHaze;                     // height of its top, density for each unit below that, veil over the sky
     vec4 uPicture;                  // width and height in pixels, size of a pixel at distance 1
     vec4 uRange;                    // nearest, farthest, number of lamps, whether surfaces have details
     vec4 uLampAt[8], uLampLight[8]; // place, reach
@@ -62,3 +64,9 @@ float depthOf(float z) { return uRange.x * uRange.y / (uRange.y - z * (uRange.y 
 // While a pixel has several samples, its light is kept below 1: otherwise a bright one would leave steps along edges.
 vec3 limited(vec3 light) { return light / (1.0 + max(light.r, max(light.g, light.b))); }
 vec3 limitless(vec3 light) { return light / max(1.0 - max(light.r, max(light.g, light.b)), 0.001); }
+
+// The sky's light from that direction, through the haze: what is bright in it loses most, but a sun still burns through.
+vec3 veiled(vec3 light, vec3 from) {
+    float veil = uHaze.z * smoothstep(0.0, 0.5, -from.y);
+    return light * mix(1.0 / (1.0 + veil * max(light.r, max(light.g, light.b))), 1.0, 0.15);
+}

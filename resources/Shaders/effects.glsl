@@ -5,6 +5,9 @@ out vec3 vSun;
 out vec4 vColour;
 out vec4 vKind;     // how much the sun lights it, how far it has burnt away, softness where it meets something, depth
 
+// Nothing is drawn thinner than this, so that sparks and shots are seen from afar: it gets fainter instead.
+float thinnest(float depth) { return uPicture.z * depth * max(1.25, uPicture.y / 400.0); }
+
 #ifdef RIBBONS
 layout(location = 0) in vec4 aPosition;  // and the side: -1 or 1
 layout(location = 1) in vec4 aAlong;     // and the width
@@ -13,8 +16,8 @@ layout(location = 3) in vec2 aPicture;
 
 void main() {
     vec3 p = aPosition.xyz, side = normalize(cross(aAlong.xyz, uEye.xyz - p) + 1e-6);
-    float depth = (uToScreen * vec4(p, 1)).w, width = aAlong.w, least = uPicture.z * depth * 1.25;
-    vColour = aColour * min(1.0, width / least * 1.25);  // never thinner than a soft pixel: it gets fainter instead
+    float depth = (uToScreen * vec4(p, 1)).w, width = aAlong.w, least = thinnest(depth);
+    vColour = aColour * sqrt(min(1.0, width / least));
     width = max(width, least);
     vPicture = vec3(aPicture.x, aPosition.w * 0.5 + 0.5, aPicture.y);
     vSun = vec3(0, 0, 1);
@@ -31,7 +34,7 @@ const float Eye = 0.0, Ice = 1.0, Ahead = 2.0;
 void main() {
     vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0 - 1.0;
     vec3 toEye = normalize(uEye.xyz - iPosition.xyz), stretch = iStretch.xyz, x, y;
-    float size = iPosition.w, reach = length(stretch);
+    float size = max(iPosition.w, thinnest((uToScreen * vec4(iPosition.xyz, 1)).w)), reach = length(stretch);
     if (iKind.y == Eye && reach > 1e-4) {
         y = stretch + stretch / reach * size;
         x = normalize(cross(stretch, toEye) + 1e-6) * size;
@@ -43,7 +46,7 @@ void main() {
         y = (up * c - right * s) * size;
     }
     vPicture = vec3(corner * 0.49 + 0.5, iKind.x);
-    vColour = iColour;
+    vColour = iColour * iPosition.w / size;
     vSun = vec3(dot(uSunFrom.xyz, normalize(x)), dot(uSunFrom.xyz, normalize(y)), dot(uSunFrom.xyz, toEye));
     gl_Position = uToScreen * vec4(iPosition.xyz + x * corner.x + y * corner.y, 1);
     vKind = vec4(iKind.zw, iKind.y == Eye ? min(size, 3.0) * 0.7 : 0.2, gl_Position.w);

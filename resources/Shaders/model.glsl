@@ -9,8 +9,9 @@ layout(location = 5) in vec4 iRow2;
 layout(location = 6) in vec4 iColour;
 layout(location = 7) in vec4 iAccent;
 layout(location = 8) in vec4 iGlow;
-layout(location = 9) in vec4 iPower;  // of engines, windows, lamps; number of the outline
-layout(location = 10) in float iMaterials;
+layout(location = 9) in vec4 iHighlight;
+layout(location = 10) in vec4 iPower;  // of engines, windows, lamps; number of the outline
+layout(location = 11) in float iMaterials;
 uniform sampler2D uMaterials;
 uniform int uCascade;
 
@@ -18,6 +19,7 @@ out vec3 vWorld, vNormal, vPlace;
 out vec3 vShade;
 flat out vec4 vColour;  // opacity
 flat out vec4 vGlow;    // roughness
+flat out vec4 vHighlight;
 flat out float vMetal, vOutline, vStone;
 flat out mat3 vTurn;  // from the model to the world
 
@@ -48,12 +50,15 @@ void main() {
     vTurn = transpose(mat3(normalize(iRow0.xyz), normalize(iRow1.xyz), normalize(iRow2.xyz)));
     vOutline = iPower.w * 255.0 / 8.0;
     vGlow = glow;
+    vec3 toEye = uEye.xyz - vec3(iRow0.w, iRow1.w, iRow2.w);
+    float needed = smoothstep(35.0, 75.0, length(toEye)) * smoothstep(0.2, 0.7, normalize(toEye).y);  // from afar and from above
+    vHighlight = vec4(pow(iHighlight.rgb, vec3(2.2)), iHighlight.a * mix(0.15, 1.0, needed));
     gl_Position = uToScreen * vec4(vWorld, 1);
 #endif
 }
 #else
 in vec3 vWorld, vNormal, vPlace, vShade;
-flat in vec4 vColour, vGlow;
+flat in vec4 vColour, vGlow, vHighlight;
 flat in float vMetal, vOutline, vStone;
 flat in mat3 vTurn;
 #ifdef SHADOW
@@ -94,6 +99,22 @@ vec3 roughened(vec3 n, float grain, float strength) {
     return normalize(n - (rise - n * dot(rise, n)));
 }
 
+// Light that comes with the eye, while the sun shines. Dark paint gets most of it, and what slopes away takes the highlight's colour.
+vec3 highlighted(vec3 albedo, vec3 n, vec3 eye) {
+    float facing = clamp(dot(n, eye), 0.0, 1.0), bright = max(albedo.r, max(albedo.g, albedo.b));
+    vec3 fill = albedo * (0.34 / (0.05 + bright)) * facing * (0.55 + 0.6 * max(dot(n, uSunFrom.xyz), 0.0));
+    vec3 edge = vHighlight.rgb * (1.0 - smoothstep(0.1, 0.55, facing));
+    return (fill + edge) * vHighlight.a * min(uSunLight.g / 3.0, 1.0);
+}
+
+// What lies deep in the haze is little more than a shadow in the sky behind it.
+vec3 hazed(vec3 c, vec3 eye) {
+    float clear = exp(-max(uHaze.x - vWorld.y, 0.0) * uHaze.y);
+    vec3 behind = veiled(textureLod(uSky, mat3(uToSky) * -eye, log2(float(textureSize(uSky, 0).x) / 24.0)).rgb, -eye);
+    vec3 tint = mix(uAmbient.rgb / max(uAmbient.r, max(uAmbient.g, max(uAmbient.b, 1e-4))), vec3(1), clear);
+    return mix(behind * 0.6 + uAmbient.rgb * 0.2, c * tint, mix(0.16, 1.0, clear));
+}
+
 void main() {
     if (vColour.a < 0.999 && hash(vec3(gl_FragCoord.xy, 1)) >= vColour.a) discard;
     float metal = vMetal, rough = vGlow.a;
@@ -119,6 +140,7 @@ void main() {
         float far = length(to), fall = max(1.0 - far / uLampAt[i].w, 0.0);
         c += (matt + mirror) * uLampLight[i].rgb * fall * fall * clamp(dot(n, to / far) * 0.75 + 0.25, 0.0, 1.0);
     }
+    c = hazed(c + highlighted(albedo, n, eye), eye);
     c = mix(c + vGlow.rgb, uFog.rgb, 1.0 - exp(-length(uEye.xyz - vWorld) * uFog.w));
     oColour = vec4(limited(c), 1.0 - vOutline);
 }

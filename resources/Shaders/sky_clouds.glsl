@@ -66,6 +66,14 @@ vec2 flatOn(Place at, float size) {
     return vec2(dot(at.d, right), dot(at.d, up)) / max(at.along, 0.05) / size;
 }
 
+// Heaps of gas with frayed edges. They are brighter where they thin out upwards, as if lit from there.
+float billows(CloudLook c, Place at, inout vec3 colour) {
+    float heap = clouds(at.p), n = heap + (clouds(at.q * 9.0 + at.bend * 3.0) - 0.5) * 0.13;
+    float lit = clamp((heap - clouds(at.p + vec3(-0.04, 0.07, 0))) * 7.0, -0.5, 0.7);
+    colour *= (1.0 + lit) * mix(1.0, 1.6, smoothstep(0.55, 0.75, n));
+    return pow(clamp((n - c.from) / (0.80 - c.from), 0.0, 1.0), c.power);
+}
+
 // Bands of colour, as on oil.
 float film(CloudLook c, Place at, out vec3 colour) {
     float t = clouds(at.p) * c.form.x + at.along + at.bend.y * 1.5;
@@ -158,9 +166,7 @@ vec4 cloud(CloudLook c, vec3 d) {
     if (c.spot > 0.0) reach = exp(-square(acos(clamp(at.along, -1.0, 1.0)) / radians(c.spot)));
     vec3 colour = mix(c.colours[0].rgb, c.colours[1].rgb, smoothstep(0.36, 0.62, clouds(at.q * 0.8 + 9.0)));
     if (c.kind == Cloud) {
-        float n = clouds(at.p);
-        v = pow(clamp((n - c.from) / (0.80 - c.from), 0.0, 1.0), c.power);
-        colour = mix(colour, colour * 1.6, smoothstep(0.55, 0.75, n));
+        v = billows(c, at, colour);
     } else if (c.kind == Strands) {
         v = pow(ridges(at.p), c.power) * smoothstep(c.from - 0.15, c.from + 0.2, clouds(at.q * 0.7 + 3.0));
     } else if (c.kind == Film) {

@@ -9,7 +9,6 @@ struct Stars {
 };
 uniform Stars uStars;
 uniform vec3 uCluster;
-uniform mat4 uTurn;
 
 void main() {
     float i = float(gl_VertexID), high = hash(vec3(i, 1, 7)) * 2.0 - 1.0, turn = hash(vec3(i, 5, 3)) * 2.0 * pi;
@@ -23,7 +22,7 @@ void main() {
     }
     vColour = mix(uStars.colours[0].rgb, uStars.colours[1].rgb, smoothstep(0.2, 0.8, hash(vec3(i, 2, 8))));
     vColour *= (0.22 + 5.0 * bright) * uStars.bright * near * (1.0 - smoothstep(0.05, 0.6, textureLod(uSky, d, 0.0).a));
-    gl_Position = (uToScreen * vec4(uEye.xyz + mat3(uTurn) * d * 1000.0, 1)).xyww;
+    gl_Position = (uToScreen * vec4(uEye.xyz + d * mat3(uToSky) * 1000.0, 1)).xyww;
     if (any(greaterThan(abs(gl_Position.xy), gl_Position.ww))) gl_Position.w = -1.0;  // else half a star is left at the edge, or not
     gl_PointSize = (1.9 + 2.6 * bright) * uStars.size * max(1.0, uPicture.y / 900.0);
 }

@@ -14,12 +14,12 @@ public:
     Vector2 size{1, 1};
     /// How far each may lean, in degrees: at 180 they tumble freely.
     float lean = 180;
-    /// Of the highest and of the lowest: what lies deep is dim, so that nobody takes it for something in his way.
-    Colour nearColour{"FFFFFF"}, farColour{"FFFFFF"};
+    /// Multiplies their own.
+    Colour colour;
 
     void fields(Fields& f) override {
         f("models", models), f("count", count), f("distance", distance), f("height", height), f("size", size), f("lean", lean);
-        f("nearColour", nearColour), f("farColour", farColour);
+        f("colour", colour);
     }
     void onCreate() override {
         for (int i = 0; i < count; ++i) strew();
@@ -36,7 +36,7 @@ private:
         prop.transform.setLocalScale(Vector3(std::lerp(size.x, size.y, bulk)));
         auto& look = prop.add<ModelRenderer>();
         look.model = Random::pick(models);
-        look.colour = glm::mix(Vector4(nearColour), Vector4(farColour), depth);
+        look.colour = colour;
         look.engines = look.windows = look.lamps = 0;
     }
 };

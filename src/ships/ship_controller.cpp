@@ -20,6 +20,7 @@
 #include "ships/ship_subsystems_controller.h"
 #include "ships/ship_thruster_controller.h"
 #include "ships/ship_veterancy_controller.h"
+#include "ships/side_colours.h"
 
 static const RegisterComponent<ShipController> registered;
 
@@ -61,6 +62,7 @@ void ShipController::onCreate() {
         usualAngularDrag = body->angularDrag;
     }
     side = getFaction(*this);
+    SideColours::highlight(*this);
     onPrimaryExplosionTriggerEnter.subscribe(*this, [this](Collider& other) {
         auto* unit = of(other);
         if (!unit || unit == this || unitType == UnitType::Fighter ||
@@ -171,6 +173,7 @@ void ShipController::setFaction(Faction faction) {
         if (auto* mission = MissionConfigService::instance()) mission->shipManager().move(*this, faction);
         if (wasTarget) BattleScreen::current().targetClosestEnemyTo(transform().position());
     }
+    SideColours::highlight(*this);
     onFactionChanged.raise(faction);
 }
 

@@ -10,4 +10,6 @@ namespace SideColours {
 /// Brighter than white, for effects.
 Vector3 light(Faction side);
 Vector3 light(const ShipController& unit);
+/// Lights the edges of its hull, so that it is found from afar.
+void highlight(const ShipController& unit);
 }  // namespace SideColours

@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "engine/drawing/haze.h"
 #include "engine/drawing/line_renderer.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/drawing/renderer.h"
@@ -74,6 +75,34 @@ TEST(Renderer, DrawsTheSameWithBothKindsOfOpenGl) {
     }
     EXPECT_GT(bright, pictures[0].bytes.size() / 50) << "there is something to see";
     EXPECT_LT(different, pictures[0].bytes.size() / 10000) << "but for a few points at edges";
+}
+
+TEST(Renderer, HazeDimsWhatLiesDeepInItAndAHighlightBrightensDarkPaint) {
+    Engine engine;
+    engine.drawing.quality.level = 0;
+    Window window({.size = {160, 90}, .place = Window::Place::Memory});
+    Renderer renderer(window, engine);
+    ModelRenderer& hull = engine.scene().create("raider").add<ModelRenderer>();
+    hull.model = "enemy_raider";
+    hull.engines = hull.windows = hull.lamps = 0;
+    auto brightness = [&] {
+        engine.runFrames(2);
+        renderer.draw({.eye = {.position = {0, 100, 0}, .rotation = fromAngles({90, 0, 0})}, .degreesHigh = 6, .size = window.size()});
+        Pixels picture = window.picture();
+        double sum = 0;
+        for (size_t green = 1; green < picture.bytes.size(); green += 4) sum += picture.bytes[green];
+        return sum;
+    };
+    const double plain = brightness();
+    hull.highlight = Colour("FF0000");
+    const double highlighted = brightness();
+    EXPECT_GT(highlighted, plain * 1.3);
+
+    SceneObject& haze = engine.scene().create("haze", {.position = {0, -20, 0}});
+    haze.add<Haze>().reach = 10;
+    EXPECT_NEAR(brightness(), highlighted, highlighted / 100) << "above the haze";
+    haze.transform.setPosition({0, 50, 0});
+    EXPECT_LT(brightness(), highlighted * 0.6);
 }
 
 TEST(Drawing, ModelsKnowTheirPlacesWithoutAScreen) {

@@ -36,6 +36,7 @@ void Frame::begin(const View& view, double seconds) {
     farthest = 0;
     skyTurn = {};
     sunFilter = ambientFilter = Vector3(1);
+    haze = {};
     bounds = {};
     effects.clear();
     rings.clear();

@@ -17,6 +17,8 @@ struct Finish {
     uint32_t colour = ~0u;
     /// Takes the place of the accents' and the signs' own colour, as far as it is opaque.
     uint32_t accent = 0, glow = 0;
+    /// See ModelRenderer.
+    uint32_t highlight = 0;
     /// How brightly engines, windows and lamps shine: 64 is their normal strength.
     uint8_t engines = 64, windows = 64, lamps = 64;
     /// Which of the frame's outlines it has; 0 is none.
@@ -62,6 +64,10 @@ public:
     Quaternion skyTurn;
     /// What the light of the sky is multiplied by: that of its sun, and that from all around.
     Vector3 sunFilter{1}, ambientFilter{1};
+    /// Of a Haze: the height at which it begins, how dense it is for each unit below that, and its veil.
+    struct {
+        float top = 0, density = 0, veil = 0;
+    } haze;
 
     /// How many pixels high a ball is; 0 when it is out of the picture.
     float heightOf(Vector3 centre, float radius) const;

@@ -41,7 +41,7 @@ ModelPainter::Shape::Shape(const Model& model) : vertices(makeBuffer()), indices
     point(0, 3, GL_FLOAT, offsetof(Vertex, position));
     point(1, 4, GL_SHORT, offsetof(Vertex, normal));
     point(2, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, shade));
-    for (GLuint attribute = 0; attribute <= 10; ++attribute) {
+    for (GLuint attribute = 0; attribute <= 11; ++attribute) {
         glEnableVertexAttribArray(attribute);
         if (attribute >= 3) glVertexAttribDivisor(attribute, 1);
     }
@@ -70,9 +70,9 @@ void ModelPainter::drawBatches(const Stream& stream) {
     for (const Batch& batch : batches) {
         glBindVertexArray(batch.shape->array);
         for (GLuint row = 0; row < 3; ++row) stream.point(3 + row, 4, batch.place + row * sizeof(Vector4), sizeof(Instance));
-        for (GLuint i = 0; i < 4; ++i)
+        for (GLuint i = 0; i < 5; ++i)
             stream.point(6 + i, 4, batch.place + offsetof(Instance, finish) + i * 4, sizeof(Instance), GL_UNSIGNED_BYTE);
-        stream.point(10, 1, batch.place + offsetof(Instance, finish) + offsetof(Finish, materials), sizeof(Instance));
+        stream.point(11, 1, batch.place + offsetof(Instance, finish) + offsetof(Finish, materials), sizeof(Instance));
         glDrawElementsInstanced(GL_TRIANGLES, GLsizei(batch.indexCount), GL_UNSIGNED_INT,
                                 reinterpret_cast<void*>(batch.firstIndex * sizeof(uint32_t)), GLsizei(batch.instances));
         ++drawCalls;

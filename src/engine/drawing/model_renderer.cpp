@@ -14,6 +14,7 @@ void ModelRenderer::fields(Fields& f) {
     f("accent", accent);
     f("glow", glow);
     f("outline", outline);
+    f("highlight", highlight);
     f("engines", engines);
     f("windows", windows);
     f("lamps", lamps);
@@ -77,7 +78,7 @@ Bounds ModelRenderer::bounds() const {
 }
 
 void ModelRenderer::draw(gfx::Frame& frame) const {
-    constexpr float smallest = 1.5f, farHeight = 100;  // pixels
+    constexpr float smallest = 1.5f, farHeight = 48;  // pixels
     const Model* shape = &this->shape();
     Pose place = transform().drawn();
     float largest = std::max({std::abs(place.scale.x), std::abs(place.scale.y), std::abs(place.scale.z)});
@@ -89,6 +90,7 @@ void ModelRenderer::draw(gfx::Frame& frame) const {
     gfx::Finish finish{.colour = gfx::packed(colour),
                        .accent = gfx::packed(accent),
                        .glow = gfx::packed(glow),
+                       .highlight = gfx::packed(highlight),
                        .engines = strength(engines),
                        .windows = strength(windows),
                        .lamps = strength(lamps),

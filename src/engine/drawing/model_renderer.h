@@ -15,6 +15,8 @@ public:
     Colour accent{0, 0, 0, 0}, glow{0, 0, 0, 0};
     /// A line around it, for what is chosen or pointed at.
     Colour outline{0, 0, 0, 0};
+    /// Makes it stand out from high above, as strongly as it is opaque: dark paint is lit up, and edges shine in this colour.
+    Colour highlight{0, 0, 0, 0};
     /// How brightly they shine; 1 is normal, 0 is off. The lamp is white, and means that people are aboard.
     float engines = 1, windows = 1, lamps = 1;
     /// Names of nodes that are not shown, nor what hangs on them.

@@ -25,8 +25,8 @@ using namespace gfx;
 struct Renderer::Graphics {
     /// What all shaders know: as in common.glsl.
     struct Block {
-        Matrix4 toScreen, fromScreen;
-        Vector4 eye, sunFrom, sunLight, ambient, rimFrom, rimLight, fog, picture, range;
+        Matrix4 toScreen, fromScreen, toSky;
+        Vector4 eye, sunFrom, sunLight, ambient, rimFrom, rimLight, fog, haze, picture, range;
         static constexpr size_t lamps = 8;
         Vector4 lampAt[lamps], lampLight[lamps];
         Matrix4 toShadow[ShadowPainter::cascades];
@@ -164,6 +164,7 @@ void Renderer::Graphics::describe(const View& view) {
     const Sky::Light& shed = sky.light;
     block.toScreen = view.matrix();
     block.fromScreen = glm::inverse(block.toScreen);
+    block.toSky = glm::mat4_cast(inverse(frame.skyTurn));
     block.eye = Vector4(view.eye.position, frame.seconds);
     block.sunFrom = Vector4(skyDirection(shed.from), 0);
     block.sunLight = light(shed.sun) * Vector4(frame.sunFilter, 1);
@@ -171,6 +172,7 @@ void Renderer::Graphics::describe(const View& view) {
     block.rimFrom = Vector4(skyDirection(shed.rimFrom), 0);
     block.rimLight = light(shed.rim) * Vector4(frame.ambientFilter, 1);
     block.fog = Vector4(Vector3(light(shed.fog)), shed.fogReach > 0 ? 1 / (shed.fogReach * unitsPerMetre) : 0);
+    block.haze = {frame.haze.top, frame.haze.density, frame.haze.veil, 0};
     block.picture = {view.size, 2 * view.halfSize().y / view.size.y, 0};
     block.range = {view.nearest, view.farthest, 0, targetLevel > 0 ? 1.f : 0.f};
     shadows.aim(frame, block.sunFrom, block.toShadow);
@@ -210,7 +212,7 @@ void Renderer::Graphics::drawScene(Vector3 skyTint, const DrawingQuality& qualit
     models.draw(stream);
     glDisable(GL_CULL_FACE);
     glDepthMask(GL_FALSE);
-    skies.draw(skyTint, frame.skyTurn);
+    skies.draw(skyTint);
 
     glDisable(GL_DEPTH_TEST);
     resolve.draw(frame, samples, scene, quality.occlusion);

@@ -86,18 +86,16 @@ void SkyPainter::paint(const Sky& sky, int size) {
     starCount = sky.stars.count;
 }
 
-void SkyPainter::draw(Vector3 tint, Quaternion turn) {
+void SkyPainter::draw(Vector3 tint) {
     glBindVertexArray(nothing);
     bind();
     sight.bind(Unit::Sight);
     show.use();
     show.set("uTint", tint);
-    show.set("uTurnBack", glm::mat4_cast(inverse(turn)));
     drawEverywhere();
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     stars.use();
-    stars.set("uTurn", glm::mat4_cast(turn));
     glDrawArrays(GL_POINTS, 0, starCount);
     ++drawCalls;
     glDisable(GL_BLEND);

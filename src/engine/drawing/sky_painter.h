@@ -10,7 +10,7 @@ class SkyPainter {
 public:
     /// `size`: of each side of the painted cube, in pixels.
     void paint(const Sky& sky, int size);
-    void draw(Vector3 tint, Quaternion turn);
+    void draw(Vector3 tint);
     /// Binds it for what mirrors it.
     void bind() const { cube.bind(Unit::Sky); }
 
