@@ -106,9 +106,8 @@ void BattleCameraService::hangOverIce() {
 }
 
 void BattleCameraService::panCameraDirect(Vector2 way) {
-    constexpr float screenHigh = 720;
     const float iceHigh = 2 * height * View{.degreesHigh = moveModeVCam->degreesHigh}.halfSize().y;
-    way *= iceHigh / screenHigh * cameraPanSensitivity * PrefsService::gameSettings().gameplay.mapScrollSensitivity;
+    way *= iceHigh * cameraPanSensitivity * PrefsService::gameSettings().gameplay.mapScrollSensitivity;
     const Transform& camera = moveModeVCam->transform();
     stickyCamTarget = nullptr;
     setCameraDirect(moveModeMiddle->transform.position() - camera.right() * way.x + camera.up() * way.y);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/scene/component.h"
-#include "engine/time/event.h"
 #include "engine/time/routine.h"
 #include "foundation/scenes/services.h"
 
@@ -39,7 +38,7 @@ public:
 
     // Move mode. Outside of it, panning and centring do nothing.
     void setMoveMode(bool isOn);
-    /// Pulls the ice along, by a way on the screen as fingers measure it.
+    /// Pulls the ice along, by a way that is measured in heights of the screen.
     void panCameraDirect(Vector2 way);
     void setCameraDirect(Vector3 middle);
     /// A sticky one is followed until the next pan or change of mode.

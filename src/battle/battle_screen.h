@@ -38,8 +38,6 @@ public:
     /// A ship of the player's is being turned back at the edge of the battle, in this frame.
     virtual void showMaxRadius() {}
 
-    /// The units that the player can command have changed.
-    virtual void unitsChanged() {}
     /// The player's ship begins to break apart, and there is nothing left to steer or to fire.
     virtual void playerShipLost() {}
 

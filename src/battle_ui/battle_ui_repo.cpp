@@ -1,5 +1,21 @@
 #include "battle_ui/battle_ui_repo.h"
 
+#include "battle_ui/controls/movement_ui_controller.h"
+#include "battle_ui/controls/unit_select_ui_controller.h"
+#include "battle_ui/displays/armor_ui_controller.h"
+#include "battle_ui/displays/aux_power_ui_controller.h"
+#include "battle_ui/displays/battle_timer_ui_controller.h"
+#include "battle_ui/displays/battle_warning_ui_controller.h"
+#include "battle_ui/displays/enemy_ship_pointer_controller.h"
+#include "battle_ui/displays/escape_timer_ui_controller.h"
+#include "battle_ui/displays/health_ui_controller.h"
+#include "battle_ui/displays/objective_ui_controller.h"
+#include "battle_ui/displays/ship_marks_ui_controller.h"
+#include "battle_ui/displays/subsystem_status_ui_controller.h"
+#include "battle_ui/displays/target_ui_controller.h"
+#include "battle_ui/displays/weapon_magazine_ui_controller.h"
+#include "battle_ui/displays/weapon_select_ui_controller.h"
+#include "battle_ui/displays/world_signs_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "battle_ui/overlays/battle_canvas_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
@@ -8,13 +24,46 @@
 static const RegisterComponent<BattleUIRepo> registered;
 
 void BattleUIRepo::onCreate() {
-    findDisplays();
-    findControls();
+    find(canvasUIController, alertUIController, pauseUIController, resultsUIController);
+    find(unitSelectUIController, movementUIController);
+    find(targetUIController, weaponSelectUIController, weaponMagazineUIController, healthUIController, armorUIController);
+    find(auxPowerUIController, subsystemStatusUIController, objectiveUIController, battleTimerUIController, escapeTimerUIController);
+    find(warningUIController, shipMarksUIController, enemyShipPointerController, worldSignsUIController);
     install();
-    find(canvasUIController);
-    find(alertUIController);
-    find(pauseUIController);
-    find(resultsUIController);
+}
+
+ShipController* BattleUIRepo::target() const { return targetUIController ? targetUIController->targetShipController() : nullptr; }
+
+void BattleUIRepo::targetClosestEnemyTo(Vector3 point) {
+    if (targetUIController) targetUIController->targetClosestEnemyTo(point);
+}
+
+void BattleUIRepo::showBlow(bool isSecondary, bool isReduced) {
+    if (healthUIController) healthUIController->shakeAndShowDmgFrameOnce(isSecondary, isReduced);
+}
+
+void BattleUIRepo::showTrouble(const ShipController& unit, SubsystemType room, SubsystemState state) {
+    if (shipMarksUIController) shipMarksUIController->showSubsystemIndicator(unit, room, state);
+}
+
+void BattleUIRepo::showExplosion() {
+    if (healthUIController) healthUIController->shakeForExplosion();
+}
+
+void BattleUIRepo::showSign(Vector3 place, const std::string& text, float seconds) {
+    if (worldSignsUIController) worldSignsUIController->showSign(place, text, seconds);
+}
+
+void BattleUIRepo::offerCrate(PickupBundleController& crate) {
+    if (worldSignsUIController) worldSignsUIController->offerCrate(crate);
+}
+
+void BattleUIRepo::showMaxRadius() {
+    if (movementUIController) movementUIController->showMaxRadius();
+}
+
+void BattleUIRepo::playerShipLost() {
+    if (movementUIController) movementUIController->setMovementMode(false);
 }
 
 void BattleUIRepo::toggleGameplayCanvas(bool visible) {
@@ -23,6 +72,16 @@ void BattleUIRepo::toggleGameplayCanvas(bool visible) {
 
 void BattleUIRepo::presentRedAlert() {
     if (alertUIController) alertUIController->presentRedAlert();
+}
+
+void BattleUIRepo::enableEscape() {
+    if (escapeTimerUIController) escapeTimerUIController->enableEscape();
+}
+
+void BattleUIRepo::playerEscapes() {
+    if (!movementUIController) return;
+    movementUIController->clearAllWayPoints();
+    movementUIController->setMovementMode(false);
 }
 
 void BattleUIRepo::dismissAlerts() {

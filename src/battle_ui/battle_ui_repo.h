@@ -74,34 +74,30 @@ public:
     Handle<ScreenGridUIController> screenGridUIController;
     Handle<WorldSignsUIController> worldSignsUIController;
 
-    // For the rules: the displays' part, see battle_ui_repo_displays.cpp.
+    // What the rules ask and tell.
     ShipController* target() const override;
     void targetClosestEnemyTo(Vector3 point) override;
-    void unitsChanged() override;
     void showBlow(bool isSecondary, bool isReduced) override;
     void showTrouble(const ShipController& unit, SubsystemType room, SubsystemState state) override;
     void showExplosion() override;
     void showSign(Vector3 place, const std::string& text, float seconds) override;
     void offerCrate(PickupBundleController& crate) override;
-    void enableEscape() override;
-
-    // What lies over the battle.
+    void showMaxRadius() override;
+    void playerShipLost() override;
     void toggleGameplayCanvas(bool visible) override;
     void presentRedAlert() override;
+    void enableEscape() override;
+    void playerEscapes() override;
     void dismissAlerts() override;
     void presentResults(BattleEndResult result, float delay) override;
     Routine presentTitleOnly(BattleEndResult result, float delay) override;
 
-    // The controls' part, see battle_ui_repo_controls.cpp.
-    void showMaxRadius() override;
-    void playerShipLost() override;
-    void playerEscapes() override;
-
     void onCreate() override;
 
 private:
-    void findDisplays();
-    void findControls();
-    /// The first of its kind below this object.
-    template <class T> void find(Handle<T>& part) { part = object().getInChildren<T>(Which::All); }
+    /// Each is the first of its kind below this object.
+    template <class... T> void find(Handle<T>&... parts) { ((parts = object().getInChildren<T>(Which::All)), ...); }
 };
+
+/// For the controls, which are never without the rest of the screen.
+inline BattleUIRepo& battleUI() { return *BattleUIRepo::instance(); }

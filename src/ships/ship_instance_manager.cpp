@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "battle/battle_screen.h"
 #include "engine/math/random.h"
 #include "ships/ship_controller.h"
 
@@ -15,7 +14,6 @@ void ShipInstanceManager::setPlayerShip(ShipController& unit) {
     unit.isPlayerPrimaryUnit = true;
     unit.onSecondaryExplosionStart.subscribe(*this, [this, &unit] { lostPlayer = unit.ship; });
     onEnemyOrPlayerChanged.raise();
-    BattleScreen::current().unitsChanged();
 }
 
 const Ship* ShipInstanceManager::playerShipRecord() const { return player ? &player->ship : lostPlayer ? &*lostPlayer : nullptr; }
@@ -37,7 +35,6 @@ void ShipInstanceManager::add(ShipController& unit, Faction faction) {
     if (areNPCsResting && !unit.isPlayerOwned()) unit.toggleAllShipBehaviors(*this, false);
     onUnitsUpdated.raise(faction);
     if (faction == Faction::Enemy) onEnemyOrPlayerChanged.raise();
-    BattleScreen::current().unitsChanged();
 }
 
 void ShipInstanceManager::remove(ShipController& unit) {
@@ -47,7 +44,6 @@ void ShipInstanceManager::remove(ShipController& unit) {
     entries.erase(entry);
     if (areNPCsResting) unit.toggleAllShipBehaviors(*this, true);
     onUnitsUpdated.raise(faction);
-    BattleScreen::current().unitsChanged();
     if (faction == Faction::Enemy) onDecisiveLoss.raise();
 }
 

@@ -65,14 +65,14 @@ TEST_F(BattleCamera, MoveModeHangsOverTheIceWithinItsLimits) {
         settle();
         EXPECT_NEAR(eye().position.y, height, 0.1f);
     }
-    camera->panCameraDirect({-100000, 0});
+    camera->panCameraDirect({-100, 0});
     settle();
     EXPECT_NEAR(eye().position.x, BattleEnvironmentService::instance()->playerMoveField, 1);
 }
 
 TEST_F(BattleCamera, TheIceSticksToTheFingerAndAPanEndsFollowing) {
     settle();
-    camera->panCameraDirect({200, 0});
+    camera->panCameraDirect({200 / 720.f, 0});
     camera->centerCameraOnUnitDirect(enemy(record("enemy_raider"), {200, 0, 0}).object(), true);
     camera->setMoveMode(true);
     settle();
@@ -82,7 +82,7 @@ TEST_F(BattleCamera, TheIceSticksToTheFingerAndAPanEndsFollowing) {
     flagship.transform().jumpTo({-60, 0, 90}, {});
     settle();
     EXPECT_LT(fromMiddle(flagship.transform().position()), 1);
-    camera->panCameraDirect({200, 0});
+    camera->panCameraDirect({200 / 720.f, 0});
     settle();
     EXPECT_NEAR(game.cameras.view().placeOf(flagship.transform().position()).pixel.x, 640 + 200, 5);
 }

@@ -225,6 +225,15 @@ TEST_F(ControlsTest, ThePauseKeyClosesThePickerFirstAndAlwaysWorks) {
     EXPECT_FALSE(screens->pauseUIController->isGamePaused());
 }
 
+TEST_F(ControlsTest, TheKeysOfTheDisplaysGoWithTheKeyboardButNotTheirButtons) {
+    const WeaponSelectUIController& picker = *screens->weaponSelectUIController;
+    Hold tutorial(game.input.keyboardOff);
+    press("r");
+    EXPECT_FALSE(picker.isOverlayVisible());
+    EXPECT_TRUE(game.interface->tap("pickWeapon"));
+    EXPECT_TRUE(picker.isOverlayVisible());
+}
+
 TEST_F(ControlsTest, KeysAndTheMiddleButtonChooseTargetsOutsideOfMoveMode) {
     auto &first = raider({60, 0, 0}), &second = raider({-60, 0, 30});
     game.runFrames(3 * 60);
@@ -283,6 +292,35 @@ TEST_F(ControlsTest, TheWheelZoomsUnlessThePickerIsOpen) {
     press("r", 30);
     send({.kind = InputEvent::Wheel, .way = {0, 2}});
     EXPECT_EQ(camera->playerVCamZoomValue(), 72.5f);
+}
+
+TEST_F(ControlsTest, ALongListOfMissilesOpensAtTheCurrentOneAndFollowsTheWheelFromAnywhere) {
+    auto& weapons = *PlayerWeaponController::instance();
+    weapons.magazines.resize(12, weapons.magazines[0]);
+    for (size_t i = 1; i < weapons.magazines.size(); ++i) weapons.magazines[i].projectile.prefabName = "kind " + std::to_string(i);
+    auto chosenAt = [&](float partOfList, float notches) {
+        pointAt({640, 300});
+        press("r", 30);
+        send({.kind = InputEvent::Wheel, .way = {0, notches}}, 3 * 60);
+        const ui::Box list = game.interface->find("WeaponList")->box;
+        pointAt(list.min + list.size() * Vector2(0.5f, partOfList));
+        press("left button");
+        game.runFrames(30);
+        return weapons.currentWeaponIndex();
+    };
+    EXPECT_EQ(chosenAt(0.95f, 0), 0);
+    EXPECT_EQ(chosenAt(0.05f, 10), 11);
+    EXPECT_EQ(chosenAt(0.95f, -10), 0);
+    EXPECT_EQ(chosenAt(0.05f, 10), 11);
+    weapons.setCurrentWeaponIndex(0);
+    EXPECT_EQ(chosenAt(0.95f, 0), 0);
+}
+
+TEST_F(ControlsTest, OnlyTheNewestFlagshipIsSelected) {
+    ShipController& next = player(*Ship::named("player_orca"), {80, 0, 0});
+    game.runFrames(1);
+    EXPECT_TRUE(next.isSelected());
+    EXPECT_FALSE(flagship->isSelected());
 }
 
 TEST_F(ControlsTest, TheListFollowsWhoLivesAndASecondPressCentresTheCamera) {
@@ -347,13 +385,15 @@ TEST_F(TouchTest, OnlyAShortStillTouchIsATap) {
     EXPECT_TRUE(goesTo(*flagship, there));
 }
 
-TEST_F(TouchTest, ATapBesideTheShipSteersItUnlessAnEnemyIsThere) {
+TEST_F(TouchTest, ATouchBesideTheShipSteersItUnlessAnEnemyIsThere) {
     raider({22, 0, 0});
     game.runFrames(3 * 60);
-    down(pixelOf({22, 0, 0}));
-    up(pixelOf({22, 0, 0}));
-    EXPECT_EQ(shots(), 1);
-    EXPECT_TRUE(wayOf(*flagship).empty());
+    for (int frames : {1, 70}) {  // a shot, a lock
+        down(pixelOf({22, 0, 0}), frames);
+        up(pixelOf({22, 0, 0}));
+        EXPECT_EQ(shots(), 1);
+        EXPECT_TRUE(wayOf(*flagship).empty()) << frames;
+    }
     down(pixelOf({-22, 0, 0}));
     up(pixelOf({-22, 0, 0}));
     EXPECT_TRUE(goesTo(*flagship, {-22, 0, 0}));

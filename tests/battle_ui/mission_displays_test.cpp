@@ -1,3 +1,4 @@
+#include "battle_ui/clock_texts.h"
 #include "battle_ui/displays/battle_timer_ui_controller.h"
 #include "battle_ui/displays/enemy_ship_pointer_controller.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
@@ -36,8 +37,8 @@ TEST(Clocks, DropHoursAndNeverRoundUpToTheNextSecond) {
         const char *plain, *fine;
     } cases[]{{75.05f, "01:15", "01:15:05"}, {3725.5f, "02:05", "02:05:50"}, {59.99f, "00:59", "00:59:99"}, {0, "00:00", "00:00:00"}};
     for (auto [seconds, plain, fine] : cases) {
-        EXPECT_EQ(EscapeTimerUIController::formatSecondsToDisplay(seconds), plain);
-        EXPECT_EQ(BattleTimerUIController::formatSecondsWithHundredths(seconds), fine);
+        EXPECT_EQ(ClockTexts::formatSecondsToDisplay(seconds), plain);
+        EXPECT_EQ(ClockTexts::formatSecondsWithHundredths(seconds), fine);
     }
 }
 

@@ -26,6 +26,16 @@ TEST_F(TargetTest, StepsRoundTheEnemiesInTheirOrder) {
     }
 }
 
+TEST_F(TargetTest, OnlyANewEnemyGivesATargetToAPlayerWithoutOne) {
+    auto &first = raider({0, 0, 300}), &second = raider({0, 0, 100});
+    EXPECT_EQ(targets.targetShipController(), &first);
+    targets.setTarget(nullptr);
+    units->move(second, Faction::Friendly);
+    EXPECT_EQ(targets.target(), nullptr);
+    raider({0, 0, 50});
+    EXPECT_EQ(targets.targetShipController(), &first);
+}
+
 TEST_F(TargetTest, NeitherAWreckNorAnExcludedUnitIsChosen) {
     auto &wreck = raider({0, 0, 60}), &fleeing = raider({0, 0, 120}), &far = raider({0, 0, 300});
     wreck.setHitPoints(0);

@@ -1,12 +1,12 @@
 #include "battle_ui/controls/battle_pointer.h"
 
+#include "battle/battle_camera_service.h"
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/controls/on_tap_or_lmb_listener.h"
 #include "battle_ui/displays/unit_looks.h"
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
-#include "ships/ship_instance_manager.h"
 #include "weapons/player_weapon_controller.h"
 
 static constexpr float rayDepth = 2500;
@@ -21,9 +21,12 @@ std::optional<Vector3> BattlePointer::project(Engine& engine, Vector2 pixel) {
 }
 
 bool BattlePointer::isOverEnemy(Engine& engine, Vector2 pixel) {
-    constexpr float beside = 15;
     const auto point = project(engine, pixel);
-    return point && UnitLooks::registry()->findClosestEnemyShip(*point, beside);
+    return point && UnitLooks::enemyAt(*point);
+}
+
+void BattlePointer::pull(Engine& engine, Vector2 pixels) {
+    if (pixels != Vector2()) BattleCameraService::instance()->panCameraDirect(pixels / engine.cameras.size.y);
 }
 
 static OnTapOrLMBListener* listenerAt(Engine& engine, Vector2 pixel) {
@@ -37,6 +40,6 @@ void BattlePointer::click(Engine& engine, Vector2 pixel, Otherwise otherwise) {
     if (auto* listener = listenerAt(engine, pixel)) return listener->onTapOrLMB.raise();
     const auto point = project(engine, pixel);
     if (!point) return;
-    if (otherwise == Otherwise::Steer) BattleUIRepo::instance()->movementUIController->setWaypoint(*point, true);
+    if (otherwise == Otherwise::Steer) battleUI().movementUIController->setWaypoint(*point, true);
     else if (PlayerWeaponController* weapons = UnitLooks::flagshipWeapons()) weapons->fireCurrentWeapon(*point);
 }

@@ -15,6 +15,9 @@ std::optional<Vector3> project(Engine& engine, Vector2 pixel);
 /// Whether an enemy ship is there, or close beside it.
 bool isOverEnemy(Engine& engine, Vector2 pixel);
 
+/// In move mode the ice follows a pointer that has moved by so many pixels.
+void pull(Engine& engine, Vector2 pixels);
+
 enum class Otherwise { Fire, Steer };
 /// A left click or a tap. A button that stands in the world gets it first; otherwise the selected unit fires, or goes there.
 void click(Engine& engine, Vector2 pixel, Otherwise otherwise = Otherwise::Fire);

@@ -25,14 +25,13 @@ void ControlHintsUIController::fields(Fields& f) {
 void ControlHintsUIController::onStart() { hasSteered = hasFired = PrefsService::playerProfile().stats.totalGametime >= newForSeconds; }
 
 void ControlHintsUIController::onLateFrame(float) {
-    const BattleUIRepo& screens = *BattleUIRepo::instance();
-    const MovementUIController& movement = *screens.movementUIController;
-    const ShipController* unit = screens.unitSelectUIController->selectedUnit();
+    const MovementUIController& movement = *battleUI().movementUIController;
+    const ShipController* unit = battleUI().unitSelectUIController->selectedUnit();
     const bool mayShow = unit && isUIVisible() && !engine().input.mouseOff.held() && !movement.draggedUnit();
     hasSteered |= mayShow && unit->movementController() && unit->movementController()->isMoving();
     hasFired |= !BattleTrackingService::instance()->session.projectilesFired.empty();
 
-    model.fireAt = mayShow && !hasFired && !movement.isInMovementMode() ? screens.targetUIController->target() : nullptr;
+    model.fireAt = mayShow && !hasFired && !movement.isInMovementMode() ? battleUI().targetUIController->target() : nullptr;
     model.steerAt = mayShow && !hasSteered && movement.takesOrders(*unit) ? hand : nullptr;
     if (model.steerAt) showSteering(*unit);
     else line->clear();
@@ -44,7 +43,7 @@ void ControlHintsUIController::showSteering(const ShipController& unit) {
     constexpr float degreesAside = 35, farByHeight = 0.27f;
     constexpr double drawnIn = 1.1, againAfter = 2;
     const Vector3 from = unit.transform().position();
-    const ShipController* target = BattleUIRepo::instance()->target();
+    const ShipController* target = battleUI().target();
     const Vector3 ahead = target ? (target->transform().position() - from) * Vector3(1, 0, 1) : unit.transform().forward();
     const Vector3 way = aroundAxis(upward, degreesAside) * normalized(ahead) * engine().cameras.view().eye.position.y * farByHeight;
     const float drawn = float(std::min(1., std::fmod(clock().realSeconds, againAfter) / drawnIn));

@@ -7,19 +7,16 @@
 #include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/controls/unit_select_ui_controller.h"
 #include "battle_ui/displays/target_ui_controller.h"
+#include "battle_ui/displays/unit_looks.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "foundation/constants.h"
 
 static const RegisterComponent<KBMInputController> registered;
 
-/// Fingers measure the screen as so high.
-static constexpr float screenHigh = 720;
 static constexpr double panLookSeconds = 0.2;
 
-static BattleUIRepo& screens() { return *BattleUIRepo::instance(); }
-static bool isInMoveMode() { return screens().movementUIController->isInMovementMode(); }
-static bool isPickerOpen() { return screens().weaponSelectUIController->isOverlayVisible(); }
+static bool isPickerOpen() { return battleUI().weaponSelectUIController->isOverlayVisible(); }
 
 void KBMInputController::fields(Fields& f) {
     f("pauseKey", pauseKey), f("moveToggleKey", moveToggleKey), f("prevTargetKey", prevTargetKey), f("nextTargetKey", nextTargetKey);
@@ -34,51 +31,55 @@ void KBMInputController::onFrame(float) {
     const bool pointsAtBattle = !input.mouseOff.held();
     if (pointsAtBattle) readMouse();
     input.cursor = {.picture = "Images/Cursors/pointer_" + (pointsAtBattle ? pointerLook() : "normal") + ".svg",
-                    .bounds = pointsAtBattle && isInMoveMode() ? Cursor::Window : Cursor::Free};
+                    .bounds = pointsAtBattle && UnitLooks::isMoveMode() ? Cursor::Window : Cursor::Free};
 }
 
 void KBMInputController::onDisable() { engine().input.cursor = {}; }
 
 /// A pop-up has taken the key before it comes here.
 void KBMInputController::onPauseKeyPressed() {
-    if (isPickerOpen()) screens().weaponSelectUIController->dismissPicker();
-    else screens().pauseUIController->onPauseButtonPressed();
+    if (isPickerOpen()) battleUI().weaponSelectUIController->dismissPicker();
+    else battleUI().pauseUIController->onPauseButtonPressed();
 }
 
 void KBMInputController::readKeys() {
     const Input& input = engine().input;
-    MovementUIController& movement = *screens().movementUIController;
+    MovementUIController& movement = *battleUI().movementUIController;
     if (input.pressed(moveToggleKey)) movement.onMoveButtonKeyPressed();
     movement.onMultiWaypointButtonPressed(input.held("shift"));
     if (!BattleStateService::instance()->gameDidStart()) return;
-    if (isInMoveMode()) {
+    if (UnitLooks::isMoveMode()) {
         pan({input.held("right") - input.held("left"), input.held("down") - input.held("up")});
     } else if (!isPickerOpen()) {
-        if (input.pressed(prevTargetKey)) screens().targetUIController->targetPrevEnemy();
-        if (input.pressed(nextTargetKey)) screens().targetUIController->targetNextEnemy();
+        if (input.pressed(prevTargetKey)) battleUI().targetUIController->targetPrevEnemy();
+        if (input.pressed(nextTargetKey)) battleUI().targetUIController->targetNextEnemy();
     }
 }
 
 /// Buttons that go down over the interface do not come here.
 void KBMInputController::readMouse() {
-    constexpr float zoomByNotch = 7.5f;
     const Input& input = engine().input;
-    BattleCameraService& camera = *BattleCameraService::instance();
     const auto point = BattlePointer::project(engine(), input.pointer());
     hasPointerMoved |= input.pointer() != Vector2() || input.pointerMoved() != Vector2();
 
     if (input.pressed("left button")) BattlePointer::click(engine(), input.pointer());
-    if (input.pressed("right button") && point) screens().movementUIController->setWaypoint(*point, !input.held("shift"));
-    if (input.wheel().y != 0 && !isPickerOpen()) camera.applyZoom(input.wheel().y * zoomByNotch);
-    if (!isInMoveMode()) {
-        if (input.pressed("middle button") && point) screens().targetUIController->confirmPressAndHold(*point);
+    if (input.pressed("right button") && point) battleUI().movementUIController->setWaypoint(*point, !input.held("shift"));
+    if (input.wheel().y != 0) turnWheel(input.wheel().y);
+    if (!UnitLooks::isMoveMode()) {
+        if (input.pressed("middle button") && point) battleUI().targetUIController->confirmPressAndHold(*point);
     } else if (input.held("middle button")) {
-        if (input.pointerMoved() != Vector2()) camera.panCameraDirect(input.pointerMoved() * screenHigh / engine().cameras.size.y);
+        BattlePointer::pull(engine(), input.pointerMoved());
         panLook = "drag_active";
         panLookUntil = clock().realSeconds + panLookSeconds;
     } else if (hasPointerMoved) {
         panAtScreenEdge();
     }
+}
+
+void KBMInputController::turnWheel(float notches) {
+    constexpr float zoomByNotch = 7.5f;
+    if (isPickerOpen()) battleUI().weaponSelectUIController->scrollWeaponList(notches);
+    else BattleCameraService::instance()->applyZoom(notches * zoomByNotch);
 }
 
 void KBMInputController::panAtScreenEdge() {
@@ -93,7 +94,7 @@ void KBMInputController::panAtScreenEdge() {
 
 void KBMInputController::pan(Vector2 direction) {
     if (direction == Vector2()) return;
-    BattleCameraService::instance()->panCameraDirect(-direction * nonDragPanSpeed * screenHigh * float(Clock::frameSeconds));
+    BattleCameraService::instance()->panCameraDirect(-direction * nonDragPanSpeed * float(Clock::frameSeconds));
 }
 
 std::string KBMInputController::pointerLook() const {

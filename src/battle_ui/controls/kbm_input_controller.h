@@ -23,6 +23,7 @@ private:
     void onPauseKeyPressed();
     void readKeys();
     void readMouse();
+    void turnWheel(float notches);
     void panAtScreenEdge();
     void pan(Vector2 direction);
     /// Its picture, without folder and ending.

@@ -18,7 +18,7 @@
 
 static const RegisterComponent<MovementUIController> registered;
 
-static UnitSelectUIController& unitList() { return *BattleUIRepo::instance()->unitSelectUIController; }
+static UnitSelectUIController& unitList() { return *battleUI().unitSelectUIController; }
 
 static std::span<const Vector3> wayOf(const ShipController& unit) {
     auto* patrol = unit.get<ShipPatrolController>();
@@ -58,12 +58,11 @@ void MovementUIController::setMovementMode(bool isMoveMode) {
 void MovementUIController::pressModeButton(bool isMoveMode) {
     const bool before = isInMovementMode();
     setMovementMode(isMoveMode);
-    if (isInMovementMode() != before)
-        engine().sound.play(isMoveMode ? "Sound/ui_map_open" : "Sound/ui_attack", {.channel = SoundChannel::Interface});
+    if (isInMovementMode() != before) playSound(isMoveMode ? "Sound/ui_map_open" : "Sound/ui_attack");
 }
 
 void MovementUIController::onMoveButtonKeyPressed() {
-    if (!isUIVisible() || screen.inert.held() || BattleUIRepo::instance()->weaponSelectUIController->isOverlayVisible()) return;
+    if (!isUsable() || battleUI().weaponSelectUIController->isOverlayVisible()) return;
     pressModeButton(!isInMovementMode());
 }
 
@@ -83,17 +82,13 @@ void MovementUIController::setSingleWaypoint(Vector3 point, ShipController& unit
 void MovementUIController::addMultiWaypoint(Vector3 point, ShipController& unit) { order(unit, wayOf(unit), point); }
 
 void MovementUIController::order(ShipController& unit, std::span<const Vector3> before, Vector3 point) {
-    const SoundSetting heard{.channel = SoundChannel::Interface};
     auto* patrol = unit.get<ShipPatrolController>();
-    if (!patrol || !takesOrders(unit) || before.size() >= maxMultiWaypointCount) {
-        engine().sound.play("Sound/ui_not_ready", heard);
-        return;
-    }
+    if (!patrol || !takesOrders(unit) || before.size() >= maxMultiWaypointCount) return playSound("Sound/ui_not_ready");
     std::vector<Vector3> way(before.begin(), before.end());
     way.push_back(BattleEnvironmentService::instance()->getClosestPointInPlayerMoveField(point));
     if (way.back() != point) showMaxRadius();
     engine().effects.play("order_given", {.position = way.back()});
-    engine().sound.play(way.size() == 1 ? "Sound/ui_move" : "Sound/ui_waypoint", heard);
+    playSound(way.size() == 1 ? "Sound/ui_move" : "Sound/ui_waypoint");
     BattleChatterService::playShip(ChatterInfo::Situation::UnitMove);
     for (Vector3& waypoint : way) waypoint.y = Random::real(randomElevationMin, randomElevationMax);
     patrol->setup(way, true);

@@ -8,11 +8,10 @@
 #include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/controls/unit_select_ui_controller.h"
 #include "battle_ui/displays/target_ui_controller.h"
+#include "battle_ui/displays/unit_looks.h"
 #include "foundation/constants.h"
 
 static const RegisterComponent<TouchInputController> registered;
-
-static BattleUIRepo& screens() { return *BattleUIRepo::instance(); }
 
 void TouchInputController::fields(Fields& f) {
     f("holdStartTime", holdStartTime), f("holdEndTime", holdEndTime), f("tapMaxDist", tapMaxDist), f("holdMaxDist", holdMaxDist);
@@ -35,7 +34,7 @@ void TouchInputController::onFrame(float) {
 }
 
 void TouchInputController::begin(const Finger& finger) {
-    const UnitSelectUIController& list = *screens().unitSelectUIController;
+    const UnitSelectUIController& list = *battleUI().unitSelectUIController;
     ShipController* unit = nullptr;
     if (finger.startedOverInterface) {
         unit = list.unitOfRowAt(finger.position);
@@ -44,21 +43,25 @@ void TouchInputController::begin(const Finger& finger) {
         if (auto point = BattlePointer::project(engine(), finger.position)) unit = list.unitNear(*point);
         gesture = {finger.number, unit ? Kind::DragUnit : Kind::Pan, true};
     }
-    if (unit) screens().movementUIController->beginDrag(*unit);
+    if (unit) battleUI().movementUIController->beginDrag(*unit);
 }
 
 void TouchInputController::follow(const Finger& finger) {
     gesture->travelled += length(finger.moved);
     if (finger.overInterface) return endHold();
     const auto point = BattlePointer::project(engine(), finger.position);
-    if (gesture->kind == Kind::Pan && finger.moved != Vector2()) BattleCameraService::instance()->panCameraDirect(finger.moved);
-    if (gesture->kind != Kind::Pan && point) screens().movementUIController->dragTo(*point);
+    if (gesture->kind == Kind::Pan) BattlePointer::pull(engine(), finger.position - finger.lastPosition);
+    if (gesture->kind != Kind::Pan && point) battleUI().movementUIController->dragTo(*point);
     if (gesture->mayHold) hold(finger, point);
 }
 
+bool TouchInputController::isInPlace(const Finger& finger) const {
+    return std::max(std::abs(finger.movedSinceDown.x), std::abs(finger.movedSinceDown.y)) <= holdMaxDist;
+}
+
 void TouchInputController::hold(const Finger& finger, std::optional<Vector3> point) {
-    TargetUIController& targets = *screens().targetUIController;
-    if (std::max(std::abs(finger.movedSinceDown.x), std::abs(finger.movedSinceDown.y)) > holdMaxDist) return endHold();
+    TargetUIController& targets = *battleUI().targetUIController;
+    if (!isInPlace(finger)) return endHold();
     if (finger.age > holdStartTime && point) targets.onPressAndHoldCallback(finger.age / holdEndTime - holdStartTime, point);
     if (finger.age <= holdEndTime) return;
     targets.onPressAndHoldConfirmCallback();
@@ -72,30 +75,30 @@ void TouchInputController::lift(const Finger& finger) {
     if (finger.number == gesture->finger && !isTakenBack) {
         const bool isTap = isAlone && !finger.overInterface && finger.age < holdStartTime && gesture->travelled < tapMaxDist;
         if (isTap) tap(finger.position);
-        screens().movementUIController->endDrag();
+        if (!meansEnemy(finger)) battleUI().movementUIController->endDrag();
     }
     dropGesture();
 }
 
-/// A tap beside a unit is a very short drag as well, and that steers it; but who fires at an enemy alongside does not mean to ram it.
 void TouchInputController::tap(Vector2 pixel) {
-    MovementUIController& movement = *screens().movementUIController;
-    if (!movement.isInMovementMode()) {
-        BattlePointer::click(engine(), pixel);
-        if (BattlePointer::isOverEnemy(engine(), pixel)) movement.cancelDrag();
-    } else if (gesture->kind == Kind::Pan) {
-        BattlePointer::click(engine(), pixel, BattlePointer::Otherwise::Steer);
-    }
+    if (!UnitLooks::isMoveMode()) BattlePointer::click(engine(), pixel);
+    else if (gesture->kind == Kind::Pan) BattlePointer::click(engine(), pixel, BattlePointer::Otherwise::Steer);
+}
+
+/// Every touch beside a unit is a drag as well, and that steers it; but who fires at an enemy alongside, or locks onto it, does
+/// not mean to ram it.
+bool TouchInputController::meansEnemy(const Finger& finger) const {
+    return !UnitLooks::isMoveMode() && isInPlace(finger) && BattlePointer::isOverEnemy(engine(), finger.position);
 }
 
 void TouchInputController::endHold() {
-    if (gesture && std::exchange(gesture->mayHold, false)) screens().targetUIController->onPressAndHoldCallback(0, {});
+    if (gesture && std::exchange(gesture->mayHold, false)) battleUI().targetUIController->onPressAndHoldCallback(0, {});
 }
 
 void TouchInputController::dropGesture() {
     if (gesture && !scene().unloading()) {
         endHold();
-        screens().movementUIController->cancelDrag();
+        battleUI().movementUIController->cancelDrag();
     }
     gesture.reset();
 }

@@ -33,9 +33,11 @@ private:
 
     void begin(const Finger& finger);
     void follow(const Finger& finger);
+    bool isInPlace(const Finger& finger) const;
     void hold(const Finger& finger, std::optional<Vector3> point);
     void lift(const Finger& finger);
     void tap(Vector2 pixel);
+    bool meansEnemy(const Finger& finger) const;
     void endHold();
     void dropGesture();
 

@@ -37,9 +37,10 @@ void UnitSelectUIController::selectUnit(ShipController& unit) {
     const bool isAnother = selected != &unit;
     marked = unit;
     if (unit.isPlayerPrimaryUnit) {
+        if (selected && isAnother) selected->setSelected(false);
         selected = unit;
         unit.setSelected(true);
-        TargetUIController& targets = *BattleUIRepo::instance()->targetUIController;
+        TargetUIController& targets = *battleUI().targetUIController;
         if (!targets.target()) targets.targetClosestEnemyToPlayer();
         BattleCameraService::instance()->setupPlayerAndTarget(targets.target(), false);
     }
@@ -94,7 +95,7 @@ void UnitSelectUIController::onFrame(float) {
 
 void UnitSelectUIController::showRows() {
     constexpr int mostKeys = 9;
-    const ShipController* dragged = BattleUIRepo::instance()->movementUIController->draggedUnit();
+    const ShipController* dragged = battleUI().movementUIController->draggedUnit();
     model.units.clear();
     for (auto& unit : units) {
         const int number = int(model.units.size()) + 1;

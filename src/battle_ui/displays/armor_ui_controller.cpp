@@ -11,8 +11,6 @@ void ArmorModel::fields(Fields& f) {
     f("percent", percent);
 }
 
-static float partOf(float current, float most) { return most > 0 ? std::clamp(current / most, 0.f, 1.f) : 0; }
-
 void ArmorUIController::onFrame(float) {
     const ArmorController* armor = UnitLooks::isFlagshipSelected() ? UnitLooks::flagship()->armorController() : nullptr;
     model.isShown = armor != nullptr;
@@ -20,10 +18,10 @@ void ArmorUIController::onFrame(float) {
     float* sides[]{&model.bow, &model.stern, &model.port, &model.starboard};
     float current = 0, most = 0;
     for (const ArmorSector& sector : armor->sectors) {
-        *sides[size_t(sector.side)] = partOf(sector.currentHitPoints, sector.maxHitPoints);
+        *sides[size_t(sector.side)] = UnitLooks::partOf(sector.currentHitPoints, sector.maxHitPoints);
         current += sector.currentHitPoints;
         most += sector.maxHitPoints;
     }
-    model.percent = int(std::nearbyint(100 * partOf(current, most)));
+    model.percent = int(std::nearbyint(100 * UnitLooks::partOf(current, most)));
     model.isBroken = current <= 0;
 }

@@ -14,5 +14,5 @@ void AuxPowerUIController::onFrame(float) {
     model.isOff = UnitLooks::isOutOfOrder(*UnitLooks::flagship(), SubsystemType::Reactor);
     model.current = int(power->currentAp());
     model.most = int(std::nearbyint(most));
-    model.ratio = most > 0 && !model.isOff ? power->currentAp() / most : 0;
+    model.ratio = model.isOff ? 0 : UnitLooks::partOf(power->currentAp(), most);
 }

@@ -1,6 +1,6 @@
 #include "battle_ui/displays/battle_timer_ui_controller.h"
 
-#include "battle_ui/displays/escape_timer_ui_controller.h"
+#include "battle_ui/clock_texts.h"
 #include "engine/interface/values.h"
 
 static const RegisterComponent<BattleTimerUIController> registered;
@@ -33,14 +33,9 @@ void BattleTimerUIController::showChange(float seconds) {
     if (seconds == 0) return;
     model.isGain = seconds > 0;
     float tenths = std::round(seconds * 10) / 10;
-    model.delta = (seconds > 60 ? "+" + EscapeTimerUIController::formatSecondsToDisplay(seconds) : ui::formatted(tenths, "+")) + "s";
+    model.delta = (seconds > 60 ? "+" + ClockTexts::formatSecondsToDisplay(seconds) : ui::formatted(tenths, "+")) + "s";
     clearing.stop();
     clearing = after(object(), changeShownSeconds, [this] { model.delta.clear(); });
-}
-
-std::string BattleTimerUIController::formatSecondsWithHundredths(float seconds) {
-    long hundredths = std::lround(seconds * 1000.0) % 1000 / 10;
-    return EscapeTimerUIController::formatSecondsToDisplay(seconds) + ":" + ui::formatted(double(hundredths), "00");
 }
 
 void BattleTimerUIController::onFrame(float seconds) {
@@ -51,8 +46,8 @@ void BattleTimerUIController::onFrame(float seconds) {
     }
     long wholeSecond = std::lround(remaining);
     if (std::exchange(lastWholeSecond, wholeSecond) != wholeSecond && model.isAlert && lastSetDuration > 0)
-        engine().sound.play("Sound/ui_countdown_tick", {.channel = SoundChannel::Interface, .volume = tickVolume});
+        playSound("Sound/ui_countdown_tick", tickVolume);
     if (!model.isShown) return;
-    model.time = formatSecondsWithHundredths(remaining);
+    model.time = ClockTexts::formatSecondsWithHundredths(remaining);
     model.left = lastSetDuration > 0 ? remaining / lastSetDuration : 0;
 }

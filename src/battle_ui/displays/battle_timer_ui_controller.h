@@ -37,9 +37,6 @@ public:
     void setTitle(const std::string& title) { model.title = title; }
     void setProgressBarColor(const std::string& colour) { model.barColour = colour; }
 
-    /// "01:15:05" for 75.05: minutes, seconds, hundredths.
-    static std::string formatSecondsWithHundredths(float seconds);
-
     void onFrame(float seconds) override;
 
 private:

@@ -3,8 +3,8 @@
 #include "battle/battle_end_service.h"
 #include "battle/battle_tracking_service.h"
 #include "battle/mission_config_service.h"
+#include "battle_ui/clock_texts.h"
 #include "battle_ui/displays/unit_looks.h"
-#include "engine/interface/values.h"
 
 static const RegisterComponent<EscapeTimerUIController> registered;
 
@@ -53,23 +53,18 @@ void EscapeTimerUIController::performEscape() {
 
 void EscapeTimerUIController::escape() { BattleEndService::checkBattleDidEnd({.didEscape = true, .endImmediately = true}); }
 
-std::string EscapeTimerUIController::formatSecondsToDisplay(float seconds) {
-    long whole = std::lround(seconds * 1000.0) / 1000;
-    return ui::formatted(double(whole / 60 % 60), "00") + ":" + ui::formatted(double(whole % 60), "00");
-}
-
 void EscapeTimerUIController::onFrame(float seconds) {
     if (UnitLooks::isBattleOver()) dismissPopup();
     if (!canEscape() || UnitLooks::isBattleOver()) return setUIVisible(false);
     remaining = std::max(0.f, remaining - seconds);
     if (remaining > 0) {
         model.charge = 1 - remaining / duration;
-        model.time = formatSecondsToDisplay(remaining);
+        model.time = ClockTexts::formatSecondsToDisplay(remaining);
         if (auto* tracking = BattleTrackingService::instance()) {
             tracking->session.escapeTimerRemainingDuration = remaining;
             tracking->session.escapeTimerTotalDuration = duration;
         }
     } else if (!std::exchange(model.isReady, true) && model.isShown) {
-        engine().sound.play("Sound/ui_escape_ready", {.channel = SoundChannel::Interface});
+        playSound("Sound/ui_escape_ready");
     }
 }

@@ -32,9 +32,6 @@ public:
     bool isPopupVisible() const { return question != nullptr; }
     void dismissPopup() { question.reset(); }
 
-    /// "01:15" for 75: minutes and seconds.
-    static std::string formatSecondsToDisplay(float seconds);
-
     void onCreate() override;
     void onFrame(float seconds) override;
 

@@ -80,6 +80,11 @@ void HealthUIController::shakeAndShowDmgFrameOnce(bool isSecondary, bool isReduc
     if (!isSecondary) ++model.blows;
 }
 
+void HealthUIController::shakeForExplosion() {
+    constexpr float amount = 0.5f, frequency = 100, duration = 5;
+    if (VirtualCamera* camera = engine().cameras.live()) VirtualCameraExtensions::shakeFrom(*camera, amount, frequency, duration, true);
+}
+
 static DamageTextType typeOf(const ShipDamageResult& hit, DamageTextType normal, DamageTextType secondary) {
     if (hit.isSecondary) return secondary;
     if (hit.isReduced) return DamageTextType::Reduced;

@@ -39,6 +39,8 @@ public:
 
     /// Secondary blows are the many small ones; reduced ones were taken by armour.
     void shakeAndShowDmgFrameOnce(bool isSecondary, bool isReduced);
+    /// A ship goes up, anywhere.
+    void shakeForExplosion();
 
     Handle<TargetUIController> targets;
     Handle<DamageNumberUIController> numbers;

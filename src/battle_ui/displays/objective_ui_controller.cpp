@@ -31,7 +31,7 @@ void ObjectiveUIController::setData(const std::vector<Objective>& next, bool ani
         row.text = objectives[i].text;
         row.type = objectives[i].type;
     }
-    if (animate && model.isShown && !presenting.running() && !objectives.empty()) playSound();
+    if (animate && model.isShown && !presenting.running() && !objectives.empty()) announce();
 }
 
 void ObjectiveUIController::setUIVisible(bool visible) {
@@ -46,12 +46,12 @@ Routine ObjectiveUIController::presentRows() {
         co_await seconds(secondsBetweenRows);
         if (i >= model.rows.size()) break;
         model.rows[i].isShown = true;
-        playSound();
+        announce();
     }
 }
 
-void ObjectiveUIController::playSound() {
-    if (isUIVisible()) engine().sound.play("Sound/ui_objective_new", {.channel = SoundChannel::Interface});
+void ObjectiveUIController::announce() {
+    if (isUIVisible()) playSound("Sound/ui_objective_new");
 }
 
 void ObjectiveUIController::onFrame(float) {

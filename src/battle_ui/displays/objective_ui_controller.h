@@ -47,7 +47,7 @@ public:
 
 private:
     Routine presentRows();
-    void playSound();
+    void announce();
 
     std::vector<Objective> objectives;
     Routine presenting;

@@ -38,23 +38,19 @@ void SubsystemStatusUIController::fields(Fields& f) {
     f("targets", targets), f("health", health);
 }
 
-void SubsystemStatusUIController::playSound(const char* name) {
-    engine().sound.play(name, {.channel = SoundChannel::Interface, .volume = soundVolume});
-}
-
 void SubsystemStatusUIController::onPlayerSubsystemKeyPressed(SubsystemType type) {
     auto pressed = std::ranges::find(model.player, type, &SubsystemStatusHolder::type);
-    bool isUsable = playerRooms && model.showsPlayer && isUIVisible() && !screen.inert.held();
-    if (!isUsable || pressed == model.player.end() || pressed->state == SubsystemState::Disabled) return;
+    bool isShown = playerRooms && model.showsPlayer;
+    if (!isShown || !isUsable() || pressed == model.player.end() || pressed->state == SubsystemState::Disabled) return;
     bool selects = !pressed->isSelected;
     for (SubsystemStatusHolder& button : model.player) button.isSelected = selects && button.type == type;
     playerRooms->focus(selects ? type : SubsystemType::None);
-    playSound("Sound/ui_select");
+    playSound("Sound/ui_select", soundVolume);
     if (!selects) return;
     bool boosts = playerRooms->isBoosted(type);
     if (clock().gameSeconds >= nextSound) {
         nextSound = clock().gameSeconds + soundInterval;
-        playSound(boosts ? "Sound/subsystem_boost" : "Sound/subsystem_repair");
+        playSound(boosts ? "Sound/subsystem_boost" : "Sound/subsystem_repair", soundVolume);
     }
     BattleChatterService::playShip(boosts ? std::ranges::find(buttons, type, &Button::type)->boostChatter : Situation::SubsystemRepair);
 }
@@ -93,7 +89,7 @@ void SubsystemStatusUIController::onFrame(float) {
     auto brokenRooms = [&] { return std::ranges::count(model.player, SubsystemState::Broken, &SubsystemStatusHolder::state); };
     auto brokenBefore = brokenRooms();
     follow(model.player, playerRooms, UnitLooks::flagship());
-    if (brokenRooms() > brokenBefore) playSound("Sound/subsystem_impaired");
+    if (brokenRooms() > brokenBefore) playSound("Sound/subsystem_impaired", soundVolume);
     model.showsPlayer = UnitLooks::isFlagshipSelected() && !playerHidden.held();
 
     bool seesEnemy = enemyRevealed.held() && health->enemyHpContainerIsVisible() && !UnitLooks::isFlagshipShortSighted();

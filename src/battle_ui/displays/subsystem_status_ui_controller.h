@@ -50,8 +50,6 @@ public:
     void onFrame(float seconds) override;
 
 private:
-    void playSound(const char* name);
-
     Handle<ShipSubsystemsController> playerRooms, enemyRooms;
     /// In seconds of the battle: the crew's tools are not heard again before.
     double nextSound = 0;

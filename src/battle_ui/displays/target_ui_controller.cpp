@@ -7,8 +7,8 @@
 
 static const RegisterComponent<TargetUIController> registered;
 
-/// Units of the world around a finger: an enemy within the first draws the lock to itself, one within the second is locked.
-static constexpr float preLockRange = 50, lockRange = 15;
+/// Units of the world around a resting finger: an enemy within them draws the lock to itself.
+static constexpr float preLockRange = 50;
 /// Names seldom change: ranks are won, and disguises dropped.
 static constexpr int framesBetweenDescriptions = 30;
 
@@ -77,16 +77,11 @@ void TargetUIController::targetPrevEnemy() {
     setPrevEnemyAsTarget();
 }
 
-static ShipController* enemyNear(Vector3 point, float range) {
-    ShipInstanceManager* units = UnitLooks::registry();
-    return units ? units->findClosestEnemyShip(point, range) : nullptr;
-}
-
 void TargetUIController::onPressAndHoldCallback(float progress, std::optional<Vector3> worldPoint) {
     lockPlace = worldPoint;
     if (!worldPoint) return;
     lockProgress = along(Curve::QuadraticOut, progress);
-    if (ShipController* enemy = enemyNear(*worldPoint, preLockRange)) lockPlace = enemy->transform().position();
+    if (ShipController* enemy = UnitLooks::enemyAt(*worldPoint, preLockRange)) lockPlace = enemy->transform().position();
 }
 
 void TargetUIController::onPressAndHoldConfirmCallback() {
@@ -95,7 +90,7 @@ void TargetUIController::onPressAndHoldConfirmCallback() {
 
 void TargetUIController::confirmPressAndHold(Vector3 position) {
     lockPlace.reset();
-    if (ShipController* enemy = enemyNear(position, lockRange)) setTarget(&enemy->object());
+    if (ShipController* enemy = UnitLooks::enemyAt(position)) setTarget(&enemy->object());
 }
 
 bool TargetUIController::isTargetKnown() const {
@@ -104,10 +99,18 @@ bool TargetUIController::isTargetKnown() const {
 }
 
 void TargetUIController::onStart() {
-    if (ShipInstanceManager* units = UnitLooks::registry()) units->onUnitsUpdated.subscribe(*this, [this](Faction) { onEnemiesUpdated(); });
+    ShipInstanceManager* units = UnitLooks::registry();
+    if (!units) return;
+    units->onEnemyOrPlayerChanged.subscribe(*this, &TargetUIController::offerFirstEnemy);
+    units->onUnitsUpdated.subscribe(*this, [this](Faction) { letGoOfLastEnemy(); });
+    offerFirstEnemy();
 }
 
-void TargetUIController::onEnemiesUpdated() {
+void TargetUIController::offerFirstEnemy() {
+    if (!target() && UnitLooks::flagship()) setNextEnemyAsTarget();
+}
+
+void TargetUIController::letGoOfLastEnemy() {
     if (chosen && !UnitLooks::registry()->hasEnemies()) setTarget(nullptr);
 }
 
@@ -125,7 +128,7 @@ void TargetUIController::onFrame(float) {
 void TargetUIController::announce() {
     onTargetChanged.raise(target());
     if (!target()) return;
-    engine().sound.play("Sound/ui_target", {.channel = SoundChannel::Interface});
+    playSound("Sound/ui_target");
     using namespace ChatterInfo;
     BattleChatterService::play({UnitLooks::isFlagshipSelected() ? Speaker::PlayerShip : Speaker::FighterGroup, Situation::TargetChange});
 }

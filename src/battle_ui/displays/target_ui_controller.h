@@ -29,7 +29,7 @@ public:
 
     /// An excluded unit is never the target.
     void setExcluded(const ShipController& unit, bool excluded);
-    /// Both exclude the given unit for good. True when there is a target afterwards.
+    /// Both exclude the given unit for good. The first is true when there is a target afterwards.
     bool targetClosestEnemyToPlayer(const ShipController* exclude = nullptr);
     void targetClosestEnemyTo(Vector3 position, const ShipController* exclude = nullptr);
 
@@ -59,7 +59,9 @@ public:
 private:
     std::vector<ShipController*> candidates() const;
     void step(int by);
-    void onEnemiesUpdated();
+    /// When an enemy or the flagship enters the battle, to a player without a target.
+    void offerFirstEnemy();
+    void letGoOfLastEnemy();
     void announce();
     void describe(const ShipController& unit);
 

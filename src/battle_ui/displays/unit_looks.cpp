@@ -39,8 +39,8 @@ bool isBattleOver() {
 }
 
 bool isMoveMode() {
-    auto* screens = BattleUIRepo::instance();
-    return screens && screens->movementUIController && screens->movementUIController->isInMovementMode();
+    auto* movement = BattleUIRepo::part(&BattleUIRepo::movementUIController);
+    return movement && movement->isInMovementMode();
 }
 
 bool isFlagshipBlind() {
@@ -49,6 +49,11 @@ bool isFlagshipBlind() {
 }
 
 bool isFlagshipShortSighted() { return isFlagshipBlind() || (flagship() && flagship()->has(StatusEffect::ImpairOps)); }
+
+ShipController* enemyAt(Vector3 point, float range) {
+    ShipInstanceManager* units = registry();
+    return units ? units->findClosestEnemyShip(point, range) : nullptr;
+}
 
 bool isMarked(const ShipController& unit) {
     bool isLarge = unit.unitType == UnitType::Ship || unit.unitType == UnitType::Structure;
@@ -61,10 +66,9 @@ Side sideOf(const ShipController& unit) {
     return unit.isFriendlyNPC() ? Side::Friend : Side::Nobody;
 }
 
-float hullOf(const ShipController& unit) {
-    float most = unit.ship.getMaxHp();
-    return most > 0 ? std::clamp(unit.currentHitPoints() / most, 0.f, 1.f) : 0;
-}
+float partOf(float current, float most) { return most > 0 ? std::clamp(current / most, 0.f, 1.f) : 0; }
+
+float hullOf(const ShipController& unit) { return partOf(unit.currentHitPoints(), unit.ship.getMaxHp()); }
 
 std::string modelOf(const ShipController& unit) {
     auto* shape = unit.get<ModelRenderer>();

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/data/value_type.h"
+#include "engine/math/vector.h"
 #include "foundation/records/subsystem_type.h"
 
 class PlayerWeaponController;
@@ -31,10 +32,14 @@ bool isFlagshipBlind();
 /// Its sensors are out or weak: it sees neither into other ships nor beyond the screen.
 bool isFlagshipShortSighted();
 
+/// The enemy ship that is meant by a click on this point of the ice; null when none is near enough.
+ShipController* enemyAt(Vector3 point, float range = 15);
+
 /// Ships and structures that live and are seen get names and pointers; boats and fighters do not.
 bool isMarked(const ShipController& unit);
 Side sideOf(const ShipController& unit);
-/// From 0 to 1.
+/// Both from 0 to 1. Of nothing, nothing is left.
+float partOf(float current, float most);
 float hullOf(const ShipController& unit);
 std::string modelOf(const ShipController& unit);
 /// From the flagship, in whole units of the world.

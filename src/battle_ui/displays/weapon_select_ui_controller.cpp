@@ -25,7 +25,7 @@ WeaponSelectUIController::WeaponSelectUIController() : UIController("BattleWeapo
 }
 
 void WeaponSelectUIController::onWeaponSelectButtonPressed() {
-    if (isUIVisible() && !screen.inert.held() && model.current) setOpen(!model.isOpen);
+    if (isUsable() && model.current) setOpen(!model.isOpen);
 }
 
 void WeaponSelectUIController::choose(const WeaponItem& item) {
@@ -44,7 +44,7 @@ void WeaponSelectUIController::setOpen(bool open) {
 
 void WeaponSelectUIController::onFrame(float) {
     PlayerWeaponController* weapons = UnitLooks::flagshipWeapons();
-    if (!weapons || !isUIVisible() || screen.inert.held()) dismissPicker();
+    if (!weapons || !isUsable()) dismissPicker();
     if (!weapons) return model.current.reset();
     model.weapons.resize(weapons->magazines.size());
     for (size_t i = 0; i < model.weapons.size(); ++i) {

@@ -36,6 +36,7 @@ public:
     /// Opens the list, or closes it without a choice.
     void onWeaponSelectButtonPressed();
     void dismissPicker() { setOpen(false); }
+    void scrollWeaponList(float notches) { screen.scroll("WeaponList", notches); }
     Event<> onWeaponSelectOpened, onWeaponSelectClosed;
     Event<WeaponMagazine&> onWeaponSelected;
 

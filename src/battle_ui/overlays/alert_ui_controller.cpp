@@ -85,7 +85,7 @@ Wait AlertUIController::presentQuickAlert(const std::string& text, double durati
 
 Routine AlertUIController::callOut(double duration) {
     ++model.quickAlerts;
-    engine().sound.play("Sound/ui_alert_quick", {.channel = SoundChannel::Interface});
+    playSound("Sound/ui_alert_quick");
     co_await seconds(duration + quickOpening).inRealTime();
 }
 

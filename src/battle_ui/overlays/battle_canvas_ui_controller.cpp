@@ -109,13 +109,14 @@ void BattleCanvasUIController::updateGameplay() {
     for (AnyUIController* controller : gameplayControllers()) {
         controller->anyScreen().hidden.set(*this, isDark || elementsOff.held());
         controller->anyScreen().inert.set(*this, isSwitchedOff || unresponsive.held());
+        controller->anyScreen().hasGameKeys = true;
     }
 }
 
 Routine BattleCanvasUIController::flickerOff() {
     bool isSeen = isOpened && !elementsOff.held();
     if (isSeen) {
-        engine().sound.play("Sound/ui_screen_off", {.channel = SoundChannel::Interface});
+        playSound("Sound/ui_screen_off");
         for (AnyUIController* controller : gameplayControllers()) controller->anyScreen().play("", "flicker");
         co_await seconds(flickerOffSeconds).inRealTime();
     }
@@ -125,8 +126,7 @@ Routine BattleCanvasUIController::flickerOff() {
 void BattleCanvasUIController::flickerOn() {
     isDark = false;
     for (AnyUIController* controller : gameplayControllers()) flickerOn(controller);
-    for (const char* clip : {"Sound/ui_screen_on", "Sound/ui_screen_flicker"})
-        engine().sound.play(clip, {.channel = SoundChannel::Interface, .volume = flickerOnVolume});
+    for (const char* clip : {"Sound/ui_screen_on", "Sound/ui_screen_flicker"}) playSound(clip, flickerOnVolume);
 }
 
 Routine BattleCanvasUIController::flickerOn(Handle<AnyUIController> controller) {

@@ -4,7 +4,7 @@
 #include "battle/battle_tracking_service.h"
 #include "battle/mission_config_service.h"
 #include "battle/time_scale_service.h"
-#include "battle_ui/displays/escape_timer_ui_controller.h"
+#include "battle_ui/clock_texts.h"
 #include "engine/interface/values.h"
 
 static const RegisterComponent<PauseMenuUIController> registered;
@@ -18,7 +18,7 @@ PauseMenuUIController::PauseMenuUIController() : UIController("PauseButton") {
 
 void PauseMenuUIController::onPauseButtonPressed() {
     if (!canPause()) return;
-    engine().sound.play(isGamePaused() ? "Sound/ui_resume" : "Sound/ui_pause", {.channel = SoundChannel::Interface});
+    playSound(isGamePaused() ? "Sound/ui_resume" : "Sound/ui_pause");
     if (isGamePaused()) return onResumeButtonPressed();
     pause.emplace();
     TimeScaleService::freezeTime(*pause);
@@ -34,7 +34,7 @@ void PauseMenuUIController::onResumeButtonPressed() {
 
 static std::vector<PauseMenuModel::Figure> figuresOf(const BattleSession& session) {
     using ui::formatted;
-    return {{"clock", "results_title_time", EscapeTimerUIController::formatSecondsToDisplay(session.gameTime)},
+    return {{"clock", "results_title_time", ClockTexts::formatSecondsToDisplay(session.gameTime)},
             {"bounty", "stat_kills_ship", formatted(session.enemyShipKills, ",")},
             {"critical", "stat_dmg_hull", formatted(session.damageDealt, "0,")},
             {"hull", "results_title_damage", formatted(session.damageTaken, "0,")},

@@ -61,7 +61,7 @@ Routine ResultsUIController::presentTitleOnly(BattleEndResult ended, double dela
 
 Routine ResultsUIController::presentTitle(double delay) {
     if (delay > 0) co_await seconds(delay);
-    if (auto* repo = BattleUIRepo::instance()) repo->pauseUIController->setCanPause(*this, false);
+    if (auto* pause = BattleUIRepo::part(&BattleUIRepo::pauseUIController)) pause->setCanPause(*this, false);
     model.title = victoryTitleText.empty() ? outcomeOf(result).title : victoryTitleText;
     model.colour = outcomeOf(result).colour;
     model.stage = ResultsStage::Title;
@@ -69,7 +69,7 @@ Routine ResultsUIController::presentTitle(double delay) {
     after(*this, sparkleSeconds, [this] { model.isSparkling = false; });
     setEnabled(true);
     engine().drawing.looks[backdropLook] = 1;
-    engine().sound.play("Sound/ui_end_card", {.channel = SoundChannel::Interface});
+    playSound("Sound/ui_end_card");
     co_await seconds(titleAppears);
 }
 
@@ -125,7 +125,7 @@ void ResultsUIController::skip() {
 void ResultsUIController::next() {
     scores.presentAtOnce();
     model.stage = ResultsStage::Rewards;
-    if (!model.rewards.empty()) engine().interface->playSound("claim_flourish");
+    if (!model.rewards.empty()) playSound("Sound/ui_claim_flourish");
 }
 
 void ResultsUIController::explain(const RewardItemViewHolder& reward) {

@@ -4,10 +4,9 @@
 #include <cmath>
 
 #include "battle/battle_state.h"
-#include "battle_ui/displays/escape_timer_ui_controller.h"
-#include "engine/engine.h"
+#include "battle_ui/clock_texts.h"
+#include "engine/interface/ui_controller.h"
 #include "engine/interface/values.h"
-#include "engine/scene/component.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/player_stats.h"
 
@@ -36,7 +35,7 @@ void ScoresViewController::bind(BattleEndResult result, const BattleScore& battl
     model.blocks = {{"accuracy", "results_title_accuracy", formatted(percent, "") + "%", ""},
                     {"combo", "results_title_combo", std::to_string(session.maxComboCount), ""},
                     {"hull", "results_title_damage", std::to_string(int(score.playerDamage)), ""},
-                    {"clock", "results_title_time", EscapeTimerUIController::formatSecondsToDisplay(session.gameTime), ""}};
+                    {"clock", "results_title_time", ClockTexts::formatSecondsToDisplay(session.gameTime), ""}};
     for (ScoreGrade grade : {ScoreGrade::D, ScoreGrade::C, ScoreGrade::B, ScoreGrade::A, ScoreGrade::S, ScoreGrade::SPlus}) {
         auto from = float(BattleScore::threshold(grade));
         model.steps.push_back({titleOf(grade), colourOf(grade), {from, 0, from, 1}});
@@ -51,7 +50,7 @@ Routine ScoresViewController::present() {
     int sum = 0;
     for (size_t i = 0; i < model.blocks.size(); ++i) {
         model.blocks[i].isReached = true;
-        play("Sound/ui_grade_tick");
+        results.playSound("Sound/ui_grade_tick");
         moveBar(float(sum) / BattleScore::baseMaxScore);
         co_await seconds(blockSeconds);
         showPoints(i, "0");
@@ -63,7 +62,7 @@ Routine ScoresViewController::present() {
 
     showEnd();
     model.hasBonuses = !isGraded || score.grade() != ScoreGrade::F;
-    play(model.hasBonuses ? "Sound/ui_grade_victory" : "Sound/ui_grade_defeat");
+    results.playSound(model.hasBonuses ? "Sound/ui_grade_victory" : "Sound/ui_grade_defeat");
     if (model.hasBonuses) flare();
 }
 
@@ -111,5 +110,3 @@ void ScoresViewController::flare() {
     flaring.stop();
     flaring = after(*this, flareSeconds, [this] { model.isFlaring = false; });
 }
-
-void ScoresViewController::play(const char* clip) { results.engine().sound.play(clip, {.channel = SoundChannel::Interface}); }

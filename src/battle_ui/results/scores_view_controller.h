@@ -4,7 +4,7 @@
 #include "engine/data/fields.h"
 #include "engine/time/tween.h"
 
-class Component;
+class AnyUIController;
 
 /// What the score panel shows.
 struct ScoreResultContainer {
@@ -34,7 +34,7 @@ struct ScoreResultContainer {
 /// grade, until the last one stands.
 class ScoresViewController : public Scope {
 public:
-    ScoresViewController(Component& results, ScoreResultContainer& model) : results(results), model(model) {}
+    ScoresViewController(AnyUIController& results, ScoreResultContainer& model) : results(results), model(model) {}
     ~ScoresViewController() override { end(); }
 
     /// Shows what was measured, and no points yet.
@@ -51,9 +51,8 @@ private:
     /// Of a block; numbers that still count have no commas.
     void showPoints(size_t block, const std::string& format);
     void flare();
-    void play(const char* clip);
 
-    Component& results;
+    AnyUIController& results;
     ScoreResultContainer& model;
     BattleScore score;
     /// Who leaves a battle undecided gets no grade.

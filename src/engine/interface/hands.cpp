@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/engine.h"
 #include "engine/input/input_event.h"
 #include "engine/interface/kit.h"
 #include "engine/interface/label.h"
@@ -176,6 +177,12 @@ void Hands::focusOn(Widget* widget) {
 
 Widget* Hands::writing() const { return focus && focus->takesText() && focus->usable() ? focus.get() : nullptr; }
 
+std::vector<Screen*> Hands::reachableByKeys() const {
+    std::vector<Screen*> open = interface.reachable();
+    if (interface.engine.input.keyboardOff.held()) std::erase_if(open, [](const Screen* screen) { return screen->hasGameKeys; });
+    return open;
+}
+
 bool Hands::key(const std::string& key, bool isRepeated) {
     std::string whole = key;
     for (const char* modifier : {"shift", "control", "alt"}) {
@@ -184,7 +191,7 @@ bool Hands::key(const std::string& key, bool isRepeated) {
     }
     interface.layOut();
     rested = 0;
-    std::vector<Screen*> open = interface.reachable();
+    std::vector<Screen*> open = reachableByKeys();
     if (focus && (!focus->usable() || !std::ranges::count(open, focus->screen()))) focusOn(nullptr);
     if (focus && focus->keyDown(whole)) {
         if (!writing()) isByKey = true;
@@ -213,7 +220,7 @@ static Widget* withKey(Widget& widget, const std::string& key, const Box& screen
 
 /// What cannot be seen has no key.
 bool Hands::tapByKey(const std::string& key, bool isRepeated) {
-    for (Screen* screen : interface.reachable())
+    for (Screen* screen : reachableByKeys())
         if (Widget* widget = withKey(*screen->root, key, {{}, interface.size()})) {
             if (!isRepeated) widget->activate();
             return true;
@@ -231,7 +238,7 @@ static void collect(Widget& widget, float widest, std::vector<Widget*>& found) {
 /// To the nearest one in this direction; a gap aside counts three times. (0, 0): the next one.
 void Hands::moveFocus(Vector2 way) {
     std::vector<Widget*> all;
-    for (Screen* screen : interface.reachable()) collect(*screen->root, interface.size().x, all);
+    for (Screen* screen : reachableByKeys()) collect(*screen->root, interface.size().x, all);
     if (all.empty()) return;
     isByKey = true;
     interface.kit().isChanged = true;

@@ -45,6 +45,7 @@ private:
     void letGo(Finger& finger);
     void showTip();
 
+    std::vector<Screen*> reachableByKeys() const;
     /// A key that stays down comes again and again.
     bool key(const std::string& key, bool isRepeated);
     bool tapByKey(const std::string& key, bool isRepeated);

@@ -38,7 +38,9 @@ bool Popups::explain(const Owner& owner, const std::string& link) {
     auto textOf = [&](const std::string& key) { return texts.has(key) ? texts.of(key) : ""; };
     std::string description = link + "_description";
     if (!link.starts_with(interface.explainedLinks) || textOf(link).empty() || textOf(description).empty()) return false;
-    ask(owner, {.title = link, .text = description, .answers = {"btn_close"}, .picture = textOf(link + "_img")}, {});
+    const Owner* asker = &owner == &question && shown ? shown->owner.get() : &owner;
+    if (!asker) return false;
+    ask(*asker, {.title = link, .text = description, .answers = {"btn_close"}, .picture = textOf(link + "_img")}, {});
     return true;
 }
 

@@ -13,7 +13,7 @@ public:
     void update();
 
     void ask(const Owner& owner, Question question, std::function<void(int answer)> then);
-    /// Opens the pop-up behind a link; false when there is none.
+    /// Opens the pop-up behind a link; false when there is none. A link in a pop-up belongs to who asked for that one.
     bool explain(const Owner& owner, const std::string& link);
     /// Opens a list beside the widget. `then` gets the number of the option, unless the player wants none.
     void choose(Widget& from, const std::vector<std::string>& options, int chosen, std::function<void(int)> then);

@@ -85,6 +85,10 @@ void Screen::reveal(const std::string& name) {
     for (Widget* above = found->parent; above; above = above->parent) above->reveal(found->box);
 }
 
+void Screen::scroll(const std::string& name, float notches) {
+    if (Widget* found = widget(name)) found->wheel(notches);
+}
+
 void Screen::focus(const std::string& name) {
     if (Widget* found = widget(name)) interface->hands().focusOn(found);
 }

@@ -35,6 +35,8 @@ public:
     /// While anybody holds the one, it keeps its place among the screens but is not seen; while the other, it is seen but
     /// takes neither taps nor keys.
     Holds hidden, inert;
+    /// It belongs to the controls of the game, and takes no keys while their keyboard is off.
+    bool hasGameKeys = false;
 
     /// Plays a motion of the theme on a widget. An empty name means the whole screen.
     void play(const std::string& widget, const std::string& motion);
@@ -42,6 +44,8 @@ public:
     bool settle(const std::string& widget = "");
     /// Scrolls until a widget is in sight.
     void reveal(const std::string& widget);
+    /// As the wheel over that widget does.
+    void scroll(const std::string& widget, float notches);
     void focus(const std::string& widget);
 
     // For the interface and its widgets.

@@ -10,6 +10,13 @@ public:
     virtual ui::Screen& anyScreen() = 0;
     /// Whether the player would see it, also in a game that has no interface.
     bool isUIVisible() { return running() && !anyScreen().hidden.held(); }
+    /// Whether he could press it, too.
+    bool isUsable() { return isUIVisible() && !anyScreen().inert.held(); }
+    /// As loud as the player wants the interface.
+    void playSound(const std::string& clip, float volume = 1) {
+        engine().sound.play(clip, {.channel = SoundChannel::Interface, .volume = volume});
+    }
+
     void onEnable() override {
         if (ui::Interface* interface = engine().interface.get()) anyScreen().show(*interface);
     }

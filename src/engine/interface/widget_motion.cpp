@@ -7,6 +7,7 @@ namespace ui {
 
 void Widget::appear(bool here) {
     isThere = here;
+    if (here) lastSelection.clear();  // a list opens at what is selected
     auto old = std::ranges::find_if(runs, &Run::shows);
     float turned = old == runs.end() ? -1 : old->motion->seconds - std::max(0.f, old->time);  // it turns round where it is
     if (old != runs.end()) runs.erase(old);

@@ -84,3 +84,16 @@ TEST_F(PopupTest, LinksOpenOneAboveTheOther) {
     EXPECT_TRUE(ui().tap("answer", 1));
     EXPECT_EQ(answer, 1);
 }
+
+TEST_F(PopupTest, WhatALinkHasOpenedGoesWithWhoAskedFirst) {
+    ui().explainedLinks = "lore_";
+    texts.insert({{"lore_ice", "Ice"}, {"lore_ice_description", "It is thin."}});
+    {
+        Scope scene;
+        ui().ask(scene, {.text = "Mind the <link=lore_ice>ice</link>."});
+        tapLink(*text());
+        EXPECT_EQ(shown(), "lore_ice_description");
+    }
+    EXPECT_EQ(shown(), "");
+    EXPECT_FALSE(game.input.keyboardOff.held());
+}

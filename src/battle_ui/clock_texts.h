@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+/// Times as the clocks of a battle show them. Hours are dropped, and a second that has not passed is not counted.
+namespace ClockTexts {
+
+/// "01:15" for 75: minutes and seconds.
+std::string formatSecondsToDisplay(float seconds);
+/// "01:15:05" for 75.05.
+std::string formatSecondsWithHundredths(float seconds);
+
+}  // namespace ClockTexts
