@@ -1,4 +1,4 @@
-// What the game costs: bench [start] [battle] [growth] [frame]. What counts are ratios within one run: a battle beside
+// What the game costs: bench [start] [ships] [battle] [growth] [frame]. What counts are ratios within one run: a battle beside
 // the bare physics of the same bodies, and how it grows with the number of ships. Processor time, so that a busy machine does
 // not matter much.
 
@@ -30,6 +30,7 @@
 #include "foundation/texts/interface_texts.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
+#include "ships/ship_movement_controller.h"
 #include "ships/ship_spawn_service.h"
 #include "weapons/projectile_controller.h"
 #include "weapons/turret_controller.h"
@@ -54,7 +55,9 @@ static void print(const std::string& name, double value, const char* unit) { std
 class Battle {
 public:
     struct Crowd {
-        int ships, missiles, rocks;
+        int ships, missiles = 0, rocks = 0;
+        /// All are on the player's side.
+        bool isAtPeace = false;
 
         /// 60 ships come with 400 missiles and 200 rocks.
         static Crowd of(int ships) { return {ships, ships * 400 / 60, ships * 200 / 60}; }
@@ -83,6 +86,17 @@ public:
         game.runFrames(1);
     }
 
+    /// Sends each ship that has arrived somewhere else. Gives how many have speed.
+    int keepMoving() {
+        int underWay = 0;
+        for (Handle<ShipController> ship : ships) {
+            ShipMovementController& pilot = *ship->movementController();
+            if (!pilot.isMoving()) pilot.moveTo(somewhere(BattleEnvironmentService::instance()->npcMoveField));
+            underWay += pilot.currentSpeed() > 0;
+        }
+        return underWay;
+    }
+
 private:
     /// The field grows with the crowd. Gives its radius.
     float widenField() {
@@ -105,7 +119,7 @@ private:
         ship.maxHitPoints = ship.subsystemsHpMultiplier = 1e6f;
         ship.collisionDamageMultiplier = 0;
         Pose place{somewhere(field), fromAngles({0, Random::real(0, 360), 0})};
-        ships.push_back(ShipSpawnService::spawnUnit(number % 2 ? Faction::Friendly : Faction::Enemy, ship, place, {}));
+        ships.push_back(ShipSpawnService::spawnUnit(crowd.isAtPeace || number % 2 ? Faction::Friendly : Faction::Enemy, ship, place, {}));
     }
 
     void addRock(float field) {
@@ -258,6 +272,23 @@ static void measureBattle() {
     print("battle", 1000 / 60.0 / cost.battle, "x real time");
 }
 
+/// Sixty ships of one side, each with all its parts and eight guns that look for targets, always under way and with their flames
+/// burning. The figure is the whole frame, physics included.
+static void measureShips() {
+    constexpr int count = 60, frames = 1800;
+    Engine game(resources::templateFolders());
+    game.effects.watched = true;
+    Battle battle(game, "BattleServices", {.ships = count, .isAtPeace = true});
+    double cost = 0, underWay = 0;
+    for (int frame = 0; frame < frames; ++frame) {
+        underWay += battle.keepMoving();
+        cost += milliseconds([&] { battle.step(); }) / frames;
+    }
+    print("sixty ships, on average", underWay / frames, "under way");
+    print("sixty ships, effects", double(game.effects.particleCount()), "particles");
+    print("sixty moving ships", cost, "ms");
+}
+
 static void measureGrowth() {
     for (int ships : {30, 60, 120, 240}) {
         StepCost cost = measureSteps(ships, 10);
@@ -325,8 +356,11 @@ int main(int count, char** words) try {
         if (level == LogLevel::Error) usual(level, line);
     };
     const std::set<std::string> wanted(words + 1, words + count);
-    for (auto [name, measure] :
-         {std::pair("start", &measureStart), {"battle", measureBattle}, {"growth", measureGrowth}, {"frame", measureFrames}})
+    for (auto [name, measure] : {std::pair("start", &measureStart),
+                                 {"ships", measureShips},
+                                 {"battle", measureBattle},
+                                 {"growth", measureGrowth},
+                                 {"frame", measureFrames}})
         if (wanted.empty() || wanted.contains(name)) measure();
 } catch (const std::exception& problem) {
     std::fprintf(stderr, "bench: %s\n", problem.what());

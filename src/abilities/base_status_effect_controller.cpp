@@ -49,7 +49,7 @@ void BaseStatusEffectController::doApplyEffect(ShipController& unit) {
 }
 
 void BaseStatusEffectController::doRemoveEffect(Handle<ShipController> unit) {
-    std::erase_if(affected, [&](auto other) { return other.number() == unit.number(); });
+    if (std::erase_if(affected, [&](auto other) { return other.number() == unit.number(); }) == 0) return;
     removeEffect(unit.number());
     if (unit) onRemoveEffect.raise(*unit);
 }

@@ -2,7 +2,6 @@
 
 #include "engine/scene/component.h"
 
-class Collider;
 class ShipController;
 
 /// A place that does something to every unit in it, for as long as that is there: a storm, the blind spot of a jammer. It is as

@@ -5,6 +5,8 @@
 
 static const RegisterComponent<ShipBuffController> registered;
 
+static constexpr float leastValue = 0.01f;
+
 ShipBuffController::ShipBuffController() {
     for (int type = 0; type < buffTypeCount; ++type)
         if (isFighterCountBuff(BuffType(type))) buffs[type] = {.baseValue = 0, .coerceZeros = false};
@@ -15,12 +17,22 @@ void ShipBuffController::applyBuff(BuffType type, float value, BuffUpdateMethod 
     float before = getValue(type);
     if (method == BuffUpdateMethod::Add) buff.baseValue = buff.read(buff.baseValue) + value;
     else buff.multiplier = buff.read(buff.multiplier) * value;
+    tellChange(type, before);
+}
+
+void ShipBuffController::lend(BuffType type, double amount) {
+    float before = getValue(type);
+    buffs[size_t(type)].lent += amount;
+    tellChange(type, before);
+}
+
+void ShipBuffController::tellChange(BuffType type, float before) {
     if (getValue(type) != before) changed.raise(type);
 }
 
 float ShipBuffController::getValue(BuffType type) const {
     const BuffValue& buff = buffs[size_t(type)];
-    return std::max(0.01f, buff.read(buff.baseValue) * buff.read(buff.multiplier));
+    return std::max(leastValue, buff.read(buff.read(buff.baseValue) + float(buff.lent)) * buff.read(buff.multiplier));
 }
 
 StatBuff& StatBuff::operator=(StatBuff&& other) noexcept {
@@ -32,6 +44,6 @@ StatBuff& StatBuff::operator=(StatBuff&& other) noexcept {
 }
 
 void StatBuff::set(float wanted) {
-    if (store && wanted != amount) store->applyBuff(type, wanted - amount, BuffUpdateMethod::Add);
+    if (store && wanted != amount) store->lend(type, double(wanted) - amount);
     amount = wanted;
 }

@@ -29,12 +29,18 @@ public:
     ShipBuffController();
 
 private:
+    friend class StatBuff;
     struct BuffValue {
         float multiplier = 1, baseValue = 1;
+        /// What StatBuffs have added. It is kept apart, so that they take back exactly that, also from a sum of 0.
+        double lent = 0;
         /// What has come to exactly 0 counts as untouched.
         bool coerceZeros = true;
         float read(float stored) const { return stored == 0 && coerceZeros ? 1 : stored; }
     };
+    void lend(BuffType type, double amount);
+    void tellChange(BuffType type, float before);
+
     std::array<BuffValue, buffTypeCount> buffs;
 };
 

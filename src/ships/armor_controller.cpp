@@ -75,10 +75,12 @@ void ArmorController::breakOff(const ArmorSector& sector, bool spawnBreakEffect)
     }
     if (ship().isPlayerPrimaryUnit)
         BattleChatterService::play({ChatterInfo::Speaker::PlayerShip, ChatterInfo::Situation::OwnArmorDestroyed}, 1, 5);
-    if (!ship().isPlayerOwned()) return;
-    brokenPaid = std::max(brokenPaid, int(std::ranges::count_if(sectors, &ArmorSector::isBroken)));
-    lighter = {StatBuff(ship().buffController(), BuffType::ForwardSpeed), StatBuff(ship().buffController(), BuffType::RotateSpeed)};
-    for (StatBuff& buff : lighter) buff.set(buffPerBrokenArmor * float(brokenPaid));
+    ShipBuffController* store = ship().buffController();
+    int unpaid = int(std::ranges::count_if(sectors, &ArmorSector::isBroken)) - brokenPaid;
+    if (!store || !ship().isPlayerOwned() || unpaid <= 0) return;
+    brokenPaid += unpaid;
+    for (BuffType type : {BuffType::ForwardSpeed, BuffType::RotateSpeed})
+        store->applyBuff(type, buffPerBrokenArmor * float(unpaid), BuffUpdateMethod::Add);
 }
 
 Routine ArmorController::glow(ArmorSide side) {

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "abilities/ship_buff_controller.h"
+#include "engine/scene/component.h"
 
 class RingRenderer;
 class ShipController;
@@ -55,6 +55,6 @@ private:
     void showRing(ArmorSide side, float opacity);
 
     std::array<Plate, 4> plates;
-    std::array<StatBuff, 2> lighter;
+    /// Broken sides for which the ship has got its speed.
     int brokenPaid = 0;
 };

@@ -37,14 +37,16 @@ float BreakableController::radius() const {
 }
 
 void BreakableController::setDamageLevel(PersistentDamageLevel level) {
-    if (level == damageLevel) return;
-    damageLevel = level;
-    engine().effects.stop(fire);
-    fire = 0;
-    if (level != PersistentDamageLevel::None)
-        fire = engine().effects.play(level == PersistentDamageLevel::Low ? "damage_light" : "damage_heavy",
-                                     {.on = object(), .scale = std::sqrt(radius() / usualRadius), .extent = extent()});
+    if (std::exchange(damageLevel, level) == level) return;
+    if (!isHullGone) showDamage(level);
     onDamageLevelUpdate.raise(level);
+}
+
+void BreakableController::showDamage(PersistentDamageLevel level) {
+    engine().effects.stop(std::exchange(fire, 0));
+    if (level == PersistentDamageLevel::None) return;
+    fire = engine().effects.play(level == PersistentDamageLevel::Low ? "damage_light" : "damage_heavy",
+                                 {.on = object(), .scale = std::sqrt(radius() / usualRadius), .extent = extent()});
 }
 
 float BreakableController::explosionDelay() const {
@@ -75,7 +77,8 @@ Routine BreakableController::warn() {
 Routine BreakableController::explode() {
     double end = clock().gameSeconds + explosionDelay() + explosionDuration;
     co_await seconds(explosionDelay());
-    setDamageLevel(PersistentDamageLevel::None);
+    isHullGone = true;
+    showDamage(PersistentDamageLevel::None);
     if (auto* model = get<ModelRenderer>()) model->setEnabled(false);
     onPrimaryExplosionStart.raise();
     sound(explosionSound, explosionVolume);

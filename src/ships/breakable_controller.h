@@ -44,6 +44,7 @@ public:
     void fields(Fields& f) override;
 
 private:
+    void showDamage(PersistentDamageLevel level);
     Routine explode();
     Routine warn();
     void scatter(const std::string& piece);
@@ -51,4 +52,5 @@ private:
 
     PersistentDamageLevel damageLevel = PersistentDamageLevel::None;
     int fire = 0;
+    bool isHullGone = false;
 };

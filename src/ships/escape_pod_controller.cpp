@@ -1,11 +1,11 @@
 #include "ships/escape_pod_controller.h"
 
 #include "battle/battle_environment_service.h"
-#include "battle/battle_screen.h"
 #include "battle/mission_config_service.h"
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "ships/pickup_controller.h"
+#include "ships/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
@@ -17,8 +17,8 @@ static const RegisterComponent<EscapePodController> registered;
 static constexpr float enginesStart = 0.25f;
 static constexpr float podAcceleration = 0.25f, podSpeed = 3;
 static constexpr int podEnginesHp = 5;
-/// Seconds from a boat's last engine to the moment when somebody can take it aboard, and from the edge of the field to its lift.
-static constexpr float hooksOut = 0.5f, liftsAfter = 5;
+/// Seconds from a boat's last engine to the moment when somebody can take it aboard.
+static constexpr float hooksOut = 0.5f;
 
 ShipController& EscapePodController::pod() const { return require<ShipController>(); }
 
@@ -35,7 +35,7 @@ void EscapePodController::leave(Ship record, float blast) {
         record.subsystemsBaseMaxHp = {{SubsystemType::Engines, podEnginesHp}};
     }
     pod().setup(record);
-    flight = flee(blast * enginesStart);
+    flee(blast * enginesStart);
     settle(blast);
 }
 
@@ -51,39 +51,24 @@ Routine EscapePodController::settle(float blast) {
 
 Routine EscapePodController::flee(float delay) {
     co_await seconds(delay);
-    auto& pilot = *pod().movementController();
-    if (auto* field = BattleEnvironmentService::instance(); field && field->isPointInPlayerMoveField(transform().position())) {
-        pilot.moveTo(field->getRandomPointOnPlayerMoveField());
-        if (pilot.isMoving()) co_await pilot.onMoveEnd;
-    }
-    pod().damageOff.hold(*this);
-    pilot.performExitSequence();
-    leaveRegistry();
-    object().destroyAfter(liftsAfter);
+    auto* field = BattleEnvironmentService::instance();
+    if (field && field->isPointInPlayerMoveField(transform().position())) ShipArrival::moveToExitSequence(pod(), {}, true);
+    else ShipArrival::leaveAtOnce(pod());
 }
 
 void EscapePodController::convertToPickup() {
-    if (!pod().movementController()->isLeaving() && !std::exchange(adrift, true)) drift();
+    if (!pod().movementController()->isLeaving() && !std::exchange(isConverted, true)) putHooksOut();
 }
 
-Routine EscapePodController::drift() {
-    flight.stop();
-    pod().movementController()->cancelMove(true);
+Routine EscapePodController::putHooksOut() {
     object().tag = Constants::Tag::Pickup;
     object().layer = layerNumber(Constants::Layer::Default);
     co_await seconds(hooksOut);
     auto& pickup = object().add<PickupController>();
     pickup.kind = PickupKind::EscapePod;
     pickup.sound = "pickup_escape_pod";
-    pickup.onPickupConsumed.subscribe(*this, [this](ShipController&) { leaveRegistry(); });
-    onAdrift.raise();
-}
-
-void EscapePodController::leaveRegistry() {
-    auto* mission = MissionConfigService::instance();
-    if (!mission) return;
-    mission->shipManager().remove(pod());
-    ShipController* flagship = mission->shipManager().playerShip();
-    if (flagship && BattleScreen::current().target() == &pod())
-        BattleScreen::current().targetClosestEnemyTo(flagship->transform().position());
+    pickup.onPickupConsumed.subscribe(*this, [this](ShipController&) {
+        if (auto* mission = MissionConfigService::instance()) mission->shipManager().withdraw(pod());
+    });
+    onCollectable.raise();
 }

@@ -10,18 +10,17 @@ class EscapePodController : public Component {
 public:
     /// As that kind of boat, from a wreck whose blast is over in so many seconds. Nothing hurts it until then.
     void leave(Ship record, float blast);
-    /// It drifts, and anybody may take it aboard.
-    bool canBePickedUp() const;
+    /// In a moment anybody may take it aboard. It flies on as long as its engines let it.
     void convertToPickup();
-    Event<> onAdrift;
+    bool canBePickedUp() const;
+    /// From now on it can be.
+    Event<> onCollectable;
 
 private:
     ShipController& pod() const;
     Routine settle(float blast);
     Routine flee(float delay);
-    Routine drift();
-    void leaveRegistry();
+    Routine putHooksOut();
 
-    Routine flight;
-    bool adrift = false;
+    bool isConverted = false;
 };

@@ -1,7 +1,6 @@
 #include "ships/ship_arrival.h"
 
 #include "battle/battle_environment_service.h"
-#include "battle/battle_screen.h"
 #include "battle/mission_config_service.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
@@ -73,7 +72,6 @@ Routine ShipArrival::animateShipSpawn(ShipController& unit, Vector3 spawnPos, co
                             looking(inwardsFrom(spawnPos)));
     float duration = flight.duration ? *flight.duration : Random::real(shortestFlight, longestFlight);
     float delay = flight.delay ? *flight.delay : Random::real(0, longestDelay);
-    unit.dampenBodyForces(delay + duration);
     auto aside = [] { return float(Random::whole(-scatter, scatter)); };
     Course course{.seconds = duration, .curve = flight.ease ? Curve::CubicOut : Curve::Linear};
     return arrival.manoeuvre =
@@ -87,6 +85,8 @@ void ShipArrival::moveToExitSequence(ShipController& unit, std::optional<Vector3
     ShipArrival& arrival = begin(unit);
     arrival.manoeuvre = arrival.flyOut(exitPoint, destroyOnExit, std::move(onExit));
 }
+
+void ShipArrival::leaveAtOnce(ShipController& unit) { begin(unit).lift(true); }
 
 Routine ShipArrival::flyOut(Vector3 exitPoint, bool destroyOnExit, std::function<void()> onExit) {
     auto& unit = require<ShipController>();
@@ -103,21 +103,21 @@ Routine ShipArrival::flyOut(Vector3 exitPoint, bool destroyOnExit, std::function
     });
     pilot.moveTo(exitPoint);
     // Again and again, if need be: a cut-scene or a stray order must not keep it from leaving.
-    while (distance(transform().position(), exitPoint) > pilot.moveTargetErrorMargin) {
+    while (!unit.isDeadOrDestroyed() && pilot.distanceTo(exitPoint) > pilot.moveTargetErrorMargin) {
         if (!pilot.isMoving()) pilot.moveTo(exitPoint);
         co_await nextFrame();
     }
-
-    unit.damageOff.set(*this, true);
-    pilot.performExitSequence();
-    bool wasTarget = BattleScreen::current().target() == &unit;
-    if (auto* mission = MissionConfigService::instance()) {
-        ShipInstanceManager& units = mission->shipManager();
-        units.remove(unit);
-        if (wasTarget && units.playerShip()) BattleScreen::current().targetClosestEnemyTo(units.playerShip()->transform().position());
-    }
-    if (destroyOnExit) object().destroyAfter(goneAfter);
+    if (unit.isDeadOrDestroyed()) co_return;
+    lift(destroyOnExit);
     if (onExit) onExit();
+}
+
+void ShipArrival::lift(bool destroyOnExit) {
+    auto& unit = require<ShipController>();
+    unit.damageOff.set(*this, true);
+    unit.movementController()->performExitSequence();
+    if (auto* mission = MissionConfigService::instance()) mission->shipManager().withdraw(unit);
+    if (destroyOnExit) object().destroyAfter(goneAfter);
 }
 
 static Among shipsAndRocks() {

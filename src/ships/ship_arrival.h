@@ -26,9 +26,11 @@ public:
     static Routine animateShipSpawn(ShipController& unit, Vector3 spawnPos, const ArrivalFlight& flight = {},
                                     std::function<void()> onComplete = {});
     /// Down to the ice, to the point or anywhere on the edge, and away, whoever has stopped its steering. At that point it
-    /// leaves the registry and `onExit` runs. A unit that cannot fly stays.
+    /// leaves the registry and `onExit` runs. A unit without engines stays, and so does one that is shot down on its way.
     static void moveToExitSequence(ShipController& unit, std::optional<Vector3> exitLocation, bool destroyOnExit,
                                    std::function<void()> onExit = {});
+    /// From where it is, and for good.
+    static void leaveAtOnce(ShipController& unit);
 
     /// The point itself, or, coming to it from the edge of the field, the last free place before a ship or a rock.
     static Vector3 getSafeSpawnPoint(Vector3 spawnPos, float safeRadius);
@@ -41,6 +43,7 @@ private:
     /// That of the unit, with nothing under way.
     static ShipArrival& begin(ShipController& unit);
     Routine flyOut(Vector3 exitPoint, bool destroyOnExit, std::function<void()> onExit);
+    void lift(bool destroyOnExit);
 
     Routine manoeuvre;
 };

@@ -9,7 +9,6 @@
 #include "engine/engine.h"
 #include "engine/models/model.h"
 #include "engine/physics/collider.h"
-#include "engine/physics/rigid_body.h"
 #include "foundation/constants.h"
 #include "npc/ship_patrol_controller.h"
 #include "ships/armor_controller.h"
@@ -24,9 +23,6 @@
 
 static const RegisterComponent<ShipController> registered;
 
-/// A body with this drag stands still, whatever pushes it.
-static constexpr float heldDrag = 999;
-
 void ShipController::fields(Fields& f) {
     BreakableController::fields(f);
     f("ship", ship), f("unitType", unitType);
@@ -38,12 +34,13 @@ void ShipController::takeShape() {
     if (!model || model->model.empty()) return;
     if (auto* hull = get<ConvexCollider>(); hull && hull->points.empty()) hull->model = model->model;
     auto placesFor = [&](const std::string& prefix) {
-        std::vector<SceneObject*> places;
+        std::vector<Handle<SceneObject>> places;
         for (int number : model->shape().numbered(prefix)) {
             const Model::Node& node = model->shape().nodes[size_t(number)];
-            places.push_back(
-                &scene().create(node.name, {.position = node.inModel.position, .rotation = node.inModel.rotation, .parent = &object()}));
-            places.back()->transform.setLocalScale(node.inModel.scale);
+            SceneObject& place =
+                scene().create(node.name, {.position = node.inModel.position, .rotation = node.inModel.rotation, .parent = &object()});
+            place.transform.setLocalScale(node.inModel.scale);
+            places.emplace_back(place);
         }
         return places;
     };
@@ -57,29 +54,15 @@ ShipController* ShipController::of(const Collider& collider) {
 
 void ShipController::onCreate() {
     takeShape();
-    if (auto* body = get<RigidBody>()) {
-        usualDrag = body->drag;
-        usualAngularDrag = body->angularDrag;
-    }
     side = getFaction(*this);
     SideColours::highlight(*this);
-    onPrimaryExplosionTriggerEnter.subscribe(*this, [this](Collider& other) {
-        auto* unit = of(other);
-        if (!unit || unit == this || unitType == UnitType::Fighter ||
-            std::ranges::find(reachedByBlast, unit->number()) != reachedByBlast.end())
-            return;
-        reachedByBlast.push_back(unit->number());
-        unit->onShipExplosionReceived(*this);
-    });
+    onPrimaryExplosionTriggerEnter.subscribe(*this, &ShipController::onBlastTouches);
     if (!ship.prefabName.empty()) setup(ship);
 }
 
-void ShipController::onStart() { dampenBodyForces(); }
-
 void ShipController::setup(const Ship& record) {
     ship = record;
-    hitPoints = 0;
-    setDamageLevel(PersistentDamageLevel::None);
+    hitPoints = 0;  // so that a smaller hull than before is no blow
     setHitPoints(ship.getMaxHp());
     if (auto* plates = armorController()) plates->setup();
     if (auto* systems = subsystemsController()) systems->setup();
@@ -102,6 +85,7 @@ float ShipController::buff(BuffType type) const {
 void ShipController::toggleAllShipBehaviors(const Owner& owner, bool enabled) {
     hasOrders = true;
     behaviorsOff.set(owner, !enabled);
+    if (auto* patrol = get<ShipPatrolController>()) patrol->clear(true);
     followSwitches();
 }
 
@@ -121,7 +105,6 @@ void ShipController::followSwitches() {
     if (isDestroyed || std::exchange(arePartsOn, on) == on) return;
     turretsOff.set(resting, !on);
     damageOff.set(resting, !on);
-    if (auto* patrol = get<ShipPatrolController>(); patrol && !patrol->waypoints.empty()) patrol->clear(true);
     if (auto* pilot = movementController()) pilot->setEnabled(on || pilot->isLeaving());
     for (Component* part : std::initializer_list<Component*>{apController(), subsystemsController(), armorController()})
         if (part) part->setEnabled(on);
@@ -177,30 +160,19 @@ void ShipController::setFaction(Faction faction) {
     onFactionChanged.raise(faction);
 }
 
-void ShipController::dampenBodyForces(float seconds) {
-    RigidBody* body = get<RigidBody>();
-    if (!body) return;
-    damping.start(*this, 1.f, 0.f, {.seconds = seconds, .curve = Curve::Linear}, [this, body = Handle<RigidBody>(body)](float held) {
-        if (!body) return;
-        body->drag = glm::mix(usualDrag, heldDrag, held);
-        body->angularDrag = glm::mix(usualAngularDrag, heldDrag, held);
-    });
-}
-
 void ShipController::onPhysicsStep(float) {
     auto* environment = BattleEnvironmentService::instance();
     auto* state = BattleStateService::instance();
     if (!environment || boundaryOff.held() || (state && state->gameDidEnd())) return;
     Bounds bounds = environment->battleBoundaryBounds();
     Vector3 place = transform().position(), inside = glm::clamp(place, bounds.lowest, bounds.highest);
-    if (inside == place) return;
-    dampenBodyForces(0);
-    transform().setPosition(inside);
+    if (inside != place) transform().setPosition(inside);
 }
 
 bool ShipController::isPointOutsideShip(Vector3 point, float minDistance, bool ignoreY) const {
     auto apart = [&](Vector3 from) { return distance(point, ignoreY ? Vector3{from.x, point.y, from.z} : from); };
     for (Collider* collider : object().allInChildren<Collider>(Which::All)) {
+        if (collider->isTrigger) continue;
         if (collider->contains(point)) return false;
         if (minDistance != 0 && apart(collider->closestPoint(point)) < minDistance) return false;
     }

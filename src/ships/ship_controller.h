@@ -5,14 +5,12 @@
 #include "abilities/ship_buff_controller.h"
 #include "abilities/status_effect.h"
 #include "engine/base/holds.h"
-#include "engine/time/tween.h"
 #include "foundation/records/damage_utils.h"
 #include "foundation/records/ship.h"
 #include "ships/breakable_controller.h"
 #include "ships/faction.h"
 
 class ArmorController;
-class RigidBody;
 class ShipAuxPowerController;
 class ShipMovementController;
 class ShipSubsystemsController;
@@ -68,9 +66,8 @@ public:
     /// Whether anything causes that trouble now. A wreck has none.
     bool has(StatusEffect effect) const { return !isDestroyed && conditions[size_t(effect)].held(); }
 
-    /// Lets the whole unit rest, or work again: it does not fly, fire, mend or gather power, and nothing hurts it. A patrol
-    /// ends; a single order waits. Each owner switches only for itself, so the unit works again when the last of them has let go, or is
-    /// gone.
+    /// Lets the whole unit rest, or work again: it does not fly, fire, mend or gather power, and nothing hurts it. Either way its
+    /// orders end. Each owner switches only for itself, so the unit works again when the last of them has let go, or is gone.
     void toggleAllShipBehaviors(const Owner& owner, bool enabled);
     bool behaviorsEnabled() const { return !behaviorsOff.held(); }
     /// The same for its pilot and gunners alone. Those of a new unit wait until somebody has used one of the two switches.
@@ -110,10 +107,8 @@ public:
     /// It has left the battle: its explosion is over, or it was removed. Not told when the scene ends.
     Event<> onDestroyed;
 
-    // How it is moved about.
+    // Where it is.
 
-    /// Holds its body still, and lets go of it within so many seconds.
-    void dampenBodyForces(float seconds = 1);
     /// While nobody holds this, it is kept inside the battle.
     Holds boundaryOff;
     /// Whether a point lies at least so far from its hull.
@@ -121,12 +116,11 @@ public:
     bool isOnScreen() const;
 
     /// The mounts of its turrets and the mouths of its missile tubes, in the order of its slots.
-    const std::vector<SceneObject*>& turretSpawns() const { return mounts; }
-    const std::vector<SceneObject*>& shotSpawns() const { return tubes; }
+    const std::vector<Handle<SceneObject>>& turretSpawns() const { return mounts; }
+    const std::vector<Handle<SceneObject>>& shotSpawns() const { return tubes; }
 
     void fields(Fields& f) override;
     void onCreate() override;
-    void onStart() override;
     void onFrame(float seconds) override;
     void onPhysicsStep(float seconds) override;
     void onContactStay(const Contact& contact) override;
@@ -152,6 +146,7 @@ private:
     /// The stages of its end: see ship_destruction.cpp.
     Routine breakApart();
     void launchEscapePods();
+    void onBlastTouches(Collider& other);
     void leaveBattle();
 
     Holds behaviorsOff, crewOff;
@@ -161,8 +156,7 @@ private:
     std::array<Holds, statusEffectCount> conditions;
     bool selected = false;
     Handle<SceneObject> selector;
-    /// Its own children, which stay as long as it does.
-    std::vector<SceneObject*> mounts, tubes;
+    std::vector<Handle<SceneObject>> mounts, tubes;
     float hitPoints = 0;
     bool isDestroyed = false, hasLeft = false;
     Faction side = Faction::Unknown;
@@ -170,8 +164,6 @@ private:
     int grinding = 0;
     Routine grindingEnd;
     std::vector<Number> reachedByBlast;
-    Tween damping;
-    float usualDrag = 0, usualAngularDrag = 0;
 
     Part<ArmorController> armor;
     Part<ShipAuxPowerController> power;

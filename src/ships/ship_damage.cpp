@@ -37,8 +37,8 @@ void ShipController::setHitPoints(float value) {
     setDamageLevel(left > highHpThreshold   ? PersistentDamageLevel::None
                    : left >= lowHpThreshold ? PersistentDamageLevel::Low
                                             : PersistentDamageLevel::High);
+    if (hitPoints <= 0 && !isDestroyed && running()) breakApart();
     onHpUpdated.raise(hitPoints, most);
-    if (hitPoints <= 0 && !isDestroyed) breakApart();
 }
 
 static void strikeArmor(ArmorController& plates, ArmorSector& sector, const Damage& damage) {
@@ -130,10 +130,7 @@ float ShipController::onShipCollisionReceived(ShipController& other, Vector3 pla
                   .isReduced = true};
     if (isPlayerOwned()) damage.position = place;
     auto isOurs = [](const ShipController& unit) { return unit.isPlayerOwned() || unit.isFriendlyNPC(); };
-    if ((isEnemyNPC() && other.isEnemyNPC()) || (isOurs(*this) && isOurs(other))) {
-        dampenBodyForces();
-        damage.share = friendlyCollision;
-    }
+    if ((isEnemyNPC() && other.isEnemyNPC()) || (isOurs(*this) && isOurs(other))) damage.share = friendlyCollision;
     float taken = receive(damage);
     if (taken > 0 && isPlayerOwned()) {
         BattleScreen::current().showBlow(false, true);
@@ -151,6 +148,13 @@ void ShipController::grind() {
         grinding = sound.play("Sound/ship_scrape_loop", {.loop = true, .on = object(), .owner = *this, .fadeIn = 0.5f});
     grindingEnd.stop();
     grindingEnd = after(*this, collisionInterval * 2, [this] { engine().sound.stop(grinding, 0.5f); });
+}
+
+void ShipController::onBlastTouches(Collider& other) {
+    ShipController* unit = of(other);
+    if (!unit || unit == this || unitType == UnitType::Fighter || std::ranges::count(reachedByBlast, unit->number())) return;
+    reachedByBlast.push_back(unit->number());
+    unit->onShipExplosionReceived(*this);
 }
 
 float ShipController::onShipExplosionReceived(const ShipController& exploding) {

@@ -47,6 +47,12 @@ void ShipInstanceManager::remove(ShipController& unit) {
     if (faction == Faction::Enemy) onDecisiveLoss.raise();
 }
 
+void ShipInstanceManager::withdraw(ShipController& unit) {
+    bool wasTarget = BattleScreen::current().target() == &unit;
+    remove(unit);
+    if (wasTarget && player) BattleScreen::current().targetClosestEnemyTo(player->transform().position());
+}
+
 void ShipInstanceManager::move(ShipController& unit, Faction faction) {
     if (std::ranges::any_of(entries, [&](const Entry& entry) { return entry.unit == unit && entry.faction == faction; })) return;
     remove(unit);
@@ -79,27 +85,30 @@ bool ShipInstanceManager::hasEnemyEscapePods() const { return podsAmong(units(Fa
 
 int ShipInstanceManager::escapePodInstanceCount() const { return podsAmong(units(Faction::Enemy)) + podsAmong(units(Faction::Friendly)); }
 
-ShipInstanceManager::Units ShipInstanceManager::byDistance(Units units, Vector3 point, float range) const {
-    auto away = [&](ShipController* unit) { return distance(unit->transform().position(), point); };
-    std::erase_if(units, [&](ShipController* unit) {
-        bool isCraft = unit->unitType == UnitType::EscapePod || unit->unitType == UnitType::Fighter;
-        return isCraft || unit->isDeadOrDestroyed() || (range > 0 && away(unit) > range);
-    });
+/// Those that are worth going for, the nearest first.
+static ShipInstanceManager::Units byDistance(const ShipInstanceManager::Units& units, Vector3 point) {
     std::vector<std::pair<float, size_t>> order;
-    for (ShipController* unit : units) order.emplace_back(away(unit), order.size());
+    for (size_t i = 0; i < units.size(); ++i) {
+        bool isCraft = units[i]->unitType == UnitType::EscapePod || units[i]->unitType == UnitType::Fighter;
+        if (!isCraft && !units[i]->isDeadOrDestroyed()) order.emplace_back(distance(units[i]->transform().position(), point), i);
+    }
     std::ranges::sort(order);
-    Units sorted;
-    for (auto [_, index] : order) sorted.push_back(units[index]);
+    ShipInstanceManager::Units sorted;
+    for (auto [_, i] : order) sorted.push_back(units[i]);
     return sorted;
 }
 
-ShipInstanceManager::Units ShipInstanceManager::findEnemyShipsByDistance(Vector3 point, float range) const {
-    return byDistance(units(Faction::Enemy), point, range);
+static ShipController* closest(ShipInstanceManager::Units units, Vector3 point, float range) {
+    units = byDistance(units, point);
+    return units.empty() || (range > 0 && distance(units.front()->transform().position(), point) > range) ? nullptr : units.front();
+}
+
+ShipInstanceManager::Units ShipInstanceManager::findEnemyShipsByDistance(Vector3 point) const {
+    return byDistance(units(Faction::Enemy), point);
 }
 
 ShipController* ShipInstanceManager::findClosestEnemyShip(Vector3 point, float range) const {
-    Units found = findEnemyShipsByDistance(point, range);
-    return found.empty() ? nullptr : found.front();
+    return closest(units(Faction::Enemy), point, range);
 }
 
 float ShipInstanceManager::findClosestEnemyShipDistance(Vector3 point, float range) const {
@@ -107,15 +116,14 @@ float ShipInstanceManager::findClosestEnemyShipDistance(Vector3 point, float ran
     return unit ? distance(unit->transform().position(), point) : -1;
 }
 
-ShipInstanceManager::Units ShipInstanceManager::findFriendlyShipsByDistance(Vector3 point, float range) const {
-    return byDistance(units(Faction::Friendly), point, range);
+ShipInstanceManager::Units ShipInstanceManager::findFriendlyShipsByDistance(Vector3 point) const {
+    return byDistance(units(Faction::Friendly), point);
 }
 
 ShipController* ShipInstanceManager::findClosestFriendlyShip(Vector3 point, float range) const {
     Units ours = units(Faction::Friendly);
     if (player) ours.push_back(player.get());
-    Units found = byDistance(std::move(ours), point, range);
-    return found.empty() ? nullptr : found.front();
+    return closest(std::move(ours), point, range);
 }
 
 void ShipInstanceManager::toggleAllNPCs(const Owner& owner, bool enabled) {

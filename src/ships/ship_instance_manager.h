@@ -27,6 +27,8 @@ public:
     /// A unit is on one side at most. Adding it twice changes nothing.
     void add(ShipController& unit, Faction faction);
     void remove(ShipController& unit);
+    /// The same for one that gets away, or is taken aboard: a player who aimed at it gets the enemy nearest to him instead.
+    void withdraw(ShipController& unit);
     /// From wherever it was.
     void move(ShipController& unit, Faction faction);
     /// With the side that has changed. Whoever hears this sees the change already.
@@ -51,12 +53,12 @@ public:
     // Whom to go for: ships and structures that live, the nearest first, and of equally near ones the first to come. A range of 0 is
     // unlimited.
 
-    Units findEnemyShipsByDistance(Vector3 point, float range = 0) const;
+    Units findEnemyShipsByDistance(Vector3 point) const;
     ShipController* findClosestEnemyShip(Vector3 point, float range = 0) const;
     /// -1 when there is none.
     float findClosestEnemyShipDistance(Vector3 point, float range = 0) const;
     /// Without the player's ship.
-    Units findFriendlyShipsByDistance(Vector3 point, float range = 0) const;
+    Units findFriendlyShipsByDistance(Vector3 point) const;
     /// The player's ship may be the one.
     ShipController* findClosestFriendlyShip(Vector3 point, float range = 0) const;
 
@@ -75,7 +77,6 @@ private:
         Handle<ShipController> unit;
         Faction faction;
     };
-    Units byDistance(Units units, Vector3 point, float range) const;
     void switchNPCs();
 
     Holds npcsOff;

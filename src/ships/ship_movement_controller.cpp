@@ -6,9 +6,9 @@
 #include "battle/battle_screen.h"
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
-#include "foundation/timing/timing_extensions.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_thruster_controller.h"
+#include "weapons/weapon_sides.h"
 
 static const RegisterComponent<ShipMovementController> registered;
 
@@ -23,11 +23,16 @@ static constexpr float exitSpeed = 7.5f, exitAcceleration = 50;
 static constexpr double turnLingers = 0.1;
 /// Hulls that touch part at this speed.
 static constexpr float shoveSpeed = 3;
+/// Fewer degrees in a step are no turn. Each degree costs this much speed, for every second that the turn has lasted.
+static constexpr float leastTurn = 0.05f, turnCost = 0.001f;
+/// A ship that coasts slower than this stands. One that is stopped hard keeps its speed so many seconds for a new order.
+static constexpr float standingSpeed = 0.1f, speedKeptFor = 0.25f;
+/// Ships float to this many times the battle's elevation, and are never beyond this part of its height.
+static constexpr float elevationMargin = 1.25f, highestPart = 0.8f;
 
 void ShipMovementController::fields(Fields& f) {
-    f("moveTargetErrorMargin", moveTargetErrorMargin), f("disableRotation", disableRotation),
-        f("shouldConstrainByBounds", shouldConstrainByBounds);
-    f("shouldAutoAlign", shouldAutoAlign), f("maxBoundsFromOrigin", maxBoundsFromOrigin);
+    f("moveTargetErrorMargin", moveTargetErrorMargin), f("disableRotation", disableRotation), f("shouldAutoAlign", shouldAutoAlign);
+    f("shouldConstrainByBounds", shouldConstrainByBounds), f("maxBoundsFromOrigin", maxBoundsFromOrigin);
 }
 
 ShipController& ShipMovementController::ship() const { return require<ShipController>(); }
@@ -69,17 +74,15 @@ void ShipMovementController::moveTo(SceneObject& target) {
 }
 
 void ShipMovementController::cancelMove(bool slowToStop) {
+    if (leaving) return;
     moving = false;
     followed = nullptr;
     destination = transform().position();
     stopping = slowToStop;
     if (slowToStop) return;
-    TimingExtensions::postDelayed(
-        *this,
-        [this] {
-            if (!moving) speed = 0;
-        },
-        0.25f);
+    after(*this, speedKeptFor, [this] {
+        if (!moving) speed = 0;
+    });
 }
 
 void ShipMovementController::performExitSequence(std::optional<Vector3> point) {
@@ -133,25 +136,49 @@ void ShipMovementController::onPhysicsStep(float seconds) {
         moveForward(seconds);
         turnTowards(destination, seconds);
     }
-    if (!hasReachedTarget()) return;
+    if (hasReachedTarget()) arrive();
+}
+
+void ShipMovementController::arrive() {
     moving = false;
     stopping = true;
     onMoveEnd.raise();
 }
 
-/// Hulls do not pass through each other: a ship loses the way that it makes into another one, and slides along it.
-/// One that lies still keeps its place against one under way.
 void ShipMovementController::onContactStay(const Contact& contact) {
-    auto isSolid = [](const ShipController* unit) {
-        return unit && !unit->isDeadOrDestroyed() && (unit->unitType == UnitType::Ship || unit->unitType == UnitType::Structure);
+    if (!enabled() || leaving || contact.own.isTrigger) return;
+    if (WeaponSides::isCover(contact.other)) goRound(contact.other, giveWay(contact));
+    else if (auto* other = ShipController::of(contact.other); other && givesWayTo(*other)) giveWay(contact);
+}
+
+/// Boats and wrecks are in nobody's way, and a ship that lies still keeps its place against one under way.
+bool ShipMovementController::givesWayTo(const ShipController& other) const {
+    auto isSolid = [](const ShipController& unit) {
+        return !unit.isDeadOrDestroyed() && (unit.unitType == UnitType::Ship || unit.unitType == UnitType::Structure);
     };
-    ShipController* other = ShipController::of(contact.other);
-    if (!enabled() || leaving || !isSolid(ShipController::of(contact.own)) || !isSolid(other)) return;
-    if (auto* theirs = other->movementController(); speed == 0 && theirs && theirs->currentSpeed() > 0 && theirs->canFly()) return;
+    const ShipMovementController* theirs = other.movementController();
+    bool isRammed = speed == 0 && theirs && theirs->currentSpeed() > 0 && theirs->canFly();
+    return isSolid(ship()) && isSolid(other) && !isRammed;
+}
+
+/// It loses the way that it makes into the other one, and slides along it.
+Vector3 ShipMovementController::giveWay(const Contact& contact) {
     // Flat hulls that lie deep in each other would rather part upwards.
-    Vector3 away = std::abs(contact.normal.y) < 0.7f ? contact.normal : transform().position() - other->transform().position();
+    constexpr float steep = 0.7f;
+    Vector3 away = std::abs(contact.normal.y) < steep ? contact.normal : transform().position() - contact.other.transform().position();
     away = normalized({away.x, 0, away.z});
     transform().move(away * (std::max(0.f, -dot(velocity(), away)) + shoveSpeed) * float(Clock::frameSeconds));
+    return away;
+}
+
+/// The way that it has lost goes sideways, the shorter way round, so that no flat face holds it for ever. Sent into the rock, or
+/// too close beside it, it has come as near as it can.
+void ShipMovementController::goRound(const Collider& rock, Vector3 away) {
+    if (!moving || !canFly()) return;
+    if (rock.contains(destination) || distanceToDestination() <= ship().radius() + moveTargetErrorMargin) return arrive();
+    Vector3 middle = rock.bounds().centre();
+    float side = cross(transform().position() - middle, destination - middle).y < 0 ? -1.f : 1.f;
+    transform().move(cross(upward, away) * side * std::max(0.f, -dot(velocity(), away)) * float(Clock::frameSeconds));
 }
 
 void ShipMovementController::setSpeed(float value) { speed = std::min(value, maxSpeed()); }
@@ -175,9 +202,11 @@ void ShipMovementController::turnTowards(Vector3 point, float seconds) {
     transform().setRotation(fromAngles({angles.x, angles.y, before.z}));
 
     float turned = std::remainder(angles.y - before.y, 360.f);
-    requestRotation(std::abs(turned) < 0.05f ? RotationType::None : turned > 0 ? RotationType::Clockwise : RotationType::CounterClockwise);
+    requestRotation(std::abs(turned) < leastTurn ? RotationType::None
+                    : turned > 0                 ? RotationType::Clockwise
+                                                 : RotationType::CounterClockwise);
     float slowest = distanceToDestination() >= farTarget ? maxSpeed() * slowestInTurn : 0;
-    setSpeed(std::max(speed - 0.001f / seconds * sinceRotationChange * std::abs(turned), slowest));
+    setSpeed(std::max(speed - turnCost / seconds * sinceRotationChange * std::abs(turned), slowest));
 }
 
 /// Of the last three wishes the commonest counts, so that the side engines do not flutter.
@@ -195,7 +224,7 @@ void ShipMovementController::slowDown(float seconds) {
     requestRotation(RotationType::None);
     speed = follow(speed, 0.f, stopVelocity, ship().isPlayerOwned() ? coastPlayer : coastOthers, seconds, maxSpeed());
     moveForward(seconds, speed);
-    if (speed >= 0.1f) return;
+    if (speed >= standingSpeed) return;
     speed = stopVelocity = 0;
     stopping = false;
 }
@@ -205,7 +234,7 @@ void ShipMovementController::constrainByElevation(float seconds) {
     auto* environment = BattleEnvironmentService::instance();
     if (!environment) return;
     Vector3 place = transform().position();
-    float most = environment->elevation * 1.25f, end = environment->boundaryHeight * 0.8f;
+    float most = environment->elevation * elevationMargin, end = environment->boundaryHeight * highestPart;
     if (std::abs(place.y) <= most) return;
     float side = place.y > 0 ? 1.f : -1.f;
     if (std::abs(place.y) > end) transform().setPosition({place.x, side * end, place.z});

@@ -4,6 +4,7 @@
 
 #include "engine/scene/component.h"
 
+class Collider;
 class ShipController;
 enum class BuffType;
 
@@ -78,7 +79,12 @@ private:
     float buff(BuffType type) const;
     void setSpeed(float value);
     void requestRotation(RotationType type);
+    void arrive();
     void slowDown(float seconds);
+    bool givesWayTo(const ShipController& other) const;
+    /// Gives the level direction in which it is pushed.
+    Vector3 giveWay(const Contact& contact);
+    void goRound(const Collider& rock, Vector3 away);
     void constrainByElevation(float seconds);
     void constrainByBounds(float seconds);
     void constrainXZRotation(float seconds);

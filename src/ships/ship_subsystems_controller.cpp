@@ -17,7 +17,6 @@ SubsystemState SubsystemHitpoints::state() const {
     return ratio() > 0.65f ? SubsystemState::Functional : ratio() >= 0.2f ? SubsystemState::Damaged : SubsystemState::Broken;
 }
 
-/// Engines, reactor, weapons and operations have their troubles in the same order.
 StatusEffect troubleOf(SubsystemType type, SubsystemState state) {
     if (state == SubsystemState::Functional) return StatusEffect::None;
     static constexpr std::array disabled{StatusEffect::DisableMovement, StatusEffect::DisablePower, StatusEffect::DisableWeapons,
@@ -31,14 +30,13 @@ ShipController& ShipSubsystemsController::ship() const { return *object().getInP
 
 void ShipSubsystemsController::setup() {
     auto most = ship().ship.subsystemsMaxHp();
-    for (SubsystemType type : all) {
-        float max = float(most[type]);
-        Room& room = rooms[index(type)];
-        room.hp = {max, max};
-        room.trouble.reset();
-        room.boost.reset();
-    }
-    focusedRoom = None;
+    for (SubsystemType type : all) setSubsystemHp({{type, most[type]}});
+    focus(None);
+}
+
+void ShipSubsystemsController::setSubsystemHp(const OrderedMap<SubsystemType, int>& most) {
+    for (auto [type, max] : most)
+        if (type != None) rooms[index(type)] = {.hp = {float(max), float(max)}};
 }
 
 void ShipSubsystemsController::applySubsystemDamages(const OrderedMap<SubsystemType, float>& damages, bool isByPlayer) {
@@ -72,35 +70,35 @@ void ShipSubsystemsController::change(SubsystemType type, float by) {
     onStateChanged.raise(type, before, now);
 }
 
-void ShipSubsystemsController::focus(SubsystemType type) {
-    for (Room& room : rooms) room.boost = nullptr;
-    focusedRoom = type;
-    if (type != None && of(type).current >= of(type).max) boost(type);
+/// A boost is the room's trouble turned round, but for the modules of a driven reactor, which run hot all the same.
+static UnitCondition::Changes boostOf(SubsystemType type, float rate) {
+    auto changes = UnitCondition::changesOf(troubleOf(type, SubsystemState::Damaged));
+    for (auto& [stat, amount] : changes) switch (stat) {
+        case BuffType::ForwardSpeed:
+        case BuffType::RotateSpeed: amount *= -0.65f * rate; break;
+        case BuffType::ApRegen: amount *= -rate; break;
+        case BuffType::WeaponSpeed: amount *= -0.25f * rate; break;
+        case BuffType::TurretDamage:
+        case BuffType::TurretRange:
+        case BuffType::TurretAccuracy: amount *= -0.5f * rate; break;
+        case BuffType::WeaponReload: amount = -0.35f * rate; break;
+        case BuffType::TurretReload: amount = -0.2f * rate; break;
+        default: break;
+        }
+    return changes;
 }
 
-/// A boost is the room's trouble turned round.
-void ShipSubsystemsController::boost(SubsystemType type) {
-    float rate = ship().ship.getSubsystemsBoost() * superBoostMultiplier;
-    UnitCondition::Changes changes;
-    switch (type) {
-    case Engines: changes = UnitCondition::changesOf(StatusEffect::ImpairMovement, -0.65f * rate); break;
-    case Reactor: changes = {{BuffType::ApRegen, 0.4f * rate}, {BuffType::AbilityCooldown, 0.25f}}; break;  // modules run hot
-    case Weapons:
-        changes = {{BuffType::WeaponReload, -0.35f * rate}, {BuffType::WeaponSpeed, 0.0375f * rate}, {BuffType::TurretDamage, 0.1f * rate}};
-        break;
-    case Operations:
-        changes = {
-            {BuffType::TurretReload, -0.2f * rate}, {BuffType::TurretRange, 0.075f * rate}, {BuffType::TurretAccuracy, 0.075f * rate}};
-        break;
-    case None: break;
-    }
-    rooms[index(type)].boost = std::make_unique<UnitCondition>(ship(), changes);
+void ShipSubsystemsController::focus(SubsystemType type) {
+    boost = nullptr;
+    focusedRoom = type;
+    if (type != None && of(type).current >= of(type).max)
+        boost = std::make_unique<UnitCondition>(ship(), boostOf(type, ship().ship.getSubsystemsBoost() * superBoostMultiplier));
 }
 
 void ShipSubsystemsController::onFrame(float) {
     if (clock().gameSeconds < nextRepair - Clock::rounding || ship().isDeadOrDestroyed()) return;
     nextRepair = clock().gameSeconds + 1;
-    repair();
+    if (!repairOff.held()) repair();
 }
 
 void ShipSubsystemsController::repair() {

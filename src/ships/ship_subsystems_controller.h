@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "abilities/unit_condition.h"
+#include "engine/base/holds.h"
 #include "engine/data/ordered_map.h"
 #include "foundation/records/subsystem_type.h"
 
@@ -30,7 +31,9 @@ class ShipSubsystemsController : public Component {
 public:
     /// All four whole, as the unit's record has them.
     void setup();
-    const SubsystemHitpoints& of(SubsystemType type) const { return rooms[index(type)].hp; }
+    /// These rooms whole, with so many hit points.
+    void setSubsystemHp(const OrderedMap<SubsystemType, int>& most);
+    const SubsystemHitpoints& of(SubsystemType type) const { return rooms.at(index(type)).hp; }
     SubsystemState state(SubsystemType type) const { return of(type).state(); }
 
     /// A negative damage heals. It counts in the player's statistics when he dealt it.
@@ -40,10 +43,12 @@ public:
     /// Room, old state, new one.
     Event<SubsystemType, SubsystemState, SubsystemState> onStateChanged;
 
+    /// While anybody holds this, the crew mends nothing.
+    Holds repairOff;
     /// Where the spare crew works; None is nowhere.
     void focus(SubsystemType type);
     SubsystemType focused() const { return focusedRoom; }
-    bool isBoosted(SubsystemType type) const { return rooms[index(type)].boost != nullptr; }
+    bool isBoosted(SubsystemType type) const { return boost && type == focusedRoom; }
 
     /// Where the player's modules let the crew drive a room harder still.
     float superBoostMultiplier = 1;
@@ -54,15 +59,15 @@ public:
 private:
     struct Room {
         SubsystemHitpoints hp;
-        std::unique_ptr<UnitCondition> trouble, boost;
+        std::unique_ptr<UnitCondition> trouble;
     };
     static size_t index(SubsystemType type) { return size_t(type) - 1; }
     ShipController& ship() const;
     void change(SubsystemType type, float by);
     void repair();
-    void boost(SubsystemType type);
 
     std::array<Room, 4> rooms;
     SubsystemType focusedRoom = SubsystemType::None;
+    std::unique_ptr<UnitCondition> boost;
     double nextRepair = 0;
 };

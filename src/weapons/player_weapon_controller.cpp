@@ -51,8 +51,8 @@ ProjectileController* PlayerWeaponController::fireCurrentWeapon(Vector3 point) {
 SceneObject* PlayerWeaponController::chooseShotSpawn(Vector3 point) {
     const auto& tubes = ship()->shotSpawns();
     if (tubes.empty()) return nullptr;
-    previouslyUsedShotSpawn = *std::ranges::min_element(tubes, {}, [&](SceneObject* tube) {
-        return std::pair(tube == previouslyUsedShotSpawn.get(), distance(tube->transform.position(), point));
+    previouslyUsedShotSpawn = *std::ranges::min_element(tubes, {}, [&](Handle<SceneObject> tube) {
+        return std::pair(tube == previouslyUsedShotSpawn, distance(tube->transform.position(), point));
     });
     return previouslyUsedShotSpawn.get();
 }

@@ -83,7 +83,7 @@ void ShipTurretsManager::removeAllTurrets() {
 
 std::vector<TurretController*> ShipTurretsManager::currentTurretControllers() const {
     std::vector<TurretController*> guns;
-    for (SceneObject* slot : require<ShipController>().turretSpawns())
+    for (Handle<SceneObject> slot : require<ShipController>().turretSpawns())
         if (auto* gun = slot->getInChildren<TurretController>(Which::All)) guns.push_back(gun);
     return guns;
 }

@@ -14,7 +14,7 @@ int layerOf(Faction side);
 LayerMask units();
 /// The same with that of rocks.
 LayerMask unitsAndObstacles();
-/// No shot passes a rock or a wreck that stands on the ice for good, without a body. What merely drifts by stops none.
+/// No shot and no ship passes a rock or a wreck that stands on the ice for good, without a body. What merely drifts by stops none.
 bool isCover(const Collider& collider);
 
 }  // namespace WeaponSides

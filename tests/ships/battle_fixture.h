@@ -38,7 +38,9 @@ struct BattleTest : testing::Test {
         Ship ship;
         ship.prefabName = prefabName;
         ship.maxHitPoints = hitPoints;
-        ship.maxForwardSpeed = 10, ship.forwardAcceleration = 5, ship.rotateSpeed = 0.5f;
+        ship.maxForwardSpeed = 10;
+        ship.forwardAcceleration = 5;
+        ship.rotateSpeed = 0.5f;
         return ship;
     }
     ShipController& enemy(const Ship& ship, Vector3 place = {}) {

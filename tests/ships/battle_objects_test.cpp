@@ -36,7 +36,8 @@ TEST_F(BattleTest, TurretsAndModulesTurnIntoMoney) {
 
 TEST_F(BattleTest, CrewsEscapeAndEnemyBoatsDriftWhenTheirEnginesFail) {
     Ship ship = record("enemy_raider");
-    ship.escapePodChance = 1, ship.escapePodCount = 2;
+    ship.escapePodChance = 1;
+    ship.escapePodCount = 2;
     auto& unit = enemy(ship);
     game.runFrames(1);
     std::vector<ShipController*> boats;
@@ -52,7 +53,9 @@ TEST_F(BattleTest, CrewsEscapeAndEnemyBoatsDriftWhenTheirEnginesFail) {
     boat->subsystemsController()->applySubsystemDamages({{SubsystemType::Engines, 4.5f}});
     EXPECT_EQ(boat->object().tag, "Enemy") << "broken is not yet gone";
     boat->subsystemsController()->applySubsystemDamages({{SubsystemType::Engines, 1}});
+    boat->subsystemsController()->applySubsystemDamages({{SubsystemType::Engines, 1}});
     game.runFrames(60);
+    EXPECT_EQ(game.scene().all<PickupController>().size(), 1u) << "however often its engines are hit";
     EXPECT_EQ(boat->object().tag, "Pickup");
     EXPECT_TRUE(boat->require<EscapePodController>().canBePickedUp());
     player(record("player_orca"), boat->transform().position());
@@ -61,9 +64,22 @@ TEST_F(BattleTest, CrewsEscapeAndEnemyBoatsDriftWhenTheirEnginesFail) {
     EXPECT_EQ(tracking->session.escapePodsCaptured, 1);
 }
 
+TEST_F(BattleTest, AFriendsBoatCanBeTakenAboardOnItsWayOut) {
+    Ship ship = record("friendly_barge");
+    ship.escapePodChance = 1;
+    ship.escapePodCount = 1;
+    ShipSpawnService::spawnUnit(Faction::Friendly, ship, {}, {}).setHitPoints(0);
+    Handle<EscapePodController> boat = game.scene().first<EscapePodController>();
+    ASSERT_TRUE(game.runUntil([&] { return boat->canBePickedUp(); }, 10));
+    EXPECT_TRUE(game.runUntil([&] { return !boat; }, 300)) << "nobody came";
+    EXPECT_EQ(units->units(Faction::Neutral).size(), 0u);
+    EXPECT_EQ(tracking->session.escapePodsCaptured, 0);
+}
+
 TEST_F(BattleTest, WhatLiesOnTheIceIsTakenByTouchingIt) {
     Ship ship = record("player_orca");
-    ship.maxAuxPower = 100, ship.apRecoveryRate = 0;
+    ship.maxAuxPower = 100;
+    ship.apRecoveryRate = 0;
     auto& unit = player(ship);
     game.runFrames(1);
     unit.setHitPoints(500);
@@ -88,7 +104,8 @@ TEST_F(BattleTest, AStormImpairsWhoIsInItAndEndsWithIt) {
     for (SceneObject*& storm : storms) {
         storm = &game.scene().create("storm", {.active = false});
         auto& area = storm->add<SphereCollider>();
-        area.radius = 20, area.isTrigger = true;
+        area.radius = 20;
+        area.isTrigger = true;
         storm->add<StatusEffectController>().effect = StatusEffect::ImpairMovement;
         storm->setActive(true);
     }
@@ -153,7 +170,8 @@ TEST_F(BattleTest, ACrateHoldsTheLootUntilItIsOpened) {
 
 TEST_F(BattleTest, PowerComesOnceASecondAndGoesWithAnEnemysReactor) {
     Ship ship = record("enemy_raider");
-    ship.maxAuxPower = 12, ship.apRecoveryRate = 5;
+    ship.maxAuxPower = 12;
+    ship.apRecoveryRate = 5;
     auto& unit = enemy(ship);
     auto& power = *unit.apController();
     for (float expected : {5.f, 10.f, 12.f}) {
@@ -178,6 +196,8 @@ TEST_F(BattleTest, CrewsLearnFromTheDamageTheyDo) {
     gunner.veterancyController()->setVeterancy(Veterancy::Ace);
     EXPECT_NEAR(gunner.buff(BuffType::TurretDamage), 1.225f, 0.0001f) << "the level before is taken off";
     EXPECT_EQ(StatusEffectMarkController::getExistingMarks(gunner.object(), MarkKind::Veteran).size(), 3u);
+    EXPECT_EQ(target.ship.display.veterancy, Veterancy::Rookie);
+    EXPECT_NEAR(enemy(gunner.ship, {-50, 0, 0}).buff(BuffType::Evasion), 1.225f, 0.0001f) << "one that comes as an ace";
 }
 
 TEST_F(BattleTest, BrokenArmourMakesThePlayersShipFaster) {

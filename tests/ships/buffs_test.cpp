@@ -27,6 +27,16 @@ TEST(ShipBuffs, AddAndMultiplyWithinBounds) {
     }
 }
 
+TEST(ShipBuffs, PenaltiesThatAddUpToAllOfItLeaveNothingBehind) {
+    ShipBuffController store;
+    for (float amount : {-0.5f, -0.35f}) {
+        StatBuff storm(&store, BuffType::ForwardSpeed), claw(&store, BuffType::ForwardSpeed);
+        storm.set(amount);
+        claw.set(-0.5f);
+    }
+    EXPECT_EQ(store.getValue(BuffType::ForwardSpeed), 1);
+}
+
 TEST(ShipBuffs, AHandleTakesBackWhatItGave) {
     ShipBuffController store;
     {

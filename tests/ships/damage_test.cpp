@@ -1,5 +1,7 @@
+#include "abilities/status_effect_controller.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/drawing/ring_renderer.h"
+#include "engine/physics/collider.h"
 #include "tests/ships/battle_fixture.h"
 
 using DamageType = ShipDamageResult::DamageType;
@@ -46,16 +48,71 @@ TEST_F(BattleTest, AMissileThatBreaksTheArmourHurtsInFull) {
 TEST_F(BattleTest, NoUpgradeTurnsAHitIntoARepair) {
     Ship ship = record("enemy_raider");
     ship.armorDamageResistance = 1.8f;
+    ship.collisionDmgResist = 1.8f;
     ship.armorMaxHpForward = 30;
     auto& unit = enemy(ship);
     game.runFrames(1);
-    EXPECT_EQ(hit(unit, {.roll = {100}, .position = Vector3{0, 0, 5}}), 0);
+    for (DamageType type : {DamageType::Turret, DamageType::Projectile})
+        EXPECT_EQ(hit(unit, {.type = type, .roll = {100}, .position = Vector3{0, 0, 5}}), 0);
+    EXPECT_EQ(unit.onShipCollisionReceived(player(record("player_orca"), {99, 0, 0}), {}), 0);
+}
+
+TEST_F(BattleTest, BetterArmourResistsMoreComesWholeAndSavesAShipFromBeingCountedAsKilled) {
+    Ship ship = record("enemy_raider", 100);
+    ship.armorDamageResistance = 0.4f;
+    ship.armorMaxHpForward = 30;
+    auto& unit = enemy(ship);
+    ArmorController& armor = *unit.armorController();
+    armor.applyDamage(armor.sectors[0], 30);
+    unit.buffController()->applyBuff(BuffType::ArmorDmgResist, 2, BuffUpdateMethod::Multiply);
+    EXPECT_EQ(armor.sectors[0].currentHitPoints, 30);
+    Damage shot{.roll = {200}, .position = Vector3{0, 0, 5}, .isPlayerOwned = true};
+    EXPECT_NEAR(hit(unit, shot), 40, 0.01f);
+    EXPECT_EQ(tracking->session.enemyShipKills, 0);
+    EXPECT_EQ(tracking->session.damageDealt, 200);
+    armor.destroy();
+    EXPECT_NEAR(hit(unit, shot), 200, 0.01f) << "a hull without any armour";
+    unit.receive(shot);
+    EXPECT_EQ(tracking->session.enemyShipKills, 1);
+}
+
+TEST_F(BattleTest, WhatHangsOnAShipIsNotItsHull) {
+    auto& unit = enemy(record("enemy_raider"));
+    StatusEffectController::spawnEffect(StatusEffect::ImpairOps, {}, {}, &unit.object())->require<SphereCollider>().radius = 50;
+    EXPECT_FALSE(unit.isPointOutsideShip({}));
+    EXPECT_TRUE(unit.isPointOutsideShip({30, 0, 0}));
+    EXPECT_FALSE(unit.isPointOutsideShip({30, 99, 0}, 30));
+}
+
+TEST_F(BattleTest, AShipEndsInStagesOnTheClockOfTheGame) {
+    enemy(record("enemy_raider"), {200, 0, 0});
+    auto& unit = enemy(record("enemy_hawk"));
+    game.runFrames(1);
+    const double start = game.clock.gameSeconds, delay = unit.explosionDelay(), duration = unit.explosionDuration;
+    std::vector<std::pair<std::string, double>> stages;
+    auto note = [&](const std::string& stage) { stages.emplace_back(stage, game.clock.gameSeconds - start); };
+    unit.onDamageLevelUpdate.subscribe(*units, [&](PersistentDamageLevel level) { note(nameOf(level)); });
+    unit.onHpUpdated.subscribe(*units, [&](float, float) { note("hit points"); });
+    unit.onSecondaryExplosionStart.subscribe(*units, [&] { note("fires"); });
+    unit.onPrimaryExplosionStart.subscribe(*units, [&] { note("blast"); });
+    unit.onDestroyed.subscribe(*units, [&] { note("gone"); });
+    unit.receive({.roll = {5000}});
+    unit.receive({.roll = {5000}});
+    game.runFrames(60 * 20);
+    const std::vector<std::pair<std::string, double>> expected{
+        {"High", 0}, {"fires", 0}, {"hit points", 0}, {"blast", delay}, {"gone", delay + duration}};
+    ASSERT_EQ(stages.size(), expected.size());
+    for (size_t i = 0; i < expected.size(); ++i) {
+        EXPECT_EQ(stages[i].first, expected[i].first);
+        EXPECT_NEAR(stages[i].second, expected[i].second, 0.04) << expected[i].first;
+    }
 }
 
 TEST_F(BattleTest, HullsBlastsAndRocksGoPastArmour) {
     auto armoured = [](const char* name, float hitPoints) {
         Ship ship = record(name, hitPoints);
-        ship.armorDamageResistance = 0.5f, ship.collisionDmgResist = 0.2f;
+        ship.armorDamageResistance = 0.5f;
+        ship.collisionDmgResist = 0.2f;
         ship.armorMaxHpForward = ship.armorMaxHpBack = ship.armorMaxHpLeft = ship.armorMaxHpRight = 100;
         return ship;
     };
@@ -116,7 +173,10 @@ TEST_F(BattleTest, ShowsHowBadlyItIsHurt) {
 TEST_F(BattleTest, TheLastShipLeavesAtOnceAndEarlierOnesAfterTheirExplosion) {
     auto &first = enemy(record("enemy_raider")), &last = enemy(record("enemy_raider"), {50, 0, 0});
     int decisive = 0, gone = 0, killsAtTheEnd = 0;
-    units->onDecisiveLoss.subscribe(*units, [&] { ++decisive, killsAtTheEnd = tracking->session.enemyShipKills; });
+    units->onDecisiveLoss.subscribe(*units, [&] {
+        ++decisive;
+        killsAtTheEnd = tracking->session.enemyShipKills;
+    });
     first.onDestroyed.subscribe(*units, [&] { ++gone; });
     first.movementController()->moveTo({0, 0, 300});
     game.runFrames(60);
@@ -190,7 +250,8 @@ TEST_F(BattleTest, DamagedRoomsImpairTheShipUntilTheyAreMended) {
 TEST_F(BattleTest, ADrivenRoomStaysSoUntilTheCrewIsSentElsewhere) {
     Ship ship = record("player_orca");
     ship.subsystemsBaseMaxHp = {{SubsystemType::Engines, 100}, {SubsystemType::Weapons, 100}};
-    ship.subsystemsBoost = 1, ship.subsystemsRepair = 0;
+    ship.subsystemsBoost = 1;
+    ship.subsystemsRepair = 0;
     auto& unit = player(ship);
     game.runFrames(1);
     auto& systems = *unit.subsystemsController();
@@ -200,4 +261,29 @@ TEST_F(BattleTest, ADrivenRoomStaysSoUntilTheCrewIsSentElsewhere) {
     EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 1.2275f, 0.001f);
     systems.focus(SubsystemType::Weapons);
     EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 1, 0.001f);
+    EXPECT_NEAR(unit.buff(BuffType::WeaponReload), 0.65f, 0.001f);
+    EXPECT_NEAR(unit.buff(BuffType::TurretDamage), 1.1f, 0.001f);
+    systems.setSubsystemHp({{SubsystemType::Reactor, 10}});
+    systems.focus(SubsystemType::Reactor);
+    EXPECT_NEAR(unit.buff(BuffType::ApRegen), 1.4f, 0.001f);
+    EXPECT_NEAR(unit.buff(BuffType::AbilityCooldown), 1.25f, 0.001f) << "modules run hot";
+}
+
+TEST_F(BattleTest, TheSpareCrewAndBuffsMendFasterUnlessRepairsAreForbidden) {
+    using enum SubsystemType;
+    Ship ship = record("enemy_raider");
+    ship.subsystemsBaseMaxHp = {{Engines, 100}, {Weapons, 100}};
+    ship.subsystemsRepair = 0.05f;
+    auto& unit = enemy(ship);
+    auto& systems = *unit.subsystemsController();
+    systems.applySubsystemDamages({{Engines, 100}, {Weapons, 100}});
+    systems.focus(Weapons);
+    unit.buffController()->applyBuff(BuffType::SubsystemRepair, 3, BuffUpdateMethod::Multiply);
+    game.runFrames(30);
+    Hold forbidden(systems.repairOff);
+    game.runFrames(60 * 3);
+    EXPECT_NEAR(systems.of(Engines).current, 15, 0.01f);
+    EXPECT_NEAR(systems.of(Weapons).current, 30, 0.01f);
+    unit.setup(ship);
+    EXPECT_FALSE(unit.has(StatusEffect::DisableMovement) || unit.has(StatusEffect::ImpairWeapons)) << "set up anew, it is whole";
 }

@@ -1,3 +1,5 @@
+#include "engine/physics/collider.h"
+#include "ships/ship_arrival.h"
 #include "ships/ship_thruster_controller.h"
 #include "tests/ships/battle_fixture.h"
 
@@ -56,15 +58,20 @@ TEST_F(BattleTest, AnOrderToAPointEndsAChaseAndNoKeelIsNoTurn) {
     EXPECT_FALSE(turn.running());
 }
 
-TEST_F(BattleTest, AShipThatTurnsThroughNorthKeepsItsSpeed) {
-    auto& unit = enemy(record("enemy_raider"));
-    unit.transform().setRotation(fromAngles({0, 170, 0}));
-    auto& pilot = *unit.movementController();
-    pilot.moveTo({-200, 0, -200});
-    float slowest = 100;
-    game.runFrames(120);
-    for (int i = 0; i < 60; ++i) game.runFrames(1), slowest = std::min(slowest, pilot.currentSpeed());
-    EXPECT_GT(slowest, 6) << "a turn costs a little, but not all";
+TEST_F(BattleTest, AShipThatTurnsThroughNorthOrSouthKeepsItsSpeed) {
+    for (float heading : {0.f, 180.f}) {
+        auto& unit = enemy(record("enemy_raider"), {heading, 0, 0});
+        unit.transform().setRotation(fromAngles({0, heading - 30, 0}));
+        auto& pilot = *unit.movementController();
+        pilot.moveTo(unit.transform().position() + fromAngles({0, heading + 45, 0}) * forward * 250.f);
+        float slowest = 100;
+        game.runFrames(70);
+        for (int i = 0; i < 120; ++i) {
+            game.runFrames(1);
+            slowest = std::min(slowest, pilot.currentSpeed());
+        }
+        EXPECT_GT(slowest, 6) << "a turn costs a little, but not all: " << heading;
+    }
 }
 
 TEST_F(BattleTest, IsKeptOnTheIceAndInTheField) {
@@ -87,6 +94,47 @@ TEST_F(BattleTest, ShipsDoNotPassThroughEachOther) {
         60);
     EXPECT_TRUE(unit.movementController()->hasReachedTarget()) << "it slides past";
     EXPECT_GT(nearest, other.extent().x);
+}
+
+TEST_F(BattleTest, AShipGoesRoundEveryRockAndStopsAtOneThatItIsSentInto) {
+    for (const char* kind :
+         {"obstacle", "obstacle_rock_2", "obstacle_rock_3", "obstacle_ice", "obstacle_ice_2", "obstacle_wreck", "obstacle_bow"})
+        for (auto [heading, beyond] : {std::pair{0.f, 100.f}, {90, 100}, {200, 100}, {90, 0}}) {
+            SCOPED_TRACE(testing::Message() << kind << ", heading " << heading << ", " << beyond << " beyond it");
+            SceneObject& rock = game.scene().instantiate(kind);
+            rock.transform.setLocalScale(Vector3(2.5f));
+            Vector3 way = fromAngles({0, heading, 0}) * forward;
+            auto& unit = player(record("player_orca"), way * -80.f);
+            unit.transform().setRotation(looking(way));
+            auto& pilot = *unit.movementController();
+            pilot.moveTo(way * beyond);
+            bool wasInside = false;
+            EXPECT_TRUE(game.runUntil(
+                [&] {
+                    wasInside |= rock.require<Collider>().contains(unit.transform().position());
+                    return pilot.currentSpeed() == 0 && !pilot.isMoving();
+                },
+                45));
+            EXPECT_FALSE(wasInside);
+            EXPECT_GT(dot(unit.transform().position(), way), beyond - 45);
+            EXPECT_EQ(unit.currentHitPoints(), 1000) << "what stands still hurts nobody";
+            unit.object().destroy();
+            rock.destroy();
+        }
+}
+
+TEST_F(BattleTest, AWreckDoesNotGetAwayAndNothingStopsAShipThatLifts) {
+    auto &unlucky = enemy(record("enemy_hawk")), &lucky = enemy(record("enemy_hawk"), {200, 0, 0});
+    std::string escaped;
+    ShipArrival::moveToExitSequence(unlucky, Vector3{0, 0, 60}, true, [&] { escaped += "the wreck "; });
+    ShipArrival::moveToExitSequence(lucky, Vector3{200, 0, 90}, false, [&] { escaped += "the ship"; });
+    ASSERT_TRUE(game.runUntil([&] { return unlucky.transform().position().z > 52; }, 20));
+    unlucky.setHitPoints(0);
+    ASSERT_TRUE(game.runUntil([&] { return lucky.movementController()->isLeaving(); }, 20));
+    EXPECT_EQ(escaped, "the ship");
+    lucky.toggleAllShipBehaviors(*units, false);
+    game.runFrames(60 * 10);
+    EXPECT_GT(lucky.transform().position().z, 700);
 }
 
 TEST_F(BattleTest, EnginesShowWhatTheShipDoes) {

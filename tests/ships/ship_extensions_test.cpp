@@ -66,6 +66,21 @@ TEST_F(Loadouts, LoseWhatIsSoldAboardAnotherShipOrOfAnotherVersion) {
     EXPECT_EQ(PrefsService::currentPlayerShip().ammoLoadout.size(), 1) << "the ship that was put right is saved";
 }
 
+TEST_F(Loadouts, KeepAModuleOfThePlayersOwnInEverySlotThatIsNotBuiltIn) {
+    for (Ship kind : DefaultsService::defaultShips()) {
+        std::vector<Ability> owned;
+        for (auto& slot : kind.abilityLoadout) {
+            if (slot.isUnique) continue;
+            Ability& module = owned.emplace_back();
+            module.itemId = slot.itemId = "own " + std::to_string(owned.size());
+            module.shipPrefabName = kind.prefabName;
+        }
+        EXPECT_FALSE(validateShipAbilityLoadout(kind, owned)) << kind.prefabName;
+        kind.abilityLoadout.emplace_back();
+        EXPECT_TRUE(validateShipAbilityLoadout(kind, owned)) << "a slot too many";
+    }
+}
+
 TEST_F(Loadouts, ReleaseTheirItems) {
     ship.turretLoadout.pop_back();
     auto strays = validateOwnedTurretsFromLoadout(ship, turrets);

@@ -1,15 +1,21 @@
+#include "npc/ship_patrol_controller.h"
 #include "tests/ships/battle_fixture.h"
 
 using Switches = BattleTest;
 
-TEST_F(Switches, AUnitRestsUntilItsLastOwnerLetsGoAndThenGoesOnWithItsOrder) {
+TEST_F(Switches, AUnitRestsUntilItsLastOwnerLetsGoAndForgetsItsOrders) {
     auto& unit = enemy(record("enemy_raider"));
-    unit.movementController()->moveTo({0, 0, 300});
+    auto& patrol = unit.require<ShipPatrolController>();
+    patrol.setup({{0, 0, 300}}, true);
     units->toggleAllNPCs(*mission, false);
+    EXPECT_TRUE(patrol.waypoints.empty());
+    unit.movementController()->moveTo({0, 0, 300});
     {
         Scope cutScene;
         unit.toggleAllShipBehaviors(cutScene, false);
         units->toggleAllNPCs(*mission, true);
+        EXPECT_FALSE(unit.movementController()->isMoving()) << "a single order ends as well";
+        unit.movementController()->moveTo({0, 0, 300});
         game.runFrames(30);
         EXPECT_EQ(unit.transform().position(), Vector3());
         EXPECT_EQ(hit(unit, {.roll = {100}}), 0);

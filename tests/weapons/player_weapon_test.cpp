@@ -77,7 +77,7 @@ TEST_F(PlayerWeaponTest, ReloadsRoundByRoundAndIsNotSetBackByAShot) {
 TEST_F(PlayerWeaponTest, TheTwoNearestTubesTakeTurns) {
     Vector3 point{100, 0, 30};
     std::vector<float> tubes, used;
-    for (SceneObject* tube : flagship->shotSpawns()) tubes.push_back(distance(tube->transform.position(), point));
+    for (Handle<SceneObject> tube : flagship->shotSpawns()) tubes.push_back(distance(tube->transform.position(), point));
     std::ranges::sort(tubes);
     for (int i = 0; i < 3; ++i) used.push_back(distance(fireSoon(point)->transform().position(), point));
     EXPECT_EQ(used, (std::vector{tubes.at(0), tubes.at(1), tubes.at(0)}));

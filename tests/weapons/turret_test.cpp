@@ -225,7 +225,7 @@ TEST_F(TurretTest, SlotsTakeTheLoadoutInTheMakeOfTheirSide) {
     ASSERT_EQ(guns.size(), 2u);
     EXPECT_EQ(guns[0]->turret.prefabName, "enemy_turret_rail");
     EXPECT_EQ(guns[1]->turret.prefabName, "player_turret_breaker") << "enemies have none of their own";
-    EXPECT_EQ(guns[1]->object().parent(), big.turretSpawns()[2]);
+    EXPECT_EQ(guns[1]->object().parent(), big.turretSpawns()[2].get());
     EXPECT_EQ(guns[1]->faction(), Faction::Enemy);
 
     manager.spawnTurrets(std::vector(40, loadout[0]));
