@@ -171,8 +171,7 @@ void BattleCameraService::onLateFrame(float seconds) {
 }
 
 void BattleCameraService::followFlagship() {
-    auto* mission = MissionConfigService::instance();
-    if (ShipController* player = mission ? mission->shipManager().playerShip() : nullptr) {
+    if (ShipController* player = MissionConfigService::flagship()) {
         constexpr float usualLength = 25;
         const Pose pose = player->transform().drawn();
         playerPlace->transform.setPosition(pose.position);

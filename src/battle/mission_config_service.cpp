@@ -19,6 +19,8 @@ void MissionConfigService::setMissionConfigOverride(std::optional<Mission> missi
 
 ShipInstanceManager& MissionConfigService::shipManager() const { return require<ShipInstanceManager>(); }
 
+ShipController* MissionConfigService::flagship() { return instance() ? instance()->shipManager().playerShip() : nullptr; }
+
 void MissionConfigService::fields(Fields& f) {
     f("missionAsset", missionAsset), f("setsTheStage", setsTheStage);
     f("playerSpawnPoint", playerSpawnPoint), f("enemySpawnPoints", enemySpawnPoints), f("friendlySpawnPoints", friendlySpawnPoints);

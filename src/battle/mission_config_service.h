@@ -4,6 +4,7 @@
 #include "foundation/records/mission.h"
 #include "foundation/scenes/services.h"
 
+class ShipController;
 class ShipInstanceManager;
 
 /// Marks a map that has work to do while the battle is still being introduced, such as the script that builds a generated
@@ -21,6 +22,8 @@ public:
     Mission missionConfig;
     /// On the same object.
     ShipInstanceManager& shipManager() const;
+    /// The player's ship; null outside of a battle, before it is there and after it is gone.
+    static ShipController* flagship();
 
     /// Paths are those of templates, "Maps/Hazard/Minefield". One that does not exist is left out, with a warning.
     void spawnLevelMap(const std::vector<std::string>& mapPaths);

@@ -193,8 +193,7 @@ void MissionDifficultyService::scaleMaxHpByPlayerStat(Ship& ship, int playerLeve
 
 void MissionDifficultyService::applyToUnit(const Mission& mission, ShipController& unit) {
     if (!mission.applyDifficultyScaling || unit.isPlayerOwned()) return;
-    auto* battle = MissionConfigService::instance();
-    ShipController* flagship = battle ? battle->shipManager().playerShip() : nullptr;
+    ShipController* flagship = MissionConfigService::flagship();
     Progress player = flagship ? Progress(flagship->ship) : Progress();
     if (flagship) raiseWeapons(unit, factorsOf(mission.difficulty), player);
     if (auto* store = unit.buffController()) applyBuffs(*store, factorsOf(mission.difficulty), unit.faction(), player);

@@ -9,8 +9,7 @@ void togglePlayerInput(const Owner& owner, bool allow) {
     Input& input = Engine::current().input;
     for (Holds* holds : {&input.keyboardOff, &input.mouseOff, &input.touchOff}) holds->set(owner, !allow);
     if (auto* tracking = BattleTrackingService::instance()) tracking->clockOff.set(owner, !allow);
-    auto* mission = MissionConfigService::instance();
-    if (auto* flagship = mission ? mission->shipManager().playerShip() : nullptr) flagship->damageOff.set(owner, !allow);
+    if (auto* flagship = MissionConfigService::flagship()) flagship->damageOff.set(owner, !allow);
 }
 
 bool isPlayerInputEnabled() {

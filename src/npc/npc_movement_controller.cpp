@@ -179,9 +179,8 @@ void NPCMovementController::checkStuck() {
 
 /// So that what the player fires does not pass above or below it.
 void NPCMovementController::matchPlayerElevation(float seconds) {
-    auto* mission = MissionConfigService::instance();
     auto* field = BattleEnvironmentService::instance();
-    ShipController* player = mission ? mission->shipManager().playerShip() : nullptr;
+    ShipController* player = MissionConfigService::flagship();
     if (!player || !field || seconds <= 0) return;
     float wanted = std::clamp(player->transform().position().y, -field->elevation, field->elevation);
     float height = follow(transform().position().y, wanted, elevationVelocity, pilot().maxSpeed() * float(Clock::frameSeconds), seconds);

@@ -6,8 +6,7 @@
 #include "ships/ship_instance_manager.h"
 
 static ShipController* playerShipUnless(const ShipController& self) {
-    auto* mission = MissionConfigService::instance();
-    ShipController* player = mission ? mission->shipManager().playerShip() : nullptr;
+    ShipController* player = MissionConfigService::flagship();
     return player && player != &self && !player->isDeadOrDestroyed() ? player : nullptr;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/battle_camera_service.h"
+#include "battle/mission_config_service.h"
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/displays/target_ui_controller.h"
@@ -81,7 +82,7 @@ float UnitSelectUIController::getUnitSafeThreshold() {
 }
 
 void UnitSelectUIController::onFrame(float) {
-    if (ShipController* player = UnitLooks::flagship(); player && flagship != player) {
+    if (ShipController* player = MissionConfigService::flagship(); player && flagship != player) {
         flagship = player;
         addSelectableUnit(*player);
         selectUnit(*player);

@@ -1,5 +1,6 @@
 #include "battle_ui/displays/aux_power_ui_controller.h"
 
+#include "battle/mission_config_service.h"
 #include "battle_ui/displays/unit_looks.h"
 #include "ships/ship_aux_power_controller.h"
 #include "ships/ship_controller.h"
@@ -7,11 +8,11 @@
 static const RegisterComponent<AuxPowerUIController> registered;
 
 void AuxPowerUIController::onFrame(float) {
-    const ShipAuxPowerController* power = UnitLooks::isFlagshipSelected() ? UnitLooks::flagship()->apController() : nullptr;
+    const ShipAuxPowerController* power = UnitLooks::isFlagshipSelected() ? MissionConfigService::flagship()->apController() : nullptr;
     model.isShown = power != nullptr;
     if (!power) return;
     float most = power->maxAp();
-    model.isOff = UnitLooks::isOutOfOrder(*UnitLooks::flagship(), SubsystemType::Reactor);
+    model.isOff = UnitLooks::isOutOfOrder(*MissionConfigService::flagship(), SubsystemType::Reactor);
     model.current = int(power->currentAp());
     model.most = int(std::nearbyint(most));
     model.ratio = model.isOff ? 0 : UnitLooks::partOf(power->currentAp(), most);

@@ -1,5 +1,6 @@
 #include "battle_ui/displays/battle_warning_ui_controller.h"
 
+#include "battle/mission_config_service.h"
 #include "battle_ui/displays/unit_looks.h"
 #include "ships/ship_controller.h"
 
@@ -24,7 +25,7 @@ void BattleWarningUIController::set(bool& banner, bool visible, const char* soun
 }
 
 void BattleWarningUIController::onFrame(float) {
-    ShipController* flagship = UnitLooks::flagship();
+    ShipController* flagship = MissionConfigService::flagship();
     bool lives = flagship && !flagship->isDeadOrDestroyed();
     model.isShown = lives && UnitLooks::isFlagshipSelected();
     if (!lives) return;

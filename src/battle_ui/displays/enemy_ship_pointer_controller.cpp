@@ -1,6 +1,7 @@
 #include "battle_ui/displays/enemy_ship_pointer_controller.h"
 
 #include "battle/battle_camera_service.h"
+#include "battle/mission_config_service.h"
 #include "battle_ui/displays/target_ui_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -24,7 +25,7 @@ void EnemyShipPointerController::fields(Fields& f) {
 void EnemyShipPointerController::onFrame(float) {
     model.pointers.clear();
     if (UnitLooks::isBattleOver()) return;
-    ShipController* flagship = UnitLooks::flagship();
+    ShipController* flagship = MissionConfigService::flagship();
     if (!flagship || flagship->isDeadOrDestroyed() || UnitLooks::isFlagshipShortSighted()) return;
     model.centre = flagship->object();
     View view = engine().cameras.view();

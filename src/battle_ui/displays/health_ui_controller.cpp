@@ -1,5 +1,6 @@
 #include "battle_ui/displays/health_ui_controller.h"
 
+#include "battle/mission_config_service.h"
 #include "battle_ui/displays/damage_number_ui_controller.h"
 #include "battle_ui/displays/target_ui_controller.h"
 #include "foundation/cameras/virtual_camera_extensions.h"
@@ -58,7 +59,7 @@ static void fill(std::vector<HpContainer>& panel, const ShipController* unit) {
 }
 
 void HealthUIController::onFrame(float) {
-    ShipController* flagship = UnitLooks::flagship();
+    ShipController* flagship = MissionConfigService::flagship();
     if (flagship != watchedFlagship.get()) {
         if (watchedFlagship) watchedFlagship->onDamageReceived.unsubscribe(*this, &HealthUIController::onFlagshipHit);
         if (flagship) flagship->onDamageReceived.subscribe(*this, &HealthUIController::onFlagshipHit);

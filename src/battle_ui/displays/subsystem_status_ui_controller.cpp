@@ -1,6 +1,7 @@
 #include "battle_ui/displays/subsystem_status_ui_controller.h"
 
 #include "battle/battle_chatter_service.h"
+#include "battle/mission_config_service.h"
 #include "battle_ui/displays/health_ui_controller.h"
 #include "battle_ui/displays/target_ui_controller.h"
 #include "ships/ship_controller.h"
@@ -88,7 +89,7 @@ static void follow(std::vector<SubsystemStatusHolder>& panel, Handle<ShipSubsyst
 void SubsystemStatusUIController::onFrame(float) {
     auto brokenRooms = [&] { return std::ranges::count(model.player, SubsystemState::Broken, &SubsystemStatusHolder::state); };
     auto brokenBefore = brokenRooms();
-    follow(model.player, playerRooms, UnitLooks::flagship());
+    follow(model.player, playerRooms, MissionConfigService::flagship());
     if (brokenRooms() > brokenBefore) playSound("Sound/subsystem_impaired", soundVolume);
     model.showsPlayer = UnitLooks::isFlagshipSelected() && !playerHidden.held();
 

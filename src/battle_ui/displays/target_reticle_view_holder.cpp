@@ -1,5 +1,6 @@
 #include "battle_ui/displays/target_reticle_view_holder.h"
 
+#include "battle/mission_config_service.h"
 #include "battle_ui/displays/target_ui_controller.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/prefs_service.h"
@@ -43,7 +44,7 @@ void TargetReticleViewHolder::onFrame(float) {
     }
     bool isFarAbove = engine().cameras.view().eye.position.y > hintHeight;
     if (isFarAbove && UnitLooks::isFlagshipSelected() && PrefsService::gameSettings().gameplay.enableUnitSelectHint)
-        model.selectedUnit = UnitLooks::flagship()->object();
+        model.selectedUnit = MissionConfigService::flagship()->object();
 }
 
 void TargetReticleViewHolder::showTarget(SceneObject& target) {

@@ -1,6 +1,7 @@
 #include "battle_ui/displays/target_ui_controller.h"
 
 #include "battle/battle_chatter_service.h"
+#include "battle/mission_config_service.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_extensions.h"
 #include "ships/ship_instance_manager.h"
@@ -42,7 +43,7 @@ std::vector<ShipController*> TargetUIController::candidates() const {
 }
 
 bool TargetUIController::targetClosestEnemyToPlayer(const ShipController* exclude) {
-    ShipController* flagship = UnitLooks::flagship();
+    ShipController* flagship = MissionConfigService::flagship();
     if (!flagship || !UnitLooks::registry()->hasEnemies()) return false;
     targetClosestEnemyTo(flagship->transform().position(), exclude);
     return target() != nullptr;
@@ -107,7 +108,7 @@ void TargetUIController::onStart() {
 }
 
 void TargetUIController::offerFirstEnemy() {
-    if (!target() && UnitLooks::flagship()) setNextEnemyAsTarget();
+    if (!target() && MissionConfigService::flagship()) setNextEnemyAsTarget();
 }
 
 void TargetUIController::letGoOfLastEnemy() {

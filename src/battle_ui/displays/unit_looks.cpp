@@ -21,16 +21,16 @@ ShipInstanceManager* registry() {
     return mission ? &mission->shipManager() : nullptr;
 }
 
-ShipController* flagship() {
-    ShipInstanceManager* units = registry();
-    return units ? units->playerShip() : nullptr;
+bool isFlagshipSelected() {
+    ShipController* ship = MissionConfigService::flagship();
+    return ship && ship->isSelected();
 }
-
-bool isFlagshipSelected() { return flagship() && flagship()->isSelected(); }
 
 PlayerWeaponController* flagshipWeapons() {
     auto* weapons = PlayerWeaponController::instance();
-    return weapons && weapons->getCurrentWeapon() && isFlagshipSelected() && !flagship()->isDeadOrDestroyed() ? weapons : nullptr;
+    return weapons && weapons->getCurrentWeapon() && isFlagshipSelected() && !MissionConfigService::flagship()->isDeadOrDestroyed()
+               ? weapons
+               : nullptr;
 }
 
 bool isBattleOver() {
@@ -44,11 +44,14 @@ bool isMoveMode() {
 }
 
 bool isFlagshipBlind() {
-    ShipController* ship = flagship();
+    ShipController* ship = MissionConfigService::flagship();
     return ship && isOutOfOrder(*ship, SubsystemType::Operations);
 }
 
-bool isFlagshipShortSighted() { return isFlagshipBlind() || (flagship() && flagship()->has(StatusEffect::ImpairOps)); }
+bool isFlagshipShortSighted() {
+    ShipController* ship = MissionConfigService::flagship();
+    return isFlagshipBlind() || (ship && ship->has(StatusEffect::ImpairOps));
+}
 
 ShipController* enemyAt(Vector3 point, float range) {
     ShipInstanceManager* units = registry();
@@ -76,7 +79,7 @@ std::string modelOf(const ShipController& unit) {
 }
 
 int distanceTo(const ShipController& unit) {
-    ShipController* ship = flagship();
+    ShipController* ship = MissionConfigService::flagship();
     return ship ? int(distance(ship->transform().position(), unit.transform().position())) : 0;
 }
 

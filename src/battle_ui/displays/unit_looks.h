@@ -18,8 +18,6 @@ NAMED_ENUM(Side, Ours, Friend, Enemy, Nobody);
 
 /// Null outside of a battle.
 ShipInstanceManager* registry();
-/// Null before it is there and after it is gone.
-ShipController* flagship();
 /// Whether the player commands the flagship itself at the moment, and none of its squadrons.
 bool isFlagshipSelected();
 /// Null unless the flagship is selected, lives and carries missiles.

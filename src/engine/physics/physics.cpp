@@ -7,8 +7,6 @@
 #include "engine/physics/physics_world.h"
 #include "engine/physics/sphere_on_hull.h"
 
-// ---- What stands in the world ----
-
 Physics::World::World() {
     bullet.setGravity({0, 0, 0});
     bullet.setForceUpdateAllAabbs(false);
@@ -134,8 +132,6 @@ void Physics::settle(RigidBody& rigid) {
     for (Collider* collider : old->colliders) collider->solid = nullptr;  // their objects have just become inactive
     world->remove(*old);
 }
-
-// ---- A step ----
 
 void Physics::World::follow(bool forQueries) {
     for (size_t i = 0; i < solids.size(); ++i) {

@@ -26,8 +26,6 @@ void Scene::unload() {
     freeMemory();
 }
 
-// ---- Coming to life ----
-
 SceneObject& Scene::create(const std::string& name, const Placement& placement) {
     return place(std::make_unique<SceneObject>(name), placement);
 }
@@ -114,8 +112,6 @@ void Scene::turnOff(Component& part) {
     call(part, "onDisable", [&] { part.onDisable(); });
 }
 
-// ---- A frame ----
-
 void Scene::call(Component& part, const char* hook, const auto& function) {
     guarded([&] { return part.title() + ", " + hook; }, function);
 }
@@ -140,8 +136,6 @@ void Scene::startHooks() {
 void Scene::physicsStepHooks() { callFrameHooks(withPhysicsStep, "onPhysicsStep", &Component::onPhysicsStep, Clock::frameSeconds); }
 void Scene::frameHooks() { callFrameHooks(withFrame, "onFrame", &Component::onFrame, clock.frameTime); }
 void Scene::lateFrameHooks() { callFrameHooks(withLateFrame, "onLateFrame", &Component::onLateFrame, clock.frameTime); }
-
-// ---- The end ----
 
 void Scene::vanish(SceneObject& object, Parts& parts) {
     object.Owner::vanish();
