@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/battle_screen.h"
 #include "engine/math/random.h"
 #include "ships/ship_controller.h"
 
