@@ -32,7 +32,8 @@ vec3 sharpened(vec2 at) {
     vec2 t = 1.0 / vec2(textureSize(uSource, 0));
     vec3 c = light(at), around = vec3(0);
     for (int i = 0; i < 4; ++i) around += texture(uSource, at + vec2(i < 2 ? 1 : -1, i % 2 * 2 - 1) * t * 0.75).rgb;
-    return max(c + (c - around * 0.25) * uSharpen / (1.0 + max(c.r, max(c.g, c.b))), 0.0);
+    vec3 most = max(c, around * 0.25);  // else there is a black ring around every lamp
+    return max(c + (c - around * 0.25) * uSharpen / (1.0 + 2.0 * max(most.r, max(most.g, most.b))), 0.0);
 }
 
 void main() {

@@ -101,8 +101,8 @@ vec3 roughened(vec3 n, float grain, float strength) {
 
 // Light that comes with the eye, while the sun shines. Dark paint gets most of it, and what slopes away takes the highlight's colour.
 vec3 highlighted(vec3 albedo, vec3 n, vec3 eye) {
-    float facing = clamp(dot(n, eye), 0.0, 1.0), bright = max(albedo.r, max(albedo.g, albedo.b));
-    vec3 fill = albedo * (0.34 / (0.05 + bright)) * facing * (0.55 + 0.6 * max(dot(n, uSunFrom.xyz), 0.0));
+    float facing = clamp(dot(n, eye), 0.0, 1.0), bright = max(vColour.r, max(vColour.g, vColour.b));
+    vec3 fill = albedo * (0.5 / (0.055 + bright)) * facing * (0.55 + 0.6 * max(dot(n, uSunFrom.xyz), 0.0));
     vec3 edge = vHighlight.rgb * (1.0 - smoothstep(0.1, 0.55, facing));
     return (fill + edge) * vHighlight.a * min(uSunLight.g / 3.0, 1.0);
 }
@@ -140,8 +140,8 @@ void main() {
         float far = length(to), fall = max(1.0 - far / uLampAt[i].w, 0.0);
         c += (matt + mirror) * uLampLight[i].rgb * fall * fall * clamp(dot(n, to / far) * 0.75 + 0.25, 0.0, 1.0);
     }
-    c = hazed(c + highlighted(albedo, n, eye), eye);
-    c = mix(c + vGlow.rgb, uFog.rgb, 1.0 - exp(-length(uEye.xyz - vWorld) * uFog.w));
+    c = hazed(c + highlighted(albedo, n, eye) + vGlow.rgb, eye);
+    c = mix(c, uFog.rgb, 1.0 - exp(-length(uEye.xyz - vWorld) * uFog.w));
     oColour = vec4(limited(c), 1.0 - vOutline);
 }
 #endif

@@ -8,5 +8,5 @@ Vector3 SideColours::light(const ShipController& unit) { return light(unit.isEne
 
 void SideColours::highlight(const ShipController& unit) {
     if (auto* hull = unit.get<ModelRenderer>())
-        hull->highlight = Colour(unit.isEnemyNPC() ? "FF5A30" : unit.faction() == Faction::Neutral ? "909090 0.6" : "74C4FF 0.6");
+        hull->highlight = Colour(unit.isEnemyNPC() ? "FF5A30" : unit.faction() == Faction::Neutral ? "909090 0.6" : "74C4FF 0.5");
 }
