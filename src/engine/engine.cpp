@@ -5,12 +5,16 @@
 #include <utility>
 
 #include "engine/interface/interface.h"
+#include "engine/time/next_picture.h"
 
 static void callSafely(const char* place, const std::function<void()>& function) {
     if (function) guarded([&] { return place; }, function);
 }
 
 static Engine* currentEngine = nullptr;
+static Event<> pictureDrawn;
+
+Wait nextPicture() { return pictureDrawn; }
 
 Engine::Engine(const std::vector<std::string>& templateFolders)
     : templates(templateFolders), previous(std::exchange(currentEngine, this)) {}
@@ -105,6 +109,7 @@ void Engine::picture(float sinceFrame) {
     DrawTime::drawing = true;
     callSafely("drawing", draw);
     DrawTime::drawing = false;
+    pictureDrawn.raise();
 }
 
 void Engine::finishFrame() {

@@ -24,8 +24,8 @@ void MainMenuModel::fields(Fields& f) {
 MainMenuUIController::MainMenuUIController() : UIController("MainMenu") {
     on("skipLogo", &MainMenuUIController::skipLogo);
     on("logo", &MainMenuUIController::tapLogo);
-    on("instantAction", &MainMenuUIController::loadInstantMission);
     on("quit", &MainMenuUIController::askToQuit);
+    screen.on("instantAction", [] { InstantAction::start(); });
     screen.on("feedback", [] { device::openPage(feedbackPage()); });
     screen.on("socials", [] { device::openPage(socialsPage()); });
 }
@@ -46,29 +46,17 @@ void MainMenuUIController::onCreate() {
 }
 
 void MainMenuUIController::onStart() {
-    if (!OrvikApplication::isReady()) coverUntilReady();
     if (model.isLogoPlaying) showLogoSplash();
 }
 
-/// A change of scene has its own cover, which is left alone.
-Routine MainMenuUIController::coverUntilReady() {
-    Handle<SceneLoadingService> scenes = SceneLoadingService::instance();
-    if (scenes->isLoadingScene()) co_return;
-    scenes->spawnLoadingScreen();
-    scenes->setLoadingScreenTitle("title_initializing");
-    co_await until(OrvikApplication::isReady);
-    if (!scenes->isLoadingScene()) scenes->removeLoadingScreen();
-}
-
 Routine MainMenuUIController::showLogoSplash() {
+    co_await until(OrvikApplication::isReady);  // it would play behind the loading screen
     logoScene->play();
     co_await logoScene->stopped;
     model.isLogoPlaying = false;
 }
 
 void MainMenuUIController::skipLogo() { logoScene->skip(); }
-
-void MainMenuUIController::loadInstantMission() { InstantAction::start(); }
 
 void MainMenuUIController::askToQuit() {
     engine().interface->ask(*this, {"title_quit_game", "msg_quit_game_confirmation", {}, {"btn_cancel", "main_menu_btn_quit"}},

@@ -18,7 +18,7 @@ struct MainMenuModel {
 };
 
 /// The first screen of the game, to which all others lead back. It opens with a short scene, once in each run. The buttons
-/// themselves lead from group to group; this does what leaves the menu. While the game still starts, it is covered.
+/// themselves lead from group to group; this does what leaves the menu.
 class MainMenuUIController : public UIController<MainMenuModel> {
 public:
     MainMenuUIController();
@@ -33,10 +33,8 @@ public:
     void onStart() override;
 
 private:
-    Routine coverUntilReady();
     Routine showLogoSplash();
     void skipLogo();
-    void loadInstantMission();
     void askToQuit();
     /// For developers: five quick taps fill the purse.
     void tapLogo();

@@ -64,6 +64,7 @@ Routine EliminationMissionController::story() {
     if (vipUnit) co_await huntVip();
     presentObjectives({primary("objective_1")});
     co_await until([&waves] { return waves.areCleared(); });
+    if (!playerInstance() || playerInstance()->isDeadOrDestroyed()) co_return;
 
     // The player may gather what is left and go. The next wreck or boat that leaves the field ends the battle for him.
     mission().objective = MissionObjective::DestroyShipsOnly;

@@ -34,6 +34,10 @@ ShipController* MissionHelperController::playerInstance() { return units().playe
 void MissionHelperController::fields(Fields& f) { f("playerShipSpawn", playerShipSpawn); }
 
 void MissionHelperController::onCreate() {
+    // Before the battle's own work: the end sends the alerts away, and whoever still waited for one would go on.
+    battle().onBattleStateChanged.subscribe(*this, [this](BattleState, BattleState next) {
+        if (next == BattleState::DidEnd) stopRoutines();
+    });
     battle().onBattleStateEntered.subscribe(*this, &MissionHelperController::enter);
     battle().onBattleEndResultChanged.subscribe(*this, [this](BattleEndResult result) {
         if (result == BattleEndResult::Victory) onMissionSuccess.raise();
@@ -73,16 +77,13 @@ void MissionHelperController::enter(BattleState state) {
         onBattleDidStart();
         beginStory();
         break;
-    case BattleState::DidEnd:
-        telling.stop();
-        onBattleDidEnd();
-        break;
+    case BattleState::DidEnd: onBattleDidEnd(); break;
     default: break;
     }
 }
 
 void MissionHelperController::beginStory() {
-    if (running() && !std::exchange(didBeginStory, true)) telling = story();
+    if (running() && !std::exchange(didBeginStory, true)) story();
 }
 
 std::string MissionHelperController::getMissionStringRes(const std::string& id) const {

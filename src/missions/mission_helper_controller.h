@@ -4,7 +4,6 @@
 #include "engine/time/event.h"
 #include "foundation/records/mission.h"
 
-class AlertUIController;
 class ShipController;
 class ShipInstanceManager;
 enum class BattleState;
@@ -46,7 +45,7 @@ protected:
     virtual void onTitleCardDismissed() {}
     virtual void onBattleWillStart(bool /*didSkipIntro*/) {}
     virtual void onBattleDidStart() {}
-    /// Runs from the start of play, and is stopped when the battle has ended.
+    /// Runs from the start of play, and is stopped with all other routines of the script when the battle ends.
     virtual Routine story() { return {}; }
     virtual void onBattleDidEnd() {}
 
@@ -89,6 +88,6 @@ private:
     Wait presentQuickAlert(const std::string& text, double duration);
     Routine presentEscapePrompt(std::string firstKey);
 
-    Routine fading, telling;
+    Routine fading;
     bool didBeginStory = false;
 };

@@ -30,7 +30,6 @@ static const std::map<MissionType, TypeRule> typeRules{
 static constexpr int enemyKinds = 5, friendlyKinds = 3;
 static constexpr float escapeSeconds = 15, escapeSecondsInHazard = 25;
 static constexpr const char* scriptPath = "Components/OutlawsMissionController";
-static constexpr const char* bossLevelsPath = "Levels/Outlaws/Boss";
 
 static bool didCompleteMission(const std::string& path) {
     auto* progress = PrefsService::findMissionProgress(PrefsService::findEpisode(path), path);
@@ -84,7 +83,7 @@ MissionObstacles generateObstacles() { return drawFile(ContentLists::paths("Defa
 std::string generateSkyboxPath() {
     std::vector<std::string> skies = ContentLists::paths("Skyboxes");
     for (const std::string& name : ContentLists::entries("SkyboxExclude")) std::erase(skies, "Skyboxes/" + name);
-    return Random::pick(skies);
+    return skies.empty() ? "Skyboxes/" : Random::pick(skies);
 }
 
 std::vector<HazardType> getAvailableHazards(MissionType type) {
@@ -190,7 +189,7 @@ Mission generateMission(MissionType type, const Outlaws::MapNode& node, const Ou
     return mission;
 }
 
-static Mission drawBoss(const std::string& previousBoss) {
+static Mission drawBoss(const std::string& bossLevelsPath, const std::string& previousBoss) {
     std::vector<Mission> bosses;
     for (const std::string& path : ContentLists::paths(bossLevelsPath)) bosses.push_back(Mission::fromJson(path).value());
     auto leaveOutUnlessLast = [&](const std::string& code) {
@@ -200,12 +199,12 @@ static Mission drawBoss(const std::string& previousBoss) {
     if (!didCompleteMission("/e1m6")) leaveOutUnlessLast("maxim");
     leaveOutUnlessLast(previousBoss);
     if (!bosses.empty()) return Random::pick(bosses);
-    DebugUtils::printWarning(std::string("there are no missions in ") + bossLevelsPath);
+    DebugUtils::printWarning("there are no missions in " + bossLevelsPath);
     return {};
 }
 
-Mission generateBossMission(const Outlaws::Session& run) {
-    Mission mission = drawBoss(run.previousBoss);
+Mission generateBossMission(const Outlaws::Session& run, const std::string& bossLevelsPath) {
+    Mission mission = drawBoss(bossLevelsPath, run.previousBoss);
     mission.assetPath.clear();  // the battle belongs to the run, and to no episode
     for (Reward& reward : mission.rewards)
         if (reward.type == ResourceType::Money) scaleByMode(reward, run.gameMode);

@@ -31,8 +31,8 @@ std::string generateFreeportName();
 void generateMapMissions(Map& map, const Outlaws::Session& run);
 /// Of this type, at a node between start and boss.
 Mission generateMission(Outlaws::MissionType type, const Outlaws::MapNode& node, const Outlaws::Session& run);
-/// Not the boss of the sector before, as long as there is another one.
-Mission generateBossMission(const Outlaws::Session& run);
+/// One of those in the folder: not the boss of the sector before, as long as there is another one. Without any, an empty field.
+Mission generateBossMission(const Outlaws::Session& run, const std::string& bossLevelsPath = "Levels/Outlaws/Boss");
 /// None for freeports, and for bosses, whose files name their own.
 std::optional<Reward> getMissionReward(Outlaws::MissionType type, OutlawsGameMode mode);
 std::string generateSkyboxPath();

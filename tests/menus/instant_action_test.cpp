@@ -4,12 +4,14 @@
 
 #include "devtools/bot/bot_player.h"
 #include "engine/interface/interface.h"
+#include "engine/math/random.h"
 #include "foundation/records/outlaws_session.h"
 #include "foundation/records/player_profile.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "foundation/texts/interface_texts.h"
 #include "menus/main_menu_ui_controller.h"
 #include "missions/enemy_waves.h"
+#include "missions/outlaws_missions_manager.h"
 #include "tests/missions/whole_game_fixture.h"
 
 /// The game from the menu to a battle and back, by the buttons that a player has.
@@ -120,4 +122,11 @@ TEST_F(InstantActionTest, IsOneOfTheBattlesThatHaveMapsUnderASkyThatShowsSomethi
         EXPECT_NE(battle.skyboxPath, "Skyboxes/Space_Nebula_DeepBlack");
     }
     EXPECT_EQ(types, (std::set{Outlaws::MissionType::Elimination, Outlaws::MissionType::TimedElimination}));
+}
+
+TEST_F(InstantActionTest, HasAMapWhateverTheDiceSay) {
+    for (double lot : {0.1, 0.4, 0.6, 0.9}) {
+        Random::script(std::vector(50, lot));
+        EXPECT_FALSE(OutlawsMissionsManager::missionMaps(InstantAction::generateMission().outlawsMission.value()).empty()) << lot;
+    }
 }

@@ -107,14 +107,37 @@ TEST_F(MainMenuTest, AsksBeforeItQuits) {
     EXPECT_TRUE(menuGame.quitting);
 }
 
-TEST_F(MainMenuTest, IsCoveredUntilTheGameIsReady) {
-    MainMenuUIController::didShowSplash = true;
-    bool wasCovered = false;
-    auto look = [&] { wasCovered = menuGame.scenes.lasting().top().getInChildren<LoadingScreenViewHolder>() != nullptr; };
-    OrvikApplication::BeforeSceneLoad(
-        menuGame, {{"the first scene", [&] { menuGame.scenes.change("MenuScene"); }}, {"more", [] {}}, {"a look", look}});
+/// Writes down what the pictures show, each change once.
+struct LoadingScreenTest : MainMenuTest {
+    LoadingScreenTest() {
+        MainMenuUIController::didShowSplash = true;
+        menuGame.draw = [this] {
+            bool isCovered = menuGame.scenes.lasting().top().getInChildren<LoadingScreenViewHolder>() != nullptr;
+            std::string picture = menuGame.scene().name + (isCovered ? "(covered)" : "");
+            if (seen.empty() || seen.back() != picture) seen.push_back(picture);
+        };
+    }
+    using Pictures = std::vector<std::string>;
+    Pictures seen;
+};
+
+TEST_F(LoadingScreenTest, StandsFromTheFirstPictureUntilTheGameIsReady) {
+    OrvikApplication::BeforeSceneLoad(menuGame, {{"the first scene", [&] { menuGame.scenes.change("MenuScene"); }}, {"more", [] {}}});
     menuGame.runFrames(30);
-    EXPECT_TRUE(wasCovered);
-    EXPECT_EQ(menuGame.scenes.lasting().top().getInChildren<LoadingScreenViewHolder>(), nullptr);
+    EXPECT_EQ(seen, (Pictures{"(covered)", "MenuScene(covered)", "MenuScene"}));
     EXPECT_TRUE(tap("start"));
+}
+
+TEST_F(LoadingScreenTest, StaysForASceneThatIsOnItsWayWhenTheGameGetsReady) {
+    auto load = [] { SceneLoadingService::instance()->loadScene(Constants::Scene::MenuScene); };
+    OrvikApplication::BeforeSceneLoad(menuGame, {{"the first scene", load}});
+    menuGame.runFrames(30);
+    EXPECT_EQ(seen, (Pictures{"(covered)", "MenuScene"}));
+}
+
+TEST_F(LoadingScreenTest, IsSeenBeforeTheLoadAlsoWhereManyFramesMakeOnePicture) {
+    open();
+    SceneLoadingService::instance()->loadScene(Constants::Scene::BattleScene);
+    for (int i = 0; i < 3; ++i) menuGame.advance(0.1);
+    EXPECT_EQ(seen, (Pictures{"MenuScene", "MenuScene(covered)", "BattleScene"}));
 }

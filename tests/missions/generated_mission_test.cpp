@@ -1,5 +1,6 @@
 #include "battle/battle_end_service.h"
 #include "battle_ui/displays/battle_timer_ui_controller.h"
+#include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "engine/physics/collider.h"
@@ -59,8 +60,41 @@ TEST_F(GeneratedMissionTest, AnEliminationIsWonWithItsLastWaveAndNoSooner) {
     EXPECT_EQ(mission().objective, MissionObjective::DestroyShipsOnly);
     EXPECT_FALSE(list.model.isShown);
     EXPECT_TRUE(mission().rewards.empty());
+    run(60);
+    auto& wayOut = the<EscapeTimerUIController>().model;
+    EXPECT_TRUE(wayOut.isShown && wayOut.isWon && wayOut.isReady) << "he is told for as long as he takes";
     BattleEndService::checkBattleDidEnd({.didEscape = true, .endImmediately = true});
     EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
+}
+
+TEST_F(GeneratedMissionTest, NothingMoreIsToldOrSentWhereverInItsOpeningTheBattleIsLost) {
+    // Seconds of play: in the silence, in each line of the briefing, and in the red alert.
+    for (double moment : {1, 3, 5, 8, 11}) {
+        SCOPED_TRACE(moment);
+        open(atNode(MissionType::TimedElimination, OutlawsGameMode::Normal), "BattleScene");
+        ASSERT_TRUE(reach(BattleState::DidStart));
+        run(moment);
+        auto& alerts = the<AlertUIController>();
+        const int enemies = units().enemyInstanceCount();
+        flagship().setHitPoints(0);
+        BattleEndService::checkBattleDidEnd({.endImmediately = true});
+        EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
+        EXPECT_FALSE(alerts.isPresentingAnyAlert() || the<ObjectiveUIController>().model.isShown);
+        run(15);
+        EXPECT_EQ(units().enemyInstanceCount(), enemies);
+        EXPECT_FALSE(Cutscene::isActive() || marksAreShown() || the<BattleTimerUIController>().model.isShown);
+    }
+}
+
+TEST_F(GeneratedMissionTest, AFlagshipThatSinksWithTheLastWaveHasWonNothing) {
+    begin(atNode(MissionType::TimedElimination, OutlawsGameMode::Normal), "BattleServices");
+    waves().enemyWaves = 1;
+    run(15);
+    flagship().setHitPoints(0);
+    sinkEnemies();
+    ASSERT_TRUE(reach(BattleState::DidEnd));
+    EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
+    EXPECT_TRUE(mission().rewards.empty() && !mission().canEscape);
 }
 
 TEST_F(GeneratedMissionTest, HighRiskAndOneShotMakeMoreOfAMap) {

@@ -40,7 +40,7 @@ struct MissionFrameTest : WholeGameTest {
         return the<TestMissionController>();
     }
     /// Nothing of the battle is his.
-    bool playerWatches() { return Cutscene::isActive() && !isPlayerInputEnabled() && flagship().damageOff.held(); }
+    bool playerWatches() { return Cutscene::isActive() && !isPlayerInputEnabled() && flagship().damageOff.held() && !marksAreShown(); }
 };
 
 TEST_F(MissionFrameTest, AStoryOpensWithACutsceneThatTheStartOfTheBattleDoesNotUndo) {
@@ -54,7 +54,7 @@ TEST_F(MissionFrameTest, AStoryOpensWithACutsceneThatTheStartOfTheBattleDoesNotU
         if (scene == "BattleScene") EXPECT_TRUE(the<ObjectiveUIController>().screen.hidden.held());
         run(2);
         EXPECT_EQ(script.told, "skipped read ");
-        EXPECT_TRUE(isPlayerInputEnabled() && !flagship().damageOff.held() && !Cutscene::isActive());
+        EXPECT_TRUE(isPlayerInputEnabled() && !flagship().damageOff.held() && !Cutscene::isActive() && marksAreShown());
         if (scene == "BattleScene") EXPECT_FALSE(the<ObjectiveUIController>().screen.hidden.held());
     }
 }
@@ -77,7 +77,7 @@ TEST_F(MissionFrameTest, ACutsceneEndsWithItsScriptOrItsSceneButNotWithAnotherCu
     begin("BattleScene");
     open(harmless({}), "BattleScene");
     ASSERT_TRUE(reach(BattleState::DidStart));
-    EXPECT_TRUE(isPlayerInputEnabled() && !Cutscene::isActive());
+    EXPECT_TRUE(isPlayerInputEnabled() && !Cutscene::isActive() && marksAreShown());
 }
 
 TEST_F(MissionFrameTest, TheEndOfTheBattleStopsTheStoryAndOnlyAVictoryIsASuccess) {

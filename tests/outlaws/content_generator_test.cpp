@@ -143,6 +143,13 @@ TEST_F(OutlawsContentTest, TheStoryOpensHeavyShipsAndTheLastBoss) {
     EXPECT_GT(heavyShips(), 0);
 }
 
+TEST_F(OutlawsContentTest, ASectorGetsItsLastBattleHoweverFewBossesThereAre) {
+    Outlaws::Session next = run(Mode::Hard);
+    next.previousBoss = "r";  // it is in the code of all but the one whom the story has not opened
+    EXPECT_THAT(drawn(60, [&] { return generateBossMission(next).display.code; }), ElementsAre("barracuda", "el_trio", "firebird"));
+    EXPECT_TRUE(generateBossMission(next, "Levels/Nowhere").enemies.empty());
+}
+
 TEST_F(OutlawsContentTest, NoArmourTurnsMissilesIntoRepairsHoweverLongTheRun) {
     for (const Ship& enemy : generateMission(MissionType::Elimination, {}, run(Mode::Hard, 9, 500)).enemies) {
         EXPECT_LT(enemy.armorDamageResistance, 1);

@@ -5,6 +5,7 @@
 #include "battle/mission_config_service.h"
 #include "battle_ui/clock_texts.h"
 #include "battle_ui/displays/unit_looks.h"
+#include "ships/ship_controller.h"
 
 static const RegisterComponent<EscapeTimerUIController> registered;
 
@@ -56,6 +57,8 @@ void EscapeTimerUIController::escape() { BattleEndService::checkBattleDidEnd({.d
 void EscapeTimerUIController::onFrame(float seconds) {
     if (UnitLooks::isBattleOver()) dismissPopup();
     if (!canEscape() || UnitLooks::isBattleOver()) return setUIVisible(false);
+    const ShipController* flagship = UnitLooks::flagship();
+    model.isWon = BattleEndService::escapeAsVictory() && flagship && !flagship->isDeadOrDestroyed();
     remaining = std::max(0.f, remaining - seconds);
     if (remaining > 0) {
         model.charge = 1 - remaining / duration;

@@ -4,14 +4,16 @@
 
 struct EscapeTimerModel {
     bool isShown = false, isReady = false;
+    /// Leaving is all that is left to do, and counts as a victory.
+    bool isWon = false;
     /// From 0 to 1.
     float charge = 0;
     std::string time;
-    void fields(Fields& f) { f("isShown", isShown), f("isReady", isReady), f("charge", charge), f("time", time); }
+    void fields(Fields& f) { f("isShown", isShown), f("isReady", isReady), f("isWon", isWon), f("charge", charge), f("time", time); }
 };
 
 /// The way out of a battle, where the mission allows one: the keel warms up, then a button lets the player leave, after he has
-/// said that he means it.
+/// said that he means it. Once the battle is won, it says so in the middle of the screen until he goes.
 class EscapeTimerUIController : public UIController<EscapeTimerModel> {
 public:
     EscapeTimerUIController();

@@ -25,7 +25,8 @@ Application::Application(const Window::Options& options, const std::vector<std::
     if (window.handle()) askScreen(), engine.sound.openDevice();
     engine.cameras.size = window.size();
     engine.interface = std::make_unique<ui::Interface>(engine);
-    engine.draw = [this] { renderer.draw(); };
+    // Before the first scene there is no sky to paint, and the first picture comes the sooner.
+    engine.draw = [this] { engine.scene().name.empty() ? renderer.drawInterfaceAlone() : renderer.draw(); };
 }
 
 void Application::run() {
@@ -47,7 +48,8 @@ void Application::run() {
         int most = mostPictures();
         if (most) std::this_thread::sleep_until(last + std::chrono::duration_cast<Time::duration>(Seconds(1.0 / most)));
         auto now = Time::now();
-        engine.advance(pictures.next(Seconds(now - last).count(), most ? 0 : engine.display.current.rate));
+        const double elapsed = pictures.next(Seconds(now - last).count(), most ? 0 : engine.display.current.rate);
+        engine.advance(first ? Clock::frameSeconds : elapsed);  // one frame lays out what the first picture shows
         last = now;
         window.present();
         if (first) logInfo("first picture after " + std::to_string(Seconds(Time::now() - programStart).count()) + " s");

@@ -61,17 +61,34 @@ struct Renderer::Graphics {
     EffectsPainter effects;
     ScreenPainter screen;
     Looks looks;
-    Canvas canvas;
 };
 
 Renderer::Renderer(Window& window, Engine& engine) : window(window), engine(engine) { engine.effects.watched = true; }
 Renderer::~Renderer() { engine.effects.watched = false; }
-void Renderer::forget() { graphics = nullptr; }
 int Renderer::drawCalls() { return gfx::drawCalls; }
 
 void Renderer::draw() {
     draw(engine.cameras.view());
-    if (engine.interface) graphics->canvas.draw(engine.interface->paint(), engine.interface->atlas, window.size());
+    drawInterface();
+}
+
+void Renderer::drawInterfaceAlone() {
+    glBindFramebuffer(GL_FRAMEBUFFER, window.framebuffer());
+    glViewport(0, 0, window.size().x, window.size().y);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    drawInterface();
+}
+
+void Renderer::drawInterface() {
+    if (!engine.interface) return;
+    if (!canvas) canvas = std::make_unique<Canvas>();
+    canvas->draw(engine.interface->paint(), engine.interface->atlas, window.size());
+}
+
+void Renderer::forget() {
+    graphics = nullptr;
+    canvas = nullptr;
 }
 
 void Renderer::draw(const View& seen) {

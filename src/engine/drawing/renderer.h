@@ -6,6 +6,9 @@
 
 class Engine;
 class Window;
+namespace gfx {
+class Canvas;
+}
 
 /// Shows on a window what there is to see in the game: its sky, models, effects and looks. The game runs without it just the
 /// same. Everything that it keeps in the memory of the graphics is made in one place, when it is first needed.
@@ -18,6 +21,8 @@ public:
     void draw();
     /// Only the scene, from anywhere.
     void draw(const View& view);
+    /// Only the interface, on black. It needs none of what takes a moment to make.
+    void drawInterfaceAlone();
     /// After the system has taken all graphics away, as phones do with games in the background. The next picture makes them anew.
     void forget();
 
@@ -26,7 +31,10 @@ public:
 
 private:
     struct Graphics;
+    void drawInterface();
+
     Window& window;
     Engine& engine;
     std::unique_ptr<Graphics> graphics;
+    std::unique_ptr<gfx::Canvas> canvas;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/time/next_picture.h"
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/game_settings.h"
@@ -43,7 +44,8 @@ Routine SceneLoadingService::perform(What what, std::string name, std::function<
     Scenes& scenes = engine().scenes;
     if (progress) progress(0);
     setLoadingScreenTitle(DefaultsService::getDefaultString("title_initializing"));
-    co_await nextFrame();
+    co_await nextFrame();  // in which it is laid out
+    co_await nextPicture();
     if (what == What::Change) {
         scenes.change(name);
         if (co_await firstOf(scenes.loaded, scenes.failed) != 0) co_return;

@@ -5,16 +5,19 @@
 #include "foundation/defaults_service.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
+#include "foundation/scenes/scene_loading_service.h"
 #include "foundation/startup/settings_listener.h"
 
-/// Does the steps, and is gone when they are done.
+/// Does the steps behind the loading screen, and is gone when they are done.
 class ApplicationInitHandler : public Component {
 public:
     Routine InitInBatches(std::vector<OrvikApplication::Step> steps) {
         for (auto& step : steps) {
             perform(step);
+            cover(true);  // anew each time: a scene that has come takes the screen away
             co_await nextFrame();
         }
+        cover(false);
         OrvikApplication::ready = true;
         if (!OrvikApplication::failure.empty() && engine().interface)
             engine().interface->ask(
@@ -24,6 +27,15 @@ public:
     }
 
 private:
+    /// A change of scene has its own cover, which is left alone.
+    void cover(bool isShown) {
+        SceneLoadingService* scenes = engine().interface ? SceneLoadingService::instance() : nullptr;
+        if (!scenes || scenes->isLoadingScene()) return;
+        if (!isShown) return scenes->removeLoadingScreen();
+        scenes->spawnLoadingScreen();
+        scenes->setLoadingScreenTitle("title_initializing");
+    }
+
     static void perform(const OrvikApplication::Step& step) {
         try {
             step.work();
