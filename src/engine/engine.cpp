@@ -18,7 +18,12 @@ Wait nextPicture() { return pictureDrawn; }
 
 Engine::Engine(const std::vector<std::string>& templateFolders)
     : templates(templateFolders), previous(std::exchange(currentEngine, this)) {}
-Engine::~Engine() { currentEngine = previous; }
+
+/// The last hooks run while all scenes are still there, and this is still the running engine.
+Engine::~Engine() {
+    for (auto scene = scenes.all().rbegin(); scene != scenes.all().rend(); ++scene) (*scene)->unload();
+    currentEngine = previous;
+}
 
 Engine& Engine::current() {
     if (!currentEngine) throw std::logic_error("no engine is running");

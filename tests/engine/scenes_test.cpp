@@ -68,6 +68,17 @@ TEST_F(ScenesTest, WorkEndsWithItsSceneUnlessItHasNoOwner) {
     counting.stop();
 }
 
+struct LastWord : Component {
+    static inline bool foundItsEngine = false;
+    void onDestroy() override { foundItsEngine = &Engine::current() == &engine(); }
+};
+static const RegisterComponent<LastWord> registeredLastWord;
+
+TEST_F(ScenesTest, TheLastHooksOfAGameStillFindIt) {
+    Engine().scene().create("last").add<LastWord>();
+    EXPECT_TRUE(LastWord::foundItsEngine);
+}
+
 TEST_F(ScenesTest, ABrokenSceneIsNotOpened) {
     std::string told;
     game.scenes.failed.subscribe(listener, [&](std::string name) { told = name; });

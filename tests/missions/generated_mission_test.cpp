@@ -60,9 +60,6 @@ TEST_F(GeneratedMissionTest, AnEliminationIsWonWithItsLastWaveAndNoSooner) {
     EXPECT_EQ(mission().objective, MissionObjective::DestroyShipsOnly);
     EXPECT_FALSE(list.model.isShown);
     EXPECT_TRUE(mission().rewards.empty());
-    run(60);
-    auto& wayOut = the<EscapeTimerUIController>().model;
-    EXPECT_TRUE(wayOut.isShown && wayOut.isWon && wayOut.isReady) << "he is told for as long as he takes";
     BattleEndService::checkBattleDidEnd({.didEscape = true, .endImmediately = true});
     EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
 }
@@ -160,8 +157,10 @@ TEST_F(GeneratedMissionTest, ThePaymasterWarnsAndThenFleesWithHisMoney) {
         if (enemy != script().vip()) enemy->setHitPoints(0);
 
     ASSERT_TRUE(world.runUntil([&] { return !script().vip(); }, 200));
-    EXPECT_TRUE(BattleEndService::escapeAsVictory());
     EXPECT_TRUE(mission().rewards.empty());
+    run(60);
+    auto& wayOut = the<EscapeTimerUIController>().model;
+    EXPECT_TRUE(wayOut.isShown && wayOut.isWon && wayOut.isReady) << "the player is told that he has won for as long as he takes";
 }
 
 TEST_F(GeneratedMissionTest, ARunBringsItsHullAndItsMoneyButAnInstantActionDoesNot) {

@@ -57,7 +57,7 @@ void EscapeTimerUIController::escape() { BattleEndService::checkBattleDidEnd({.d
 void EscapeTimerUIController::onFrame(float seconds) {
     if (UnitLooks::isBattleOver()) dismissPopup();
     if (!canEscape() || UnitLooks::isBattleOver()) return setUIVisible(false);
-    const ShipController* flagship = UnitLooks::flagship();
+    const ShipController* flagship = MissionConfigService::flagship();
     model.isWon = BattleEndService::escapeAsVictory() && flagship && !flagship->isDeadOrDestroyed();
     remaining = std::max(0.f, remaining - seconds);
     if (remaining > 0) {

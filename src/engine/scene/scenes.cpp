@@ -7,9 +7,7 @@ Scenes::Scenes(Engine& e) : engine(e) {
     open.push_back(make("", {}));
 }
 
-Scenes::~Scenes() {
-    for (auto scene = open.rbegin(); scene != open.rend(); ++scene) (*scene)->unload();  // while all of them are still there
-}
+Scenes::~Scenes() = default;
 
 std::unique_ptr<Scene> Scenes::make(std::string name, std::any parameters) {
     return std::make_unique<Scene>(engine, std::move(name), std::move(parameters));
