@@ -16,6 +16,8 @@ static const RegisterComponent<ShipMovementController> registered;
 static constexpr float firstTurnRate = 0.35f, fullTurnRateAfter = 1.5f;
 /// Under way, a ship is never slower than this part of its top speed while its target is at least so far away.
 static constexpr float slowestInTurn = 0.35f, farTarget = 50;
+/// Degrees by which a nose points up or down at most.
+static constexpr float steepest = 25;
 /// About how many seconds it coasts.
 static constexpr float coastPlayer = 0.5f, coastOthers = 1.5f;
 static constexpr float exitSpeed = 7.5f, exitAcceleration = 50;
@@ -193,15 +195,21 @@ void ShipMovementController::directMoveToTarget(Vector3 point, float seconds) {
     transform().setPosition(moveTowards(transform().position(), point, speed * seconds));
 }
 
+/// Pitch and yaw that bring the nose onto a way. It goes round on the ice: the shortest swing would be a somersault when the way
+/// leads back and a little down.
+static Vector3 swingTo(Vector3 way, Vector3 angles) {
+    float pitch = glm::degrees(std::atan2(-way.y, std::hypot(way.x, way.z))), yaw = glm::degrees(std::atan2(way.x, way.z));
+    return {std::clamp(pitch, -steepest, steepest) - angles.x, std::remainder(yaw - angles.y, 360.f), 0};
+}
+
 void ShipMovementController::turnTowards(Vector3 point, float seconds) {
     Vector3 way = point - transform().position(), before = toAngles(transform().rotation());
     if (way == Vector3() || seconds <= 0) return;
     float grip = glm::mix(firstTurnRate, 1.f, std::min(sinceRotationChange / fullTurnRateAfter, 1.f));
-    Vector3 nose = ::turnTowards(transform().forward(), way, glm::degrees(grip * turnRate() * seconds));
-    Vector3 angles = toAngles(looking(nose, transform().up()));
-    transform().setRotation(fromAngles({angles.x, angles.y, before.z}));
+    Vector3 swing = moveTowards(Vector3(), swingTo(way, before), glm::degrees(grip * turnRate() * seconds));
+    transform().setRotation(fromAngles(before + swing));
 
-    float turned = std::remainder(angles.y - before.y, 360.f);
+    float turned = swing.y;
     requestRotation(std::abs(turned) < leastTurn ? RotationType::None
                     : turned > 0                 ? RotationType::Clockwise
                                                  : RotationType::CounterClockwise);

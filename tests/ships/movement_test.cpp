@@ -44,6 +44,21 @@ TEST_F(BattleTest, TurnsOvershootsAndBrakesAlongItsPath) {
     }
 }
 
+TEST_F(BattleTest, TheFlagshipComesAboutOnTheIceInsteadOfDiving) {
+    auto& unit = player(*Ship::named("player_orca"));
+    for (Vector3 point : {Vector3{0, 0, -20}, {1, 0, -40}, {0, 0, 1}, {8, 0, -3}}) {
+        unit.transform().jumpTo({0, 10, 0}, {});
+        unit.movementController()->moveTo(point);
+        float steepest = 0;
+        auto hasArrived = [&] {
+            steepest = std::max(steepest, std::abs(toAngles(unit.transform().rotation()).x));
+            return !unit.movementController()->isMoving();
+        };
+        EXPECT_TRUE(game.runUntil(hasArrived, 40)) << point.z;
+        EXPECT_LT(steepest, 30) << point.z;
+    }
+}
+
 TEST_F(BattleTest, AnOrderToAPointEndsAChaseAndNoKeelIsNoTurn) {
     Ship ship = record("enemy_raider");
     ship.rotateSpeed = 0;

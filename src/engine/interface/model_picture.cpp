@@ -46,6 +46,19 @@ public:
             }
     }
 
+    /// Dark paint would be lost on a dark panel: it is shown in more light.
+    void brighten() {
+        constexpr float leastAverage = 0.2f;
+        float sum = 0, count = 0;
+        for (size_t at = 0; at < depth.size(); ++at) {
+            if (depth[at] == nothing) continue;
+            sum += std::min(1.f, std::max({colour[at].x, colour[at].y, colour[at].z}));
+            ++count;
+        }
+        if (sum == 0 || sum >= leastAverage * count) return;
+        for (Vector3& light : colour) light *= leastAverage * count / sum;
+    }
+
     Image shrunk() const {
         Image image{size.x, size.y, std::vector<uint8_t>(size_t(size.x * size.y) * 4)};
         for (int y = 0; y < size.y; ++y)
@@ -94,6 +107,7 @@ Image paintModel(const Model& model, glm::ivec2 size, bool noseRight) {
             raster.triangle(corners, material.colour * first.shade, material.glow, light);
         }
     }
+    raster.brighten();
     return raster.shrunk();
 }
 
