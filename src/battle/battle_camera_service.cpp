@@ -182,7 +182,8 @@ void BattleCameraService::followFlagship() {
     }
 }
 
-/// The corners of the screen are covered with displays, so both ships are kept within an ellipse. Who zooms in gives up the target.
+/// The corners of the screen are covered with displays, so both ships are kept within a rounded diamond. Who zooms in gives up
+/// the target.
 void BattleCameraService::frameUnits() {
     const float part = std::clamp((zoom - minPlayerCTRadius) / (initialPlayerCTRadius - minPlayerCTRadius), 0.f, 1.f);
     const Vector3 player = playerPlace->transform.position();
@@ -195,7 +196,9 @@ void BattleCameraService::frameUnits() {
     half.x = std::min(half.x, half.y * widest);
     const Vector3 aside = inverse(gameplayVCam->transform().rotation()) * (target - player) / 2.f;
     const float moreRoom = std::max(0.f, zoom - initialPlayerCTRadius) / half.y;
-    gameplayVCam->nearest = length(Vector2(aside) / (half * freePart)) + std::abs(aside.z) + moreRoom;
+    const Vector2 needed = abs(Vector2(aside)) / (half * freePart);
+    const float forEllipse = length(needed), forDiamond = needed.x + needed.y;
+    gameplayVCam->nearest = (forEllipse + forDiamond) / 2 + std::abs(aside.z) + moreRoom;
 }
 
 /// As gently as the camera moves, so that what it shows stays in the middle.
