@@ -107,6 +107,7 @@ Routine askWeb(Owner&, WebRequest request, std::function<void(const WebAnswer&)>
     static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
     if (ready != CURLE_OK) throw std::runtime_error("there is no network");
     Transfer transfer(std::move(request));
+    co_await nextFrame();  // however fast the server is, the answer never comes inside this call
     while (!transfer.done()) co_await nextFrame();
     onAnswer(transfer.answer);
 }
