@@ -6,9 +6,9 @@
 #include "battle/battle_screen.h"
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
+#include "foundation/constants.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_thruster_controller.h"
-#include "weapons/weapon_sides.h"
 
 static const RegisterComponent<ShipMovementController> registered;
 
@@ -147,9 +147,15 @@ void ShipMovementController::arrive() {
     onMoveEnd.raise();
 }
 
+/// One that stands: what drifts is pushed aside.
+static bool isRock(const Collider& collider) {
+    static const int obstacles = layerNumber(Constants::Layer::Obstacle);
+    return collider.object().layer == obstacles && !collider.body() && !collider.isTrigger;
+}
+
 void ShipMovementController::onContactStay(const Contact& contact) {
     if (!enabled() || leaving || contact.own.isTrigger) return;
-    if (WeaponSides::isCover(contact.other)) goRound(contact.other, giveWay(contact));
+    if (isRock(contact.other)) goRound(contact.other, giveWay(contact));
     else if (auto* other = ShipController::of(contact.other); other && givesWayTo(*other)) giveWay(contact);
 }
 

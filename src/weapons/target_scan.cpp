@@ -41,23 +41,13 @@ void TargetScan::renew(const Component& unit, Faction side) {
     isSeen = unit.engine().cameras.view().sees(middle, reach);
     units.clear();
     missiles.clear();
-    rocks.clear();
     found.clear();
-    unit.engine().physics.around({middle - reach, middle + reach}, {.layers = WeaponSides::unitsAndObstacles(), .triggers = true}, found);
+    unit.engine().physics.around({middle - reach, middle + reach}, {.layers = WeaponSides::units(), .triggers = true}, found);
     for (Collider* collider : found) {
-        if (WeaponSides::isCover(*collider)) {
-            rocks.push_back(collider);
-        } else if (auto* missile = collider->get<ProjectileController>()) {
+        if (auto* missile = collider->get<ProjectileController>()) {
             if (missile->faction() != side) missiles.push_back({missile, missile->transform().position()});
         } else if (auto* ship = ShipController::of(*collider)) {
             if (!std::ranges::count(units, Handle<ShipController>(ship), &Unit::ship)) units.push_back({ship, Hitbox::of(*ship)});
         }
     }
-}
-
-std::optional<Vector3> TargetScan::rockBetween(Vector3 from, Vector3 to) const {
-    std::optional<Vector3> nearest;
-    for (Handle<Collider> rock : rocks)
-        if (auto hit = rock ? rock->ray(from, to - from, distance(from, nearest.value_or(to))) : std::nullopt) nearest = hit->point;
-    return nearest;
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <vector>
 
 #include "engine/base/owner.h"
@@ -48,14 +47,11 @@ public:
     /// As they were then.
     std::vector<Unit> units;
     std::vector<Missile> missiles;
-    /// Where a shot from one point to another would strike a rock; none when its way is free.
-    std::optional<Vector3> rockBetween(Vector3 from, Vector3 to) const;
     /// Whether anything within its reach can be on the screen: what the guns do elsewhere is only heard.
     bool isSeen = true;
 
 private:
     float reach = 0;
-    std::vector<Handle<Collider>> rocks;
     /// Kept for its memory.
     std::vector<Collider*> found;
 };

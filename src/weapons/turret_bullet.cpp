@@ -34,11 +34,8 @@ void TurretBullet::onPhysicsStep(float seconds) {
     if (delay > 0) return;
     float way = std::min(speed * seconds, wayLeft);
     Vector3 ahead = transform().forward();
-    for (const Hit& met :
-         engine().physics.sweep(transform().position(), radius, ahead, way, {.layers = WeaponSides::unitsAndObstacles()})) {
-        if (WeaponSides::isCover(*met.collider)) return end();
+    for (const Hit& met : engine().physics.sweep(transform().position(), radius, ahead, way, {.layers = WeaponSides::units()}))
         if (auto* unit = ShipController::of(*met.collider); unit && isMeantFor(*unit)) return hit(*unit);
-    }
     transform().move(ahead * way);
     wayLeft -= way;
     if (wayLeft <= 0 || speed <= 0) end();

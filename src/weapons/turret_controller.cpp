@@ -103,15 +103,14 @@ void TurretController::eachInKillZone(const auto& onShip, const auto& onMissile)
     glm::mat3 axes = mat3_cast(mount.rotation);
     Vector3 halfZone = Vector3{zoneWidth, zoneHeight, 1} * (reach / 2), zoneMiddle = mount.position + axes[2] * halfZone.z;
     auto isInZone = [&](Vector3 place, Vector3 size) { return all(lessThanEqual(abs((place - zoneMiddle) * axes), halfZone + size)); };
-    auto isHidden = [&](Vector3 place) { return scan->rockBetween(mount.position, place).has_value(); };
     for (const auto& [ship, box] : scan->units) {
         if (!ship || !canFireAtShip(*ship) || (checkRange && box.distanceTo(mount.position) > reach)) continue;
         Vector3 size{box.reachAlong(axes[0]), box.reachAlong(axes[1]), box.reachAlong(axes[2])};
-        if (isInZone(box.centre, size) && !isHidden(box.centre)) onShip(*ship);
+        if (isInZone(box.centre, size)) onShip(*ship);
     }
     for (const auto& [missile, place] : scan->missiles) {
         if (!isInZone(place, {}) || (checkRange && distance(place, mount.position) > reach)) continue;
-        if (missile && canFireAtProjectile(*missile) && !isHidden(place)) onMissile(*missile);
+        if (missile && canFireAtProjectile(*missile)) onMissile(*missile);
     }
 }
 
@@ -290,12 +289,10 @@ void TurretController::showHit(const ShipController& ship, Vector3 point) {
     effects->showRound(spot, &ship.object(), impactOn(ship, point, turret.canDeflect));
 }
 
-/// The round goes past, to the end of the range or into a rock.
+/// The round goes past, to the end of the range.
 void TurretController::showMiss(Vector3 targetPosition) {
     Vector3 from = transform().position(), beside = BaseWeaponController::addVarianceToPoint(targetPosition, aimSpread, false);
-    Vector3 end = from + normalized(beside - from) * range();
-    std::optional<Vector3> rock = scan->rockBetween(from, end);
-    effects->showRound(rock.value_or(end), nullptr, rock ? Impact::Armor : Impact::None);
+    effects->showRound(from + normalized(beside - from) * range(), nullptr, Impact::None);
 }
 
 void TurretController::logShot(const SceneObject& target, float damage, float chance) const {

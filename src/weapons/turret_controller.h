@@ -15,7 +15,7 @@ class TurretEffects;
 /// An automatic gun on its mount. Nobody aims it: it picks a ship or a missile in the kill zone before it, turns there, and
 /// fires whenever it is loaded. Whether it hits is decided by its accuracy and the target's evasion.
 ///
-/// The kill zone is a box as deep as its range, and ends where the range does, or at a rock. Its template gives the gun its
+/// The kill zone is a box as deep as its range, and ends where the range does. Its template gives the gun its
 /// looks, see TurretEffects, and its class: other kinds of guns derive from this one.
 class TurretController : public Component {
 public:

@@ -1,6 +1,5 @@
 #include "weapons/weapon_sides.h"
 
-#include "engine/physics/collider.h"
 #include "foundation/constants.h"
 
 const char* WeaponSides::tagOf(Faction side) {
@@ -16,15 +15,4 @@ int WeaponSides::layerOf(Faction side) {
 LayerMask WeaponSides::units() {
     static const LayerMask all{Constants::Layer::EnemyShip, Constants::Layer::FriendlyShip, Constants::Layer::Default};
     return all;
-}
-
-LayerMask WeaponSides::unitsAndObstacles() {
-    using Layer = Constants::Layer;
-    static const LayerMask all{Layer::EnemyShip, Layer::FriendlyShip, Layer::Default, Layer::Obstacle};
-    return all;
-}
-
-bool WeaponSides::isCover(const Collider& collider) {
-    static const int obstacles = layerNumber(Constants::Layer::Obstacle);
-    return collider.object().layer == obstacles && !collider.body() && !collider.isTrigger;
 }

@@ -71,20 +71,11 @@ TEST_F(TurretTest, OnlyItsOwnSideIsInTheWay) {
     EXPECT_EQ(lost(target), 10);
 }
 
-TEST_F(TurretTest, ARockGivesCoverFromGunsAndBullets) {
-    auto& hidden = prey(beforeGun({0, 0, 80}));
-    SceneObject& rock = game.scene().instantiate("obstacle", {.position = beforeGun({0, 0, 45})});
-    game.runFrames(60);
-    gun.bullet = {.size = 1, .speed = 600};
-    TurretBullet::create(gun, &hidden);
-    auto& open = prey(beforeGun({60, 0, 30}));
+TEST_F(TurretTest, ARockIsNoCoverFromGuns) {
+    auto& behind = prey(beforeGun({0, 0, 80}));
+    game.scene().instantiate("obstacle", {.position = beforeGun({0, 0, 45})});
     game.runFrames(90);
-    EXPECT_EQ(lost(hidden), 0);
-    EXPECT_GT(lost(open), 0);
-    open.object().destroy();
-    rock.destroy();
-    game.runFrames(90);
-    EXPECT_GT(lost(hidden), 0);
+    EXPECT_GT(lost(behind), 0);
 }
 
 TEST_F(TurretTest, TheRepairGunMendsItsOwnSideUntilItIsWhole) {
