@@ -15,6 +15,7 @@ int main(int count, char** words) {
     }
     IOService::setPersistentDataFolder(userFolder("Orvik"));
     Application application({.title = "Orvik"}, resources::templateFolders());
-    OrvikApplication::BeforeSceneLoad(application.engine, {{"the first scene", [&] { application.engine.scenes.change(scene); }}});
+    OrvikApplication::BeforeSceneLoad(application.engine,
+                                      {{"the first scene", [&] { application.engine.scenes.change(scene); }}});
     application.run();
 }

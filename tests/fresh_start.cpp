@@ -7,8 +7,8 @@
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/saved_store.h"
 
-/// Some things outlive an engine on purpose: the saves, the language, the mission that the menu chose. Each test finds them as
-/// a new process would, so that it does not matter which tests ran before it.
+/// Some things outlive an engine on purpose: the saves, the language, the mission that the menu chose. Each test finds
+/// them as a new process would, so that it does not matter which tests ran before it.
 class FreshStart : public testing::EmptyTestEventListener {
     void OnTestEnd(const testing::TestInfo&) override {
         logSink = usualSink;
@@ -24,4 +24,7 @@ class FreshStart : public testing::EmptyTestEventListener {
     decltype(logSink) usualSink;
 };
 
-static const bool installed = (testing::UnitTest::GetInstance()->listeners().Append(new FreshStart), true);
+static const bool installed = [] {
+    testing::UnitTest::GetInstance()->listeners().Append(new FreshStart);
+    return true;
+}();

@@ -21,9 +21,10 @@ static void eachInclude(const std::function<void(const std::string& file, const 
 static std::string folderOf(const std::string& path) { return path.substr(0, path.find('/')); }
 
 TEST(Sources, NoIncludePointsToAHigherFloor) {
-    const std::map<std::string, int> floors{{"engine", 0},  {"foundation", 1}, {"ships", 2},     {"weapons", 2},  {"abilities", 2},
-                                            {"npc", 2},     {"battle", 2},     {"battle_ui", 3}, {"missions", 4}, {"campaign", 4},
-                                            {"outlaws", 4}, {"hangar", 4},     {"menus", 4},     {"devtools", 4}};
+    const std::map<std::string, int> floors{{"engine", 0},    {"foundation", 1}, {"ships", 2},   {"weapons", 2},
+                                            {"abilities", 2}, {"npc", 2},        {"battle", 2},  {"battle_ui", 3},
+                                            {"missions", 4},  {"campaign", 4},   {"outlaws", 4}, {"hangar", 4},
+                                            {"menus", 4},     {"devtools", 4}};
     eachInclude([&](const std::string& file, const std::string& included) {
         if (file.find('/') == std::string::npos) return;  // main.cpp knows all
         ASSERT_TRUE(floors.contains(folderOf(file))) << file << " lies in a folder without a floor";
@@ -35,13 +36,16 @@ TEST(Sources, NoIncludePointsToAHigherFloor) {
 TEST(Sources, TheCoreOfTheEngineStandsAlone) {
     const std::regex core("engine/(base|math|time|data|files)/.*"), above("engine/(?!base|math|time|data|files).*");
     eachInclude([&](const std::string& file, const std::string& included) {
-        if (std::regex_match(file, core)) EXPECT_FALSE(std::regex_match(included, above)) << file << " includes " << included;
+        if (std::regex_match(file, core))
+            EXPECT_FALSE(std::regex_match(included, above)) << file << " includes " << included;
     });
 }
 
 TEST(Sources, LibrariesStayInsideTheEngine) {
-    const std::regex libraries("(glm|nlohmann|SDL|epoxy|curl|tweeny)/.*|(bt|SDL|pugi|png|hb|ft2).*|engine/data/json_values.h");
+    const std::regex libraries(
+        "(glm|nlohmann|SDL|epoxy|curl|tweeny)/.*|(bt|SDL|pugi|png|hb|ft2).*|engine/data/json_values.h");
     eachInclude([&](const std::string& file, const std::string& included) {
-        if (!file.starts_with("engine/")) EXPECT_FALSE(std::regex_match(included, libraries)) << file << " includes " << included;
+        if (!file.starts_with("engine/"))
+            EXPECT_FALSE(std::regex_match(included, libraries)) << file << " includes " << included;
     });
 }

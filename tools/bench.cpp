@@ -1,6 +1,6 @@
-// What the game costs: bench [start] [ships] [battle] [growth] [frame]. What counts are ratios within one run: a battle beside
-// the bare physics of the same bodies, and how it grows with the number of ships. Processor time, so that a busy machine does
-// not matter much.
+// What the game costs: bench [start] [ships] [battle] [growth] [frame]. What counts are ratios within one run: a battle
+// beside the bare physics of the same bodies, and how it grows with the number of ships. Processor time, so that a busy
+// machine does not matter much.
 
 #include <btBulletDynamicsCommon.h>
 
@@ -47,11 +47,13 @@ static double milliseconds(const auto& work) {
     return now() - start;
 }
 
-static void print(const std::string& name, double value, const char* unit) { std::printf("%s: %.3g %s\n", name.c_str(), value, unit); }
+static void print(const std::string& name, double value, const char* unit) {
+    std::printf("%s: %.3g %s\n", name.c_str(), value, unit);
+}
 
-/// Two fleets of the catalogue that fight by the rules of the game, with eight guns on each ship, among drifting rocks. Only
-/// this is arranged, so that the crowd stays as large as it is asked for: no ship goes down, and missiles are fired on top of
-/// the gunners' own until so many are in flight.
+/// Two fleets of the catalogue that fight by the rules of the game, with eight guns on each ship, among drifting rocks.
+/// Only this is arranged, so that the crowd stays as large as it is asked for: no ship goes down, and missiles are
+/// fired on top of the gunners' own until so many are in flight.
 class Battle {
 public:
     struct Crowd {
@@ -69,19 +71,22 @@ public:
         MissionConfigService::setMissionConfigOverride(Mission::fromJson("Levels/Missions/empty_mission"));
         game.scenes.change(scene);
         game.runFrames(1);
-        if (!game.runUntil([] { return BattleStateService::instance()->gameDidStart(); }, 60)) throw std::runtime_error("no battle began");
+        if (!game.runUntil([] { return BattleStateService::instance()->gameDidStart(); }, 60))
+            throw std::runtime_error("no battle began");
         MissionConfigService::instance()->shipManager().playerShip()->damageOff.hold(owner);
         float field = widenField();
         for (int i = 0; i < crowd.ships; ++i) addShip(i, field);
         for (int i = 0; i < crowd.rocks; ++i) addRock(field);
         MissionConfigService::instance()->shipManager().toggleAllNPCs(owner, true);
         for (int frame = 0; frame < 600; ++frame) step();
-        if (game.scene().all<TurretController>().size() < size_t(crowd.ships * 8)) throw std::runtime_error("guns are missing");
+        if (game.scene().all<TurretController>().size() < size_t(crowd.ships * 8))
+            throw std::runtime_error("guns are missing");
     }
 
     void step() {
         WeaponSpawnController& missiles = WeaponSpawnController::current();
-        auto flying = std::ranges::count_if(missiles.projectiles(), [](auto& missile) { return missile && !missile->isDeadOrDestroyed(); });
+        auto flying = std::ranges::count_if(missiles.projectiles(),
+                                            [](auto& missile) { return missile && !missile->isDeadOrDestroyed(); });
         for (; flying < crowd.missiles; ++flying) missiles.spawnProjectile(launch());
         game.runFrames(1);
     }
@@ -119,7 +124,8 @@ private:
         ship.maxHitPoints = ship.subsystemsHpMultiplier = 1e6f;
         ship.collisionDamageMultiplier = 0;
         Pose place{somewhere(field), fromAngles({0, Random::real(0, 360), 0})};
-        ships.push_back(ShipSpawnService::spawnUnit(crowd.isAtPeace || number % 2 ? Faction::Friendly : Faction::Enemy, ship, place, {}));
+        ships.push_back(ShipSpawnService::spawnUnit(crowd.isAtPeace || number % 2 ? Faction::Friendly : Faction::Enemy,
+                                                    ship, place, {}));
     }
 
     void addRock(float field) {
@@ -134,8 +140,8 @@ private:
         ShipInstanceManager& units = MissionConfigService::instance()->shipManager();
         const auto& tubes = ship.shotSpawns();
         Pose tube = Random::pick(tubes)->transform.pose();
-        ShipController* target =
-            ship.isEnemyNPC() ? units.findClosestFriendlyShip(tube.position) : units.findClosestEnemyShip(tube.position);
+        ShipController* target = ship.isEnemyNPC() ? units.findClosestFriendlyShip(tube.position)
+                                                   : units.findClosestEnemyShip(tube.position);
         return {.projectile = kind,
                 .owner = ship,
                 .from = tube.position,
@@ -149,8 +155,8 @@ private:
     std::vector<Handle<ShipController>> ships;
 };
 
-/// The bodies of a battle without any game: Bullet as it comes, with the same shapes on the same layers, in the places that
-/// they had in each step.
+/// The bodies of a battle without any game: Bullet as it comes, with the same shapes on the same layers, in the places
+/// that they had in each step.
 class BarePhysics {
 public:
     struct Body {
@@ -172,8 +178,9 @@ public:
             if (!collider->running()) continue;
             RigidBody* body = collider->body();
             bool isPushed = body && !body->kinematic && !collider->isTrigger;
-            bodies.push_back({collider->number(), collider->shape(), collider->placeInWorld(), isPushed ? body->velocity() : Vector3(),
-                              collider->object().layer, collider->isTrigger, isPushed ? body->mass : 0});
+            bodies.push_back({collider->number(), collider->shape(), collider->placeInWorld(),
+                              isPushed ? body->velocity() : Vector3(), collider->object().layer, collider->isTrigger,
+                              isPushed ? body->mass : 0});
         }
         std::ranges::sort(bodies, {}, &Body::number);
         return bodies;
@@ -205,7 +212,8 @@ private:
             while (known != before.end() && known->number < body.number) ++known;
             standing.push_back(known != before.end() && known->number == body.number ? std::move(*known) : add(body));
             standing.back().object->setWorldTransform(body.place);
-            if (auto* rigid = btRigidBody::upcast(standing.back().object.get())) rigid->setLinearVelocity(toBullet(body.velocity));
+            if (auto* rigid = btRigidBody::upcast(standing.back().object.get()))
+                rigid->setLinearVelocity(toBullet(body.velocity));
         }
         for (Standing& gone : before)
             if (gone.object) world.removeCollisionObject(gone.object.get());
@@ -272,8 +280,8 @@ static void measureBattle() {
     print("battle", 1000 / 60.0 / cost.battle, "x real time");
 }
 
-/// Sixty ships of one side, each with all its parts and eight guns that look for targets, always under way and with their flames
-/// burning. The figure is the whole frame, physics included.
+/// Sixty ships of one side, each with all its parts and eight guns that look for targets, always under way and with
+/// their flames burning. The figure is the whole frame, physics included.
 static void measureShips() {
     constexpr int count = 60, frames = 1800;
     Engine game(resources::templateFolders());

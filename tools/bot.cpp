@@ -1,5 +1,6 @@
-// Instant battles, played by the bot from the menu to the results and back, as fast as they run and without a screen. Each has
-// a process of its own, with a new player whose saves stay in memory: so a crash ends one battle, and a seed alone replays it.
+// Instant battles, played by the bot from the menu to the results and back, as fast as they run and without a screen.
+// Each has a process of its own, with a new player whose saves stay in memory: so a crash ends one battle, and a seed
+// alone replays it.
 
 #include <sys/mman.h>
 #include <sys/resource.h>
@@ -43,7 +44,8 @@ struct Options {
 };
 
 enum Fault { Crash, Hang, NotANumber, Leak, LoggedError, faultCount };
-static constexpr const char* faultNames[faultCount]{"crashes", "hangs", "positions that are not a number", "leaks", "errors in the log"};
+static constexpr const char* faultNames[faultCount]{"crashes", "hangs", "positions that are not a number", "leaks",
+                                                    "errors in the log"};
 
 /// What became of one battle. It lies in memory that its process shares with the first one.
 struct Report {
@@ -75,8 +77,8 @@ public:
         bot.moves = bot.fires = !options.idle;
     }
 
-    /// Templates, and a first battle that is given up at once, make all that is made once and stays. What the second battle
-    /// leaves behind is a leak.
+    /// Templates, and a first battle that is given up at once, make all that is made once and stays. What the second
+    /// battle leaves behind is a leak.
     void play() {
         await("the start", OrvikApplication::isReady);
         for (const std::string& name : game.templates.names()) game.templates.get(name);
@@ -89,7 +91,8 @@ public:
         enterBattle();
         fight();
         size_t after = leaveBattle();
-        if (after > before) report.add(Leak, std::to_string(after - before) + " more owners live in the menu than before the battle");
+        if (after > before)
+            report.add(Leak, std::to_string(after - before) + " more owners live in the menu than before the battle");
     }
 
 private:
@@ -99,8 +102,9 @@ private:
     }
 
     void awaitScene(int scene) {
-        await(Constants::Scene::toString(scene),
-              [=] { return SceneLoadingService::activeScene() == scene && !SceneLoadingService::instance()->isLoadingScene(); });
+        await(Constants::Scene::toString(scene), [=] {
+            return SceneLoadingService::activeScene() == scene && !SceneLoadingService::instance()->isLoadingScene();
+        });
     }
 
     void chooseShip() const {
@@ -143,11 +147,13 @@ private:
 
     void checkPlaces(const SceneObject& object) {
         const Pose& pose = object.transform.localPose();
-        if (!std::isfinite(length(pose.position) + length(pose.rotation))) report.add(NotANumber, object.title() + " is nowhere");
+        if (!std::isfinite(length(pose.position) + length(pose.rotation)))
+            report.add(NotANumber, object.title() + " is nowhere");
         for (const SceneObject* child : object.children()) checkPlaces(*child);
     }
 
-    /// Through the results. Gives how many owners live in the menu: the fewest of a while, because some come and go there.
+    /// Through the results. Gives how many owners live in the menu: the fewest of a while, because some come and go
+    /// there.
     size_t leaveBattle() {
         constexpr int framesInMenu = 5 * 60;
         await("the results", [this] { return game.interface->tap("next"); });
@@ -172,7 +178,8 @@ private:
     alarm(mostWaiting);
     logSink = [&](LogLevel level, const std::string& line) {
         if (level == LogLevel::Error) report.add(LoggedError, line);
-        else if (level == LogLevel::Warning && options.each) std::fprintf(stderr, "seed %d: %s\n", report.seed, line.c_str());
+        else if (level == LogLevel::Warning && options.each)
+            std::fprintf(stderr, "seed %d: %s\n", report.seed, line.c_str());
     };
     Random::seed(uint64_t(report.seed));
     {
@@ -187,7 +194,9 @@ private:
 }
 
 static const char* endOf(const Report& report) {
-    return report.result == BattleEndResult::Victory ? "won" : report.result == BattleEndResult::Unknown ? "undecided" : "lost";
+    return report.result == BattleEndResult::Victory   ? "won"
+           : report.result == BattleEndResult::Unknown ? "undecided"
+                                                       : "lost";
 }
 
 static void playAll(const Options& options, std::span<Report> reports) {
@@ -196,11 +205,13 @@ static void playAll(const Options& options, std::span<Report> reports) {
         int status = 0;
         Report& report = *running.extract(wait(&status)).mapped();
         int signal = WIFSIGNALED(status) ? WTERMSIG(status) : 0;
-        if (status != 0) report.add(signal == SIGXCPU || signal == SIGALRM ? Hang : Crash, signal ? strsignal(signal) : "it gave up");
+        if (status != 0)
+            report.add(signal == SIGXCPU || signal == SIGALRM ? Hang : Crash,
+                       signal ? strsignal(signal) : "it gave up");
         if (!options.each) return;
-        std::printf("seed %3d  %-16s %-9s %4.0f s, %3.0f %% of the hull left, %2d kills, %3d of %3d missiles hit\n", report.seed,
-                    report.ship, endOf(report), double(report.seconds), double(report.hullLeft) * 100, report.kills, report.hits,
-                    report.missiles);
+        std::printf("seed %3d  %-16s %-9s %4.0f s, %3.0f %% of the hull left, %2d kills, %3d of %3d missiles hit\n",
+                    report.seed, report.ship, endOf(report), double(report.seconds), double(report.hullLeft) * 100,
+                    report.kills, report.hits, report.missiles);
         std::fflush(stdout);
     };
     for (Report& report : reports) {
@@ -220,9 +231,9 @@ static void printEnds(const std::string& who, const std::vector<Report>& reports
         std::ranges::sort(those, {}, &Report::seconds);
         float hull = 0;
         for (const Report& report : those) hull += report.hullLeft / float(those.size());
-        std::printf("%-16s %3zu of %3zu %-9s after %4.0f s (%.0f to %.0f), %3.0f %% of the hull left\n", who.c_str(), those.size(),
-                    reports.size(), end.c_str(), double(those[those.size() / 2].seconds), double(those.front().seconds),
-                    double(those.back().seconds), double(hull) * 100);
+        std::printf("%-16s %3zu of %3zu %-9s after %4.0f s (%.0f to %.0f), %3.0f %% of the hull left\n", who.c_str(),
+                    those.size(), reports.size(), end.c_str(), double(those[those.size() / 2].seconds),
+                    double(those.front().seconds), double(those.back().seconds), double(hull) * 100);
     }
 }
 
@@ -272,8 +283,12 @@ static const char* shipFor(const Options& options, int seed) {
 
 int main(int count, char** words) try {
     Options options = read(count, words);
-    if (options.battles <= 0) return std::fputs(help, stderr), 2;
-    void* shared = mmap(nullptr, sizeof(Report) * size_t(options.battles), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    if (options.battles <= 0) {
+        std::fputs(help, stderr);
+        return 2;
+    }
+    void* shared = mmap(nullptr, sizeof(Report) * size_t(options.battles), PROT_READ | PROT_WRITE,
+                        MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     if (shared == MAP_FAILED) throw std::runtime_error("no memory for so many battles");
     std::span reports(static_cast<Report*>(shared), size_t(options.battles));
     for (int seed = options.seed; Report & report : reports) {

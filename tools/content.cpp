@@ -11,7 +11,8 @@ int main(int count, char** arguments) {
         if (!wanted) continue;
         auto faults = check.run();
         found += faults.size();
-        std::printf("%s: %s\n", check.name, faults.empty() ? "all well" : (std::to_string(faults.size()) + " faults").c_str());
+        std::printf("%s: %s\n", check.name,
+                    faults.empty() ? "all well" : (std::to_string(faults.size()) + " faults").c_str());
         for (auto& fault : faults) std::printf("  %s\n", fault.c_str());
     }
     return found > 0;

@@ -1,6 +1,6 @@
-// How the ships of the catalogue do against each other, as battles that are really played: who wins, how often, how long it
-// takes and what it costs. The bot flies the player's ship as it comes, on Normal. So the figures compare ships and
-// weapons; how a fight feels is for players to say.
+// How the ships of the catalogue do against each other, as battles that are really played: who wins, how often, how
+// long it takes and what it costs. The bot flies the player's ship as it comes, on Normal. So the figures compare ships
+// and weapons; how a fight feels is for players to say.
 
 #include <cstdio>
 
@@ -50,7 +50,8 @@ static Result fight(const std::string& player, const std::string& enemy, int ene
     services.add<BotPlayer>();
     Ship foe = MissionDifficultyService::applyToEnemies({shipNamed(enemy)}, MissionDifficulty::Normal).front();
     for (int i = 0; i < enemies; ++i)
-        ShipSpawnService::spawnUnit(Faction::Enemy, foe, {.position = {float(i * 30 - (enemies - 1) * 15), 0, firstEnemies}}, {});
+        ShipSpawnService::spawnUnit(Faction::Enemy, foe,
+                                    {.position = {float(i * 30 - (enemies - 1) * 15), 0, firstEnemies}}, {});
     units.toggleAllNPCs(units, true);
     game.runUntil([&] { return ship.isDeadOrDestroyed() || !units.hasActiveEnemyShips(); }, longest);
     float left = std::max(0.f, ship.currentHitPoints() / ship.ship.getMaxHp());
@@ -63,10 +64,12 @@ static void print(const std::string& player, const std::string& enemy, int enemi
     float lost = 0;
     for (int i = 0; i < battles; ++i) {
         Result result = fight(player, enemy, enemies, uint64_t(i + 1));
-        won += result.isWon, seconds += result.seconds / battles, lost += (1 - result.hullLeft) / float(battles);
+        won += result.isWon;
+        seconds += result.seconds / battles;
+        lost += (1 - result.hullLeft) / float(battles);
     }
-    std::printf("%-16s %d x %-24s %3d %% won, %4.0f s, %3.0f %% of the hull lost\n", player.c_str(), enemies, enemy.c_str(),
-                won * 100 / battles, seconds, double(lost) * 100);
+    std::printf("%-16s %d x %-24s %3d %% won, %4.0f s, %3.0f %% of the hull lost\n", player.c_str(), enemies,
+                enemy.c_str(), won * 100 / battles, seconds, double(lost) * 100);
     std::fflush(stdout);
 }
 
@@ -76,7 +79,10 @@ int main(int count, char** arguments) {
         if (level != LogLevel::Info) std::fprintf(stderr, "%s\n", line.c_str());
     };
     auto number = [&](int i, int otherwise) { return count > i ? std::stoi(arguments[i]) : otherwise; };
-    if (count > 2) return print(arguments[1], arguments[2], number(3, 1), number(4, 10)), 0;
+    if (count > 2) {
+        print(arguments[1], arguments[2], number(3, 1), number(4, 10));
+        return 0;
+    }
     for (auto [player, enemy] : {std::pair{"player_talon", "enemy_peregrine_pmc"},
                                  {"player_orca", "enemy_buzzard"},
                                  {"player_ironclad", "enemy_hawk"},

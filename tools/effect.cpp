@@ -49,10 +49,12 @@ static Options read(int count, char** words) {
 /// One effect on its stage, as the game would use it: what leaves a trail flies, what covers a ship has one.
 class Stage {
 public:
-    Stage(Engine& engine, const std::string& name, const Options& options) : engine(engine), name(name), effect(fx::effect(name)) {
+    Stage(Engine& engine, const std::string& name, const Options& options)
+        : engine(engine), name(name), effect(fx::effect(name)) {
         bool covers = std::ranges::any_of(effect.particles, [](auto& p) { return p.fit || p.wrap; });
-        flies = std::ranges::any_of(effect.ribbons,
-                                    [](auto& r) { return r.kind == fx::RibbonKind::Trail || r.kind == fx::RibbonKind::Streak; }) ||
+        flies = std::ranges::any_of(
+                    effect.ribbons,
+                    [](auto& r) { return r.kind == fx::RibbonKind::Trail || r.kind == fx::RibbonKind::Streak; }) ||
                 std::ranges::any_of(effect.particles, [](auto& p) { return p.perMetre > 0; });
         SceneObject& object = engine.scene().create(name, {.active = false});
         stage = object;
@@ -68,7 +70,8 @@ public:
             player.extent = model.bounds().size() / 2.f;
         }
         object.setActive(true);
-        seconds = options.seconds > 0 ? options.seconds : std::min(8.f, effect.lasting ? 2 * effect.length + 0.5f : effect.length);
+        seconds = options.seconds > 0 ? options.seconds
+                                      : std::min(8.f, effect.lasting ? 2 * effect.length + 0.5f : effect.length);
     }
     ~Stage() {
         stage->destroy();
@@ -127,7 +130,8 @@ static void take(const Options& options) {
         Stage stage(engine, options.names[row], options);
         for (int column = 0; column < options.strip; ++column) {
             // Most happens at the beginning.
-            stage.runTo(stage.seconds * std::pow((float(column) + 0.15f) / float(options.strip), stage.effect.lasting ? 1.f : 1.5f));
+            stage.runTo(stage.seconds *
+                        std::pow((float(column) + 0.15f) / float(options.strip), stage.effect.lasting ? 1.f : 1.5f));
             View view{.degreesHigh = 30, .nearest = 0.5f, .farthest = 3000, .size = {edge, edge}};
             view.eye.rotation = fromAngles({32, -50, 0});
             view.eye.position = stage.stage->transform.position() - view.eye.rotation * forward * reach * 4.f;
@@ -144,7 +148,10 @@ static void take(const Options& options) {
 
 int main(int count, char** words) try {
     Options options = read(count, words);
-    if (options.out.empty() || options.names.empty()) return std::fputs(help, stderr), 2;
+    if (options.out.empty() || options.names.empty()) {
+        std::fputs(help, stderr);
+        return 2;
+    }
     take(options);
 } catch (const std::exception& problem) {
     std::fprintf(stderr, "effect: %s\n", problem.what());

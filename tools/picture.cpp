@@ -72,15 +72,20 @@ static Options read(int count, char** words) {
         else if (word == "--series") std::sscanf(next(), "%d,%f", &o.pictures, &o.secondsBetween);
         else if (word == "--from") std::sscanf(next(), "%f,%f", &o.from.x, &o.from.y);
         else if (word.starts_with("--")) throw std::runtime_error("there is no option " + word);
-        else if (place == 0) o.what = word, ++place;
-        else if (place == 1) o.out = word, ++place;
-        else if (std::sscanf(word.c_str(), "%dx%d", &o.size.x, &o.size.y) != 2)
+        else if (place == 0) {
+            o.what = word;
+            ++place;
+        } else if (place == 1) {
+            o.out = word;
+            ++place;
+        } else if (std::sscanf(word.c_str(), "%dx%d", &o.size.x, &o.size.y) != 2)
             throw std::runtime_error(word + " is no size: write 1280x720");
     }
     return o;
 }
 
-/// Skies are finest a little to the left of straight ahead, so the camera always looks there, and what it shows is turned.
+/// Skies are finest a little to the left of straight ahead, so the camera always looks there, and what it shows is
+/// turned.
 static constexpr float cameraStands = 165;
 
 /// So that everything fits into the picture.
@@ -93,8 +98,10 @@ static View viewOfAll(Engine& engine, const Options& options) {
     Vector2 half = view.halfSize();
     float far = 0;
     for (int i = 0; i < 27; ++i) {  // the box's corners are mostly empty
-        Vector3 side(i % 3 - 1, i / 3 % 3 - 1, i / 9 - 1), seen = inverse(view.eye.rotation) * (side * all.size() / 2.f);
-        if (side.x * side.y * side.z == 0) far = std::max({far, std::abs(seen.x) / half.x - seen.z, std::abs(seen.y) / half.y - seen.z});
+        Vector3 side(i % 3 - 1, i / 3 % 3 - 1, i / 9 - 1),
+            seen = inverse(view.eye.rotation) * (side * all.size() / 2.f);
+        if (side.x * side.y * side.z == 0)
+            far = std::max({far, std::abs(seen.x) / half.x - seen.z, std::abs(seen.y) / half.y - seen.z});
     }
     far *= 1.04f / options.zoom;
     view.eye.position = all.centre() - view.eye.rotation * forward * far;
@@ -127,7 +134,9 @@ static void take(const Options& options) {
     std::vector<std::string> templates = engine.templates.names();
     if (!resources::find("Scenes/" + options.what + ".json").empty()) engine.scenes.change(options.what);
     else if (std::ranges::count(templates, options.what)) engine.scene().instantiate(options.what, placement);
-    else engine.scene().create(options.what, placement).add<ModelRenderer>().model = engine.models.get(options.what).name;
+    else
+        engine.scene().create(options.what, placement).add<ModelRenderer>().model =
+            engine.models.get(options.what).name;
     if (options.bot) engine.scenes.lasting().create("bot").add<BotPlayer>();
     engine.runFrames(1 + int(options.seconds * 60));
     for (const std::string& tap : options.taps) {
@@ -147,7 +156,10 @@ static void take(const Options& options) {
 
 int main(int count, char** words) try {
     Options options = read(count, words);
-    if (options.out.empty()) return std::fputs(help, stderr), 2;
+    if (options.out.empty()) {
+        std::fputs(help, stderr);
+        return 2;
+    }
     take(options);
 } catch (const std::exception& problem) {
     std::fprintf(stderr, "picture: %s\n", problem.what());

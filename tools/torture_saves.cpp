@@ -22,8 +22,8 @@ namespace fs = std::filesystem;
 
 /// Does to a player's saves what the world does to them, and counts what is lost.
 ///
-/// The player makes one change after the other. Each concerns three files, which then hold its number: money, a ship and a
-/// turret. So a change that reached the disk by half is found out.
+/// The player makes one change after the other. Each concerns three files, which then hold its number: money, a ship
+/// and a turret. So a change that reached the disk by half is found out.
 
 static fs::path folder;
 static int faults = 0;
@@ -108,8 +108,9 @@ static void killWhileSaving(int times) {
         saved = found.value_or(saved);
     }
     say(!halves && !forgotten, "killed " + std::to_string(times) + " times during " + std::to_string(saved) +
-                                   " changes: " + std::to_string(forgotten) + " finished ones lost, " + std::to_string(halves) +
-                                   " half done; " + std::to_string(underWay) + " times the one under way was saved, too");
+                                   " changes: " + std::to_string(forgotten) + " finished ones lost, " +
+                                   std::to_string(halves) + " half done; " + std::to_string(underWay) +
+                                   " times the one under way was saved, too");
 }
 
 static void quitAfterChange() {
@@ -128,8 +129,8 @@ static void fillDisk() {
                 IOService::files().finish();
                 setrlimit(RLIMIT_FSIZE, &full);
                 makeChange(last + 1);
-                bool wasRefused =
-                    !IOService::files().finish() && PrefsService::takeNotice() == "msg_save_failed" && PrefsService::takeNotice().empty();
+                bool wasRefused = !IOService::files().finish() && PrefsService::takeNotice() == "msg_save_failed" &&
+                                  PrefsService::takeNotice().empty();
                 makeChange(last + 2);
                 setrlimit(RLIMIT_FSIZE, &usual);
                 std::_Exit(wasRefused && IOService::files().finish() ? 0 : 1);
@@ -144,7 +145,8 @@ static void damage(const std::string& how, const std::function<void(const fs::pa
     int last = lastSavedChange().value_or(0), told = 0;
     std::vector<fs::path> files;
     for (auto& entry : fs::directory_iterator(folder / "PlayerData"))
-        if (std::string ending = entry.path().extension(); ending == ".json" || ending == ".orvik") files.push_back(entry.path());
+        if (std::string ending = entry.path().extension(); ending == ".json" || ending == ".orvik")
+            files.push_back(entry.path());
     std::ranges::for_each(files, change);
     bool isThere = lastSavedChange() == last;
     bool areKept = std::ranges::all_of(files, [](auto& file) { return fs::exists(file.string() + ".damaged"); });

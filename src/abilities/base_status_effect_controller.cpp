@@ -34,7 +34,8 @@ std::vector<Handle<ShipController>> BaseStatusEffectController::unitsInReach() c
         ShipController* unit = ShipController::of(*collider);
         if (unit && !unit->isDeadOrDestroyed() && !contains(units, unit)) units.emplace_back(unit);
     }
-    for (BaseStatusEffectController* other : newer) std::erase_if(units, [&](auto unit) { return other->hasAppliedEffect(*unit); });
+    for (BaseStatusEffectController* other : newer)
+        std::erase_if(units, [&](auto unit) { return other->hasAppliedEffect(*unit); });
     return units;
 }
 

@@ -4,8 +4,9 @@
 
 class ShipController;
 
-/// A place that does something to every unit in it, for as long as that is there: a storm, the blind spot of a jammer. It is as
-/// large as the collider beside it. Where two of a kind overlap, the older one leaves the units to the newer one.
+/// A place that does something to every unit in it, for as long as that is there: a storm, the blind spot of a jammer.
+/// It is as large as the collider beside it. Where two of a kind overlap, the older one leaves the units to the newer
+/// one.
 class BaseStatusEffectController : public Component {
 public:
     /// Once to each unit that comes. Otherwise again and again, to one unit a second.
@@ -19,7 +20,10 @@ public:
     /// Takes it off all units.
     void dispose();
 
-    void fields(Fields& f) override { f("applyOnce", applyOnce), f("fxOnApply", fxOnApply); }
+    void fields(Fields& f) override {
+        f("applyOnce", applyOnce);
+        f("fxOnApply", fxOnApply);
+    }
     void onStart() override;
     void onPhysicsStep(float seconds) override;
     void onDisable() override { dispose(); }

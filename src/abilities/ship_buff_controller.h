@@ -6,15 +6,17 @@
 
 /// What can be changed about a unit in battle. The five counts are squadrons a carrier has more; all others multiply a
 /// statistic.
-NAMED_ENUM(BuffType, ForwardSpeed, RotateSpeed, TurretReload, TurretDamage, TurretRange, TurretAccuracy, TurretArmorPenetration,
-           TurretArmorDmg, ApRegen, ApMax, SpRegen, SpDelay, WeaponReload, WeaponDamage, WeaponSpeed, WeaponCritChance, WeaponSubsystemDmg,
-           BaseDamageReceived, CollisionDamageReceived, ArmorHpMax, ArmorDmgResist, InterceptorCount, BomberCount, ShuttleCount, DroneCount,
-           AdvDroneCount, ItemGrabberSpeed, ItemGrabberRange, AbilityCooldown, AbilityApCost, Evasion, SubsystemRepair);
+NAMED_ENUM(BuffType, ForwardSpeed, RotateSpeed, TurretReload, TurretDamage, TurretRange, TurretAccuracy,
+           TurretArmorPenetration, TurretArmorDmg, ApRegen, ApMax, SpRegen, SpDelay, WeaponReload, WeaponDamage,
+           WeaponSpeed, WeaponCritChance, WeaponSubsystemDmg, BaseDamageReceived, CollisionDamageReceived, ArmorHpMax,
+           ArmorDmgResist, InterceptorCount, BomberCount, ShuttleCount, DroneCount, AdvDroneCount, ItemGrabberSpeed,
+           ItemGrabberRange, AbilityCooldown, AbilityApCost, Evasion, SubsystemRepair);
 inline constexpr int buffTypeCount = int(BuffType::SubsystemRepair) + 1;
 NAMED_ENUM(BuffUpdateMethod, Add, Multiply);
 
-/// All changes of a unit's statistics in a battle go through here: those of modules, damaged subsystems, veterans, difficulty
-/// and missions. Whoever uses a statistic asks for its present value, `ship.buff(BuffType::TurretRange)`, each time.
+/// All changes of a unit's statistics in a battle go through here: those of modules, damaged subsystems, veterans,
+/// difficulty and missions. Whoever uses a statistic asks for its present value, `ship.buff(BuffType::TurretRange)`,
+/// each time.
 class ShipBuffController : public Component {
 public:
     /// For good. What ends again is a StatBuff.
@@ -24,7 +26,9 @@ public:
     /// For the few who have to work something out anew.
     Event<BuffType> changed;
 
-    static bool isFighterCountBuff(BuffType type) { return type >= BuffType::InterceptorCount && type <= BuffType::AdvDroneCount; }
+    static bool isFighterCountBuff(BuffType type) {
+        return type >= BuffType::InterceptorCount && type <= BuffType::AdvDroneCount;
+    }
 
     ShipBuffController();
 
@@ -44,8 +48,8 @@ private:
     std::array<BuffValue, buffTypeCount> buffs;
 };
 
-/// A change that lasts as long as its owner wants it: the owner says how much it is now, and all of it is taken back when
-/// this goes, or when it is set to 0. It survives the unit.
+/// A change that lasts as long as its owner wants it: the owner says how much it is now, and all of it is taken back
+/// when this goes, or when it is set to 0. It survives the unit.
 class StatBuff {
 public:
     StatBuff() = default;

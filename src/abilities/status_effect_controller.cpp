@@ -7,14 +7,15 @@ static const RegisterComponent<StatusEffectController> registered;
 
 void StatusEffectController::fields(Fields& f) {
     BaseStatusEffectController::fields(f);
-    f("effect", effect), f("strength", strength);
+    f("effect", effect);
+    f("strength", strength);
 }
 
-StatusEffectController* StatusEffectController::spawnEffect(StatusEffect effect, Vector3 location, std::optional<float> duration,
-                                                            SceneObject* parent) {
+StatusEffectController* StatusEffectController::spawnEffect(StatusEffect effect, Vector3 location,
+                                                            std::optional<float> duration, SceneObject* parent) {
     if (effect == StatusEffect::None) return nullptr;
-    SceneObject& object =
-        Engine::current().scene().instantiate("status_effect", {.position = location, .parent = parent, .space = Space::World});
+    SceneObject& object = Engine::current().scene().instantiate(
+        "status_effect", {.position = location, .parent = parent, .space = Space::World});
     if (duration) object.destroyAfter(*duration);
     auto& place = object.require<StatusEffectController>();
     place.effect = effect;
@@ -28,7 +29,8 @@ void StatusEffectController::destroyAllEffects() {
 }
 
 void StatusEffectController::applyEffect(ShipController& unit) {
-    conditions.emplace(std::piecewise_construct, std::tuple(unit.number()), std::forward_as_tuple(unit, effect, strength));
+    conditions.emplace(std::piecewise_construct, std::tuple(unit.number()),
+                       std::forward_as_tuple(unit, effect, strength));
 }
 
 bool StatusEffectController::isOfSameKind(const BaseStatusEffectController& other) const {

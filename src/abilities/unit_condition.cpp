@@ -9,9 +9,13 @@ UnitCondition::Changes UnitCondition::changesOf(StatusEffect effect, float stren
     Changes changes;
     switch (effect) {
     case StatusEffect::ImpairMovement: changes = {{ForwardSpeed, -0.35f}, {RotateSpeed, -0.35f}}; break;
-    case StatusEffect::ImpairWeapons: changes = {{WeaponReload, 0.4f}, {WeaponSpeed, -0.15f}, {TurretDamage, -0.2f}}; break;
+    case StatusEffect::ImpairWeapons:
+        changes = {{WeaponReload, 0.4f}, {WeaponSpeed, -0.15f}, {TurretDamage, -0.2f}};
+        break;
     case StatusEffect::ImpairPower: changes = {{ApRegen, -0.4f}, {AbilityCooldown, 0.25f}}; break;
-    case StatusEffect::ImpairOps: changes = {{TurretAccuracy, -0.15f}, {TurretReload, 0.3f}, {TurretRange, -0.15f}}; break;
+    case StatusEffect::ImpairOps:
+        changes = {{TurretAccuracy, -0.15f}, {TurretReload, 0.3f}, {TurretRange, -0.15f}};
+        break;
     default: break;
     }
     for (auto& [type, amount] : changes) amount *= strength;
@@ -28,7 +32,8 @@ static Holds* partOf(ShipController& unit, StatusEffect effect) {
     }
 }
 
-UnitCondition::UnitCondition(ShipController& unit, StatusEffect effect, float strength) : UnitCondition(unit, changesOf(effect, strength)) {
+UnitCondition::UnitCondition(ShipController& unit, StatusEffect effect, float strength)
+    : UnitCondition(unit, changesOf(effect, strength)) {
     if (strength <= 0) return;
     unit.conditions[size_t(effect)].hold(*this);
     if (Holds* part = partOf(unit, effect)) part->hold(*this);

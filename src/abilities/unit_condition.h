@@ -5,8 +5,8 @@
 
 class ShipController;
 
-/// Something that is wrong with a unit for as long as this lives: a damaged room, a storm, a claw in its side. Several causes
-/// of the same trouble add up, and it ends with the last of them.
+/// Something that is wrong with a unit for as long as this lives: a damaged room, a storm, a claw in its side. Several
+/// causes of the same trouble add up, and it ends with the last of them.
 ///
 /// An impaired part works worse; a disabled one does nothing: no steering, no missiles, no power, no turrets.
 class UnitCondition : public Owner {

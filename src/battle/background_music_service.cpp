@@ -48,7 +48,9 @@ static BattleMusicMode modeFor(BattleIntensity intensity) {
 void BackgroundMusicService::onStart() {
     choose(require<MissionConfigService>().missionConfig.audio.value_or(MissionAudio{.useRandomMusic = true}));
     Sound& sound = engine().sound;
-    sound.play(ambienceClip, {.channel = SoundChannel::Ambience, .volume = ambienceVolume, .loop = true, .owner = *this, .fadeIn = 1});
+    sound.play(
+        ambienceClip,
+        {.channel = SoundChannel::Ambience, .volume = ambienceVolume, .loop = true, .owner = *this, .fadeIn = 1});
     sound.prepare(normalClip);
     sound.prepare(intenseClip);
     require<BattleStateService>().onBattleStateEntered.subscribe(*this, &BackgroundMusicService::follow);

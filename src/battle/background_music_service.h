@@ -8,9 +8,9 @@ enum class BattleState;
 
 NAMED_ENUM(BattleMusicMode, Ambience, Battle, Intense);
 
-/// The music of a battle: an ambience that always lies below, one piece for when the enemy is near, and one for when he is
-/// close. A mission names them or leaves them to chance. They follow the BattleIntensityService until a script takes over.
-/// Whoever wants it softer for a while holds the music channel of the engine's sound.
+/// The music of a battle: an ambience that always lies below, one piece for when the enemy is near, and one for when he
+/// is close. A mission names them or leaves them to chance. They follow the BattleIntensityService until a script takes
+/// over. Whoever wants it softer for a while holds the music channel of the engine's sound.
 class BackgroundMusicService : public Component, public SceneService<BackgroundMusicService> {
 public:
     void playMusic(BattleMusicMode mode);

@@ -27,12 +27,21 @@ static SceneObject* currentTarget() {
 }
 
 void BattleCameraService::fields(Fields& f) {
-    f("gameplayVCam", gameplayVCam), f("moveModeVCam", moveModeVCam), f("introEndVCam", introEndVCam), f("cutsceneVCam", cutsceneVCam);
+    f("gameplayVCam", gameplayVCam);
+    f("moveModeVCam", moveModeVCam);
+    f("introEndVCam", introEndVCam);
+    f("cutsceneVCam", cutsceneVCam);
     f("introStage", introStage);
-    f("initialPlayerCTRadius", initialPlayerCTRadius), f("initialEnemyCTRadius", initialEnemyCTRadius);
-    f("minPlayerCTRadius", minPlayerCTRadius), f("maxPlayerCTRadius", maxPlayerCTRadius), f("farthestTarget", farthestTarget);
-    f("freePart", freePart), f("directZoomMin", directZoomMin), f("directZoomMax", directZoomMax);
-    f("cameraPanSensitivity", cameraPanSensitivity), f("cameraZoomSensitivity", cameraZoomSensitivity);
+    f("initialPlayerCTRadius", initialPlayerCTRadius);
+    f("initialEnemyCTRadius", initialEnemyCTRadius);
+    f("minPlayerCTRadius", minPlayerCTRadius);
+    f("maxPlayerCTRadius", maxPlayerCTRadius);
+    f("farthestTarget", farthestTarget);
+    f("freePart", freePart);
+    f("directZoomMin", directZoomMin);
+    f("directZoomMax", directZoomMax);
+    f("cameraPanSensitivity", cameraPanSensitivity);
+    f("cameraZoomSensitivity", cameraZoomSensitivity);
 }
 
 void BattleCameraService::onCreate() {
@@ -50,7 +59,8 @@ void BattleCameraService::onCreate() {
 }
 
 void BattleCameraService::switchTo(Handle<VirtualCamera> camera) {
-    for (auto& other : {introEndVCam, moveModeVCam, gameplayVCam, cutsceneVCam}) other->object().setActive(other == camera);
+    for (auto& other : {introEndVCam, moveModeVCam, gameplayVCam, cutsceneVCam})
+        other->object().setActive(other == camera);
 }
 
 void BattleCameraService::switchToGameplayVCam() { switchTo(isInMoveMode ? moveModeVCam : gameplayVCam); }
@@ -63,7 +73,9 @@ void BattleCameraService::setupPlayerAndTarget(SceneObject* target, bool resetZo
     if (resetZoom) zoom = initialPlayerCTRadius;
 }
 
-void BattleCameraService::setPlayerVCamZoomValue(float radius) { zoom = std::clamp(radius, minPlayerCTRadius, maxPlayerCTRadius); }
+void BattleCameraService::setPlayerVCamZoomValue(float radius) {
+    zoom = std::clamp(radius, minPlayerCTRadius, maxPlayerCTRadius);
+}
 
 void BattleCameraService::applyZoom(float value) {
     constexpr float heightByRadius = 4;
@@ -100,7 +112,8 @@ Routine BattleCameraService::glideToMode() {
 /// Over what the player was looking at, and about as high.
 void BattleCameraService::hangOverIce() {
     const Transform& before = gameplayVCam->transform();
-    moveModeMiddle->transform.setPosition(onIce(before.position() - before.forward() * (before.position().y / before.forward().y)));
+    moveModeMiddle->transform.setPosition(
+        onIce(before.position() - before.forward() * (before.position().y / before.forward().y)));
     moveModeVCam->transform().setRotation(fromAngles({moveModePitch, toAngles(before.rotation()).y, 0}));
     height = std::clamp(before.position().y, directZoomMin, directZoomMax);
 }
@@ -182,12 +195,13 @@ void BattleCameraService::followFlagship() {
     }
 }
 
-/// The corners of the screen are covered with displays, so both ships are kept within a rounded diamond. Who zooms in gives up
-/// the target.
+/// The corners of the screen are covered with displays, so both ships are kept within a rounded diamond. Who zooms in
+/// gives up the target.
 void BattleCameraService::frameUnits() {
     const float part = std::clamp((zoom - minPlayerCTRadius) / (initialPlayerCTRadius - minPlayerCTRadius), 0.f, 1.f);
     const Vector3 player = playerPlace->transform.position();
-    const Vector3 target = framed ? moveTowards(player, onIce(framed->transform.drawn().position), farthestTarget * part) : player;
+    const Vector3 target =
+        framed ? moveTowards(player, onIce(framed->transform.drawn().position), farthestTarget * part) : player;
     targetPlace->transform.setPosition(target);
     targetGroup->targets = {{playerPlace, 1, zoom}, {targetPlace, 1, framed ? framedRadius * part : 0}};
 
@@ -204,6 +218,7 @@ void BattleCameraService::frameUnits() {
 /// As gently as the camera moves, so that what it shows stays in the middle.
 void BattleCameraService::tilt(float seconds) {
     Vector3 angles = toAngles(gameplayVCam->transform().rotation());
-    angles.x = gameplayVCam->running() ? follow(angles.x, pitchForZoom(), pitchSpeed, gameplayVCam->damping.y, seconds) : pitchForZoom();
+    angles.x = gameplayVCam->running() ? follow(angles.x, pitchForZoom(), pitchSpeed, gameplayVCam->damping.y, seconds)
+                                       : pitchForZoom();
     gameplayVCam->transform().setRotation(fromAngles(angles));
 }

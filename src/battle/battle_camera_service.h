@@ -7,9 +7,10 @@
 class TargetGroup;
 class VirtualCamera;
 
-/// How the player sees a battle. In play, one camera keeps the flagship and its target in the picture; zooming gives the
-/// flagship more or less room, and the camera looks down more steeply the farther it is away. In move mode another one hangs
-/// over the ice, and the player pushes it about. Cut-scenes have a third, and the flagship's arrival has its own.
+/// How the player sees a battle. In play, one camera keeps the flagship and its target in the picture; zooming gives
+/// the flagship more or less room, and the camera looks down more steeply the farther it is away. In move mode another
+/// one hangs over the ice, and the player pushes it about. Cut-scenes have a third, and the flagship's arrival has its
+/// own.
 ///
 /// Whom the player aims at it asks the battle's screen; move mode, zoom and panning are told to it.
 class BattleCameraService : public Component, public SceneService<BattleCameraService> {

@@ -28,7 +28,8 @@ void BattleChatterService::tryPlay(BattleChatter chatter, float volume, std::opt
         std::string clip = "Voices/" + nameOf(speaker) + "/" + nameOf(chatter.situation);
         line = engine().sound.play(clip, {.channel = SoundChannel::Voices, .volume = volume});
         if (!line) continue;
-        silentUntil[chatter.situation] = now + nextInterval.value_or(Random::real(minChatterInterval, maxChatterInterval));
+        silentUntil[chatter.situation] =
+            now + nextInterval.value_or(Random::real(minChatterInterval, maxChatterInterval));
         return onSaid.raise(chatter, clip);
     }
 }

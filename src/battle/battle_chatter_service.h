@@ -5,12 +5,13 @@
 namespace ChatterInfo {
 NAMED_ENUM(Speaker, Any, PlayerShip, FighterGroup, Robot);
 /// Voice lines are files whose names begin with the situation.
-NAMED_ENUM(Situation, None, MissileLaunch, UnitSelect, UnitMove, UnitAttack, DockFighters, DockFightersComplete, LaunchFighters,
-           LaunchFightersComplete, UnitStanceAggressive, UnitStanceDefensive, TargetChange, SubsystemBoostEngines, SubsystemBoostSensors,
-           SubsystemBoostWeapons, SubsystemBoostReactor, SubsystemRepair, Guard, SupportPowerConfirm, StrikePowerConfirm,
-           ReiforcementPowerConfirm, FlagshipUnderAttack, BattleIntensityHigh, BattleIntensityModerate, CriticalDamage, DamageReceived,
-           OwnArmorDestroyed, CruiseModeReady, EnemyShipDestroyed, AllEnemiesDestroyed, FighterDestroyed, FighterAmmoDepleted, ItemPickedUp,
-           EscapePodPickedUp, ReinforcementsReady, ReinforcementsArrived, CombatStart, NukeLaunched);
+NAMED_ENUM(Situation, None, MissileLaunch, UnitSelect, UnitMove, UnitAttack, DockFighters, DockFightersComplete,
+           LaunchFighters, LaunchFightersComplete, UnitStanceAggressive, UnitStanceDefensive, TargetChange,
+           SubsystemBoostEngines, SubsystemBoostSensors, SubsystemBoostWeapons, SubsystemBoostReactor, SubsystemRepair,
+           Guard, SupportPowerConfirm, StrikePowerConfirm, ReiforcementPowerConfirm, FlagshipUnderAttack,
+           BattleIntensityHigh, BattleIntensityModerate, CriticalDamage, DamageReceived, OwnArmorDestroyed,
+           CruiseModeReady, EnemyShipDestroyed, AllEnemiesDestroyed, FighterDestroyed, FighterAmmoDepleted,
+           ItemPickedUp, EscapePodPickedUp, ReinforcementsReady, ReinforcementsArrived, CombatStart, NukeLaunched);
 }  // namespace ChatterInfo
 
 struct BattleChatter {
@@ -18,8 +19,8 @@ struct BattleChatter {
     ChatterInfo::Situation situation = ChatterInfo::Situation::None;
 };
 
-/// The radio: what the crews say in a battle. Whoever has something to say asks; one line is said at a time, none in the first
-/// seconds, and what was just said is not said again soon.
+/// The radio: what the crews say in a battle. Whoever has something to say asks; one line is said at a time, none in
+/// the first seconds, and what was just said is not said again soon.
 class BattleChatterService : public Component, public SceneService<BattleChatterService> {
 public:
     /// The interval is how long this situation stays silent afterwards, in seconds; without one it is drawn.

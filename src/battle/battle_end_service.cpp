@@ -74,7 +74,8 @@ static void handOverToRun(BattleEndResult result, const BattleTrackingService& t
                            .threatAdjust = params.get("outlaws_staged_threat_adjust_value", 0, true),
                            .bossRewardAdjust = params.get("outlaws_staged_boss_reward_adjust_value", 0.f, true)};
     for (const Reward& reward : BattleStateService::instance()->finalRewards())
-        if (reward.type == ResourceType::Money || reward.type == ResourceType::MoneyBonus) outcome.rewardMoney += reward.amount();
+        if (reward.type == ResourceType::Money || reward.type == ResourceType::MoneyBonus)
+            outcome.rewardMoney += reward.amount();
     scenes.registerActionOnNextScene([outcome, &params](Scene&) {
         BattleTrackingService::trackOutlawsMissionEnded(outcome);
         if (outcome.bossRewardAdjust != 0) params.set("outlaws_staged_did_update_boss_reward", true);
@@ -90,7 +91,7 @@ void BattleEndService::onBattleDidEnd(BattleEndResult result) {
 }
 
 bool BattleEndService::didOutlawsSessionEnd(const Outlaws::Session& session) {
-    bool isTutorialOver = session.gameMode == OutlawsGameMode::Tutorial && session.currentSector && session.currentSector->didReachEnd() &&
-                          session.totalSectors > 0;
+    bool isTutorialOver = session.gameMode == OutlawsGameMode::Tutorial && session.currentSector &&
+                          session.currentSector->didReachEnd() && session.totalSectors > 0;
     return session.currentShipHp <= 0 || isTutorialOver;
 }

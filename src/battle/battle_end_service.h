@@ -27,8 +27,12 @@ public:
     static void enableEscape();
     static void enableEscapeAsVictory() { enableEscapeAs(BattleEndReason::PlayerEscapedVictory); }
     static void enableEscapeAsDefeat() { enableEscapeAs(BattleEndReason::PlayerEscapedDefeat); }
-    static bool escapeAsVictory() { return instance() && instance()->escapeReason == BattleEndReason::PlayerEscapedVictory; }
-    static bool escapeAsDefeat() { return instance() && instance()->escapeReason == BattleEndReason::PlayerEscapedDefeat; }
+    static bool escapeAsVictory() {
+        return instance() && instance()->escapeReason == BattleEndReason::PlayerEscapedVictory;
+    }
+    static bool escapeAsDefeat() {
+        return instance() && instance()->escapeReason == BattleEndReason::PlayerEscapedDefeat;
+    }
 
     /// Adds the battle to the player's statistics. An Outlaws run learns of it once the next scene is there.
     static void onBattleDidEnd(BattleEndResult result);

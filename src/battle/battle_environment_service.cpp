@@ -6,8 +6,14 @@
 static const RegisterComponent<BattleEnvironmentService> registered;
 
 void BattleEnvironmentService::fields(Fields& f) {
-    f("playerMoveField", playerMoveField), f("npcMoveField", npcMoveField), f("boundary", boundary), f("boundaryHeight", boundaryHeight);
-    f("elevation", elevation), f("dust", dust), f("lightsContainer", lightsContainer), f("darkness", darkness);
+    f("playerMoveField", playerMoveField);
+    f("npcMoveField", npcMoveField);
+    f("boundary", boundary);
+    f("boundaryHeight", boundaryHeight);
+    f("elevation", elevation);
+    f("dust", dust);
+    f("lightsContainer", lightsContainer);
+    f("darkness", darkness);
 }
 
 void BattleEnvironmentService::onStart() {
@@ -29,7 +35,8 @@ void BattleEnvironmentService::switchLights() {
 }
 
 void BattleEnvironmentService::setDustHaste(float haste, float seconds) {
-    if (dust) hastening.start(*dust, dust->haste, haste, {.seconds = seconds}, [this](float now) { dust->haste = now; });
+    if (dust)
+        hastening.start(*dust, dust->haste, haste, {.seconds = seconds}, [this](float now) { dust->haste = now; });
 }
 
 void BattleEnvironmentService::turnDust(Quaternion heading) {

@@ -31,7 +31,8 @@ public:
     /// How far above and below the ice ships fly.
     float elevation = 10;
     Handle<DustField> dust;
-    /// Each child of the first is one kind of light, of which a battle draws one. The second is active while the lights are off.
+    /// Each child of the first is one kind of light, of which a battle draws one. The second is active while the lights
+    /// are off.
     Handle<SceneObject> lightsContainer, darkness;
 
     void fields(Fields& f) override;

@@ -50,12 +50,13 @@ void BattleStateService::closeBattle() {
     BattleScreen::current().dismissAlerts();
     endResult = getBattleEndResult(endReason);
     if (auto* tracking = BattleTrackingService::instance())
-        finalScore =
-            BattleScore::of(endResult, battle.missionConfig, tracking->session, tracking->currentPlayerHp(), tracking->maxPlayerHp());
+        finalScore = BattleScore::of(endResult, battle.missionConfig, tracking->session, tracking->currentPlayerHp(),
+                                     tracking->maxPlayerHp());
     onBattleEndResultChanged.raise(endResult);
 
     float delay = isEscape(endReason) ? resultsDelayOnEscape : resultsDelay;
-    if (auto* flagship = battle.shipManager().playerShip(); flagship && isEscape(endReason)) performPlayerEscape(*flagship);
+    if (auto* flagship = battle.shipManager().playerShip(); flagship && isEscape(endReason))
+        performPlayerEscape(*flagship);
     if (battle.missionConfig.skipResults) finishAfterTitle(delay);
     else BattleScreen::current().presentResults(endResult, delay);
     BattleEndService::onBattleDidEnd(endResult);
@@ -88,7 +89,8 @@ static void saveProgress(Mission mission, bool isVictory) {
 }
 
 const std::vector<Reward>& BattleStateService::finalRewards() {
-    if (!rewards) rewards = BattleRewards::calculateFinalRewards(endResult, MissionConfigService::instance()->missionConfig);
+    if (!rewards)
+        rewards = BattleRewards::calculateFinalRewards(endResult, MissionConfigService::instance()->missionConfig);
     return *rewards;
 }
 

@@ -13,7 +13,9 @@ static constexpr float highIntensityThreshold = 75, moderateIntensityThreshold =
 static constexpr float lastPlayerWeaponFireThreshold = 10, updateInterval = 5, chatterInterval = 10;
 static constexpr int framesBetweenRemarks = 30;
 
-static bool isModerate(float distance) { return distance > highIntensityThreshold && distance < moderateIntensityThreshold; }
+static bool isModerate(float distance) {
+    return distance > highIntensityThreshold && distance < moderateIntensityThreshold;
+}
 
 void BattleIntensityService::onStart() {
     PlayerWeaponController::current().onProjectileFired.subscribe(

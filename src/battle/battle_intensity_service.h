@@ -5,8 +5,8 @@
 
 NAMED_ENUM(BattleIntensity, Low, Moderate, High);
 
-/// How hot the fight is around the flagship, from how near the nearest enemy is and whether the player has just fired. The
-/// music follows it, and the crew talks about it.
+/// How hot the fight is around the flagship, from how near the nearest enemy is and whether the player has just fired.
+/// The music follows it, and the crew talks about it.
 class BattleIntensityService : public Component, public SceneService<BattleIntensityService> {
 public:
     /// As it was at the last look; it looks every few seconds.

@@ -7,7 +7,8 @@
 #include "foundation/helpers/list_extensions.h"
 #include "foundation/records/mission.h"
 
-static constexpr float defeatRewardsMultiplier = 0.1f, escapeRewardsMultiplier = 0.25f, alreadyCompletedRewardsMultiplier = 0.1f;
+static constexpr float defeatRewardsMultiplier = 0.1f, escapeRewardsMultiplier = 0.25f,
+                       alreadyCompletedRewardsMultiplier = 0.1f;
 
 float BattleRewards::getRewardMultiplier(BattleEndResult result, const Mission& mission) {
     if (mission.isCompleted) return alreadyCompletedRewardsMultiplier;
@@ -21,8 +22,10 @@ std::vector<Reward> BattleRewards::calculateFinalRewards(BattleEndResult result,
         if (!reward.isAvailable()) continue;
         float share = reward.ignoreMultipliers ? 1 : getRewardMultiplier(result, mission);
         // One more: no share rounds down to nothing, and an item, which has no amount, counts as one.
-        for (int* bound : {&reward.minAmount, &reward.maxAmount}) *bound = int(std::nearbyint(share * float(*bound))) + 1;
-        bool isForfeit = (reward.victoryOnly && result != BattleEndResult::Victory) || (mission.isCompleted && !reward.isRepeatable);
+        for (int* bound : {&reward.minAmount, &reward.maxAmount})
+            *bound = int(std::nearbyint(share * float(*bound))) + 1;
+        bool isForfeit =
+            (reward.victoryOnly && result != BattleEndResult::Victory) || (mission.isCompleted && !reward.isRepeatable);
         if (isForfeit) reward.setAmount(0);
         reward.amount();  // drawn now, so that all copies agree
         rewards.insert(std::ranges::upper_bound(rewards, reward.type, {}, &Reward::type), reward);

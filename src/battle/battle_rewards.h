@@ -11,7 +11,8 @@ namespace BattleRewards {
 
 /// The share of a reward that is left after a defeat or a retreat, or in a mission that was completed before.
 float getRewardMultiplier(BattleEndResult result, const Mission& mission);
-/// Rolls for each reward of the mission and draws its amount, so it is called once for a battle. In the order of their types.
+/// Rolls for each reward of the mission and draws its amount, so it is called once for a battle. In the order of their
+/// types.
 std::vector<Reward> calculateFinalRewards(BattleEndResult result, const Mission& mission);
 /// As the player is shown them: the items, then one sum for each currency. What has come to nothing is left out.
 std::vector<Reward> summedUp(const std::vector<Reward>& rewards);

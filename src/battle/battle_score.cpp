@@ -16,7 +16,8 @@ static float timeMultiplierOf(bool isVictory, float gameTime, int parTime) {
     return isVictory ? std::max(1.f, 2 - gameTime / float(std::max(1, parTime))) : lostTimeMultiplier;
 }
 
-BattleScore BattleScore::of(BattleEndResult result, const Mission& mission, const BattleSession& session, float currentHp, float maxHp) {
+BattleScore BattleScore::of(BattleEndResult result, const Mission& mission, const BattleSession& session,
+                            float currentHp, float maxHp) {
     BattleScore score;
     bool isVictory = result == BattleEndResult::Victory;
     if (auto fired = int(session.projectilesFired.size())) {
@@ -33,7 +34,8 @@ BattleScore BattleScore::of(BattleEndResult result, const Mission& mission, cons
         for (int* points : {&score.accuracyScore, &score.comboScore, &score.damageScore})
             *points = int(score.timeMultiplier * float(*points));
 
-    float sum = score.timeMultiplier * float(score.accuracyScore + score.comboScore + score.damageScore) + float(score.victoryBonus);
+    float sum = score.timeMultiplier * float(score.accuracyScore + score.comboScore + score.damageScore) +
+                float(score.victoryBonus);
     score.difficultyBonus = int(sum * MissionDifficultyScoreMultiplier::getMultiplier(mission.difficulty) - sum);
     score.finalScore = sum + float(score.difficultyBonus);
     return score;

@@ -8,13 +8,14 @@ struct Mission;
 
 NAMED_ENUM(ScoreGrade, Unknown, F, D, C, B, A, S, SPlus);
 
-/// How well a battle was fought. Missiles that hit, missiles that hit in a row and a whole hull each earn a third of the full score;
-/// a quick victory multiplies it, and anything but a victory leaves little of it.
+/// How well a battle was fought. Missiles that hit, missiles that hit in a row and a whole hull each earn a third of
+/// the full score; a quick victory multiplies it, and anything but a victory leaves little of it.
 struct BattleScore {
     static constexpr int baseMaxScore = 150000, baseVictoryBonus = 10000;
 
     /// The hit points are those of the flagship at the end.
-    static BattleScore of(BattleEndResult result, const Mission& mission, const BattleSession& session, float currentHp, float maxHp);
+    static BattleScore of(BattleEndResult result, const Mission& mission, const BattleSession& session, float currentHp,
+                          float maxHp);
     /// Of a part of the full score.
     static ScoreGrade getGrade(double ratio);
     /// The least part that earns it.

@@ -24,8 +24,8 @@ public:
     virtual void targetClosestEnemyTo(Vector3 /*point*/) {}
     virtual void addSupportPoints(float /*points*/) {}
 
-    /// A blow to the player's ship: the picture shakes, the frame of the display flashes. Small ones are secondary, those that
-    /// armour took are reduced.
+    /// A blow to the player's ship: the picture shakes, the frame of the display flashes. Small ones are secondary,
+    /// those that armour took are reduced.
     virtual void showBlow(bool /*isSecondary*/, bool /*isReduced*/) {}
     /// A room of a unit has got worse: impaired, or out of order.
     virtual void showTrouble(const ShipController& /*unit*/, SubsystemType /*room*/, SubsystemState /*state*/) {}

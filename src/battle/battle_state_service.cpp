@@ -29,7 +29,10 @@ static ShipThrusterController* flagshipEngines() {
     return flagship ? flagship->thrusterController() : nullptr;
 }
 
-void BattleStateService::fields(Fields& f) { f("introPlayable", introPlayable), f("startsByItself", startsByItself); }
+void BattleStateService::fields(Fields& f) {
+    f("introPlayable", introPlayable);
+    f("startsByItself", startsByItself);
+}
 
 float BattleStateService::introDuration() const { return introPlayable ? introPlayable->duration() : 0; }
 
@@ -106,7 +109,8 @@ void BattleStateService::onScenarioPresentationComplete() {
     if (state != BattleState::WillPrepare || std::exchange(isScenarioOver, true)) return;
     if (!skipAllIntro()) pending = approach();
     else
-        for (BattleState next : {BattleState::DidPrepare, BattleState::WillStart, BattleState::DidStart}) advanceTo(next);
+        for (BattleState next : {BattleState::DidPrepare, BattleState::WillStart, BattleState::DidStart})
+            advanceTo(next);
 }
 
 void BattleStateService::advanceTo(BattleState next) {

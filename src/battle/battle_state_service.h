@@ -10,9 +10,10 @@
 
 class TimelineDirector;
 
-/// The course of a battle. The flagship comes in (WillPrepare) and slows down (DidPrepare), the enemy shows (WillStart), the
-/// player takes the helm (DidStart). When BattleEndService has found a reason, the fight runs out for two seconds (WillEnd),
-/// then all rests and the results are shown (DidEnd). Each state switches the parts of the battle on and off as it begins.
+/// The course of a battle. The flagship comes in (WillPrepare) and slows down (DidPrepare), the enemy shows
+/// (WillStart), the player takes the helm (DidStart). When BattleEndService has found a reason, the fight runs out for
+/// two seconds (WillEnd), then all rests and the results are shown (DidEnd). Each state switches the parts of the
+/// battle on and off as it begins.
 ///
 /// A battle ends once: nothing leads away from DidEnd.
 class BattleStateService : public Component, public SceneService<BattleStateService> {
@@ -22,7 +23,8 @@ public:
     bool gameWillEnd() const { return state == BattleState::WillEnd; }
     bool gameDidEnd() const { return state == BattleState::DidEnd; }
 
-    /// Now or after so many seconds, instead of whatever was to come next. Asked for during a change, it follows that one.
+    /// Now or after so many seconds, instead of whatever was to come next. Asked for during a change, it follows that
+    /// one.
     void setBattleState(BattleState next, float delay = 0);
     /// From the old state to the new one, before anything has changed.
     Event<BattleState, BattleState> onBattleStateChanged;

@@ -44,14 +44,16 @@ static void add(PlayerStats& stats, const BattleSession& battle) {
     stats.highestCombo = std::max(stats.highestCombo, battle.maxComboCount);
     for (const std::string& missile : battle.projectilesFired) ++stats.projectilesFired[missile];
     // The last battle weighs as much as all before it, also one in which nothing was fired.
-    float accuracy = std::clamp(float(battle.projectileHits) / (float(battle.projectilesFired.size()) + 0.0001f), 0.f, 1.f);
+    float accuracy =
+        std::clamp(float(battle.projectileHits) / (float(battle.projectilesFired.size()) + 0.0001f), 0.f, 1.f);
     stats.averageAccuracy = (stats.averageAccuracy + accuracy) * 0.5;
 }
 
 void BattleTrackingService::trackOnMissionEnd() const {
     PlayerProfile profile = PrefsService::playerProfile();
     add(profile.stats, session);
-    if (const Ship* flagship = require<ShipInstanceManager>().playerShipRecord()) ++profile.stats.shipsUsed[flagship->prefabName];
+    if (const Ship* flagship = require<ShipInstanceManager>().playerShipRecord())
+        ++profile.stats.shipsUsed[flagship->prefabName];
     PrefsService::setPlayerProfile(profile);
 }
 
@@ -60,7 +62,8 @@ static void raiseBounty(Outlaws::Sector& sector, float factor) {
     for (Outlaws::MapNode& node : sector.map) {
         if (!node.mission || &*node.mission != boss) continue;
         for (Reward& reward : node.mission->rewards)
-            for (int* amount : {&reward.minAmount, &reward.maxAmount}) *amount = int(std::nearbyint(factor * float(*amount)));
+            for (int* amount : {&reward.minAmount, &reward.maxAmount})
+                *amount = int(std::nearbyint(factor * float(*amount)));
     }
 }
 

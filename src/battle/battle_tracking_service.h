@@ -21,8 +21,8 @@ struct OutlawsOutcome {
     float bossRewardAdjust = 0;
 };
 
-/// Counts what happens in a battle, for its results and for the player's statistics. Units, weapons and missions write into
-/// the session; nothing is saved before the battle has ended.
+/// Counts what happens in a battle, for its results and for the player's statistics. Units, weapons and missions write
+/// into the session; nothing is saved before the battle has ended.
 class BattleTrackingService : public Component, public SceneService<BattleTrackingService> {
 public:
     BattleSession session;

@@ -15,15 +15,22 @@ static const RegisterComponent<AwakeFromTheStart> registeredMark;
 
 static std::optional<Mission> missionConfigOverride;
 
-void MissionConfigService::setMissionConfigOverride(std::optional<Mission> mission) { missionConfigOverride = std::move(mission); }
+void MissionConfigService::setMissionConfigOverride(std::optional<Mission> mission) {
+    missionConfigOverride = std::move(mission);
+}
 
 ShipInstanceManager& MissionConfigService::shipManager() const { return require<ShipInstanceManager>(); }
 
-ShipController* MissionConfigService::flagship() { return instance() ? instance()->shipManager().playerShip() : nullptr; }
+ShipController* MissionConfigService::flagship() {
+    return instance() ? instance()->shipManager().playerShip() : nullptr;
+}
 
 void MissionConfigService::fields(Fields& f) {
-    f("missionAsset", missionAsset), f("setsTheStage", setsTheStage);
-    f("playerSpawnPoint", playerSpawnPoint), f("enemySpawnPoints", enemySpawnPoints), f("friendlySpawnPoints", friendlySpawnPoints);
+    f("missionAsset", missionAsset);
+    f("setsTheStage", setsTheStage);
+    f("playerSpawnPoint", playerSpawnPoint);
+    f("enemySpawnPoints", enemySpawnPoints);
+    f("friendlySpawnPoints", friendlySpawnPoints);
 }
 
 static std::optional<bool> missionIsOutlaws(Scene& scene) {
@@ -40,11 +47,13 @@ void MissionConfigService::onCreate() {
     shipManager().enemyShipConfigs = missionConfig.enemies;
     shipManager().friendlyShipConfigs = missionConfig.friendlies;
     MissionDifficultyService::applyToMission(missionConfig);
-    shipManager().onSpawned.subscribe(*this, [this](ShipController& unit) { MissionDifficultyService::applyToUnit(missionConfig, unit); });
+    shipManager().onSpawned.subscribe(
+        *this, [this](ShipController& unit) { MissionDifficultyService::applyToUnit(missionConfig, unit); });
 }
 
 static void setSky(Drawing& drawing, const Mission& mission) {
-    const std::string& path = Constants::isPC() || mission.mobileSkyboxPath.empty() ? mission.skyboxPath : mission.mobileSkyboxPath;
+    const std::string& path =
+        Constants::isPC() || mission.mobileSkyboxPath.empty() ? mission.skyboxPath : mission.mobileSkyboxPath;
     if (!resources::find(path + ".json").empty()) drawing.sky = path;
     else DebugUtils::printWarning("MissionConfigService WARNING - invalid skybox material at " + path);
 }
@@ -76,7 +85,8 @@ std::vector<SceneObject*> MissionConfigService::findMapEnvObjects(const SceneObj
 void MissionConfigService::prepareLevelMaps() {
     for (auto& map : mapInstances) {
         if (!map) continue;
-        for (SceneObject* scenery : findMapEnvObjects(*map)) require<BattleEnvironmentService>().addToSharedContainer(*scenery);
+        for (SceneObject* scenery : findMapEnvObjects(*map))
+            require<BattleEnvironmentService>().addToSharedContainer(*scenery);
         if (!map->get<AwakeFromTheStart>()) map->setActive(false);
     }
 }

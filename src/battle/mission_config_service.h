@@ -7,12 +7,13 @@
 class ShipController;
 class ShipInstanceManager;
 
-/// Marks a map that has work to do while the battle is still being introduced, such as the script that builds a generated
-/// mission. All others sleep until the enemy shows.
+/// Marks a map that has work to do while the battle is still being introduced, such as the script that builds a
+/// generated mission. All others sleep until the enemy shows.
 class AwakeFromTheStart : public Component {};
 
-/// The battle's mission, and the way to its units. When it is created it picks the mission and works the difficulty into a
-/// copy of it; when the scene starts it brings the ships that are there from the beginning, the sky and the maps.
+/// The battle's mission, and the way to its units. When it is created it picks the mission and works the difficulty
+/// into a copy of it; when the scene starts it brings the ships that are there from the beginning, the sky and the
+/// maps.
 class MissionConfigService : public Component, public SceneService<MissionConfigService> {
 public:
     /// Menus say so what all battles play from now on. Without one, a scene plays its `missionAsset`.

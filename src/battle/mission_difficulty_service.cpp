@@ -61,7 +61,9 @@ constexpr float threatPerSector = 0.05f, hardThreatPerSector = 0.1f;
 /// However long a run lasts, armour lets something through.
 constexpr float mostResistance = 0.95f;
 
-const Factors& factorsOf(MissionDifficulty difficulty) { return difficulty == MissionDifficulty::Normal ? normal : hard; }
+const Factors& factorsOf(MissionDifficulty difficulty) {
+    return difficulty == MissionDifficulty::Normal ? normal : hard;
+}
 
 /// None without any.
 template <class Item> std::optional<float> averageLevel(std::vector<const Item*> items) {
@@ -82,7 +84,9 @@ struct Progress {
         turretLevel = averageLevel(ShipExtensions::getTurretLoadout(flagship));
     }
     float offense() const { return shipLevel * 0.035f * (PrefsService::isOneShotContext() ? oneShotOffense : 1); }
-    float defense() const { return missileLevel.value_or(0) * 0.25f + turretLevel.value_or(1) * 0.005f + shipLevel * 0.0025f; }
+    float defense() const {
+        return missileLevel.value_or(0) * 0.25f + turretLevel.value_or(1) * 0.005f + shipLevel * 0.0025f;
+    }
 
     float shipLevel = 0;
     std::optional<float> turretLevel, missileLevel;
@@ -132,7 +136,9 @@ void raise(BaseWeaponController& tubes, int level) {
 void raiseWeapons(ShipController& unit, const Factors& factors, const Progress& player) {
     float share = factors.weaponLevel * (PrefsService::isOneShotContext() ? oneShotWeaponLevel : 1);
     if (auto* guns = unit.get<ShipTurretsManager>()) {
-        auto raiseGun = [level = int(player.turretLevel.value_or(1) * share)](TurretController& gun) { raise(gun, level); };
+        auto raiseGun = [level = int(player.turretLevel.value_or(1) * share)](TurretController& gun) {
+            raise(gun, level);
+        };
         for (TurretController* gun : guns->currentTurretControllers()) raiseGun(*gun);
         guns->onTurretSpawned.subscribe(unit, raiseGun);
     }
@@ -161,8 +167,8 @@ std::vector<Ship> MissionDifficultyService::applyToEnemies(std::vector<Ship> ene
     const Factors& factors = factorsOf(difficulty);
     for (Ship& enemy : enemies) {
         applyMultiplier(enemy, factors.enemyRecord);
-        scaleMaxHpByPlayerStat(enemy,
-                               int(std::nearbyint(factors.playerLevelWeight * float(PrefsService::currentPlayerShip().display.level))));
+        scaleMaxHpByPlayerStat(enemy, int(std::nearbyint(factors.playerLevelWeight *
+                                                         float(PrefsService::currentPlayerShip().display.level))));
     }
     return enemies;
 }

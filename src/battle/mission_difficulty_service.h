@@ -10,9 +10,9 @@ namespace Outlaws {
 struct Session;
 }
 
-/// Makes a battle easier or harder: before it, in the records of a mission and its ships; in it, through the statistics of
-/// each unit that the player does not command. Enemies also grow with the player's own ship and weapons. A difficulty that is
-/// not known counts as Hard.
+/// Makes a battle easier or harder: before it, in the records of a mission and its ships; in it, through the statistics
+/// of each unit that the player does not command. Enemies also grow with the player's own ship and weapons. A
+/// difficulty that is not known counts as Hard.
 namespace MissionDifficultyService {
 
 /// Its enemies, and how often rocks and supplies drift in. A second time changes nothing.

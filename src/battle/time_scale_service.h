@@ -2,8 +2,8 @@
 
 class Owner;
 
-/// Pause and slow motion. Everybody asks for himself, and the slowest wish wins: so a pause inside a slow motion gives that
-/// slow motion back, and nobody can undo a pause that is not his. A wish ends with its owner, and with the scene.
+/// Pause and slow motion. Everybody asks for himself, and the slowest wish wins: so a pause inside a slow motion gives
+/// that slow motion back, and nobody can undo a pause that is not his. A wish ends with its owner, and with the scene.
 namespace TimeScaleService {
 
 /// How fast the battle runs: 1 is normal, at 0 it stands still.

@@ -26,13 +26,17 @@ static const RegisterComponent<BattleUIRepo> registered;
 void BattleUIRepo::onCreate() {
     find(canvasUIController, alertUIController, pauseUIController, resultsUIController);
     find(unitSelectUIController, movementUIController);
-    find(targetUIController, weaponSelectUIController, weaponMagazineUIController, healthUIController, armorUIController);
-    find(auxPowerUIController, subsystemStatusUIController, objectiveUIController, battleTimerUIController, escapeTimerUIController);
+    find(targetUIController, weaponSelectUIController, weaponMagazineUIController, healthUIController,
+         armorUIController);
+    find(auxPowerUIController, subsystemStatusUIController, objectiveUIController, battleTimerUIController,
+         escapeTimerUIController);
     find(warningUIController, shipMarksUIController, enemyShipPointerController, worldSignsUIController);
     install();
 }
 
-ShipController* BattleUIRepo::target() const { return targetUIController ? targetUIController->targetShipController() : nullptr; }
+ShipController* BattleUIRepo::target() const {
+    return targetUIController ? targetUIController->targetShipController() : nullptr;
+}
 
 void BattleUIRepo::targetClosestEnemyTo(Vector3 point) {
     if (targetUIController) targetUIController->targetClosestEnemyTo(point);

@@ -32,14 +32,17 @@ class WeaponMagazineUIController;
 class WeaponSelectUIController;
 class WorldSignsUIController;
 
-/// The way to every part of the battle's screen, for missions and for the parts themselves. It is also the screen that the
-/// rules of the battle know, and passes on what they ask and tell. A part that the scene does not have is an empty handle.
+/// The way to every part of the battle's screen, for missions and for the parts themselves. It is also the screen that
+/// the rules of the battle know, and passes on what they ask and tell. A part that the scene does not have is an empty
+/// handle.
 class BattleUIRepo : public Component, public SceneService<BattleUIRepo>, public BattleScreen {
 public:
     /// For those who also run without a screen: null when the battle has none, or none with this part.
     ///
     ///     if (auto* alerts = BattleUIRepo::part(&BattleUIRepo::alertUIController)) …
-    template <class T> static T* part(Handle<T> BattleUIRepo::* which) { return instance() ? (instance()->*which).get() : nullptr; }
+    template <class T> static T* part(Handle<T> BattleUIRepo::* which) {
+        return instance() ? (instance()->*which).get() : nullptr;
+    }
 
     // What lies over the battle.
     Handle<BattleCanvasUIController> canvasUIController;

@@ -21,7 +21,12 @@ struct StagedShip {
     float hull = 1;
     OrderedMap<SubsystemType, float> rooms;
     void fields(Fields& f) {
-        f("record", record), f("faction", faction), f("position", position), f("heading", heading), f("hull", hull), f("rooms", rooms);
+        f("record", record);
+        f("faction", faction);
+        f("position", position);
+        f("heading", heading);
+        f("hull", hull);
+        f("rooms", rooms);
     }
 };
 
@@ -35,7 +40,11 @@ public:
     std::vector<std::string> objectives;
     std::string countdown;
 
-    void fields(Fields& f) override { f("ships", ships), f("objectives", objectives), f("countdown", countdown); }
+    void fields(Fields& f) override {
+        f("ships", ships);
+        f("objectives", objectives);
+        f("countdown", countdown);
+    }
 
     void onStart() override {
         BattleStateService::instance()->setBattleState(BattleState::DidStart);
@@ -61,8 +70,9 @@ private:
         const Ship* record = Ship::named(staged.record);
         if (!record) throw std::runtime_error("there is no ship \"" + staged.record + "\"");
         Vector3 place = transform().rotation() * staged.position;
-        ShipController& unit = &staged == &ships[0] ? ShipSpawnService::spawnPlayerShip(place, record)
-                                                    : ShipSpawnService::spawnUnit(staged.faction, *record, {.position = place}, {});
+        ShipController& unit = &staged == &ships[0]
+                                   ? ShipSpawnService::spawnPlayerShip(place, record)
+                                   : ShipSpawnService::spawnUnit(staged.faction, *record, {.position = place}, {});
         unit.object().setParent(&object());
         unit.transform().setRotation(transform().rotation() * fromAngles({0, staged.heading, 0}));
         unit.setHitPoints(unit.ship.getMaxHp() * staged.hull);

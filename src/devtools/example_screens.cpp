@@ -12,20 +12,33 @@ struct Person {
     std::string id, picture;
     Side side = Side::Ours;
     float light = 1;
-    void fields(Fields& f) { f("id", id), f("picture", picture), f("side", side), f("light", light); }
+    void fields(Fields& f) {
+        f("id", id);
+        f("picture", picture);
+        f("side", side);
+        f("light", light);
+    }
 };
 
 struct Dialogue {
     struct Choice {
         std::string text, key;
-        void fields(Fields& f) { f("text", text), f("key", key); }
+        void fields(Fields& f) {
+            f("text", text);
+            f("key", key);
+        }
     };
     std::optional<Person> left, right;
     std::string speaker, line;
     Side side = Side::Ours;
     std::vector<Choice> choices;
     void fields(Fields& f) {
-        f("left", left), f("right", right), f("speaker", speaker), f("line", line), f("side", side), f("choices", choices);
+        f("left", left);
+        f("right", right);
+        f("speaker", speaker);
+        f("line", line);
+        f("side", side);
+        f("choices", choices);
     }
 };
 
@@ -34,9 +47,14 @@ struct Settings {
         bool targetButtons = true, damageNumbers = true, markMyShip = true, skipWeaponScenes = false, frameRate = false;
         float scrollSpeed = 0.5f, zoomSpeed = 0.5f;
         void fields(Fields& f) {
-            f("targetButtons", targetButtons), f("damageNumbers", damageNumbers), f("markMyShip", markMyShip),
-                f("skipWeaponScenes", skipWeaponScenes);
-            f("frameRate", frameRate), f("scrollSpeed", scrollSpeed), f("zoomSpeed", zoomSpeed);
+            f("targetButtons", targetButtons);
+            f("damageNumbers", damageNumbers);
+            f("markMyShip", markMyShip);
+
+            f("skipWeaponScenes", skipWeaponScenes);
+            f("frameRate", frameRate);
+            f("scrollSpeed", scrollSpeed);
+            f("zoomSpeed", zoomSpeed);
         }
     };
     struct Graphics {
@@ -44,16 +62,28 @@ struct Settings {
         bool fullscreen = true, glow = true, sharpening = true, ambientOcclusion = false;
         float renderScale = 1, interfaceSize = 1, brightness = 0.25f, mostFrames = 60;
         void fields(Fields& f) {
-            f("quality", quality), f("resolution", resolution), f("fullscreen", fullscreen), f("glow", glow), f("sharpening", sharpening);
-            f("ambientOcclusion", ambientOcclusion), f("renderScale", renderScale), f("interfaceSize", interfaceSize),
-                f("brightness", brightness);
+            f("quality", quality);
+            f("resolution", resolution);
+            f("fullscreen", fullscreen);
+            f("glow", glow);
+            f("sharpening", sharpening);
+            f("ambientOcclusion", ambientOcclusion);
+            f("renderScale", renderScale);
+            f("interfaceSize", interfaceSize);
+
+            f("brightness", brightness);
             f("mostFrames", mostFrames);
         }
     };
     struct Sound {
         bool mute = false;
         float music = 0.7f, effects = 0.8f, voices = 0.9f;
-        void fields(Fields& f) { f("mute", mute), f("music", music), f("effects", effects), f("voices", voices); }
+        void fields(Fields& f) {
+            f("mute", mute);
+            f("music", music);
+            f("effects", effects);
+            f("voices", voices);
+        }
     };
     Game game;
     Graphics graphics;
@@ -63,9 +93,15 @@ struct Settings {
     std::vector<std::string> resolutions{"1280 × 720", "1920 × 1080", "2560 × 1440"}, languages{"English", "简体中文"};
     bool isDifferent = false;
     void fields(Fields& f) {
-        f("game", game), f("graphics", graphics), f("sound", sound), f("language", language), f("page", page),
-            f("resolutions", resolutions);
-        f("languages", languages), f("isDifferent", isDifferent);
+        f("game", game);
+        f("graphics", graphics);
+        f("sound", sound);
+        f("language", language);
+        f("page", page);
+
+        f("resolutions", resolutions);
+        f("languages", languages);
+        f("isDifferent", isDifferent);
     }
 };
 
@@ -73,7 +109,10 @@ struct Settings {
 struct Gallery {
     struct Ship {
         std::string id, type;
-        void fields(Fields& f) { f("id", id), f("type", type); }
+        void fields(Fields& f) {
+            f("id", id);
+            f("type", type);
+        }
     };
     std::string name, report, chosen;
     float volume = 0.4f;
@@ -81,8 +120,14 @@ struct Gallery {
     bool on = true;
     std::vector<Ship> ships;
     void fields(Fields& f) {
-        f("name", name), f("report", report), f("chosen", chosen), f("volume", volume), f("choice", choice), f("credits", credits),
-            f("on", on);
+        f("name", name);
+        f("report", report);
+        f("chosen", chosen);
+        f("volume", volume);
+        f("choice", choice);
+        f("credits", credits);
+
+        f("on", on);
         f("ships", ships);
     }
 };
@@ -106,9 +151,9 @@ public:
         screen.on("restore", [this] { model = {.page = model.page}; });
         screen.on("apply", [this] { model.isDifferent = false; });
         screen.on("deleteData", [this] {
-            engine().interface->ask(
-                *this,
-                {.title = "title_delete_data", .text = "msg_delete_data_confirmation_1", .answers = {"btn_cancel", "btn_delete_data"}});
+            engine().interface->ask(*this, {.title = "title_delete_data",
+                                            .text = "msg_delete_data_confirmation_1",
+                                            .answers = {"btn_cancel", "btn_delete_data"}});
         });
         screen.on("back", [this] { object().setActive(false); });
     }
@@ -120,8 +165,9 @@ public:
     GalleryExample() : UIController("Gallery") {
         screen.on("changed", [] {});
         screen.on("spend", [this] { model.credits -= 1250; });
-        screen.on("ask",
-                  [this] { engine().interface->ask(*this, {.title = "title_delete_data", .text = "msg_delete_data_confirmation_1"}); });
+        screen.on("ask", [this] {
+            engine().interface->ask(*this, {.title = "title_delete_data", .text = "msg_delete_data_confirmation_1"});
+        });
     }
 };
 static const RegisterComponent<GalleryExample> gallery;

@@ -23,7 +23,8 @@ public:
         switch (overlay) {
         case Title: break;
         case Alerts:
-            alerts.presentInteractiveAvatarAlert({"lore_term_weight_description", "Characters/avatar_operator", "Friend"});
+            alerts.presentInteractiveAvatarAlert(
+                {"lore_term_weight_description", "Characters/avatar_operator", "Friend"});
             alerts.presentQuickAlert("battle_status_collision_incoming", 60);
             break;
         case RedAlert: alerts.presentRedAlert(); break;
@@ -41,11 +42,12 @@ public:
 
 private:
     void showPages() {
-        engine().interface->ask(*this,
-                                {.answers = {"btn_done"},
-                                 .pages = {{"lore_term_drop", "lore_term_drop_description", "Levels/Missions/e0m1/img_armor_tutorial"},
-                                           {"lore_term_orvik", "lore_term_orvik_description", "Characters/avatar_maxim"},
-                                           {"lore_term_ice", "lore_term_ice_description"}}});
+        engine().interface->ask(
+            *this,
+            {.answers = {"btn_done"},
+             .pages = {{"lore_term_drop", "lore_term_drop_description", "Levels/Missions/e0m1/img_armor_tutorial"},
+                       {"lore_term_orvik", "lore_term_orvik_description", "Characters/avatar_maxim"},
+                       {"lore_term_ice", "lore_term_ice_description"}}});
     }
 
     static void testPresent(BattleEndReason reason) {
@@ -55,9 +57,11 @@ private:
         session.projectileHits = 34;
         session.projectilesFired.resize(40);
         MissionConfigService& battle = *MissionConfigService::instance();
-        if (ShipController* flagship = battle.shipManager().playerShip()) flagship->setHitPoints(flagship->ship.getMaxHp() * 0.9f);
+        if (ShipController* flagship = battle.shipManager().playerShip())
+            flagship->setHitPoints(flagship->ship.getMaxHp() * 0.9f);
         battle.missionConfig.difficulty = MissionDifficulty::Normal;
-        battle.missionConfig.rewards = {{ResourceType::Money, 999}, {ResourceType::MoneyBonus, 99}, {ResourceType::UpgradeKit, 9}};
+        battle.missionConfig.rewards = {
+            {ResourceType::Money, 999}, {ResourceType::MoneyBonus, 99}, {ResourceType::UpgradeKit, 9}};
         BattleStateService::instance()->notifyGameDidEnd(reason);
     }
 };

@@ -32,7 +32,10 @@ void SpectatorCamera::steer() {
     Vector2 drag = input.pointerMoved();
     Vector3 way;
     auto key = [&](const char* name, Vector3 direction) { way += input.held(name) ? direction : Vector3{}; };
-    key("w", forward), key("s", -forward), key("a", -rightward), key("d", rightward);
+    key("w", forward);
+    key("s", -forward);
+    key("a", -rightward);
+    key("d", rightward);
     way *= distance * Clock::frameSeconds;
     if (wanders && input.held("left button") && !input.pointerOverInterface())
         way += Vector3{-drag.x, 0, drag.y} * (distance / engine().cameras.size.y);

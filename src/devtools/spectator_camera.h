@@ -2,10 +2,11 @@
 
 #include "engine/scene/component.h"
 
-/// The spectator's eye in the proving ground. It flies round a ship, or free over the battlefield; left alone, it wanders
-/// slowly and goes on to another ship when that one is gone.
+/// The spectator's eye in the proving ground. It flies round a ship, or free over the battlefield; left alone, it
+/// wanders slowly and goes on to another ship when that one is gone.
 ///
-/// W A S D or a drag with the left button: move; right button: turn; wheel or two fingers: nearer and farther; Tab: the next ship.
+/// W A S D or a drag with the left button: move; right button: turn; wheel or two fingers: nearer and farther; Tab: the
+/// next ship.
 class SpectatorCamera : public Component {
 public:
     /// Degrees around what it looks at, and units from it.

@@ -92,11 +92,12 @@ void Engine::logic() {
 
 /// How far things are drawn on their way to the last physics step.
 float Engine::stepPart(float sinceFrame) const {
-    return std::min(1.f, float(std::max(0.0, waitingSteps)) + sinceFrame * clock.frameTime / float(Clock::frameSeconds));
+    return std::min(1.f,
+                    float(std::max(0.0, waitingSteps)) + sinceFrame * clock.frameTime / float(Clock::frameSeconds));
 }
 
-/// Late-frame hooks and cameras see `drawn()` as it will be at the end of this frame. What follows that stays beside it also in
-/// slow motion, when many frames pass between two steps.
+/// Late-frame hooks and cameras see `drawn()` as it will be at the end of this frame. What follows that stays beside it
+/// also in slow motion, when many frames pass between two steps.
 void Engine::followMotion() {
     float drawn = std::exchange(DrawTime::sinceStep, stepPart(1));
     DrawTime::sinceFrame = 1;

@@ -23,8 +23,9 @@ class Interface;
 /// All that a running game stands on: time, physics, scenes and what else components reach through `engine()`. It runs
 /// them frame by frame, with or without a window.
 ///
-/// Order of a frame: input; start hooks of what is new; physics steps, each with step hooks, motion, contacts; frame hooks;
-/// routines and tweens that are due; late-frame hooks; cameras; destruction hooks; effects and sound; layout; drawing; end-of-frame work.
+/// Order of a frame: input; start hooks of what is new; physics steps, each with step hooks, motion, contacts; frame
+/// hooks; routines and tweens that are due; late-frame hooks; cameras; destruction hooks; effects and sound; layout;
+/// drawing; end-of-frame work.
 class Engine {
 public:
     /// Templates come from these folders and those inside them.

@@ -6,7 +6,9 @@
 
 /// The ships that the player can fly. Their codes are the names of their templates.
 NAMED_ENUM(ShipPrefab, Orca, Proteus, Talon, Tiamat, Ironclad);
-inline const char* enumCodes(ShipPrefab) { return "player_orca, player_proteus, player_talon, player_tiamat, player_ironclad"; }
+inline const char* enumCodes(ShipPrefab) {
+    return "player_orca, player_proteus, player_talon, player_tiamat, player_ironclad";
+}
 
 /// The fixed values that the whole game shares.
 class Constants {

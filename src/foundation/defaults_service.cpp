@@ -33,18 +33,26 @@ template <class T> static const std::vector<T>& readList(const std::string& name
 }
 
 const std::vector<Ship>& DefaultsService::defaultShips() { return readList<Ship>("defaultShips"); }
-const std::vector<Projectile>& DefaultsService::defaultProjectiles() { return readList<Projectile>("defaultProjectiles"); }
+const std::vector<Projectile>& DefaultsService::defaultProjectiles() {
+    return readList<Projectile>("defaultProjectiles");
+}
 const std::vector<Turret>& DefaultsService::defaultTurrets() { return readList<Turret>("defaultTurrets"); }
 const std::vector<Ability>& DefaultsService::defaultAbilities() { return readList<Ability>("defaultAbilities"); }
 const std::vector<Fighter>& DefaultsService::defaultFighters() { return readList<Fighter>("defaultFighters"); }
-const std::vector<SupportPower>& DefaultsService::defaultSupportPowers() { return readList<SupportPower>("defaultSupportPowers"); }
+const std::vector<SupportPower>& DefaultsService::defaultSupportPowers() {
+    return readList<SupportPower>("defaultSupportPowers");
+}
 const std::vector<Ship>& DefaultsService::npcShips() { return readList<Ship>("npcShips"); }
 const std::vector<Turret>& DefaultsService::npcTurrets() { return readList<Turret>("npcTurrets"); }
 const std::vector<Projectile>& DefaultsService::npcProjectiles() { return readList<Projectile>("npcProjectiles"); }
 const std::vector<Episode>& DefaultsService::defaultEpisodes() { return readList<Episode>("defaultEpisodes"); }
 const std::vector<FleetRank>& DefaultsService::defaultFleetRanks() { return readList<FleetRank>("defaultFleetRanks"); }
-const std::vector<OwnedTurret>& DefaultsService::defaultTurretsOwned() { return readList<OwnedTurret>("defaultTurretsOwned"); }
-const std::vector<OwnedAbility>& DefaultsService::defaultAbilitiesOwned() { return readList<OwnedAbility>("defaultAbilitiesOwned"); }
+const std::vector<OwnedTurret>& DefaultsService::defaultTurretsOwned() {
+    return readList<OwnedTurret>("defaultTurretsOwned");
+}
+const std::vector<OwnedAbility>& DefaultsService::defaultAbilitiesOwned() {
+    return readList<OwnedAbility>("defaultAbilitiesOwned");
+}
 
 const PlayerProfile& DefaultsService::defaultPlayerProfile() {
     static const PlayerProfile profile = [] {
@@ -99,9 +107,22 @@ std::string DefaultsService::getDefaultString(const std::string& key, const std:
 }
 
 void DefaultsService::init() {
-    defaultShips(), defaultProjectiles(), defaultTurrets(), defaultAbilities(), defaultFighters(), defaultSupportPowers();
-    npcShips(), npcTurrets(), npcProjectiles(), defaultEpisodes(), defaultFleetRanks(), defaultTurretsOwned(), defaultAbilitiesOwned();
-    defaultPlayerProfile(), defaultGameSettings();
-    getLocalizedDefaultStrings(DisplayLanguage::English), getLocalizedDefaultStrings(currentLanguage);
+    defaultShips();
+    defaultProjectiles();
+    defaultTurrets();
+    defaultAbilities();
+    defaultFighters();
+    defaultSupportPowers();
+    npcShips();
+    npcTurrets();
+    npcProjectiles();
+    defaultEpisodes();
+    defaultFleetRanks();
+    defaultTurretsOwned();
+    defaultAbilitiesOwned();
+    defaultPlayerProfile();
+    defaultGameSettings();
+    getLocalizedDefaultStrings(DisplayLanguage::English);
+    getLocalizedDefaultStrings(currentLanguage);
     DebugUtils::print("DefaultsService INIT OK!");
 }

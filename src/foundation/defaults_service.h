@@ -18,8 +18,8 @@ struct SupportPower;
 struct Turret;
 
 /// What the game brings along: the catalogue, what a new player starts with, and all texts. It is read from
-/// resources/Defaults when it is first asked for, and never changes. A wrong file throws and names the place; a missing one
-/// is reported and counts as empty.
+/// resources/Defaults when it is first asked for, and never changes. A wrong file throws and names the place; a missing
+/// one is reported and counts as empty.
 class DefaultsService {
 public:
     static const std::vector<Ship>& defaultShips();

@@ -27,6 +27,7 @@ void ServiceKeys::readFrom(const std::filesystem::path& file) {
 
 std::string ServiceKeys::get(const std::string& name) {
     static bool isFirst = true;
-    if (std::exchange(isFirst, false) && keys().empty()) readFrom(resources::folder().parent_path() / "service_keys.json");
+    if (std::exchange(isFirst, false) && keys().empty())
+        readFrom(resources::folder().parent_path() / "service_keys.json");
     return keys().contains(name) ? keys().at(name) : "";
 }

@@ -3,8 +3,9 @@
 #include <filesystem>
 #include <string>
 
-/// The keys of web services that take reports and tell of new versions. They belong to whoever publishes the game, and lie in
-/// service_keys.json beside the resources, {"trello_api_key": "..."}, which no repository holds. What has no key is off.
+/// The keys of web services that take reports and tell of new versions. They belong to whoever publishes the game, and
+/// lie in service_keys.json beside the resources, {"trello_api_key": "..."}, which no repository holds. What has no key
+/// is off.
 class ServiceKeys {
 public:
     /// Empty when there is none.

@@ -16,7 +16,9 @@ using Outlaws::MissionType;
 static MissionType drawType() {
     constexpr int mostTries = 20;
     for (int i = 0; i < mostTries; ++i)
-        if (MissionType type = OutlawsContentGenerator::getMissionType({}); !OutlawsMissionsManager::missionMaps(type).empty()) return type;
+        if (MissionType type = OutlawsContentGenerator::getMissionType({});
+            !OutlawsMissionsManager::missionMaps(type).empty())
+            return type;
     return MissionType::Elimination;
 }
 
@@ -24,7 +26,8 @@ Mission InstantAction::generateMission() {
     Outlaws::Session run{.currentSector = Outlaws::Sector{.name = "INSTANT_ACTION"}};
     Mission mission = OutlawsContentGenerator::generateMission(drawType(), {}, run);
     mission.display.names.setCurrent(DefaultsService::getDefaultString("main_menu_title_instant_action"));
-    mission.display.code = ui::plainText(PrefsService::currentPlayerShip().display.nameOrUnknown());  // it has no place on a map
+    mission.display.code =
+        ui::plainText(PrefsService::currentPlayerShip().display.nameOrUnknown());  // it has no place on a map
     mission.display.imagePath = "Levels/Missions/e1m4/mission";
     mission.canEscape = false;
     mission.escapeTimerSeconds = -1;

@@ -2,8 +2,8 @@
 
 struct Mission;
 
-/// A battle at once, for players who do not want to choose: one of those that an Outlaws run would have, but it belongs to no
-/// run, and nobody can flee from it.
+/// A battle at once, for players who do not want to choose: one of those that an Outlaws run would have, but it belongs
+/// to no run, and nobody can flee from it.
 namespace InstantAction {
 
 Mission generateMission();

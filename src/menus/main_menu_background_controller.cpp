@@ -7,8 +7,14 @@
 static const RegisterComponent<MainMenuBackgroundController> registered;
 
 void MainMenuBackgroundController::fields(Fields& f) {
-    f("marker", marker), f("minMarkerCount", minMarkerCount), f("maxMarkerCount", maxMarkerCount), f("sweepArea", sweepArea);
-    f("excludeRadius", excludeRadius), f("sweepRadius", sweepRadius), f("startDelay", startDelay), f("sweepInterval", sweepInterval);
+    f("marker", marker);
+    f("minMarkerCount", minMarkerCount);
+    f("maxMarkerCount", maxMarkerCount);
+    f("sweepArea", sweepArea);
+    f("excludeRadius", excludeRadius);
+    f("sweepRadius", sweepRadius);
+    f("startDelay", startDelay);
+    f("sweepInterval", sweepInterval);
 }
 
 Routine MainMenuBackgroundController::watch() {

@@ -2,8 +2,8 @@
 
 #include "engine/scene/component.h"
 
-/// The radar behind the main menu. With each sweep a few markers ping somewhere else on it, and show what they have found a
-/// moment later.
+/// The radar behind the main menu. With each sweep a few markers ping somewhere else on it, and show what they have
+/// found a moment later.
 class MainMenuBackgroundController : public Component {
 public:
     /// The template of a marker. Its children are what it finds.

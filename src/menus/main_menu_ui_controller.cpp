@@ -17,8 +17,11 @@ static std::string feedbackPage() { return DefaultsService::getDefaultString("fe
 static std::string socialsPage() { return DefaultsService::getDefaultString("linktree_url"); }
 
 void MainMenuModel::fields(Fields& f) {
-    f("currentMenu", currentMenu), f("isLogoPlaying", isLogoPlaying), f("isForDevelopers", isForDevelopers);
-    f("hasFeedbackPage", hasFeedbackPage), f("hasSocialsPage", hasSocialsPage);
+    f("currentMenu", currentMenu);
+    f("isLogoPlaying", isLogoPlaying);
+    f("isForDevelopers", isForDevelopers);
+    f("hasFeedbackPage", hasFeedbackPage);
+    f("hasSocialsPage", hasSocialsPage);
 }
 
 MainMenuUIController::MainMenuUIController() : UIController("MainMenu") {
@@ -32,7 +35,8 @@ MainMenuUIController::MainMenuUIController() : UIController("MainMenu") {
 
 void MainMenuUIController::fields(Fields& f) {
     UIController::fields(f);
-    f("sky", sky), f("logoScene", logoScene);
+    f("sky", sky);
+    f("logoScene", logoScene);
 }
 
 void MainMenuUIController::onCreate() {
@@ -59,7 +63,8 @@ Routine MainMenuUIController::showLogoSplash() {
 void MainMenuUIController::skipLogo() { logoScene->skip(); }
 
 void MainMenuUIController::askToQuit() {
-    engine().interface->ask(*this, {"title_quit_game", "msg_quit_game_confirmation", {}, {"btn_cancel", "main_menu_btn_quit"}},
+    engine().interface->ask(*this,
+                            {"title_quit_game", "msg_quit_game_confirmation", {}, {"btn_cancel", "main_menu_btn_quit"}},
                             [this](int answer) { engine().quitting = answer == 1; });
 }
 
@@ -73,6 +78,7 @@ void MainMenuUIController::tapLogo() {
     logoTaps = 0;
     PrefsService::updateCurrency(ResourceType::Money, money);
     PrefsService::updateCurrency(ResourceType::UpgradeKit, upgradeKits);
-    std::string text = "Added " + std::to_string(money) + " credits.\nAdded " + std::to_string(upgradeKits) + " Upgrade Kits.";
+    std::string text =
+        "Added " + std::to_string(money) + " credits.\nAdded " + std::to_string(upgradeKits) + " Upgrade Kits.";
     engine().interface->ask(*this, {.title = "Dev Mode", .text = text, .answers = {"btn_close"}});
 }

@@ -17,8 +17,8 @@ struct MainMenuModel {
     void fields(Fields& f);
 };
 
-/// The first screen of the game, to which all others lead back. It opens with a short scene, once in each run. The buttons
-/// themselves lead from group to group; this does what leaves the menu.
+/// The first screen of the game, to which all others lead back. It opens with a short scene, once in each run. The
+/// buttons themselves lead from group to group; this does what leaves the menu.
 class MainMenuUIController : public UIController<MainMenuModel> {
 public:
     MainMenuUIController();

@@ -6,7 +6,10 @@ class PlatformObjectDestroy : public Component {
 public:
     bool destroyOnPC = false, destroyOnMobile = false;
 
-    void fields(Fields& f) override { f("destroyOnPC", destroyOnPC), f("destroyOnMobile", destroyOnMobile); }
+    void fields(Fields& f) override {
+        f("destroyOnPC", destroyOnPC);
+        f("destroyOnMobile", destroyOnMobile);
+    }
     void onCreate() override {
         if (Constants::isPC() ? destroyOnPC : destroyOnMobile) object().destroy();
     }

@@ -5,8 +5,8 @@
 #include "foundation/constants.h"
 #include "foundation/records/ship.h"
 
-/// Makes the model beside it a ship under way, for scenes without a battle: flames at its nozzles, and on its mounts the guns
-/// that it comes with.
+/// Makes the model beside it a ship under way, for scenes without a battle: flames at its nozzles, and on its mounts
+/// the guns that it comes with.
 class ShowpieceShip : public Component {
 public:
     /// The template of a flame.

@@ -14,7 +14,8 @@ Cutscene::Cutscene() {
     running.set(*this, true);
     togglePlayerInput(*this, false);
     CameraExtensions::toggleWorldUI(Engine::current().drawing, false);
-    if (auto* canvas = BattleUIRepo::part(&BattleUIRepo::canvasUIController)) canvas->toggleGameplayCanvasWithFlicker(*this, false);
+    if (auto* canvas = BattleUIRepo::part(&BattleUIRepo::canvasUIController))
+        canvas->toggleGameplayCanvasWithFlicker(*this, false);
     if (auto* alerts = BattleUIRepo::part(&BattleUIRepo::alertUIController)) {
         alerts->dismissQuickAlert();
         alerts->dismissAllAvatarAlerts();
@@ -24,9 +25,11 @@ Cutscene::Cutscene() {
 Cutscene::~Cutscene() {
     running.set(*this, false);
     auto* battle = BattleStateService::instance();
-    if (!isActive() && !(battle && battle->gameDidEnd())) CameraExtensions::toggleWorldUI(Engine::current().drawing, true);
+    if (!isActive() && !(battle && battle->gameDidEnd()))
+        CameraExtensions::toggleWorldUI(Engine::current().drawing, true);
     if (!camera) return;
-    if (auto* alerts = BattleUIRepo::part(&BattleUIRepo::alertUIController)) alerts->fadeToBlack(blackSeconds, fadeSeconds);
+    if (auto* alerts = BattleUIRepo::part(&BattleUIRepo::alertUIController))
+        alerts->fadeToBlack(blackSeconds, fadeSeconds);
     camera->switchToGameplayVCam();
 }
 

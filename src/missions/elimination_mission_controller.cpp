@@ -26,7 +26,10 @@ static constexpr float moduleChance = 0.2f, turretChance = 0.1f;
 
 void EliminationMissionController::fields(Fields& f) {
     MissionHelperController::fields(f);
-    f("enemyVip", enemyVip), f("worldMarker", worldMarker), f("timerLimitSeconds", timerLimitSeconds), f("bonusPerSecond", bonusPerSecond);
+    f("enemyVip", enemyVip);
+    f("worldMarker", worldMarker);
+    f("timerLimitSeconds", timerLimitSeconds);
+    f("bonusPerSecond", bonusPerSecond);
 }
 
 void EliminationMissionController::applyDifficultyScaling(const OutlawsMissionControllerData& run) {
@@ -89,8 +92,8 @@ void EliminationMissionController::showWave() {
     auto& waves = require<EnemyWaves>();
     if (waves.currentEnemyWave > 1) engine().sound.play("Sound/ui_wave", {.channel = SoundChannel::Interface});
     if (auto* list = BattleUIRepo::part(&BattleUIRepo::objectiveUIController))
-        list->setProgress(DefaultsService::getDefaultString("title_wave") + " " + std::to_string(waves.currentEnemyWave) + "/" +
-                          std::to_string(waves.enemyWaves));
+        list->setProgress(DefaultsService::getDefaultString("title_wave") + " " +
+                          std::to_string(waves.currentEnemyWave) + "/" + std::to_string(waves.enemyWaves));
 }
 
 void EliminationMissionController::spawnEnemyVip() {

@@ -2,8 +2,9 @@
 
 #include "missions/outlaws_missions_manager.h"
 
-/// Sink every wave. The waves are those of the EnemyWaves beside it. In the timed kind a paymaster comes first and stays until
-/// a countdown has run out: every second that is left when he sinks is paid for, once the last wave is gone.
+/// Sink every wave. The waves are those of the EnemyWaves beside it. In the timed kind a paymaster comes first and
+/// stays until a countdown has run out: every second that is left when he sinks is paid for, once the last wave is
+/// gone.
 class EliminationMissionController : public GeneratedMissionController {
 public:
     /// The paymaster. With one, the mission is timed.

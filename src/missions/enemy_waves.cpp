@@ -24,15 +24,23 @@ static const Mission& mission() { return MissionConfigService::instance()->missi
 static ShipInstanceManager& units() { return MissionConfigService::instance()->shipManager(); }
 
 void EnemyWaves::fields(Fields& f) {
-    f("enemyShipSpawns", enemyShipSpawns), f("maxConcurrentEnemies", maxConcurrentEnemies), f("infiniteEnemySpawn", infiniteEnemySpawn);
-    f("enemyWaves", enemyWaves), f("waveSizeMin", waveSizeMin), f("waveSizeMax", waveSizeMax), f("waveIntervalMin", waveIntervalMin);
-    f("waveIntervalMax", waveIntervalMax), f("canSpawnEnemyWaves", canSpawnEnemyWaves);
+    f("enemyShipSpawns", enemyShipSpawns);
+    f("maxConcurrentEnemies", maxConcurrentEnemies);
+    f("infiniteEnemySpawn", infiniteEnemySpawn);
+    f("enemyWaves", enemyWaves);
+    f("waveSizeMin", waveSizeMin);
+    f("waveSizeMax", waveSizeMax);
+    f("waveIntervalMin", waveIntervalMin);
+    f("waveIntervalMax", waveIntervalMax);
+    f("canSpawnEnemyWaves", canSpawnEnemyWaves);
 }
 
 bool EnemyWaves::areCleared() const { return isFinalWave() && !units().hasActiveEnemyShips(); }
 
 void EnemyWaves::onFrame(float) {
-    if (!clock().everyGameFrames(framesBetweenLooks) || isFinalWave() || !BattleStateService::instance()->gameDidStart()) return;
+    if (!clock().everyGameFrames(framesBetweenLooks) || isFinalWave() ||
+        !BattleStateService::instance()->gameDidStart())
+        return;
     bool isDue = clock().gameSeconds >= nextEnemyWave || !units().hasActiveEnemyShips();
     if (isDue && units().enemyInstanceCount() < maxConcurrentEnemies) spawnEnemyWave();
 }
@@ -52,7 +60,8 @@ std::vector<ShipController*> EnemyWaves::spawnEnemyWave() {
         Vector3 point = Random::pick(points);
         if (std::ranges::count(taken, point)) continue;
         taken.push_back(point);
-        wave.push_back(&ShipSpawnService::spawnUnit(Faction::Enemy, Random::pick(mission().enemies), {.position = point}, {}));
+        wave.push_back(
+            &ShipSpawnService::spawnUnit(Faction::Enemy, Random::pick(mission().enemies), {.position = point}, {}));
         sendIn(*wave.back(), point);
     }
     ++currentEnemyWave;
@@ -75,7 +84,8 @@ void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
 std::vector<Vector3> EnemyWaves::freeSpawnPoints() const {
     std::vector<Vector3> points;
     for (Vector3 spawn : enemyShipSpawns)
-        if (Vector3 point = transform().pose().toWorld(spawn); !containsShipAroundPoint(point, clearance)) points.push_back(point);
+        if (Vector3 point = transform().pose().toWorld(spawn); !containsShipAroundPoint(point, clearance))
+            points.push_back(point);
     return points;
 }
 

@@ -5,9 +5,9 @@
 
 class ShipController;
 
-/// Sends the mission's enemies in waves, beside the script of a mission. A wave comes when its time has come, or at once when the
-/// field is clear of enemy ships, but never into a crowd. Its ships are drawn from the mission's list, and each drops onto a
-/// free spawn point.
+/// Sends the mission's enemies in waves, beside the script of a mission. A wave comes when its time has come, or at
+/// once when the field is clear of enemy ships, but never into a crowd. Its ships are drawn from the mission's list,
+/// and each drops onto a free spawn point.
 class EnemyWaves : public Component {
 public:
     /// On the ice, seen from this object.
@@ -24,7 +24,8 @@ public:
     /// A mission sets this when its fight begins.
     bool canSpawnEnemyWaves = false;
 
-    /// One now, whatever is on the field. Ships for which there is no place stay away, and a wave without any does not count.
+    /// One now, whatever is on the field. Ships for which there is no place stay away, and a wave without any does not
+    /// count.
     std::vector<ShipController*> spawnEnemyWave();
     /// How many have come.
     int currentEnemyWave = 0;

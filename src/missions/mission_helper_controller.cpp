@@ -52,7 +52,8 @@ void MissionHelperController::onEnable() {
 
 void MissionHelperController::initPlayerPosition() {
     if (playerShipSpawn && playerInstance())
-        playerInstance()->transform().jumpTo(playerShipSpawn->transform.position(), playerShipSpawn->transform.rotation());
+        playerInstance()->transform().jumpTo(playerShipSpawn->transform.position(),
+                                             playerShipSpawn->transform.rotation());
 }
 
 static Routine fadeOutOfIntro(EvenInactive) {
@@ -100,7 +101,9 @@ Wait MissionHelperController::announce(const std::string& id, double duration) {
     return presentQuickAlert(getMissionStringRes(id), duration);
 }
 
-Wait MissionHelperController::presentRedAlert() { return alerts() ? alerts()->presentRedAlert() : seconds(redAlertSeconds); }
+Wait MissionHelperController::presentRedAlert() {
+    return alerts() ? alerts()->presentRedAlert() : seconds(redAlertSeconds);
+}
 
 void MissionHelperController::showNameCard(const std::string& title, const std::string& subtitle, double duration) {
     if (canvas()) canvas()->showNameCard(title, subtitle, duration);

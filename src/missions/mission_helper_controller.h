@@ -23,9 +23,9 @@ enum class BattleState;
 ///         else enableEscapeAsVictory(true);
 ///     }
 ///
-/// Whatever it starts, hears or holds ends with the script. All that is offered here works without an interface, too, and takes
-/// the same time then; no wait hangs on something that the player may never see. See also cutscene.h, countdown.h,
-/// enemy_waves.h, and ships/ship_arrival.h.
+/// Whatever it starts, hears or holds ends with the script. All that is offered here works without an interface, too,
+/// and takes the same time then; no wait hangs on something that the player may never see. See also cutscene.h,
+/// countdown.h, enemy_waves.h, and ships/ship_arrival.h.
 class MissionHelperController : public Component {
 public:
     /// The player's ship is put there at the start, if there is one.
@@ -39,8 +39,8 @@ public:
     void onEnable() override;
 
 protected:
-    // The course of the battle. Each comes after the battle's own work for that moment, so what a script prepares here is
-    // not undone. A script that joins later misses those that are past, but not its story.
+    // The course of the battle. Each comes after the battle's own work for that moment, so what a script prepares here
+    // is not undone. A script that joins later misses those that are past, but not its story.
     virtual void initPlayerPosition();
     virtual void onTitleCardDismissed() {}
     virtual void onBattleWillStart(bool /*didSkipIntro*/) {}

@@ -26,7 +26,8 @@ void OutlawsMissionController::fields(Fields& f) {
 }
 
 void OutlawsMissionController::onCreate() {
-    // Every battle of a run names this script, after its own maps; where one of those has brought a boss's, that does the work.
+    // Every battle of a run names this script, after its own maps; where one of those has brought a boss's, that does
+    // the work.
     if (scene().all<OutlawsMissionController>(Which::All).size() > 1) return object().destroy();
     MissionHelperController::onCreate();
     if (SceneLoadingService::isOutlawsContext()) joinRun(PrefsService::playableOutlawsSession());
@@ -35,7 +36,9 @@ void OutlawsMissionController::onCreate() {
     if (type == MissionType::BossFight) return;
     setupEnvironmentMap();
     if (type) map = OutlawsMissionsManager::spawnMission(*type, run);
-    else DebugUtils::printWarning(title() + " WARNING - outlaws mission has no type! Make sure `outlawsMission` is defined");
+    else
+        DebugUtils::printWarning(title() +
+                                 " WARNING - outlaws mission has no type! Make sure `outlawsMission` is defined");
 }
 
 void OutlawsMissionController::joinRun(const Outlaws::Session& session) {
@@ -48,7 +51,8 @@ void OutlawsMissionController::joinRun(const Outlaws::Session& session) {
 
     const int threatLost = session.currentSector->initialThreatLevel - run.threatLevel;
     if (mission().outlawsMission != MissionType::BossFight || threatLost == 0) return;
-    for (Ship& enemy : mission().enemies) MissionDifficultyService::applyMultiplier(enemy, 1 + bossBonus * float(threatLost));
+    for (Ship& enemy : mission().enemies)
+        MissionDifficultyService::applyMultiplier(enemy, 1 + bossBonus * float(threatLost));
 }
 
 void OutlawsMissionController::setupEnvironmentMap() {
@@ -77,5 +81,6 @@ void OutlawsMissionController::onBattleDidStart() {
 
 void OutlawsMissionController::onAdjustItemDrop(PickupController& pickup) {
     if (pickup.kind == PickupKind::Money)
-        std::tie(pickup.minAmount, pickup.maxAmount) = OutlawsContentGenerator::generateMoneyPickupAmount(run.gameMode, run.modifiers);
+        std::tie(pickup.minAmount, pickup.maxAmount) =
+            OutlawsContentGenerator::generateMoneyPickupAmount(run.gameMode, run.modifiers);
 }

@@ -7,10 +7,10 @@ namespace Outlaws {
 struct Session;
 }
 
-/// Sets up a generated battle, in a run or as an instant action: scenery by chance, and the map of the mission's type, whose own
-/// script takes over when play begins. In a run the ship comes with the hull that the last battle left it, and money is worth
-/// what the node promises. A boss brings its own place and its own script, which derives from this one; it is the stronger the
-/// more the sector's threat has sunk.
+/// Sets up a generated battle, in a run or as an instant action: scenery by chance, and the map of the mission's type,
+/// whose own script takes over when play begins. In a run the ship comes with the hull that the last battle left it,
+/// and money is worth what the node promises. A boss brings its own place and its own script, which derives from this
+/// one; it is the stronger the more the sector's threat has sunk.
 class OutlawsMissionController : public MissionHelperController {
 public:
     /// Also a battle that no node of the saved run knows. It leaves the run alone.
@@ -18,7 +18,8 @@ public:
     /// Null when the type has none.
     SceneObject* managedMissionInstance() const { return map.get(); }
 
-    /// Its children are inactive; a few of them are shown. Those with "fog" or "light" in their names are drawn by themselves.
+    /// Its children are inactive; a few of them are shown. Those with "fog" or "light" in their names are drawn by
+    /// themselves.
     Handle<SceneObject> envMapsContainer;
 
     void fields(Fields& f) override;

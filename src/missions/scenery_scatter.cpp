@@ -2,13 +2,14 @@
 #include "engine/math/random.h"
 #include "engine/scene/scene.h"
 
-/// Strews props about its object, differently in each battle: rocks under the ice, the pieces around a wreck. They are only
-/// seen: nothing touches them, and they cost no time while they are out of the picture.
+/// Strews props about its object, differently in each battle: rocks under the ice, the pieces around a wreck. They are
+/// only seen: nothing touches them, and they cost no time while they are out of the picture.
 class SceneryScatter : public Component {
 public:
     std::vector<std::string> models;
     int count = 100;
-    /// They lie in a ring between these distances from the middle, and between these heights. Each pair is least and most.
+    /// They lie in a ring between these distances from the middle, and between these heights. Each pair is least and
+    /// most.
     Vector2 distance{0, 500}, height{-80, -30};
     /// The large ones are rare, and lie deep.
     Vector2 size{1, 1};
@@ -18,7 +19,12 @@ public:
     Colour colour;
 
     void fields(Fields& f) override {
-        f("models", models), f("count", count), f("distance", distance), f("height", height), f("size", size), f("lean", lean);
+        f("models", models);
+        f("count", count);
+        f("distance", distance);
+        f("height", height);
+        f("size", size);
+        f("lean", lean);
         f("colour", colour);
     }
     void onCreate() override {
@@ -30,9 +36,10 @@ private:
         float bulk = std::pow(Random::real(0, 1), 3.f), depth = Random::real(bulk, 1);
         Vector2 place = Random::onCircle(std::sqrt(Random::real(distance.x * distance.x, distance.y * distance.y)));
         Vector3 angles{Random::real(-lean, lean), Random::real(0, 360), Random::real(-lean, lean)};
-        SceneObject& prop = scene().create(
-            "prop",
-            {.position = {place.x, std::lerp(height.y, height.x, depth), place.y}, .rotation = fromAngles(angles), .parent = &object()});
+        SceneObject& prop =
+            scene().create("prop", {.position = {place.x, std::lerp(height.y, height.x, depth), place.y},
+                                    .rotation = fromAngles(angles),
+                                    .parent = &object()});
         prop.transform.setLocalScale(Vector3(std::lerp(size.x, size.y, bulk)));
         auto& look = prop.add<ModelRenderer>();
         look.model = Random::pick(models);

@@ -33,13 +33,19 @@ static constexpr double moveTimeLimit = 7.5;
 static constexpr double debugMarkSeconds = 9;
 
 void NPCMovementController::fields(Fields& f) {
-    f("pointsOfInterest", pointsOfInterest), f("choiceType", choiceType), f("POIPriority", POIPriority);
-    f("playerFocusPriority", playerFocusPriority), f("moveBoundary", moveBoundary), f("debug", debug);
+    f("pointsOfInterest", pointsOfInterest);
+    f("choiceType", choiceType);
+    f("POIPriority", POIPriority);
+    f("playerFocusPriority", playerFocusPriority);
+    f("moveBoundary", moveBoundary);
+    f("debug", debug);
 }
 
 ShipController& NPCMovementController::ship() const { return require<ShipController>(); }
 ShipMovementController& NPCMovementController::pilot() const { return require<ShipMovementController>(); }
-const NPCBehavior& NPCMovementController::npcBehavior() const { return ownBehavior ? *ownBehavior : ship().ship.npcBehavior(); }
+const NPCBehavior& NPCMovementController::npcBehavior() const {
+    return ownBehavior ? *ownBehavior : ship().ship.npcBehavior();
+}
 bool NPCMovementController::isTargetedByPlayer() const { return BattleScreen::current().target() == &ship(); }
 
 void NPCMovementController::setTargetShipController(ShipController* target) { fixedTarget = target; }
@@ -63,9 +69,9 @@ SceneObject* NPCMovementController::chooseMoveTarget() const {
     if (!unit || unit->isDeadOrDestroyed()) return place;
     if (!place) return &unit->object();
     Vector3 here = transform().position();
-    bool prefersPlace = choiceType == POIChoiceType::Priority
-                            ? DamageUtils::getRandomBool(POIPriority)
-                            : distance(here, place->transform.position()) > distance(here, unit->transform().position());
+    bool prefersPlace = choiceType == POIChoiceType::Priority ? DamageUtils::getRandomBool(POIPriority)
+                                                              : distance(here, place->transform.position()) >
+                                                                    distance(here, unit->transform().position());
     return prefersPlace ? place : &unit->object();
 }
 
@@ -78,7 +84,8 @@ SceneObject* NPCMovementController::moveTarget() {
 void NPCMovementController::onFrame(float seconds) {
     if (ship().isDeadOrDestroyed() || ship().steeringOff.held()) return;
     if (debug && seconds > 0 && pilot().isMoving())
-        ProjectileDebugUtils::drawDebugLine(transform().position(), pilot().destinationPoint(), ProjectileDebugUtils::green)
+        ProjectileDebugUtils::drawDebugLine(transform().position(), pilot().destinationPoint(),
+                                            ProjectileDebugUtils::green)
             .destroyAfter(Clock::frameSeconds);
     if (pilot().isMoving()) return checkStuck();
     if (plan.running()) return;
@@ -103,7 +110,8 @@ void NPCMovementController::decide() {
 /// It feels its way: when more is missing than before the last turn, it tries the other direction.
 Routine NPCMovementController::performStandAloneRotation(Vector3 target, float delay) {
     constexpr float degreesPerFacing = 90;
-    float missing = npcBehavior().targetFacingValue() - dot(transform().forward(), normalized(target - transform().position()));
+    float missing =
+        npcBehavior().targetFacingValue() - dot(transform().forward(), normalized(target - transform().position()));
     float degrees = std::abs(missing) * degreesPerFacing;
     if (degrees < npcBehavior().minRotation) co_return;
     float direction = (missing >= 0) == (missing > lastFacingDiff) ? -1.f : 1.f;
@@ -131,9 +139,13 @@ Routine NPCMovementController::performMoveTo(float delay) {
 
 /// Of the directions opposite to the blocked ones, that which ends nearest to the target.
 void NPCMovementController::tryRetryPoint(Vector3 target) {
-    explain("performMoveTo failed " + std::to_string(pathingAttemptLimit) + " times, trying a point near enemy instead");
-    auto opposite = [&](Vector3 blocked) { return transform().position() - normalized(blocked) * npcBehavior().minTargetRange; };
-    Vector3 point = opposite(std::ranges::min(failedPaths, {}, [&](Vector3 blocked) { return distance(opposite(blocked), target); }));
+    explain("performMoveTo failed " + std::to_string(pathingAttemptLimit) +
+            " times, trying a point near enemy instead");
+    auto opposite = [&](Vector3 blocked) {
+        return transform().position() - normalized(blocked) * npcBehavior().minTargetRange;
+    };
+    Vector3 point = opposite(
+        std::ranges::min(failedPaths, {}, [&](Vector3 blocked) { return distance(opposite(blocked), target); }));
     if (!isPointInNPCBoundary(point, moveBoundary.get()) || !isFarFromLastWayPoint(point)) return;
     failedPaths.clear();
     tryPathTo(point);
@@ -154,11 +166,14 @@ bool NPCMovementController::isFarFromLastWayPoint(Vector3 point) const {
 /// Rocks are in everybody's way, and the player's side in that of his enemies.
 bool NPCMovementController::tryPathTo(Vector3 point) {
     using Layer = Constants::Layer;
-    LayerMask layers = ship().isEnemyNPC() ? LayerMask{Layer::Obstacle, Layer::FriendlyShip} : LayerMask{Layer::Obstacle};
+    LayerMask layers =
+        ship().isEnemyNPC() ? LayerMask{Layer::Obstacle, Layer::FriendlyShip} : LayerMask{Layer::Obstacle};
     Vector3 here = transform().position();
     if (auto hit = engine().physics.ray(here, normalized(point - here), distance(here, point), {.layers = layers})) {
-        explain("isPathValid INVALID PATH, reason: path blocked by player or obstacle (first one is: " + hit->collider->title() + ")");
-        if (debug) ProjectileDebugUtils::drawDebugLine(here, point, ProjectileDebugUtils::red).destroyAfter(debugMarkSeconds);
+        explain("isPathValid INVALID PATH, reason: path blocked by player or obstacle (first one is: " +
+                hit->collider->title() + ")");
+        if (debug)
+            ProjectileDebugUtils::drawDebugLine(here, point, ProjectileDebugUtils::red).destroyAfter(debugMarkSeconds);
         return false;
     }
     pilot().moveTo(point);
@@ -173,7 +188,9 @@ void NPCMovementController::checkStuck() {
     nextMoveTimeCheck = clock().gameSeconds + moveTimeLimit;
     auto before = std::exchange(lastRotation, transform().rotation());
     if (!before || angleBetween(*before, transform().rotation()) >= stuckDegrees) return;
-    explain("npc has been moving for some time (it might be stuck or moving over a big distance), cancelling current move order");
+    explain(
+        "npc has been moving for some time (it might be stuck or moving over a big distance), cancelling current move "
+        "order");
     pilot().cancelMove(false);
 }
 
@@ -183,7 +200,8 @@ void NPCMovementController::matchPlayerElevation(float seconds) {
     ShipController* player = MissionConfigService::flagship();
     if (!player || !field || seconds <= 0) return;
     float wanted = std::clamp(player->transform().position().y, -field->elevation, field->elevation);
-    float height = follow(transform().position().y, wanted, elevationVelocity, pilot().maxSpeed() * float(Clock::frameSeconds), seconds);
+    float height = follow(transform().position().y, wanted, elevationVelocity,
+                          pilot().maxSpeed() * float(Clock::frameSeconds), seconds);
     TransformExtensions::setPosition(transform(), {.y = height});
 }
 

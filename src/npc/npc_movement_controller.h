@@ -12,9 +12,10 @@ class ShipMovementController;
 /// Between a ship and a point of interest: whichever is farther away, or by the dice.
 NAMED_ENUM(POIChoiceType, Distance, Priority);
 
-/// Decides where a ship without a player goes. Whenever the ship is idle, it picks somebody or something to be near, and then
-/// turns on the spot to show the side that its behaviour wants, or sends the ship to some point at its range around the target.
-/// When the way there is blocked again and again, it tries the opposite one. The ship's own steering does the flying.
+/// Decides where a ship without a player goes. Whenever the ship is idle, it picks somebody or something to be near,
+/// and then turns on the spot to show the side that its behaviour wants, or sends the ship to some point at its range
+/// around the target. When the way there is blocked again and again, it tries the opposite one. The ship's own steering
+/// does the flying.
 class NPCMovementController : public CrewMember {
 public:
     /// Another behaviour than the one that the unit's record has at the start.

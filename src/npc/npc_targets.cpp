@@ -13,10 +13,12 @@ static ShipController* playerShipUnless(const ShipController& self) {
 static ShipController* closestAmong(bool enemies, const ShipController& self, float playerFocus) {
     auto* mission = MissionConfigService::instance();
     if (!mission) return nullptr;
-    if (ShipController* player = playerShipUnless(self); player && !enemies && DamageUtils::getRandomBool(playerFocus)) return player;
+    if (ShipController* player = playerShipUnless(self); player && !enemies && DamageUtils::getRandomBool(playerFocus))
+        return player;
     const ShipInstanceManager& units = mission->shipManager();
     Vector3 here = self.transform().position();
-    for (ShipController* unit : enemies ? units.findEnemyShipsByDistance(here) : units.findFriendlyShipsByDistance(here))
+    for (ShipController* unit :
+         enemies ? units.findEnemyShipsByDistance(here) : units.findFriendlyShipsByDistance(here))
         if (unit != &self) return unit;
     return enemies ? nullptr : playerShipUnless(self);
 }
@@ -26,7 +28,8 @@ ShipController* NPCTargets::closestHostileShip(const ShipController& self, float
 }
 
 ShipController* NPCTargets::getClosestShipAsTarget(const ShipController& self, float playerFocus, float aggression) {
-    ShipController* choice =
-        DamageUtils::getRandomBool(aggression) ? closestHostileShip(self, playerFocus) : closestAmong(self.isEnemyNPC(), self, playerFocus);
+    ShipController* choice = DamageUtils::getRandomBool(aggression)
+                                 ? closestHostileShip(self, playerFocus)
+                                 : closestAmong(self.isEnemyNPC(), self, playerFocus);
     return choice ? choice : playerShipUnless(self);
 }

@@ -20,10 +20,17 @@ static constexpr size_t mostRememberedMissiles = 100;
 static constexpr float ringSmoothing = 0.5f;
 
 void NPCWeaponController::fields(Fields& f) {
-    f("startDelay", startDelay), f("targetSwitchInterval", targetSwitchInterval), f("playerFocusPriority", playerFocusPriority);
-    f("maxOrvikMultiplier", maxOrvikMultiplier), f("ignoreWeaponRanges", ignoreWeaponRanges), f("debug", debug);
-    f("interceptorProjectileEnemy", interceptorProjectileEnemy), f("interceptorProjectileFriendly", interceptorProjectileFriendly);
-    f("attackRangeVisualized", attackRangeVisualized), f("activeColor", activeColor), f("inactiveColor", inactiveColor);
+    f("startDelay", startDelay);
+    f("targetSwitchInterval", targetSwitchInterval);
+    f("playerFocusPriority", playerFocusPriority);
+    f("maxOrvikMultiplier", maxOrvikMultiplier);
+    f("ignoreWeaponRanges", ignoreWeaponRanges);
+    f("debug", debug);
+    f("interceptorProjectileEnemy", interceptorProjectileEnemy);
+    f("interceptorProjectileFriendly", interceptorProjectileFriendly);
+    f("attackRangeVisualized", attackRangeVisualized);
+    f("activeColor", activeColor);
+    f("inactiveColor", inactiveColor);
 }
 
 const NPCBehavior& NPCWeaponController::npcBehavior() const {
@@ -44,7 +51,8 @@ void NPCWeaponController::onStart() {
 }
 
 void NPCWeaponController::onFrame(float seconds) {
-    if (seconds <= 0 || clock().gameSeconds < startsAt || ship()->isDeadOrDestroyed() || ship()->weaponsOff.held()) return;
+    if (seconds <= 0 || clock().gameSeconds < startsAt || ship()->isDeadOrDestroyed() || ship()->weaponsOff.held())
+        return;
     currentMode = DamageUtils::getRandomBool(npcBehavior().aggression) ? NPCAttackMode::Attack : NPCAttackMode::Defend;
     if (currentMode == NPCAttackMode::Attack) attack();
     else defend();
@@ -80,7 +88,8 @@ void NPCWeaponController::defend() {
     if (clock().gameSeconds <= nextFire) return;
     ProjectileController* threat = closestUnansweredProjectile();
     if (!threat) return;
-    const Projectile* kind = Projectile::named(ship()->isFriendlyNPC() ? interceptorProjectileFriendly : interceptorProjectileEnemy);
+    const Projectile* kind =
+        Projectile::named(ship()->isFriendlyNPC() ? interceptorProjectileFriendly : interceptorProjectileEnemy);
     std::optional<MissileLaunch> launch = kind ? load(*kind, threat->transform().position()) : std::nullopt;
     if (!launch) return;
     launch->targetPoint.reset();
@@ -94,7 +103,8 @@ void NPCWeaponController::defend() {
 ProjectileController* NPCWeaponController::closestUnansweredProjectile() const {
     const WeaponSpawnController& sky = WeaponSpawnController::current();
     Vector3 here = transform().position();
-    for (ProjectileController* missile : ship()->isEnemyNPC() ? sky.findPlayerProjectiles(here) : sky.findEnemyProjectiles(here))
+    for (ProjectileController* missile :
+         ship()->isEnemyNPC() ? sky.findPlayerProjectiles(here) : sky.findEnemyProjectiles(here))
         if (!std::ranges::count(excludeProjectileIDs, missile->number())) return missile;
     return nullptr;
 }
@@ -105,7 +115,8 @@ void NPCWeaponController::selectCurrentWeapon() {
         if (magazines[i].currentAmmoCount > 0) left.push_back(i);
     hasSelection = !left.empty();
     if (!hasSelection) return;
-    auto chosen = std::ranges::find_if(left, [&](size_t i) { return Random::chance(magazines[i].projectile.fireFrequency); });
+    auto chosen =
+        std::ranges::find_if(left, [&](size_t i) { return Random::chance(magazines[i].projectile.fireFrequency); });
     setCurrentWeaponIndex(int(chosen != left.end() ? *chosen : Random::pick(left)));
 }
 
@@ -147,5 +158,6 @@ void NPCWeaponController::updateAreaVisualization(float seconds) {
     }
     areaVisualizer->transform().setRotation(Quaternion());
     areaVisualizer->radius = follow(areaVisualizer->radius, range, areaDampVelocity, ringSmoothing, seconds);
-    areaVisualizer->colour = distance(transform().position(), target->transform().position()) <= range ? activeColor : inactiveColor;
+    areaVisualizer->colour =
+        distance(transform().position(), target->transform().position()) <= range ? activeColor : inactiveColor;
 }

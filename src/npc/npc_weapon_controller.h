@@ -11,9 +11,9 @@ class RingRenderer;
 
 NAMED_ENUM(NPCAttackMode, Attack, Defend);
 
-/// Fires the missiles of a ship without a player. In every frame its aggression decides by the dice whether it attacks or
-/// defends. Once it has reloaded, it fires a whole volley at where its target is, or one interceptor at the nearest missile that
-/// it has not yet answered. It has no magazines to fill: it fires until a kind is spent.
+/// Fires the missiles of a ship without a player. In every frame its aggression decides by the dice whether it attacks
+/// or defends. Once it has reloaded, it fires a whole volley at where its target is, or one interceptor at the nearest
+/// missile that it has not yet answered. It has no magazines to fill: it fires until a kind is spent.
 class NPCWeaponController : public BaseWeaponController {
 public:
     using BaseWeaponController::setup;

@@ -4,7 +4,10 @@
 #include "weapons/projectile_debug_utils.h"
 
 void Patrol::fields(Fields& f) {
-    f("debug", debug), f("repeat", repeat), f("waypoints", waypoints), f("waypointsOverride", waypointsOverride);
+    f("debug", debug);
+    f("repeat", repeat);
+    f("waypoints", waypoints);
+    f("waypointsOverride", waypointsOverride);
 }
 
 void Patrol::setup(std::vector<Vector3> points, bool cancelCurrentMove) {

@@ -5,10 +5,11 @@
 
 #include "engine/scene/component.h"
 
-/// Sends something through a list of points, to the next whenever it reports that it has arrived: once, or round and round.
-/// ShipPatrolController does so with a unit, TransformPatroller with a prop.
+/// Sends something through a list of points, to the next whenever it reports that it has arrived: once, or round and
+/// round. ShipPatrolController does so with a unit, TransformPatroller with a prop.
 ///
-/// Switching a patrol off stops nothing: what it moves goes on from point to point. Switching it on starts its list over.
+/// Switching a patrol off stops nothing: what it moves goes on from point to point. Switching it on starts its list
+/// over.
 class Patrol : public Component {
 public:
     /// Starts with the first point. With none, `cancelCurrentMove` says whether the move that is under way ends, too.

@@ -12,7 +12,8 @@ std::vector<std::string> ContentLists::paths(const std::string& folder) {
 }
 
 std::vector<std::string> ContentLists::entries(const std::string& name) {
-    std::istringstream text(StringExtensions::remove(resources::require("Defaults/Outlaws/" + name + ".txt"), {"\n", "\r"}));
+    std::istringstream text(
+        StringExtensions::remove(resources::require("Defaults/Outlaws/" + name + ".txt"), {"\n", "\r"}));
     std::vector<std::string> found;
     for (std::string entry; std::getline(text, entry, ',');) found.push_back(entry);
     return found;

@@ -14,7 +14,8 @@ struct DropChance {
         return isHighRisk ? usual + moreAtHighRisk : usual;
     }
 };
-static constexpr DropChance moneyChance{0.5f, 0.5f, 0.25f}, moduleChance{0.01f, 0.26f, 0.1f}, turretChance{0.02f, 0.27f, 0.15f};
+static constexpr DropChance moneyChance{0.5f, 0.5f, 0.25f}, moduleChance{0.01f, 0.26f, 0.1f},
+    turretChance{0.02f, 0.27f, 0.15f};
 /// That a common turret becomes an uncommon one.
 static constexpr DropChance betterTurretChance{0.1f, 0.2f, 0};
 /// Outside of the hard modes, supplies are so much more likely.
@@ -41,7 +42,8 @@ void generateLootTurretDrop(Ship& ship, float chance, OutlawsGameMode mode) {
     auto& items = ship.lootLoadout.items;
     if (!items.contains(Loot::turretPickup)) return;
     auto& rarity = items[Loot::turretPickup].minRarity;
-    if (rarity == ItemRarity::Common && Random::chance(betterTurretChance.in(mode, false))) rarity = ItemRarity::Uncommon;
+    if (rarity == ItemRarity::Common && Random::chance(betterTurretChance.in(mode, false)))
+        rarity = ItemRarity::Uncommon;
 }
 
 /// Each is aboard for certain afterwards, or not at all.
@@ -66,16 +68,18 @@ void generateLoot(std::span<Ship> ships, OutlawsGameMode mode, const Modifiers& 
 }
 
 std::pair<int, int> generateMoneyPickupAmount(OutlawsGameMode mode, const Modifiers& modifiers) {
-    double factor = (isHardMode(mode) ? hardMoneyFactor : 1) * (has(modifiers, Outlaws::Modifier::HighRisk) ? highRiskMoneyFactor : 1);
+    double factor = (isHardMode(mode) ? hardMoneyFactor : 1) *
+                    (has(modifiers, Outlaws::Modifier::HighRisk) ? highRiskMoneyFactor : 1);
     return {int(rounded(leastMoney * factor)), int(rounded(mostMoney * factor))};
 }
 
 std::vector<Reward> generateSessionRewards(const Outlaws::Session& run) {
     float factor = isHardMode(run.gameMode) ? hardRunFactor : 1;
-    int money =
-        run.totalSectors * BONUS_MONEY_PER_SECTOR + run.shipKills * BONUS_MONEY_PER_KILL + run.completeMissions * BONUS_MONEY_PER_MISSION;
+    int money = run.totalSectors * BONUS_MONEY_PER_SECTOR + run.shipKills * BONUS_MONEY_PER_KILL +
+                run.completeMissions * BONUS_MONEY_PER_MISSION;
     int kits = run.totalSectors * BONUS_UPGRADE_KITS_PER_SECTOR;
-    return {Reward(ResourceType::MoneyBonus, int(factor * float(money))), Reward(ResourceType::UpgradeKit, int(factor * float(kits)))};
+    return {Reward(ResourceType::MoneyBonus, int(factor * float(money))),
+            Reward(ResourceType::UpgradeKit, int(factor * float(kits)))};
 }
 
 }  // namespace OutlawsContentGenerator

@@ -50,7 +50,8 @@ static Mission drawFile(const std::vector<std::string>& paths) {
     return Mission::fromJson(paths.at(size_t(Random::whole(0, int(paths.size()))))).value();
 }
 
-static std::vector<Ship> drawShips(const std::vector<std::string>& paths, std::vector<Ship> Mission::* side, int count) {
+static std::vector<Ship> drawShips(const std::vector<std::string>& paths, std::vector<Ship> Mission::* side,
+                                   int count) {
     std::vector<Ship> ships;
     for (int i = 0; i < count; ++i) {
         Mission list = drawFile(paths);
@@ -62,7 +63,8 @@ static std::vector<Ship> drawShips(const std::vector<std::string>& paths, std::v
 std::vector<Ship> generateEnemyShips(int count) {
     std::vector<std::string> paths = ContentLists::paths("Defaults/Outlaws/Enemy/Ship");
     auto leaveOut = [&](std::initializer_list<const char*> families) {
-        for (const char* family : families) std::erase_if(paths, [&](const std::string& path) { return contains(path, family); });
+        for (const char* family : families)
+            std::erase_if(paths, [&](const std::string& path) { return contains(path, family); });
     };
     if (!didCompleteMission("/e1m3")) leaveOut({"enemy_drone_carrier", "enemy_drone_cruiser"});
     if (!didCompleteEpisode("/e1m")) leaveOut({"enemy_buzzard", "enemy_condor", "enemy_hawk"});
@@ -78,7 +80,9 @@ std::vector<Ship> generateEnemyStructures(int count) {
 }
 
 MissionPickups generatePickups() { return drawFile(ContentLists::paths("Defaults/Outlaws/Pickup")).pickup.value(); }
-MissionObstacles generateObstacles() { return drawFile(ContentLists::paths("Defaults/Outlaws/Obstacle")).obstacle.value(); }
+MissionObstacles generateObstacles() {
+    return drawFile(ContentLists::paths("Defaults/Outlaws/Obstacle")).obstacle.value();
+}
 
 std::string generateSkyboxPath() {
     std::vector<std::string> skies = ContentLists::paths("Skyboxes");
@@ -112,9 +116,10 @@ HazardType addHazard(Mission& mission, MissionType type) {
 void generateVeterancy(std::span<Ship> ships, const Outlaws::Session& run, Veterancy minimum) {
     bool isHard = isHardMode(run.gameMode);
     float experience = float(run.currentSector->threatLevel + run.totalSectors) * 0.01f;
-    const std::pair<Veterancy, float> chances[]{{Veterancy::Regular, (isHard ? 0.2f : 0.08f) + experience},
-                                                {Veterancy::Seasoned, (isHard ? 0.08f : 0.025f) + experience},
-                                                {Veterancy::Ace, run.gameMode == OutlawsGameMode::OneShot ? 0.035f + experience : 0}};
+    const std::pair<Veterancy, float> chances[]{
+        {Veterancy::Regular, (isHard ? 0.2f : 0.08f) + experience},
+        {Veterancy::Seasoned, (isHard ? 0.08f : 0.025f) + experience},
+        {Veterancy::Ace, run.gameMode == OutlawsGameMode::OneShot ? 0.035f + experience : 0}};
     auto draw = [&] {
         float lot = Random::real(0, 1);
         for (auto [level, chance] : chances) {
@@ -151,7 +156,8 @@ static void placeInRun(Mission& mission, MissionType type, const Outlaws::Sessio
 
 static void addHighRisk(Mission& mission, OutlawsGameMode mode) {
     if (mission.enemies.empty()) return;
-    Random::pick(mission.enemies).display.veterancy = mode == OutlawsGameMode::OneShot ? Veterancy::Ace : Veterancy::Seasoned;
+    Random::pick(mission.enemies).display.veterancy =
+        mode == OutlawsGameMode::OneShot ? Veterancy::Ace : Veterancy::Seasoned;
 }
 
 static void addStakes(Mission& mission, const Modifiers& modifiers, const Outlaws::Session& run) {
@@ -167,7 +173,8 @@ static void addStakes(Mission& mission, const Modifiers& modifiers, const Outlaw
     if (has(modifiers, Modifier::HighRisk)) addHighRisk(mission, mode);
     if (mode == OutlawsGameMode::OneShot) return;
     for (Ship& enemy : mission.enemies)
-        enemy.lootLoadout = ShipLootDropController::replaceItemDropsWithMoney(enemy.lootLoadout, Loot::OneShotItemToMoneyChance);
+        enemy.lootLoadout =
+            ShipLootDropController::replaceItemDropsWithMoney(enemy.lootLoadout, Loot::OneShotItemToMoneyChance);
 }
 
 Mission generateMission(MissionType type, const Outlaws::MapNode& node, const Outlaws::Session& run) {
@@ -191,7 +198,8 @@ Mission generateMission(MissionType type, const Outlaws::MapNode& node, const Ou
 
 static Mission drawBoss(const std::string& bossLevelsPath, const std::string& previousBoss) {
     std::vector<Mission> bosses;
-    for (const std::string& path : ContentLists::paths(bossLevelsPath)) bosses.push_back(Mission::fromJson(path).value());
+    for (const std::string& path : ContentLists::paths(bossLevelsPath))
+        bosses.push_back(Mission::fromJson(path).value());
     auto leaveOutUnlessLast = [&](const std::string& code) {
         auto isMeant = [&](const Mission& boss) { return contains(boss.display.code, code); };
         if (!std::ranges::all_of(bosses, isMeant)) std::erase_if(bosses, isMeant);

@@ -4,9 +4,9 @@
 
 #include "foundation/records/outlaws_session.h"
 
-/// Draws all that a sector holds besides the shape of its map: its name and threat, what waits at each node, the battles that
-/// are fought there, what their ships leave behind, and what a finished run pays. Instant action and skirmishes borrow from it.
-/// The lists that it draws from lie in resources/Defaults/Outlaws.
+/// Draws all that a sector holds besides the shape of its map: its name and threat, what waits at each node, the
+/// battles that are fought there, what their ships leave behind, and what a finished run pays. Instant action and
+/// skirmishes borrow from it. The lists that it draws from lie in resources/Defaults/Outlaws.
 ///
 /// A map is a list of nodes: the start first, the boss last.
 namespace OutlawsContentGenerator {
@@ -31,7 +31,8 @@ std::string generateFreeportName();
 void generateMapMissions(Map& map, const Outlaws::Session& run);
 /// Of this type, at a node between start and boss.
 Mission generateMission(Outlaws::MissionType type, const Outlaws::MapNode& node, const Outlaws::Session& run);
-/// One of those in the folder: not the boss of the sector before, as long as there is another one. Without any, an empty field.
+/// One of those in the folder: not the boss of the sector before, as long as there is another one. Without any, an
+/// empty field.
 Mission generateBossMission(const Outlaws::Session& run, const std::string& bossLevelsPath = "Levels/Outlaws/Boss");
 /// None for freeports, and for bosses, whose files name their own.
 std::optional<Reward> getMissionReward(Outlaws::MissionType type, OutlawsGameMode mode);
@@ -50,7 +51,8 @@ MissionObstacles generateObstacles();
 void generateVeterancy(std::span<Ship> ships, const Outlaws::Session& run, Veterancy minimum);
 
 // What is won: see loot_content.cpp.
-/// Settles which of their ordinary items these ships carry. With reward pickups they may get money, modules and turrets, too.
+/// Settles which of their ordinary items these ships carry. With reward pickups they may get money, modules and
+/// turrets, too.
 void generateLoot(std::span<Ship> ships, OutlawsGameMode mode, const Modifiers& modifiers, bool withRewardPickups);
 // Each makes a drop that the ship has more likely by this chance, or gives it one with this chance.
 void generateLootMoneyDrop(Ship& ship, float chance);

@@ -90,8 +90,8 @@ void generateMapModifiers(Map& map, OutlawsGameMode mode) {
 MissionType getMissionType(const Modifiers& modifiers) {
     static constexpr std::array callsForHelp{MissionType::Fetch, MissionType::BaseDefense};
     static constexpr std::array tips{MissionType::Fetch, MissionType::ConvoyAttack};
-    static constexpr std::array fights{MissionType::Elimination, MissionType::TimedElimination, MissionType::ZoneAssault,
-                                       MissionType::Assassination};
+    static constexpr std::array fights{MissionType::Elimination, MissionType::TimedElimination,
+                                       MissionType::ZoneAssault, MissionType::Assassination};
     if (has(modifiers, Modifier::SOS)) return Random::pick(callsForHelp);
     if (has(modifiers, Modifier::Intel)) return Random::pick(tips);
     return has(modifiers, Modifier::Freeport) ? MissionType::Freeport : Random::pick(fights);

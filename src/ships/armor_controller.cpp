@@ -49,8 +49,9 @@ Vector3 ArmorController::placeOf(const ArmorSector& sector) const {
 /// Of equally near ones the first.
 ArmorSector* ArmorController::getClosestArmorSector(Vector3 point) {
     Vector3 half = ship().extent(), local = ship().transform().toLocal(point);
-    return &*std::ranges::min_element(sectors, {},
-                                      [&](const ArmorSector& sector) { return distance(directions[size_t(sector.side)] * half, local); });
+    return &*std::ranges::min_element(sectors, {}, [&](const ArmorSector& sector) {
+        return distance(directions[size_t(sector.side)] * half, local);
+    });
 }
 
 bool ArmorController::applyDamage(ArmorSector& sector, float damage, bool showIndicator, bool spawnBreakEffect) {
@@ -70,7 +71,8 @@ bool ArmorController::applyDamage(ArmorSector& sector, float damage, bool showIn
 void ArmorController::breakOff(const ArmorSector& sector, bool spawnBreakEffect) {
     if (spawnBreakEffect) {
         Vector3 place = placeOf(sector);
-        engine().effects.play("armour_break", {.position = place, .rotation = looking(place - ship().transform().position())});
+        engine().effects.play("armour_break",
+                              {.position = place, .rotation = looking(place - ship().transform().position())});
         engine().sound.play("Sound/armor_break", {.position = place});
     }
     if (ship().isPlayerPrimaryUnit)
@@ -92,14 +94,17 @@ Routine ArmorController::glow(ArmorSide side) {
 }
 
 Routine ArmorController::flicker(ArmorSide side) {
-    co_await over(*this, flickerSeconds, [this, side](float part) { showRing(side, int(part * flickers * 2) % 2 ? litOpacity : 0); });
+    co_await over(*this, flickerSeconds,
+                  [this, side](float part) { showRing(side, int(part * flickers * 2) % 2 ? litOpacity : 0); });
 }
 
 /// An arc beside the ship, thicker where it has more armour.
 void ArmorController::showRing(ArmorSide side, float opacity) {
     Handle<RingRenderer>& ring = plates[size_t(side)].ring;
     if (!ring)
-        ring = scene().instantiate("armor_ring", {.rotation = looking(directions[size_t(side)]), .parent = &object()}).get<RingRenderer>();
+        ring = scene()
+                   .instantiate("armor_ring", {.rotation = looking(directions[size_t(side)]), .parent = &object()})
+                   .get<RingRenderer>();
     const ArmorSector& sector = sectors[size_t(side)];
     ring->setEnabled(opacity > 0 && sector.maxHitPoints > 0);
     if (!ring->enabled()) return;

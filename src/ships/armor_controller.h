@@ -18,8 +18,9 @@ struct ArmorSector {
     bool isBroken() const { return currentHitPoints <= 0; }
 };
 
-/// A ship's armour: four sides, each with hit points of its own. What strikes a side that still holds does less to the hull,
-/// and wears that side down; a broken one is gone for good, and makes a ship of the player's lighter and so faster.
+/// A ship's armour: four sides, each with hit points of its own. What strikes a side that still holds does less to the
+/// hull, and wears that side down; a broken one is gone for good, and makes a ship of the player's lighter and so
+/// faster.
 class ArmorController : public Component {
 public:
     /// Full armour as the unit's record has it, also where it was broken. Every buff of the armour does this, too.

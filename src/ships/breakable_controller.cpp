@@ -20,9 +20,15 @@ static float wreckageLifetime() { return Constants::isPC() ? 180 : 30; }
 static constexpr float usualRadius = 6;
 
 void BreakableController::fields(Fields& f) {
-    f("explosionEffect", explosionEffect), f("explosionSound", explosionSound), f("secondaryExplosionSound", secondaryExplosionSound);
-    f("explosionVolume", explosionVolume), f("secondaryExplosionVolume", secondaryExplosionVolume), f("explosionRadius", explosionRadius);
-    f("explosionDuration", explosionDuration), f("explosionIndicator", explosionIndicator), f("wreckage", wreckage);
+    f("explosionEffect", explosionEffect);
+    f("explosionSound", explosionSound);
+    f("secondaryExplosionSound", secondaryExplosionSound);
+    f("explosionVolume", explosionVolume);
+    f("secondaryExplosionVolume", secondaryExplosionVolume);
+    f("explosionRadius", explosionRadius);
+    f("explosionDuration", explosionDuration);
+    f("explosionIndicator", explosionIndicator);
+    f("wreckage", wreckage);
     f("explosionForce", explosionForce);
 }
 
@@ -86,7 +92,8 @@ Routine BreakableController::explode() {
     // The blast reaches whoever comes into it while it burns, each once.
     std::vector<Number> reached;
     for (; explosionRadius > 0 && clock().gameSeconds < end; co_await physicsStep())
-        for (Collider* collider : engine().physics.overlap(transform().position(), explosionRadius, {.triggers = true})) {
+        for (Collider* collider :
+             engine().physics.overlap(transform().position(), explosionRadius, {.triggers = true})) {
             if (std::ranges::find(reached, collider->number()) != reached.end()) continue;
             reached.push_back(collider->number());
             onPrimaryExplosionTriggerEnter.raise(*collider);

@@ -7,11 +7,11 @@ class Collider;
 /// How badly something is hurt, as one sees it: from 60 % of its hit points on it smokes, below 25 % it burns.
 NAMED_ENUM(PersistentDamageLevel, None, Low, High);
 
-/// What can be hurt and blown apart: ships, obstacles, pickups. It shows the damage and the explosion in its stages; when it
-/// is hurt, and when it ends, is decided by those that derive from it.
+/// What can be hurt and blown apart: ships, obstacles, pickups. It shows the damage and the explosion in its stages;
+/// when it is hurt, and when it ends, is decided by those that derive from it.
 ///
-/// The explosion begins with fires along the hull, in a ring that shows its reach. Its moment comes a little later: the hull is gone,
-/// wreckage flies, and whatever the blast touches is told.
+/// The explosion begins with fires along the hull, in a ring that shows its reach. Its moment comes a little later: the
+/// hull is gone, wreckage flies, and whatever the blast touches is told.
 class BreakableController : public Component {
 public:
     PersistentDamageLevel currentDamageLevel() const { return damageLevel; }

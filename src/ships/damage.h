@@ -3,8 +3,8 @@
 #include "engine/scene/scene_object.h"
 #include "foundation/records/damage_utils.h"
 
-/// One blow on its way to the hull of a unit. Whoever strikes fills it in, and the unit sends it through the same stages
-/// whatever it is: credit, subsystems, armour, hit points, and those who watch.
+/// One blow on its way to the hull of a unit. Whoever strikes fills it in, and the unit sends it through the same
+/// stages whatever it is: credit, subsystems, armour, hit points, and those who watch.
 struct Damage {
     ShipDamageResult::DamageType type = ShipDamageResult::DamageType::Turret;
     DamageResult roll;

@@ -52,7 +52,8 @@ Routine EscapePodController::settle(float blast) {
 Routine EscapePodController::flee(float delay) {
     co_await seconds(delay);
     auto* field = BattleEnvironmentService::instance();
-    if (field && field->isPointInPlayerMoveField(transform().position())) ShipArrival::moveToExitSequence(pod(), {}, true);
+    if (field && field->isPointInPlayerMoveField(transform().position()))
+        ShipArrival::moveToExitSequence(pod(), {}, true);
     else ShipArrival::leaveAtOnce(pod());
 }
 

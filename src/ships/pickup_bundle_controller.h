@@ -4,8 +4,8 @@
 #include "ships/pickup_controller.h"
 #include "ships/ship_loot_drop_controller.h"
 
-/// A crate with all that a unit has left. It drifts like any pickup, but no ship takes it: the player opens it from afar, and
-/// then its contents lie loose. It shines in the colour of the rarest thing in it.
+/// A crate with all that a unit has left. It drifts like any pickup, but no ship takes it: the player opens it from
+/// afar, and then its contents lie loose. It shines in the colour of the rarest thing in it.
 class PickupBundleController : public PickupController {
 public:
     void setup(std::vector<LootDrop> contents);

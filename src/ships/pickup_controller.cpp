@@ -26,7 +26,12 @@ static constexpr int repairSteps = 10;
 static constexpr float signSeconds = 2, repairSignSeconds = 0.65f;
 
 void PickupController::fields(Fields& f) {
-    f("kind", kind), f("minAmount", minAmount), f("maxAmount", maxAmount), f("rarity", rarity), f("pickup", pickup), f("sound", sound);
+    f("kind", kind);
+    f("minAmount", minAmount);
+    f("maxAmount", maxAmount);
+    f("rarity", rarity);
+    f("pickup", pickup);
+    f("sound", sound);
     f("colour", colour);
 }
 
@@ -54,7 +59,8 @@ void PickupController::onContactEnter(const Contact& contact) {
     isTaken = true;
     if (!sound.empty()) engine().sound.play("Sound/" + sound, {.position = transform().position()});
     engine().effects.play("pickup_taken", {.position = transform().position(), .tint = light()});
-    if (std::string words = give(*unit); !words.empty()) BattleScreen::current().showSign(unit->transform().position(), words, signSeconds);
+    if (std::string words = give(*unit); !words.empty())
+        BattleScreen::current().showSign(unit->transform().position(), words, signSeconds);
     onPickupConsumed.raise(*unit);
     if (unit->isPlayerPrimaryUnit) {
         if (auto* tracking = BattleTrackingService::instance()) ++tracking->session.pickupsCollected;
@@ -85,9 +91,11 @@ template <class Item> static Item fresh(const Item& kind) {
 }
 
 static Routine repair(ShipController& unit, float perSecond) {
-    for (int i = 0; i < repairSteps && !unit.isDeadOrDestroyed() && unit.currentHitPoints() < unit.ship.getMaxHp(); ++i) {
+    for (int i = 0; i < repairSteps && !unit.isDeadOrDestroyed() && unit.currentHitPoints() < unit.ship.getMaxHp();
+         ++i) {
         unit.setHitPoints(std::min(unit.currentHitPoints() + perSecond, unit.ship.getMaxHp()));
-        BattleScreen::current().showSign(unit.transform().position(), "+" + std::to_string(int(perSecond)) + " HP", repairSignSeconds);
+        BattleScreen::current().showSign(unit.transform().position(), "+" + std::to_string(int(perSecond)) + " HP",
+                                         repairSignSeconds);
         co_await seconds(1);
     }
 }
@@ -107,8 +115,8 @@ static std::string giveTurret(ItemRarity rarity) {
     Turret turret = Random::pick(DefaultsService::defaultTurrets());
     turret.display.rarity = rarity;
     PrefsService::addToOwnedTurrets(fresh(turret));
-    return "+1 <color=" + ItemRarityExtensions::getColorHex(rarity) + "><b>" + turret.display.names.current() + "</b> " +
-           text("item_label_turret") + "</color>";
+    return "+1 <color=" + ItemRarityExtensions::getColorHex(rarity) + "><b>" + turret.display.names.current() +
+           "</b> " + text("item_label_turret") + "</color>";
 }
 
 static std::string giveModule() {
@@ -127,7 +135,9 @@ std::string PickupController::give(ShipController& unit) {
     case PickupKind::Money:
         reward(ResourceType::MoneyBonus, amount);
         return amount > 0 ? "+" + StringExtensions::formatAsCurrency(amount) : "";
-    case PickupKind::UpgradeKit: reward(ResourceType::UpgradeKit, amount); return more + text("title_currency_upgrade_kit");
+    case PickupKind::UpgradeKit:
+        reward(ResourceType::UpgradeKit, amount);
+        return more + text("title_currency_upgrade_kit");
     case PickupKind::Health: repair(unit, float(amount)); return "";
     case PickupKind::Energy:
         if (!unit.apController() || !unit.isPlayerOwned()) return "";

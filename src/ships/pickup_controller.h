@@ -8,12 +8,13 @@ class ShipController;
 
 NAMED_ENUM(PickupKind, Money, Energy, Ammo, Health, UpgradeKit, Turret, Module, EscapePod);
 
-/// Something that drifts on the ice until a ship touches it and takes it aboard: what a wreck leaves behind, or a boat with its
-/// crew. Anybody can take it, but most of it is of use to the player alone.
+/// Something that drifts on the ice until a ship touches it and takes it aboard: what a wreck leaves behind, or a boat
+/// with its crew. Anybody can take it, but most of it is of use to the player alone.
 class PickupController : public Component {
 public:
     PickupKind kind = PickupKind::Money;
-    /// What it holds, at least the one and below the other: yen, power, missiles by their cost, kits, hit points a second.
+    /// What it holds, at least the one and below the other: yen, power, missiles by their cost, kits, hit points a
+    /// second.
     int minAmount = 0, maxAmount = 0;
     /// Of a turret.
     ItemRarity rarity = ItemRarity::Common;

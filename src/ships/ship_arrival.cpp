@@ -47,7 +47,8 @@ ShipArrival& ShipArrival::begin(ShipController& unit) {
 }
 
 /// It belongs to the scene, so that it ends on time whatever becomes of the unit.
-static Routine flyIn(Scene& scene, Handle<ShipController> unit, Vector3 to, Course course, float delay, std::function<void()> onComplete) {
+static Routine flyIn(Scene& scene, Handle<ShipController> unit, Vector3 to, Course course, float delay,
+                     std::function<void()> onComplete) {
     {
         Hold unharmed(unit->damageOff), unbounded(unit->boundaryOff), adrift(unit->steeringOff);
         Vector3 from = unit->transform().position();
@@ -74,8 +75,8 @@ Routine ShipArrival::animateShipSpawn(ShipController& unit, Vector3 spawnPos, co
     float delay = flight.delay ? *flight.delay : Random::real(0, longestDelay);
     auto aside = [] { return float(Random::whole(-scatter, scatter)); };
     Course course{.seconds = duration, .curve = flight.ease ? Curve::CubicOut : Curve::Linear};
-    return arrival.manoeuvre =
-               flyIn(unit.scene(), unit, spawnPos + Vector3{aside(), aside(), aside()}, course, delay, std::move(onComplete));
+    return arrival.manoeuvre = flyIn(unit.scene(), unit, spawnPos + Vector3{aside(), aside(), aside()}, course, delay,
+                                     std::move(onComplete));
 }
 
 void ShipArrival::moveToExitSequence(ShipController& unit, std::optional<Vector3> exitLocation, bool destroyOnExit,
@@ -139,7 +140,8 @@ Vector3 ShipArrival::getSafeSpawnPoint(Vector3 spawnPos, float safeRadius) {
 }
 
 bool ShipArrival::isSafeSpawnPoint(Vector3 spawnPos, std::span<const Vector3> existingPoints, float safeRadius) {
-    return std::ranges::none_of(existingPoints, [&](Vector3 taken) { return distance(taken, spawnPos) < safeRadius; }) &&
+    return std::ranges::none_of(existingPoints,
+                                [&](Vector3 taken) { return distance(taken, spawnPos) < safeRadius; }) &&
            world().overlap(spawnPos, safeRadius, shipsAndRocks()).empty();
 }
 
@@ -149,11 +151,13 @@ std::vector<Vector3> ShipArrival::getSafeSpawnPoints(Vector3 spawnPos, int count
         Vector3 point = getSafeSpawnPoint(spawnPos, safeRadius);
         for (int redraw = 1; !isSafeSpawnPoint(point, points, safeRadius); ++redraw) {
             if (redraw > mostRedraws) {
-                logInfo("getSafeSpawnPoints max attemps reached! (" + std::to_string(i) + "/" + std::to_string(count) + ")");
+                logInfo("getSafeSpawnPoints max attemps reached! (" + std::to_string(i) + "/" + std::to_string(count) +
+                        ")");
                 break;
             }
             float reach = float(redraw) * safeRadius;
-            Vector3 aside{Random::real(-reach, reach), Random::real(-reach / 4, reach / 4), Random::real(-reach, reach)};
+            Vector3 aside{Random::real(-reach, reach), Random::real(-reach / 4, reach / 4),
+                          Random::real(-reach, reach)};
             point = getSafeSpawnPoint(spawnPos + aside, safeRadius);
         }
         points.push_back(point);

@@ -16,17 +16,18 @@ struct ArrivalFlight {
     std::optional<float> duration, delay;
 };
 
-/// How ships come to a battle and leave it: they drop onto the ice from high above its edge, and fly back to the edge before
-/// they lift. A unit gets this component with its first such manoeuvre, and does one at a time: a new one ends the old one,
-/// whose completion then never runs.
+/// How ships come to a battle and leave it: they drop onto the ice from high above its edge, and fly back to the edge
+/// before they lift. A unit gets this component with its first such manoeuvre, and does one at a time: a new one ends
+/// the old one, whose completion then never runs.
 class ShipArrival : public Component {
 public:
-    /// To within 10 units of the point. Nothing hurts it on the way, and no bounds hold it. `onComplete` runs once, also when
-    /// the unit is gone by then, but never after the scene.
+    /// To within 10 units of the point. Nothing hurts it on the way, and no bounds hold it. `onComplete` runs once,
+    /// also when the unit is gone by then, but never after the scene.
     static Routine animateShipSpawn(ShipController& unit, Vector3 spawnPos, const ArrivalFlight& flight = {},
                                     std::function<void()> onComplete = {});
-    /// Down to the ice, to the point or anywhere on the edge, and away, whoever has stopped its steering. At that point it
-    /// leaves the registry and `onExit` runs. A unit without engines stays, and so does one that is shot down on its way.
+    /// Down to the ice, to the point or anywhere on the edge, and away, whoever has stopped its steering. At that point
+    /// it leaves the registry and `onExit` runs. A unit without engines stays, and so does one that is shot down on its
+    /// way.
     static void moveToExitSequence(ShipController& unit, std::optional<Vector3> exitLocation, bool destroyOnExit,
                                    std::function<void()> onExit = {});
     /// From where it is, and for good.

@@ -4,8 +4,8 @@
 
 class ShipController;
 
-/// The power that a ship's modules run on. It begins with none, gets its share once a second, and modules, pickups and some
-/// blows change it.
+/// The power that a ship's modules run on. It begins with none, gets its share once a second, and modules, pickups and
+/// some blows change it.
 class ShipAuxPowerController : public Component {
 public:
     float currentAp() const { return current; }

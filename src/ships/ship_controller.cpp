@@ -25,7 +25,8 @@ static const RegisterComponent<ShipController> registered;
 
 void ShipController::fields(Fields& f) {
     BreakableController::fields(f);
-    f("ship", ship), f("unitType", unitType);
+    f("ship", ship);
+    f("unitType", unitType);
 }
 
 /// Its hull is the shape of its model, and its guns and tubes stand where the model has them.
@@ -37,8 +38,8 @@ void ShipController::takeShape() {
         std::vector<Handle<SceneObject>> places;
         for (int number : model->shape().numbered(prefix)) {
             const Model::Node& node = model->shape().nodes[size_t(number)];
-            SceneObject& place =
-                scene().create(node.name, {.position = node.inModel.position, .rotation = node.inModel.rotation, .parent = &object()});
+            SceneObject& place = scene().create(
+                node.name, {.position = node.inModel.position, .rotation = node.inModel.rotation, .parent = &object()});
             place.transform.setLocalScale(node.inModel.scale);
             places.emplace_back(place);
         }
@@ -72,8 +73,9 @@ void ShipController::setup(const Ship& record) {
 void ShipController::convertToHangarMode() {
     setDamageLevel(PersistentDamageLevel::None);
     for (CrewMember* member : object().allInChildren<CrewMember>(Which::All)) member->destroy();
-    for (Component* part : std::initializer_list<Component*>{get<ShipPatrolController>(), movementController(), thrusterController(),
-                                                             armorController(), buffController(), apController(), subsystemsController()})
+    for (Component* part :
+         std::initializer_list<Component*>{get<ShipPatrolController>(), movementController(), thrusterController(),
+                                           armorController(), buffController(), apController(), subsystemsController()})
         if (part) part->destroy();
 }
 
@@ -119,11 +121,12 @@ void ShipController::setSelected(bool value) {
 
 bool ShipController::isPlayerOwned() const { return object().tag == Constants::Tag::Player; }
 bool ShipController::isEnemyNPC() const {
-    return !isPlayerOwned() &&
-           (object().tag == Constants::Tag::Enemy || layerName(object().layer) == Constants::Layer::EnemyShip || side == Faction::Enemy);
+    return !isPlayerOwned() && (object().tag == Constants::Tag::Enemy ||
+                                layerName(object().layer) == Constants::Layer::EnemyShip || side == Faction::Enemy);
 }
 bool ShipController::isFriendlyNPC() const {
-    return !isPlayerOwned() && (layerName(object().layer) == Constants::Layer::FriendlyShip || side == Faction::Friendly);
+    return !isPlayerOwned() &&
+           (layerName(object().layer) == Constants::Layer::FriendlyShip || side == Faction::Friendly);
 }
 bool ShipController::isNeutralNPC() const { return !isPlayerOwned() && !isEnemyNPC() && !isFriendlyNPC(); }
 
@@ -139,7 +142,8 @@ static void wear(SceneObject& object, const std::string& tag, const std::string&
         object.tag == Constants::Tag::Player)
         object.tag = tag;
     const std::string& worn = layerName(object.layer);
-    if (worn == Constants::Layer::Default || worn == Constants::Layer::EnemyShip || worn == Constants::Layer::FriendlyShip)
+    if (worn == Constants::Layer::Default || worn == Constants::Layer::EnemyShip ||
+        worn == Constants::Layer::FriendlyShip)
         object.layer = layerNumber(layer);
     for (SceneObject* child : object.children()) wear(*child, tag, layer, false);
 }

@@ -19,8 +19,9 @@ class ShipVeterancyController;
 struct Damage;
 struct ObstacleDamage;
 
-/// A unit in a battle: ship, escape pod, fighter or structure. It stands on the root of the unit's object and is what all
-/// others look for: weapons hurt it, orders go through it, and its armour, subsystems, power and engines are reached from here.
+/// A unit in a battle: ship, escape pod, fighter or structure. It stands on the root of the unit's object and is what
+/// all others look for: weapons hurt it, orders go through it, and its armour, subsystems, power and engines are
+/// reached from here.
 class ShipController : public BreakableController {
 public:
     /// The unit whose hull this is; null for anything else, also for the triggers that a unit carries.
@@ -66,11 +67,13 @@ public:
     /// Whether anything causes that trouble now. A wreck has none.
     bool has(StatusEffect effect) const { return !isDestroyed && conditions[size_t(effect)].held(); }
 
-    /// Lets the whole unit rest, or work again: it does not fly, fire, mend or gather power, and nothing hurts it. Either way its
-    /// orders end. Each owner switches only for itself, so the unit works again when the last of them has let go, or is gone.
+    /// Lets the whole unit rest, or work again: it does not fly, fire, mend or gather power, and nothing hurts it.
+    /// Either way its orders end. Each owner switches only for itself, so the unit works again when the last of them
+    /// has let go, or is gone.
     void toggleAllShipBehaviors(const Owner& owner, bool enabled);
     bool behaviorsEnabled() const { return !behaviorsOff.held(); }
-    /// The same for its pilot and gunners alone. Those of a new unit wait until somebody has used one of the two switches.
+    /// The same for its pilot and gunners alone. Those of a new unit wait until somebody has used one of the two
+    /// switches.
     void setNpcEnabled(const Owner& owner, bool enabled);
     bool npcEnabled() const { return hasOrders && behaviorsEnabled() && !crewOff.held() && !isDestroyed; }
 

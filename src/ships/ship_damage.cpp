@@ -52,7 +52,8 @@ static void strikeArmor(ArmorController& plates, ArmorSector& sector, const Dama
 
 std::pair<float, bool> ShipController::passArmor(const Damage& damage, float value) {
     bool isMissile = damage.type == DamageType::Projectile;
-    ArmorController* plates = damage.position && (isMissile || damage.type == DamageType::Turret) ? armorController() : nullptr;
+    ArmorController* plates =
+        damage.position && (isMissile || damage.type == DamageType::Turret) ? armorController() : nullptr;
     if (!plates) return {value, false};
     ArmorSector& sector = *plates->getClosestArmorSector(*damage.position);
     bool held = !sector.isBroken();
@@ -95,7 +96,8 @@ void ShipController::credit(const Damage& damage, float value) {
         if (isPlayerPrimaryUnit) tracking->session.damageTaken += value;
         if (damage.isPlayerOwned) tracking->session.damageDealt += value;
     }
-    if (damage.sourceId && damage.type != DamageType::ShipExplosion) ShipVeterancyController::trackDmgDealt(*damage.sourceId, value);
+    if (damage.sourceId && damage.type != DamageType::ShipExplosion)
+        ShipVeterancyController::trackDmgDealt(*damage.sourceId, value);
 }
 
 void ShipController::countKill() {
@@ -111,7 +113,9 @@ void ShipController::countKill() {
 }
 
 void ShipController::onContactStay(const Contact& contact) {
-    if (unitType == UnitType::Fighter || clock().gameSeconds < nextShipCollision - Clock::rounding || contact.own.isTrigger) return;
+    if (unitType == UnitType::Fighter || clock().gameSeconds < nextShipCollision - Clock::rounding ||
+        contact.own.isTrigger)
+        return;
     ShipController* unit = of(contact.other);
     if (!unit || unit == this) return;
     nextShipCollision = clock().gameSeconds + collisionInterval;
@@ -119,7 +123,8 @@ void ShipController::onContactStay(const Contact& contact) {
 }
 
 float ShipController::onShipCollisionReceived(ShipController& other, Vector3 place) {
-    if (damageOff.held() || other.unitType == UnitType::EscapePod || other.unitType == UnitType::Fighter || other.isDeadOrDestroyed())
+    if (damageOff.held() || other.unitType == UnitType::EscapePod || other.unitType == UnitType::Fighter ||
+        other.isDeadOrDestroyed())
         return 0;
     float value = ship.getMaxHp() * ship.collisionDamageMultiplier * buff(BuffType::CollisionDamageReceived) *
                   (1 - std::clamp(ship.getCollisionDmgResist(), 0.f, 1.f));
@@ -152,7 +157,8 @@ void ShipController::grind() {
 
 void ShipController::onBlastTouches(Collider& other) {
     ShipController* unit = of(other);
-    if (!unit || unit == this || unitType == UnitType::Fighter || std::ranges::count(reachedByBlast, unit->number())) return;
+    if (!unit || unit == this || unitType == UnitType::Fighter || std::ranges::count(reachedByBlast, unit->number()))
+        return;
     reachedByBlast.push_back(unit->number());
     unit->onShipExplosionReceived(*this);
 }
@@ -171,8 +177,8 @@ float ShipController::onShipExplosionReceived(const ShipController& exploding) {
 
 float ShipController::onObstacleCollisionReceived(ObstacleDamage& obstacle, bool disableObstacleDmg) {
     if (damageOff.held()) return 0;
-    DamageResult roll =
-        DamageUtils::calculateDamageWithCrit(obstacle.minDamage, obstacle.maxDamage, obstacle.critChance, obstacle.critMultiplier);
+    DamageResult roll = DamageUtils::calculateDamageWithCrit(obstacle.minDamage, obstacle.maxDamage,
+                                                             obstacle.critChance, obstacle.critMultiplier);
     if (isEnemyNPC() && !obstacle.isAimed) roll.value *= driftingForEnemy;
     Damage damage{.type = DamageType::Obstacle,
                   .roll = roll,
@@ -186,8 +192,11 @@ float ShipController::onObstacleCollisionReceived(ObstacleDamage& obstacle, bool
 }
 
 float ShipController::onPureDamageReceived(float value, bool shakePlayerScreen, std::optional<Number> sourceId) {
-    float taken = receive(
-        {.type = DamageType::Pure, .fixedDamage = value, .position = transform().position(), .sourceId = sourceId, .isSecondary = true});
+    float taken = receive({.type = DamageType::Pure,
+                           .fixedDamage = value,
+                           .position = transform().position(),
+                           .sourceId = sourceId,
+                           .isSecondary = true});
     if (taken > 0 && isPlayerOwned() && shakePlayerScreen) BattleScreen::current().showBlow(true, false);
     return taken;
 }
@@ -195,7 +204,9 @@ float ShipController::onPureDamageReceived(float value, bool shakePlayerScreen, 
 void ShipController::updateDamageChatter() {
     using namespace ChatterInfo;
     if (!isPlayerOwned() || (unitType != UnitType::Ship && unitType != UnitType::Fighter)) return;
-    if (isPlayerPrimaryUnit && !isOnScreen()) BattleChatterService::play({Speaker::PlayerShip, Situation::FlagshipUnderAttack}, 1, 5);
-    BattleChatterService::play({unitType == UnitType::Fighter ? Speaker::FighterGroup : Speaker::PlayerShip, Situation::DamageReceived}, 1,
-                               10);
+    if (isPlayerPrimaryUnit && !isOnScreen())
+        BattleChatterService::play({Speaker::PlayerShip, Situation::FlagshipUnderAttack}, 1, 5);
+    BattleChatterService::play(
+        {unitType == UnitType::Fighter ? Speaker::FighterGroup : Speaker::PlayerShip, Situation::DamageReceived}, 1,
+        10);
 }

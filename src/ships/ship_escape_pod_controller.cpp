@@ -18,10 +18,12 @@ void ShipEscapePodController::launch(int count) {
     std::vector<ShipController*> pods;
     for (int i = 0; i < count; ++i) {
         Vector3 angles{float(Random::whole(-90, 90)), float(Random::whole(-90, 90)), float(Random::whole(-90, 90))};
-        SceneObject& object = scene().instantiate(kind, {.position = wreck.transform().position(), .rotation = fromAngles(angles)});
+        SceneObject& object =
+            scene().instantiate(kind, {.position = wreck.transform().position(), .rotation = fromAngles(angles)});
         auto& pod = object.require<ShipController>();
         const Ship* record = Ship::named(kind);
-        object.require<EscapePodController>().leave(record ? *record : pod.ship, wreck.explosionDelay() + wreck.explosionDuration);
+        object.require<EscapePodController>().leave(record ? *record : pod.ship,
+                                                    wreck.explosionDelay() + wreck.explosionDuration);
         if (auto* mission = MissionConfigService::instance())
             mission->shipManager().add(pod, addAsNeutral ? Faction::Neutral : pod.faction());
         if (auto* tracking = BattleTrackingService::instance()) ++tracking->session.escapePodsSpawned;

@@ -4,8 +4,9 @@
 
 class ShipController;
 
-/// The boats of a ship. They leave a wreck before it goes up, each under a white lamp, drift clear of the blast and then make
-/// for the edge of the field. An enemy's can be stopped by shooting out its engines; a boat that drifts can be picked up.
+/// The boats of a ship. They leave a wreck before it goes up, each under a white lamp, drift clear of the blast and
+/// then make for the edge of the field. An enemy's can be stopped by shooting out its engines; a boat that drifts can
+/// be picked up.
 class ShipEscapePodController : public Component {
 public:
     void launch(int count);
@@ -16,5 +17,8 @@ public:
     /// Otherwise they count for their side, and a battle is not won while an enemy's is there.
     bool addAsNeutral = true;
 
-    void fields(Fields& f) override { f("escapePod", escapePod), f("addAsNeutral", addAsNeutral); }
+    void fields(Fields& f) override {
+        f("escapePod", escapePod);
+        f("addAsNeutral", addAsNeutral);
+    }
 };

@@ -13,7 +13,9 @@ static constexpr int statMaxLevel = 6;
 /// How far the weakest ship may pass the strongest one after these.
 static constexpr float statMaxMargin = 1.25f;
 
-static const Ship* defaultOf(const Ship& ship) { return findBy(DefaultsService::defaultShips(), ship.prefabName, &Ship::prefabName); }
+static const Ship* defaultOf(const Ship& ship) {
+    return findBy(DefaultsService::defaultShips(), ship.prefabName, &Ship::prefabName);
+}
 
 float ShipExtensions::getStatMax(ShipStat stat) {
     float strongest = 0;
@@ -35,12 +37,14 @@ int ShipExtensions::clampMaxStatUpgradeLvl(const Ship& ship, ShipStat stat) {
 bool ShipExtensions::validateShipStatUpgradeLvls(Ship& ship) {
     bool didChange = false;
     for (auto& [stat, level] : ship.statUpgradeLevels)
-        if (int allowed = clampMaxStatUpgradeLvl(ship, stat); std::exchange(level, allowed) != allowed) didChange = true;
+        if (int allowed = clampMaxStatUpgradeLvl(ship, stat); std::exchange(level, allowed) != allowed)
+            didChange = true;
     return didChange;
 }
 
 /// Empties each slot whose item the player does not own or another ship carries.
-template <class Slot, class Item> static bool emptySlots(const Ship& ship, std::vector<Slot>& slots, const std::vector<Item>& owned) {
+template <class Slot, class Item>
+static bool emptySlots(const Ship& ship, std::vector<Slot>& slots, const std::vector<Item>& owned) {
     bool didChange = false;
     for (Slot& slot : slots) {
         auto* item = findBy(owned, slot.itemId, &Item::itemId);
@@ -61,7 +65,8 @@ bool ShipExtensions::validateShipAbilityLoadout(Ship& ship, const std::vector<Ab
     for (size_t i = 0; i < kind->abilityLoadout.size(); ++i) {
         AbilityInventoryItem& slot = ship.abilityLoadout[i];
         const AbilityInventoryItem& wanted = kind->abilityLoadout[i];
-        bool isBuiltIn = wanted.isUnique && !wanted.prefabName.empty(), fits = slot.isUnique == wanted.isUnique && slot.type == wanted.type;
+        bool isBuiltIn = wanted.isUnique && !wanted.prefabName.empty(),
+             fits = slot.isUnique == wanted.isUnique && slot.type == wanted.type;
         if (fits && (!isBuiltIn || equal(slot, wanted))) continue;
         slot = wanted;
         didChange = true;
@@ -93,22 +98,26 @@ void ShipExtensions::validateLoadouts(Ship& ship) {
 
 template <class Slot, class Item>
 static std::vector<Item> strays(const Ship& ship, const std::vector<Slot>& slots, std::vector<Item> owned) {
-    std::erase_if(owned,
-                  [&](const Item& item) { return item.shipPrefabName != ship.prefabName || findBy(slots, item.itemId, &Slot::itemId); });
+    std::erase_if(owned, [&](const Item& item) {
+        return item.shipPrefabName != ship.prefabName || findBy(slots, item.itemId, &Slot::itemId);
+    });
     for (Item& item : owned) item.shipPrefabName.clear();
     return owned;
 }
 
-std::vector<Ability> ShipExtensions::validateOwnedAbilitiesFromLoadout(const Ship& ship, const std::vector<Ability>& owned) {
+std::vector<Ability> ShipExtensions::validateOwnedAbilitiesFromLoadout(const Ship& ship,
+                                                                       const std::vector<Ability>& owned) {
     return strays(ship, ship.abilityLoadout, owned);
 }
 
-std::vector<Turret> ShipExtensions::validateOwnedTurretsFromLoadout(const Ship& ship, const std::vector<Turret>& owned) {
+std::vector<Turret> ShipExtensions::validateOwnedTurretsFromLoadout(const Ship& ship,
+                                                                    const std::vector<Turret>& owned) {
     return strays(ship, ship.turretLoadout, owned);
 }
 
 /// The item in a slot, without its ship.
-template <class Slot, class Item> static void release(const Slot& slot, const std::vector<Item>& owned, std::vector<Item>& released) {
+template <class Slot, class Item>
+static void release(const Slot& slot, const std::vector<Item>& owned, std::vector<Item>& released) {
     if (auto* item = slot.itemId.empty() ? nullptr : findBy(owned, slot.itemId, &Item::itemId))
         released.emplace_back(*item).shipPrefabName.clear();
 }
@@ -120,7 +129,8 @@ std::vector<Turret> ShipExtensions::unequipAllTurrets(Ship& ship, const std::vec
     return released;
 }
 
-std::vector<Ability> ShipExtensions::unequipAllAbilities(Ship& ship, const std::vector<Ability>& owned, bool includeUniques) {
+std::vector<Ability> ShipExtensions::unequipAllAbilities(Ship& ship, const std::vector<Ability>& owned,
+                                                         bool includeUniques) {
     std::vector<Ability> released;
     for (auto& slot : ship.abilityLoadout) {
         if (slot.isUnique && !includeUniques) continue;

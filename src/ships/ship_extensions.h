@@ -8,8 +8,8 @@
 struct Projectile;
 struct Turret;
 
-/// What the hangar and battles do with a ship's record: how far its statistics can be upgraded, and what it carries. Ships of
-/// the catalogue set the limits and the slots.
+/// What the hangar and battles do with a ship's record: how far its statistics can be upgraded, and what it carries.
+/// Ships of the catalogue set the limits and the slots.
 namespace ShipExtensions {
 
 /// The value that upgrades lift a statistic to at most, on any ship.
@@ -19,8 +19,8 @@ float getStatDefault(const Ship& ship, ShipStat stat);
 /// The ship's upgrades of a statistic, as many as count.
 int clampMaxStatUpgradeLvl(const Ship& ship, ShipStat stat);
 
-// Put right what does not fit any more: items that are sold or aboard another ship, kinds and slots that an older version of
-// the game had. True when something had to change.
+// Put right what does not fit any more: items that are sold or aboard another ship, kinds and slots that an older
+// version of the game had. True when something had to change.
 bool validateShipStatUpgradeLvls(Ship& ship);
 bool validateShipAbilityLoadout(Ship& ship, const std::vector<Ability>& owned);
 bool validateShipTurretLoadout(Ship& ship, const std::vector<Turret>& owned);
@@ -28,8 +28,8 @@ bool validateShipAmmoLoadout(Ship& ship, const std::vector<Projectile>& playable
 /// All four for one of the player's ships, which is saved when it changed.
 void validateLoadouts(Ship& ship);
 
-// The other way round: items that count as aboard the ship and are in none of its slots. They come back without a ship, to be
-// saved.
+// The other way round: items that count as aboard the ship and are in none of its slots. They come back without a ship,
+// to be saved.
 std::vector<Ability> validateOwnedAbilitiesFromLoadout(const Ship& ship, const std::vector<Ability>& owned);
 std::vector<Turret> validateOwnedTurretsFromLoadout(const Ship& ship, const std::vector<Turret>& owned);
 

@@ -17,7 +17,9 @@ void ShipInstanceManager::setPlayerShip(ShipController& unit) {
     onEnemyOrPlayerChanged.raise();
 }
 
-const Ship* ShipInstanceManager::playerShipRecord() const { return player ? &player->ship : lostPlayer ? &*lostPlayer : nullptr; }
+const Ship* ShipInstanceManager::playerShipRecord() const {
+    return player ? &player->ship : lostPlayer ? &*lostPlayer : nullptr;
+}
 
 float ShipInstanceManager::playerHitPoints() const { return player ? std::max(0.f, player->currentHitPoints()) : 0; }
 
@@ -55,7 +57,9 @@ void ShipInstanceManager::withdraw(ShipController& unit) {
 }
 
 void ShipInstanceManager::move(ShipController& unit, Faction faction) {
-    if (std::ranges::any_of(entries, [&](const Entry& entry) { return entry.unit == unit && entry.faction == faction; })) return;
+    if (std::ranges::any_of(entries,
+                            [&](const Entry& entry) { return entry.unit == unit && entry.faction == faction; }))
+        return;
     remove(unit);
     add(unit, faction);
 }
@@ -69,7 +73,8 @@ ShipInstanceManager::Units ShipInstanceManager::units(Faction faction) const {
 
 ShipInstanceManager::Units ShipInstanceManager::activeEnemyShips() const {
     Units found = units(Faction::Enemy);
-    std::erase_if(found, [](ShipController* unit) { return unit->unitType != UnitType::Ship || unit->isDeadOrDestroyed(); });
+    std::erase_if(found,
+                  [](ShipController* unit) { return unit->unitType != UnitType::Ship || unit->isDeadOrDestroyed(); });
     return found;
 }
 
@@ -84,14 +89,17 @@ static int podsAmong(const ShipInstanceManager::Units& units) {
 
 bool ShipInstanceManager::hasEnemyEscapePods() const { return podsAmong(units(Faction::Enemy)) > 0; }
 
-int ShipInstanceManager::escapePodInstanceCount() const { return podsAmong(units(Faction::Enemy)) + podsAmong(units(Faction::Friendly)); }
+int ShipInstanceManager::escapePodInstanceCount() const {
+    return podsAmong(units(Faction::Enemy)) + podsAmong(units(Faction::Friendly));
+}
 
 /// Those that are worth going for, the nearest first.
 static ShipInstanceManager::Units byDistance(const ShipInstanceManager::Units& units, Vector3 point) {
     std::vector<std::pair<float, size_t>> order;
     for (size_t i = 0; i < units.size(); ++i) {
         bool isCraft = units[i]->unitType == UnitType::EscapePod || units[i]->unitType == UnitType::Fighter;
-        if (!isCraft && !units[i]->isDeadOrDestroyed()) order.emplace_back(distance(units[i]->transform().position(), point), i);
+        if (!isCraft && !units[i]->isDeadOrDestroyed())
+            order.emplace_back(distance(units[i]->transform().position(), point), i);
     }
     std::ranges::sort(order);
     ShipInstanceManager::Units sorted;
@@ -101,7 +109,9 @@ static ShipInstanceManager::Units byDistance(const ShipInstanceManager::Units& u
 
 static ShipController* closest(ShipInstanceManager::Units units, Vector3 point, float range) {
     units = byDistance(units, point);
-    return units.empty() || (range > 0 && distance(units.front()->transform().position(), point) > range) ? nullptr : units.front();
+    return units.empty() || (range > 0 && distance(units.front()->transform().position(), point) > range)
+               ? nullptr
+               : units.front();
 }
 
 ShipInstanceManager::Units ShipInstanceManager::findEnemyShipsByDistance(Vector3 point) const {

@@ -7,8 +7,8 @@
 
 class ShipController;
 
-/// The units of a battle, by side. Whoever looks for a target, an ally or the end of the battle asks here. Units belong to the
-/// scene; here they are only known.
+/// The units of a battle, by side. Whoever looks for a target, an ally or the end of the battle asks here. Units belong
+/// to the scene; here they are only known.
 class ShipInstanceManager : public Component {
 public:
     using Units = std::vector<ShipController*>;
@@ -16,7 +16,8 @@ public:
     /// The one that the player flies; null before it is there and after it is gone.
     ShipController* playerShip() const;
     void setPlayerShip(ShipController& unit);
-    /// What is known of it also after its end: its record, null before there was one, and the hit points that it has left.
+    /// What is known of it also after its end: its record, null before there was one, and the hit points that it has
+    /// left.
     const Ship* playerShipRecord() const;
     float playerHitPoints() const;
     /// All living units that the player commands, the flagship first.
@@ -27,7 +28,8 @@ public:
     /// A unit is on one side at most. Adding it twice changes nothing.
     void add(ShipController& unit, Faction faction);
     void remove(ShipController& unit);
-    /// The same for one that gets away, or is taken aboard: a player who aimed at it gets the enemy nearest to him instead.
+    /// The same for one that gets away, or is taken aboard: a player who aimed at it gets the enemy nearest to him
+    /// instead.
     void withdraw(ShipController& unit);
     /// From wherever it was.
     void move(ShipController& unit, Faction faction);
@@ -50,8 +52,8 @@ public:
     bool hasEnemyEscapePods() const;
     int escapePodInstanceCount() const;
 
-    // Whom to go for: ships and structures that live, the nearest first, and of equally near ones the first to come. A range of 0 is
-    // unlimited.
+    // Whom to go for: ships and structures that live, the nearest first, and of equally near ones the first to come. A
+    // range of 0 is unlimited.
 
     Units findEnemyShipsByDistance(Vector3 point) const;
     ShipController* findClosestEnemyShip(Vector3 point, float range = 0) const;
@@ -64,7 +66,8 @@ public:
 
     /// Hides them while the battle is being introduced.
     void toggleEnemyShips(bool visible);
-    /// Lets all units without a player rest, also those that are still to come, or work again when nobody else holds them.
+    /// Lets all units without a player rest, also those that are still to come, or work again when nobody else holds
+    /// them.
     void toggleAllNPCs(const Owner& owner, bool enabled);
 
     /// What the mission sends, for waves to come.

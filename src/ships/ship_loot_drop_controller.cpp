@@ -15,7 +15,9 @@ static const RegisterComponent<ShipLootDropController> registered;
 static constexpr float untouchable = 1.5f, scatter = 4;
 
 void ShipLootDropController::onCreate() {
-    object().getInParents<ShipController>(Which::All)->onSecondaryExplosionStart.subscribe(*this, &ShipLootDropController::onUnitLost);
+    object()
+        .getInParents<ShipController>(Which::All)
+        ->onSecondaryExplosionStart.subscribe(*this, &ShipLootDropController::onUnitLost);
 }
 
 void ShipLootDropController::onStart() {
@@ -23,13 +25,16 @@ void ShipLootDropController::onStart() {
 }
 
 void ShipLootDropController::setup(const Loot& loot) {
-    loadout = SceneLoadingService::isOutlawsOneShotContext() ? loot : replaceItemDropsWithMoney(loot, Loot::OneShotItemToMoneyChance);
+    loadout = SceneLoadingService::isOutlawsOneShotContext()
+                  ? loot
+                  : replaceItemDropsWithMoney(loot, Loot::OneShotItemToMoneyChance);
     rolled.clear();
     for (auto& [name, item] : loadout->items)
         for (int i = 0; i < item.count; ++i) {
             if (!Random::chance(item.chance) || !engine().templates.find(name)) continue;
             rolled.push_back({name});
-            if (name == Loot::turretPickup) rolled.back().rarity = Loot::Turret::rollRarity(item.minRarity.value_or(ItemRarity::Common));
+            if (name == Loot::turretPickup)
+                rolled.back().rarity = Loot::Turret::rollRarity(item.minRarity.value_or(ItemRarity::Common));
         }
 }
 
@@ -56,7 +61,8 @@ Loot ShipLootDropController::replaceItemDropsWithMoney(const Loot& loot, float c
 }
 
 void ShipLootDropController::dropAllItems() {
-    for (PickupController* pickup : dropAllItems(transform().position(), std::exchange(rolled, {}))) onDropItem.raise(*pickup);
+    for (PickupController* pickup : dropAllItems(transform().position(), std::exchange(rolled, {})))
+        onDropItem.raise(*pickup);
 }
 
 void ShipLootDropController::dropAllItemsAsBundle() {
@@ -71,7 +77,8 @@ std::vector<PickupController*> ShipLootDropController::dropAllItems(Vector3 poin
     std::vector<PickupController*> dropped;
     for (const LootDrop& drop : drops) {
         Vector2 aside = Random::inCircle(scatter);
-        SceneObject& object = Engine::current().scene().instantiate(drop.pickup, {.position = point + Vector3{aside.x, 0, aside.y}});
+        SceneObject& object =
+            Engine::current().scene().instantiate(drop.pickup, {.position = point + Vector3{aside.x, 0, aside.y}});
         auto& pickup = object.require<PickupController>();
         pickup.rarity = drop.rarity;
         auto& hull = object.require<Collider>();

@@ -11,8 +11,8 @@ struct LootDrop {
     ItemRarity rarity = ItemRarity::Common;
 };
 
-/// What a unit leaves behind. It is drawn once, when the unit comes; when its last hit point is gone, that lies in the wreck,
-/// loose or in one crate.
+/// What a unit leaves behind. It is drawn once, when the unit comes; when its last hit point is gone, that lies in the
+/// wreck, loose or in one crate.
 class ShipLootDropController : public Component {
 public:
     /// Another table than that of the unit's record.

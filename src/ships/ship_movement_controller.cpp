@@ -27,14 +27,18 @@ static constexpr double turnLingers = 0.1;
 static constexpr float shoveSpeed = 3;
 /// Fewer degrees in a step are no turn. Each degree costs this much speed, for every second that the turn has lasted.
 static constexpr float leastTurn = 0.05f, turnCost = 0.001f;
-/// A ship that coasts slower than this stands. One that is stopped hard keeps its speed so many seconds for a new order.
+/// A ship that coasts slower than this stands. One that is stopped hard keeps its speed so many seconds for a new
+/// order.
 static constexpr float standingSpeed = 0.1f, speedKeptFor = 0.25f;
 /// Ships float to this many times the battle's elevation, and are never beyond this part of its height.
 static constexpr float elevationMargin = 1.25f, highestPart = 0.8f;
 
 void ShipMovementController::fields(Fields& f) {
-    f("moveTargetErrorMargin", moveTargetErrorMargin), f("disableRotation", disableRotation), f("shouldAutoAlign", shouldAutoAlign);
-    f("shouldConstrainByBounds", shouldConstrainByBounds), f("maxBoundsFromOrigin", maxBoundsFromOrigin);
+    f("moveTargetErrorMargin", moveTargetErrorMargin);
+    f("disableRotation", disableRotation);
+    f("shouldAutoAlign", shouldAutoAlign);
+    f("shouldConstrainByBounds", shouldConstrainByBounds);
+    f("maxBoundsFromOrigin", maxBoundsFromOrigin);
 }
 
 ShipController& ShipMovementController::ship() const { return require<ShipController>(); }
@@ -100,7 +104,8 @@ void ShipMovementController::performExitSequence(std::optional<Vector3> point) {
 
 Routine ShipMovementController::rotateYByAmount(float speedDegrees, float totalDegrees, float startDelay) {
     co_await seconds(startDelay);
-    for (float turned = std::abs(speedDegrees); speedDegrees != 0 && totalDegrees != 0; turned += std::abs(speedDegrees)) {
+    for (float turned = std::abs(speedDegrees); speedDegrees != 0 && totalDegrees != 0;
+         turned += std::abs(speedDegrees)) {
         while (!canFly()) co_await physicsStep();
         Vector3 angles = toAngles(transform().rotation());
         angles.y += speedDegrees * along(Curve::CubicInOut, std::min(1.f, turned / std::abs(totalDegrees)));
@@ -173,17 +178,19 @@ bool ShipMovementController::givesWayTo(const ShipController& other) const {
 Vector3 ShipMovementController::giveWay(const Contact& contact) {
     // Flat hulls that lie deep in each other would rather part upwards.
     constexpr float steep = 0.7f;
-    Vector3 away = std::abs(contact.normal.y) < steep ? contact.normal : transform().position() - contact.other.transform().position();
+    Vector3 away = std::abs(contact.normal.y) < steep ? contact.normal
+                                                      : transform().position() - contact.other.transform().position();
     away = normalized({away.x, 0, away.z});
     transform().move(away * (std::max(0.f, -dot(velocity(), away)) + shoveSpeed) * float(Clock::frameSeconds));
     return away;
 }
 
-/// The way that it has lost goes sideways, the shorter way round, so that no flat face holds it for ever. Sent into the rock, or
-/// too close beside it, it has come as near as it can.
+/// The way that it has lost goes sideways, the shorter way round, so that no flat face holds it for ever. Sent into the
+/// rock, or too close beside it, it has come as near as it can.
 void ShipMovementController::goRound(const Collider& rock, Vector3 away) {
     if (!moving || !canFly()) return;
-    if (rock.contains(destination) || distanceToDestination() <= ship().radius() + moveTargetErrorMargin) return arrive();
+    if (rock.contains(destination) || distanceToDestination() <= ship().radius() + moveTargetErrorMargin)
+        return arrive();
     Vector3 middle = rock.bounds().centre();
     float side = cross(transform().position() - middle, destination - middle).y < 0 ? -1.f : 1.f;
     transform().move(cross(upward, away) * side * std::max(0.f, -dot(velocity(), away)) * float(Clock::frameSeconds));
@@ -201,10 +208,11 @@ void ShipMovementController::directMoveToTarget(Vector3 point, float seconds) {
     transform().setPosition(moveTowards(transform().position(), point, speed * seconds));
 }
 
-/// Pitch and yaw that bring the nose onto a way. It goes round on the ice: the shortest swing would be a somersault when the way
-/// leads back and a little down.
+/// Pitch and yaw that bring the nose onto a way. It goes round on the ice: the shortest swing would be a somersault
+/// when the way leads back and a little down.
 static Vector3 swingTo(Vector3 way, Vector3 angles) {
-    float pitch = glm::degrees(std::atan2(-way.y, std::hypot(way.x, way.z))), yaw = glm::degrees(std::atan2(way.x, way.z));
+    float pitch = glm::degrees(std::atan2(-way.y, std::hypot(way.x, way.z))),
+          yaw = glm::degrees(std::atan2(way.x, way.z));
     return {std::clamp(pitch, -steepest, steepest) - angles.x, std::remainder(yaw - angles.y, 360.f), 0};
 }
 
@@ -229,8 +237,8 @@ void ShipMovementController::requestRotation(RotationType type) {
     if (type == rotationType) return;
     lastRotationTypes.push_back(type);
     if (lastRotationTypes.size() > 3) lastRotationTypes.erase(lastRotationTypes.begin());
-    RotationType winner =
-        *std::ranges::max_element(lastRotationTypes, {}, [&](RotationType wish) { return std::ranges::count(lastRotationTypes, wish); });
+    RotationType winner = *std::ranges::max_element(
+        lastRotationTypes, {}, [&](RotationType wish) { return std::ranges::count(lastRotationTypes, wish); });
     if (std::exchange(rotationType, winner) != winner) sinceRotationChange = 0;
 }
 

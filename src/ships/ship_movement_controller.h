@@ -10,8 +10,8 @@ enum class BuffType;
 
 NAMED_ENUM(RotationType, Clockwise, CounterClockwise, None);
 
-/// Flies a ship. On the ice a keel bites: a ship always goes where its nose points, gathers speed, loses some of it in a turn,
-/// and coasts to a stop where it was sent. Orders of the player, of pilots and of missions all end here.
+/// Flies a ship. On the ice a keel bites: a ship always goes where its nose points, gathers speed, loses some of it in
+/// a turn, and coasts to a stop where it was sent. Orders of the player, of pilots and of missions all end here.
 class ShipMovementController : public Component {
 public:
     void moveTo(Vector3 point);

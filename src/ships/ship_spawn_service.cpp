@@ -47,7 +47,8 @@ static std::vector<Pose> spawnPointsOf(Faction faction) {
 std::vector<ShipController*> ShipSpawnService::spawnUnits(Faction faction, const std::vector<Ship>& records,
                                                           const std::vector<Pose>& locations, const Options& options) {
     const std::vector<Pose> places = locations.empty() ? spawnPointsOf(faction) : locations;
-    if (places.empty() && !records.empty()) throw std::runtime_error("there is no place to spawn " + records[0].prefabName);
+    if (places.empty() && !records.empty())
+        throw std::runtime_error("there is no place to spawn " + records[0].prefabName);
     std::vector<ShipController*> units;
     for (size_t i = 0; i < records.size(); ++i) {
         bool hasOwn = i < places.size() && !options.shuffleLocations;
@@ -56,17 +57,23 @@ std::vector<ShipController*> ShipSpawnService::spawnUnits(Faction faction, const
     return units;
 }
 
-std::vector<ShipController*> ShipSpawnService::spawnEnemyUnitsForMission(const std::vector<Pose>& locations, const Options& options) {
-    return spawnUnits(Faction::Enemy, MissionConfigService::instance()->shipManager().enemyShipConfigs, locations, options);
+std::vector<ShipController*> ShipSpawnService::spawnEnemyUnitsForMission(const std::vector<Pose>& locations,
+                                                                         const Options& options) {
+    return spawnUnits(Faction::Enemy, MissionConfigService::instance()->shipManager().enemyShipConfigs, locations,
+                      options);
 }
 
-std::vector<ShipController*> ShipSpawnService::spawnFriendlyUnitsForMission(const std::vector<Pose>& locations, Options options) {
+std::vector<ShipController*> ShipSpawnService::spawnFriendlyUnitsForMission(const std::vector<Pose>& locations,
+                                                                            Options options) {
     options.spawnSafely = true;
-    return spawnUnits(Faction::Friendly, MissionConfigService::instance()->shipManager().friendlyShipConfigs, locations, options);
+    return spawnUnits(Faction::Friendly, MissionConfigService::instance()->shipManager().friendlyShipConfigs, locations,
+                      options);
 }
 
-ShipController& ShipSpawnService::spawnUnit(Faction faction, const Ship& record, const Pose& location, const Options& options) {
-    Vector3 place = options.spawnSafely ? ShipArrival::getSafeSpawnPoint(location.position, safeRadius) : location.position;
+ShipController& ShipSpawnService::spawnUnit(Faction faction, const Ship& record, const Pose& location,
+                                            const Options& options) {
+    Vector3 place =
+        options.spawnSafely ? ShipArrival::getSafeSpawnPoint(location.position, safeRadius) : location.position;
     ShipController& unit = instantiate(record, {.position = place, .rotation = location.rotation});
     unit.setup(record);
     addOneShotAbility(unit);
@@ -77,8 +84,9 @@ ShipController& ShipSpawnService::spawnUnit(Faction faction, const Ship& record,
     if (mission) mission->shipManager().onSpawned.raise(unit);
     if (mission && options.addToInstances) mission->shipManager().add(unit, faction);
     if (options.animate)
-        ShipArrival::animateShipSpawn(unit, place, {.delay = 0}, [unit = Handle<ShipController>(unit), onArrived = options.onArrived] {
-            if (unit && onArrived) onArrived(*unit);
-        });
+        ShipArrival::animateShipSpawn(unit, place, {.delay = 0},
+                                      [unit = Handle<ShipController>(unit), onArrived = options.onArrived] {
+                                          if (unit && onArrived) onArrived(*unit);
+                                      });
     return unit;
 }

@@ -26,13 +26,15 @@ public:
 
     /// The player's ship as it is saved, unless it is told which.
     static ShipController& spawnPlayerShip(Vector3 place, const Ship* record = nullptr);
-    /// In the order of the records, each with a copy of its own. Without locations they take the battle's spawn points of their
-    /// side. A record without a template throws, and so does a lack of places; those before it stay.
-    static std::vector<ShipController*> spawnUnits(Faction faction, const std::vector<Ship>& records, const std::vector<Pose>& locations,
-                                                   const Options& options);
+    /// In the order of the records, each with a copy of its own. Without locations they take the battle's spawn points
+    /// of their side. A record without a template throws, and so does a lack of places; those before it stay.
+    static std::vector<ShipController*> spawnUnits(Faction faction, const std::vector<Ship>& records,
+                                                   const std::vector<Pose>& locations, const Options& options);
     static ShipController& spawnUnit(Faction faction, const Ship& record, const Pose& location, const Options& options);
 
     /// Those that the mission lists. Friends always come beside what is in their way.
-    static std::vector<ShipController*> spawnEnemyUnitsForMission(const std::vector<Pose>& locations, const Options& options);
-    static std::vector<ShipController*> spawnFriendlyUnitsForMission(const std::vector<Pose>& locations, Options options);
+    static std::vector<ShipController*> spawnEnemyUnitsForMission(const std::vector<Pose>& locations,
+                                                                  const Options& options);
+    static std::vector<ShipController*> spawnFriendlyUnitsForMission(const std::vector<Pose>& locations,
+                                                                     Options options);
 };

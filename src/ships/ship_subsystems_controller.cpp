@@ -14,15 +14,17 @@ static constexpr std::array all{Engines, Reactor, Weapons, Operations};
 static constexpr float focusedRepair = 2;
 
 SubsystemState SubsystemHitpoints::state() const {
-    return ratio() > 0.65f ? SubsystemState::Functional : ratio() >= 0.2f ? SubsystemState::Damaged : SubsystemState::Broken;
+    return ratio() > 0.65f   ? SubsystemState::Functional
+           : ratio() >= 0.2f ? SubsystemState::Damaged
+                             : SubsystemState::Broken;
 }
 
 StatusEffect troubleOf(SubsystemType type, SubsystemState state) {
     if (state == SubsystemState::Functional) return StatusEffect::None;
-    static constexpr std::array disabled{StatusEffect::DisableMovement, StatusEffect::DisablePower, StatusEffect::DisableWeapons,
-                                         StatusEffect::DisableOps};
-    static constexpr std::array impaired{StatusEffect::ImpairMovement, StatusEffect::ImpairPower, StatusEffect::ImpairWeapons,
-                                         StatusEffect::ImpairOps};
+    static constexpr std::array disabled{StatusEffect::DisableMovement, StatusEffect::DisablePower,
+                                         StatusEffect::DisableWeapons, StatusEffect::DisableOps};
+    static constexpr std::array impaired{StatusEffect::ImpairMovement, StatusEffect::ImpairPower,
+                                         StatusEffect::ImpairWeapons, StatusEffect::ImpairOps};
     return (state == SubsystemState::Damaged ? impaired : disabled)[size_t(type) - 1];
 }
 
@@ -66,7 +68,8 @@ void ShipSubsystemsController::change(SubsystemType type, float by) {
     room.trouble = nullptr;
     if (now != SubsystemState::Functional) room.trouble = std::make_unique<UnitCondition>(ship(), troubleOf(type, now));
     if (now > before) BattleScreen::current().showTrouble(ship(), type, now);
-    if (now == SubsystemState::Broken) engine().effects.play("subsystem_out", {.on = ship().object(), .extent = ship().extent()});
+    if (now == SubsystemState::Broken)
+        engine().effects.play("subsystem_out", {.on = ship().object(), .extent = ship().extent()});
     onStateChanged.raise(type, before, now);
 }
 
@@ -92,7 +95,8 @@ void ShipSubsystemsController::focus(SubsystemType type) {
     boost = nullptr;
     focusedRoom = type;
     if (type != None && of(type).current >= of(type).max)
-        boost = std::make_unique<UnitCondition>(ship(), boostOf(type, ship().ship.getSubsystemsBoost() * superBoostMultiplier));
+        boost = std::make_unique<UnitCondition>(ship(),
+                                                boostOf(type, ship().ship.getSubsystemsBoost() * superBoostMultiplier));
 }
 
 void ShipSubsystemsController::onFrame(float) {
@@ -105,6 +109,7 @@ void ShipSubsystemsController::repair() {
     float rate = ship().ship.getSubsystemsRepair() * ship().buff(BuffType::SubsystemRepair);
     for (SubsystemType type : all) {
         const SubsystemHitpoints& room = of(type);
-        if (room.current < room.max) change(type, room.max * rate * (type == focusedRoom && !isBoosted(type) ? focusedRepair : 1));
+        if (room.current < room.max)
+            change(type, room.max * rate * (type == focusedRoom && !isBoosted(type) ? focusedRepair : 1));
     }
 }

@@ -24,9 +24,9 @@ struct SubsystemHitpoints {
     SubsystemState state() const;
 };
 
-/// A ship's engines, reactor, weapons and operations. What hurts a room impairs its part of the ship, and breaks it at last;
-/// the crew mends all four, a little every second. The player can send the spare crew to one room: it mends that one faster,
-/// or drives it harder when it is whole.
+/// A ship's engines, reactor, weapons and operations. What hurts a room impairs its part of the ship, and breaks it at
+/// last; the crew mends all four, a little every second. The player can send the spare crew to one room: it mends that
+/// one faster, or drives it harder when it is whole.
 class ShipSubsystemsController : public Component {
 public:
     /// All four whole, as the unit's record has them.

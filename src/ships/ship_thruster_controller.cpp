@@ -25,8 +25,8 @@ static Pose jetAt(const Model& model, Vector3 inBox, Vector3 direction) {
     Vector3 wanted = model.bounds.centre() + inBox * model.bounds.size() / 2.f, nearest;
     for (const Model::Node& node : model.nodes)
         for (size_t i = node.first; i < node.first + node.count; ++i) {
-            Vector3 point =
-                node.inModel.position + node.inModel.rotation * (node.inModel.scale * model.vertices[model.indices[i]].position);
+            Vector3 point = node.inModel.position +
+                            node.inModel.rotation * (node.inModel.scale * model.vertices[model.indices[i]].position);
             if (distance(point, wanted) < distance(nearest, wanted)) nearest = point;
         }
     return {.position = nearest, .rotation = looking(direction)};
@@ -74,7 +74,8 @@ Routine ShipThrusterController::brake(float duration) {
 void ShipThrusterController::onFrame(float) {
     auto* pilot = ship().movementController();
     bool canFly = pilot && pilot->canFly(), flies = canFly && pilot->isMoving();
-    float coasting = canFly && pilot->isSlowing() && pilot->maxSpeed() > 0 ? pilot->currentSpeed() / pilot->maxSpeed() : 0;
+    float coasting =
+        canFly && pilot->isSlowing() && pilot->maxSpeed() > 0 ? pilot->currentSpeed() / pilot->maxSpeed() : 0;
     // The afterburner is out when half of the braking is done.
     float hurry = !afterburner ? 0 : braking.running() ? std::max(0.f, 2 * brakesLeft - 1) : 1;
     RotationType turn = canFly ? pilot->currentRotationType() : RotationType::None;
@@ -96,7 +97,10 @@ void ShipThrusterController::burn(ThrustDirection direction, float wanted) {
         for (int flame : std::exchange(group.flames, {})) engine().effects.stop(flame);
         return;
     }
-    std::string effect = (direction == Back ? "engine_" : direction == BackFast ? "afterburner_" : "brake_") + std::to_string(size);
+    std::string effect = (direction == Back       ? "engine_"
+                          : direction == BackFast ? "afterburner_"
+                                                  : "brake_") +
+                         std::to_string(size);
     const std::vector<Pose>& places = nozzles(require<ModelRenderer>().shape(), direction);
     for (size_t i = 0; i < places.size(); ++i) {
         fx::Setting setting{.position = places[i].position,

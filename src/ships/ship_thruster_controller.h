@@ -9,8 +9,8 @@ class ShipController;
 /// The groups of a ship's nozzles. Back and BackFast are the same ones, with and without the afterburner.
 NAMED_ENUM(ThrustDirection, Front, Back, BackFast, Clockwise, CounterClockwise);
 
-/// A ship's engines as one sees and hears them. They follow what the ship does: flames at its stern that grow with the speed,
-/// jets at its sides in a turn and ahead when it brakes, and an afterburner for those in a hurry.
+/// A ship's engines as one sees and hears them. They follow what the ship does: flames at its stern that grow with the
+/// speed, jets at its sides in a turn and ahead when it brakes, and an afterburner for those in a hurry.
 class ShipThrusterController : public Component {
 public:
     /// Until the braking that follows. It burns whatever has stopped the ship's steering.
@@ -25,7 +25,11 @@ public:
     int size = 2;
     std::string sound, accelerationSound;
 
-    void fields(Fields& f) override { f("size", size), f("sound", sound), f("accelerationSound", accelerationSound); }
+    void fields(Fields& f) override {
+        f("size", size);
+        f("sound", sound);
+        f("accelerationSound", accelerationSound);
+    }
     void onFrame(float seconds) override;
     void onDisable() override;
 

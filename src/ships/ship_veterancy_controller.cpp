@@ -58,5 +58,6 @@ void ShipVeterancyController::apply(Veterancy level) {
 
 void ShipVeterancyController::celebrate() {
     engine().effects.play("module_start", {.on = ship().object(), .extent = ship().extent(), .tint = gold});
-    BattleScreen::current().showSign(ship().transform().position(), ShipExtensions::getVeterancySymbol(ship().ship), signSeconds);
+    BattleScreen::current().showSign(ship().transform().position(), ShipExtensions::getVeterancySymbol(ship().ship),
+                                     signSeconds);
 }

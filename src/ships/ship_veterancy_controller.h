@@ -5,8 +5,9 @@
 
 class ShipController;
 
-/// A crew that learns. Every time a ship has dealt half of its own hit points in damage, it rises a level, and most of what it
-/// does gets better; a stripe behind its stern shows each level. The player's own ship learns in the hangar instead.
+/// A crew that learns. Every time a ship has dealt half of its own hit points in damage, it rises a level, and most of
+/// what it does gets better; a stripe behind its stern shows each level. The player's own ship learns in the hangar
+/// instead.
 class ShipVeterancyController : public Component {
 public:
     /// With the level of the unit's record.

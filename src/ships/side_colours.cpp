@@ -3,10 +3,16 @@
 #include "engine/drawing/model_renderer.h"
 #include "ships/ship_controller.h"
 
-Vector3 SideColours::light(Faction side) { return side == Faction::Enemy ? Vector3{1.6f, 0.42f, 0.22f} : Vector3{0.42f, 0.85f, 1.5f}; }
-Vector3 SideColours::light(const ShipController& unit) { return light(unit.isEnemyNPC() ? Faction::Enemy : Faction::Friendly); }
+Vector3 SideColours::light(Faction side) {
+    return side == Faction::Enemy ? Vector3{1.6f, 0.42f, 0.22f} : Vector3{0.42f, 0.85f, 1.5f};
+}
+Vector3 SideColours::light(const ShipController& unit) {
+    return light(unit.isEnemyNPC() ? Faction::Enemy : Faction::Friendly);
+}
 
 void SideColours::highlight(const ShipController& unit) {
     if (auto* hull = unit.get<ModelRenderer>())
-        hull->highlight = Colour(unit.isEnemyNPC() ? "FF5A30" : unit.faction() == Faction::Neutral ? "909090 0.6" : "74C4FF 0.5");
+        hull->highlight = Colour(unit.isEnemyNPC()                    ? "FF5A30"
+                                 : unit.faction() == Faction::Neutral ? "909090 0.6"
+                                                                      : "74C4FF 0.5");
 }

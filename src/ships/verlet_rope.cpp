@@ -6,8 +6,13 @@
 static const RegisterComponent<VerletRope> registered;
 
 void VerletRope::fields(Fields& f) {
-    f("start", start), f("end", end), f("totalLength", totalLength), f("segmentPartLength", segmentPartLength), f("gravity", gravity);
-    f("randomGravityAmount", randomGravityAmount), f("simulateWhenOffScreen", simulateWhenOffScreen);
+    f("start", start);
+    f("end", end);
+    f("totalLength", totalLength);
+    f("segmentPartLength", segmentPartLength);
+    f("gravity", gravity);
+    f("randomGravityAmount", randomGravityAmount);
+    f("simulateWhenOffScreen", simulateWhenOffScreen);
 }
 
 size_t VerletRope::segmentCount() const {
@@ -29,7 +34,8 @@ void VerletRope::onPhysicsStep(float seconds) {
     if (points.empty()) return;
 
     auto chance = [](float most) { return Random::real(-most, most); };
-    Vector3 pull = gravity + Vector3{chance(randomGravityAmount.x), chance(randomGravityAmount.y), chance(randomGravityAmount.z)};
+    Vector3 pull =
+        gravity + Vector3{chance(randomGravityAmount.x), chance(randomGravityAmount.y), chance(randomGravityAmount.z)};
     for (size_t i = 1; i < points.size(); ++i) {
         Vector3 way = points[i].now - points[i].before;
         points[i].before = points[i].now;

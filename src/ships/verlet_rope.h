@@ -2,7 +2,8 @@
 
 #include "engine/scene/component.h"
 
-/// A rope or a hose that hangs between two objects and swings. It is drawn by the LineRenderer beside it, and pulls at nothing.
+/// A rope or a hose that hangs between two objects and swings. It is drawn by the LineRenderer beside it, and pulls at
+/// nothing.
 class VerletRope : public Component {
 public:
     /// Without one, that end hangs free; without either, the first is where this object is.

@@ -12,7 +12,9 @@
 
 /// The player's are as good as he has made them. A kind that this side does not have is borrowed from another one.
 static const Projectile* recordFor(const std::string& name, const ShipController& unit) {
-    if (const Projectile* own = unit.isPlayerOwned() ? RuntimePrefabService::projectileFor(name) : Projectile::named(name)) return own;
+    if (const Projectile* own =
+            unit.isPlayerOwned() ? RuntimePrefabService::projectileFor(name) : Projectile::named(name))
+        return own;
     const Projectile* enemys = Projectile::named(Constants::PREFIX_ENEMY + Constants::withoutPrefix(name));
     return enemys ? enemys : Projectile::named(Constants::PREFIX_PLAYER + Constants::withoutPrefix(name));
 }
@@ -95,12 +97,18 @@ static void applyDmgMultipliers(Projectile& missile, const ShipController& unit)
 }
 
 static void applySpeedMultipliers(Projectile& missile, const ShipController& unit) {
-    for (float* value : {&missile.initialSpeed, &missile.maxSpeed, &missile.acceleration}) *value *= unit.buff(BuffType::WeaponSpeed);
+    for (float* value : {&missile.initialSpeed, &missile.maxSpeed, &missile.acceleration})
+        *value *= unit.buff(BuffType::WeaponSpeed);
 }
 
-MissileLaunch BaseWeaponController::prepareLaunch(const Projectile& kind, const SceneObject& shotSpawn, Vector3 targetPoint) const {
+MissileLaunch BaseWeaponController::prepareLaunch(const Projectile& kind, const SceneObject& shotSpawn,
+                                                  Vector3 targetPoint) const {
     Pose tube = shotSpawn.transform.pose();
-    MissileLaunch launch{.projectile = kind, .owner = carrier, .from = tube.position, .heading = tube.rotation, .targetPoint = targetPoint};
+    MissileLaunch launch{.projectile = kind,
+                         .owner = carrier,
+                         .from = tube.position,
+                         .heading = tube.rotation,
+                         .targetPoint = targetPoint};
     applyDmgMultipliers(launch.projectile, *carrier);
     applySpeedMultipliers(launch.projectile, *carrier);
     return launch;

@@ -20,11 +20,12 @@ struct WeaponMagazine {
     bool canBeFired() const { return currentMagazineSize > 0 && currentAmmoCount > 0; }
 };
 
-/// The missiles that a unit carries, kind by kind, and the way in which one of them leaves a tube. When, and at what, is
-/// decided by those that derive from it: the player's hand or a computer's gunner.
+/// The missiles that a unit carries, kind by kind, and the way in which one of them leaves a tube. When, and at what,
+/// is decided by those that derive from it: the player's hand or a computer's gunner.
 class BaseWeaponController : public CrewMember {
 public:
-    /// Takes aboard what the unit's record lists, in the order of its slots, all loaded. The first kind is the current one.
+    /// Takes aboard what the unit's record lists, in the order of its slots, all loaded. The first kind is the current
+    /// one.
     virtual void setup(ShipController& unit);
     /// After each `setup`: whoever has changed the records of the magazines does it again.
     Event<> onWeaponsBuilt;
@@ -36,7 +37,9 @@ public:
     /// An index without a magazine changes nothing.
     void setCurrentWeaponIndex(int index);
     /// Null without any.
-    WeaponMagazine* getCurrentWeapon() { return currentIndex < int(magazines.size()) ? &magazines[size_t(currentIndex)] : nullptr; }
+    WeaponMagazine* getCurrentWeapon() {
+        return currentIndex < int(magazines.size()) ? &magazines[size_t(currentIndex)] : nullptr;
+    }
     Event<WeaponMagazine&> onCurrentWeaponChanged;
 
     /// As many of each kind as the unit's record lists, and the tubes full.

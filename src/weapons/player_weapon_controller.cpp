@@ -12,7 +12,8 @@ static const RegisterComponent<PlayerWeaponController> registered;
 
 /// Points this near to the own hull are not fired at.
 static constexpr float ownHull = 4;
-/// What a ship gains in speed and turning without a single missile aboard, and the seconds between two looks at its load.
+/// What a ship gains in speed and turning without a single missile aboard, and the seconds between two looks at its
+/// load.
 static constexpr float maxTotalAmmoSpeedBuff = 0.125f, speedBuffInterval = 1;
 
 PlayerWeaponController& PlayerWeaponController::current() {
@@ -21,14 +22,16 @@ PlayerWeaponController& PlayerWeaponController::current() {
 }
 
 void PlayerWeaponController::setup(ShipController& unit) {
-    lighter = {StatBuff(unit.buffController(), BuffType::ForwardSpeed), StatBuff(unit.buffController(), BuffType::RotateSpeed)};
+    lighter = {StatBuff(unit.buffController(), BuffType::ForwardSpeed),
+               StatBuff(unit.buffController(), BuffType::RotateSpeed)};
     nextSpeedBuffCheck = 0;
     BaseWeaponController::setup(unit);
 }
 
 bool PlayerWeaponController::isUserInteractionEnabled() const {
     auto* state = BattleStateService::instance();
-    return running() && state && state->gameDidStart() && ship() && !ship()->isDeadOrDestroyed() && !ship()->weaponsOff.held();
+    return running() && state && state->gameDidStart() && ship() && !ship()->isDeadOrDestroyed() &&
+           !ship()->weaponsOff.held();
 }
 
 ProjectileController* PlayerWeaponController::fireCurrentWeapon(Vector3 point) {
@@ -43,7 +46,8 @@ ProjectileController* PlayerWeaponController::fireCurrentWeapon(Vector3 point) {
     --weapon->currentAmmoCount;
     MissileLaunch launch = prepareLaunch(weapon->projectile, *tube, point);
     launch.showsCursor = true;
-    if (auto* tracking = BattleTrackingService::instance()) tracking->session.projectilesFired.push_back(weapon->projectile.prefabName);
+    if (auto* tracking = BattleTrackingService::instance())
+        tracking->session.projectilesFired.push_back(weapon->projectile.prefabName);
     BattleChatterService::playShip(ChatterInfo::Situation::MissileLaunch);
     return &fire(std::move(launch));
 }

@@ -4,8 +4,8 @@
 #include "foundation/scenes/services.h"
 #include "weapons/base_weapon_controller.h"
 
-/// The missiles of the player's ship; a battle has one of these. Its magazines empty shot by shot and fill again round by round.
-/// A ship that has spent its load is lighter, and flies better.
+/// The missiles of the player's ship; a battle has one of these. Its magazines empty shot by shot and fill again round
+/// by round. A ship that has spent its load is lighter, and flies better.
 class PlayerWeaponController : public BaseWeaponController, public SceneService<PlayerWeaponController> {
 public:
     /// That of the battle. A scene without one gets it now.

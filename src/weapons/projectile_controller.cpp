@@ -24,11 +24,21 @@ static constexpr float elevationReach = 27.5f, elevationRadius = 1;
 static constexpr float ownLaunchVolume = 0.66f, otherLaunchVolume = 0.33f;
 
 void ProjectileController::fields(Fields& f) {
-    f("launchEffect", launchEffect), f("trailEffect", trailEffect), f("impactEffect", impactEffect);
-    f("explosionEffect", explosionEffect), f("explosionEffectReach", explosionEffectReach), f("shotDownEffect", shotDownEffect);
-    f("launchSound", launchSound), f("explosionSound", explosionSound), f("impactSound", impactSound);
-    f("launchSoundVolumeMultiplier", launchSoundVolumeMultiplier), f("explosionSoundVolumeMultiplier", explosionSoundVolumeMultiplier);
-    f("cursor", cursor), f("trailEffectsStartDelay", trailEffectsStartDelay), f("destroyDelay", destroyDelay), f("debug", debug);
+    f("launchEffect", launchEffect);
+    f("trailEffect", trailEffect);
+    f("impactEffect", impactEffect);
+    f("explosionEffect", explosionEffect);
+    f("explosionEffectReach", explosionEffectReach);
+    f("shotDownEffect", shotDownEffect);
+    f("launchSound", launchSound);
+    f("explosionSound", explosionSound);
+    f("impactSound", impactSound);
+    f("launchSoundVolumeMultiplier", launchSoundVolumeMultiplier);
+    f("explosionSoundVolumeMultiplier", explosionSoundVolumeMultiplier);
+    f("cursor", cursor);
+    f("trailEffectsStartDelay", trailEffectsStartDelay);
+    f("destroyDelay", destroyDelay);
+    f("debug", debug);
 }
 
 void ProjectileController::setup(MissileLaunch&& launch) {
@@ -51,7 +61,8 @@ void ProjectileController::setup(MissileLaunch&& launch) {
 void ProjectileController::onStart() {
     if (isDestroyed) return;
     if (!launchEffect.empty())
-        engine().effects.play(launchEffect, {.position = origin, .rotation = transform().rotation(), .scale = transform().scale().x});
+        engine().effects.play(launchEffect,
+                              {.position = origin, .rotation = transform().rotation(), .scale = transform().scale().x});
     float volume = (isPlayerOwned() ? ownLaunchVolume : otherLaunchVolume) * launchSoundVolumeMultiplier;
     if (!launchSound.empty()) engine().sound.play(launchSound, {.volume = volume, .position = origin});
     addCursor();
@@ -98,7 +109,8 @@ void ProjectileController::rotateToTarget(float seconds) {
     onRotateToTarget.raise();
     Vector3 ahead = transform().forward(), way = targetPoint() - transform().position();
     if (dot(ahead, way) >= onCourse * length(way)) return;
-    transform().setRotation(looking(turnTowards(ahead, way, glm::degrees(projectile.turnSpeed * turnSpeedMultiplier * seconds))));
+    transform().setRotation(
+        looking(turnTowards(ahead, way, glm::degrees(projectile.turnSpeed * turnSpeedMultiplier * seconds))));
 }
 
 bool ProjectileController::hasReachedTarget() const {
@@ -110,7 +122,8 @@ bool ProjectileController::hasReachedTarget() const {
 void ProjectileController::tryMatchShipElevationNearTarget() {
     if (targetTransform || !aimPoint) return;
     Vector3 above = *aimPoint + upward * elevationReach;
-    for (const Hit& hit : engine().physics.sweep(above, elevationRadius, -upward, 2 * elevationReach, {.layers = WeaponSides::units()})) {
+    for (const Hit& hit : engine().physics.sweep(above, elevationRadius, -upward, 2 * elevationReach,
+                                                 {.layers = WeaponSides::units()})) {
         auto* unit = ShipController::of(*hit.collider);
         if (!unit) continue;
         aimPoint->y = unit->transform().position().y;

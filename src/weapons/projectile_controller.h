@@ -9,9 +9,9 @@ class Collider;
 class ShipController;
 struct MissileLaunch;
 
-/// A missile in flight. It goes straight at first, gathers speed and comes round to its target. From its arming distance on it
-/// goes off at any hull but that of its own ship; else at its point, at the end of its life, or when it is shot down. Its
-/// blast then stands for a moment, and hits everybody in it once.
+/// A missile in flight. It goes straight at first, gathers speed and comes round to its target. From its arming
+/// distance on it goes off at any hull but that of its own ship; else at its point, at the end of its life, or when it
+/// is shot down. Its blast then stands for a moment, and hits everybody in it once.
 ///
 /// Its template gives it its looks, and its class: other kinds of missiles derive from this one.
 class ProjectileController : public Component {

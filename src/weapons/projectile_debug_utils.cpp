@@ -25,7 +25,8 @@ static void addLine(SceneObject& object, std::vector<Vector3> points, Colour col
 SceneObject& ProjectileDebugUtils::drawDebugSphere(Vector3 location, float radius, Colour colour, float alpha) {
     SceneObject& sphere = marker(location, 2 * radius);
     for (Vector3 axis : {rightward, upward, forward}) {
-        auto& disc = sphere.scene().create("disc", {.rotation = aroundAxis(axis, 90), .parent = &sphere}).add<RingRenderer>();
+        auto& disc =
+            sphere.scene().create("disc", {.rotation = aroundAxis(axis, 90), .parent = &sphere}).add<RingRenderer>();
         disc.radius = 0.5f;
         disc.width = lineWidth;
         disc.inside = 0.3f;

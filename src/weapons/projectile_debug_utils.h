@@ -11,7 +11,8 @@ struct ProjectileDebugInfo {
     Handle<SceneObject> debugExplosionArea, debugTrajectory;
 };
 
-/// Transparent shapes that show developers the rules at work. Each is an object of the scene, which its caller destroys:
+/// Transparent shapes that show developers the rules at work. Each is an object of the scene, which its caller
+/// destroys:
 ///
 ///     ProjectileDebugUtils::drawDebugSphere(point, 3, ProjectileDebugUtils::red).destroyAfter(2);
 namespace ProjectileDebugUtils {

@@ -19,7 +19,8 @@ static constexpr float friendlyFire = 0.05f;
 static constexpr float impactAhead = 2.5f;
 
 static bool isScenery(const SceneObject& object) {
-    return object.tag == Constants::Tag::Boundary || object.tag == Constants::Tag::Environment || object.tag == Constants::Tag::UI;
+    return object.tag == Constants::Tag::Boundary || object.tag == Constants::Tag::Environment ||
+           object.tag == Constants::Tag::UI;
 }
 
 static void countInterception() {
@@ -55,7 +56,8 @@ void ProjectileController::collideWithShip(ShipController& ship) {
     hurt(ship);
     Vector3 ahead = transform().forward(), place = transform().position() + ahead * impactAhead;
     if (!impactEffect.empty())
-        engine().effects.play(impactEffect, {.position = place, .rotation = looking(-ahead), .scale = transform().scale().x});
+        engine().effects.play(impactEffect,
+                              {.position = place, .rotation = looking(-ahead), .scale = transform().scale().x});
     if (!impactSound.empty() && ship.isPlayerOwned()) engine().sound.play(impactSound, {.position = place});
     onDidCollideWithShip.raise(ship);
 }
@@ -71,8 +73,9 @@ void ProjectileController::hurt(ShipController& ship) {
                   .armorDamage = ship.unitType == UnitType::Fighter ? 0 : projectile.armorDamage};
     auto* mission = MissionConfigService::instance();
     if (ship.object().tag != object().tag)
-        damage.subsystemDamage = DamageUtils::calculateSubsystemDamage(projectile.minSubsystemDamage, projectile.maxSubsystemDamage,
-                                                                       projectile.subsystemDmgBiases, projectile.subsystemDmgChance);
+        damage.subsystemDamage =
+            DamageUtils::calculateSubsystemDamage(projectile.minSubsystemDamage, projectile.maxSubsystemDamage,
+                                                  projectile.subsystemDmgBiases, projectile.subsystemDmgChance);
     else if (!mission || mission->missionConfig.difficulty != MissionDifficulty::Hard) damage.share = friendlyFire;
     ship.receive(damage);
 }
@@ -125,9 +128,12 @@ void ProjectileController::spawnExplosionEffect() {
     constexpr float shotDownVolume = 0.4f;
     bool isShotDown = hitPoints <= 0 && !shotDownEffect.empty();
     Vector3 place = transform().position();
-    if (isShotDown) engine().effects.play(shotDownEffect, {.position = place, .scale = transform().scale().x, .velocity = velocity()});
+    if (isShotDown)
+        engine().effects.play(shotDownEffect,
+                              {.position = place, .scale = transform().scale().x, .velocity = velocity()});
     else if (!explosionEffect.empty())
-        engine().effects.play(explosionEffect, {.position = place, .scale = projectile.explosionRadius / explosionEffectReach});
+        engine().effects.play(explosionEffect,
+                              {.position = place, .scale = projectile.explosionRadius / explosionEffectReach});
     float volume = explosionSoundVolumeMultiplier * (isShotDown ? shotDownVolume : 1);
     if (!explosionSound.empty()) engine().sound.play(explosionSound, {.volume = volume, .position = place});
 }

@@ -13,16 +13,19 @@ public:
         // Its sign is gone a little before the next one comes.
         constexpr float signShare = 0.8f;
         Vector3 place = ship.transform().position();
-        float mended = std::min(-Random::real(turret.shipMinDamage, turret.shipMaxDamage), ship.ship.getMaxHp() - ship.currentHitPoints());
+        float mended = std::min(-Random::real(turret.shipMinDamage, turret.shipMaxDamage),
+                                ship.ship.getMaxHp() - ship.currentHitPoints());
         ship.setHitPoints(ship.currentHitPoints() + mended);
         effects->showRound(place, &ship.object(), Impact::None);
-        BattleScreen::current().showSign(place, "+" + std::to_string(rounded(mended)) + " HP", turret.reloadTime * signShare);
+        BattleScreen::current().showSign(place, "+" + std::to_string(rounded(mended)) + " HP",
+                                         turret.reloadTime * signShare);
     }
 
 protected:
     bool canFireAtShip(const ShipController& ship) const override {
-        return &ship != owner() && ship.faction() == faction() && ship.running() && ship.unitType != UnitType::EscapePod &&
-               !ship.isDeadOrDestroyed() && ship.currentHitPoints() < ship.ship.getMaxHp();
+        return &ship != owner() && ship.faction() == faction() && ship.running() &&
+               ship.unitType != UnitType::EscapePod && !ship.isDeadOrDestroyed() &&
+               ship.currentHitPoints() < ship.ship.getMaxHp();
     }
     bool canFireAtProjectile(const ProjectileController&) const override { return false; }
 };

@@ -18,14 +18,15 @@ static const RegisterComponent<ShipTurretsManager> registered;
 /// About so many seconds the ring takes to grow.
 static constexpr float ringSmoothing = 0.05f;
 
-/// Enemies carry their own make of a gun, whatever their loadout calls it. A kind that a side does not have is borrowed from
-/// the other one.
+/// Enemies carry their own make of a gun, whatever their loadout calls it. A kind that a side does not have is borrowed
+/// from the other one.
 static const Turret* recordFor(const TurretInventoryItem& item, const ShipController& unit) {
     std::string kind = Constants::withoutPrefix(item.prefabName);
-    const Turret *enemys = Turret::named(Constants::PREFIX_ENEMY + kind), *players = Turret::named(Constants::PREFIX_PLAYER + kind);
+    const Turret *enemys = Turret::named(Constants::PREFIX_ENEMY + kind),
+                 *players = Turret::named(Constants::PREFIX_PLAYER + kind);
     if (unit.isEnemyNPC()) return enemys ? enemys : players;
-    const Turret* named =
-        unit.isPlayerOwned() ? RuntimePrefabService::turretFor(item.prefabName, item.itemId) : Turret::named(item.prefabName);
+    const Turret* named = unit.isPlayerOwned() ? RuntimePrefabService::turretFor(item.prefabName, item.itemId)
+                                               : Turret::named(item.prefabName);
     return named ? named : players ? players : enemys;
 }
 
@@ -38,7 +39,8 @@ void ShipTurretsManager::spawnTurrets() { spawnTurrets(require<ShipController>()
 void ShipTurretsManager::spawnTurrets(const std::vector<TurretInventoryItem>& loadout) {
     removeAllTurrets();
     size_t slots = require<ShipController>().turretSpawns().size();
-    if (loadout.size() > slots) DebugUtils::print("ShipTurretsManager - spawnTurrets: trying to spawn more turrets than there are slots");
+    if (loadout.size() > slots)
+        DebugUtils::print("ShipTurretsManager - spawnTurrets: trying to spawn more turrets than there are slots");
     for (size_t slot = 0; slot < std::min(slots, loadout.size()); ++slot) fill(int(slot), loadout[slot]);
 }
 
@@ -69,7 +71,9 @@ TurretController& ShipTurretsManager::spawnTurret(const Turret& turret, int slot
     return gun;
 }
 
-SceneObject& ShipTurretsManager::mount(int slot) const { return *require<ShipController>().turretSpawns().at(size_t(slot)); }
+SceneObject& ShipTurretsManager::mount(int slot) const {
+    return *require<ShipController>().turretSpawns().at(size_t(slot));
+}
 
 void ShipTurretsManager::removeTurret(int slot) {
     for (SceneObject* child : mount(slot).children()) child->destroy();
@@ -116,7 +120,8 @@ Routine ShipTurretsManager::showRing() {
     while (true) {
         ring->transform().setRotation(Quaternion());
         ring->radius = follow(ring->radius, maxTurretRange(), growth, ringSmoothing, float(Clock::frameSeconds));
-        Colour side(require<ShipController>().isEnemyNPC() ? Constants::Color::Hex::HostileRed : Constants::Color::Hex::FriendlyBlue);
+        Colour side(require<ShipController>().isEnemyNPC() ? Constants::Color::Hex::HostileRed
+                                                           : Constants::Color::Hex::FriendlyBlue);
         ring->colour = Vector4(Vector3(side), ring->colour.a);
         co_await nextFrame();
     }

@@ -12,7 +12,8 @@ struct TurretInventoryItem;
 
 /// The guns of a unit: one on each mount, as its record has them. It also shows how far they reach, and where.
 ///
-/// They rest while the unit's `turretsOff` is held, and ask its buffs themselves, so none misses a change by coming later.
+/// They rest while the unit's `turretsOff` is held, and ask its buffs themselves, so none misses a change by coming
+/// later.
 class ShipTurretsManager : public Component {
 public:
     /// Anew, from the unit's record or from another loadout. What is more than the unit has mounts for is left out.

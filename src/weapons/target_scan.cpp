@@ -21,13 +21,16 @@ Hitbox Hitbox::of(const ShipController& unit) {
     return {pose.toWorld(hull.centre()), pose.rotation, hull.size() * pose.scale / 2.f};
 }
 
-float Hitbox::distanceTo(Vector3 point) const { return length(max(abs(conjugate(rotation) * (point - centre)) - halfSize, Vector3())); }
+float Hitbox::distanceTo(Vector3 point) const {
+    return length(max(abs(conjugate(rotation) * (point - centre)) - halfSize, Vector3()));
+}
 
 float Hitbox::reachAlong(Vector3 direction) const { return dot(abs(conjugate(rotation) * direction), halfSize); }
 
 /// It is, unless a plane lies between the two: one of the box's own, or one along the line and an edge of the box.
 bool Hitbox::isCrossed(Vector3 from, Vector3 to) const {
-    Vector3 middle = conjugate(rotation) * ((from + to) / 2.f - centre), half = conjugate(rotation) * ((to - from) / 2.f);
+    Vector3 middle = conjugate(rotation) * ((from + to) / 2.f - centre),
+            half = conjugate(rotation) * ((to - from) / 2.f);
     for (Vector3 edge : {rightward, upward, forward})
         for (Vector3 across : {edge, cross(edge, half)})
             if (std::abs(dot(middle, across)) > dot(halfSize, abs(across)) + std::abs(dot(half, across))) return false;
@@ -42,12 +45,14 @@ void TargetScan::renew(const Component& unit, Faction side) {
     units.clear();
     missiles.clear();
     found.clear();
-    unit.engine().physics.around({middle - reach, middle + reach}, {.layers = WeaponSides::units(), .triggers = true}, found);
+    unit.engine().physics.around({middle - reach, middle + reach}, {.layers = WeaponSides::units(), .triggers = true},
+                                 found);
     for (Collider* collider : found) {
         if (auto* missile = collider->get<ProjectileController>()) {
             if (missile->faction() != side) missiles.push_back({missile, missile->transform().position()});
         } else if (auto* ship = ShipController::of(*collider)) {
-            if (!std::ranges::count(units, Handle<ShipController>(ship), &Unit::ship)) units.push_back({ship, Hitbox::of(*ship)});
+            if (!std::ranges::count(units, Handle<ShipController>(ship), &Unit::ship))
+                units.push_back({ship, Hitbox::of(*ship)});
         }
     }
 }

@@ -11,7 +11,8 @@ class Component;
 class ProjectileController;
 class ShipController;
 
-/// The box around a hull, as guns measure it: for ranges, zones and lines of fire it is exact enough, and costs next to nothing.
+/// The box around a hull, as guns measure it: for ranges, zones and lines of fire it is exact enough, and costs next to
+/// nothing.
 struct Hitbox {
     /// Where the unit is now.
     static Hitbox of(const ShipController& unit);

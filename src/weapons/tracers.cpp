@@ -3,9 +3,18 @@
 #include "engine/engine.h"
 
 void RoundLooks::fields(Fields& f) {
-    f("tracerEffect", tracerEffect), f("speed", speed), f("delay", delay), f("scale", scale), f("impactScale", impactScale);
-    f("armorEffect", armorEffect), f("ricochetEffect", ricochetEffect), f("hullEffect", hullEffect), f("burstEffect", burstEffect);
-    f("impactSound", impactSound), f("ricochetSound", ricochetSound), f("hullSound", hullSound);
+    f("tracerEffect", tracerEffect);
+    f("speed", speed);
+    f("delay", delay);
+    f("scale", scale);
+    f("impactScale", impactScale);
+    f("armorEffect", armorEffect);
+    f("ricochetEffect", ricochetEffect);
+    f("hullEffect", hullEffect);
+    f("burstEffect", burstEffect);
+    f("impactSound", impactSound);
+    f("ricochetSound", ricochetSound);
+    f("hullSound", hullSound);
 }
 
 Tracers::Round::End Tracers::Round::End::at(Vector3 place, const SceneObject* on) {
@@ -30,8 +39,9 @@ void Tracers::showImpact(Engine& engine, const Round& round) {
     if (round.impact == Impact::Ricochet && round.to.on)
         away = normalized(round.to.place - round.to.on->transform.position()) + upward * 0.5f - back * 0.7f;
     if (const std::string& effect = effectOf(looks, round.impact); !effect.empty())
-        engine.effects.play(effect,
-                            {.position = round.to.place, .rotation = looking(away), .scale = looks.impactScale, .tint = round.tint});
+        engine.effects.play(
+            effect,
+            {.position = round.to.place, .rotation = looking(away), .scale = looks.impactScale, .tint = round.tint});
     auto hear = [&](const std::string& sound) {
         if (!sound.empty()) engine.sound.play(sound, {.volume = round.impactVolume, .position = round.to.place});
     };

@@ -15,7 +15,8 @@ static const RegisterComponent<TurretBullet> registered;
 TurretBullet& TurretBullet::create(TurretController& gun, const ShipController* intendedTarget) {
     auto& effects = gun.require<TurretEffects>();
     Pose muzzle = effects.muzzle();
-    auto& bullet = gun.scene().create("bullet", {.position = muzzle.position, .rotation = muzzle.rotation}).add<TurretBullet>();
+    auto& bullet =
+        gun.scene().create("bullet", {.position = muzzle.position, .rotation = muzzle.rotation}).add<TurretBullet>();
     bullet.turretController = gun;
     bullet.intendedTarget = intendedTarget;
     bullet.side = gun.faction();
@@ -34,7 +35,8 @@ void TurretBullet::onPhysicsStep(float seconds) {
     if (delay > 0) return;
     float way = std::min(speed * seconds, wayLeft);
     Vector3 ahead = transform().forward();
-    for (const Hit& met : engine().physics.sweep(transform().position(), radius, ahead, way, {.layers = WeaponSides::units()}))
+    for (const Hit& met :
+         engine().physics.sweep(transform().position(), radius, ahead, way, {.layers = WeaponSides::units()}))
         if (auto* unit = ShipController::of(*met.collider); unit && isMeantFor(*unit)) return hit(*unit);
     transform().move(ahead * way);
     wayLeft -= way;
@@ -53,6 +55,8 @@ void TurretBullet::hit(ShipController& unit) {
 }
 
 void TurretBullet::end() {
-    if (debug) ProjectileDebugUtils::drawDebugSphere(transform().position(), 2 * radius, ProjectileDebugUtils::magenta).destroyAfter(0.5);
+    if (debug)
+        ProjectileDebugUtils::drawDebugSphere(transform().position(), 2 * radius, ProjectileDebugUtils::magenta)
+            .destroyAfter(0.5);
     object().destroy();
 }

@@ -26,8 +26,12 @@ static constexpr double targetCompensationInterval = 1;
 static constexpr TargetVariance aimSpread{2.5f, 10}, impactSpread{-2.5f, 2.5f};
 
 void TurretController::fields(Fields& f) {
-    f("useBullet", useBullet), f("bullet", bullet), f("checkRange", checkRange), f("checkFacingTarget", checkFacingTarget);
-    f("triggerCheckDelay", triggerCheckDelay), f("debug", debug);
+    f("useBullet", useBullet);
+    f("bullet", bullet);
+    f("checkRange", checkRange);
+    f("checkFacingTarget", checkFacingTarget);
+    f("triggerCheckDelay", triggerCheckDelay);
+    f("debug", debug);
 }
 
 void TurretController::onCreate() {
@@ -50,7 +54,9 @@ ShipController* TurretController::owner() const { return carrier.get(); }
 ShipController* TurretController::currentTargetShip() const { return targetShip.get(); }
 ProjectileController* TurretController::currentTargetProjectile() const { return targetProjectile.get(); }
 Faction TurretController::faction() const { return carrier ? carrier->faction() : Faction::Neutral; }
-bool TurretController::isManned() const { return enabled() && !(carrier && (carrier->turretsOff.held() || carrier->isDeadOrDestroyed())); }
+bool TurretController::isManned() const {
+    return enabled() && !(carrier && (carrier->turretsOff.held() || carrier->isDeadOrDestroyed()));
+}
 bool TurretController::isSeen() const { return scan->isSeen; }
 float TurretController::multiplier(BuffType type) const { return carrier ? carrier->buff(type) : 1; }
 
@@ -75,7 +81,8 @@ void TurretController::onFrame(float seconds) {
     Vector3 there = target->transform().position();
     if (!isTargetInRange(mount.position, there)) return clearCurrentTarget();
     if (debug)
-        ProjectileDebugUtils::drawDebugLine(mount.position, there, targetShip ? ProjectileDebugUtils::white : ProjectileDebugUtils::yellow)
+        ProjectileDebugUtils::drawDebugLine(mount.position, there,
+                                            targetShip ? ProjectileDebugUtils::white : ProjectileDebugUtils::yellow)
             .destroyAfter(0);
 
     Quaternion toMount = conjugate(mount.rotation);
@@ -85,12 +92,14 @@ void TurretController::onFrame(float seconds) {
 }
 
 bool TurretController::canFireAtShip(const ShipController& ship) const {
-    return turret.canTargetShips && ship.faction() != faction() && ship.faction() != Faction::Neutral && ship.running() &&
-           ship.unitType != UnitType::EscapePod && !ship.isDeadOrDestroyed() && !ship.damageOff.held();
+    return turret.canTargetShips && ship.faction() != faction() && ship.faction() != Faction::Neutral &&
+           ship.running() && ship.unitType != UnitType::EscapePod && !ship.isDeadOrDestroyed() &&
+           !ship.damageOff.held();
 }
 
 bool TurretController::canFireAtProjectile(const ProjectileController& missile) const {
-    return turret.canTargetProjectiles && missile.faction() != faction() && missile.running() && !missile.isDeadOrDestroyed();
+    return turret.canTargetProjectiles && missile.faction() != faction() && missile.running() &&
+           !missile.isDeadOrDestroyed();
 }
 
 void TurretController::eachInKillZone(const auto& onShip, const auto& onMissile) {
@@ -101,8 +110,11 @@ void TurretController::eachInKillZone(const auto& onShip, const auto& onMissile)
     scan->renew(middle, faction());
 
     glm::mat3 axes = mat3_cast(mount.rotation);
-    Vector3 halfZone = Vector3{zoneWidth, zoneHeight, 1} * (reach / 2), zoneMiddle = mount.position + axes[2] * halfZone.z;
-    auto isInZone = [&](Vector3 place, Vector3 size) { return all(lessThanEqual(abs((place - zoneMiddle) * axes), halfZone + size)); };
+    Vector3 halfZone = Vector3{zoneWidth, zoneHeight, 1} * (reach / 2),
+            zoneMiddle = mount.position + axes[2] * halfZone.z;
+    auto isInZone = [&](Vector3 place, Vector3 size) {
+        return all(lessThanEqual(abs((place - zoneMiddle) * axes), halfZone + size));
+    };
     for (const auto& [ship, box] : scan->units) {
         if (!ship || !canFireAtShip(*ship) || (checkRange && box.distanceTo(mount.position) > reach)) continue;
         Vector3 size{box.reachAlong(axes[0]), box.reachAlong(axes[1]), box.reachAlong(axes[2])};
@@ -121,8 +133,8 @@ static Number lot(Number gun, Number target) {
     return (mixed ^ mixed >> 32) * scatter;
 }
 
-/// Each gun has an order of its own for all that it may fire at, and takes the last: so it stays with its target, and a fleet
-/// spreads its fire.
+/// Each gun has an order of its own for all that it may fire at, and takes the last: so it stays with its target, and a
+/// fleet spreads its fire.
 void TurretController::chooseTarget() {
     clearCurrentTarget();
     Number highest = 0;
@@ -146,7 +158,8 @@ void TurretController::clearCurrentTarget() {
 /// A ship is, as long as any of its hull is.
 bool TurretController::isTargetInRange(Vector3 from, Vector3 targetPosition) const {
     float reach = range();
-    return !checkRange || distance(from, targetPosition) <= reach || (targetShip && Hitbox::of(*targetShip).distanceTo(from) <= reach);
+    return !checkRange || distance(from, targetPosition) <= reach ||
+           (targetShip && Hitbox::of(*targetShip).distanceTo(from) <= reach);
 }
 
 bool TurretController::hasLineOfSight(const ShipController& ship) const {
@@ -157,7 +170,8 @@ bool TurretController::hasLineOfSight(const ShipController& ship) const {
                unit.hitbox.isCrossed(from, to);
     });
     if (debug)
-        ProjectileDebugUtils::drawDebugLine(from, to, isClear ? ProjectileDebugUtils::green : ProjectileDebugUtils::red).destroyAfter(1);
+        ProjectileDebugUtils::drawDebugLine(from, to, isClear ? ProjectileDebugUtils::green : ProjectileDebugUtils::red)
+            .destroyAfter(1);
     return isClear;
 }
 
@@ -176,7 +190,8 @@ Vector3 TurretController::getCompensatedTargetPoint(Vector3 targetPosition) {
     Vector3 point = targetPosition;
     if (targetShip) {
         float unsure = 1 - chanceToHit(*targetShip);
-        point = BaseWeaponController::addVarianceToPoint(spotOn(*targetShip), {aimSpread.min * unsure, aimSpread.max * unsure});
+        point = BaseWeaponController::addVarianceToPoint(spotOn(*targetShip),
+                                                         {aimSpread.min * unsure, aimSpread.max * unsure});
     }
     return currentCompensatedTargetPoint = {point.x, targetPosition.y, point.z};
 }
@@ -256,14 +271,15 @@ void TurretController::fireAtShip(ShipController& ship, bool guaranteeHit) {
     bool hits = DamageUtils::getRandomBool(chance);
     if (hits) showHit(ship, point);
     else showMiss(ship.transform().position());
-    float damage = ship.receive({.type = ShipDamageResult::DamageType::Turret,
-                                 .roll = turret.calculateFinalShipDamage(hits ? multiplier(BuffType::TurretDamage) : 0),
-                                 .position = point,
-                                 .sourceId = carrier ? std::optional(carrier->object().number()) : std::nullopt,
-                                 .isPlayerOwned = carrier && carrier->isPlayerPrimaryUnit,
-                                 .armorPenetration = turret.armorPenetration * multiplier(BuffType::TurretArmorPenetration),
-                                 .armorDamage = turret.armorDamage * multiplier(BuffType::TurretArmorDmg),
-                                 .isSecondary = true});
+    float damage =
+        ship.receive({.type = ShipDamageResult::DamageType::Turret,
+                      .roll = turret.calculateFinalShipDamage(hits ? multiplier(BuffType::TurretDamage) : 0),
+                      .position = point,
+                      .sourceId = carrier ? std::optional(carrier->object().number()) : std::nullopt,
+                      .isPlayerOwned = carrier && carrier->isPlayerPrimaryUnit,
+                      .armorPenetration = turret.armorPenetration * multiplier(BuffType::TurretArmorPenetration),
+                      .armorDamage = turret.armorDamage * multiplier(BuffType::TurretArmorDmg),
+                      .isSecondary = true});
     onFireSequenceComplete(point);
     if (!debug) return;
     logShot(ship.object(), damage, chance);
@@ -291,7 +307,8 @@ void TurretController::showHit(const ShipController& ship, Vector3 point) {
 
 /// The round goes past, to the end of the range.
 void TurretController::showMiss(Vector3 targetPosition) {
-    Vector3 from = transform().position(), beside = BaseWeaponController::addVarianceToPoint(targetPosition, aimSpread, false);
+    Vector3 from = transform().position(),
+            beside = BaseWeaponController::addVarianceToPoint(targetPosition, aimSpread, false);
     effects->showRound(from + normalized(beside - from) * range(), nullptr, Impact::None);
 }
 

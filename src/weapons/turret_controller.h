@@ -12,8 +12,8 @@ class ShipController;
 class TargetScan;
 class TurretEffects;
 
-/// An automatic gun on its mount. Nobody aims it: it picks a ship or a missile in the kill zone before it, turns there, and
-/// fires whenever it is loaded. Whether it hits is decided by its accuracy and the target's evasion.
+/// An automatic gun on its mount. Nobody aims it: it picks a ship or a missile in the kill zone before it, turns there,
+/// and fires whenever it is loaded. Whether it hits is decided by its accuracy and the target's evasion.
 ///
 /// The kill zone is a box as deep as its range, and ends where the range does. Its template gives the gun its
 /// looks, see TurretEffects, and its class: other kinds of guns derive from this one.
@@ -44,8 +44,8 @@ public:
     /// Whether what it does may be on the screen.
     bool isSeen() const;
 
-    /// At once, and without a miss, at everything in the kill zone. Tells whether there was anything; no answer when that is not
-    /// known yet, because a bullet is under way, or when the gun rests.
+    /// At once, and without a miss, at everything in the kill zone. Tells whether there was anything; no answer when
+    /// that is not known yet, because a bullet is under way, or when the gun rests.
     virtual std::optional<bool> fireImmediate(bool ignoreKillboxEnabledState = false, bool playFireFx = true);
     /// One shot comes home. A miss does nothing to the hull, but still wears the armour.
     virtual void fireAtShip(ShipController& ship, bool guaranteeHit);

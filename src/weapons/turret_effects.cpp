@@ -13,17 +13,23 @@
 
 static const RegisterComponent<TurretEffects> registered;
 
-/// Shares of a gun's volume: for a shot that is not the player's, and for an impact. What the player deals and takes is heard
-/// above the rest of the battle.
+/// Shares of a gun's volume: for a shot that is not the player's, and for an impact. What the player deals and takes is
+/// heard above the rest of the battle.
 static constexpr float othersVolume = 0.25f, impactVolume = 0.5f;
 /// Seconds for which a shot brightens the zone.
 static constexpr double flickerSeconds = 0.15;
 
 void TurretEffects::fields(Fields& f) {
-    f("muzzleEffect", muzzleEffect), f("muzzleScale", muzzleScale), f("round", round), f("secondaryBurstEffect", secondaryBurstEffect);
-    f("secondaryBurstSeconds", secondaryBurstSeconds), f("secondaryBurstReach", secondaryBurstReach);
-    f("burstSound", burstSound), f("burstAmbienceSound", burstAmbienceSound);
-    f("burstSoundVolume", burstSoundVolume), f("burstAmbSoundVolume", burstAmbSoundVolume);
+    f("muzzleEffect", muzzleEffect);
+    f("muzzleScale", muzzleScale);
+    f("round", round);
+    f("secondaryBurstEffect", secondaryBurstEffect);
+    f("secondaryBurstSeconds", secondaryBurstSeconds);
+    f("secondaryBurstReach", secondaryBurstReach);
+    f("burstSound", burstSound);
+    f("burstAmbienceSound", burstAmbienceSound);
+    f("burstSoundVolume", burstSoundVolume);
+    f("burstAmbSoundVolume", burstAmbSoundVolume);
 }
 
 void TurretEffects::onCreate() {
@@ -37,7 +43,8 @@ void TurretEffects::onCreate() {
 
 void TurretEffects::showBarrel(Vector3 direction) {
     if (yaw >= 0) model->turn(yaw, aroundAxis(upward, glm::degrees(std::atan2(direction.x, direction.z))));
-    if (pitch >= 0) model->turn(pitch, aroundAxis(rightward, -glm::degrees(std::asin(std::clamp(direction.y, -1.f, 1.f)))));
+    if (pitch >= 0)
+        model->turn(pitch, aroundAxis(rightward, -glm::degrees(std::asin(std::clamp(direction.y, -1.f, 1.f)))));
 }
 
 Pose TurretEffects::muzzle() const {
@@ -52,8 +59,8 @@ void TurretEffects::showShot() {
     lastShot = clock().gameSeconds;
     hasFreshRound = true;
     if (!burstSound.empty())
-        engine().sound.play(
-            burstSound, {.volume = burstSoundVolume * (isPlayers(gun->owner()) ? 1 : othersVolume), .position = transform().position()});
+        engine().sound.play(burstSound, {.volume = burstSoundVolume * (isPlayers(gun->owner()) ? 1 : othersVolume),
+                                         .position = transform().position()});
     if (!gun->isSeen()) return;
     if (!muzzleEffect.empty()) {
         Pose local = transform().pose().toLocal(muzzle());
@@ -83,7 +90,8 @@ void TurretEffects::showRound(Vector3 to, const SceneObject* target, Impact impa
 void TurretEffects::showRoundOn(const SceneObject& bullet) {
     hasFreshRound = false;
     if (gun->isSeen() && !round.tracerEffect.empty())
-        engine().effects.play(round.tracerEffect, {.on = bullet, .scale = round.scale, .tint = SideColours::light(gun->faction())});
+        engine().effects.play(round.tracerEffect,
+                              {.on = bullet, .scale = round.scale, .tint = SideColours::light(gun->faction())});
 }
 
 void TurretEffects::showSecondaryBurst() {

@@ -7,8 +7,8 @@ class ModelRenderer;
 class RingRenderer;
 class TurretController;
 
-/// How a gun looks and sounds: its barrel, its flash, its rounds, its works that run on after a shot, and its zone on the ice.
-/// Nothing here changes what a shot does.
+/// How a gun looks and sounds: its barrel, its flash, its rounds, its works that run on after a shot, and its zone on
+/// the ice. Nothing here changes what a shot does.
 class TurretEffects : public Component {
 public:
     /// Turns the model. The direction is one of the mount.
@@ -35,7 +35,8 @@ public:
     std::string muzzleEffect;
     float muzzleScale = 1;
     RoundLooks round;
-    /// Goes on at the muzzle for some seconds after each shot. When it has a reach of its own, it is fitted to the range.
+    /// Goes on at the muzzle for some seconds after each shot. When it has a reach of its own, it is fitted to the
+    /// range.
     std::string secondaryBurstEffect;
     float secondaryBurstSeconds = 0, secondaryBurstReach = 0;
     /// Of a shot, and the loop that lasts as long as the secondary burst.

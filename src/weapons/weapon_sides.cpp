@@ -3,11 +3,14 @@
 #include "foundation/constants.h"
 
 const char* WeaponSides::tagOf(Faction side) {
-    return side == Faction::Enemy ? Constants::Tag::Enemy : side == Faction::Friendly ? Constants::Tag::Player : Constants::Tag::Untagged;
+    return side == Faction::Enemy      ? Constants::Tag::Enemy
+           : side == Faction::Friendly ? Constants::Tag::Player
+                                       : Constants::Tag::Untagged;
 }
 
 int WeaponSides::layerOf(Faction side) {
-    static const int enemy = layerNumber(Constants::Layer::EnemyShip), friendly = layerNumber(Constants::Layer::FriendlyShip),
+    static const int enemy = layerNumber(Constants::Layer::EnemyShip),
+                     friendly = layerNumber(Constants::Layer::FriendlyShip),
                      neutral = layerNumber(Constants::Layer::Default);
     return side == Faction::Enemy ? enemy : side == Faction::Friendly ? friendly : neutral;
 }

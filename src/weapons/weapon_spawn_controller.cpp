@@ -22,11 +22,12 @@ ProjectileController& WeaponSpawnController::spawnProjectile(MissileLaunch launc
     return missile;
 }
 
-WeaponSpawnController::Missiles WeaponSpawnController::select(const std::function<bool(const ProjectileController&)>& isWanted,
-                                                              bool includeDestroyed) const {
+WeaponSpawnController::Missiles WeaponSpawnController::select(
+    const std::function<bool(const ProjectileController&)>& isWanted, bool includeDestroyed) const {
     Missiles found;
     for (Handle<ProjectileController> missile : inFlight)
-        if (missile && isWanted(*missile) && (includeDestroyed || !missile->isDeadOrDestroyed())) found.push_back(missile.get());
+        if (missile && isWanted(*missile) && (includeDestroyed || !missile->isDeadOrDestroyed()))
+            found.push_back(missile.get());
     return found;
 }
 
@@ -39,16 +40,19 @@ WeaponSpawnController::Missiles WeaponSpawnController::getAllEnemyProjectiles(bo
 }
 
 static WeaponSpawnController::Missiles byDistance(WeaponSpawnController::Missiles missiles, Vector3 point) {
-    std::ranges::sort(missiles, {},
-                      [&](auto* missile) { return std::pair(distance(missile->transform().position(), point), missile->number()); });
+    std::ranges::sort(missiles, {}, [&](auto* missile) {
+        return std::pair(distance(missile->transform().position(), point), missile->number());
+    });
     return missiles;
 }
 
-WeaponSpawnController::Missiles WeaponSpawnController::findPlayerProjectiles(Vector3 point, bool includeDestroyed) const {
+WeaponSpawnController::Missiles WeaponSpawnController::findPlayerProjectiles(Vector3 point,
+                                                                             bool includeDestroyed) const {
     return byDistance(getAllPlayerProjectiles(includeDestroyed), point);
 }
 
-WeaponSpawnController::Missiles WeaponSpawnController::findEnemyProjectiles(Vector3 point, bool includeDestroyed) const {
+WeaponSpawnController::Missiles WeaponSpawnController::findEnemyProjectiles(Vector3 point,
+                                                                            bool includeDestroyed) const {
     return byDistance(getAllEnemyProjectiles(includeDestroyed), point);
 }
 

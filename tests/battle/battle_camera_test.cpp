@@ -15,7 +15,9 @@ struct BattleCamera : BattleTest, BattleScreen {
     void settle() { game.runFrames(4 * 60); }
     Pose eye() { return game.cameras.view().eye; }
     bool sees(Vector3 point) { return game.cameras.view().sees(point, 0); }
-    float fromMiddle(Vector3 point) { return distance(game.cameras.view().placeOf(point).pixel, game.cameras.size / 2.f); }
+    float fromMiddle(Vector3 point) {
+        return distance(game.cameras.view().placeOf(point).pixel, game.cameras.size / 2.f);
+    }
 
     ShipController& flagship = player(record("player_orca"), {40, 0, -30});
     Handle<ShipController> aimedAt;

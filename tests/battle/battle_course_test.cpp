@@ -25,7 +25,9 @@ struct BattleCourse : MissionTest {
         EXPECT_TRUE(game.runUntil([&] { return state().currentState() == wanted; }, 30)) << nameOf(wanted);
         return game.clock.gameSeconds - before;
     }
-    void end(bool isWon) { BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = isWon, .endImmediately = true}); }
+    void end(bool isWon) {
+        BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = isWon, .endImmediately = true});
+    }
 };
 
 constexpr double frames = 0.05;
@@ -120,21 +122,54 @@ TEST_F(BattleCourse, WhyItEnds) {
     };
     const Case cases[]{
         {"a structure is left", DestroyOrCaptureAll, [&] { kill(ship); }, Reason::Unknown, Result::Unknown},
-        {"nothing is left", DestroyOrCaptureAll, [&] { kill(ship), kill(fort); }, Reason::AllEnemiesDestroyed, Result::Victory},
+        {"nothing is left", DestroyOrCaptureAll,
+         [&] {
+             kill(ship);
+             kill(fort);
+         },
+         Reason::AllEnemiesDestroyed, Result::Victory},
         {"no ship is left", DestroyShipsOnly, [&] { kill(ship); }, Reason::AllEnemiesDestroyed, Result::Victory},
-        {"a script decides", None, [&] { kill(ship), kill(fort); }, Reason::Unknown, Result::Unknown},
-        {"its verdict", None, [&] { check({.mainObjectiveSuccess = true}); }, Reason::PlayerObjectiveSuccess, Result::Victory},
-        {"a failure stands", DestroyShipsOnly, [&] { check({.mainObjectiveSuccess = false}), kill(ship); }, Reason::PlayerObjectiveFail,
-         Result::Defeat},
+        {"a script decides", None,
+         [&] {
+             kill(ship);
+             kill(fort);
+         },
+         Reason::Unknown, Result::Unknown},
+        {"its verdict", None, [&] { check({.mainObjectiveSuccess = true}); }, Reason::PlayerObjectiveSuccess,
+         Result::Victory},
+        {"a failure stands", DestroyShipsOnly,
+         [&] {
+             check({.mainObjectiveSuccess = false});
+             kill(ship);
+         },
+         Reason::PlayerObjectiveFail, Result::Defeat},
         {"a retreat", None, [&] { check({.didEscape = true}); }, Reason::PlayerEscaped, Result::Retreat},
-        {"away with the prize", None, [&] { BattleEndService::enableEscapeAsVictory(), check({.didEscape = true}); },
+        {"away with the prize", None,
+         [&] {
+             BattleEndService::enableEscapeAsVictory();
+             check({.didEscape = true});
+         },
          Reason::PlayerEscapedVictory, Result::Victory},
-        {"away without", None, [&] { BattleEndService::enableEscapeAsDefeat(), check({.didEscape = true}); }, Reason::PlayerEscapedDefeat,
-         Result::Defeat},
+        {"away without", None,
+         [&] {
+             BattleEndService::enableEscapeAsDefeat();
+             check({.didEscape = true});
+         },
+         Reason::PlayerEscapedDefeat, Result::Defeat},
         {"sunk", None, sink, Reason::PlayerDestroyed, Result::Defeat},
-        {"sunk in triumph", None, [&] { sink(), check({.mainObjectiveSuccess = true}); }, Reason::PlayerDestroyed, Result::Defeat},
-        {"outlived by the last enemy", DestroyShipsOnly, [&] { sink(), reach(WillEnd), kill(ship); }, Reason::PlayerDestroyed,
-         Result::Defeat}};
+        {"sunk in triumph", None,
+         [&] {
+             sink();
+             check({.mainObjectiveSuccess = true});
+         },
+         Reason::PlayerDestroyed, Result::Defeat},
+        {"outlived by the last enemy", DestroyShipsOnly,
+         [&] {
+             sink();
+             reach(WillEnd);
+             kill(ship);
+         },
+         Reason::PlayerDestroyed, Result::Defeat}};
     mission.enemies = {*Ship::named(ship), *Ship::named(fort)};
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
@@ -187,10 +222,13 @@ TEST_F(BattleCourse, ABrokenMissionIsLeftOutOfItsEpisodeAndGivesAnEmptyBattle) {
     Episode episode = PrefsService::playableEpisodes()[0];
     episode.missionItems[1].missionPath = broken;
     ASSERT_EQ(episode.missions().size(), episode.missionItems.size() - 1);
-    EXPECT_EQ(episode.missionAfter(episode.missionItems[0].missionPath)->assetPath, episode.missionItems[2].missionPath);
+    EXPECT_EQ(episode.missionAfter(episode.missionItems[0].missionPath)->assetPath,
+              episode.missionItems[2].missionPath);
     EXPECT_EQ(std::exchange(log, {}).size(), 2u);
 
-    game.templates.add("broken", R"({"extends": "BattleServices", "components": {"MissionConfigService": {"missionAsset": "layers"}}})");
+    game.templates.add(
+        "broken",
+        R"({"extends": "BattleServices", "components": {"MissionConfigService": {"missionAsset": "layers"}}})");
     game.scenes.change("broken");
     game.runFrames(1);
     reach(DidStart);
@@ -228,7 +266,8 @@ TEST_F(BattleCourse, OnlyAVictoryOpensWhatComesNext) {
         open();
         end(isWon);
         state().setBattleState(DidStart);  // by a script that has not noticed
-        EXPECT_TRUE(game.runUntil([&] { return game.scene().name == "MenuScene"; }, 5)) << "without results it leaves by itself";
+        EXPECT_TRUE(game.runUntil([&] { return game.scene().name == "MenuScene"; }, 5))
+            << "without results it leaves by itself";
         return PrefsService::playableEpisodes()[0].missionItems;
     };
     auto rows = play(0, false);
@@ -248,7 +287,10 @@ TEST_F(BattleCourse, BattlesAddUpInTheProfile) {
         session.projectileHits = session.maxComboCount = hits;
         session.enemyShipKills = 2;
         if (hits) session.projectilesFired = {"a", "b", "a", "a", "a", "a", "a", "a", "a", "b"};
-        else units().playerShip()->setHitPoints(0), reach(WillEnd);
+        else {
+            units().playerShip()->setHitPoints(0);
+            reach(WillEnd);
+        }
         end(true);
     }
     const PlayerStats& stats = PrefsService::playerProfile().stats;
@@ -261,9 +303,11 @@ TEST_F(BattleCourse, BattlesAddUpInTheProfile) {
 
 TEST_F(BattleCourse, AnOutlawsRunMovesOnWithTheNextScene) {
     Mission boss{.outlawsMission = Outlaws::MissionType::BossFight, .rewards = {Reward(ResourceType::Money, 1000)}};
-    Outlaws::Sector sector{
-        .threatLevel = 5, .currentLocation = "start", .map = {{.nodeName = "start"}, {.nodeName = "end", .mission = boss}}};
-    PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::Tutorial, .currentShipHp = 1, .currentSector = sector});
+    Outlaws::Sector sector{.threatLevel = 5,
+                           .currentLocation = "start",
+                           .map = {{.nodeName = "start"}, {.nodeName = "end", .mission = boss}}};
+    PrefsService::updatePlayableOutlawsSession(
+        {.gameMode = OutlawsGameMode::Tutorial, .currentShipHp = 1, .currentSector = sector});
     SceneParameters& params = SceneLoadingService::instance()->params;
     params.set("outlaws_staged_fuelSpend", 8.f);
     params.set("outlaws_staged_nextNode", "end");
@@ -319,8 +363,10 @@ TEST_F(BattleCourse, TheMusicFollowsTheNearestEnemy) {
     mission.enemies = {*Ship::named("enemy_relay")};
     open();
     auto& music = *BackgroundMusicService::instance();
-    const std::pair<float, std::string> cases[]{
-        {100, "Music/Normal/thin_ice_140bpm"}, {70, "Music/Intense/thin_ice_140bpm"}, {160, ""}, {100, "Music/Normal/thin_ice_140bpm"}};
+    const std::pair<float, std::string> cases[]{{100, "Music/Normal/thin_ice_140bpm"},
+                                                {70, "Music/Intense/thin_ice_140bpm"},
+                                                {160, ""},
+                                                {100, "Music/Normal/thin_ice_140bpm"}};
     ShipSpawnService::spawnUnit(Faction::Enemy, *Ship::named("enemy_freighter"), {.position = {0, 0, -300}}, {});
     for (auto& [away, clip] : cases) {
         units().units(Faction::Enemy).at(0)->transform().setPosition({0, 0, away});

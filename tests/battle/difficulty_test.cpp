@@ -49,7 +49,8 @@ TEST_F(Difficulty, EachSideGetsItsShare) {
         Faction side;
         float guns, reload, damageTaken, speed;
     };
-    for (Case c : {Case{Normal, Faction::Enemy, 0.9f + 0.35f, 1.2f, 1, 0.9f}, Case{Hard, Faction::Enemy, 1.2f + 0.35f, 0.8f, 0.6f, 1.2f},
+    for (Case c : {Case{Normal, Faction::Enemy, 0.9f + 0.35f, 1.2f, 1, 0.9f},
+                   Case{Hard, Faction::Enemy, 1.2f + 0.35f, 0.8f, 0.6f, 1.2f},
                    Case{Normal, Faction::Friendly, 0.6f, 4, 1, 1}, Case{Hard, Faction::Neutral, 2, 1, 1, 1}}) {
         SCOPED_TRACE(nameOf(c.difficulty) + " " + nameOf(c.side));
         mission.difficulty = c.difficulty;
@@ -75,7 +76,8 @@ TEST_F(Difficulty, EnemyMissilesGrowWithThePlayersAndAPlayerWithoutAnyIsNoTroubl
     open();
     game.runFrames(2);
     ShipController& enemy = *units().activeEnemyShips().at(0);
-    EXPECT_EQ(enemy.ship.maxHitPoints, mission.enemies[0].maxHitPoints) << "those who are there from the start come as written";
+    EXPECT_EQ(enemy.ship.maxHitPoints, mission.enemies[0].maxHitPoints)
+        << "those who are there from the start come as written";
     const Projectile& missile = enemy.require<BaseWeaponController>().magazines.at(0).projectile;
     const Projectile& kind = *Projectile::named(missile.prefabName);
     EXPECT_EQ(missile.display.level, kind.display.level + 3);

@@ -48,14 +48,16 @@ TEST(BattleRewards, WhatFiveHundredCreditsPay) {
         bool isCompleted, victoryOnly, isRepeatable, ignoreMultipliers;
         int paid;
     } cases[] = {
-        {Victory, false, false, true, false, 501}, {Defeat, false, false, true, false, 51}, {Retreat, false, false, true, false, 126},
-        {Retreat, true, false, true, false, 51},   {Defeat, true, false, true, true, 501},  {Retreat, false, true, true, true, 0},
+        {Victory, false, false, true, false, 501}, {Defeat, false, false, true, false, 51},
+        {Retreat, false, false, true, false, 126}, {Retreat, true, false, true, false, 51},
+        {Defeat, true, false, true, true, 501},    {Retreat, false, true, true, true, 0},
         {Victory, true, false, false, false, 0},
     };
     for (auto& c : cases) {
         Reward reward(ResourceType::Money, 500, 1, c.isRepeatable, c.ignoreMultipliers);
         reward.victoryOnly = c.victoryOnly;
-        auto rewards = BattleRewards::calculateFinalRewards(c.result, {.isCompleted = c.isCompleted, .rewards = {reward}});
+        auto rewards =
+            BattleRewards::calculateFinalRewards(c.result, {.isCompleted = c.isCompleted, .rewards = {reward}});
         EXPECT_EQ(rewards.at(0).amount(), c.paid) << &c - cases;
         EXPECT_EQ(BattleRewards::summedUp(rewards).size(), c.paid > 0) << &c - cases;
     }
@@ -64,8 +66,11 @@ TEST(BattleRewards, WhatFiveHundredCreditsPay) {
 TEST(BattleRewards, AreRolledSortedAndShownAsSums) {
     Reward drawn(ResourceType::Money, 100);
     drawn.maxAmount = 100000;
-    Mission mission{
-        .rewards = {{ResourceType::MoneyBonus, 9}, drawn, {ResourceType::UpgradeKit, 5, 0}, {ResourceType::Money, 79}, Reward::item(1)}};
+    Mission mission{.rewards = {{ResourceType::MoneyBonus, 9},
+                                drawn,
+                                {ResourceType::UpgradeKit, 5, 0},
+                                {ResourceType::Money, 79},
+                                Reward::item(1)}};
     auto rewards = BattleRewards::calculateFinalRewards(Victory, mission);
     auto shown = BattleRewards::summedUp(std::vector(rewards));
     ASSERT_EQ(shown.size(), 3) << "a chance of 0 is none";

@@ -69,12 +69,15 @@ struct ControlsTest : BattleTest {
 
     ShipController& raider(Vector3 place) { return enemy(record("enemy_raider"), place); }
     ShipController& escort(Vector3 place) {
-        auto& unit = ShipSpawnService::spawnUnit(Faction::Friendly, record("friendly_corvette"), {.position = place}, {});
+        auto& unit =
+            ShipSpawnService::spawnUnit(Faction::Friendly, record("friendly_corvette"), {.position = place}, {});
         list->addSelectableUnit(unit);
         game.runFrames(60);
         return unit;
     }
-    static std::span<const Vector3> wayOf(ShipController& unit) { return unit.require<ShipPatrolController>().remainingWaypoints(); }
+    static std::span<const Vector3> wayOf(ShipController& unit) {
+        return unit.require<ShipPatrolController>().remainingWaypoints();
+    }
     static bool goesTo(ShipController& unit, Vector3 point) {
         return wayOf(unit).size() == 1 && distance(wayOf(unit)[0] * Vector3(1, 0, 1), point) < 2;
     }
@@ -114,7 +117,9 @@ TEST_F(ControlsTest, TheRightButtonSteersAndShiftAddsToTheWay) {
     click("right", {30, 0, 60});
     click("right", {70, 0, 60});
 
-    auto cursors = [&] { return game.scene().find("BattleUI/gameplay/controls/movement/waypoint_line")->children().size(); };
+    auto cursors = [&] {
+        return game.scene().find("BattleUI/gameplay/controls/movement/waypoint_line")->children().size();
+    };
     EXPECT_EQ(cursors(), 3);
     EXPECT_TRUE(game.runUntil([&] { return cursors() == 2; }, 30));
     EXPECT_TRUE(game.runUntil([&] { return cursors() == 0; }, 60));
@@ -256,7 +261,8 @@ TEST_F(ControlsTest, EdgesArrowsAndTheMiddleButtonPanInMoveMode) {
         const Vector3 before = middle();
         hands();
         pointAt({640, 360}, 30);
-        const Vector3 way = inverse(fromAngles({0, toAngles(game.cameras.view().eye.rotation).y, 0})) * (middle() - before);
+        const Vector3 way =
+            inverse(fromAngles({0, toAngles(game.cameras.view().eye.rotation).y, 0})) * (middle() - before);
         return glm::ivec2((way.x > 5) - (way.x < -5), (way.z > 5) - (way.z < -5));
     };
     struct Case {
@@ -297,7 +303,8 @@ TEST_F(ControlsTest, TheWheelZoomsUnlessThePickerIsOpen) {
 TEST_F(ControlsTest, ALongListOfMissilesOpensAtTheCurrentOneAndFollowsTheWheelFromAnywhere) {
     auto& weapons = *PlayerWeaponController::instance();
     weapons.magazines.resize(12, weapons.magazines[0]);
-    for (size_t i = 1; i < weapons.magazines.size(); ++i) weapons.magazines[i].projectile.prefabName = "kind " + std::to_string(i);
+    for (size_t i = 1; i < weapons.magazines.size(); ++i)
+        weapons.magazines[i].projectile.prefabName = "kind " + std::to_string(i);
     auto chosenAt = [&](float partOfList, float notches) {
         pointAt({640, 300});
         press("r", 30);
@@ -356,8 +363,12 @@ TEST_F(ControlsTest, EachHintStaysUntilThePlayerHasDoneIt) {
 
 struct TouchTest : ControlsTest {
     TouchTest() : ControlsTest(true) {}
-    void down(Vector2 pixel, int frames = 1, int finger = 0) { send({InputEvent::FingerDown, "", finger, pixel}, frames); }
-    void slide(Vector2 pixel, int frames = 1, int finger = 0) { send({InputEvent::FingerMove, "", finger, pixel}, frames); }
+    void down(Vector2 pixel, int frames = 1, int finger = 0) {
+        send({InputEvent::FingerDown, "", finger, pixel}, frames);
+    }
+    void slide(Vector2 pixel, int frames = 1, int finger = 0) {
+        send({InputEvent::FingerMove, "", finger, pixel}, frames);
+    }
     void up(Vector2 pixel, int finger = 0) { send({InputEvent::FingerUp, "", finger, pixel}); }
 
     const Vector3 there{70, 0, 30};
@@ -477,7 +488,8 @@ TEST_F(TouchTest, AFingerThatRestsOnAnEnemyLocksItOnce) {
 
 TEST_F(TouchTest, ARowDroppedOnTheIceSendsItsUnitThere) {
     ShipController& other = escort({-50, 0, 0});
-    const Vector2 row = game.interface->find("UnitRow")->parent->children[1]->box.centre() * game.interface->pixelsPerUnit();
+    const Vector2 row =
+        game.interface->find("UnitRow")->parent->children[1]->box.centre() * game.interface->pixelsPerUnit();
     down(row);
     slide(pixelOf(there), 2);
     EXPECT_TRUE(list->model.units[1].isDragged);

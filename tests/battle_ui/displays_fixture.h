@@ -13,7 +13,9 @@ struct DisplaysTest : BattleTest {
     DisplaysTest() {
         game.interface = std::make_unique<ui::Interface>(game);
         InterfaceTexts::provide(*game.interface);
-        game.scene().create("camera", {.position = {0, 150, 0}, .rotation = fromAngles({90, 0, 0})}).add<VirtualCamera>();
+        game.scene()
+            .create("camera", {.position = {0, 150, 0}, .rotation = fromAngles({90, 0, 0})})
+            .add<VirtualCamera>();
         mission->object().add<BattleEndService>();
         mission->object().add<PlayerWeaponController>();
         game.scene().instantiate("BattleDisplays");

@@ -77,7 +77,8 @@ TEST_F(FlagshipDisplaysTest, SmallHitsOnOneSpotAddUpForAMoment) {
 
 TEST_F(FlagshipDisplaysTest, InAStormOfNumbersTheSmallestGiveWay) {
     auto& display = the<DamageNumberUIController>();
-    for (int value = 200; value > 0; --value) display.showDamageNumber({1, 0, 0}, float(value), 0, 0, DamageTextType::Normal);
+    for (int value = 200; value > 0; --value)
+        display.showDamageNumber({1, 0, 0}, float(value), 0, 0, DamageTextType::Normal);
     display.showDamageNumber({1, 0, 0}, 999, 0, 0, DamageTextType::Critical);
     const auto& numbers = shown<DamageNumberUIController>().numbers;
     ASSERT_EQ(numbers.size(), display.mostNumbers);

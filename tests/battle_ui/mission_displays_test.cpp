@@ -9,7 +9,8 @@ using MissionDisplaysTest = DisplaysTest;
 
 TEST_F(MissionDisplaysTest, ObjectivesComeOneByOneAndGoWithTheBattle) {
     auto& display = the<ObjectiveUIController>();
-    const std::vector<Objective> objectives{{.text = "one"}, {.text = "two"}, {.type = ObjectiveType::Secondary, .text = "three"}};
+    const std::vector<Objective> objectives{
+        {.text = "one"}, {.text = "two"}, {.type = ObjectiveType::Secondary, .text = "three"}};
     auto rowsAfter = [&](int frames) {
         for (int i = 0; i < frames; ++i) {  // as a mission does that says it all in every frame
             display.setData(objectives);
@@ -35,7 +36,10 @@ TEST(Clocks, DropHoursAndNeverRoundUpToTheNextSecond) {
     struct {
         float seconds;
         const char *plain, *fine;
-    } cases[]{{75.05f, "01:15", "01:15:05"}, {3725.5f, "02:05", "02:05:50"}, {59.99f, "00:59", "00:59:99"}, {0, "00:00", "00:00:00"}};
+    } cases[]{{75.05f, "01:15", "01:15:05"},
+              {3725.5f, "02:05", "02:05:50"},
+              {59.99f, "00:59", "00:59:99"},
+              {0, "00:00", "00:00:00"}};
     for (auto [seconds, plain, fine] : cases) {
         EXPECT_EQ(ClockTexts::formatSecondsToDisplay(seconds), plain);
         EXPECT_EQ(ClockTexts::formatSecondsWithHundredths(seconds), fine);

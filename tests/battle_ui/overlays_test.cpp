@@ -26,7 +26,9 @@ struct OverlaysTest : MissionTest {
     }
     void pass(double seconds) { game.runFrames(int(seconds * 60)); }
     bool tap(const char* what, int number = 0) { return game.interface->tap(what, number); }
-    static void end(bool isWon) { BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = isWon, .endImmediately = true}); }
+    static void end(bool isWon) {
+        BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = isWon, .endImmediately = true});
+    }
     static double money() { return PrefsService::playerCurrencies()[ResourceType::Money]; }
 
     static BattleCanvasUIController& canvas() { return *BattleUIRepo::instance()->canvasUIController; }
@@ -44,9 +46,10 @@ struct OverlaysTest : MissionTest {
 TEST_F(OverlaysTest, EveryAlertEndsItsWait) {
     begin();
     const AlertMessageBlock line{.text = "a line", .duration = 2};
-    const std::function<Wait()> kinds[] = {
-        [&] { return alerts().presentTimedAvatarAlert(line, 1); }, [&] { return alerts().presentTimedAvatarAlerts({line, line}); },
-        [&] { return alerts().presentQuickAlert("a word", 2); }, [&] { return alerts().presentRedAlert(); }};
+    const std::function<Wait()> kinds[] = {[&] { return alerts().presentTimedAvatarAlert(line, 1); },
+                                           [&] { return alerts().presentTimedAvatarAlerts({line, line}); },
+                                           [&] { return alerts().presentQuickAlert("a word", 2); },
+                                           [&] { return alerts().presentRedAlert(); }};
     for (auto& present : kinds) {
         SCOPED_TRACE(&present - kinds);
         std::optional<bool> replaced, dismissed, finished;
@@ -73,7 +76,8 @@ TEST_F(OverlaysTest, EveryAlertEndsItsWait) {
 
 TEST_F(OverlaysTest, OnlySomeAlertsRunOnWhileTheBattleStandsStill) {
     begin();
-    alerts().presentTimedAvatarAlerts({{.text = "one", .portrait = "Characters/nobody", .duration = 2.5}, {.text = "two"}});
+    alerts().presentTimedAvatarAlerts(
+        {{.text = "one", .portrait = "Characters/nobody", .duration = 2.5}, {.text = "two"}});
     alerts().presentTimedAvatarAlertAsync({.text = "aside", .duration = 4});
     alerts().presentQuickAlert("a word", 2);
     TimeScaleService::freezeTime(story);
@@ -119,8 +123,9 @@ TEST_F(OverlaysTest, TheTitleCardIsDismissedAlsoWhenThereIsNone) {
     for (bool hasCode : {true, false}) {
         if (!hasCode) mission.display.code.clear();
         double began = game.clock.gameSeconds, dismissed = -1;
-        game.scenes.whenChanged(
-            [&](Scene&) { canvas().onTitleCardDismissed.subscribe(story, [&] { dismissed = game.clock.gameSeconds - began; }); });
+        game.scenes.whenChanged([&](Scene&) {
+            canvas().onTitleCardDismissed.subscribe(story, [&] { dismissed = game.clock.gameSeconds - began; });
+        });
         begin();
         EXPECT_EQ(canvas().model.isTitleShown, hasCode);
         pass(6);

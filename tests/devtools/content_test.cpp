@@ -13,7 +13,10 @@ class Signpost : public Component {
 public:
     std::string model;
     std::vector<std::string> debrisTemplates;
-    void fields(Fields& f) override { f("model", model), f("debrisTemplates", debrisTemplates); }
+    void fields(Fields& f) override {
+        f("model", model);
+        f("debrisTemplates", debrisTemplates);
+    }
 };
 static const RegisterComponent<Signpost> registered;
 
@@ -21,15 +24,17 @@ struct Content : testing::TestWithParam<content::Check> {};
 
 TEST_P(Content, IsWhole) { EXPECT_THAT(GetParam().run(), testing::IsEmpty()); }
 
-INSTANTIATE_TEST_SUITE_P(, Content, testing::ValuesIn(content::checks()), [](auto& test) { return std::string(test.param.name); });
+INSTANTIATE_TEST_SUITE_P(, Content, testing::ValuesIn(content::checks()),
+                         [](auto& test) { return std::string(test.param.name); });
 
 TEST(ContentChecks, SayWhichTemplateNamesWhatIsNotThere) {
     Templates templates;
     templates.add(
         "crate",
         R"({ "children": { "lid": { "components": { "Signpost": { "model": "crate_lit", "debrisTemplates": ["crate", "shard"] } } } } })");
-    EXPECT_THAT(content::checkTemplates(templates), ElementsAre("crate/lid/Signpost.model: there is no model 'crate_lit'",
-                                                                "crate/lid/Signpost.debrisTemplates: there is no template 'shard'"));
+    EXPECT_THAT(content::checkTemplates(templates),
+                ElementsAre("crate/lid/Signpost.model: there is no model 'crate_lit'",
+                            "crate/lid/Signpost.debrisTemplates: there is no template 'shard'"));
 }
 
 TEST(ContentChecks, KnowWhatIsWrongWithAText) {
@@ -42,7 +47,8 @@ TEST(ContentChecks, KnowWhatIsWrongWithAText) {
         {{{"btn_buy", "买,"}, {"btn_sell", "卖"}, {"msg_sold", "卖出{0}"}}, "half-width punctuation"},
     };
     for (auto& [chinese, fault] : cases)
-        EXPECT_THAT(content::checkTexts(english, chinese, DisplayLanguage::ChineseSimplified), ElementsAre(HasSubstr(fault)));
+        EXPECT_THAT(content::checkTexts(english, chinese, DisplayLanguage::ChineseSimplified),
+                    ElementsAre(HasSubstr(fault)));
 }
 
 TEST(ContentChecks, KnowWhatIsWrongWithAStory) {

@@ -54,8 +54,9 @@ TEST_F(ExampleScreens, OpenInBothLanguagesAndForTouch) {
 TEST_F(ExampleScreens, SurviveWildHands) {
     Random::seed(7);
     const std::vector<std::string> names = Templates({examples}).names();
-    const std::vector<std::string> keys{"tab", "left", "right",     "up",     "down",  "enter",   "escape", "space", "a",          "v",
-                                        "x",   "home", "backspace", "delete", "shift", "control", "e",      "1",     "left button"};
+    const std::vector<std::string> keys{"tab",   "left",    "right", "up", "down",       "enter",     "escape",
+                                        "space", "a",       "v",     "x",  "home",       "backspace", "delete",
+                                        "shift", "control", "e",     "1",  "left button"};
     std::vector<Handle<SceneObject>> open(3);
     for (int i = 0; i < 3000; ++i) {
         InputEvent event{.kind = InputEvent::Kind(Random::whole(0, InputEvent::Composing + 1)),
@@ -72,6 +73,9 @@ TEST_F(ExampleScreens, SurviveWildHands) {
         }
         if (Random::chance(0.01f)) game.interface->reload();
         if (Random::chance(0.01f)) game.cameras.size = {Random::real(300, 3000), Random::real(300, 2000)};
-        if (Random::chance(0.5f)) game.runFrames(1), game.interface->paint();
+        if (Random::chance(0.5f)) {
+            game.runFrames(1);
+            game.interface->paint();
+        }
     }
 }

@@ -15,6 +15,9 @@ TEST_F(ProvingGround, FleetsFightAndWhoIsLostIsReplaced) {
     for (ShipController* ship : battle.scene().all<ShipController>())
         ship->onDestroyed.subscribe(listener, [&lost, side = ship->faction()] { ++lost[side]; });
     EXPECT_TRUE(battle.runUntil([&] { return lost[Faction::Friendly] > 0 && lost[Faction::Enemy] > 0; }, 240));
-    auto isFighting = [](ShipController* unit) { return unit->unitType == UnitType::Ship && !unit->isDeadOrDestroyed(); };
-    EXPECT_TRUE(battle.runUntil([&] { return std::ranges::count_if(battle.scene().all<ShipController>(), isFighting) == 20; }, 60));
+    auto isFighting = [](ShipController* unit) {
+        return unit->unitType == UnitType::Ship && !unit->isDeadOrDestroyed();
+    };
+    EXPECT_TRUE(battle.runUntil(
+        [&] { return std::ranges::count_if(battle.scene().all<ShipController>(), isFighting) == 20; }, 60));
 }

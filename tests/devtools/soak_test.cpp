@@ -56,7 +56,8 @@ struct SoakTest : EngineTest {
                                          "shift"};
         Vector2 pixel{Random::real(0, 1280), Random::real(0, 720)};
         whole.input.add({.kind = InputEvent::PointerMove, .pixel = pixel, .way = Random::inCircle(30)});
-        if (!held.empty()) return whole.input.add({.kind = InputEvent::KeyUp, .key = std::exchange(held, ""), .pixel = pixel});
+        if (!held.empty())
+            return whole.input.add({.kind = InputEvent::KeyUp, .key = std::exchange(held, ""), .pixel = pixel});
         std::string key = Random::pick(keys);
         whole.input.add({.kind = InputEvent::KeyDown, .key = key, .pixel = pixel});
         if (Random::chance(0.2f)) held = key;
@@ -76,8 +77,8 @@ struct SoakTest : EngineTest {
     std::string held;
 };
 
-/// Battle after battle, with nothing left over from any. Under the address sanitizer it finds what else is wrong: tools/soak
-/// plays ten minutes that way, the tests one.
+/// Battle after battle, with nothing left over from any. Under the address sanitizer it finds what else is wrong:
+/// tools/soak plays ten minutes that way, the tests one.
 TEST_F(SoakTest, BattlesCanFollowEachOtherForALongTime) {
     const char* wanted = std::getenv("SOAK_MINUTES");
     const double seconds = 60 * (wanted ? std::atof(wanted) : 1), battleSeconds = std::min(seconds * 0.4, 200.0);

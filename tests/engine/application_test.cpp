@@ -34,11 +34,13 @@ TEST(Application, TellsTheGameWhatTheDevicesDo) {
     button.button.button = SDL_BUTTON_RIGHT;
     finger.type = SDL_FINGERDOWN;
     finger.tfinger = {.type = SDL_FINGERDOWN, .fingerId = 4, .x = 0.5f, .y = 0.25f};
-    for (SDL_Keycode code : {SDLK_w, SDLK_1, SDLK_KP_ENTER, SDLK_AC_BACK, SDLK_PAGEUP, SDLK_RSHIFT, SDLK_F12, SDLK_LEFT}) {
+    for (SDL_Keycode code :
+         {SDLK_w, SDLK_1, SDLK_KP_ENTER, SDLK_AC_BACK, SDLK_PAGEUP, SDLK_RSHIFT, SDLK_F12, SDLK_LEFT}) {
         key.key.keysym.sym = code;
         devices.handle(key);
     }
-    devices.handle(button), devices.handle(finger);
+    devices.handle(button);
+    devices.handle(finger);
     application.engine.runFrames(1);
     for (const char* name : {"w", "1", "enter", "escape", "pageup", "shift", "f12", "left", "right button"})
         EXPECT_TRUE(input.pressed(name)) << name;

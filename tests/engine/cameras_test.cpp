@@ -17,7 +17,8 @@ TEST_F(CamerasTest, TheOneSwitchedOnLastIsLive) {
     b.degreesHigh = 30;
     game.runFrames(1);
     EXPECT_EQ(eye(), Vector3(10, 0, 0)) << "the first picture is no blend";
-    a.setEnabled(false), a.setEnabled(true);
+    a.setEnabled(false);
+    a.setEnabled(true);
     game.cameras.normalBlendSeconds = 1;
     game.runFrames(30);
     EXPECT_TRUE(game.cameras.blending());
@@ -34,7 +35,8 @@ TEST_F(CamerasTest, TheOneSwitchedOnLastIsLive) {
 }
 
 TEST_F(CamerasTest, TheMainCameraOutlivesItsScene) {
-    game.templates.add("next", R"({"children": {"camera": {"position": [0, 50, 0], "components": {"VirtualCamera": {}}}}})");
+    game.templates.add("next",
+                       R"({"children": {"camera": {"position": [0, 50, 0], "components": {"VirtualCamera": {}}}}})");
     camera({7, 0, 0});
     game.runFrames(1);
     Handle<SceneObject> main = game.cameras.main();
@@ -77,10 +79,12 @@ TEST_F(CamerasTest, FramesAGroupWhole) {
     group.targets[1].weight = 0;
     c.place = {0.25f, 0.75f};
     game.runFrames(600);
-    EXPECT_NEAR(distance(inPicture(ship.transform.position()), c.place), 0, 0.001f) << "what weighs nothing does not count";
+    EXPECT_NEAR(distance(inPicture(ship.transform.position()), c.place), 0, 0.001f)
+        << "what weighs nothing does not count";
 
     Vector3 before = eye();
-    ship.destroy(), target.destroy();
+    ship.destroy();
+    target.destroy();
     game.runFrames(10);
     EXPECT_EQ(eye(), before) << "without anything to see it stays";
 }
@@ -103,7 +107,8 @@ TEST_F(CamerasTest, LagsBehindAsFarAsTheSoftZoneAllows) {
         ship.transform.setPosition({60, 0, 0});
         game.runFrames(1);
         float x = inPicture({60, 0, 0}).x;
-        EXPECT_TRUE(x > test.least - 0.001f && x < test.most + 0.001f) << x << " for " << test.damping << ", " << test.zone;
+        EXPECT_TRUE(x > test.least - 0.001f && x < test.most + 0.001f)
+            << x << " for " << test.damping << ", " << test.zone;
         game.runFrames(600);
         EXPECT_NEAR(inPicture({60, 0, 0}).x, 0.5f, 0.001f);
     }
@@ -126,10 +131,12 @@ TEST_F(CamerasTest, WhatItFollowsStandsStillInThePicture) {
             float least = 1, most = 0;
             game.draw = [&] {
                 float x = inPicture(ship.transform().drawn().position).x;
-                least = std::min(least, x), most = std::max(most, x);
+                least = std::min(least, x);
+                most = std::max(most, x);
             };
             for (int i = 0; i < 100; ++i) game.advance(1 / pictures);
-            EXPECT_LT(most - least, speed == 1 ? 0.0001f : 0.007f) << pictures << " pictures a second at speed " << speed;
+            EXPECT_LT(most - least, speed == 1 ? 0.0001f : 0.007f)
+                << pictures << " pictures a second at speed " << speed;
             game.draw = {};
         }
 }
@@ -184,6 +191,7 @@ TEST_F(CamerasTest, ShakesEndWhereTheyBegan) {
     EXPECT_EQ(c.noiseNow().amplitude, 1);
     c.shake({9, 100}, c.noise, second);
     game.runFrames(5);
-    c.object().setActive(false), c.object().setActive(true);
+    c.object().setActive(false);
+    c.object().setActive(true);
     EXPECT_EQ(c.noiseNow().amplitude, 1) << "a camera that was away is at rest";
 }

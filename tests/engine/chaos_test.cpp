@@ -13,16 +13,52 @@ public:
     static inline int wandering = 0;
     static size_t roll(size_t sides) { return random() % sides; }
 
-    void fields(Fields& f) override { f("friend", buddy), f("generation", generation); }
-    void onCreate() override { expect(life == 0), life = 1, all.push_back(*this), act(); }
-    void onEnable() override { expect(life == 1 && !on), on = true, act(); }
-    void onStart() override { expect(on && !started), started = true, act(); }
-    void onPhysicsStep(float) override { expect(on && started && alive()), act(); }
-    void onFrame(float) override { expect(on && started && alive()), act(); }
-    void onDisable() override { expect(on), on = false, act(); }
-    void onDestroy() override { expect(life == 1 && !on), life = 2, act(); }
-    void onContactEnter(const Contact& contact) override { expect(alive() && contact.other.running()), act(); }
-    void onContactExit(const Contact& contact) override { expect(alive() && contact.other.running()), act(); }
+    void fields(Fields& f) override {
+        f("friend", buddy);
+        f("generation", generation);
+    }
+    void onCreate() override {
+        expect(life == 0);
+        life = 1;
+        all.push_back(*this);
+        act();
+    }
+    void onEnable() override {
+        expect(life == 1 && !on);
+        on = true;
+        act();
+    }
+    void onStart() override {
+        expect(on && !started);
+        started = true;
+        act();
+    }
+    void onPhysicsStep(float) override {
+        expect(on && started && alive());
+        act();
+    }
+    void onFrame(float) override {
+        expect(on && started && alive());
+        act();
+    }
+    void onDisable() override {
+        expect(on);
+        on = false;
+        act();
+    }
+    void onDestroy() override {
+        expect(life == 1 && !on);
+        life = 2;
+        act();
+    }
+    void onContactEnter(const Contact& contact) override {
+        expect(alive() && contact.other.running());
+        act();
+    }
+    void onContactExit(const Contact& contact) override {
+        expect(alive() && contact.other.running());
+        act();
+    }
 
 private:
     void expect(bool right) const { EXPECT_TRUE(right) << title() << " life " << life << " on " << on; }
@@ -69,9 +105,10 @@ private:
         case 12: transform().setPosition({float(roll(50)), 0, 0}); break;
         case 13:
             if (generation > 6 || scene().all<Chaos>(Which::All).size() > 150) break;
-            Chaos& child = victim->scene()
-                               .instantiate(object(), {.parent = victim->alive() && roll(2) ? &victim->object() : nullptr})
-                               .require<Chaos>();
+            Chaos& child =
+                victim->scene()
+                    .instantiate(object(), {.parent = victim->alive() && roll(2) ? &victim->object() : nullptr})
+                    .require<Chaos>();
             child.generation = generation + 1;
             child.buddy = victim;
         }

@@ -87,7 +87,9 @@ TEST(Renderer, HazeDimsWhatLiesDeepInItAndAHighlightBrightensDarkPaint) {
     hull.engines = hull.windows = hull.lamps = 0;
     auto brightness = [&] {
         engine.runFrames(2);
-        renderer.draw({.eye = {.position = {0, 100, 0}, .rotation = fromAngles({90, 0, 0})}, .degreesHigh = 6, .size = window.size()});
+        renderer.draw({.eye = {.position = {0, 100, 0}, .rotation = fromAngles({90, 0, 0})},
+                       .degreesHigh = 6,
+                       .size = window.size()});
         Pixels picture = window.picture();
         double sum = 0;
         for (size_t green = 1; green < picture.bytes.size(); green += 4) sum += picture.bytes[green];

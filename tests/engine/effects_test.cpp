@@ -36,7 +36,8 @@ TEST_F(EffectsTest, EveryEffectOfTheGameEndsInItsTime) {
             game.runFrames(60);
             game.effects.stop(number);
         }
-        for (double end = game.clock.gameSeconds + effect.length / 4 + 0.1; game.clock.gameSeconds < end; game.runFrames(1))
+        for (double end = game.clock.gameSeconds + effect.length / 4 + 0.1; game.clock.gameSeconds < end;
+             game.runFrames(1))
             most = std::max(most, game.effects.particleCount());
         EXPECT_FALSE(game.effects.alive(number)) << name;
         EXPECT_EQ(game.effects.particleCount(), 0) << name;
@@ -56,7 +57,8 @@ TEST_F(EffectsTest, UnwatchedTheyMakeNothingAndEndInTheSameFrame) {
         }
         return frames;
     };
-    for (const char* name : {"test_burst", "test_late", "test_flame"}) EXPECT_EQ(framesOf(name, false), framesOf(name, true)) << name;
+    for (const char* name : {"test_burst", "test_late", "test_flame"})
+        EXPECT_EQ(framesOf(name, false), framesOf(name, true)) << name;
 }
 
 TEST_F(EffectsTest, RunOnTheirOwnClockAndSpeed) {
@@ -65,8 +67,10 @@ TEST_F(EffectsTest, RunOnTheirOwnClockAndSpeed) {
         float speed, gameSpeed;
         int frames;
     };
-    for (Case c :
-         {Case{Timeline::Game, 1, 1, 60}, {Timeline::Game, 1, 0.5f, 120}, {Timeline::Game, 2, 1, 30}, {Timeline::Real, 1, 0, 60}}) {
+    for (Case c : {Case{Timeline::Game, 1, 1, 60},
+                   {Timeline::Game, 1, 0.5f, 120},
+                   {Timeline::Game, 2, 1, 30},
+                   {Timeline::Real, 1, 0, 60}}) {
         game.clock.normalScale = c.gameSpeed;
         int number = game.effects.play("test_burst", {.speed = c.speed, .timeline = c.timeline});
         int frames = 0;
@@ -116,7 +120,9 @@ TEST_F(EffectsTest, APlayerTellsItsMomentAndItsEnd) {
     std::string told;
     EffectPlayer& burst = player("test_burst");
     double start = game.clock.gameSeconds;
-    auto note = [&](char what) { told += what + std::to_string(int(std::lround((game.clock.gameSeconds - start) * 10))) + " "; };
+    auto note = [&](char what) {
+        told += what + std::to_string(int(std::lround((game.clock.gameSeconds - start) * 10))) + " ";
+    };
     burst.happened.subscribe(burst, [&] { note('m'); });
     burst.ended.subscribe(burst, [&] { note('e'); });
     burst.destroysObject = true;
@@ -160,13 +166,14 @@ TEST_F(EffectsTest, NameWhatIsWrongInTheData) {
     struct Case {
         const char *name, *effect, *message;
     };
-    for (Case c : {Case{"typo", R"({"particles": [{"brust": 1}]})", "particles[0].brust: unknown field, but there is 'burst'"},
-                   {"colour", R"({"particles": [{"colour": "FF00 2"}]})", "particles[0].colour: 'FF00' is no colour"},
-                   {"look", R"({"particles": [{"look": "smoke"}]})", "no picture of particles 'smoke'"},
-                   {"part", R"({"parts": [{"effect": "bang"}]})", "effect bang: there is no effect 'bang'"},
-                   {"loop", R"({"particles": [{"then": "loop"}]})", "'loop' starts itself"},
-                   {"endless", R"({"parts": [{"effect": "test_flame"}]})", "nobody would stop 'test_flame'"},
-                   {"heir", R"({"extends": "heir"})", "it extends itself"}}) {
+    for (Case c :
+         {Case{"typo", R"({"particles": [{"brust": 1}]})", "particles[0].brust: unknown field, but there is 'burst'"},
+          {"colour", R"({"particles": [{"colour": "FF00 2"}]})", "particles[0].colour: 'FF00' is no colour"},
+          {"look", R"({"particles": [{"look": "smoke"}]})", "no picture of particles 'smoke'"},
+          {"part", R"({"parts": [{"effect": "bang"}]})", "effect bang: there is no effect 'bang'"},
+          {"loop", R"({"particles": [{"then": "loop"}]})", "'loop' starts itself"},
+          {"endless", R"({"parts": [{"effect": "test_flame"}]})", "nobody would stop 'test_flame'"},
+          {"heir", R"({"extends": "heir"})", "it extends itself"}}) {
         fx::AddedEffects wrong(std::string("{\"") + c.name + "\": " + c.effect + "}");
         for (int i = 0; i < 2; ++i) try {
                 game.effects.play(c.name, {});

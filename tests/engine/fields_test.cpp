@@ -13,7 +13,10 @@ inline const char* enumCodes(Language) { return "en, zh_cn"; }
 struct CrewMember {
     std::string name;
     int level = 1;
-    void fields(Fields& f) { f("name", name), f("level", level); }
+    void fields(Fields& f) {
+        f("name", name);
+        f("level", level);
+    }
 };
 
 struct Ship {
@@ -24,14 +27,22 @@ struct Ship {
     std::optional<CrewMember> captain;
     std::vector<CrewMember> crew;
     void fields(Fields& f) {
-        f("name", name), f("shipClass", shipClass), f("hitPoints", hitPoints), f("armour", armour), f("captain", captain), f("crew", crew);
+        f("name", name);
+        f("shipClass", shipClass);
+        f("hitPoints", hitPoints);
+        f("armour", armour);
+        f("captain", captain);
+        f("crew", crew);
     }
 };
 
 struct Gun {
     float range = 10;
     Size size = Size::Small;
-    void fields(Fields& f) { f("range", range), f("size", size); }
+    void fields(Fields& f) {
+        f("range", range);
+        f("size", size);
+    }
 };
 
 struct Everything {
@@ -48,8 +59,17 @@ struct Everything {
     std::vector<Everything> inside;
 
     void fields(Fields& f) {
-        f("ticks", ticks), f("seed", seed), f("tiny", tiny), f("exact", exact), f("main", main), f("guns", guns), f("cargo", cargo);
-        f("curves", curves), f("spare", spare), f("turn", turn), f("inside", inside);
+        f("ticks", ticks);
+        f("seed", seed);
+        f("tiny", tiny);
+        f("exact", exact);
+        f("main", main);
+        f("guns", guns);
+        f("cargo", cargo);
+        f("curves", curves);
+        f("spare", spare);
+        f("turn", turn);
+        f("inside", inside);
     }
 };
 
@@ -105,7 +125,8 @@ TEST(FieldTable, ReadsBothStylesAndCompares) {
     EXPECT_FALSE(equal(read, sample()));
 }
 
-/// What a save has to survive: values that are 0 where the type begins with something else, and files of other versions.
+/// What a save has to survive: values that are 0 where the type begins with something else, and files of other
+/// versions.
 struct Settings {
     Language language = Language::English;
     std::vector<Language> known;
@@ -114,7 +135,11 @@ struct Settings {
     std::string name = "Ada";
     bool loud() const { return volume > 0.7f; }
     void fields(Fields& f) {
-        f("language", language), f("known", known), f("read", read), f("volume", volume), f("name", name);
+        f("language", language);
+        f("known", known);
+        f("read", read);
+        f("volume", volume);
+        f("name", name);
         f.derived("loud", &Settings::loud);
     }
 };
@@ -125,12 +150,14 @@ TEST(FieldTable, ReadsItsOwnTextsOfAnyVersion) {
     };
     for (Case c : {Case{"{}", "{}"},
                    {R"({"volume": 0.75, "loud": false, "name": null})", R"({"volume":0.75,"loud":true})"},
-                   {R"({"language": "zh_cn", "known": ["English", 1, "en"]})", R"({"language":"zh_cn","known":["en","zh_cn","en"]})"},
+                   {R"({"language": "zh_cn", "known": ["English", 1, "en"]})",
+                    R"({"language":"zh_cn","known":["en","zh_cn","en"]})"},
                    {R"({"language": "fr", "known": ["fr", 1], "read": {"fr": 1, "en": 2}, "colour": [1]})",
                     R"({"known":["zh_cn"],"read":{"en":2}})"}})
         EXPECT_EQ(toJson(fromJson<Settings>(c.json, "", JsonSource::Game), JsonStyle::Compact), c.compact);
     EXPECT_EQ(toJson(fromJson<Settings>(R"({"loud": true})"), JsonStyle::Compact), R"({"volume":0.5,"name":"Ada"})");
-    EXPECT_THROW(fromJson<Settings>(R"({"volume": "much"})", "", JsonSource::Game), std::runtime_error) << "that file is damaged";
+    EXPECT_THROW(fromJson<Settings>(R"({"volume": "much"})", "", JsonSource::Game), std::runtime_error)
+        << "that file is damaged";
     EXPECT_THROW(fromBson<Settings>("no bson"), std::runtime_error);
 }
 
@@ -142,20 +169,28 @@ struct Horse {
         static const Horse fast{"Ada", 4, 9};
         return name == fast.name ? &fast : nullptr;
     }
-    void fields(Fields& f) { f("name", name), f("legs", legs), f("speed", speed); }
+    void fields(Fields& f) {
+        f("name", name);
+        f("legs", legs);
+        f("speed", speed);
+    }
 };
 
 TEST(FieldTable, LetsRecordsStartFromOthers) {
     auto stable = fromJson<std::vector<Horse>>(R"([{"extends": "Ada", "legs": 3}, {"name": "Bo"}])");
-    EXPECT_EQ(toJson(stable, JsonStyle::Compact), R"([{"name":"Ada","legs":3,"speed":9.0},{"name":"Bo","legs":4,"speed":1.0}])");
+    EXPECT_EQ(toJson(stable, JsonStyle::Compact),
+              R"([{"name":"Ada","legs":3,"speed":9.0},{"name":"Bo","legs":4,"speed":1.0}])");
     EXPECT_THROW(fromJson<Horse>(R"({"extends": "Cy"})"), std::runtime_error);
 }
 
 TEST(FieldTable, LeadsToAValueInside) {
     Ship ship{.name = "Ada", .hitPoints = 12.5f, .captain = CrewMember{"Bo", 7}};
     const ValueType& type = ValueTypeOf<Ship>::value;
-    for (auto [path, text] :
-         {std::pair{"name", "Ada"}, {"shipClass", "Fighter"}, {"hitPoints", "12.5"}, {"captain.level", "7"}, {"crew", ""}})
+    for (auto [path, text] : {std::pair{"name", "Ada"},
+                              {"shipClass", "Fighter"},
+                              {"hitPoints", "12.5"},
+                              {"captain.level", "7"},
+                              {"crew", ""}})
         EXPECT_EQ(textOf(FieldPath(type, path).type(), FieldPath(type, path).in(&ship)), text);
     ship.captain.reset();
     EXPECT_EQ(FieldPath(type, "captain.level").in(&ship), nullptr);
@@ -167,14 +202,15 @@ TEST(FieldTable, NamesThePlaceOfAMistake) {
     struct Case {
         const char *json, *message;
     };
-    for (Case c : {Case{R"({"main": {"size": "Huge"}})", "x.json: main.size: \"Huge\" is none of: Small, Large = 5"},
-                   {R"({"main": {"size": 3}})", "x.json: main.size: 3 is none of: Small, Large = 5"},
-                   {R"({"guns": [{}, {"rnage": 1}]})", "x.json: guns[1].rnage: unknown field, but there is 'range'"},
-                   {R"({"tiny": 128})", "x.json: tiny: 128 does not fit"},
-                   {R"({"seed": -1})", "x.json: seed: -1 does not fit"},
-                   {R"({"ticks": 18446744073709551615})", "x.json: ticks: 18446744073709551615 does not fit"},
-                   {R"({"exact": "much"})", "x.json: exact: expected a number, not \"much\""},
-                   {R"({"curves": {"Medium": []}})", "x.json: curves.Medium: \"Medium\" is none of: Small, Large = 5"}}) {
+    for (Case c :
+         {Case{R"({"main": {"size": "Huge"}})", "x.json: main.size: \"Huge\" is none of: Small, Large = 5"},
+          {R"({"main": {"size": 3}})", "x.json: main.size: 3 is none of: Small, Large = 5"},
+          {R"({"guns": [{}, {"rnage": 1}]})", "x.json: guns[1].rnage: unknown field, but there is 'range'"},
+          {R"({"tiny": 128})", "x.json: tiny: 128 does not fit"},
+          {R"({"seed": -1})", "x.json: seed: -1 does not fit"},
+          {R"({"ticks": 18446744073709551615})", "x.json: ticks: 18446744073709551615 does not fit"},
+          {R"({"exact": "much"})", "x.json: exact: expected a number, not \"much\""},
+          {R"({"curves": {"Medium": []}})", "x.json: curves.Medium: \"Medium\" is none of: Small, Large = 5"}}) {
         try {
             fromJson<Everything>(c.json, "x.json");
             ADD_FAILURE() << c.json;

@@ -7,7 +7,9 @@ struct InputTest : EngineTest {
     Input& input = game.input;
 
     void key(Kind kind, const std::string& name) { input.add({.kind = kind, .key = name}); }
-    void finger(Kind kind, int64_t device, Vector2 pixel) { input.add({.kind = kind, .finger = device, .pixel = pixel}); }
+    void finger(Kind kind, int64_t device, Vector2 pixel) {
+        input.add({.kind = kind, .finger = device, .pixel = pixel});
+    }
     std::string state(const std::string& name) const {
         return std::string(input.pressed(name) ? "pressed " : "") + (input.held(name) ? "held " : "") +
                (input.released(name) ? "released" : "");
@@ -24,7 +26,8 @@ TEST_F(InputTest, KeysAreToldFrameByFrame) {
     key(Kind::KeyUp, "w");
     game.runFrames(1);
     EXPECT_EQ(state("w"), "released");
-    key(Kind::KeyDown, "w"), key(Kind::KeyUp, "w");
+    key(Kind::KeyDown, "w");
+    key(Kind::KeyUp, "w");
     game.runFrames(1);
     EXPECT_EQ(state("w"), "pressed released") << "nothing between two frames is lost";
     game.runFrames(1);
@@ -34,7 +37,8 @@ TEST_F(InputTest, KeysAreToldFrameByFrame) {
 
 TEST_F(InputTest, HoldsHideTheHandsFromTheGame) {
     Scope cutScene;
-    key(Kind::KeyDown, "escape"), key(Kind::KeyDown, "left button");
+    key(Kind::KeyDown, "escape");
+    key(Kind::KeyDown, "left button");
     input.add({.kind = Kind::Wheel, .way = {0, 1}});
     input.keyboardOff.hold(cutScene);
     game.runFrames(1);
@@ -50,7 +54,8 @@ TEST_F(InputTest, HoldsHideTheHandsFromTheGame) {
 TEST_F(InputTest, WhatTheInterfaceUsesIsNotForTheGame) {
     input.interfaceAt = [](Vector2 pixel) { return pixel.x > 1000; };
     input.first = [&](const InputEvent& e) { return e.key == "enter" || e.pixel.x > 1000; };
-    key(Kind::KeyDown, "enter"), key(Kind::KeyDown, "w");
+    key(Kind::KeyDown, "enter");
+    key(Kind::KeyDown, "w");
     input.add({.kind = Kind::Wheel, .pixel = {1100, 0}, .way = {0, 1}});
     finger(Kind::FingerDown, 3, {1100, 500});
     game.runFrames(1);
@@ -81,7 +86,10 @@ TEST_F(InputTest, GesturesAreTheSameOnEveryScreen) {
                 Scope owner;
                 input.fingers.tapped.subscribe(owner, [&](const Finger&) { gesture += "tap"; });
                 input.fingers.swiped.subscribe(owner, [&](const Finger&) { gesture += "swipe"; });
-                input.fingers.touching.subscribe(owner, [&](const Finger& f) { moved += f.moved.x, together = f.movedSinceDown.x; });
+                input.fingers.touching.subscribe(owner, [&](const Finger& f) {
+                    moved += f.moved.x;
+                    together = f.movedSinceDown.x;
+                });
                 auto wait = [&](double seconds) {
                     for (double t = 0; t < seconds - 1e-9; t += 1.0 / pictures) game.advance(1.0 / pictures);
                 };
@@ -99,7 +107,8 @@ TEST_F(InputTest, GesturesAreTheSameOnEveryScreen) {
 }
 
 TEST_F(InputTest, TwoFingersSpreadAndTurn) {
-    finger(Kind::FingerDown, 7, {500, 300}), finger(Kind::FingerDown, 9, {600, 300});
+    finger(Kind::FingerDown, 7, {500, 300});
+    finger(Kind::FingerDown, 9, {600, 300});
     game.runFrames(1);
     EXPECT_EQ(input.fingers.spread(), 1);
     finger(Kind::FingerMove, 9, {500, 500});

@@ -75,7 +75,8 @@ TEST(Turning, KeepsLengthAndLimitAlsoFromBackToFront) {
 }
 
 TEST(Rounding, TakesHalvesToTheEvenNumber) {
-    for (auto [value, whole] : {std::pair(2.5, 2), {3.5, 4}, {-2.5, -2}, {2.51, 3}, {-0.4, 0}}) EXPECT_EQ(rounded(value), whole);
+    for (auto [value, whole] : {std::pair(2.5, 2), {3.5, 4}, {-2.5, -2}, {2.51, 3}, {-0.4, 0}})
+        EXPECT_EQ(rounded(value), whole);
     for (auto [from, to, way] : {std::array{350.f, 10.f, 20.f}, {10, 350, -20}, {0, 540, 180}, {-90, 630, 0}})
         EXPECT_EQ(std::abs(angleDifference(from, to)), std::abs(way)) << from << " " << to;
 }
@@ -119,7 +120,8 @@ TEST(Chance, SpreadsPointsEvenly) {
     for (int i = 0; i < 8000; ++i) {
         Vector3 p = Random::inSphere(2);
         EXPECT_LE(length(p), 2.0001f);
-        inner += length(p) < 1, above += p.y > 1;
+        inner += length(p) < 1;
+        above += p.y > 1;
         EXPECT_NEAR(length(Random::onSphere(2)), 2, 1e-3f);
         EXPECT_LE(length(Random::inCircle(2)), 2.0001f);
     }

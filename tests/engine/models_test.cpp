@@ -18,8 +18,8 @@ static std::string file(const std::string& indices = std::string("\0\1\2", 3)) {
         "buffers": [{"byteLength": 39}]})";
     json.resize((json.size() + 3) / 4 * 4, ' ');
     auto word = [](size_t n) { return std::string(reinterpret_cast<char*>(&n), 4); };
-    return "glTF" + word(2) + word(28 + json.size() + data.size()) + word(json.size()) + "JSON" + json + word(data.size()) +
-           std::string("BIN\0", 4) + data;
+    return "glTF" + word(2) + word(28 + json.size() + data.size()) + word(json.size()) + "JSON" + json +
+           word(data.size()) + std::string("BIN\0", 4) + data;
 }
 
 #define EXPECT_NEAR_VECTOR(a, b) EXPECT_LT(distance(a, b), 1e-4f) << (a).x << " " << (a).y << " " << (a).z

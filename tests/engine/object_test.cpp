@@ -34,7 +34,8 @@ static void live(Engine& game, SceneObject& a) {
 INSTANTIATE_TEST_SUITE_P(Table, CallbackOrder,
                          testing::ValuesIn(std::vector<OrderCase>{
                              {"Inactive", [](auto& game, auto) { run(game); }, ""},
-                             {"Activated", [](auto&, auto a) { a->setActive(true); }, "a.create b.create a.enable b.enable"},
+                             {"Activated", [](auto&, auto a) { a->setActive(true); },
+                              "a.create b.create a.enable b.enable"},
                              {"FirstFrame",
                               [](auto& game, auto a) {
                                   a->setActive(true);
@@ -122,7 +123,10 @@ INSTANTIATE_TEST_SUITE_P(Table, CallbackOrder,
 TEST_F(EngineTest, WhatAStepMakesStartsBeforeTheNextStep) {
     Recorder& a = add("a");
     game.clock.normalScale = 2;
-    a.inStep = [&] { add("b"), a.inStep = {}; };
+    a.inStep = [&] {
+        add("b");
+        a.inStep = {};
+    };
     Recorder::take();
     game.runFrames(1);
     EXPECT_EQ(Recorder::take(), "a.start a.step b.create b.enable b.start a.step b.step a.frame b.frame a.late b.late");
@@ -139,7 +143,8 @@ TEST_F(EngineTest, DestroyedMeansGoneAtOnceForAllButItself) {
     b.other = below;
     int seen = 0;
     b.atEnd = [&] {
-        seen = b.other->value + b.object().getInChildren<Recorder>()->number() + (b.object().at("c") == &below.object()) - b.number();
+        seen = b.other->value + b.object().getInChildren<Recorder>()->number() +
+               (b.object().at("c") == &below.object()) - b.number();
     };
     b.object().destroy();
     EXPECT_FALSE(handle || object);
@@ -193,7 +198,8 @@ TEST_F(EngineTest, ChildrenKeepTheirOrderWhileTheyMoveAndGo) {
         int index;
         const char* order;
     };
-    for (Case step : {Case{b, -1, "a a c b "}, {b, 0, "b a a c "}, {b, 2, "a a b c "}, {c, 1, "a c a b "}, {c, 99, "a a b c "}}) {
+    for (Case step :
+         {Case{b, -1, "a a c b "}, {b, 0, "b a a c "}, {b, 2, "a a b c "}, {c, 1, "a c a b "}, {c, 99, "a a b c "}}) {
         step.moved.setSiblingIndex(step.index);
         EXPECT_EQ(names(top.children()), step.order);
     }
@@ -213,10 +219,12 @@ TEST_F(EngineTest, ANewParentLeavesThePoseInTheWorldOrTheOneInTheParent) {
         EXPECT_LT(distance(pose.scale, {1, 1, 1}), 1e-4f);
         EXPECT_LT(angleBetween(pose.rotation, {}), 0.1f);
     }
-    SceneObject& placed = game.scene().create("placed", {.position = {12, 0, 0}, .parent = &parent, .space = Space::World});
+    SceneObject& placed =
+        game.scene().create("placed", {.position = {12, 0, 0}, .parent = &parent, .space = Space::World});
     EXPECT_LT(distance(placed.transform.localPose().position, {0, 0, 1}), 1e-4f);
     parent.transform.setLocalScale({});
-    placed.setParent(nullptr), placed.setParent(&parent);
+    placed.setParent(nullptr);
+    placed.setParent(&parent);
     EXPECT_EQ(placed.transform.localPose().position, Vector3{}) << "in what has no size";
 }
 
@@ -231,7 +239,8 @@ TEST_F(EngineTest, AnObjectCanMoveToTheSceneThatLasts) {
     Recorder::take();
     game.runFrames(1);
     EXPECT_EQ(Recorder::take(),
-              "late.disable late.unload newcomer.start service.step newcomer.step service.frame newcomer.frame service.late newcomer.late")
+              "late.disable late.unload newcomer.start service.step newcomer.step service.frame newcomer.frame "
+              "service.late newcomer.late")
         << "each hook once";
     EXPECT_EQ(&service.scene(), &game.scenes.lasting());
 }
@@ -268,7 +277,8 @@ TEST_F(EngineTest, CopiesPointIntoThemselvesAndLeaveHandlersBehind) {
     second.at("b")->setActive(false);
     SceneObject& third = game.scene().instantiate(*second.at("b"));
     EXPECT_FALSE(third.active()) << "a child that waits as a template";
-    EXPECT_EQ(game.scene().instantiate(second).transform.position(), (Vector3{5, 0, 0})) << "what a placement leaves out";
+    EXPECT_EQ(game.scene().instantiate(second).transform.position(), (Vector3{5, 0, 0}))
+        << "what a placement leaves out";
     ObjectPaths paths(second);
     EXPECT_EQ(fieldsToJson(second.get<Recorder>()->type().fields(), second.get<Recorder>(), JsonStyle::Compact, &paths),
               R"({"enabled":true,"value":3,"other":"b","marks":{"all":["","b"]}})")
@@ -303,16 +313,19 @@ TEST_F(EngineTest, TemplatesInheritOverrideAndNameTheFileOfAMistake) {
     struct Case {
         const char *name, *json, *message;
     };
-    for (Case bad : {Case{"typo", R"({ "extends": "a", "children": { "b": { "components": { "Recorder": { "valeu": 1 } } } } })",
-                          "typo: b/Recorder: valeu: unknown field, but there is 'value'"},
-                     {"heir", R"({ "extends": "typo", "tag": "x" })", "typo: b/Recorder: valeu: unknown field, but there is 'value'"},
-                     {"path", R"({ "extends": "a", "components": { "Recorder": { "marks": { "x": ["", "y"] } } } })",
-                      "path: path/Recorder: marks.x[1]: no object at 'y'"},
-                     {"layer", R"({ "layer": "Cellar" })", "layer: layer: there is no layer 'Cellar'"},
-                     {"heir2", R"({ "children": { "x": { "extends": "layer" } } })", "layer: x: there is no layer 'Cellar'"},
-                     {"scale", R"({ "scale": [2, 3] })", "scale: scale: scale: expected numbers in [ ], one for each axis, not [2,3]"},
-                     {"class", R"({ "components": { "Teapot": {} } })", "class: class: no component class 'Teapot'"},
-                     {"loop", R"({ "extends": "loop" })", "loop: extends itself"}}) {
+    for (Case bad :
+         {Case{"typo", R"({ "extends": "a", "children": { "b": { "components": { "Recorder": { "valeu": 1 } } } } })",
+               "typo: b/Recorder: valeu: unknown field, but there is 'value'"},
+          {"heir", R"({ "extends": "typo", "tag": "x" })",
+           "typo: b/Recorder: valeu: unknown field, but there is 'value'"},
+          {"path", R"({ "extends": "a", "components": { "Recorder": { "marks": { "x": ["", "y"] } } } })",
+           "path: path/Recorder: marks.x[1]: no object at 'y'"},
+          {"layer", R"({ "layer": "Cellar" })", "layer: layer: there is no layer 'Cellar'"},
+          {"heir2", R"({ "children": { "x": { "extends": "layer" } } })", "layer: x: there is no layer 'Cellar'"},
+          {"scale", R"({ "scale": [2, 3] })",
+           "scale: scale: scale: expected numbers in [ ], one for each axis, not [2,3]"},
+          {"class", R"({ "components": { "Teapot": {} } })", "class: class: no component class 'Teapot'"},
+          {"loop", R"({ "extends": "loop" })", "loop: extends itself"}}) {
         game.templates.add(bad.name, bad.json);
         try {
             game.scene().instantiate(bad.name);
@@ -327,7 +340,10 @@ TEST_F(EngineTest, AnExceptionEndsOneCallAlone) {
     Recorder &a = add("a"), &b = add("b");
     a.inFrame = [] { throw std::runtime_error("broken"); };
     std::string trace;
-    logSink = [&, next = logSink](LogLevel level, const std::string& line) { trace = takeTrace(), next(level, line); };
+    logSink = [&, next = logSink](LogLevel level, const std::string& line) {
+        trace = takeTrace();
+        next(level, line);
+    };
     int frames = 0;
     b.inFrame = [&] { ++frames; };
     game.runFrames(2);

@@ -50,7 +50,12 @@ TEST_F(PhysicsTest, ContactsEnterStayAndExit) {
                  {"moved back", [&] { b.transform().setPosition({1, 0, 0}); }, "a.enter b.enter "},
                  {"nobody gets an exit for what was switched off", [&] { b.object().setActive(false); }, ""},
                  {"on again", [&] { b.object().setActive(true); }, "a.enter b.enter "},
-                 {"off and on between two steps", [&] { b.object().setActive(false), b.object().setActive(true); }, "a.enter b.enter "},
+                 {"off and on between two steps",
+                  [&] {
+                      b.object().setActive(false);
+                      b.object().setActive(true);
+                  },
+                  "a.enter b.enter "},
                  {"nor for what died", [&] { b.object().destroy(); }, ""},
              }) {
             c.act();
@@ -64,7 +69,8 @@ TEST_F(PhysicsTest, ABodyHearsForItsPartsWhichDoNotTouchEachOther) {
     for (bool kinematic : {true, false}) {
         Recorder& ship = ball("ship", {});
         ship.object().add<RigidBody>().kinematic = kinematic;
-        ship.get<RigidBody>()->setEnabled(false), ship.get<RigidBody>()->setEnabled(true);
+        ship.get<RigidBody>()->setEnabled(false);
+        ship.get<RigidBody>()->setEnabled(true);
         SceneObject& nose = game.scene().create("nose", {.position = {0, 0, 1.5f}, .parent = &ship.object()});
         nose.add<SphereCollider>();
         SceneObject& shield = game.scene().create("shield", {.parent = &ship.object()});
@@ -75,9 +81,11 @@ TEST_F(PhysicsTest, ABodyHearsForItsPartsWhichDoNotTouchEachOther) {
         mine.object().destroy();
         Recorder& other = ball("other", {0, 0, 2.9f});
         other.object().add<RigidBody>().kinematic = true;
-        other.object().setActive(false), other.object().setActive(true);
+        other.object().setActive(false);
+        other.object().setActive(true);
         EXPECT_EQ(contacts(), "ship.enter other.enter ") << "two ships";
-        ship.object().destroy(), other.object().destroy();
+        ship.object().destroy();
+        other.object().destroy();
         game.runFrames(1);
     }
 }
@@ -87,7 +95,8 @@ TEST_F(PhysicsTest, BodiesMoveCollideAndKeepLockedAxes) {
     auto& bodyA = a.object().add<RigidBody>();
     auto& bodyB = b.object().add<RigidBody>();
     bodyB.freeMovement = {1, 0, 1};
-    bodyB.setEnabled(false), bodyB.setEnabled(true);
+    bodyB.setEnabled(false);
+    bodyB.setEnabled(true);
     a.object().setActive(false);
     bodyA.setVelocity({6, 0, 0});
     a.object().setActive(true);
@@ -135,14 +144,45 @@ TEST_F(PhysicsTest, PushesCountOnceOrForAStepAndWithOrWithoutTheMass) {
              {"speed", [](auto& b) { b.push({6, 0, 0}, Push::Speed); }, {6, 0, 0}, {}},
              {"acceleration", [](auto& b) { b.push({6, 0, 0}, Push::Acceleration); }, {0.1f, 0, 0}, {}},
              {"torque", [](auto& b) { b.twist({0, 1, 0}); }, {}, {0, glm::degrees(1 / inertia), 0}},
-             {"around its own axis", [](auto& b) { b.twist(b.transform().rotation() * Vector3{0, 0, 90}, Push::Speed); }, {}, {90, 0, 0}},
+             {"around its own axis",
+              [](auto& b) { b.twist(b.transform().rotation() * Vector3{0, 0, 90}, Push::Speed); },
+              {},
+              {90, 0, 0}},
              {"at most so fast", [](auto& b) { b.twist({0, 350, 0}); }, {}, {0, 400, 0}},
-             {"half way from a blast", [](auto& b) { b.blast(8, b.transform().position() - rightward, 2); }, {2, 0, 0}, {}},
+             {"half way from a blast",
+              [](auto& b) { b.blast(8, b.transform().position() - rightward, 2); },
+              {2, 0, 0},
+              {}},
              {"too far from it", [](auto& b) { b.blast(8, {0, 0, 50}, 2); }, {}, {}},
-             {"held by its drag", [](auto& b) { b.drag = b.angularDrag = 999, b.push({6, 0, 0}), b.twist({0, 1, 0}); }, {}, {}},
-             {"slowed by it", [](auto& b) { b.drag = 6, b.push({6, 0, 0}); }, {2.7f, 0, 0}, {}},
-             {"on a locked axis", [](auto& b) { b.freeMovement = {0, 1, 1}, b.push({6, 2, 0}); }, {0, 1, 0}, {}},
-             {"kinematic", [](auto& b) { b.kinematic = true, b.push({6, 0, 0}); }, {}, {}},
+             {"held by its drag",
+              [](auto& b) {
+                  b.drag = b.angularDrag = 999;
+                  b.push({6, 0, 0});
+                  b.twist({0, 1, 0});
+              },
+              {},
+              {}},
+             {"slowed by it",
+              [](auto& b) {
+                  b.drag = 6;
+                  b.push({6, 0, 0});
+              },
+              {2.7f, 0, 0},
+              {}},
+             {"on a locked axis",
+              [](auto& b) {
+                  b.freeMovement = {0, 1, 1};
+                  b.push({6, 2, 0});
+              },
+              {0, 1, 0},
+              {}},
+             {"kinematic",
+              [](auto& b) {
+                  b.kinematic = true;
+                  b.push({6, 0, 0});
+              },
+              {},
+              {}},
          }) {
         RigidBody& body = ball("body", {}).object().add<RigidBody>();
         body.transform().setRotation(fromAngles({0, 90, 0}));
@@ -187,9 +227,18 @@ TEST_F(PhysicsTest, EverythingCanChangeWhileItIsInTheWorld) {
              {"and on", [&] { shape.setEnabled(true); }, "a.enter b.enter "},
              {"ignored", [&] { game.physics.ignore(*a.get<Collider>(), shape); }, "a.exit b.exit "},
              {"and noticed again", [&] { game.physics.ignore(*a.get<Collider>(), shape, false); }, "a.enter b.enter "},
-             {"both on one body", [&] { body.destroy(), a.object().setParent(&carrier), b.object().setParent(&carrier); },
+             {"both on one body",
+              [&] {
+                  body.destroy();
+                  a.object().setParent(&carrier);
+                  b.object().setParent(&carrier);
+              },
               "a.exit b.exit "},
-             {"carried away, and one let go", [&] { carrier.transform.setPosition({}), b.object().setParent(nullptr); },
+             {"carried away, and one let go",
+              [&] {
+                  carrier.transform.setPosition({});
+                  b.object().setParent(nullptr);
+              },
               "a.enter b.enter "},
          }) {
         c.act();
@@ -220,7 +269,9 @@ TEST_F(PhysicsTest, ContactsTellWhereAndHowFastTheyMet) {
         Vector3 point, normal, velocity;
         void onContactEnter(const Contact& c) override {
             seen.push_back(c.own.object().name + " " + c.other.object().name);
-            point = c.point, normal = c.normal, velocity = c.velocity;
+            point = c.point;
+            normal = c.normal;
+            velocity = c.velocity;
         }
     };
     Recorder &rock = ball("rock", {}), &ship = ball("ship", {2.5f, 0, 0});
@@ -239,12 +290,16 @@ TEST_F(PhysicsTest, ContactsTellWhereAndHowFastTheyMet) {
 }
 
 TEST_F(PhysicsTest, ShapesCanAskForWhatTheyTouchNowAndOnTheirWay) {
-    ball("beside", {3.4f, 0, 0}), ball("ahead", {0, 0, 8}), ball("above", {0, 4, 0}), ball("trigger", {0, 0, 3}, true);
+    ball("beside", {3.4f, 0, 0});
+    ball("ahead", {0, 0, 8});
+    ball("above", {0, 4, 0});
+    ball("trigger", {0, 0, 3}, true);
     SceneObject& asker = game.scene().create("asker");
     auto& box = asker.add<BoxCollider>();
     box.size = {5, 1, 1};
     auto& capsule = asker.add<CapsuleCollider>();
-    capsule.radius = 0.5f, capsule.length = 15;
+    capsule.radius = 0.5f;
+    capsule.length = 15;
     for (Collider* shape : {static_cast<Collider*>(&box), static_cast<Collider*>(&capsule)}) shape->setEnabled(false);
     game.runFrames(1);
     Physics& physics = game.physics;
@@ -253,7 +308,8 @@ TEST_F(PhysicsTest, ShapesCanAskForWhatTheyTouchNowAndOnTheirWay) {
     EXPECT_EQ(names(physics.overlap(capsule, {.triggers = true})), "trigger ahead ");
     auto swept = [&](const Collider& shape, Vector3 way) {
         std::string result;
-        for (const Hit& hit : physics.sweep(shape, way, 20)) result += hit.collider->object().name + (hit.distance == 0 ? "! " : " ");
+        for (const Hit& hit : physics.sweep(shape, way, 20))
+            result += hit.collider->object().name + (hit.distance == 0 ? "! " : " ");
         return result;
     };
     EXPECT_EQ(swept(box, forward), "beside! ahead ");
@@ -304,7 +360,8 @@ TEST_F(PhysicsTest, QueriesFindInTheOrderThatTheCallerWants) {
     std::set<std::string> orders;
     for (Number asker = 1; asker <= 50; ++asker) {
         std::string order = names(physics.overlap({}, 10, {.drawnBy = asker}));
-        EXPECT_EQ(order, names(physics.overlap({0, 0, 9}, 10, {.drawnBy = asker}))) << "the lot does not depend on the place";
+        EXPECT_EQ(order, names(physics.overlap({0, 0, 9}, 10, {.drawnBy = asker})))
+            << "the lot does not depend on the place";
         orders.insert(order);
     }
     EXPECT_GT(orders.size(), 15u) << "of 24: every asker has his own";
@@ -322,7 +379,8 @@ TEST_F(PhysicsTest, QueriesFindInTheOrderThatTheCallerWants) {
     EXPECT_NEAR(hit->point.z, 5, 1e-4);
 
     std::string swept;
-    for (const Hit& h : physics.sweep({}, 0.5f, {0, 0, 1}, INFINITY)) swept += h.collider->object().name + (h.distance == 0 ? "! " : " ");
+    for (const Hit& h : physics.sweep({}, 0.5f, {0, 0, 1}, INFINITY))
+        swept += h.collider->object().name + (h.distance == 0 ? "! " : " ");
     EXPECT_EQ(swept, "start! near layer3 far ");
 
     game.scene().find("far")->transform.setPosition({50, 0, 0});
@@ -386,7 +444,9 @@ TEST_F(PhysicsTest, InACrowdQueriesFindWhatAskingEachOneFinds) {
         }
         game.runFrames(1);
         for (int i = 0; i < 5; ++i)
-            ball("ball", Random::inSphere(30), true).object().transform.setLocalScale(Vector3(frame == 3 ? 25 : Random::real(0.5f, 4)));
+            ball("ball", Random::inSphere(30), true)
+                .object()
+                .transform.setLocalScale(Vector3(frame == 3 ? 25 : Random::real(0.5f, 4)));
         if (frame % 2) game.runFrames(1);
         else game.physics.catchUp();
         ball("newcomer", Random::inSphere(5), true);
@@ -411,7 +471,10 @@ TEST_F(PhysicsTest, BallsMeetAHullAtItsFacesEdgesAndInside) {
     struct Witness : Component {
         int enters = 0, exits = 0;
         Vector3 normal;
-        void onContactEnter(const Contact& c) override { ++enters, normal = c.normal; }
+        void onContactEnter(const Contact& c) override {
+            ++enters;
+            normal = c.normal;
+        }
         void onContactExit(const Contact&) override { ++exits; }
     };
     auto addHull = [&] {

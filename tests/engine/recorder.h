@@ -61,7 +61,9 @@ struct EngineTest : testing::Test {
         };
     }
     ~EngineTest() override { EXPECT_EQ(log, std::vector<std::string>{}); }
-    Recorder& add(const std::string& name, const Placement& placement = {}) { return game.scene().create(name, placement).add<Recorder>(); }
+    Recorder& add(const std::string& name, const Placement& placement = {}) {
+        return game.scene().create(name, placement).add<Recorder>();
+    }
     std::vector<std::string> takeLog() { return std::exchange(log, {}); }
 
     std::vector<std::string> log;

@@ -6,10 +6,12 @@ struct Trip {
 
 struct ScenesTest : EngineTest {
     ScenesTest() {
-        for (std::string name : {"old", "new", "side"}) game.templates.add(name, R"({ "components": { "Recorder": {} } })");
+        for (std::string name : {"old", "new", "side"})
+            game.templates.add(name, R"({ "components": { "Recorder": {} } })");
         game.scenes.change("old");
         game.runFrames(1);
-        game.scenes.loaded.subscribe(listener, [](Scene& scene) { scene.top().children()[0]->get<Recorder>()->note("loaded"); });
+        game.scenes.loaded.subscribe(listener,
+                                     [](Scene& scene) { scene.top().children()[0]->get<Recorder>()->note("loaded"); });
         Recorder::take();
     }
     Scope listener;
@@ -24,7 +26,8 @@ TEST_F(ScenesTest, ChangeInTheirOrderBetweenTwoFrames) {
     Recorder::take();
     game.scene().find("old")->get<Recorder>()->inFrame = [&] { game.scenes.change("new", Trip{7}); };
     game.runFrames(1);
-    EXPECT_EQ(Recorder::take(), "lasting.frame old.frame lasting.late old.late") << "time stands still, and the frame is finished";
+    EXPECT_EQ(Recorder::take(), "lasting.frame old.frame lasting.late old.late")
+        << "time stands still, and the frame is finished";
     game.runFrames(1);
     EXPECT_EQ(Recorder::take(),
               "old.disable old.unload new.create new.enable new.loaded new.action new.start lasting.step new.step "

@@ -25,7 +25,8 @@ TEST_F(SoundTest, PlaysForItsLengthWithoutADevice) {
 
     EXPECT_EQ(sound.play("Sound/no_such_thing"), 0);
     EXPECT_EQ(sound.length("Sound/no_such_thing"), 0);
-    sound.stop(0), sound.setVolume(number, 1);
+    sound.stop(0);
+    sound.setVolume(number, 1);
 }
 
 TEST_F(SoundTest, MusicFadesIntoOtherMusicAtTheSamePlace) {

@@ -6,7 +6,10 @@
 TEST_F(EngineTest, AFrameHasItsOrder) {
     Recorder& a = add("a");
     game.runFrames(1);
-    game.input.first = [&](const InputEvent&) { return a.note("input"), false; };
+    game.input.first = [&](const InputEvent&) {
+        a.note("input");
+        return false;
+    };
     game.input.add({.kind = InputEvent::KeyDown, .key = "a"});
     game.layout = [&] { a.note("layout"); };
     game.draw = [&] { a.note("draw"); };
@@ -26,11 +29,15 @@ TEST_F(EngineTest, AFrameHasItsOrder) {
             a.note(name);
         }
     } waits(a);
-    waits.end("end1"), waits.end("end2"), waits.physics(), waits.frame();
+    waits.end("end1");
+    waits.end("end2");
+    waits.physics();
+    waits.frame();
     add("b").object().destroy();
     Recorder::take();
     game.runFrames(1);
-    EXPECT_EQ(Recorder::take(), "a.input a.step a.stepped a.frame a.routine a.late b.disable b.destroy a.layout a.draw a.end1 a.end2");
+    EXPECT_EQ(Recorder::take(),
+              "a.input a.step a.stepped a.frame a.routine a.late b.disable b.destroy a.layout a.draw a.end1 a.end2");
 }
 
 TEST_F(EngineTest, GameTimeCanSlowDownAndStandStill) {
@@ -50,7 +57,10 @@ TEST_F(EngineTest, GameTimeCanSlowDownAndStandStill) {
         uint64_t gameFrame = loop.clock.gameFrame;
         int steps = 0, frames = 0, fifteenths = 0;
         a.inStep = [&] { ++steps; };
-        a.inFrame = [&] { ++frames, fifteenths += loop.clock.everyGameFrames(15); };
+        a.inFrame = [&] {
+            ++frames;
+            fifteenths += loop.clock.everyGameFrames(15);
+        };
         loop.runFrames(60);
         EXPECT_EQ(steps, c.steps);
         EXPECT_EQ(frames, 60);
@@ -69,9 +79,13 @@ TEST_F(EngineTest, DrawingBlendsWhatMovesButNoJumps) {
     ship.inStep = [&] { ship.transform().move({6, 0, 0}); };
     camera.inFrame = [&] { camera.transform().move({2, 0, 0}); };
     std::vector<float> ships, cameras;
-    game.draw = [&] { ships.push_back(gun.transform.drawn().position.x), cameras.push_back(camera.transform().drawn().position.x); };
+    game.draw = [&] {
+        ships.push_back(gun.transform.drawn().position.x);
+        cameras.push_back(camera.transform().drawn().position.x);
+    };
     auto pictures = [&](int count) {
-        ships.clear(), cameras.clear();
+        ships.clear();
+        cameras.clear();
         for (int i = 0; i < count; ++i) game.advance(Clock::frameSeconds / 2);
         for (auto* list : {&ships, &cameras})
             for (float& x : *list) x = std::round(x * 10) / 10;
@@ -171,8 +185,10 @@ TEST_F(EngineTest, WaitsEndWhenTheyShouldAndSayWhetherTheyCame) {
     }
     Story story;
     auto event = std::make_unique<Event<>>();
-    story.waitFor(seconds(5).unlessGone(gone)), story.waitFor(*event);
-    gone.end(), event.reset();
+    story.waitFor(seconds(5).unlessGone(gone));
+    story.waitFor(*event);
+    gone.end();
+    event.reset();
     game.runFrames(1);
     EXPECT_EQ(story.lines, "lost lost ") << "nobody waits for ever for what is gone";
 }
@@ -263,7 +279,8 @@ TEST_F(EngineTest, RoutinesTellStoriesAndCanBeStopped) {
     }
     auto errors = takeLog();
     ASSERT_EQ(errors.size(), 1u);
-    EXPECT_TRUE(std::regex_match(errors[0], std::regex("routine of scope \\d+, after the wait in time_test.cpp:\\d+: broken")))
+    EXPECT_TRUE(
+        std::regex_match(errors[0], std::regex("routine of scope \\d+, after the wait in time_test.cpp:\\d+: broken")))
         << errors[0];
 }
 
@@ -280,7 +297,10 @@ TEST_F(EngineTest, WorkEndsWithItsOwner) {
     EXPECT_EQ(done, 11);
     int before = done, inHook = 0;
     a.setEnabled(true);
-    a.inFrame = [&] { after(a, 0, [&] { inHook = done; }), a.inFrame = {}; };
+    a.inFrame = [&] {
+        after(a, 0, [&] { inHook = done; });
+        a.inFrame = {};
+    };
     game.runFrames(1);
     EXPECT_EQ(inHook, 0) << "a wait ends in a later frame, however short it is";
     game.runFrames(1);
@@ -423,9 +443,12 @@ TEST_F(EngineTest, HoldsAreReleasedWithTheirOwner) {
     Holds steering;
     Recorder& a = add("a");
     Scope cutScene;
-    steering.hold(a), steering.hold(a), steering.hold(cutScene, -1);
+    steering.hold(a);
+    steering.hold(a);
+    steering.hold(cutScene, -1);
     EXPECT_EQ(steering.lowest(9), -1);
-    steering.release(a), steering.set(cutScene, false);
+    steering.release(a);
+    steering.set(cutScene, false);
     EXPECT_TRUE(steering.held());
     a.object().destroy();
     EXPECT_FALSE(steering.held());

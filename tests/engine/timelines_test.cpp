@@ -7,7 +7,9 @@ struct Stage : Scope {
     std::string heard;
     TimelineDirector* director = nullptr;
 
-    void shake(float amount, int times) { heard += "shake " + std::to_string(int(amount * 10)) + "x" + std::to_string(times) + " "; }
+    void shake(float amount, int times) {
+        heard += "shake " + std::to_string(int(amount * 10)) + "x" + std::to_string(times) + " ";
+    }
     void say(const std::string& text) { heard += text + " "; }
     void skip() { director->skip(); }
     void again() { director->setTime(1); }
@@ -17,7 +19,8 @@ struct Stage : Scope {
 struct TimelinesTest : EngineTest {
     TimelineDirector& open(const std::string& cues, const std::string& more = "") {
         std::string name = "scene " + std::to_string(++opened);
-        game.templates.add(name, R"({"components": {"TimelineDirector": {)" + more + R"("cues": [)" + cues + R"(]}}, "children": {
+        game.templates.add(
+            name, R"({"components": {"TimelineDirector": {)" + more + R"("cues": [)" + cues + R"(]}}, "children": {
             "prop": {"components": {"Recorder": {}}}, "wreck": {"active": false},
             "wide": {"active": false, "position": [0, 50, 0], "components": {"VirtualCamera": {}}},
             "close": {"active": false, "position": [0, 5, 0], "components": {"VirtualCamera": {}}}}})");
@@ -73,10 +76,18 @@ TEST_F(TimelinesTest, EndsOnceAndAlike) {
         std::string heard;
     };
     for (const Case& c : {Case{[&] { run(2); }, "late stopped "},
-                          {[&] { stage.director->skip(), stage.director->skip(); }, "stopped "},
+                          {[&] {
+                               stage.director->skip();
+                               stage.director->skip();
+                           },
+                           "stopped "},
                           {[&] { stage.director->object().setActive(false); }, "stopped "},
                           {[&] { stage.director->setEnabled(false); }, "stopped "},
-                          {[&] { stage.director->object().destroy(), run(0.1); }, "stopped "}}) {
+                          {[&] {
+                               stage.director->object().destroy();
+                               run(0.1);
+                           },
+                           "stopped "}}) {
         stage.heard.clear();
         TimelineDirector& director = open(cues);
         Handle<SceneObject> wreck = at("wreck"), prop = at("prop");
@@ -92,8 +103,8 @@ TEST_F(TimelinesTest, EndsOnceAndAlike) {
 }
 
 TEST_F(TimelinesTest, SignalsCallWhatIsAllowed) {
-    TimelineDirector& director =
-        open(R"({"signal": "say b", "at": 0.5}, {"signal": "shake 1.5 3"}, {"signal": "say a"}, {"signal": "destroy", "at": 1},
+    TimelineDirector& director = open(
+        R"({"signal": "say b", "at": 0.5}, {"signal": "shake 1.5 3"}, {"signal": "say a"}, {"signal": "destroy", "at": 1},
                                          {"signal": "say 1 2", "at": 1}, {"effect": "explosion_1", "on": "prop", "at": 1.5}, {"signal": "say end", "at": 2})");
     game.effects.watched = true;
     director.play();
@@ -112,8 +123,8 @@ TEST_F(TimelinesTest, ASignalMayChangeTheCourseOfTime) {
     run(3);
     EXPECT_EQ(stage.heard, "stopped ");
     stage.heard.clear();
-    TimelineDirector& jumping =
-        open(R"({"signal": "again", "at": 0.5}, {"signal": "say never", "at": 0.7}, {"signal": "say late", "at": 1.5})");
+    TimelineDirector& jumping = open(
+        R"({"signal": "again", "at": 0.5}, {"signal": "say never", "at": 0.7}, {"signal": "say late", "at": 1.5})");
     jumping.play();
     run(1.1);
     EXPECT_EQ(stage.heard, "late stopped ");
@@ -172,7 +183,8 @@ TEST_F(TimelinesTest, SmallAnimationsPlayBothWaysAndRepeat) {
 TEST_F(TimelinesTest, ShowsItsCameras) {
     game.scene().create("gameplay", {.position = {0, 100, 0}}).add<VirtualCamera>();
     TimelineDirector& director =
-        open(R"({"camera": "wide", "until": 1}, {"camera": "close", "at": 1, "until": 3, "blend": 1})", R"("timeline": "Real", )");
+        open(R"({"camera": "wide", "until": 1}, {"camera": "close", "at": 1, "until": 3, "blend": 1})",
+             R"("timeline": "Real", )");
     game.runFrames(1);
     Scope frozen;
     game.clock.scale.hold(frozen, 0);
@@ -192,9 +204,9 @@ TEST_F(TimelinesTest, ShowsItsCameras) {
 }
 
 TEST_F(TimelinesTest, MistakesAreNamedWhenItIsMade) {
-    for (const char* wrong :
-         {R"({"animate": "prop", "position": [[0, 1, 2]]})", R"({"animate": "prop", "position": [[1, 0, 0, 0], [0, 0, 0, 0]]})",
-          R"({"animate": "prop", "field": "Recorder.none", "values": [[0, 1]]})"}) {
+    for (const char* wrong : {R"({"animate": "prop", "position": [[0, 1, 2]]})",
+                              R"({"animate": "prop", "position": [[1, 0, 0, 0], [0, 0, 0, 0]]})",
+                              R"({"animate": "prop", "field": "Recorder.none", "values": [[0, 1]]})"}) {
         open(wrong).play();
         run(0.1);
         EXPECT_EQ(takeLog().size(), 1u) << wrong;

@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 TEST(Xml, GivesElementsWithWhatTheyHold) {
-    XmlElement root =
-        parseXml(R"(<?xml version="1.0"?><play><!-- first --><line who="Ada" id='1'> Go <b>now</b> &amp; run. </line><line/></play>)");
+    XmlElement root = parseXml(
+        R"(<?xml version="1.0"?><play><!-- first --><line who="Ada" id='1'> Go <b>now</b> &amp; run. </line><line/></play>)");
     EXPECT_EQ(root.name, "play");
     ASSERT_EQ(root.children.size(), 2);
     const XmlElement& line = *root.child("line");

@@ -41,7 +41,8 @@ TEST(DateTimes, SurviveAsText) {
     EXPECT_EQ(DateTime::fromText(DateTime::toText(now)), now);
     auto leapDay = *DateTime::fromText("2024-02-29T23:59:59.9Z");
     EXPECT_EQ(DateTime::toText(leapDay + std::chrono::seconds(1)), "2024-03-01T00:00:00.900Z");
-    for (const char* wrong : {"", "yesterday", "2023-02-29T00:00:00Z"}) EXPECT_EQ(DateTime::fromText(wrong), std::nullopt) << wrong;
+    for (const char* wrong : {"", "yesterday", "2023-02-29T00:00:00Z"})
+        EXPECT_EQ(DateTime::fromText(wrong), std::nullopt) << wrong;
 }
 
 TEST(ServiceKeys, AreOffWithoutAFileAndNeverLogged) {

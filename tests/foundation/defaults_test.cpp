@@ -68,6 +68,7 @@ TEST(Defaults, MissionsOfOutlawsTakeTheirShipsFromTheCatalogue) {
     auto hawks = *Mission::fromJson("Defaults/Outlaws/Enemy/Ship/enemy_hawk");
     EXPECT_EQ(hawks.enemies.front().prefabName, "enemy_hawk");
     EXPECT_GT(hawks.enemies.front().turretLoadout.size(), 3);
-    for (auto& file : resources::list("Defaults/Outlaws", ".json")) EXPECT_TRUE(Mission::fromJson(file.substr(0, file.size() - 5)));
+    for (auto& file : resources::list("Defaults/Outlaws", ".json"))
+        EXPECT_TRUE(Mission::fromJson(file.substr(0, file.size() - 5)));
 }
 }  // namespace defaults_test

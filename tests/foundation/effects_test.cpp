@@ -78,7 +78,9 @@ TEST_F(LifetimeTest, WhatLeavesThePlayAreaIsGone) {
 }
 
 TEST_F(LifetimeTest, AnExplosionOfSeveralEffectsIsTimedAsOne) {
-    game.templates.add("blast", R"({ "components": { "EffectPlayer": { "effect": "explosion_1", "playsOnEnable": false } }, "children": {
+    game.templates.add(
+        "blast",
+        R"({ "components": { "EffectPlayer": { "effect": "explosion_1", "playsOnEnable": false } }, "children": {
         "late": { "components": { "EffectPlayer": { "effect": "ship_death_2", "playsOnEnable": false, "speed": 2 } } },
         "spare": { "active": false, "components": { "EffectPlayer": { "effect": "nuke", "playsOnEnable": false } } } } })");
     const SceneObject& blast = game.templates.get("blast");

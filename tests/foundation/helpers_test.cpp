@@ -40,7 +40,8 @@ TEST_F(HelpersTest, ListsAreWorkedThroughOneItemAtATime) {
 }
 
 TEST_F(HelpersTest, RewardsAreSummedByCurrency) {
-    std::vector<Reward> sums = aggregate({Reward(ResourceType::Money, 10), Reward::item("turret"), Reward(ResourceType::Money, 5)});
+    std::vector<Reward> sums =
+        aggregate({Reward(ResourceType::Money, 10), Reward::item("turret"), Reward(ResourceType::Money, 5)});
     ASSERT_EQ(sums.size(), 2u);
     EXPECT_EQ(sums[0].type, ResourceType::Generic);
     EXPECT_EQ(sums[1].amount(), 15);

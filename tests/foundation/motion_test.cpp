@@ -13,7 +13,9 @@
 #include "tests/engine/recorder.h"
 
 struct MotionTest : EngineTest {
-    template <class T> T& make(Vector3 position = {}) { return game.scene().create("thing", {.position = position}).add<T>(); }
+    template <class T> T& make(Vector3 position = {}) {
+        return game.scene().create("thing", {.position = position}).add<T>();
+    }
     void run(double seconds) { game.runFrames(int(std::lround(seconds * 60))); }
 };
 
@@ -50,7 +52,8 @@ TEST_F(MotionTest, AFloaterSwingsAroundItsPlaceAndLeavesOtherMotionAlone) {
         for (int i = 0; i < 600; ++i) {
             floater.transform().move({0.1f, 0, 0});
             game.runFrames(1);
-            highest = std::max(highest, floater.transform().position().z), lowest = std::min(lowest, floater.transform().position().z);
+            highest = std::max(highest, floater.transform().position().z);
+            lowest = std::min(lowest, floater.transform().position().z);
         }
         EXPECT_NEAR(highest, 2, 0.05f);
         EXPECT_NEAR(lowest, -2, 0.05f);
@@ -70,7 +73,9 @@ TEST_F(MotionTest, AFollowerStaysBesideWhatItFollowsInEveryPicture) {
         game.clock.normalScale = speed;
         game.advance(0.1);
         game.draw = [&] {
-            EXPECT_NEAR(distance(sign.transform().drawn().position, ship.transform().drawn().position + Vector3(0, 3, 1)), 0, 0.01f);
+            EXPECT_NEAR(
+                distance(sign.transform().drawn().position, ship.transform().drawn().position + Vector3(0, 3, 1)), 0,
+                0.01f);
         };
         for (int i = 0; i < 50; ++i) game.advance(1 / 144.0);
         game.draw = {};
@@ -99,8 +104,10 @@ TEST_F(MotionTest, AScalerRepeatsAsItsFieldsSay) {
                           {false, false, {1, 1, 1, 1, 1.75f, 2, 2}}}) {
         TransformScaler& scaler = make<TransformScaler>();
         scaler.axis = TransformAxis::X;
-        scaler.value = 2, scaler.delay = 2;
-        scaler.repeat = c.repeat, scaler.pingPong = c.pingPong;
+        scaler.value = 2;
+        scaler.delay = 2;
+        scaler.repeat = c.repeat;
+        scaler.pingPong = c.pingPong;
         scaler.startScaling();
         for (size_t i = 0; i < c.everyHalfSecond.size(); ++i) {
             run(0.5);
@@ -113,7 +120,8 @@ TEST_F(MotionTest, AScalerRepeatsAsItsFieldsSay) {
 TEST_F(MotionTest, CollidersGrowForAWhile) {
     SphereCollider& sphere = make<SphereCollider>();
     ColliderScaler& scaler = sphere.object().add<ColliderScaler>();
-    scaler.scaleFactor = 4, scaler.duration = 1;
+    scaler.scaleFactor = 4;
+    scaler.duration = 1;
     run(0.5);
     EXPECT_EQ(sphere.radius, 2);
     run(1);
@@ -138,8 +146,10 @@ TEST_F(MotionTest, ThingsTurnAsTheyAreTold) {
 TEST_F(MotionTest, LampsFlickerAndAreLeftOn) {
     LightSource& lamp = make<LightSource>();
     RendererBlinker& blinker = lamp.object().add<RendererBlinker>();
-    blinker.intervalMin = 0.1f, blinker.intervalMax = 0.2f;
-    blinker.setEnabled(false), blinker.setEnabled(true);
+    blinker.intervalMin = 0.1f;
+    blinker.intervalMax = 0.2f;
+    blinker.setEnabled(false);
+    blinker.setEnabled(true);
     int switches = 0;
     for (int i = 0; i < 600; ++i) {
         bool before = lamp.enabled();
@@ -159,9 +169,15 @@ TEST_F(MotionTest, ColoursAndPulsesReachWhatIsDrawn) {
 
     auto& pulse = ring.object().add<MaterialFloatValuePulse>();
     pulse.floatValueName = "RingRenderer.inside";
-    pulse.offset = 0.5f, pulse.strength = 0.25f, pulse.frequency = 10;
+    pulse.offset = 0.5f;
+    pulse.strength = 0.25f;
+    pulse.frequency = 10;
     float least = 1, most = 0;
-    for (int i = 0; i < 60; ++i) game.runFrames(1), least = std::min(least, ring.inside), most = std::max(most, ring.inside);
+    for (int i = 0; i < 60; ++i) {
+        game.runFrames(1);
+        least = std::min(least, ring.inside);
+        most = std::max(most, ring.inside);
+    }
     EXPECT_NEAR(least, 0.25f, 0.01f);
     EXPECT_NEAR(most, 0.75f, 0.01f);
 }
@@ -195,7 +211,8 @@ TEST_F(MotionTest, ArchesLeadToThoseWhoAreStillThere) {
     game.templates.add("tether", R"({ "components": { "LineRenderer": {} } })");
     auto& curves = game.scene().create("carrier").add<CurveLineRenderer>();
     curves.connectorTemplate = "tether";
-    for (float z : {-30.f, 10.f}) curves.targets.push_back({game.scene().create("squadron", {.position = {0, 0, z}}), {z, 0, 0}});
+    for (float z : {-30.f, 10.f})
+        curves.targets.push_back({game.scene().create("squadron", {.position = {0, 0, z}}), {z, 0, 0}});
     game.runFrames(1);
     EXPECT_EQ(game.scene().all<LineRenderer>().size(), 2u);
     curves.targets[0].object->destroy();

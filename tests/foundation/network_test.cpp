@@ -71,7 +71,10 @@ struct NetworkTest : EngineTest {
     /// Frames go by until the condition holds.
     void waitFor(const std::function<bool()>& condition) {
         auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        while (!condition() && std::chrono::steady_clock::now() < end) game.runFrames(1), std::this_thread::yield();
+        while (!condition() && std::chrono::steady_clock::now() < end) {
+            game.runFrames(1);
+            std::this_thread::yield();
+        }
         ASSERT_TRUE(condition());
     }
     WebAnswer ask(const WebRequest& request) {
@@ -110,14 +113,17 @@ TEST_F(NetworkTest, FormsCarryFiles) {
     NetworkingService::Post(owner, server.url + "cards", {{"name", "A bug"}, {"file", "\0\1"s, "log.txt"}},
                             [&](const WebAnswer& answer) { done = answer.error.empty(); });
     waitFor([&] { return done; });
-    for (std::string part : {"name=\"name\"\r\n\r\nA bug"s, "filename=\"log.txt\""s, "\0\1"s}) EXPECT_THAT(server.heard, HasSubstr(part));
+    for (std::string part : {"name=\"name\"\r\n\r\nA bug"s, "filename=\"log.txt\""s, "\0\1"s})
+        EXPECT_THAT(server.heard, HasSubstr(part));
 }
 
 TEST_F(NetworkTest, NobodyIsToldWhoIsGoneOrWasReplaced) {
     server.answers = {{"fine", "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"}};
     std::string told;
     auto ask = [&](const std::string& path, const std::string& name) {
-        return [&, path, name](Owner& task) { return NetworkingService::Get(task, server.url + path, [&, name](auto&) { told += name; }); };
+        return [&, path, name](Owner& task) {
+            return NetworkingService::Get(task, server.url + path, [&, name](auto&) { told += name; });
+        };
     };
     {
         Scope screen;
@@ -134,19 +140,23 @@ TEST_F(NetworkTest, NobodyIsToldWhoIsGoneOrWasReplaced) {
 TEST_F(NetworkTest, TheTimeComesFromTheServiceOrFromItsRefusal) {
     TimeApiService::baseApiUrl = server.url;
     auto answer = [](const std::string& status, const std::string& body) {
-        return "HTTP/1.1 " + status + "\r\nDate: Tue, 15 Nov 1994 08:12:31 GMT\r\nContent-Length: " + std::to_string(body.size()) +
+        return "HTTP/1.1 " + status +
+               "\r\nDate: Tue, 15 Nov 1994 08:12:31 GMT\r\nContent-Length: " + std::to_string(body.size()) +
                "\r\n\r\n" + body;
     };
     struct Case {
         std::string status, body, time;
         bool isError;
     };
-    for (auto& [status, body, time, isError] :
-         {Case{"200 OK", R"({"year":2026,"month":12,"day":26,"hour":6,"minute":48,"seconds":29,"milliSeconds":500,"dstActive":false})",
-               "2026-12-26T06:48:29.500Z", false},
-          {"503 Service Unavailable", "", "1994-11-15T08:12:31.000Z", true},
-          {"200 OK", "<html>", "", true},
-          {"200 OK", "{}", "", true}}) {
+    for (
+        auto& [status, body, time, isError] :
+        {Case{
+             "200 OK",
+             R"({"year":2026,"month":12,"day":26,"hour":6,"minute":48,"seconds":29,"milliSeconds":500,"dstActive":false})",
+             "2026-12-26T06:48:29.500Z", false},
+         {"503 Service Unavailable", "", "1994-11-15T08:12:31.000Z", true},
+         {"200 OK", "<html>", "", true},
+         {"200 OK", "{}", "", true}}) {
         server.answers["Time/current/zone?timeZone=UTC"] = answer(status, body);
         std::optional<std::string> told;
         TimeApiService::getCurrentTimestamp(owner, [&](std::optional<DateTime::Time> now, const std::string& error) {

@@ -82,12 +82,12 @@ TEST(TurretRecord, CostsByRarityAndLevel) {
         ItemRarity rarity;
         int baseCost, level, upgrade, lvl1Buy, sell, fullBuy, next;
     };
-    for (auto& c :
-         {Case{ItemRarity::Rare, 1000, 3, 2000, 800, 1800, 2400, 6000}, {ItemRarity::Uncommon, 333, 1, 500, 200, 150, 200, 500}}) {
+    for (auto& c : {Case{ItemRarity::Rare, 1000, 3, 2000, 800, 1800, 2400, 6000},
+                    {ItemRarity::Uncommon, 333, 1, 500, 200, 150, 200, 500}}) {
         Turret turret{.display = {.rarity = c.rarity, .level = c.level}, .upgrade = {.baseCost = c.baseCost}};
-        EXPECT_THAT(
-            (std::array{turret.upgradeCost(), turret.lvl1BuyPrice(), turret.sellPrice(), turret.fullBuyPrice(), turret.nextUpgradeCost()}),
-            ElementsAre(c.upgrade, c.lvl1Buy, c.sell, c.fullBuy, c.next));
+        EXPECT_THAT((std::array{turret.upgradeCost(), turret.lvl1BuyPrice(), turret.sellPrice(), turret.fullBuyPrice(),
+                                turret.nextUpgradeCost()}),
+                    ElementsAre(c.upgrade, c.lvl1Buy, c.sell, c.fullBuy, c.next));
     }
 }
 
@@ -97,7 +97,8 @@ TEST(TurretRecord, AnOwnedOneIsItsKindRaisedAndThenMadeRare) {
     EXPECT_FLOAT_EQ(owned.shipMaxDamage, kind.shipMaxDamage * kind.upgrade.shipDmgGrowth * 1.5f);
     EXPECT_FLOAT_EQ(owned.reloadTime, kind.reloadTime * kind.upgrade.reloadTimeGrowth);
     EXPECT_EQ(owned.obstacleDamage, kind.obstacleDamage);
-    EXPECT_TRUE(equal(owned.toOwnedTurret(), OwnedTurret{kind.prefabName, "player_orca", "item", 2, ItemRarity::Elite, true}));
+    EXPECT_TRUE(
+        equal(owned.toOwnedTurret(), OwnedTurret{kind.prefabName, "player_orca", "item", 2, ItemRarity::Elite, true}));
     EXPECT_FALSE(Turret::fromOwnedTurret({.prefabName = "turret_of_another_version"}));
     EXPECT_NE(kind.toOwnedTurret().itemId, kind.toOwnedTurret().itemId);
 }
@@ -105,7 +106,8 @@ TEST(TurretRecord, AnOwnedOneIsItsKindRaisedAndThenMadeRare) {
 TEST(ProjectileRecord, GrowsLevelByLevel) {
     Projectile missile{.display = {.level = 4}, .minDamage = 100, .maxMagazineSizeF = 4};
     missile.upgrade = {.cost = 500, .magSizeGrowth = 0.5f, .dmgGrowth = 1.1f};
-    EXPECT_THAT((std::array{missile.buyPrice(), missile.sellPrice(), missile.nextUpgradeCost()}), ElementsAre(800, 600, 2000));
+    EXPECT_THAT((std::array{missile.buyPrice(), missile.sellPrice(), missile.nextUpgradeCost()}),
+                ElementsAre(800, 600, 2000));
     EXPECT_EQ(missile.getTotalUpgradeCost(1, 4), 3000);
     EXPECT_EQ(missile.getTotalUpgradeCost(4, 4), 0);
     missile.display.level = 1;
@@ -128,7 +130,8 @@ TEST(Chance, DecidesDamage) {
         for (auto& [type, damage] : subsystems) EXPECT_EQ(damage >= 5, type == SubsystemType::Weapons);
         EXPECT_EQ(Reward(ResourceType::Money, 5).amount(), 5);
         Reward reward;
-        reward.minAmount = 100, reward.maxAmount = 102;
+        reward.minAmount = 100;
+        reward.maxAmount = 102;
         int amount = reward.amount();
         EXPECT_TRUE(amount == 100 || amount == 101) << amount;
         EXPECT_EQ(reward.amount(), amount);
@@ -173,7 +176,8 @@ TEST(FleetRankRecord, OwesWhatHasNotBeenClaimed) {
 }
 
 TEST(EpisodeRecord, CountsAndFindsWhatFollows) {
-    Episode first{.id = "a", .nextEpisode = "b", .missionItems = {{"one", 0, true, true}, {"", 0, false, true}, {"two"}}};
+    Episode first{
+        .id = "a", .nextEpisode = "b", .missionItems = {{"one", 0, true, true}, {"", 0, false, true}, {"two"}}};
     std::vector<Episode> all{first, {.id = "b"}};
     EXPECT_EQ(first.missionTotalCount(), 2);
     EXPECT_EQ(first.missionCompletedCount(), 2);
@@ -207,14 +211,20 @@ TEST(Records, KeepTheirFormInSaves) {
   "isNew": false
 })");
 
-    Ship ship{.statUpgradeLevels = {{ShipStat::MaxHp, 2}}, .prefabName = "player_orca", .maxHitPoints = 0, .collisionDamageMultiplier = 0};
+    Ship ship{.statUpgradeLevels = {{ShipStat::MaxHp, 2}},
+              .prefabName = "player_orca",
+              .maxHitPoints = 0,
+              .collisionDamageMultiplier = 0};
     ship.display.names = {{DisplayLanguage::ChineseSimplified, "虎鲸"}};
     std::string saved = toJson(ship, JsonStyle::Compact);
-    EXPECT_EQ(saved, R"({"statUpgrades":{"hangar_info_title_hp":2},"id":"player_orca","display":{"_name":{"zh_cn":"虎鲸"}},)"
-                     R"("subsystemsHpMultiplier":1.0,"subsystemsBoost":1.0,"lootLoadout":{"dropOnDeath":true}})");
-    EXPECT_TRUE(equal(fromJson<Ship>(saved, "", JsonSource::Game), ship)) << "0 stays 0 where a new ship has something else";
+    EXPECT_EQ(saved,
+              R"({"statUpgrades":{"hangar_info_title_hp":2},"id":"player_orca","display":{"_name":{"zh_cn":"虎鲸"}},)"
+              R"("subsystemsHpMultiplier":1.0,"subsystemsBoost":1.0,"lootLoadout":{"dropOnDeath":true}})");
+    EXPECT_TRUE(equal(fromJson<Ship>(saved, "", JsonSource::Game), ship))
+        << "0 stays 0 where a new ship has something else";
 
-    PlayerProfile profile{.name = "OneShot", .currencies = {{ResourceType::Money, 12.5}}, .fuel = {50, "2026-12-26T06:48:29.500Z"}};
+    PlayerProfile profile{
+        .name = "OneShot", .currencies = {{ResourceType::Money, 12.5}}, .fuel = {50, "2026-12-26T06:48:29.500Z"}};
     EXPECT_EQ(
         toJson(profile, JsonStyle::Compact),
         R"({"name":"OneShot","currencies":{"Money":12.5},"fuel":{"balance":50.0,"timestamp":"2026-12-26T06:48:29.500Z"},"isOneShot":true})");
@@ -227,9 +237,12 @@ TEST(Records, TellARunAsATree) {
     Outlaws::Session run{.gameMode = OutlawsGameMode::Hard};
     EXPECT_TRUE(run.isEmpty());
     EXPECT_TRUE(Outlaws::Sector().didReachEnd());
-    Mission boss{.outlawsMission = Outlaws::MissionType::BossFight, .display = {.code = "maxim"}, .applyDifficultyScaling = false};
+    Mission boss{.outlawsMission = Outlaws::MissionType::BossFight,
+                 .display = {.code = "maxim"},
+                 .applyDifficultyScaling = false};
     Outlaws::MapNode start{.nodeName = "0-0", .forwardNeighbors = {{"1-0", Vector3(1, 0, 2)}}};
-    Outlaws::MapNode end{.nodeName = "1-0", .modifiers = {Outlaws::Modifier::Intel, Outlaws::Modifier::SOS}, .mission = boss};
+    Outlaws::MapNode end{
+        .nodeName = "1-0", .modifiers = {Outlaws::Modifier::Intel, Outlaws::Modifier::SOS}, .mission = boss};
     run.currentSector = Outlaws::Sector{.currentLocation = "0-0", .map = {start, end}};
     Outlaws::Session read = fromJson<Outlaws::Session>(toJson(run, JsonStyle::Compact), "", JsonSource::Game);
     EXPECT_TRUE(equal(read, run));

@@ -54,26 +54,32 @@ TEST_F(GoldenTest, TheProfile) {
     check(file, profile);
     std::string bson = fromBase64(fromTextStream(*IOService::files().read(file.compact)));
     EXPECT_TRUE(equal(fromBson<PlayerProfile>(bson), profile));
-    for (size_t length = 0; length < bson.size(); ++length) EXPECT_ANY_THROW(fromBson<PlayerProfile>(bson.substr(0, length))) << length;
+    for (size_t length = 0; length < bson.size(); ++length)
+        EXPECT_ANY_THROW(fromBson<PlayerProfile>(bson.substr(0, length))) << length;
 }
 
 TEST_F(GoldenTest, TheCatalogue) {
     Ship ship{.isUnlocked = true, .prefabName = "player_orca"};
     ship.statUpgradeLevels = {{ShipStat::MaxHp, 2}};
-    ship.display = {.shipClass = {{DisplayLanguage::English, "Frigate"}, {DisplayLanguage::ChineseSimplified, "护卫舰"}},
-                    .name = "Gull",
-                    .level = 4,
-                    .veterancy = Veterancy::Ace,
-                    .type = ShipType::Frigate};
+    ship.display = {
+        .shipClass = {{DisplayLanguage::English, "Frigate"}, {DisplayLanguage::ChineseSimplified, "护卫舰"}},
+        .name = "Gull",
+        .level = 4,
+        .veterancy = Veterancy::Ace,
+        .type = ShipType::Frigate};
     ship.subsystemsBaseMaxHp = {{SubsystemType::Engines, 100}};
     ship.lootLoadout.items = {{"pickup_money", {.chance = 0.5f, .count = 1, .minRarity = ItemRarity::Rare}}};
     ship.ammoLoadout = {{"player_missile_standard", {.ammoCount = 12, .index = 1}}};
     ship.turretLoadout = {{.itemId = "a gun", .prefabName = "player_turret_flak"}, {}};
-    ship.abilityLoadout = {{.isUnique = true, .type = AbilityModuleType::Passive, .itemId = "a module", .prefabName = "ability_perk"}, {}};
+    ship.abilityLoadout = {
+        {.isUnique = true, .type = AbilityModuleType::Passive, .itemId = "a module", .prefabName = "ability_perk"}, {}};
     checkList("ShipData", "1", ship);
 
-    Projectile missile{
-        .isPurchased = true, .prefabName = "player_missile_ion", .display{.level = 2}, .maxDamage = 0.1f, .countAsCombo = false};
+    Projectile missile{.isPurchased = true,
+                       .prefabName = "player_missile_ion",
+                       .display{.level = 2},
+                       .maxDamage = 0.1f,
+                       .countAsCombo = false};
     missile.subsystemDmgBiases = {SubsystemType::Reactor};
     checkList("ProjectileData", "2", missile);
 
@@ -85,22 +91,27 @@ TEST_F(GoldenTest, TheCatalogue) {
     checkList("TurretsData", "3", turret);
     checkList("AbilitiesData", "6",
               Ability{.prefabName = "ability_perk", .isUnique = true, .type = AbilityModuleType::Hybrid, .apCost = 20});
-    checkList("SupportPowersData", "9", SupportPower{.prefabName = "repair", .spCost = 3, .type = SupportPowerType::Reinforcement});
+    checkList("SupportPowersData", "9",
+              SupportPower{.prefabName = "repair", .spCost = 3, .type = SupportPowerType::Reinforcement});
 }
 
 TEST_F(GoldenTest, WhatThePlayerHasAndDid) {
-    checkList("TurretsData2", "4", OwnedTurret{"player_turret_flak", "player_orca", "a gun", 3, ItemRarity::Elite, true});
+    checkList("TurretsData2", "4",
+              OwnedTurret{"player_turret_flak", "player_orca", "a gun", 3, ItemRarity::Elite, true});
     checkList("AbilitiesData2", "7", OwnedAbility{"ability_perk", "", "a module", false});
     Episode episode{.id = "episode_1", .names = {{DisplayLanguage::English, "Lamps"}}, .isAvailable = true};
-    episode.missionItems = {{"Levels/Missions/e1m1/e1m1", 1200, true, true}, {"Levels/Missions/e1m2/e1m2", 0, true, false}};
+    episode.missionItems = {{"Levels/Missions/e1m1/e1m1", 1200, true, true},
+                            {"Levels/Missions/e1m2/e1m2", 0, true, false}};
     checkList("EpisodesData", "5", episode);
-    FleetRank rank{.rank = 3, .unlockables = {{"player_talon", UnlockableType::Ship}}, .rewards = {{ResourceType::Money, 4000}}};
+    FleetRank rank{
+        .rank = 3, .unlockables = {{"player_talon", UnlockableType::Ship}}, .rewards = {{ResourceType::Money, 4000}}};
     rank.claimedRewards = rank.rewards;
     checkList("FleetRanksData", "10", rank);
 }
 
 TEST_F(GoldenTest, TheRunAndTheSettings) {
-    Outlaws::Session run{.gameMode = OutlawsGameMode::OneShot, .totalMoney = 1e5, .currentShip = "player_orca", .currentShipHp = 512.5f};
+    Outlaws::Session run{
+        .gameMode = OutlawsGameMode::OneShot, .totalMoney = 1e5, .currentShip = "player_orca", .currentShipHp = 512.5f};
     run.currentSector = {.name = "Ash", .threatLevel = 4, .currentLocation = "node_0"};
     Outlaws::MapNode node{.nodeName = "node_0", .nodePos = Vector3(1.5f, 0, -2), .modifiers = {Outlaws::Modifier::SOS}};
     node.forwardNeighbors = {{"node_1", Vector3(3, 0, 4)}};

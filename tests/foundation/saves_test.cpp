@@ -45,7 +45,8 @@ TEST_F(SavesTest, ANewPlayerHasWhatTheGameBringsAlong) {
     EXPECT_EQ(Prefs::currentPlayerShip().prefabName, "player_orca");
     EXPECT_EQ(names(Prefs::playableTurretsOwned()), names(DefaultsService::defaultTurretsOwned()));
     EXPECT_EQ(names(Prefs::playableAbilitiesOwned()), names(DefaultsService::defaultAbilitiesOwned()));
-    for (int number = 0; number <= 10; ++number) EXPECT_EQ(file(std::to_string(number) + ".orvik").has_value(), number != 9) << number;
+    for (int number = 0; number <= 10; ++number)
+        EXPECT_EQ(file(std::to_string(number) + ".orvik").has_value(), number != 9) << number;
     EXPECT_FALSE(file("osh_1.orvik")) << "the set of a one-shot run";
 }
 
@@ -67,7 +68,8 @@ TEST_F(SavesTest, AnOlderSaveMeetsTheCatalogueOfToday) {
     EXPECT_EQ(names(Prefs::playableShips()), names(DefaultsService::defaultShips()));
     EXPECT_TRUE(equal(Prefs::playableShips()[0], orca)) << "its values come from the catalogue";
     EXPECT_EQ(named(Prefs::playableProjectiles(), "player_missile_heavy").display.level, 3);
-    EXPECT_EQ(named(Prefs::playableProjectiles(), "player_missile_heavy").maxDamage, Projectile::getAtLevel(3, *heavy.level1()).maxDamage);
+    EXPECT_EQ(named(Prefs::playableProjectiles(), "player_missile_heavy").maxDamage,
+              Projectile::getAtLevel(3, *heavy.level1()).maxDamage);
     EXPECT_TRUE(named(Prefs::playableProjectiles(), "player_missile_heavy").isPurchased);
 }
 
@@ -76,7 +78,8 @@ TEST_F(SavesTest, ModulesOfSlotsThatAreGoneAreFreeAgain) {
         std::string shipFile = isOneShot ? "osh_1.orvik" : "1.orvik";
         std::vector<Ability> modules = Prefs::loadAbilitiesOwned(isOneShot);
         modules.push_back(DefaultsService::defaultAbilities()[0]);
-        modules.back().itemId = "fitted", modules.back().shipPrefabName = "player_orca";
+        modules.back().itemId = "fitted";
+        modules.back().shipPrefabName = "player_orca";
         Prefs::overwriteAbilitiesOwned(isOneShot, modules);
         Prefs::loadPlayerShips(isOneShot);
         edit<Ship>(shipFile, [](auto& ships) { ships[0].abilityLoadout = {{.itemId = "fitted"}}; });
@@ -130,7 +133,8 @@ TEST_F(SavesTest, OwnedItemsKeepTheirIdentity) {
     Turret stranger = bought;
     stranger.itemId = "not owned";
     Prefs::updateInOwnedTurrets({stranger});
-    edit<OwnedTurret>("4.orvik", [](auto& items) { items.push_back({.prefabName = "player_turret_gone", .itemId = "gone"}); });
+    edit<OwnedTurret>("4.orvik",
+                      [](auto& items) { items.push_back({.prefabName = "player_turret_gone", .itemId = "gone"}); });
     restart();
     const Turret* kept = Prefs::getOwnedTurret(bought.itemId);
     ASSERT_TRUE(kept);
@@ -160,16 +164,21 @@ TEST_F(SavesTest, WhatWasSoldStaysSold) {
 TEST_F(SavesTest, BalancesChangeAndScreensHearOfIt) {
     Scope screen;
     std::vector<std::string> heard;
-    Prefs::onMoneyUpdated.subscribe(screen, [&](double balance) { heard.push_back("money " + std::to_string(int(balance))); });
-    Prefs::onUpgradeKitUpdated.subscribe(screen, [&](double balance) { heard.push_back("kits " + std::to_string(int(balance))); });
-    Prefs::onFuelUpdated.subscribe(screen, [&](const Fuel& fuel) { heard.push_back("fuel " + std::to_string(int(fuel.balance))); });
+    Prefs::onMoneyUpdated.subscribe(screen,
+                                    [&](double balance) { heard.push_back("money " + std::to_string(int(balance))); });
+    Prefs::onUpgradeKitUpdated.subscribe(
+        screen, [&](double balance) { heard.push_back("kits " + std::to_string(int(balance))); });
+    Prefs::onFuelUpdated.subscribe(
+        screen, [&](const Fuel& fuel) { heard.push_back("fuel " + std::to_string(int(fuel.balance))); });
     Prefs::updateCurrency(ResourceType::Money, 300 - money());
     Prefs::updateCurrency(ResourceType::Money, -500);
     Prefs::updateCurrency(ResourceType::MoneyBonus, 10);
-    Prefs::saveCurrencyRewards({{ResourceType::MoneyBonus, 50}, {ResourceType::Generic, 7}, {ResourceType::UpgradeKit, 2}});
+    Prefs::saveCurrencyRewards(
+        {{ResourceType::MoneyBonus, 50}, {ResourceType::Generic, 7}, {ResourceType::UpgradeKit, 2}});
     for (double change : {-10, 30, -150}) Prefs::updateFuel(change);
     Prefs::setPlayableFuel(Prefs::playableFuel());
-    EXPECT_THAT(heard, ElementsAre("money 300", "money -200", "money -150", "kits 2", "fuel 90", "fuel 100", "fuel -50"));
+    EXPECT_THAT(heard,
+                ElementsAre("money 300", "money -200", "money -150", "kits 2", "fuel 90", "fuel 100", "fuel -50"));
     restart();
     EXPECT_EQ(money(), -150);
     EXPECT_EQ(Prefs::playerCurrencies()[ResourceType::MoneyBonus], 10);
@@ -192,16 +201,19 @@ TEST_F(SavesTest, AOneShotRunHasItsOwnSet) {
         EXPECT_EQ(names(Prefs::playableTurretsOwned()), names(DefaultsService::defaultTurretsOwned()));
     }
     Prefs::clearOneShotData();
-    for (const char* name : {"osh_1.orvik", "osh_2.orvik", "osh_4.orvik", "osh_7.orvik"}) EXPECT_FALSE(file(name)) << name;
+    for (const char* name : {"osh_1.orvik", "osh_2.orvik", "osh_4.orvik", "osh_7.orvik"})
+        EXPECT_FALSE(file(name)) << name;
     EXPECT_TRUE(Prefs::playerProfile().oneShotCurrencies.empty());
 }
 
 TEST_F(SavesTest, ProgressInMissionsOnlyGrows) {
     Mission mission{.assetPath = "Levels/Missions/e0m0/e0m0"};
     mission.episode = Prefs::playableEpisodes()[0];
-    mission.isCompleted = true, mission.display.highScore = 500;
+    mission.isCompleted = true;
+    mission.display.highScore = 500;
     Prefs::saveMissionProgress(mission);
-    mission.isCompleted = false, mission.display.highScore = 300;
+    mission.isCompleted = false;
+    mission.display.highScore = 300;
     Prefs::saveMissionProgress(mission);
     EXPECT_EQ(*Prefs::findMissionProgress(mission), (MissionProgressItem{mission.assetPath, 500, true, true}));
 
@@ -210,7 +222,8 @@ TEST_F(SavesTest, ProgressInMissionsOnlyGrows) {
     Prefs::saveMissionProgress({.isCompleted = true});
     restart();
     EXPECT_TRUE(Prefs::findMissionProgress(skirmish)->isCompleted) << "the hidden episode keeps what no other lists";
-    EXPECT_TRUE(Prefs::findMissionProgress(Prefs::findEpisode("/e0m"), "/e0m1")->isUnlocked) << "what follows a victory";
+    EXPECT_TRUE(Prefs::findMissionProgress(Prefs::findEpisode("/e0m"), "/e0m1")->isUnlocked)
+        << "what follows a victory";
     EXPECT_EQ(Prefs::findMissionProgress(Mission()), nullptr);
     EXPECT_EQ(Prefs::findMissionProgress(nullptr, "/e0m1"), nullptr);
     EXPECT_EQ(Prefs::nonHiddenPlayableEpisodes().size(), Prefs::playableEpisodes().size() - 1);
@@ -278,8 +291,10 @@ TEST_F(SavesTest, SettingsAndFlagsOutliveTheProgress) {
 TEST_F(SavesTest, TheBestRunAndTheTutorialAreRemembered) {
     PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::Tutorial, .completeMissions = 2});
     EXPECT_FALSE(PrefsService::didCompleteOutlawsTutorial());
-    PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::Tutorial, .totalSectors = 1, .shipKills = 7});
-    PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::Hard, .shipKills = 20, .completeMissions = 4});
+    PrefsService::updatePlayableOutlawsSession(
+        {.gameMode = OutlawsGameMode::Tutorial, .totalSectors = 1, .shipKills = 7});
+    PrefsService::updatePlayableOutlawsSession(
+        {.gameMode = OutlawsGameMode::Hard, .shipKills = 20, .completeMissions = 4});
     restart();
     EXPECT_TRUE(PrefsService::didCompleteOutlawsTutorial());
     EXPECT_EQ(PrefsService::playerProfile().outlaws.best.shipKills, 7) << "of the run that came farthest";

@@ -12,7 +12,8 @@ using Index = Constants::Scene;
 struct SceneLoadingTest : SavesTest {
     SceneLoadingTest() {
         for (int scene = Index::MenuScene; scene <= Index::OutlawsMapScene; ++scene)
-            game.templates.add(Index::toString(scene), R"({ "children": { "camera": {}, "light": { "active": false } } })");
+            game.templates.add(Index::toString(scene),
+                               R"({ "children": { "camera": {}, "light": { "active": false } } })");
         game.templates.add("SceneLoadingService", resources::require("Components/SceneLoadingService.json"));
     }
     SceneLoadingService& loader() { return *SceneLoadingService::instance(); }
@@ -89,7 +90,8 @@ TEST_F(SceneLoadingTest, KnowsAnOutlawsRun) {
         if (c.newGame) loader().params.set("outlaws_newGame", *c.newGame);
         loader().params.set("hangar_previousSceneIndex", c.previous);
         SceneLoadingService::missionIsOutlaws = [&](Scene&) { return c.mission; };
-        EXPECT_EQ(SceneLoadingService::isOutlawsContext(), c.isOutlaws) << Index::toString(c.scene) << " from " << c.previous;
+        EXPECT_EQ(SceneLoadingService::isOutlawsContext(), c.isOutlaws)
+            << Index::toString(c.scene) << " from " << c.previous;
     }
     SceneLoadingService::missionIsOutlaws = {};
 }
@@ -138,7 +140,8 @@ TEST_F(SceneLoadingTest, TheGameStartsStepByStepAndSurvivesAFailure) {
 TEST_F(SceneLoadingTest, SettingsCountFromTheStartAndFromWhenTheyAreSaved) {
     game.interface = std::make_unique<ui::Interface>(game);
     GameSettings settings = PrefsService::gameSettings();
-    settings.graphics = {.graphicsQualityLevel = 9, .resolution = {800, 600, 60}, .brightness = 0.5f, .maxFramerate = 30};
+    settings.graphics = {
+        .graphicsQualityLevel = 9, .resolution = {800, 600, 60}, .brightness = 0.5f, .maxFramerate = 30};
     settings.audio = {.musicVolume = 0.1f, .effectsVolume = 0.2f, .voiceVolume = 0.3f};
     PrefsService::setGameSettings(settings);
     forget();
@@ -146,7 +149,8 @@ TEST_F(SceneLoadingTest, SettingsCountFromTheStartAndFromWhenTheyAreSaved) {
     EXPECT_EQ(game.drawing.quality, (DrawingQuality{3, 1, 1.25f, false, false, false}));
     EXPECT_EQ(game.display.chosen, (Display::Mode{800, 600, 60}));
     EXPECT_EQ(game.display.mostPictures, 30);
-    for (auto [channel, volume] : {std::pair(SoundChannel::Music, 0.1f), {SoundChannel::Interface, 0.2f}, {SoundChannel::Voices, 0.3f}})
+    for (auto [channel, volume] :
+         {std::pair(SoundChannel::Music, 0.1f), {SoundChannel::Interface, 0.2f}, {SoundChannel::Voices, 0.3f}})
         EXPECT_EQ(game.sound.channel(channel).volume, volume);
 
     settings.audio.mute = true;

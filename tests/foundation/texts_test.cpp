@@ -10,13 +10,14 @@ TEST(TextInjector, FillsInColoursAndMarksLinks) {
         const char *text, *injected;
     };
     const std::string styled = "<color=#00FFFF><u><link=ice>the ice</link></u></color>";
-    for (Case c : {Case{"Nothing <b>to do</b> {0}", "Nothing <b>to do</b> {0}"},
-                   {"<color={$OrangePrimary}>•</color>{$Neutral}", "<color=#FEB800>•</color>#FFFFFF"},
-                   {"of <link id='ice' class=x>the ice</link>.", "of <color=#00FFFF><u><link=ice>the ice</link></u></color>."},
-                   {"<link=ice>the ice</link>", styled.c_str()},
-                   {"<link id=''>no name</link><link  id=\"ice\">the ice</link>",
-                    "<link id=''>no name</link><color=#00FFFF><u><link=ice>the ice</link></u></color>"},
-                   {"<link=ice>without an end", "<link=ice>without an end"}})
+    for (Case c :
+         {Case{"Nothing <b>to do</b> {0}", "Nothing <b>to do</b> {0}"},
+          {"<color={$OrangePrimary}>•</color>{$Neutral}", "<color=#FEB800>•</color>#FFFFFF"},
+          {"of <link id='ice' class=x>the ice</link>.", "of <color=#00FFFF><u><link=ice>the ice</link></u></color>."},
+          {"<link=ice>the ice</link>", styled.c_str()},
+          {"<link id=''>no name</link><link  id=\"ice\">the ice</link>",
+           "<link id=''>no name</link><color=#00FFFF><u><link=ice>the ice</link></u></color>"},
+          {"<link=ice>without an end", "<link=ice>without an end"}})
         EXPECT_EQ(TextInjector::getInjectedText(c.text), c.injected);
 }
 
@@ -29,7 +30,8 @@ TEST_F(SavesTest, TextsNameTheShipThatThePlayerFlies) {
     rename("Frostfall");
     EXPECT_EQ(TextInjector::getInjectedText("Hold, {$playerShipName}!"), "Hold, Frostfall!");
     rename("<b>{$Neutral}");
-    EXPECT_EQ(TextInjector::getInjectedText("{$playerShipName}"), ui::plainText("<b>{$Neutral}")) << "read anew, and never as markup";
+    EXPECT_EQ(TextInjector::getInjectedText("{$playerShipName}"), ui::plainText("<b>{$Neutral}"))
+        << "read anew, and never as markup";
 }
 
 TEST(InterfaceTexts, CallItemsByTheirNames) {

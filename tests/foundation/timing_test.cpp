@@ -3,7 +3,8 @@
 
 using namespace TimingExtensions;
 
-/// Notes in which frame after the call something ran: "0" inside the call, "2u" with the frame's routines, "2e" at its end.
+/// Notes in which frame after the call something ran: "0" inside the call, "2u" with the frame's routines, "2e" at its
+/// end.
 struct TimingTest : EngineTest {
     TimingTest() {
         game.runFrames(1);
@@ -17,19 +18,29 @@ struct TimingTest : EngineTest {
         times.clear();
         caller.inFrame = [&] {
             caller.inFrame = {};
-            start = game.clock.frame, inside = true;
+            start = game.clock.frame;
+            inside = true;
             call(caller);
             inside = false;
         };
-        for (int i = 0; i < frames; ++i) drawn = false, game.runFrames(1);
+        for (int i = 0; i < frames; ++i) {
+            drawn = false;
+            game.runFrames(1);
+        }
         caller.object().destroy();
         return times;
     }
     void note(const std::string& what = "") {
-        times += (times.empty() ? "" : " ") + std::to_string(game.clock.frame - start) + (inside ? "" : drawn ? "e" : "u") + what;
+        times += (times.empty() ? "" : " ") + std::to_string(game.clock.frame - start) +
+                 (inside  ? ""
+                  : drawn ? "e"
+                          : "u") +
+                 what;
     }
     std::function<void()> action = [this] { note(); };
-    std::function<void(float)> update = [this](float progress) { note(":" + std::to_string(int(std::lround(progress * 100)))); };
+    std::function<void(float)> update = [this](float progress) {
+        note(":" + std::to_string(int(std::lround(progress * 100))));
+    };
     std::function<void()> complete = [this] { note("!"); };
 
     std::string times;
@@ -52,13 +63,14 @@ TEST_F(TimingTest, EachFormHasItsFrameInNormalTimePauseAndSlowMotion) {
              {"postTaskDelayed, none", [&](auto& c) { postTaskDelayed(c, action); }, "1u", "1u", "1u"},
              {"postTaskDelayed", [&](auto& c) { postTaskDelayed(c, action, 0.05f); }, "4u", "", "7u"},
              {"postTaskDelayed, real", [&](auto& c) { postTaskDelayed(c, action, 0.05f, true); }, "4u", "4u", "4u"},
-             {"updateUnscaled", [&](auto& c) { updateUnscaled(c, action); }, "1u 1e 2e 3e 4e 5e 6e 7e", "1u 1e 2e 3e 4e 5e 6e 7e",
-              "1u 1e 2e 3e 4e 5e 6e 7e"},
+             {"updateUnscaled", [&](auto& c) { updateUnscaled(c, action); }, "1u 1e 2e 3e 4e 5e 6e 7e",
+              "1u 1e 2e 3e 4e 5e 6e 7e", "1u 1e 2e 3e 4e 5e 6e 7e"},
              {"updateOverTime", [&](auto& c) { updateOverTime(c, update, complete, 0.06f); }, "1u:28 1e:56 2e:83 3e!",
               "1u:0 1e:0 2e:0 3e:0 4e:0 5e:0 6e:0 7e:0", "1u:14 1e:28 2e:42 3e:56 4e:69 5e:83 6e:97 7e!"},
-             {"updateOverTime, real", [&](auto& c) { updateOverTime(c, update, complete, 0.06f, true); }, "1u:28 1e:56 2e:83 3e!",
-              "1u:28 1e:56 2e:83 3e!", "1u:28 1e:56 2e:83 3e!"},
-             {"updateOverTime, no duration", [&](auto& c) { updateOverTime(c, update, complete, 0); }, "1u!", "1u!", "1u!"},
+             {"updateOverTime, real", [&](auto& c) { updateOverTime(c, update, complete, 0.06f, true); },
+              "1u:28 1e:56 2e:83 3e!", "1u:28 1e:56 2e:83 3e!", "1u:28 1e:56 2e:83 3e!"},
+             {"updateOverTime, no duration", [&](auto& c) { updateOverTime(c, update, complete, 0); }, "1u!", "1u!",
+              "1u!"},
              {"updateOverTime, told nobody", [&](auto& c) { updateOverTime(c, {}, {}, 0.06f); }, "", "", ""},
          }) {
         EXPECT_EQ(timesOf(1, 8, c.call), c.normal) << c.name;
@@ -123,7 +135,9 @@ TEST_F(TimingTest, ATaskCanStopItselfInAnyStepAndBeWaitedFor) {
             if (++steps == last) task.stop();
         });
         struct Waits {
-            static Routine listen(Owner&, RoutineTask task, std::string* heard) { *heard = co_await task ? "ended" : "stopped"; }
+            static Routine listen(Owner&, RoutineTask task, std::string* heard) {
+                *heard = co_await task ? "ended" : "stopped";
+            }
         };
         Waits::listen(owner, task, &heard);
         game.runFrames(6);
@@ -136,7 +150,9 @@ TEST_F(TimingTest, ATaskCanStopItselfInAnyStepAndBeWaitedFor) {
 TEST_F(TimingTest, AFailingActionEndsItsOwnWorkAlone) {
     Recorder& a = add("a");
     auto fail = [] { throw std::runtime_error("broken"); };
-    post(a, fail), postDelayed(a, fail), postTask(a, {});
+    post(a, fail);
+    postDelayed(a, fail);
+    postTask(a, {});
     int done = 0;
     postTask(a, [&] { ++done; });
     game.runFrames(3);

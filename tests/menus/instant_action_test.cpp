@@ -26,7 +26,8 @@ struct InstantActionTest : WholeGameTest {
     /// As soon as it can be tapped.
     void tap(const std::string& widget, int number = 0) {
         for (int frame = 0; !world.interface->tap(widget, number); ++frame) {
-            if (frame == 30 * 60) throw std::runtime_error("there is no " + widget + " to tap in " + world.scene().name);
+            if (frame == 30 * 60)
+                throw std::runtime_error("there is no " + widget + " to tap in " + world.scene().name);
             world.runFrames(1);
         }
         world.runFrames(30);
@@ -127,6 +128,8 @@ TEST_F(InstantActionTest, IsOneOfTheBattlesThatHaveMapsUnderASkyThatShowsSomethi
 TEST_F(InstantActionTest, HasAMapWhateverTheDiceSay) {
     for (double lot : {0.1, 0.4, 0.6, 0.9}) {
         Random::script(std::vector(50, lot));
-        EXPECT_FALSE(OutlawsMissionsManager::missionMaps(InstantAction::generateMission().outlawsMission.value()).empty()) << lot;
+        EXPECT_FALSE(
+            OutlawsMissionsManager::missionMaps(InstantAction::generateMission().outlawsMission.value()).empty())
+            << lot;
     }
 }

@@ -30,11 +30,12 @@ struct MainMenuTest : SavesTest {
 
 TEST_F(MainMenuTest, LeadsFromGroupToGroupAndBack) {
     open();
-    for (auto [button, next] : std::vector<std::pair<std::string, MenuMode>>{{"start", MenuMode::Main},
-                                                                             {"back from main", MenuMode::Splash},
-                                                                             {"start", MenuMode::Main},
-                                                                             {"play", MenuMode::GameMode},
-                                                                             {"back from game modes", MenuMode::Main}}) {
+    for (auto [button, next] :
+         std::vector<std::pair<std::string, MenuMode>>{{"start", MenuMode::Main},
+                                                       {"back from main", MenuMode::Splash},
+                                                       {"start", MenuMode::Main},
+                                                       {"play", MenuMode::GameMode},
+                                                       {"back from game modes", MenuMode::Main}}) {
         EXPECT_TRUE(tap(button)) << button;
         EXPECT_EQ(shown(), next) << button;
     }
@@ -122,7 +123,8 @@ struct LoadingScreenTest : MainMenuTest {
 };
 
 TEST_F(LoadingScreenTest, StandsFromTheFirstPictureUntilTheGameIsReady) {
-    OrvikApplication::BeforeSceneLoad(menuGame, {{"the first scene", [&] { menuGame.scenes.change("MenuScene"); }}, {"more", [] {}}});
+    OrvikApplication::BeforeSceneLoad(
+        menuGame, {{"the first scene", [&] { menuGame.scenes.change("MenuScene"); }}, {"more", [] {}}});
     menuGame.runFrames(30);
     EXPECT_EQ(seen, (Pictures{"(covered)", "MenuScene(covered)", "MenuScene"}));
     EXPECT_TRUE(tap("start"));

@@ -17,7 +17,8 @@ using Outlaws::MissionType, Outlaws::Modifier;
 
 struct GeneratedMissionTest : WholeGameTest {
     /// Saves a run in which this battle waits at a node.
-    Mission atNode(MissionType type, OutlawsGameMode mode, std::vector<Modifier> modifiers = {}, float hull = 500, int threat = 5) {
+    Mission atNode(MissionType type, OutlawsGameMode mode, std::vector<Modifier> modifiers = {}, float hull = 500,
+                   int threat = 5) {
         Mission battle = harmless({"Components/OutlawsMissionController"});
         battle.outlawsMission = type;
         battle.display.code = "1-0";
@@ -95,7 +96,8 @@ TEST_F(GeneratedMissionTest, AFlagshipThatSinksWithTheLastWaveHasWonNothing) {
 }
 
 TEST_F(GeneratedMissionTest, HighRiskAndOneShotMakeMoreOfAMap) {
-    world.templates.add("plain", R"({"extends": "elimination_map", "active": false, "components": {"EnemyWaves": {"enemyWaves": 5,
+    world.templates.add(
+        "plain", R"({"extends": "elimination_map", "active": false, "components": {"EnemyWaves": {"enemyWaves": 5,
         "waveSizeMin": 1, "waveSizeMax": 3, "waveIntervalMin": 40, "waveIntervalMax": 60, "maxConcurrentEnemies": 5}}})");
     using Figures = std::vector<float>;
     const std::pair<OutlawsMissionControllerData, Figures> cases[]{
@@ -108,8 +110,8 @@ TEST_F(GeneratedMissionTest, HighRiskAndOneShotMakeMoreOfAMap) {
         auto& script = map.require<EliminationMissionController>();
         script.applyDifficultyScaling(run);
         auto& w = map.require<EnemyWaves>();
-        EXPECT_EQ((Figures{script.timerLimitSeconds, script.bonusPerSecond, float(w.enemyWaves), float(w.waveSizeMin), float(w.waveSizeMax),
-                           w.waveIntervalMin, w.waveIntervalMax, float(w.maxConcurrentEnemies)}),
+        EXPECT_EQ((Figures{script.timerLimitSeconds, script.bonusPerSecond, float(w.enemyWaves), float(w.waveSizeMin),
+                           float(w.waveSizeMax), w.waveIntervalMin, w.waveIntervalMax, float(w.maxConcurrentEnemies)}),
                   expected);
     }
 }
@@ -160,12 +162,14 @@ TEST_F(GeneratedMissionTest, ThePaymasterWarnsAndThenFleesWithHisMoney) {
     EXPECT_TRUE(mission().rewards.empty());
     run(60);
     auto& wayOut = the<EscapeTimerUIController>().model;
-    EXPECT_TRUE(wayOut.isShown && wayOut.isWon && wayOut.isReady) << "the player is told that he has won for as long as he takes";
+    EXPECT_TRUE(wayOut.isShown && wayOut.isWon && wayOut.isReady)
+        << "the player is told that he has won for as long as he takes";
 }
 
 TEST_F(GeneratedMissionTest, ARunBringsItsHullAndItsMoneyButAnInstantActionDoesNot) {
     const float whole = PrefsService::currentPlayerShip().getMaxHp();
-    for (auto [isInstant, savedHull, hull] : {std::tuple{false, 500.f, 500.f}, {false, 0.f, 1.f}, {true, 500.f, whole}}) {
+    for (auto [isInstant, savedHull, hull] :
+         {std::tuple{false, 500.f, 500.f}, {false, 0.f, 1.f}, {true, 500.f, whole}}) {
         SceneLoadingService::instance()->params.set("is_instantAction", isInstant);
         open(atNode(MissionType::Elimination, OutlawsGameMode::Hard, {Modifier::HighRisk}, savedHull));
         EXPECT_EQ(flagship().currentHitPoints(), hull);
@@ -198,6 +202,7 @@ TEST_F(GeneratedMissionTest, NoMapHasARockWhereShipsLandAndOnlyTimedOnesHaveAPay
             EXPECT_EQ(script().enemyVip.has_value(), type == MissionType::TimedElimination) << map;
             std::vector<Vector3> landings = waves().enemyShipSpawns;
             landings.push_back({});
-            for (Vector3 point : landings) EXPECT_TRUE(world.physics.overlap(point, 30, {.layers = {"Obstacle"}}).empty()) << map;
+            for (Vector3 point : landings)
+                EXPECT_TRUE(world.physics.overlap(point, 30, {.layers = {"Obstacle"}}).empty()) << map;
         }
 }

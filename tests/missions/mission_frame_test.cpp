@@ -40,7 +40,9 @@ struct MissionFrameTest : WholeGameTest {
         return the<TestMissionController>();
     }
     /// Nothing of the battle is his.
-    bool playerWatches() { return Cutscene::isActive() && !isPlayerInputEnabled() && flagship().damageOff.held() && !marksAreShown(); }
+    bool playerWatches() {
+        return Cutscene::isActive() && !isPlayerInputEnabled() && flagship().damageOff.held() && !marksAreShown();
+    }
 };
 
 TEST_F(MissionFrameTest, AStoryOpensWithACutsceneThatTheStartOfTheBattleDoesNotUndo) {
@@ -122,7 +124,8 @@ TEST_F(MissionFrameTest, ThePlayerHearsThatHeHasFailedAndThenThatHeMayGo) {
 struct EnemyWavesTest : WholeGameTest {
     /// Three waves of one ship, a minute apart.
     EnemyWaves& begin() {
-        world.templates.add("waves", R"({"components": {"EnemyWaves": {"enemyShipSpawns": [[0, 0, 300], [300, 0, 0], [0, 0, -300]],
+        world.templates.add(
+            "waves", R"({"components": {"EnemyWaves": {"enemyShipSpawns": [[0, 0, 300], [300, 0, 0], [0, 0, -300]],
             "infiniteEnemySpawn": false, "enemyWaves": 3, "waveSizeMin": 1, "waveSizeMax": 1, "waveIntervalMin": 60, "waveIntervalMax": 60}}})");
         open(harmless({"waves"}));
         EXPECT_TRUE(reach(BattleState::DidStart));

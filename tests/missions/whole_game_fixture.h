@@ -12,7 +12,9 @@
 struct WholeGameTest : SavesTest {
     /// Against raiders that never fire, on these maps.
     static Mission harmless(std::vector<std::string> maps) {
-        Mission mission{.difficulty = MissionDifficulty::Normal, .mapPaths = std::move(maps), .enemies = {*Ship::named("enemy_raider")}};
+        Mission mission{.difficulty = MissionDifficulty::Normal,
+                        .mapPaths = std::move(maps),
+                        .enemies = {*Ship::named("enemy_raider")}};
         mission.enemies[0].turretLoadout.clear();
         mission.enemies[0].ammoLoadout.clear();
         mission.enemies[0].escapePodChance = 0;

@@ -124,8 +124,9 @@ TEST_F(NpcMovementTest, BacksAwayAfterThreeBlockedPaths) {
         const char* wall;
         bool isBlocked;
     };
-    for (auto [side, layer, isBlocked] :
-         {Case{Faction::Friendly, "Obstacle", true}, {Faction::Enemy, "FriendlyShip", true}, {Faction::Friendly, "FriendlyShip", false}}) {
+    for (auto [side, layer, isBlocked] : {Case{Faction::Friendly, "Obstacle", true},
+                                          {Faction::Enemy, "FriendlyShip", true},
+                                          {Faction::Friendly, "FriendlyShip", false}}) {
         auto& wall = box({0, 0, -150}, {300, 20, 5}, layer);
         auto& npc = pilot(keeping(55), {0, 0, -200}, side);
         npc.pointsOfInterest = {marker({})};

@@ -14,14 +14,17 @@ struct NpcWeaponTest : NpcTest {
         ship.ammoLoadout["enemy_missile_fast"] = {.ammoCount = rounds, .index = 1};
         auto& npc = crewed(Faction::Enemy, ship, behavior, place).require<NPCWeaponController>();
         npc.onProjectileFired.subscribe(npc, [this](ProjectileController& missile) {
-            shots.push_back({game.clock.gameSeconds, missile.projectile.prefabName, missile.targetPoint(), missile.targetTransform});
+            shots.push_back({game.clock.gameSeconds, missile.projectile.prefabName, missile.targetPoint(),
+                             missile.targetTransform});
         });
         game.runFrames(1);
         for (WeaponMagazine& magazine : npc.magazines) magazine.projectile.reloadTime = 3;
         shots.clear();
         return npc;
     }
-    static NPCBehavior attacking(int volley = 1) { return {.maxOrvikCount = volley, .aggression = 1, .minRotation = 999}; }
+    static NPCBehavior attacking(int volley = 1) {
+        return {.maxOrvikCount = volley, .aggression = 1, .minRotation = 999};
+    }
 
     struct Shot {
         double time;
@@ -119,7 +122,9 @@ TEST_F(NpcWeaponTest, SendsOneFreeInterceptorAtEachOfThePlayersMissiles) {
         Projectile still = *Projectile::named("enemy_missile_standard");
         still.initialSpeed = still.maxSpeed = 0;
         still.maxLifeTime = still.maxHitPoints = 1000;
-        return WeaponSpawnController::current().spawnProjectile({.projectile = still, .owner = owner, .from = place}).object();
+        return WeaponSpawnController::current()
+            .spawnProjectile({.projectile = still, .owner = owner, .from = place})
+            .object();
     };
     hover(ally, {0, 0, 80});
     Handle<SceneObject> far = hover(hero, {-90, 0, 100}), near = hover(hero, {60, 0, 100});

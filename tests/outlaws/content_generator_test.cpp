@@ -54,8 +54,9 @@ TEST_F(OutlawsContentTest, SectorsHaveTheThreatOfTheirModeAndNamesTheirForm) {
 
 TEST_F(OutlawsContentTest, ModifiersKeepTheirCapsAndNeverMeetTheirOpposites) {
     // In the order of the enumeration.
-    const std::pair<Mode, std::array<int, 8>> caps[]{
-        {Mode::Normal, {1, 2, 2, 1, 1, 1, 1, 1}}, {Mode::Hard, {1, 2, 2, 3, 3, 2, 2, 2}}, {Mode::OneShot, {2, 2, 2, 3, 3, 2, 2, 2}}};
+    const std::pair<Mode, std::array<int, 8>> caps[]{{Mode::Normal, {1, 2, 2, 1, 1, 1, 1, 1}},
+                                                     {Mode::Hard, {1, 2, 2, 3, 3, 2, 2, 2}},
+                                                     {Mode::OneShot, {2, 2, 2, 3, 3, 2, 2, 2}}};
     for (auto& [mode, cap] : caps) {
         std::array<int, 8> most{};
         for (int i = 0; i < 200; ++i) {
@@ -67,8 +68,10 @@ TEST_F(OutlawsContentTest, ModifiersKeepTheirCapsAndNeverMeetTheirOpposites) {
             for (auto& node : map) {
                 auto both = [&](auto a, auto b) { return has(node.modifiers, a) && has(node.modifiers, b); };
                 ASSERT_FALSE(both(SOS, HighRisk) || both(SOS, Intel) || both(Hazard, Merchant));
-                if (has(node.modifiers, Freeport)) ASSERT_EQ(node.modifiers.size(), both(Freeport, ArmedTransport) ? 2u : 1u);
-                for (auto modifier : node.modifiers) most[size_t(modifier)] = std::max(most[size_t(modifier)], ++counts[size_t(modifier)]);
+                if (has(node.modifiers, Freeport))
+                    ASSERT_EQ(node.modifiers.size(), both(Freeport, ArmedTransport) ? 2u : 1u);
+                for (auto modifier : node.modifiers)
+                    most[size_t(modifier)] = std::max(most[size_t(modifier)], ++counts[size_t(modifier)]);
             }
             ASSERT_EQ(counts[size_t(Freeport)], cap[size_t(Freeport)]) << "a map has all its freeports";
         }
@@ -83,8 +86,8 @@ TEST_F(OutlawsContentTest, ModifiersDecideWhatIsPlayed) {
     EXPECT_THAT(types({Outlaws::Modifier::Intel, HighRisk}), ElementsAre(ConvoyAttack, Fetch));
     EXPECT_THAT(types({Outlaws::Modifier::Freeport}), ElementsAre(MissionType::Freeport));
     EXPECT_THAT(types({Hazard}), ElementsAre(Elimination, TimedElimination, ZoneAssault, Assassination));
-    EXPECT_THAT(getAvailableHazards(ConvoyAttack),
-                ElementsAre(HazardType::ToxicSpill, HazardType::FastAsteroids, HazardType::EMStorm, HazardType::GasNebula));
+    EXPECT_THAT(getAvailableHazards(ConvoyAttack), ElementsAre(HazardType::ToxicSpill, HazardType::FastAsteroids,
+                                                               HazardType::EMStorm, HazardType::GasNebula));
 }
 
 TEST_F(OutlawsContentTest, AMapGetsItsCostsAndBattles) {
@@ -98,7 +101,9 @@ TEST_F(OutlawsContentTest, AMapGetsItsCostsAndBattles) {
     EXPECT_EQ(map[0].cost + map[3].cost + map[4].cost, 8 + 8 + 15);
     const Mission &port = *map[1].mission, &risky = *map[2].mission, &plain = *map[3].mission, &boss = *map[4].mission;
     EXPECT_TRUE(port.skipResults && port.rewards.empty() && !port.pickup);
-    EXPECT_EQ(std::ranges::count_if(risky.enemies, [](auto& ship) { return ship.display.veterancy == Veterancy::Seasoned; }), 1);
+    EXPECT_EQ(
+        std::ranges::count_if(risky.enemies, [](auto& ship) { return ship.display.veterancy == Veterancy::Seasoned; }),
+        1);
     EXPECT_EQ(risky.escapeTimerSeconds, 25);
     EXPECT_EQ(plain.escapeTimerSeconds, 15);
     EXPECT_EQ(plain.display.code, "3-0");
@@ -113,8 +118,9 @@ TEST_F(OutlawsContentTest, AMapGetsItsCostsAndBattles) {
 }
 
 TEST_F(OutlawsContentTest, TheModeScalesTheMoney) {
-    for (auto [mode, least, most, bounty] :
-         {std::tuple{Mode::Normal, 24375, 31875, 45000}, {Mode::Hard, 32500, 42500, 60000}, {Mode::OneShot, 40625, 53125, 75000}}) {
+    for (auto [mode, least, most, bounty] : {std::tuple{Mode::Normal, 24375, 31875, 45000},
+                                             {Mode::Hard, 32500, 42500, 60000},
+                                             {Mode::OneShot, 40625, 53125, 75000}}) {
         Reward money = getMissionReward(MissionType::Elimination, mode).value();
         EXPECT_EQ(std::pair(money.minAmount, money.maxAmount), std::pair(least, most));
         std::vector<Reward> ofBoss = generateBossMission(run(mode)).rewards;
@@ -146,7 +152,8 @@ TEST_F(OutlawsContentTest, TheStoryOpensHeavyShipsAndTheLastBoss) {
 TEST_F(OutlawsContentTest, ASectorGetsItsLastBattleHoweverFewBossesThereAre) {
     Outlaws::Session next = run(Mode::Hard);
     next.previousBoss = "r";  // it is in the code of all but the one whom the story has not opened
-    EXPECT_THAT(drawn(60, [&] { return generateBossMission(next).display.code; }), ElementsAre("barracuda", "el_trio", "firebird"));
+    EXPECT_THAT(drawn(60, [&] { return generateBossMission(next).display.code; }),
+                ElementsAre("barracuda", "el_trio", "firebird"));
     EXPECT_TRUE(generateBossMission(next, "Levels/Nowhere").enemies.empty());
 }
 
@@ -176,23 +183,26 @@ TEST_F(OutlawsContentTest, VeteransComeWithThreatAndProgress) {
 TEST_F(OutlawsContentTest, LootFollowsTheMode) {
     Ship carrier;
     carrier.lootLoadout.items = {{"pickup_turret", {0.3f, 1, ItemRarity::Common}}, {"pickup_ammo", {0.5f, 1, {}}}};
-    for (auto [mode, turretChance, withAmmo, withMoney, uncommon] :
-         {std::tuple{Mode::Normal, 0.3f, 650, 0, 0}, {Mode::Hard, 0.32f, 500, 500, 100}, {Mode::OneShot, 0.57f, 500, 500, 200}}) {
+    for (auto [mode, turretChance, withAmmo, withMoney, uncommon] : {std::tuple{Mode::Normal, 0.3f, 650, 0, 0},
+                                                                     {Mode::Hard, 0.32f, 500, 500, 100},
+                                                                     {Mode::OneShot, 0.57f, 500, 500, 200}}) {
         std::vector<Ship> ships(1000, carrier);
         generateLoot(ships, mode, {}, true);
         auto count = [&](auto holds) { return double(std::ranges::count_if(ships, holds, &Ship::lootLoadout)); };
         EXPECT_FLOAT_EQ(ships[0].lootLoadout.getDropChance("pickup_turret"), turretChance);
         EXPECT_NEAR(count([](auto& loot) { return loot.getDropChance("pickup_ammo") == 1; }), withAmmo, 45);
         EXPECT_NEAR(count([](auto& loot) { return loot.getDropChance("pickup_money") == 1; }), withMoney, 45);
-        EXPECT_NEAR(count([](auto& loot) { return loot.items.at("pickup_turret").minRarity == ItemRarity::Uncommon; }), uncommon, 45);
+        EXPECT_NEAR(count([](auto& loot) { return loot.items.at("pickup_turret").minRarity == ItemRarity::Uncommon; }),
+                    uncommon, 45);
     }
 }
 
 TEST_F(OutlawsContentTest, ARunPaysForSectorsKillsAndVictories) {
-    for (auto [mode, sectors, kills, victories, money, kits] :
-         {std::tuple{Mode::Normal, 3, 10, 5, 49500, 3}, {Mode::Hard, 2, 15, 6, 52800, 2}, {Mode::OneShot, 0, 0, 0, 0, 0}}) {
-        auto rewards =
-            generateSessionRewards({.gameMode = mode, .totalSectors = sectors, .shipKills = kills, .completeMissions = victories});
+    for (auto [mode, sectors, kills, victories, money, kits] : {std::tuple{Mode::Normal, 3, 10, 5, 49500, 3},
+                                                                {Mode::Hard, 2, 15, 6, 52800, 2},
+                                                                {Mode::OneShot, 0, 0, 0, 0, 0}}) {
+        auto rewards = generateSessionRewards(
+            {.gameMode = mode, .totalSectors = sectors, .shipKills = kills, .completeMissions = victories});
         EXPECT_EQ(std::pair(rewards.at(0).type, rewards.at(0).amount()), std::pair(ResourceType::MoneyBonus, money));
         EXPECT_EQ(std::pair(rewards.at(1).type, rewards.at(1).amount()), std::pair(ResourceType::UpgradeKit, kits));
     }

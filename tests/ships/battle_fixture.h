@@ -46,7 +46,9 @@ struct BattleTest : testing::Test {
     ShipController& enemy(const Ship& ship, Vector3 place = {}) {
         return ShipSpawnService::spawnUnit(Faction::Enemy, ship, {.position = place}, {});
     }
-    ShipController& player(const Ship& ship, Vector3 place = {}) { return ShipSpawnService::spawnPlayerShip(place, &ship); }
+    ShipController& player(const Ship& ship, Vector3 place = {}) {
+        return ShipSpawnService::spawnPlayerShip(place, &ship);
+    }
     /// The hit points that it costs.
     static float hit(ShipController& unit, const Damage& damage) {
         float before = unit.currentHitPoints();

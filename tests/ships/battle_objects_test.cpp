@@ -206,7 +206,8 @@ TEST_F(BattleTest, BrokenArmourMakesThePlayersShipFaster) {
     auto& unit = player(ship);
     game.runFrames(1);
     auto& armor = *unit.armorController();
-    for (ArmorSide side : {ArmorSide::Left, ArmorSide::Forward}) EXPECT_TRUE(armor.applyDamage(armor.sectors[size_t(side)], 30));
+    for (ArmorSide side : {ArmorSide::Left, ArmorSide::Forward})
+        EXPECT_TRUE(armor.applyDamage(armor.sectors[size_t(side)], 30));
     EXPECT_FALSE(armor.applyDamage(armor.sectors[0], 30)) << "once is enough";
     EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 1.15f, 0.0001f);
     EXPECT_EQ(armor.getClosestArmorSector({-50, 0, 0})->side, ArmorSide::Left);
@@ -236,7 +237,8 @@ TEST_F(BattleTest, OneVoiceSpeaksAtATime) {
     using namespace ChatterInfo;
     auto& radio = game.scene().create("radio").add<BattleChatterService>();
     std::string said;
-    radio.onSaid.subscribe(radio, [&](BattleChatter, const std::string& line) { said += line.substr(line.rfind('/') + 1) + " "; });
+    radio.onSaid.subscribe(
+        radio, [&](BattleChatter, const std::string& line) { said += line.substr(line.rfind('/') + 1) + " "; });
     auto seconds = [&](int amount) { game.runFrames(amount * 60); };
     game.runFrames(1);
     BattleChatterService::playShip(Situation::UnitSelect);

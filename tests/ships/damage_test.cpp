@@ -19,8 +19,11 @@ TEST_F(BattleTest, ArmourTakesItsPartWhileItHolds) {
     game.runFrames(1);
     bool wasReduced = false;
     unit.onDamageReceived.subscribe(unit, [&](const ShipDamageResult& result) { wasReduced = result.isReduced; });
-    for (const Case& c :
-         {Case{0.5f, 0, 1, 80, true}, {-1, 0, 1, 20, true}, {0, 0, 0.5f, 30, true}, {0, 30, 1, 60, true}, {0, 10, 1, 100, false}}) {
+    for (const Case& c : {Case{0.5f, 0, 1, 80, true},
+                          {-1, 0, 1, 20, true},
+                          {0, 0, 0.5f, 30, true},
+                          {0, 30, 1, 60, true},
+                          {0, 10, 1, 100, false}}) {
         float taken = hit(unit, {.type = DamageType::Turret,
                                  .roll = {100},
                                  .position = ahead,
@@ -38,7 +41,11 @@ TEST_F(BattleTest, AMissileThatBreaksTheArmourHurtsInFull) {
     ship.armorMaxHpForward = 30;
     auto& unit = enemy(ship);
     game.runFrames(1);
-    Damage missile{.type = DamageType::Projectile, .roll = {100}, .position = Vector3{0, 0, 5}, .isPlayerOwned = true, .armorDamage = 20};
+    Damage missile{.type = DamageType::Projectile,
+                   .roll = {100},
+                   .position = Vector3{0, 0, 5},
+                   .isPlayerOwned = true,
+                   .armorDamage = 20};
     EXPECT_NEAR(hit(unit, missile), 60, 0.01f);
     EXPECT_NEAR(hit(unit, missile), 100, 0.01f);
     EXPECT_EQ(tracking->session.armorsBroken, 1);
@@ -78,7 +85,9 @@ TEST_F(BattleTest, BetterArmourResistsMoreComesWholeAndSavesAShipFromBeingCounte
 
 TEST_F(BattleTest, WhatHangsOnAShipIsNotItsHull) {
     auto& unit = enemy(record("enemy_raider"));
-    StatusEffectController::spawnEffect(StatusEffect::ImpairOps, {}, {}, &unit.object())->require<SphereCollider>().radius = 50;
+    StatusEffectController::spawnEffect(StatusEffect::ImpairOps, {}, {}, &unit.object())
+        ->require<SphereCollider>()
+        .radius = 50;
     EXPECT_FALSE(unit.isPointOutsideShip({}));
     EXPECT_TRUE(unit.isPointOutsideShip({30, 0, 0}));
     EXPECT_FALSE(unit.isPointOutsideShip({30, 99, 0}, 30));
@@ -119,7 +128,8 @@ TEST_F(BattleTest, HullsBlastsAndRocksGoPastArmour) {
     mission->missionConfig.difficulty = MissionDifficulty::Normal;
     auto &ours = player(armoured("player_orca", 5000)), &theirs = enemy(armoured("enemy_raider", 2000), {99, 0, 0}),
          &other = enemy(armoured("enemy_raider", 2000), {-99, 0, 0});
-    ObstacleDamage rock{.minDamage = 100, .maxDamage = 100, .percentDmg = 0.01f, .object = game.scene().create("rock")}, mine = rock;
+    ObstacleDamage rock{.minDamage = 100, .maxDamage = 100, .percentDmg = 0.01f, .object = game.scene().create("rock")},
+        mine = rock;
     mine.isAimed = true;
     struct Case {
         const char* what;
@@ -140,7 +150,8 @@ TEST_F(BattleTest, HullsBlastsAndRocksGoPastArmour) {
 
 TEST_F(BattleTest, ABlastHurtsThoseInItsRingOnce) {
     auto& doomed = enemy(record("enemy_hawk", 2000));
-    auto &near = enemy(record("enemy_raider"), {doomed.explosionRadius, 0, 0}), &far = enemy(record("enemy_raider"), {60, 0, 0});
+    auto &near = enemy(record("enemy_raider"), {doomed.explosionRadius, 0, 0}),
+         &far = enemy(record("enemy_raider"), {60, 0, 0});
     doomed.setHitPoints(0);
     game.runFrames(30);
     EXPECT_EQ(game.scene().find("blast_ring")->require<RingRenderer>().radius, doomed.explosionRadius);
@@ -285,5 +296,6 @@ TEST_F(BattleTest, TheSpareCrewAndBuffsMendFasterUnlessRepairsAreForbidden) {
     EXPECT_NEAR(systems.of(Engines).current, 15, 0.01f);
     EXPECT_NEAR(systems.of(Weapons).current, 30, 0.01f);
     unit.setup(ship);
-    EXPECT_FALSE(unit.has(StatusEffect::DisableMovement) || unit.has(StatusEffect::ImpairWeapons)) << "set up anew, it is whole";
+    EXPECT_FALSE(unit.has(StatusEffect::DisableMovement) || unit.has(StatusEffect::ImpairWeapons))
+        << "set up anew, it is whole";
 }

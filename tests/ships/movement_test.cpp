@@ -112,8 +112,8 @@ TEST_F(BattleTest, ShipsDoNotPassThroughEachOther) {
 }
 
 TEST_F(BattleTest, AShipGoesRoundEveryRockAndStopsAtOneThatItIsSentInto) {
-    for (const char* kind :
-         {"obstacle", "obstacle_rock_2", "obstacle_rock_3", "obstacle_ice", "obstacle_ice_2", "obstacle_wreck", "obstacle_bow"})
+    for (const char* kind : {"obstacle", "obstacle_rock_2", "obstacle_rock_3", "obstacle_ice", "obstacle_ice_2",
+                             "obstacle_wreck", "obstacle_bow"})
         for (auto [heading, beyond] : {std::pair{0.f, 100.f}, {90, 100}, {200, 100}, {90, 0}}) {
             SCOPED_TRACE(testing::Message() << kind << ", heading " << heading << ", " << beyond << " beyond it");
             SceneObject& rock = game.scene().instantiate(kind);

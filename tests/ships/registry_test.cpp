@@ -42,8 +42,10 @@ TEST_F(Registry, RemembersTheFlagship) {
 
 TEST_F(Registry, UnitsTakeTheBattlesPlacesAndStayWhenALaterOneIsUnknown) {
     std::vector<Ship> records(3, record("enemy_raider"));
-    EXPECT_THROW(ShipSpawnService::spawnUnits(Faction::Enemy, records, {}, {}), std::runtime_error) << "there are no places";
-    for (float x : {100.f, 200.f}) mission->enemySpawnPoints.push_back(game.scene().create("place", {.position = {x, 0, 0}}));
+    EXPECT_THROW(ShipSpawnService::spawnUnits(Faction::Enemy, records, {}, {}), std::runtime_error)
+        << "there are no places";
+    for (float x : {100.f, 200.f})
+        mission->enemySpawnPoints.push_back(game.scene().create("place", {.position = {x, 0, 0}}));
     records.push_back(record("enemy_of_old"));
     EXPECT_THROW(ShipSpawnService::spawnUnits(Faction::Enemy, records, {}, {}), std::runtime_error);
     auto enemies = units->units(Faction::Enemy);
@@ -72,6 +74,7 @@ TEST_F(Registry, AShipInTheHangarKeepsOnlyItsGuns) {
     unit.setup(*Ship::named("player_orca"));
     unit.convertToHangarMode();
     game.runFrames(10);
-    EXPECT_FALSE(unit.movementController() || unit.thrusterController() || unit.armorController() || unit.subsystemsController());
+    EXPECT_FALSE(unit.movementController() || unit.thrusterController() || unit.armorController() ||
+                 unit.subsystemsController());
     EXPECT_FALSE(unit.require<ShipTurretsManager>().currentTurretControllers().empty());
 }

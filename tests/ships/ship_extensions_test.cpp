@@ -22,7 +22,8 @@ TEST(ShipExtensions, UpgradesEndSoonForTheStrongAndLateForTheWeak) {
 }
 
 TEST(ShipExtensions, UpgradesOfAnotherVersionAreDropped) {
-    Ship ship = fromJson<Ship>(R"({"statUpgrades": {"of_old": 3, "hangar_info_title_hp": 2}})", "a save", JsonSource::Game);
+    Ship ship =
+        fromJson<Ship>(R"({"statUpgrades": {"of_old": 3, "hangar_info_title_hp": 2}})", "a save", JsonSource::Game);
     EXPECT_EQ(ship.statUpgradeLevels.size(), 1u);
     EXPECT_EQ(ship.statUpgradeLevels.at(ShipStat::MaxHp), 2);
 }

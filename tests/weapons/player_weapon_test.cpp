@@ -21,7 +21,9 @@ struct PlayerWeaponTest : WeaponsTest {
         game.runFrames(12);
         return weapons.fireCurrentWeapon(point);
     }
-    std::pair<int, int> loadedAndLeft() { return {weapons.magazines[0].currentMagazineSize, weapons.magazines[0].currentAmmoCount}; }
+    std::pair<int, int> loadedAndLeft() {
+        return {weapons.magazines[0].currentMagazineSize, weapons.magazines[0].currentAmmoCount};
+    }
 
     PlayerWeaponController& weapons = PlayerWeaponController::current();
     ShipController* flagship;
@@ -40,7 +42,8 @@ TEST_F(PlayerWeaponTest, SetUpFollowsTheSlotsAndBeginsWithTheFirst) {
 }
 
 TEST_F(PlayerWeaponTest, RefusedShotsCostNothingButTime) {
-    EXPECT_FALSE(weapons.fireCurrentWeapon(flagship->transform().position() + Vector3{3, 0, 0})) << "too near to the hull";
+    EXPECT_FALSE(weapons.fireCurrentWeapon(flagship->transform().position() + Vector3{3, 0, 0}))
+        << "too near to the hull";
     EXPECT_FALSE(weapons.fireCurrentWeapon({0, 0, 100})) << "too soon after that";
     {
         Hold jammed(flagship->weaponsOff);
@@ -77,7 +80,8 @@ TEST_F(PlayerWeaponTest, ReloadsRoundByRoundAndIsNotSetBackByAShot) {
 TEST_F(PlayerWeaponTest, TheTwoNearestTubesTakeTurns) {
     Vector3 point{100, 0, 30};
     std::vector<float> tubes, used;
-    for (Handle<SceneObject> tube : flagship->shotSpawns()) tubes.push_back(distance(tube->transform.position(), point));
+    for (Handle<SceneObject> tube : flagship->shotSpawns())
+        tubes.push_back(distance(tube->transform.position(), point));
     std::ranges::sort(tubes);
     for (int i = 0; i < 3; ++i) used.push_back(distance(fireSoon(point)->transform().position(), point));
     EXPECT_EQ(used, (std::vector{tubes.at(0), tubes.at(1), tubes.at(0)}));
@@ -85,7 +89,8 @@ TEST_F(PlayerWeaponTest, TheTwoNearestTubesTakeTurns) {
 
 TEST_F(PlayerWeaponTest, BuffsReachTheMissileAndNotTheMagazine) {
     Projectile plain = weapons.magazines[0].projectile;
-    for (BuffType type : {BuffType::WeaponDamage, BuffType::WeaponSpeed, BuffType::WeaponCritChance, BuffType::WeaponSubsystemDmg})
+    for (BuffType type :
+         {BuffType::WeaponDamage, BuffType::WeaponSpeed, BuffType::WeaponCritChance, BuffType::WeaponSubsystemDmg})
         flagship->buffController()->applyBuff(type, 2, BuffUpdateMethod::Multiply);
     fireSoon();
     const Projectile& second = fireSoon()->projectile;

@@ -59,7 +59,8 @@ TEST_F(ProjectileTest, RisesToAShipOverItsPointOrFollowsItsTarget) {
 TEST_F(ProjectileTest, PassesThroughItsOwnShipAndThroughOthersUntilItIsArmed) {
     Projectile kind = plainMissile();
     kind.minArmingDistance = 30;
-    auto &early = unit(Faction::Friendly, {0, 0, 15}), &own = unit(Faction::Enemy, {0, 0, 50}), &late = unit(Faction::Friendly, {0, 0, 85});
+    auto &early = unit(Faction::Friendly, {0, 0, 15}), &own = unit(Faction::Enemy, {0, 0, 50}),
+         &late = unit(Faction::Friendly, {0, 0, 85});
     runToEnd(launch(own, {}, {0, 0, 200}, kind));
     EXPECT_EQ(lost(early), 0);
     EXPECT_EQ(lost(own), 0);
@@ -143,7 +144,8 @@ TEST_F(ProjectileTest, HitsInARowAreAComboThatAMissEnds) {
 TEST_F(ProjectileTest, ThoseInFlightAreKnownBySideAndCanAllBeEnded) {
     using Missiles = WeaponSpawnController::Missiles;
     auto from = [&](ShipController& owner, float x) { return launch(owner, {x, 0, 0}, {x, 0, 200}).get(); };
-    auto *far = from(flagship, 50), *left = from(flagship, -10), *right = from(flagship, 10), *enemys = from(raider, 100);
+    auto *far = from(flagship, 50), *left = from(flagship, -10), *right = from(flagship, 10),
+         *enemys = from(raider, 100);
     from(unit(Faction::Friendly, {0, 0, -100}), 0);
     EXPECT_EQ(spawner.findPlayerProjectiles({}), (Missiles{left, right, far}));
     spawner.destroyProjectilesWithTag("Enemy");
@@ -178,7 +180,8 @@ TEST_F(ProjectileTest, EndsAtAShieldAndVanishesInTheVoid) {
     auto wall = [&](float x) -> SceneObject& {
         SceneObject& object = game.scene().create("wall", {.position = {x, 0, 20}});
         auto& shape = object.add<SphereCollider>();
-        shape.radius = 5, shape.isTrigger = true;
+        shape.radius = 5;
+        shape.isTrigger = true;
         return object;
     };
     wall(0).add<DestroyOnContact>();

@@ -56,7 +56,8 @@ TEST_F(TurretTest, KeepsTurningUntilItFacesItsTarget) {
     gun.turret.turnSpeed = 0.2f;
     auto& target = prey(beforeGun({60, 0, 0}));
     ASSERT_TRUE(game.runUntil([&] { return lost(target) > 0; }, 6));
-    EXPECT_NEAR(dot(gun.barrelDirection(), normalized(target.transform().position() - gun.transform().position())), 0.65f, 0.01f);
+    EXPECT_NEAR(dot(gun.barrelDirection(), normalized(target.transform().position() - gun.transform().position())),
+                0.65f, 0.01f);
     target.object().destroy();
     game.runFrames(5 * 60);
     EXPECT_NEAR(dot(gun.barrelDirection(), gun.transform().forward()), 1, 0.0001f) << "it swings back";
@@ -97,7 +98,8 @@ TEST_F(TurretTest, AMissSparesTheHullButWearsTheArmour) {
     ArmorSector& stern = *target.armorController()->getClosestArmorSector({});
     EXPECT_EQ(lost(target), 0);
     EXPECT_EQ(stern.maxHitPoints - stern.currentHitPoints, 10);
-    for (auto [evasion, chance] : {std::pair{-1.f, 1.f}, {0.25f, 0.75f}, {1.5f, 0.f}}) EXPECT_EQ(gun.calculateChanceToHit(evasion), chance);
+    for (auto [evasion, chance] : {std::pair{-1.f, 1.f}, {0.25f, 0.75f}, {1.5f, 0.f}})
+        EXPECT_EQ(gun.calculateChanceToHit(evasion), chance);
 }
 
 TEST_F(TurretTest, BuffsCountAlsoWhenTheyWereThereBeforeTheGun) {
@@ -209,7 +211,8 @@ TEST_F(TurretTest, ItsWorksAndItsZoneShowAShotForAWhile) {
 TEST_F(TurretTest, SlotsTakeTheLoadoutInTheMakeOfTheirSide) {
     auto& big = enemy(record("enemy_condor"), aside);
     auto& manager = big.require<ShipTurretsManager>();
-    std::vector<TurretInventoryItem> loadout{{.prefabName = "player_turret_rail"}, {}, {.prefabName = "enemy_turret_breaker"}};
+    std::vector<TurretInventoryItem> loadout{
+        {.prefabName = "player_turret_rail"}, {}, {.prefabName = "enemy_turret_breaker"}};
     manager.spawnTurrets(loadout);
     game.runFrames(1);
     auto guns = manager.currentTurretControllers();

@@ -19,9 +19,13 @@ struct WeaponsTest : BattleTest {
                 .explosionRadius = 3};
     }
     /// Straight towards its point.
-    static Handle<ProjectileController> launch(ShipController& owner, Vector3 from, Vector3 to, Projectile kind = plainMissile()) {
-        return WeaponSpawnController::current().spawnProjectile(
-            {.projectile = std::move(kind), .owner = owner, .from = from, .heading = looking(to - from), .targetPoint = to});
+    static Handle<ProjectileController> launch(ShipController& owner, Vector3 from, Vector3 to,
+                                               Projectile kind = plainMissile()) {
+        return WeaponSpawnController::current().spawnProjectile({.projectile = std::move(kind),
+                                                                 .owner = owner,
+                                                                 .from = from,
+                                                                 .heading = looking(to - from),
+                                                                 .targetPoint = to});
     }
     ShipController& unit(Faction side, Vector3 place) {
         return ShipSpawnService::spawnUnit(side, record("enemy_raider"), {.position = place}, {});

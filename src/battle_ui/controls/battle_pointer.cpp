@@ -31,7 +31,8 @@ void BattlePointer::pull(Engine& engine, Vector2 pixels) {
 
 static OnTapOrLMBListener* listenerAt(Engine& engine, Vector2 pixel) {
     const View view = engine.cameras.view();
-    for (const Hit& hit : engine.physics.rayThrough(view.eye.position, view.directionThrough(pixel), rayDepth, {.triggers = true}))
+    for (const Hit& hit :
+         engine.physics.rayThrough(view.eye.position, view.directionThrough(pixel), rayDepth, {.triggers = true}))
         if (auto* listener = hit.collider->get<OnTapOrLMBListener>(); listener && listener->running()) return listener;
     return nullptr;
 }

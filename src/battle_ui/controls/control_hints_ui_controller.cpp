@@ -19,10 +19,14 @@ static const RegisterComponent<ControlHintsUIController> registered;
 
 void ControlHintsUIController::fields(Fields& f) {
     UIController::fields(f);
-    f("line", line), f("hand", hand), f("newForSeconds", newForSeconds);
+    f("line", line);
+    f("hand", hand);
+    f("newForSeconds", newForSeconds);
 }
 
-void ControlHintsUIController::onStart() { hasSteered = hasFired = PrefsService::playerProfile().stats.totalGametime >= newForSeconds; }
+void ControlHintsUIController::onStart() {
+    hasSteered = hasFired = PrefsService::playerProfile().stats.totalGametime >= newForSeconds;
+}
 
 void ControlHintsUIController::onLateFrame(float) {
     const MovementUIController& movement = *battleUI().movementUIController;
@@ -31,21 +35,24 @@ void ControlHintsUIController::onLateFrame(float) {
     hasSteered |= mayShow && unit->movementController() && unit->movementController()->isMoving();
     hasFired |= !BattleTrackingService::instance()->session.projectilesFired.empty();
 
-    model.fireAt = mayShow && !hasFired && !movement.isInMovementMode() ? battleUI().targetUIController->target() : nullptr;
+    model.fireAt =
+        mayShow && !hasFired && !movement.isInMovementMode() ? battleUI().targetUIController->target() : nullptr;
     model.steerAt = mayShow && !hasSteered && movement.takesOrders(*unit) ? hand : nullptr;
     if (model.steerAt) showSteering(*unit);
     else line->clear();
 }
 
-/// Past the target, or without one past the bow, so it is always in the picture. A finger draws the line, where a mouse only clicks at its
-/// end.
+/// Past the target, or without one past the bow, so it is always in the picture. A finger draws the line, where a mouse
+/// only clicks at its end.
 void ControlHintsUIController::showSteering(const ShipController& unit) {
     constexpr float degreesAside = 35, farByHeight = 0.27f;
     constexpr double drawnIn = 1.1, againAfter = 2;
     const Vector3 from = unit.transform().position();
     const ShipController* target = battleUI().target();
-    const Vector3 ahead = target ? (target->transform().position() - from) * Vector3(1, 0, 1) : unit.transform().forward();
-    const Vector3 way = aroundAxis(upward, degreesAside) * normalized(ahead) * engine().cameras.view().eye.position.y * farByHeight;
+    const Vector3 ahead =
+        target ? (target->transform().position() - from) * Vector3(1, 0, 1) : unit.transform().forward();
+    const Vector3 way =
+        aroundAxis(upward, degreesAside) * normalized(ahead) * engine().cameras.view().eye.position.y * farByHeight;
     const float drawn = float(std::min(1., std::fmod(clock().realSeconds, againAfter) / drawnIn));
     const Vector3 to = from + way * (Constants::isMobilePlatform() ? along(Curve::QuadraticInOut, drawn) : 1);
     line->show(from, {&to, 1});

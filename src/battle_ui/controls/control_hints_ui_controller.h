@@ -8,11 +8,14 @@ class WaypointCursorController;
 struct ControlHintsModel {
     /// Where the hand that shows it stands; empty while it is not shown.
     Handle<SceneObject> steerAt, fireAt;
-    void fields(Fields& f) { f("steerAt", steerAt), f("fireAt", fireAt); }
+    void fields(Fields& f) {
+        f("steerAt", steerAt);
+        f("fireAt", fireAt);
+    }
 };
 
-/// Shows a new player how to steer and how to fire, without a sentence: a mouse or a finger does it on the ice, over and over,
-/// until he has done it himself. Who has fought for a while sees none of it.
+/// Shows a new player how to steer and how to fire, without a sentence: a mouse or a finger does it on the ice, over
+/// and over, until he has done it himself. Who has fought for a while sees none of it.
 class ControlHintsUIController : public UIController<ControlHintsModel> {
 public:
     ControlHintsUIController() : UIController("BattleControlHints") {}

@@ -15,7 +15,8 @@ void IceGrid::draw(gfx::Frame& frame) const {
     constexpr float widthByHeight = 0.0022f, middleOfPicture = 0.5f, faint = 0.4f;
     constexpr int strongEvery = 4;
     constexpr int pieces = 16;  // of each half: a band that reaches far behind the eye is not drawn well
-    static const float picture = float(std::ranges::find(fx::spriteLooks, std::string_view("dash"), &fx::SpriteLook::name)->first);
+    static const float picture =
+        float(std::ranges::find(fx::spriteLooks, std::string_view("dash"), &fx::SpriteLook::name)->first);
     const float width = frame.view.eye.position.y * widthByHeight;
     const int lines = int(radius / spacing);
     for (int i = -lines; i <= lines; ++i) {
@@ -24,7 +25,8 @@ void IceGrid::draw(gfx::Frame& frame) const {
         for (auto [along, across] : {std::pair{forward, rightward}, {rightward, forward}}) {
             fx::RibbonLine line{{}, picture};
             for (int piece = -pieces; piece <= pieces; ++piece)
-                line.points.push_back({across * aside + along * (half * float(piece) / pieces), width, light, middleOfPicture});
+                line.points.push_back(
+                    {across * aside + along * (half * float(piece) / pieces), width, light, middleOfPicture});
             frame.effects.ribbons.push_back(std::move(line));
         }
     }

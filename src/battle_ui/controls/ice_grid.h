@@ -2,7 +2,8 @@
 
 #include "engine/drawing/drawable.h"
 
-/// Lines across the ice within a circle around the middle of the battle, as on a chart. They are equally fine from every height.
+/// Lines across the ice within a circle around the middle of the battle, as on a chart. They are equally fine from
+/// every height.
 class IceGrid : public Drawable {
 public:
     float radius = 450, spacing = 25;

@@ -19,7 +19,10 @@ static constexpr double panLookSeconds = 0.2;
 static bool isPickerOpen() { return battleUI().weaponSelectUIController->isOverlayVisible(); }
 
 void KBMInputController::fields(Fields& f) {
-    f("pauseKey", pauseKey), f("moveToggleKey", moveToggleKey), f("prevTargetKey", prevTargetKey), f("nextTargetKey", nextTargetKey);
+    f("pauseKey", pauseKey);
+    f("moveToggleKey", moveToggleKey);
+    f("prevTargetKey", prevTargetKey);
+    f("nextTargetKey", nextTargetKey);
     f("nonDragPanSpeed", nonDragPanSpeed);
 }
 
@@ -63,7 +66,8 @@ void KBMInputController::readMouse() {
     hasPointerMoved |= input.pointer() != Vector2() || input.pointerMoved() != Vector2();
 
     if (input.pressed("left button")) BattlePointer::click(engine(), input.pointer());
-    if (input.pressed("right button") && point) battleUI().movementUIController->setWaypoint(*point, !input.held("shift"));
+    if (input.pressed("right button") && point)
+        battleUI().movementUIController->setWaypoint(*point, !input.held("shift"));
     if (input.wheel().y != 0) turnWheel(input.wheel().y);
     if (!UnitLooks::isMoveMode()) {
         if (input.pressed("middle button") && point) battleUI().targetUIController->confirmPressAndHold(*point);
@@ -88,7 +92,13 @@ void KBMInputController::panAtScreenEdge() {
     const int x = (at.x > 1 - band) - (at.x < band), y = (at.y > 1 - band) - (at.y < band);
     if (!x && !y) return;
     pan({x, y});
-    panLook = std::string("edge") + (y < 0 ? "_top" : y > 0 ? "_bottom" : "") + (x < 0 ? "_left" : x > 0 ? "_right" : "");
+    panLook = std::string("edge") +
+              (y < 0   ? "_top"
+               : y > 0 ? "_bottom"
+                       : "") +
+              (x < 0   ? "_left"
+               : x > 0 ? "_right"
+                       : "");
     panLookUntil = clock().realSeconds + panLookSeconds;
 }
 

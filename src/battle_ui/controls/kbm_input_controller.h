@@ -2,9 +2,9 @@
 
 #include "engine/scene/component.h"
 
-/// The battle with mouse and keyboard. The left button fires and the right one steers, with Shift from waypoint to waypoint.
-/// The middle button picks a target, or in move mode pulls the ice along, as the arrows and the edges of the screen do; the wheel
-/// zooms. The pointer shows what it would do.
+/// The battle with mouse and keyboard. The left button fires and the right one steers, with Shift from waypoint to
+/// waypoint. The middle button picks a target, or in move mode pulls the ice along, as the arrows and the edges of the
+/// screen do; the wheel zooms. The pointer shows what it would do.
 ///
 /// A key that only presses one button stands at that button, in its template. On a touchscreen this does nothing: see
 /// TouchInputController.

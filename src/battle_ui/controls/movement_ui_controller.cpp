@@ -36,8 +36,11 @@ MovementUIController::MovementUIController() : UIController("BattleMovement") {
 
 void MovementUIController::fields(Fields& f) {
     UIController::fields(f);
-    f("randomElevationMin", randomElevationMin), f("randomElevationMax", randomElevationMax);
-    f("moveModeOverlay", moveModeOverlay), f("maxRadiusRing", maxRadiusRing), f("dragLine", dragLine);
+    f("randomElevationMin", randomElevationMin);
+    f("randomElevationMax", randomElevationMax);
+    f("moveModeOverlay", moveModeOverlay);
+    f("maxRadiusRing", maxRadiusRing);
+    f("dragLine", dragLine);
 }
 
 void MovementUIController::onStart() {
@@ -159,7 +162,8 @@ void MovementUIController::showChart() {
 void MovementUIController::showEdge() {
     constexpr float inMoveMode = 0.5f;
     constexpr double staysSeconds = 2, fadesSeconds = 1;
-    const double warning = lastAtEdge && isUIVisible() ? 1 - (clock().gameSeconds - *lastAtEdge - staysSeconds) / fadesSeconds : 0;
+    const double warning =
+        lastAtEdge && isUIVisible() ? 1 - (clock().gameSeconds - *lastAtEdge - staysSeconds) / fadesSeconds : 0;
     maxRadiusRing->colour.w = std::clamp(float(warning), isChartShown ? inMoveMode : 0, 1.f);
     maxRadiusRing->setEnabled(maxRadiusRing->colour.w > 0);
 }

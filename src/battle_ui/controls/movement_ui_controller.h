@@ -15,11 +15,15 @@ struct MovementModel {
     bool isMoveMode = false;
     /// The key for it is held: a click adds to the way.
     bool isAddingWaypoints = false;
-    void fields(Fields& f) { f("isMoveMode", isMoveMode), f("isAddingWaypoints", isAddingWaypoints); }
+    void fields(Fields& f) {
+        f("isMoveMode", isMoveMode);
+        f("isAddingWaypoints", isAddingWaypoints);
+    }
 };
 
-/// The door for every order to move that the player gives, and the two modes of the battle's screen. In shoot mode the camera
-/// follows the fight. In move mode the ice is a chart: it shows a grid, the edge of the field and where the guns reach.
+/// The door for every order to move that the player gives, and the two modes of the battle's screen. In shoot mode the
+/// camera follows the fight. In move mode the ice is a chart: it shows a grid, the edge of the field and where the guns
+/// reach.
 ///
 /// It also draws the ways that the player's units have before them, and the one that a finger is drawing.
 class MovementUIController : public UIController<MovementModel> {

@@ -3,7 +3,8 @@
 #include "engine/scene/component.h"
 #include "engine/time/event.h"
 
-/// Makes a button of something in the world: a click or a tap on the collider of its object comes here, and fires nothing.
+/// Makes a button of something in the world: a click or a tap on the collider of its object comes here, and fires
+/// nothing.
 class OnTapOrLMBListener : public Component {
 public:
     Event<> onTapOrLMB;

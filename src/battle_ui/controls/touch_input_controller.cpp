@@ -14,7 +14,10 @@
 static const RegisterComponent<TouchInputController> registered;
 
 void TouchInputController::fields(Fields& f) {
-    f("holdStartTime", holdStartTime), f("holdEndTime", holdEndTime), f("tapMaxDist", tapMaxDist), f("holdMaxDist", holdMaxDist);
+    f("holdStartTime", holdStartTime);
+    f("holdEndTime", holdEndTime);
+    f("tapMaxDist", tapMaxDist);
+    f("holdMaxDist", holdMaxDist);
     f("pinchZoomMultiplier", pinchZoomMultiplier);
 }
 
@@ -28,7 +31,8 @@ void TouchInputController::onFrame(float) {
     } else {
         endHold();
     }
-    if (fingers.size() == 2) BattleCameraService::instance()->applyZoom((input.fingers.spread() - 1) * pinchZoomMultiplier);
+    if (fingers.size() == 2)
+        BattleCameraService::instance()->applyZoom((input.fingers.spread() - 1) * pinchZoomMultiplier);
     for (const Finger& finger : fingers)
         if (finger.lifted && gesture) lift(finger);
 }
@@ -62,7 +66,8 @@ bool TouchInputController::isInPlace(const Finger& finger) const {
 void TouchInputController::hold(const Finger& finger, std::optional<Vector3> point) {
     TargetUIController& targets = *battleUI().targetUIController;
     if (!isInPlace(finger)) return endHold();
-    if (finger.age > holdStartTime && point) targets.onPressAndHoldCallback(finger.age / holdEndTime - holdStartTime, point);
+    if (finger.age > holdStartTime && point)
+        targets.onPressAndHoldCallback(finger.age / holdEndTime - holdStartTime, point);
     if (finger.age <= holdEndTime) return;
     targets.onPressAndHoldConfirmCallback();
     endHold();
@@ -73,7 +78,8 @@ void TouchInputController::lift(const Finger& finger) {
     const bool isAlone = engine().input.fingers.all().size() == 1;
     const bool isTakenBack = gesture->kind == Kind::DragRow && finger.overInterface;
     if (finger.number == gesture->finger && !isTakenBack) {
-        const bool isTap = isAlone && !finger.overInterface && finger.age < holdStartTime && gesture->travelled < tapMaxDist;
+        const bool isTap =
+            isAlone && !finger.overInterface && finger.age < holdStartTime && gesture->travelled < tapMaxDist;
         if (isTap) tap(finger.position);
         if (!meansEnemy(finger)) battleUI().movementUIController->endDrag();
     }
@@ -85,8 +91,8 @@ void TouchInputController::tap(Vector2 pixel) {
     else if (gesture->kind == Kind::Pan) BattlePointer::click(engine(), pixel, BattlePointer::Otherwise::Steer);
 }
 
-/// Every touch beside a unit is a drag as well, and that steers it; but who fires at an enemy alongside, or locks onto it, does
-/// not mean to ram it.
+/// Every touch beside a unit is a drag as well, and that steers it; but who fires at an enemy alongside, or locks onto
+/// it, does not mean to ram it.
 bool TouchInputController::meansEnemy(const Finger& finger) const {
     return !UnitLooks::isMoveMode() && isInPlace(finger) && BattlePointer::isOverEnemy(engine(), finger.position);
 }

@@ -4,9 +4,9 @@
 
 struct Finger;
 
-/// The battle on a touchscreen. A tap fires, or in move mode sends the selected unit there. A finger that lands on one of the
-/// player's units, or on its row in the list, draws the way for it; anywhere else it pulls the ice of move mode along, and
-/// when it rests on an enemy, that becomes the target. Two fingers zoom.
+/// The battle on a touchscreen. A tap fires, or in move mode sends the selected unit there. A finger that lands on one
+/// of the player's units, or on its row in the list, draws the way for it; anywhere else it pulls the ice of move mode
+/// along, and when it rests on an enemy, that becomes the target. Two fingers zoom.
 ///
 /// With mouse and keyboard it does nothing: see KBMInputController.
 class TouchInputController : public Component {

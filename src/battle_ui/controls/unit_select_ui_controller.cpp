@@ -14,11 +14,20 @@
 static const RegisterComponent<UnitSelectUIController> registered;
 
 void UnitRow::fields(Fields& f) {
-    f("unit", unit), f("number", number), f("key", key), f("name", name), f("model", model), f("hull", hull);
-    f("isFlagship", isFlagship), f("isSelected", isSelected), f("isDragged", isDragged);
+    f("unit", unit);
+    f("number", number);
+    f("key", key);
+    f("name", name);
+    f("model", model);
+    f("hull", hull);
+    f("isFlagship", isFlagship);
+    f("isSelected", isSelected);
+    f("isDragged", isDragged);
 }
 
-UnitSelectUIController::UnitSelectUIController() : UIController("BattleUnits") { on("press", &UnitSelectUIController::onRowPressed); }
+UnitSelectUIController::UnitSelectUIController() : UIController("BattleUnits") {
+    on("press", &UnitSelectUIController::onRowPressed);
+}
 
 void UnitSelectUIController::addSelectableUnit(ShipController& unit) {
     if (std::ranges::count(units, Handle(unit))) return;
@@ -53,32 +62,37 @@ void UnitSelectUIController::pressRow(int index) {
     if (index < 0 || index >= std::ssize(listed)) return;
     ShipController& unit = *listed[size_t(index)];
     selectUnit(unit);
-    if (presses.isSecond(unit.number(), clock())) BattleCameraService::instance()->centerCameraOnUnitDirect(unit.object(), true);
+    if (presses.isSecond(unit.number(), clock()))
+        BattleCameraService::instance()->centerCameraOnUnitDirect(unit.object(), true);
 }
 
 ShipController* UnitSelectUIController::selectedUnit() const { return selected.get(); }
 
 ShipController* UnitSelectUIController::unitNear(Vector3 point) const {
     const auto listed = selectableUnits();
-    if (std::ranges::all_of(listed, [&](auto* unit) { return unit->isPointOutsideShip(point, getUnitSafeThreshold()); })) return nullptr;
+    if (std::ranges::all_of(listed,
+                            [&](auto* unit) { return unit->isPointOutsideShip(point, getUnitSafeThreshold()); }))
+        return nullptr;
     return std::ranges::min(listed, {}, [&](auto* unit) { return distance(unit->transform().position(), point); });
 }
 
 ShipController* UnitSelectUIController::unitOfRowAt(Vector2 pixel) const {
     ui::Interface* interface = engine().interface.get();
     if (!interface) return nullptr;
-    const ui::Widget* row =
-        interface->hit(pixel / interface->pixelsPerUnit(), [](auto& it) { return it.name == "UnitRow" && it.usable(); });
+    const ui::Widget* row = interface->hit(pixel / interface->pixelsPerUnit(),
+                                           [](auto& it) { return it.name == "UnitRow" && it.usable(); });
     for (size_t i = 0; row && i < std::min(model.units.size(), row->parent->children.size()); ++i)
-        if (row->parent->children[i].get() == row && model.units[i].unit) return model.units[i].unit->get<ShipController>();
+        if (row->parent->children[i].get() == row && model.units[i].unit)
+            return model.units[i].unit->get<ShipController>();
     return nullptr;
 }
 
 float UnitSelectUIController::getUnitSafeThreshold() {
     constexpr float whenLow = 20, whenHigh = 27.5f;
     const BattleCameraService& camera = *BattleCameraService::instance();
-    return std::lerp(whenLow, whenHigh,
-                     (camera.currentCameraPosY() - camera.directZoomMin) / (camera.directZoomMax - camera.directZoomMin));
+    return std::lerp(
+        whenLow, whenHigh,
+        (camera.currentCameraPosY() - camera.directZoomMin) / (camera.directZoomMax - camera.directZoomMin));
 }
 
 void UnitSelectUIController::onFrame(float) {

@@ -22,8 +22,9 @@ struct UnitListModel {
     void fields(Fields& f) { f("units", units); }
 };
 
-/// The units that the player commands, a row for each, and which of them takes his orders. The flagship enters the list by
-/// itself, and whoever dies leaves it. A press selects a unit; a second one within a second takes the camera of move mode there.
+/// The units that the player commands, a row for each, and which of them takes his orders. The flagship enters the list
+/// by itself, and whoever dies leaves it. A press selects a unit; a second one within a second takes the camera of move
+/// mode there.
 ///
 /// Further ships that a mission hands over are steered by dragging them, or their rows: the flagship stays selected.
 class UnitSelectUIController : public UIController<UnitListModel> {

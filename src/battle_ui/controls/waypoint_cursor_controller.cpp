@@ -20,7 +20,8 @@ void WaypointCursorController::show(Vector3 from, std::span<const Vector3> waypo
         const Vector3 onIce{waypoints[i].x, 0, waypoints[i].z};
         // A band gets thin towards a corner: points close beside it keep that short.
         const Vector3 before = line.positions.back();
-        line.positions.insert(line.positions.end(), {glm::mix(before, onIce, beside), glm::mix(onIce, before, beside), onIce});
+        line.positions.insert(line.positions.end(),
+                              {glm::mix(before, onIce, beside), glm::mix(onIce, before, beside), onIce});
         cursors[i]->require<RingRenderer>().colour = line.colour;
         cursors[i]->transform.jumpTo(onIce, {});
         cursors[i]->transform.setLocalScale(Vector3(scale));

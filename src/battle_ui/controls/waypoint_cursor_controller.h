@@ -4,8 +4,8 @@
 
 #include "engine/scene/component.h"
 
-/// Draws one way on the ice: a cursor at each waypoint, and the line beside this component from a ship through all of them.
-/// Both look equally large from every height.
+/// Draws one way on the ice: a cursor at each waypoint, and the line beside this component from a ship through all of
+/// them. Both look equally large from every height.
 class WaypointCursorController : public Component {
 public:
     /// Without waypoints nothing is seen.
@@ -17,7 +17,11 @@ public:
     /// Of the line, as the camera sees it from 100 units away.
     float width = 1, patternLength = 3;
 
-    void fields(Fields& f) override { f("cursor", cursor), f("width", width), f("patternLength", patternLength); }
+    void fields(Fields& f) override {
+        f("cursor", cursor);
+        f("width", width);
+        f("patternLength", patternLength);
+    }
 
 private:
     std::vector<Handle<SceneObject>> cursors;

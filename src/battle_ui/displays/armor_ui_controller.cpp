@@ -8,12 +8,18 @@
 static const RegisterComponent<ArmorUIController> registered;
 
 void ArmorModel::fields(Fields& f) {
-    f("isShown", isShown), f("isBroken", isBroken), f("bow", bow), f("stern", stern), f("port", port), f("starboard", starboard);
+    f("isShown", isShown);
+    f("isBroken", isBroken);
+    f("bow", bow);
+    f("stern", stern);
+    f("port", port);
+    f("starboard", starboard);
     f("percent", percent);
 }
 
 void ArmorUIController::onFrame(float) {
-    const ArmorController* armor = UnitLooks::isFlagshipSelected() ? MissionConfigService::flagship()->armorController() : nullptr;
+    const ArmorController* armor =
+        UnitLooks::isFlagshipSelected() ? MissionConfigService::flagship()->armorController() : nullptr;
     model.isShown = armor != nullptr;
     if (!armor) return;
     float* sides[]{&model.bow, &model.stern, &model.port, &model.starboard};

@@ -8,7 +8,8 @@
 static const RegisterComponent<AuxPowerUIController> registered;
 
 void AuxPowerUIController::onFrame(float) {
-    const ShipAuxPowerController* power = UnitLooks::isFlagshipSelected() ? MissionConfigService::flagship()->apController() : nullptr;
+    const ShipAuxPowerController* power =
+        UnitLooks::isFlagshipSelected() ? MissionConfigService::flagship()->apController() : nullptr;
     model.isShown = power != nullptr;
     if (!power) return;
     float most = power->maxAp();

@@ -8,7 +8,13 @@ struct AuxPowerModel {
     bool isOff = false;
     int current = 0, most = 0;
     float ratio = 0;
-    void fields(Fields& f) { f("isShown", isShown), f("isOff", isOff), f("current", current), f("most", most), f("ratio", ratio); }
+    void fields(Fields& f) {
+        f("isShown", isShown);
+        f("isOff", isOff);
+        f("current", current);
+        f("most", most);
+        f("ratio", ratio);
+    }
 };
 
 /// The power that the flagship has for its modules.

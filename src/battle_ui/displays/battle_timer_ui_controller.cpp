@@ -8,8 +8,15 @@ static const RegisterComponent<BattleTimerUIController> registered;
 static constexpr float alertSeconds = 10, changeShownSeconds = 1.5f, tickVolume = 0.5f;
 
 void BattleTimerModel::fields(Fields& f) {
-    f("isShown", isShown), f("isAlert", isAlert), f("hasBar", hasBar), f("title", title), f("time", time), f("delta", delta);
-    f("isGain", isGain), f("left", left), f("barColour", barColour);
+    f("isShown", isShown);
+    f("isAlert", isAlert);
+    f("hasBar", hasBar);
+    f("title", title);
+    f("time", time);
+    f("delta", delta);
+    f("isGain", isGain);
+    f("left", left);
+    f("barColour", barColour);
 }
 
 void BattleTimerUIController::reset() {

@@ -14,8 +14,8 @@ struct BattleTimerModel {
     void fields(Fields& f);
 };
 
-/// A mission's countdown. The mission sets, stretches and cuts it, and hears when it has run out; it runs whether it is seen
-/// or not, and ticks in its last seconds.
+/// A mission's countdown. The mission sets, stretches and cuts it, and hears when it has run out; it runs whether it is
+/// seen or not, and ticks in its last seconds.
 class BattleTimerUIController : public UIController<BattleTimerModel> {
 public:
     BattleTimerUIController() : UIController("BattleTimer") {}

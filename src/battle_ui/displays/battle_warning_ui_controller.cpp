@@ -10,13 +10,22 @@ static constexpr const char *warningSound = "Sound/collision_warning", *disabled
 static constexpr float volume = 0.25f;
 
 void BattleWarningModel::fields(Fields& f) {
-    f("isShown", isShown), f("movement", movement), f("energy", energy), f("weapons", weapons), f("sensors", sensors);
-    f("environment", environment), f("collision", collision);
+    f("isShown", isShown);
+    f("movement", movement);
+    f("energy", energy);
+    f("weapons", weapons);
+    f("sensors", sensors);
+    f("environment", environment);
+    f("collision", collision);
 }
 
-void BattleWarningUIController::setEnvironmentWarningVisible(bool visible) { set(model.environment, visible, warningSound); }
+void BattleWarningUIController::setEnvironmentWarningVisible(bool visible) {
+    set(model.environment, visible, warningSound);
+}
 
-void BattleWarningUIController::setCollisionWarningVisible(bool visible) { set(model.collision, visible, warningSound); }
+void BattleWarningUIController::setCollisionWarningVisible(bool visible) {
+    set(model.collision, visible, warningSound);
+}
 
 void BattleWarningUIController::set(bool& banner, bool visible, const char* sound) {
     if (std::exchange(banner, visible) || !visible) return;

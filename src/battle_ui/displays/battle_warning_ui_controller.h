@@ -9,8 +9,8 @@ struct BattleWarningModel {
     void fields(Fields& f);
 };
 
-/// Banners about the flagship, each with a sound when it comes up: what does not work aboard, which it sees for itself, and
-/// dangers outside, which it is told.
+/// Banners about the flagship, each with a sound when it comes up: what does not work aboard, which it sees for itself,
+/// and dangers outside, which it is told.
 class BattleWarningUIController : public UIController<BattleWarningModel> {
 public:
     BattleWarningUIController() : UIController("BattleWarnings") {}

@@ -13,7 +13,13 @@ static const Vector2 places[]{{0, -16}, {-26, 0}, {26, 0}, {0, 16}, {-30, -18}, 
 static constexpr float sumSeconds = 0.65f, sumReach = 22;
 
 void DamageNumber::fields(Fields& f) {
-    f("id", id), f("point", point), f("aside", aside), f("text", text), f("colour", colour), f("scale", scale), f("isUp", isUp);
+    f("id", id);
+    f("point", point);
+    f("aside", aside);
+    f("text", text);
+    f("colour", colour);
+    f("scale", scale);
+    f("isUp", isUp);
 }
 
 void DamageNumberUIController::fields(Fields& f) {
@@ -40,7 +46,8 @@ DamageNumber* DamageNumberUIController::runningSum(Vector3 point, DamageTextType
     return found == model.numbers.end() ? nullptr : &*found;
 }
 
-void DamageNumberUIController::showDamageNumber(Vector3 point, float damageValue, float minDamage, float maxDamage, DamageTextType type) {
+void DamageNumberUIController::showDamageNumber(Vector3 point, float damageValue, float minDamage, float maxDamage,
+                                                DamageTextType type) {
     if (damageValue <= 0 || !PrefsService::gameSettings().gameplay.enableDmgNumbers || !styles.contains(type)) return;
     if (!isUIVisible() || UnitLooks::isFlagshipBlind()) return;
     if (DamageNumber* sum = runningSum(point, type)) {
@@ -55,15 +62,16 @@ void DamageNumberUIController::showDamageNumber(Vector3 point, float damageValue
     }
     const DamageText& style = styles[type];
     int id = ++lastId;
-    model.numbers.push_back({.id = id,
-                             .point = point,
-                             .aside = places[size_t(id) % std::size(places)],
-                             .text = textOf(damageValue, type),
-                             .colour = style.colour,
-                             .scale = style.minScale + style.scaleByValue * placeInRange(damageValue, minDamage, maxDamage),
-                             .type = type,
-                             .value = damageValue,
-                             .until = clock().gameSeconds + shownSeconds});
+    model.numbers.push_back(
+        {.id = id,
+         .point = point,
+         .aside = places[size_t(id) % std::size(places)],
+         .text = textOf(damageValue, type),
+         .colour = style.colour,
+         .scale = style.minScale + style.scaleByValue * placeInRange(damageValue, minDamage, maxDamage),
+         .type = type,
+         .value = damageValue,
+         .until = clock().gameSeconds + shownSeconds});
 }
 
 void DamageNumberUIController::onFrame(float) {

@@ -11,7 +11,11 @@ struct DamageText {
     float minScale = 1;
     /// The best roll is larger than the worst by this much.
     float scaleByValue = 0;
-    void fields(Fields& f) { f("colour", colour), f("minScale", minScale), f("scaleByValue", scaleByValue); }
+    void fields(Fields& f) {
+        f("colour", colour);
+        f("minScale", minScale);
+        f("scaleByValue", scaleByValue);
+    }
 };
 
 struct DamageNumber {

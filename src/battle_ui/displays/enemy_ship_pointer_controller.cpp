@@ -9,8 +9,13 @@
 static const RegisterComponent<EnemyShipPointerController> registered;
 
 void EnemyPointer::fields(Fields& f) {
-    f("enemy", enemy), f("isTarget", isTarget), f("isAtEdge", isAtEdge), f("distance", distance), f("isOnRing", isOnRing);
-    f("offset", offset), f("angle", angle);
+    f("enemy", enemy);
+    f("isTarget", isTarget);
+    f("isAtEdge", isAtEdge);
+    f("distance", distance);
+    f("isOnRing", isOnRing);
+    f("offset", offset);
+    f("angle", angle);
 }
 
 EnemyShipPointerController::EnemyShipPointerController() : UIController("BattlePointers") {
@@ -19,7 +24,8 @@ EnemyShipPointerController::EnemyShipPointerController() : UIController("BattleP
 
 void EnemyShipPointerController::fields(Fields& f) {
     UIController::fields(f);
-    f("radius", radius), f("targets", targets);
+    f("radius", radius);
+    f("targets", targets);
 }
 
 void EnemyShipPointerController::onFrame(float) {

@@ -22,11 +22,14 @@ struct EnemyPointer {
 struct EnemyPointerModel {
     Handle<SceneObject> centre;
     std::vector<EnemyPointer> pointers;
-    void fields(Fields& f) { f("centre", centre), f("pointers", pointers); }
+    void fields(Fields& f) {
+        f("centre", centre);
+        f("pointers", pointers);
+    }
 };
 
-/// Shows where the enemy's ships and structures are: small arrows on a ring around the player's unit for those on the screen,
-/// and arrows at its edge for the others. A double tap on one of these makes that enemy the target.
+/// Shows where the enemy's ships and structures are: small arrows on a ring around the player's unit for those on the
+/// screen, and arrows at its edge for the others. A double tap on one of these makes that enemy the target.
 class EnemyShipPointerController : public UIController<EnemyPointerModel> {
 public:
     EnemyShipPointerController();

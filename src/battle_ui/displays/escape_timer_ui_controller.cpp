@@ -11,7 +11,9 @@ static const RegisterComponent<EscapeTimerUIController> registered;
 
 static constexpr float lateEscapeSeconds = 5;
 
-EscapeTimerUIController::EscapeTimerUIController() : UIController("BattleEscape") { on("escape", &EscapeTimerUIController::performEscape); }
+EscapeTimerUIController::EscapeTimerUIController() : UIController("BattleEscape") {
+    on("escape", &EscapeTimerUIController::performEscape);
+}
 
 void EscapeTimerUIController::onCreate() {
     if (!canEscape()) return;
@@ -46,13 +48,16 @@ void EscapeTimerUIController::performEscape() {
     if (overrider && overriddenAction) return overriddenAction();
     if (!engine().interface) return escape();
     question = std::make_unique<Scope>();
-    engine().interface->ask(*question, {.title = "title_escape_confirmation", .text = "msg_escape_confirmation"}, [this](int answer) {
-        dismissPopup();
-        if (answer == 1) escape();
-    });
+    engine().interface->ask(*question, {.title = "title_escape_confirmation", .text = "msg_escape_confirmation"},
+                            [this](int answer) {
+                                dismissPopup();
+                                if (answer == 1) escape();
+                            });
 }
 
-void EscapeTimerUIController::escape() { BattleEndService::checkBattleDidEnd({.didEscape = true, .endImmediately = true}); }
+void EscapeTimerUIController::escape() {
+    BattleEndService::checkBattleDidEnd({.didEscape = true, .endImmediately = true});
+}
 
 void EscapeTimerUIController::onFrame(float seconds) {
     if (UnitLooks::isBattleOver()) dismissPopup();

@@ -9,11 +9,17 @@ struct EscapeTimerModel {
     /// From 0 to 1.
     float charge = 0;
     std::string time;
-    void fields(Fields& f) { f("isShown", isShown), f("isReady", isReady), f("isWon", isWon), f("charge", charge), f("time", time); }
+    void fields(Fields& f) {
+        f("isShown", isShown);
+        f("isReady", isReady);
+        f("isWon", isWon);
+        f("charge", charge);
+        f("time", time);
+    }
 };
 
-/// The way out of a battle, where the mission allows one: the keel warms up, then a button lets the player leave, after he has
-/// said that he means it. Once the battle is won, it says so until he goes.
+/// The way out of a battle, where the mission allows one: the keel warms up, then a button lets the player leave, after
+/// he has said that he means it. Once the battle is won, it says so until he goes.
 class EscapeTimerUIController : public UIController<EscapeTimerModel> {
 public:
     EscapeTimerUIController();

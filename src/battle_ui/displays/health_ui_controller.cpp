@@ -20,18 +20,28 @@ static constexpr Blow normalBlow{150, 0.5f, 0.25f}, secondaryBlow{500, 0.1f, 0.1
 static constexpr float shakeSeconds = 0.5f, reducedShakeSeconds = 1;
 
 void HpContainer::fields(Fields& f) {
-    f("unit", unit), f("name", name), f("model", model), f("points", points), f("most", most), f("ratio", ratio);
-    f("isCritical", isCritical), f("side", side);
+    f("unit", unit);
+    f("name", name);
+    f("model", model);
+    f("points", points);
+    f("most", most);
+    f("ratio", ratio);
+    f("isCritical", isCritical);
+    f("side", side);
 }
 
 void HealthModel::fields(Fields& f) {
-    f("player", player), f("enemy", enemy), f("showsDmgFrame", showsDmgFrame), f("showsArmorDmgFrame", showsArmorDmgFrame);
+    f("player", player);
+    f("enemy", enemy);
+    f("showsDmgFrame", showsDmgFrame);
+    f("showsArmorDmgFrame", showsArmorDmgFrame);
     f("blows", blows);
 }
 
 void HealthUIController::fields(Fields& f) {
     UIController::fields(f);
-    f("targets", targets), f("numbers", numbers);
+    f("targets", targets);
+    f("numbers", numbers);
 }
 
 void HealthUIController::onStart() {
@@ -43,14 +53,16 @@ void HealthUIController::onStart() {
 
 void HealthUIController::watchEnemies() {
     ShipInstanceManager& units = *UnitLooks::registry();
-    for (ShipController* unit : units.units(Faction::Enemy)) unit->onDamageReceived.subscribe(*this, &HealthUIController::onEnemyHit);
+    for (ShipController* unit : units.units(Faction::Enemy))
+        unit->onDamageReceived.subscribe(*this, &HealthUIController::onEnemyHit);
 }
 
 static void fill(std::vector<HpContainer>& panel, const ShipController* unit) {
     panel.resize(unit ? 1 : 0);
     if (!unit) return;
     HpContainer& shown = panel.front();
-    if (shown.unit.get() != unit) shown = {.unit = unit, .name = unit->ship.display.nameOrUnknown(), .model = UnitLooks::modelOf(*unit)};
+    if (shown.unit.get() != unit)
+        shown = {.unit = unit, .name = unit->ship.display.nameOrUnknown(), .model = UnitLooks::modelOf(*unit)};
     shown.points = int(std::max(0.f, unit->currentHitPoints()));
     shown.most = int(unit->ship.getMaxHp());
     shown.ratio = UnitLooks::hullOf(*unit);
@@ -66,8 +78,9 @@ void HealthUIController::onFrame(float) {
         watchedFlagship = flagship;
     }
     fill(model.player, UnitLooks::isFlagshipSelected() && !playerHidden.held() ? flagship : nullptr);
-    fill(model.enemy,
-         targets->isUIVisible() && targets->isTargetKnown() && !enemyHidden.held() ? targets->targetShipController() : nullptr);
+    fill(model.enemy, targets->isUIVisible() && targets->isTargetKnown() && !enemyHidden.held()
+                          ? targets->targetShipController()
+                          : nullptr);
     model.showsDmgFrame = clock().gameSeconds < dmgFrameUntil;
     model.showsArmorDmgFrame = clock().gameSeconds < armorDmgFrameUntil;
 }
@@ -75,15 +88,16 @@ void HealthUIController::onFrame(float) {
 void HealthUIController::shakeAndShowDmgFrameOnce(bool isSecondary, bool isReduced) {
     const Blow& blow = isSecondary ? secondaryBlow : normalBlow;
     if (VirtualCamera* camera = engine().cameras.live())
-        VirtualCameraExtensions::setShake(*camera, blow.shakeFrequency, blow.shakeAmount, isReduced ? reducedShakeSeconds : shakeSeconds,
-                                          true);
+        VirtualCameraExtensions::setShake(*camera, blow.shakeFrequency, blow.shakeAmount,
+                                          isReduced ? reducedShakeSeconds : shakeSeconds, true);
     (isReduced ? armorDmgFrameUntil : dmgFrameUntil) = clock().gameSeconds + blow.frameSeconds;
     if (!isSecondary) ++model.blows;
 }
 
 void HealthUIController::shakeForExplosion() {
     constexpr float amount = 0.5f, frequency = 100, duration = 5;
-    if (VirtualCamera* camera = engine().cameras.live()) VirtualCameraExtensions::shakeFrom(*camera, amount, frequency, duration, true);
+    if (VirtualCamera* camera = engine().cameras.live())
+        VirtualCameraExtensions::shakeFrom(*camera, amount, frequency, duration, true);
 }
 
 static DamageTextType typeOf(const ShipDamageResult& hit, DamageTextType normal, DamageTextType secondary) {

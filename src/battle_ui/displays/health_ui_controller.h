@@ -27,8 +27,9 @@ struct HealthModel {
     void fields(Fields& f);
 };
 
-/// The flagship's card with its hull, the hull of the target, and what the player feels of a hit: the picture shakes and its
-/// edges light up, red when the hull took it and blue when the armour did. Every hit on him or an enemy gets a number.
+/// The flagship's card with its hull, the hull of the target, and what the player feels of a hit: the picture shakes
+/// and its edges light up, red when the hull took it and blue when the armour did. Every hit on him or an enemy gets a
+/// number.
 class HealthUIController : public UIController<HealthModel> {
 public:
     HealthUIController() : UIController("BattleHealth") {}

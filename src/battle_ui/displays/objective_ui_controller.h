@@ -9,7 +9,12 @@ struct ObjectiveRow {
     bool isShown = false;
     /// How often it has been brought to the player's notice.
     int presentations = 0;
-    void fields(Fields& f) { f("text", text), f("type", type), f("isShown", isShown), f("presentations", presentations); }
+    void fields(Fields& f) {
+        f("text", text);
+        f("type", type);
+        f("isShown", isShown);
+        f("presentations", presentations);
+    }
 };
 
 struct ObjectiveModel {
@@ -19,18 +24,22 @@ struct ObjectiveModel {
     std::string progress;
     std::vector<ObjectiveRow> rows;
     void fields(Fields& f) {
-        f("isShown", isShown), f("isExpanded", isExpanded), f("seconds", seconds), f("progress", progress), f("rows", rows);
+        f("isShown", isShown);
+        f("isExpanded", isExpanded);
+        f("seconds", seconds);
+        f("progress", progress);
+        f("rows", rows);
     }
 };
 
-/// What the mission wants of the player, under a header with the battle's clock. A tap on the header folds the list away.
-/// Missions fill and show it; the end of the battle empties and hides it.
+/// What the mission wants of the player, under a header with the battle's clock. A tap on the header folds the list
+/// away. Missions fill and show it; the end of the battle empties and hides it.
 class ObjectiveUIController : public UIController<ObjectiveModel> {
 public:
     ObjectiveUIController();
 
-    /// Replaces the list. The same list again changes nothing, so a mission may say it in every frame; one that only counts
-    /// something in its lines does not `animate`.
+    /// Replaces the list. The same list again changes nothing, so a mission may say it in every frame; one that only
+    /// counts something in its lines does not `animate`.
     void setData(const std::vector<Objective>& objectives, bool animate = true);
     void clear() { setData({}); }
     const std::vector<Objective>& data() const { return objectives; }

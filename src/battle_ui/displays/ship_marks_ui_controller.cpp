@@ -16,7 +16,12 @@ static constexpr float air = 5, markHeight = 26, signSpacing = 19;
 static constexpr int framesBetweenNames = 60;
 
 void ShipMark::fields(Fields& f) {
-    f("ship", ship), f("name", name), f("hull", hull), f("height", height), f("side", side), f("isTarget", isTarget);
+    f("ship", ship);
+    f("name", name);
+    f("hull", hull);
+    f("height", height);
+    f("side", side);
+    f("isTarget", isTarget);
 }
 
 void ShipMarksUIController::fields(Fields& f) {
@@ -24,12 +29,14 @@ void ShipMarksUIController::fields(Fields& f) {
     f("targets", targets);
 }
 
-void ShipMarksUIController::showSubsystemIndicator(const ShipController& unit, SubsystemType room, SubsystemState state) {
+void ShipMarksUIController::showSubsystemIndicator(const ShipController& unit, SubsystemType room,
+                                                   SubsystemState state) {
     if (state <= SubsystemState::Functional) return;
     TroubleSign sign{.ship = unit.object(), .isDisabled = state != SubsystemState::Damaged, .unit = unit, .room = room};
     std::string key = UnitLooks::keyOf(room);
-    sign.text = DefaultsService::getDefaultString(sign.isDisabled ? "title_subsystem_disabled" : "title_subsystem_impaired",
-                                                  {key, DefaultsService::getDefaultString(key)});
+    sign.text =
+        DefaultsService::getDefaultString(sign.isDisabled ? "title_subsystem_disabled" : "title_subsystem_impaired",
+                                          {key, DefaultsService::getDefaultString(key)});
     sign.until = clock().gameSeconds + signSeconds;
     for (TroubleSign& other : model.signs) {
         if (other.unit != sign.unit || other.room != room) continue;

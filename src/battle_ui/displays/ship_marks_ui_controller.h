@@ -32,17 +32,25 @@ struct TroubleSign {
     int place = 0;
     /// In seconds of the battle.
     double until = 0;
-    void fields(Fields& f) { f("ship", ship), f("text", text), f("isDisabled", isDisabled), f("height", height); }
+    void fields(Fields& f) {
+        f("ship", ship);
+        f("text", text);
+        f("isDisabled", isDisabled);
+        f("height", height);
+    }
 };
 
 struct ShipMarksModel {
     std::vector<ShipMark> marks;
     std::vector<TroubleSign> signs;
-    void fields(Fields& f) { f("marks", marks), f("signs", signs); }
+    void fields(Fields& f) {
+        f("marks", marks);
+        f("signs", signs);
+    }
 };
 
-/// What is written beside the ships of a battle: over all but the flagship a name and how much hull is left, and for a few
-/// seconds a sign for each room that fails.
+/// What is written beside the ships of a battle: over all but the flagship a name and how much hull is left, and for a
+/// few seconds a sign for each room that fails.
 class ShipMarksUIController : public UIController<ShipMarksModel> {
 public:
     ShipMarksUIController() : UIController("BattleShipMarks") {}

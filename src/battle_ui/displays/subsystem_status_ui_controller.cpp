@@ -26,8 +26,17 @@ static constexpr Button buttons[]{
     {SubsystemType::Operations, "v", "hangar_info_subsystems_description_sensors", Situation::SubsystemBoostSensors}};
 
 void SubsystemStatusHolder::fields(Fields& f) {
-    f("room", room), f("about", about), f("key", key), f("state", state), f("fill", fill), f("isIdle", isIdle), f("isSelected", isSelected);
-    f("isRepairing", isRepairing), f("isBoosting", isBoosting), f("isSuperBoosting", isSuperBoosting), f("hits", hits);
+    f("room", room);
+    f("about", about);
+    f("key", key);
+    f("state", state);
+    f("fill", fill);
+    f("isIdle", isIdle);
+    f("isSelected", isSelected);
+    f("isRepairing", isRepairing);
+    f("isBoosting", isBoosting);
+    f("isSuperBoosting", isSuperBoosting);
+    f("hits", hits);
 }
 
 SubsystemStatusUIController::SubsystemStatusUIController() : UIController("BattleRooms") {
@@ -36,7 +45,8 @@ SubsystemStatusUIController::SubsystemStatusUIController() : UIController("Battl
 
 void SubsystemStatusUIController::fields(Fields& f) {
     UIController::fields(f);
-    f("targets", targets), f("health", health);
+    f("targets", targets);
+    f("health", health);
 }
 
 void SubsystemStatusUIController::onPlayerSubsystemKeyPressed(SubsystemType type) {
@@ -53,7 +63,8 @@ void SubsystemStatusUIController::onPlayerSubsystemKeyPressed(SubsystemType type
         nextSound = clock().gameSeconds + soundInterval;
         playSound(boosts ? "Sound/subsystem_boost" : "Sound/subsystem_repair", soundVolume);
     }
-    BattleChatterService::playShip(boosts ? std::ranges::find(buttons, type, &Button::type)->boostChatter : Situation::SubsystemRepair);
+    BattleChatterService::playShip(boosts ? std::ranges::find(buttons, type, &Button::type)->boostChatter
+                                          : Situation::SubsystemRepair);
 }
 
 static void update(SubsystemStatusHolder& button, const ShipSubsystemsController& rooms) {
@@ -74,7 +85,8 @@ static void update(SubsystemStatusHolder& button, const ShipSubsystemsController
 }
 
 /// Another unit gets buttons of its own, for the rooms that it has.
-static void follow(std::vector<SubsystemStatusHolder>& panel, Handle<ShipSubsystemsController>& shown, const ShipController* unit) {
+static void follow(std::vector<SubsystemStatusHolder>& panel, Handle<ShipSubsystemsController>& shown,
+                   const ShipController* unit) {
     ShipSubsystemsController* rooms = unit ? unit->subsystemsController() : nullptr;
     if (!rooms || rooms != shown.get()) panel.clear();
     shown = rooms;
@@ -82,18 +94,24 @@ static void follow(std::vector<SubsystemStatusHolder>& panel, Handle<ShipSubsyst
     if (panel.empty())
         for (const Button& button : buttons)
             if (rooms->of(button.type).max > 0)
-                panel.push_back({.type = button.type, .room = UnitLooks::keyOf(button.type), .about = button.about, .key = button.key});
+                panel.push_back({.type = button.type,
+                                 .room = UnitLooks::keyOf(button.type),
+                                 .about = button.about,
+                                 .key = button.key});
     for (SubsystemStatusHolder& button : panel) update(button, *rooms);
 }
 
 void SubsystemStatusUIController::onFrame(float) {
-    auto brokenRooms = [&] { return std::ranges::count(model.player, SubsystemState::Broken, &SubsystemStatusHolder::state); };
+    auto brokenRooms = [&] {
+        return std::ranges::count(model.player, SubsystemState::Broken, &SubsystemStatusHolder::state);
+    };
     auto brokenBefore = brokenRooms();
     follow(model.player, playerRooms, MissionConfigService::flagship());
     if (brokenRooms() > brokenBefore) playSound("Sound/subsystem_impaired", soundVolume);
     model.showsPlayer = UnitLooks::isFlagshipSelected() && !playerHidden.held();
 
-    bool seesEnemy = enemyRevealed.held() && health->enemyHpContainerIsVisible() && !UnitLooks::isFlagshipShortSighted();
+    bool seesEnemy =
+        enemyRevealed.held() && health->enemyHpContainerIsVisible() && !UnitLooks::isFlagshipShortSighted();
     follow(model.enemy, enemyRooms, seesEnemy ? targets->targetShipController() : nullptr);
     model.showsEnemy = !model.enemy.empty();
 }

@@ -27,11 +27,16 @@ struct SubsystemStatusHolder {
 struct SubsystemStatusModel {
     bool showsPlayer = false, showsEnemy = false;
     std::vector<SubsystemStatusHolder> player, enemy;
-    void fields(Fields& f) { f("showsPlayer", showsPlayer), f("showsEnemy", showsEnemy), f("player", player), f("enemy", enemy); }
+    void fields(Fields& f) {
+        f("showsPlayer", showsPlayer);
+        f("showsEnemy", showsEnemy);
+        f("player", player);
+        f("enemy", enemy);
+    }
 };
 
-/// The rooms of the flagship, and with the right module those of the target. A press on one of his own sends the spare crew
-/// there, to mend it or, when it is whole, to drive it harder; another press calls them back.
+/// The rooms of the flagship, and with the right module those of the target. A press on one of his own sends the spare
+/// crew there, to mend it or, when it is whole, to drive it harder; another press calls them back.
 class SubsystemStatusUIController : public UIController<SubsystemStatusModel> {
 public:
     SubsystemStatusUIController();

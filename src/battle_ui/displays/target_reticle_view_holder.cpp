@@ -16,8 +16,14 @@ static constexpr float faintButtons = 0.25f;
 static constexpr float hintHeight = 200;
 
 void TargetReticleModel::fields(Fields& f) {
-    f("target", target), f("selectedUnit", selectedUnit), f("size", size), f("locks", locks), f("buttons", buttons);
-    f("isLocking", isLocking), f("lockPlace", lockPlace), f("lockSize", lockSize);
+    f("target", target);
+    f("selectedUnit", selectedUnit);
+    f("size", size);
+    f("locks", locks);
+    f("buttons", buttons);
+    f("isLocking", isLocking);
+    f("lockPlace", lockPlace);
+    f("lockSize", lockSize);
 }
 
 TargetReticleViewHolder::TargetReticleViewHolder() : UIController("BattleReticle") {

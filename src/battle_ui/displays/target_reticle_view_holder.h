@@ -19,8 +19,8 @@ struct TargetReticleModel {
     void fields(Fields& f);
 };
 
-/// What the choice of a target looks like in the world: brackets that snap onto it, with a button to either side; a square
-/// that closes in while a finger is held; and, from far above, a ring that shows the player where he is himself.
+/// What the choice of a target looks like in the world: brackets that snap onto it, with a button to either side; a
+/// square that closes in while a finger is held; and, from far above, a ring that shows the player where he is himself.
 class TargetReticleViewHolder : public UIController<TargetReticleModel> {
 public:
     TargetReticleViewHolder();

@@ -14,11 +14,19 @@ static constexpr float preLockRange = 50;
 static constexpr int framesBetweenDescriptions = 30;
 
 void TargetModel::fields(Fields& f) {
-    f("isShown", isShown), f("name", name), f("veterancy", veterancy), f("kind", kind), f("icon", icon), f("model", model);
-    f("side", side), f("distance", distance);
+    f("isShown", isShown);
+    f("name", name);
+    f("veterancy", veterancy);
+    f("kind", kind);
+    f("icon", icon);
+    f("model", model);
+    f("side", side);
+    f("distance", distance);
 }
 
-SceneObject* TargetUIController::target() const { return excludeList.contains(chosenUnit.number()) ? nullptr : chosen.get(); }
+SceneObject* TargetUIController::target() const {
+    return excludeList.contains(chosenUnit.number()) ? nullptr : chosen.get();
+}
 
 ShipController* TargetUIController::targetShipController() const { return target() ? chosenUnit.get() : nullptr; }
 
@@ -38,7 +46,9 @@ std::vector<ShipController*> TargetUIController::candidates() const {
     ShipInstanceManager* units = UnitLooks::registry();
     if (!units) return {};
     std::vector<ShipController*> enemies = units->units(Faction::Enemy);
-    std::erase_if(enemies, [&](ShipController* unit) { return unit->isDeadOrDestroyed() || excludeList.contains(unit->number()); });
+    std::erase_if(enemies, [&](ShipController* unit) {
+        return unit->isDeadOrDestroyed() || excludeList.contains(unit->number());
+    });
     return enemies;
 }
 
@@ -54,8 +64,8 @@ void TargetUIController::targetClosestEnemyTo(Vector3 position, const ShipContro
     if (!units || !units->hasEnemies()) return;
     if (exclude) setExcluded(*exclude, true);
     std::vector<ShipController*> enemies = candidates();
-    auto nearest =
-        std::ranges::min_element(enemies, {}, [&](ShipController* unit) { return distance(unit->transform().position(), position); });
+    auto nearest = std::ranges::min_element(
+        enemies, {}, [&](ShipController* unit) { return distance(unit->transform().position(), position); });
     setTarget(nearest == enemies.end() ? nullptr : &(*nearest)->object());
 }
 
@@ -82,7 +92,8 @@ void TargetUIController::onPressAndHoldCallback(float progress, std::optional<Ve
     lockPlace = worldPoint;
     if (!worldPoint) return;
     lockProgress = along(Curve::QuadraticOut, progress);
-    if (ShipController* enemy = UnitLooks::enemyAt(*worldPoint, preLockRange)) lockPlace = enemy->transform().position();
+    if (ShipController* enemy = UnitLooks::enemyAt(*worldPoint, preLockRange))
+        lockPlace = enemy->transform().position();
 }
 
 void TargetUIController::onPressAndHoldConfirmCallback() {
@@ -131,12 +142,13 @@ void TargetUIController::announce() {
     if (!target()) return;
     playSound("Sound/ui_target");
     using namespace ChatterInfo;
-    BattleChatterService::play({UnitLooks::isFlagshipSelected() ? Speaker::PlayerShip : Speaker::FighterGroup, Situation::TargetChange});
+    BattleChatterService::play(
+        {UnitLooks::isFlagshipSelected() ? Speaker::PlayerShip : Speaker::FighterGroup, Situation::TargetChange});
 }
 
 static const char* iconOf(UnitType type) {
-    static constexpr std::array icons{"Units/ic_map_indicator_ship", "Units/ic_map_indicator_escapePod", "Units/ic_map_indicator_fighter",
-                                      "Units/ic_map_indicator_structure"};
+    static constexpr std::array icons{"Units/ic_map_indicator_ship", "Units/ic_map_indicator_escapePod",
+                                      "Units/ic_map_indicator_fighter", "Units/ic_map_indicator_structure"};
     return icons[size_t(type)];
 }
 

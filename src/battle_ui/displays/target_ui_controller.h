@@ -13,9 +13,9 @@ struct TargetModel {
     void fields(Fields& f);
 };
 
-/// Whom the player's guns fire at, and the card that says who that is. The player steps from enemy to enemy or locks onto one
-/// by holding a finger on it; missions and the rules choose for him, and keep units from being chosen. What stands over the
-/// target in the world is the TargetReticleViewHolder's.
+/// Whom the player's guns fire at, and the card that says who that is. The player steps from enemy to enemy or locks
+/// onto one by holding a finger on it; missions and the rules choose for him, and keep units from being chosen. What
+/// stands over the target in the world is the TargetReticleViewHolder's.
 class TargetUIController : public UIController<TargetModel> {
 public:
     TargetUIController() : UIController("BattleTarget") {}

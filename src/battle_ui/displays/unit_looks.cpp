@@ -28,7 +28,8 @@ bool isFlagshipSelected() {
 
 PlayerWeaponController* flagshipWeapons() {
     auto* weapons = PlayerWeaponController::instance();
-    return weapons && weapons->getCurrentWeapon() && isFlagshipSelected() && !MissionConfigService::flagship()->isDeadOrDestroyed()
+    return weapons && weapons->getCurrentWeapon() && isFlagshipSelected() &&
+                   !MissionConfigService::flagship()->isDeadOrDestroyed()
                ? weapons
                : nullptr;
 }
@@ -95,10 +96,13 @@ float reachOnScreen(const ShipController& unit) {
 }
 
 std::string keyOf(SubsystemType room) {
-    static constexpr std::array keys{"", "subsystem_engines", "subsystem_reactor", "subsystem_weapons", "subsystem_sensors"};
+    static constexpr std::array keys{"", "subsystem_engines", "subsystem_reactor", "subsystem_weapons",
+                                     "subsystem_sensors"};
     return keys[size_t(room)];
 }
 
-bool isOutOfOrder(const ShipController& unit, SubsystemType room) { return unit.has(troubleOf(room, SubsystemState::Broken)); }
+bool isOutOfOrder(const ShipController& unit, SubsystemType room) {
+    return unit.has(troubleOf(room, SubsystemState::Broken));
+}
 
 }  // namespace UnitLooks

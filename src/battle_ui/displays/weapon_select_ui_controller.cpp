@@ -12,11 +12,20 @@ static constexpr float leastReload = 0.05f;
 static constexpr float rowHeight = 52, rowGap = 3, mostRowsInSight = 7.5f;
 
 void WeaponItem::fields(Fields& f) {
-    f("index", index), f("id", id), f("icon", icon), f("level", level), f("ammo", ammo), f("reload", reload);
+    f("index", index);
+    f("id", id);
+    f("icon", icon);
+    f("level", level);
+    f("ammo", ammo);
+    f("reload", reload);
 }
 
 void WeaponSelectModel::fields(Fields& f) {
-    f("isOpen", isOpen), f("current", current), f("weapons", weapons), f("chosen", chosen), f("listHeight", listHeight);
+    f("isOpen", isOpen);
+    f("current", current);
+    f("weapons", weapons);
+    f("chosen", chosen);
+    f("listHeight", listHeight);
 }
 
 WeaponSelectUIController::WeaponSelectUIController() : UIController("BattleWeapons") {

@@ -25,8 +25,8 @@ struct WeaponSelectModel {
     void fields(Fields& f);
 };
 
-/// The kind of missile that the player fires, with its level, what is left of it and how far the next round is. A tap opens
-/// the list of all kinds aboard, and the battle runs at half speed until he has chosen.
+/// The kind of missile that the player fires, with its level, what is left of it and how far the next round is. A tap
+/// opens the list of all kinds aboard, and the battle runs at half speed until he has chosen.
 class WeaponSelectUIController : public UIController<WeaponSelectModel> {
 public:
     WeaponSelectUIController();

@@ -11,7 +11,9 @@ void WorldSignsUIController::showSign(Vector3 place, const std::string& text, fl
     model.signs.push_back({anchor, text});
 }
 
-void WorldSignsUIController::offerCrate(PickupBundleController& crate) { model.crates.push_back({.crate = crate.object()}); }
+void WorldSignsUIController::offerCrate(PickupBundleController& crate) {
+    model.crates.push_back({.crate = crate.object()});
+}
 
 void WorldSignsUIController::open(const CrateButton& button) {
     if (button.crate) button.crate->require<PickupBundleController>().open();

@@ -9,7 +9,10 @@ struct WorldSign {
     /// The sign goes with it.
     Handle<SceneObject> place;
     std::string text;
-    void fields(Fields& f) { f("place", place), f("text", text); }
+    void fields(Fields& f) {
+        f("place", place);
+        f("text", text);
+    }
 };
 
 /// The button over a crate.
@@ -17,13 +20,20 @@ struct CrateButton {
     Handle<SceneObject> crate;
     bool isOpening = false;
     float progress = 0;
-    void fields(Fields& f) { f("crate", crate), f("isOpening", isOpening), f("progress", progress); }
+    void fields(Fields& f) {
+        f("crate", crate);
+        f("isOpening", isOpening);
+        f("progress", progress);
+    }
 };
 
 struct WorldSignsModel {
     std::vector<WorldSign> signs;
     std::vector<CrateButton> crates;
-    void fields(Fields& f) { f("signs", signs), f("crates", crates); }
+    void fields(Fields& f) {
+        f("signs", signs);
+        f("crates", crates);
+    }
 };
 
 /// What the battle has to give: signs that tell of pickups and promotions, and a button over each crate.

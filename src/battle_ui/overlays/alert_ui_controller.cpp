@@ -14,9 +14,16 @@ static constexpr double allHandsSeconds = 1.75, openFireSeconds = 2;
 static constexpr float alarmVolume = 0.15f, soundFade = 0.5f;
 
 void AlertModel::fields(Fields& f) {
-    f("speech", speech), f("isSpeaking", isSpeaking), f("waitsForPlayer", waitsForPlayer), f("speeches", speeches);
-    f("quickText", quickText), f("isQuickShown", isQuickShown), f("quickAlerts", quickAlerts);
-    f("isRedShown", isRedShown), f("isFireOpen", isFireOpen), f("black", black);
+    f("speech", speech);
+    f("isSpeaking", isSpeaking);
+    f("waitsForPlayer", waitsForPlayer);
+    f("speeches", speeches);
+    f("quickText", quickText);
+    f("isQuickShown", isQuickShown);
+    f("quickAlerts", quickAlerts);
+    f("isRedShown", isRedShown);
+    f("isFireOpen", isFireOpen);
+    f("black", black);
 }
 
 AlertUIController::AlertUIController() : UIController("Alerts") { on("read", &AlertUIController::playerHasRead); }
@@ -60,10 +67,12 @@ Routine AlertUIController::speak(std::vector<AlertMessageBlock> blocks, Pace pac
         speech.block = block;
         speech.block.text = TextInjector::getInjectedText(block.text);
         ui::Interface* interface = engine().interface.get();
-        if (block.portrait.empty() || (interface && !interface->images.hasPicture(block.portrait))) speech.block.portrait = voiceOnly;
+        if (block.portrait.empty() || (interface && !interface->images.hasPicture(block.portrait)))
+            speech.block.portrait = voiceOnly;
         speech.waitsForPlayer = pace == Pace::Player;
         speeches.push_back(speech);
-        engine().sound.play("Sound/comms_open", {.channel = SoundChannel::Interface, .owner = speech, .fadeOut = soundFade});
+        engine().sound.play("Sound/comms_open",
+                            {.channel = SoundChannel::Interface, .owner = speech, .fadeOut = soundFade});
         if (pace == Pace::Player) co_await speech.read;
         else co_await (pace == Pace::RealTime ? seconds(block.duration).inRealTime() : seconds(block.duration));
     }
@@ -93,7 +102,8 @@ Wait AlertUIController::presentRedAlert() { return replace(redAlert, soundRedAle
 
 Routine AlertUIController::soundRedAlert() {
     Scope alarm;
-    engine().sound.play("Sound/red_alert_loop", {.volume = alarmVolume, .loop = true, .owner = alarm, .fadeOut = soundFade});
+    engine().sound.play("Sound/red_alert_loop",
+                        {.volume = alarmVolume, .loop = true, .owner = alarm, .fadeOut = soundFade});
     BattleChatterService::playAny(ChatterInfo::Situation::CombatStart);
     model.isFireOpen = false;
     co_await seconds(allHandsSeconds);
@@ -101,7 +111,9 @@ Routine AlertUIController::soundRedAlert() {
     co_await seconds(openFireSeconds);
 }
 
-Wait AlertUIController::fadeToBlack(double duration, double transition) { return replace(fading, fade(duration, transition)); }
+Wait AlertUIController::fadeToBlack(double duration, double transition) {
+    return replace(fading, fade(duration, transition));
+}
 
 Routine AlertUIController::fade(double duration, double transition) {
     co_await over(*this, transition, [this](float part) { model.black = part; });
@@ -121,7 +133,8 @@ void AlertUIController::dismissAll() {
 }
 
 bool AlertUIController::isPresentingAnyAlert() const {
-    return quickAlert.running() || redAlert.running() || std::ranges::any_of(speeches, [](Handle<Speech> speech) { return bool(speech); });
+    return quickAlert.running() || redAlert.running() ||
+           std::ranges::any_of(speeches, [](Handle<Speech> speech) { return bool(speech); });
 }
 
 /// What is shown is what still runs, so no way of ending can leave an alert on the screen.

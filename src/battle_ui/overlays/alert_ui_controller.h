@@ -13,7 +13,11 @@ struct AlertMessageBlock {
     std::string colour = "Nobody";
     /// Seconds, unless the player has to answer.
     double duration = 3;
-    void fields(Fields& f) { f("text", text), f("portrait", portrait), f("colour", colour); }
+    void fields(Fields& f) {
+        f("text", text);
+        f("portrait", portrait);
+        f("colour", colour);
+    }
 };
 
 struct AlertModel {
@@ -28,11 +32,11 @@ struct AlertModel {
     void fields(Fields& f);
 };
 
-/// What is called out to the player, in a battle or anywhere else: a face with a message, one line in large letters, the red
-/// alert, a fade to black.
+/// What is called out to the player, in a battle or anywhere else: a face with a message, one line in large letters,
+/// the red alert, a fade to black.
 ///
-/// Each alert runs by itself and gives a wait for whoever wants to go on after it. That wait always ends: with true when the alert
-/// has had its time or was answered, with false when it was replaced or dismissed.
+/// Each alert runs by itself and gives a wait for whoever wants to go on after it. That wait always ends: with true
+/// when the alert has had its time or was answered, with false when it was replaced or dismissed.
 ///
 ///     co_await alerts.presentTimedAvatarAlert({"elimination_start", "Characters/avatar_operator", "Friend", 4});
 class AlertUIController : public UIController<AlertModel> {
@@ -40,7 +44,9 @@ public:
     AlertUIController();
 
     /// They stay until the player has read them. Of several messages the newest is seen; the others wait below it.
-    Wait presentInteractiveAvatarAlert(AlertMessageBlock block) { return presentInteractiveAvatarAlerts({std::move(block)}); }
+    Wait presentInteractiveAvatarAlert(AlertMessageBlock block) {
+        return presentInteractiveAvatarAlerts({std::move(block)});
+    }
     Wait presentInteractiveAvatarAlerts(std::vector<AlertMessageBlock> blocks);
     /// Replaces the single one before it. The delay is game time.
     Wait presentTimedAvatarAlert(AlertMessageBlock block, double delay = 0);

@@ -13,9 +13,17 @@ static constexpr float latestFlickerOn = 0.75f, flickerOnVolume = 0.25f;
 static constexpr const char* letterBoxLook = "letterbox";
 
 void BattleCanvasModel::fields(Fields& f) {
-    f("black", black), f("difficulty", difficulty), f("difficultyColour", difficultyColour), f("code", code), f("title", title);
-    f("isTitleShown", isTitleShown), f("isTitleShaded", isTitleShaded);
-    f("name", name), f("subtitle", subtitle), f("isNameShown", isNameShown), f("canSkip", canSkip);
+    f("black", black);
+    f("difficulty", difficulty);
+    f("difficultyColour", difficultyColour);
+    f("code", code);
+    f("title", title);
+    f("isTitleShown", isTitleShown);
+    f("isTitleShaded", isTitleShaded);
+    f("name", name);
+    f("subtitle", subtitle);
+    f("isNameShown", isNameShown);
+    f("canSkip", canSkip);
 }
 
 BattleCanvasUIController::BattleCanvasUIController() : UIController("BattleCanvas") {
@@ -24,7 +32,8 @@ BattleCanvasUIController::BattleCanvasUIController() : UIController("BattleCanva
 
 void BattleCanvasUIController::fields(Fields& f) {
     UIController::fields(f);
-    f("gameplay", gameplay), f("autoPlayTitleCard", autoPlayTitleCard);
+    f("gameplay", gameplay);
+    f("autoPlayTitleCard", autoPlayTitleCard);
 }
 
 void BattleCanvasUIController::onStart() { open(); }
@@ -41,7 +50,9 @@ Routine BattleCanvasUIController::open() {
 
 void BattleCanvasUIController::bindTitleCard(const Mission& mission) {
     bool isHard = mission.difficulty == MissionDifficulty::Hard;
-    model.difficulty = mission.difficulty == MissionDifficulty::Unknown ? "" : isHard ? "difficulty_hard" : "difficulty_normal";
+    model.difficulty = mission.difficulty == MissionDifficulty::Unknown ? ""
+                       : isHard                                         ? "difficulty_hard"
+                                                                        : "difficulty_normal";
     model.difficultyColour = isHard ? Constants::Color::Hex::DifficultyHard : Constants::Color::Hex::DifficultyNormal;
     model.code = mission.display.code;
     model.title = mission.display.names.current();

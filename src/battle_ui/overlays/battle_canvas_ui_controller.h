@@ -15,11 +15,12 @@ struct BattleCanvasModel {
     void fields(Fields& f);
 };
 
-/// What lies over a battle as a whole: the title of the mission, the name of somebody who enters, the bars and the skip button of
-/// a cut-scene. It also switches all controls and displays, the screens below `gameplay`, off and on together,
-/// and their keys with the keyboard of the battle.
+/// What lies over a battle as a whole: the title of the mission, the name of somebody who enters, the bars and the skip
+/// button of a cut-scene. It also switches all controls and displays, the screens below `gameplay`, off and on
+/// together, and their keys with the keyboard of the battle.
 ///
-/// Every switch is a hold of the owner that is given: it lasts until he takes it back or is gone, and he touches nobody else's.
+/// Every switch is a hold of the owner that is given: it lasts until he takes it back or is gone, and he touches nobody
+/// else's.
 class BattleCanvasUIController : public UIController<BattleCanvasModel> {
 public:
     BattleCanvasUIController();

@@ -44,7 +44,8 @@ static std::vector<PauseMenuModel::Figure> figuresOf(const BattleSession& sessio
 }
 
 void PauseMenuUIController::openMenu() {
-    if (auto* config = MissionConfigService::instance()) menu.model.mission = config->missionConfig.display.names.current();
+    if (auto* config = MissionConfigService::instance())
+        menu.model.mission = config->missionConfig.display.names.current();
     if (auto* tracking = BattleTrackingService::instance()) menu.model.figures = figuresOf(tracking->session);
     if (ui::Interface* interface = engine().interface.get()) menu.show(*interface);
 }

@@ -10,16 +10,23 @@ struct PauseButtonModel {
 struct PauseMenuModel {
     struct Figure {
         std::string icon, title, value;
-        void fields(Fields& f) { f("icon", icon), f("title", title), f("value", value); }
+        void fields(Fields& f) {
+            f("icon", icon);
+            f("title", title);
+            f("value", value);
+        }
     };
     std::string mission;
     /// Of this battle so far.
     std::vector<Figure> figures;
-    void fields(Fields& f) { f("mission", mission), f("figures", figures); }
+    void fields(Fields& f) {
+        f("mission", mission);
+        f("figures", figures);
+    }
 };
 
-/// The pause button and its menu: go on, begin again, or leave. While it is open the battle stands still and takes no orders;
-/// whatever slowed it before slows it again afterwards.
+/// The pause button and its menu: go on, begin again, or leave. While it is open the battle stands still and takes no
+/// orders; whatever slowed it before slows it again afterwards.
 class PauseMenuUIController : public UIController<PauseButtonModel> {
 public:
     PauseMenuUIController();

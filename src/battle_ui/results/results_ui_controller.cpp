@@ -20,8 +20,16 @@ RewardItemViewHolder RewardItemViewHolder::of(const Reward& reward) {
 }
 
 void ResultsModel::fields(Fields& f) {
-    f("stage", stage), f("title", title), f("colour", colour), f("mission", mission), f("picture", picture);
-    f("isSparkling", isSparkling), f("canSkip", canSkip), f("canRetry", canRetry), f("scores", scores), f("rewards", rewards);
+    f("stage", stage);
+    f("title", title);
+    f("colour", colour);
+    f("mission", mission);
+    f("picture", picture);
+    f("isSparkling", isSparkling);
+    f("canSkip", canSkip);
+    f("canRetry", canRetry);
+    f("scores", scores);
+    f("rewards", rewards);
 }
 
 ResultsUIController::ResultsUIController() : UIController("Results") {
@@ -109,7 +117,8 @@ void ResultsUIController::bind() {
     model.picture = mission.imagePath;
     scores.bind(result, battle.score(), BattleTrackingService::instance()->session);
     model.rewards.clear();
-    for (const Reward& reward : BattleRewards::summedUp(battle.finalRewards())) model.rewards.push_back(RewardItemViewHolder::of(reward));
+    for (const Reward& reward : BattleRewards::summedUp(battle.finalRewards()))
+        model.rewards.push_back(RewardItemViewHolder::of(reward));
     model.canRetry = result == BattleEndResult::Defeat && !SceneLoadingService::isOutlawsContext();
 }
 
@@ -129,5 +138,6 @@ void ResultsUIController::next() {
 }
 
 void ResultsUIController::explain(const RewardItemViewHolder& reward) {
-    engine().interface->ask(*this, {.title = reward.title, .text = reward.description, .answers = {"btn_close"}, .icon = reward.icon});
+    engine().interface->ask(
+        *this, {.title = reward.title, .text = reward.description, .answers = {"btn_close"}, .icon = reward.icon});
 }

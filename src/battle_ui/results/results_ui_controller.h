@@ -10,7 +10,13 @@ struct RewardItemViewHolder {
     static RewardItemViewHolder of(const Reward& reward);
     std::string icon, colour, title, description;
     int amount = 0;
-    void fields(Fields& f) { f("icon", icon), f("colour", colour), f("title", title), f("description", description), f("amount", amount); }
+    void fields(Fields& f) {
+        f("icon", icon);
+        f("colour", colour);
+        f("title", title);
+        f("description", description);
+        f("amount", amount);
+    }
 };
 
 /// The title stands alone in the middle, glides to the top of the card, and the card shows its two pages.
@@ -25,8 +31,8 @@ struct ResultsModel {
     void fields(Fields& f);
 };
 
-/// The end of a battle: one large word, the score with its grade, the rewards, and the way out. It only shows them: what is
-/// scored and paid is the business of `BattleStateService`. The component is off until then.
+/// The end of a battle: one large word, the score with its grade, the rewards, and the way out. It only shows them:
+/// what is scored and paid is the business of `BattleStateService`. The component is off until then.
 class ResultsUIController : public UIController<ResultsModel> {
 public:
     ResultsUIController();

@@ -16,9 +16,18 @@ static constexpr double blockSeconds = 0.35, flareSeconds = 0.5;
 static constexpr Course barCourse{.seconds = 0.25, .curve = Curve::Linear};
 
 void ScoreResultContainer::fields(Fields& f) {
-    f("blocks", blocks), f("steps", steps), f("bar", bar), f("total", total), f("grade", grade), f("gradeColour", gradeColour);
-    f("isFinal", isFinal), f("isFlaring", isFlaring), f("hasBonuses", hasBonuses);
-    f("flares", flares), f("victoryBonus", victoryBonus), f("difficultyBonus", difficultyBonus);
+    f("blocks", blocks);
+    f("steps", steps);
+    f("bar", bar);
+    f("total", total);
+    f("grade", grade);
+    f("gradeColour", gradeColour);
+    f("isFinal", isFinal);
+    f("isFlaring", isFlaring);
+    f("hasBonuses", hasBonuses);
+    f("flares", flares);
+    f("victoryBonus", victoryBonus);
+    f("difficultyBonus", difficultyBonus);
 }
 
 static std::string titleOf(ScoreGrade grade) { return grade == ScoreGrade::SPlus ? "SS" : nameOf(grade); }
@@ -36,7 +45,8 @@ void ScoresViewController::bind(BattleEndResult result, const BattleScore& battl
                     {"combo", "results_title_combo", std::to_string(session.maxComboCount), ""},
                     {"hull", "results_title_damage", std::to_string(int(score.playerDamage)), ""},
                     {"clock", "results_title_time", ClockTexts::formatSecondsToDisplay(session.gameTime), ""}};
-    for (ScoreGrade grade : {ScoreGrade::D, ScoreGrade::C, ScoreGrade::B, ScoreGrade::A, ScoreGrade::S, ScoreGrade::SPlus}) {
+    for (ScoreGrade grade :
+         {ScoreGrade::D, ScoreGrade::C, ScoreGrade::B, ScoreGrade::A, ScoreGrade::S, ScoreGrade::SPlus}) {
         auto from = float(BattleScore::threshold(grade));
         model.steps.push_back({titleOf(grade), colourOf(grade), {from, 0, from, 1}});
     }
@@ -76,9 +86,9 @@ void ScoresViewController::presentAtOnce() {
 /// The last block, the time, multiplies the others.
 void ScoresViewController::showPoints(size_t block, const std::string& format) {
     model.blocks[block].isReached = true;
-    model.blocks[block].points = block < points.size()
-                                     ? DefaultsService::getDefaultString("results_points", {formatted(points[block], format)})
-                                     : "x " + formatted(score.timeMultiplier, "0.00");
+    model.blocks[block].points =
+        block < points.size() ? DefaultsService::getDefaultString("results_points", {formatted(points[block], format)})
+                              : "x " + formatted(score.timeMultiplier, "0.00");
 }
 
 void ScoresViewController::showEnd() {

@@ -12,13 +12,23 @@ struct ScoreResultContainer {
     struct Block {
         std::string icon, title, value, points;
         bool isReached = false;
-        void fields(Fields& f) { f("icon", icon), f("title", title), f("value", value), f("points", points), f("isReached", isReached); }
+        void fields(Fields& f) {
+            f("icon", icon);
+            f("title", title);
+            f("value", value);
+            f("points", points);
+            f("isReached", isReached);
+        }
     };
     /// Where a grade begins on the bar.
     struct Step {
         std::string title, colour;
         Vector4 place;
-        void fields(Fields& f) { f("title", title), f("colour", colour), f("place", place); }
+        void fields(Fields& f) {
+            f("title", title);
+            f("colour", colour);
+            f("place", place);
+        }
     };
     std::vector<Block> blocks;
     std::vector<Step> steps;
@@ -30,8 +40,8 @@ struct ScoreResultContainer {
     void fields(Fields& f);
 };
 
-/// The first page of the results: accuracy, combo, damage and time count up one after the other and fill a bar, from grade to
-/// grade, until the last one stands.
+/// The first page of the results: accuracy, combo, damage and time count up one after the other and fill a bar, from
+/// grade to grade, until the last one stands.
 class ScoresViewController : public Scope {
 public:
     ScoresViewController(AnyUIController& results, ScoreResultContainer& model) : results(results), model(model) {}

@@ -43,13 +43,16 @@ void BotPlayer::onFrame(float seconds) {
     if (enemy) lastSawEnemy = clock().gameSeconds;
     if (BattleEndService::escapeAsVictory() && clock().gameSeconds > lastSawEnemy + patience)
         return BattleEndService::checkBattleDidEnd({.didEscape = true});
-    if (!flagship->movementController()->isMoving()) nextOrder = std::min(nextOrder, clock().gameSeconds + reactionTime);
+    if (!flagship->movementController()->isMoving())
+        nextOrder = std::min(nextOrder, clock().gameSeconds + reactionTime);
     if (moves && clock().gameSeconds >= nextOrder) steer(*flagship, enemy);
     if (fires && enemy && clock().gameSeconds >= nextShot) fireAt(*flagship, *enemy);
 }
 
 static const PickupController* pickupNear(const ShipController& flagship) {
-    auto away = [&](const PickupController* pickup) { return distance(pickup->transform().position(), flagship.transform().position()); };
+    auto away = [&](const PickupController* pickup) {
+        return distance(pickup->transform().position(), flagship.transform().position());
+    };
     auto pickups = flagship.scene().all<PickupController>();
     auto nearest = std::ranges::min_element(pickups, {}, away);
     return nearest != pickups.end() && away(*nearest) <= fetchDistance ? *nearest : nullptr;
@@ -61,7 +64,8 @@ void BotPlayer::steer(ShipController& flagship, const ShipController* enemy) {
     if ((!pickup && !enemy) || flagship.steeringOff.held()) return;
     Vector3 point = onTheIce(pickup ? pickup->transform().position() : nextPointAround(flagship, *enemy));
     point = BattleEnvironmentService::instance()->getClosestPointInPlayerMoveField(point);
-    if (auto* orders = BattleUIRepo::part(&BattleUIRepo::movementUIController)) orders->setSingleWaypoint(point, flagship);
+    if (auto* orders = BattleUIRepo::part(&BattleUIRepo::movementUIController))
+        orders->setSingleWaypoint(point, flagship);
     else flagship.require<ShipPatrolController>().setup({point}, true);
 }
 
@@ -79,7 +83,8 @@ static Vector3 aimByEye(const ShipController& enemy, float away, const Projectil
     const ShipMovementController* engines = enemy.movementController();
     float flight = away / (meanSpeed * missile.maxSpeed) * Random::real(0.5f, 1.2f);
     Vector2 slip = Random::inCircle(leastSlip + slipPerUnit * away);
-    return onTheIce(enemy.transform().position() + (engines ? engines->velocity() * flight : Vector3())) + Vector3{slip.x, 0, slip.y};
+    return onTheIce(enemy.transform().position() + (engines ? engines->velocity() * flight : Vector3())) +
+           Vector3{slip.x, 0, slip.y};
 }
 
 void BotPlayer::fireAt(const ShipController& flagship, const ShipController& enemy) {

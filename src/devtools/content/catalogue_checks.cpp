@@ -34,8 +34,9 @@ template <class Item> const Item* find(const std::vector<Item>& all, const std::
 }
 
 void checkPicture(const Rules& rules, const std::string& path) {
-    bool found = std::ranges::any_of(std::initializer_list<const char*>{".svg", ".png", ".jpg"},
-                                     [&](const char* ending) { return !resources::find("Images/" + path + ending).empty(); });
+    bool found =
+        std::ranges::any_of(std::initializer_list<const char*>{".svg", ".png", ".jpg"},
+                            [&](const char* ending) { return !resources::find("Images/" + path + ending).empty(); });
     rules.holds(found, "there is no picture '" + path + "'");
 }
 
@@ -46,11 +47,13 @@ void checkWeapons(content::Faults& faults) {
         rules.holds(t.prefabName.starts_with("player_"), "the shop would sell it, but it is no player's");
         rules.holds(t.display.level == 1, "the catalogue has level 1 only");
         rules.holds(!t.critChance || t.critMultiplier > 0, "critical hits without a factor");
-        rules.holds(up.critChanceGrowth && up.critMultiplierGrowth && up.rangeGrowth && up.accuracyGrowth && up.reloadTimeGrowth &&
-                        up.turnRateGrowth && up.projectileDmgGrowth && up.shipDmgGrowth && up.armorDmgGrowth && up.powerCostGrowth,
+        rules.holds(up.critChanceGrowth && up.critMultiplierGrowth && up.rangeGrowth && up.accuracyGrowth &&
+                        up.reloadTimeGrowth && up.turnRateGrowth && up.projectileDmgGrowth && up.shipDmgGrowth &&
+                        up.armorDmgGrowth && up.powerCostGrowth,
                     "a growth factor is 0, so level 2 is dead");
         bool repairs = t.prefabName.find("repair") != t.prefabName.npos;
-        rules.holds(!repairs || (t.shipMaxDamage < 0 && !t.armorDamage), "a repair gun needs negative damage and no armour damage");
+        rules.holds(!repairs || (t.shipMaxDamage < 0 && !t.armorDamage),
+                    "a repair gun needs negative damage and no armour damage");
         checkPicture(rules, t.display.iconPath);
     }
     for (auto& p : DefaultsService::defaultProjectiles()) {
@@ -59,15 +62,17 @@ void checkWeapons(content::Faults& faults) {
         rules.holds(p.prefabName.starts_with("player_"), "the shop would sell it, but it is no player's");
         rules.holds(p.display.level == 1, "the catalogue has level 1 only");
         rules.holds(!p.critChance || p.critMultiplier > 0, "critical hits without a factor");
-        rules.holds(up.critChanceGrowth && up.critMultiplierGrowth && up.explosionRadiusGrowth && up.reloadTimeGrowth && up.speedGrowth &&
-                        up.dmgGrowth && up.armorDmgGrowth && up.subsystemDmgGrowth,
+        rules.holds(up.critChanceGrowth && up.critMultiplierGrowth && up.explosionRadiusGrowth && up.reloadTimeGrowth &&
+                        up.speedGrowth && up.dmgGrowth && up.armorDmgGrowth && up.subsystemDmgGrowth,
                     "a growth factor is 0, so level 2 is dead");
         rules.holds(0 < p.initialSpeed && p.initialSpeed <= p.maxSpeed, "speeds");
-        rules.holds(p.maxSpeed * std::pow(up.speedGrowth, up.maxLevel - 1) <= fastestMissile, "so fast that it misses its aim point");
+        rules.holds(p.maxSpeed * std::pow(up.speedGrowth, up.maxLevel - 1) <= fastestMissile,
+                    "so fast that it misses its aim point");
         checkPicture(rules, p.display.iconPath);
     }
     auto* standard = find(DefaultsService::defaultProjectiles(), "player_missile_standard");
-    Rules{faults, "player_missile_standard"}.holds(standard && standard->isPurchased && standard->isUnlocked, "is owned from the start");
+    Rules{faults, "player_missile_standard"}.holds(standard && standard->isPurchased && standard->isUnlocked,
+                                                   "is owned from the start");
 }
 
 void checkModules(content::Faults& faults) {
@@ -75,7 +80,8 @@ void checkModules(content::Faults& faults) {
     for (auto& fighter : DefaultsService::defaultFighters())
         for (auto& ability : fighter.abilityPrefabNames) {
             ofSquadrons.insert(ability);
-            Rules{faults, fighter.prefabName}.holds(find(DefaultsService::defaultAbilities(), ability), "there is no module " + ability);
+            Rules{faults, fighter.prefabName}.holds(find(DefaultsService::defaultAbilities(), ability),
+                                                    "there is no module " + ability);
         }
     for (auto& m : DefaultsService::defaultAbilities()) {
         Rules rules{faults, m.prefabName};
@@ -83,7 +89,8 @@ void checkModules(content::Faults& faults) {
         rules.holds(m.isUnique != (m.buyPrice > 0), "the shop sells what is not unique, and only that has a price");
         rules.holds(passive || m.cdDuration > 0, "no cooldown");
         rules.holds(!passive || (!m.apCost && !m.duration), "a passive module has no costs");
-        rules.holds(!ofSquadrons.contains(m.prefabName) || (!m.apCost && !m.minShipLevel), "squadrons have no energy and no level");
+        rules.holds(!ofSquadrons.contains(m.prefabName) || (!m.apCost && !m.minShipLevel),
+                    "squadrons have no energy and no level");
         rules.holds(m.display.activeDescriptions.empty() == passive, "its active description does not fit its type");
         rules.holds(m.display.passiveDescriptions.empty() == (m.type == AbilityModuleType::Active),
                     "its passive description does not fit its type");
@@ -99,7 +106,9 @@ void checkShips(content::Faults& faults) {
     std::set<std::string> fitted;
     auto gift = [&](const std::string& itemId, const std::string& kind, const std::string& ship) {
         fitted.insert(itemId);
-        auto fits = [&](auto& owned) { return owned.itemId == itemId && owned.prefabName == kind && owned.shipPrefabName == ship; };
+        auto fits = [&](auto& owned) {
+            return owned.itemId == itemId && owned.prefabName == kind && owned.shipPrefabName == ship;
+        };
         return std::ranges::any_of(DefaultsService::defaultTurretsOwned(), fits) ||
                std::ranges::any_of(DefaultsService::defaultAbilitiesOwned(), fits);
     };
@@ -107,13 +116,15 @@ void checkShips(content::Faults& faults) {
         Rules rules{faults, s.prefabName};
         for (auto& [name, stat] : enumValues(enumText(ShipStat())))
             rules.holds(s.getStat(ShipStat(stat)) != 0, name + " can be upgraded and is 0");
-        rules.holds(s.display.name.empty() && !s.display.names.empty(), "has a name in each language; only players give it a single one");
+        rules.holds(s.display.name.empty() && !s.display.names.empty(),
+                    "has a name in each language; only players give it a single one");
 
         int power = 0, load = 0;
         for (auto& slot : s.turretLoadout) {
             if (slot.prefabName.empty()) continue;
             auto* turret = find(DefaultsService::defaultTurrets(), slot.prefabName);
-            rules.holds(turret && gift(slot.itemId, slot.prefabName, s.prefabName), "nobody gives it the fitted " + slot.prefabName);
+            rules.holds(turret && gift(slot.itemId, slot.prefabName, s.prefabName),
+                        "nobody gives it the fitted " + slot.prefabName);
             power += turret ? turret->display.powerCost : 0;
         }
         rules.holds(power <= s.maxTurretCapacity && int(s.turretLoadout.size()) <= s.turretSlots,
@@ -126,7 +137,8 @@ void checkShips(content::Faults& faults) {
             auto* module = find(DefaultsService::defaultAbilities(), slot.prefabName);
             rules.holds(module && module->isUnique && slot.isUnique && module->type == slot.type,
                         "only a unique module of the slot's type is built in");
-            rules.holds(gift(slot.itemId, slot.prefabName, s.prefabName), "nobody gives it the fitted " + slot.prefabName);
+            rules.holds(gift(slot.itemId, slot.prefabName, s.prefabName),
+                        "nobody gives it the fitted " + slot.prefabName);
         }
         rules.holds(buttons <= mostButtons, "more modules with a button than the screen has room for");
 
@@ -139,7 +151,9 @@ void checkShips(content::Faults& faults) {
         }
         rules.holds(load <= s.maxAmmoCapacity, "more missiles than it can carry");
     }
-    auto given = [&](auto& owned) { Rules{faults, owned.itemId}.holds(fitted.contains(owned.itemId), "a gift that is fitted nowhere"); };
+    auto given = [&](auto& owned) {
+        Rules{faults, owned.itemId}.holds(fitted.contains(owned.itemId), "a gift that is fitted nowhere");
+    };
     std::ranges::for_each(DefaultsService::defaultTurretsOwned(), given);
     std::ranges::for_each(DefaultsService::defaultAbilitiesOwned(), given);
 
@@ -174,13 +188,15 @@ void checkRanks(content::Faults& faults) {
                          : item.type == UnlockableType::Turret  ? locked(DefaultsService::defaultTurrets())
                          : item.type == UnlockableType::Ability ? locked(DefaultsService::defaultAbilities())
                                                                 : locked(DefaultsService::defaultShips());
-            rules.holds(unlocked.insert(item.prefabName).second && opens, item.prefabName + " is unknown or already unlocked");
+            rules.holds(unlocked.insert(item.prefabName).second && opens,
+                        item.prefabName + " is unknown or already unlocked");
         }
     }
     auto reachable = [&](auto& item) {
         bool unique = false;
         if constexpr (requires { item.isUnique; }) unique = item.isUnique;
-        Rules{faults, item.prefabName}.holds(item.isUnlocked || unique || unlocked.contains(item.prefabName), "nothing ever unlocks it");
+        Rules{faults, item.prefabName}.holds(item.isUnlocked || unique || unlocked.contains(item.prefabName),
+                                             "nothing ever unlocks it");
     };
     std::ranges::for_each(DefaultsService::defaultProjectiles(), reachable);
     std::ranges::for_each(DefaultsService::defaultTurrets(), reachable);

@@ -15,7 +15,8 @@ void content::collect(Faults& faults, const std::function<void()>& check) {
 
 static content::Faults checkJson() {
     content::Faults faults;
-    for (auto& file : resources::list("", ".json")) content::collect(faults, [&] { requireJson(resources::require(file), file); });
+    for (auto& file : resources::list("", ".json"))
+        content::collect(faults, [&] { requireJson(resources::require(file), file); });
     return faults;
 }
 
@@ -25,14 +26,16 @@ static content::Faults checkEffects() {
     return faults;
 }
 
-/// Signs are plain shapes, because the game paints them itself at every size, and portraits are as large as their frames want them.
+/// Signs are plain shapes, because the game paints them itself at every size, and portraits are as large as their
+/// frames want them.
 static content::Faults checkPictures() {
     content::Faults faults;
     for (auto& file : resources::list("Images", ".svg")) {
         if (file.find("/ic_") == file.npos) continue;
         std::string text = resources::require(file);
         for (const char* word : {"clipPath", "<mask", "<filter", "<use", "nan"})
-            if (text.find(word) != text.npos) faults.push_back(file + ": \"" + word + "\" is more than the game can paint");
+            if (text.find(word) != text.npos)
+                faults.push_back(file + ": \"" + word + "\" is more than the game can paint");
     }
     const std::string portrait("\0\0\2\0\0\0\2\0", 8);  // 512 x 512, as a PNG file begins
     for (auto& file : resources::list("Images/Characters", ".png"))

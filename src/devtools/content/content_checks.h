@@ -39,7 +39,8 @@ Faults checkCatalogue();
 Faults checkMissions();
 /// Dialogues lead from block to block, and everything in them is said in both languages.
 Faults checkDialogues();
-/// What the missions of the campaign say is there, can be read in its time, and their dialogues end where they wait for them.
+/// What the missions of the campaign say is there, can be read in its time, and their dialogues end where they wait for
+/// them.
 Faults checkScript(const CampaignScript& script);
 /// All texts are there in both languages, fit their places, and fill in the same names.
 Faults checkAllTexts();

@@ -19,7 +19,9 @@ struct Dialogue {
     /// All that is said, in both languages, under names that tell the text checks how much fits.
     std::map<std::string, content::TextTable>& said;
 
-    void wrong(const std::string& id, const std::string& what) const { faults.push_back(file + " #" + id + ": " + what); }
+    void wrong(const std::string& id, const std::string& what) const {
+        faults.push_back(file + " #" + id + ": " + what);
+    }
 
     void check(const XmlElement& scenario) {
         for (auto& element : scenario.children) {
@@ -33,7 +35,8 @@ struct Dialogue {
 
     void check(const XmlElement& speaker, const std::string& id) {
         ++speakers[id];
-        if (resources::find("Images/" + speaker.attribute("image") + ".png").empty()) wrong(id, "there is no such portrait");
+        if (resources::find("Images/" + speaker.attribute("image") + ".png").empty())
+            wrong(id, "there is no such portrait");
     }
 
     void checkBlock(const std::string& id, const XmlElement& block) {
@@ -48,7 +51,8 @@ struct Dialogue {
         if ((type == "choice") != (choices > 0)) wrong(id, "a choice has answers, and nothing else has");
         if (type != "choice") checkLink(id, block.attribute("next"));
         const XmlElement* speaker = block.child("speaker");
-        if (type == "dialog" && (!speaker || speakers[speaker->inside] != 2)) wrong(id, "its speaker is not there in both languages");
+        if (type == "dialog" && (!speaker || speakers[speaker->inside] != 2))
+            wrong(id, "its speaker is not there in both languages");
         if (type != "dialog" && type != "choice" && type != "plain") wrong(id, "there is no type '" + type + "'");
     }
 
@@ -58,7 +62,8 @@ struct Dialogue {
 
     void collect(const XmlElement& element, const std::string& name) {
         for (auto& text : element.children)
-            if (text.name == "text") said[text.attributes.contains("language") ? text.attribute("language") : english][name] = text.inside;
+            if (text.name == "text")
+                said[text.attributes.contains("language") ? text.attribute("language") : english][name] = text.inside;
     }
 };
 

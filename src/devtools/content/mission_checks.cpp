@@ -11,8 +11,9 @@
 #include "foundation/records/turret.h"
 
 static bool hasText(const LocalizedText& text) {
-    return std::ranges::all_of(std::array{DisplayLanguage::English, DisplayLanguage::ChineseSimplified},
-                               [&](DisplayLanguage language) { return text.contains(language) && !text.at(language).empty(); });
+    return std::ranges::all_of(
+        std::array{DisplayLanguage::English, DisplayLanguage::ChineseSimplified},
+        [&](DisplayLanguage language) { return text.contains(language) && !text.at(language).empty(); });
 }
 
 /// What another side's ship names is in the catalogue, so that it can be built.
@@ -23,7 +24,8 @@ static void checkShip(content::Faults& faults, const Ship& ship, Engine& engine)
     for (auto& slot : ship.turretLoadout)
         if (!Turret::named(slot.prefabName)) missing(slot.prefabName);
     for (auto& slot : ship.abilityLoadout)
-        if (!std::ranges::count(DefaultsService::defaultAbilities(), slot.prefabName, &Ability::prefabName)) missing(slot.prefabName);
+        if (!std::ranges::count(DefaultsService::defaultAbilities(), slot.prefabName, &Ability::prefabName))
+            missing(slot.prefabName);
     if (!hasText(ship.display.names) || !hasText(ship.display.shipClass)) missing("name or class in each language");
     const SceneObject* unit = engine.templates.find(ship.prefabName);
     if (!unit) return missing("template");
@@ -39,7 +41,8 @@ static void checkMission(content::Faults& faults, const Mission& mission) {
     if (display.code.empty()) return;  // a list of ships, or of what drifts about
     if (!hasText(display.names) || !hasText(display.descriptions) || display.allTasks.size() != 2)
         wrong("name, description or tasks are not there in each language");
-    if (resources::find("Images/" + display.imagePath + ".jpg").empty()) wrong("there is no picture " + display.imagePath);
+    if (resources::find("Images/" + display.imagePath + ".jpg").empty())
+        wrong("there is no picture " + display.imagePath);
 }
 
 content::Faults content::checkMissions() {
@@ -50,6 +53,7 @@ content::Faults content::checkMissions() {
         for (auto& file : resources::list(folder, ".json"))
             collect(faults, [&] { checkMission(faults, *Mission::fromJson(file.substr(0, file.rfind('.')))); });
     for (const Episode& episode : DefaultsService::defaultEpisodes())
-        if (episode.missions().size() != episode.missionItems.size()) faults.push_back(episode.id + ": a mission is missing");
+        if (episode.missions().size() != episode.missionItems.size())
+            faults.push_back(episode.id + ": a mission is missing");
     return faults;
 }

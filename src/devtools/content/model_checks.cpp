@@ -16,7 +16,9 @@ static constexpr size_t ofAStation = 15000, ofThings = 2400;
 static const ModelKind kinds[] = {{"player_", 10000},     {"enemy_", 10000}, {"friendly_", 10000}, {"base_", 14000},
                                   {"launch_room", 14000}, {"turret_", 900},  {"missile_", 200},    {"asteroid_", 2000}};
 
-static bool isStructure(const std::string& name) { return contains(name, {"platform", "relay", "jammer", "lamphouse", "freeport"}); }
+static bool isStructure(const std::string& name) {
+    return contains(name, {"platform", "relay", "jammer", "lamphouse", "freeport"});
+}
 /// Nobody is aboard, or nobody who would say so.
 static bool isLampless(const std::string& name) { return contains(name, {"drone", "snuffer", "platform", "relay"}); }
 
@@ -24,7 +26,8 @@ static void checkShip(const Model& ship, const std::function<void(const std::str
     if (ship.numbered("engine_").empty() && !isStructure(ship.name)) wrong("no engine");
     if (ship.numbered("lamp_").empty() != isLampless(ship.name)) wrong("a lamp too few or too many");
     if (!ship.far) wrong("no model for far eyes");
-    else if (ship.far->indices.size() / 3 > std::max<size_t>(700, ship.indices.size() / 12)) wrong("the model for far eyes is too fine");
+    else if (ship.far->indices.size() / 3 > std::max<size_t>(700, ship.indices.size() / 12))
+        wrong("the model for far eyes is too fine");
 }
 
 static void checkGun(const Model& gun, const std::function<void(const std::string&)>& wrong) {

@@ -27,7 +27,8 @@ struct StoryCheck {
     }
 
     void checkLine(const CampaignScript::Line& line, const std::string& key) const {
-        if (!line.speaker.empty() && !script.speakers.contains(line.speaker)) wrong(key + ": there is no speaker " + line.speaker);
+        if (!line.speaker.empty() && !script.speakers.contains(line.speaker))
+            wrong(key + ": there is no speaker " + line.speaker);
         for (DisplayLanguage language : {DisplayLanguage::English, DisplayLanguage::ChineseSimplified}) {
             auto& texts = DefaultsService::getLocalizedDefaultStrings(language);
             if (!texts.contains(key)) wrong("there is no text " + key);
@@ -51,7 +52,8 @@ struct StoryCheck {
     }
 
     /// Whatever the player answers, the mission gets its turn again where it waits for it.
-    void checkConversation(const CampaignScript::Conversation& talk, std::map<std::string, std::vector<std::string>>& next) const {
+    void checkConversation(const CampaignScript::Conversation& talk,
+                           std::map<std::string, std::vector<std::string>>& next) const {
         std::string place = "from #" + talk.from;
         if (!next.contains(talk.from)) return wrong(place + ": there is no such block");
         std::set<std::string> met{talk.from};
@@ -59,9 +61,11 @@ struct StoryCheck {
             std::string block = open.back();
             open.pop_back();
             for (const std::string& after : next[block])
-                if (met.insert(after).second && after != "end" && !std::ranges::count(talk.until, after)) open.push_back(after);
+                if (met.insert(after).second && after != "end" && !std::ranges::count(talk.until, after))
+                    open.push_back(after);
         }
-        if (met.contains("end") && !std::ranges::count(talk.until, "end")) wrong(place + ": it can end before the mission takes over");
+        if (met.contains("end") && !std::ranges::count(talk.until, "end"))
+            wrong(place + ": it can end before the mission takes over");
         for (auto* awaited : {&talk.until, &talk.passes})
             for (const std::string& block : *awaited)
                 if (!met.contains(block)) wrong(place + ": #" + block + " never comes");
@@ -75,8 +79,10 @@ struct StoryCheck {
 content::Faults content::checkScript(const CampaignScript& script) {
     Faults faults;
     for (auto& [id, speaker] : script.speakers) {
-        if (speaker.names.size() != 2) faults.push_back("campaign_script.json: " + id + " has no name in each language");
-        if (resources::find("Images/" + speaker.portrait + ".png").empty()) faults.push_back("there is no portrait " + speaker.portrait);
+        if (speaker.names.size() != 2)
+            faults.push_back("campaign_script.json: " + id + " has no name in each language");
+        if (resources::find("Images/" + speaker.portrait + ".png").empty())
+            faults.push_back("there is no portrait " + speaker.portrait);
     }
     for (auto& [mission, story] : script.missions) {
         StoryCheck check{script, mission, faults};

@@ -8,7 +8,8 @@
 #include "engine/interface/interface.h"
 #include "foundation/texts/interface_texts.h"
 
-/// A text field whose name ends like this names something of that kind: `model`, `deathEffect`, `shotTemplate`, `debrisTemplates`.
+/// A text field whose name ends like this names something of that kind: `model`, `deathEffect`, `shotTemplate`,
+/// `debrisTemplates`.
 struct NamedKind {
     std::string ending;
     std::vector<std::string> names;
@@ -19,8 +20,8 @@ static std::string lower(std::string text) {
     return text;
 }
 
-static void checkNames(const std::vector<NamedKind>& kinds, const std::string& field, const std::string& place, const ValueType& type,
-                       void* value, content::Faults& faults) {
+static void checkNames(const std::vector<NamedKind>& kinds, const std::string& field, const std::string& place,
+                       const ValueType& type, void* value, content::Faults& faults) {
     if (type.kind == ValueType::Kind::Record)
         for (auto& inner : type.fields().list())
             checkNames(kinds, inner.name, place + "." + inner.name, *inner.type, inner.in(value), faults);
@@ -34,11 +35,12 @@ static void checkNames(const std::vector<NamedKind>& kinds, const std::string& f
             faults.push_back(place + ": there is no " + kind.ending + " '" + name + "'");
 }
 
-static void checkNames(const std::vector<NamedKind>& kinds, const std::string& place, const SceneObject& object, content::Faults& faults) {
+static void checkNames(const std::vector<NamedKind>& kinds, const std::string& place, const SceneObject& object,
+                       content::Faults& faults) {
     for (auto& component : object.components())
         for (auto& field : component->type().fields().list())
-            checkNames(kinds, field.name, place + "/" + component->type().name + "." + field.name, *field.type, field.in(component),
-                       faults);
+            checkNames(kinds, field.name, place + "/" + component->type().name + "." + field.name, *field.type,
+                       field.in(component), faults);
     for (auto& child : object.children()) checkNames(kinds, place + "/" + child->name, *child, faults);
 }
 
@@ -47,7 +49,8 @@ static std::vector<std::string> soundNames() {
     std::vector<std::string> names;
     for (const char* folder : {"Sound", "Music", "Voices"})
         for (const std::string& file : resources::list(folder, ".ogg")) {
-            std::string clip = file.substr(0, file.rfind('.')), name = clip.substr(0, clip.find_last_not_of("0123456789") + 1);
+            std::string clip = file.substr(0, file.rfind('.')),
+                        name = clip.substr(0, clip.find_last_not_of("0123456789") + 1);
             if (name.ends_with('_')) name.pop_back();
             for (auto& known : {clip, name}) names.insert(names.end(), {known, known.substr(known.find('/') + 1)});
         }

@@ -6,12 +6,13 @@
 #include <set>
 
 #include "devtools/content/content_checks.h"
+#include "engine/data/fields.h"
 #include "foundation/defaults_service.h"
 
 namespace {
 
-/// What fits where a text is shown, in English and in Chinese characters, and which keys go there. The first line that fits
-/// a key counts; what fits none is a label.
+/// What fits where a text is shown, in English and in Chinese characters, and which keys go there. The first line that
+/// fits a key counts; what fits none is a label.
 struct Place {
     const char* name;
     float english, chinese;
@@ -20,7 +21,9 @@ struct Place {
 
 constexpr float lettersASecond = 18, charactersASecond = 6;
 /// What can be read in so many seconds.
-constexpr Place timed(float seconds, const char* keys) { return {"timed", lettersASecond * seconds, charactersASecond * seconds, keys}; }
+constexpr Place timed(float seconds, const char* keys) {
+    return {"timed", lettersASecond * seconds, charactersASecond * seconds, keys};
+}
 
 const Place places[] = {
     {"anything", 999, 999,
@@ -30,20 +33,24 @@ const Place places[] = {
     {"page", 170, 60, "hazard_description_* *_tutorial_description*"},
     {"pop-up", 179, 70,
      "hangar_info_subsystems_description_* outlaws_map_legend_*_description outlaws_menu_*_description "
-     "msg_save_* msg_start_failed msg_delete_data_confirmation_* description_feature_* difficulty_oneshot_* setting_save_data_description "
+     "msg_save_* msg_start_failed msg_delete_data_confirmation_* description_feature_* difficulty_oneshot_* "
+     "setting_save_data_description "
      "reward_select_*_description Uncommon_description Rare_description Elite_description item_rarity_*_description"},
-    {"small pop-up", 59, 30, "msg_quit_* msg_escape_confirmation version_check_no_connection version_check_outdated photo_mode_permission"},
+    {"small pop-up", 59, 30,
+     "msg_quit_* msg_escape_confirmation version_check_no_connection version_check_outdated photo_mode_permission"},
     {"choice", 36, 14, "choice:*"},
-    {"speech", 140, 48, "dialogue:* outlaws_map_tutorial_msg_* outlaws_merchant_sold_out_* outlaws_intel_* e?m?_* sk??_*"},
+    {"speech", 140, 48,
+     "dialogue:* outlaws_map_tutorial_msg_* outlaws_merchant_sold_out_* outlaws_intel_* e?m?_* sk??_*"},
     {"item", 60, 24,
      "main_menu_description_* description_* fleet_rank_description item_*_description support_power_*_description "
      "squadron_*_description"},
     {"text on the hull", 18, 7, "ability_torpedo_text_*"},
     timed(1, "friendly_fire_msg_*"),
-    timed(2,
-          "ability_dock_fighters_alert outlaws_merchant_intro_* outlaws_armed_transport_intro_* freeport_ambush_[123] "
-          "assassination_vip_react_atk_*_[123] convoy_attack_ambush_setup_* boss_maxim_1 boss_barracuda_escape_complete "
-          "boss_el_trio_taunt_intro boss_firebird_taunt_intro boss_el_trio_death_*"),
+    timed(
+        2,
+        "ability_dock_fighters_alert outlaws_merchant_intro_* outlaws_armed_transport_intro_* freeport_ambush_[123] "
+        "assassination_vip_react_atk_*_[123] convoy_attack_ambush_setup_* boss_maxim_1 boss_barracuda_escape_complete "
+        "boss_el_trio_taunt_intro boss_firebird_taunt_intro boss_el_trio_death_*"),
     timed(2.5, "boss_*_taunt_intro boss_maxim_reinforcements base_defense_turret_activate_* base_defense_resupply_*"),
     timed(3,
           "boss_*_taunt_[1-7] boss_*_low_hp_* boss_el_trio_surrender_betray boss_barracuda_escape fetch_ambush_* "
@@ -94,7 +101,8 @@ bool isChinese(char32_t c) { return (c > 0x3000 && c < 0xA000) || c >= 0xFF00; }
 std::vector<std::string> matches(const std::string& text, const char* pattern, int group = 0) {
     const std::regex regex(pattern);
     std::vector<std::string> found;
-    for (std::sregex_iterator it(text.begin(), text.end(), regex), end; it != end; ++it) found.push_back((*it)[size_t(group)]);
+    for (std::sregex_iterator it(text.begin(), text.end(), regex), end; it != end; ++it)
+        found.push_back((*it)[size_t(group)]);
     std::ranges::sort(found);
     return found;
 }
@@ -126,7 +134,8 @@ struct TextCheck {
 
     void check(const std::string& key, const std::string& text) const {
         auto wrong = [&](const std::string& what) {
-            faults.push_back(DisplayLanguageExtensions::getLanguageCode(language) + ", " + key + ": " + what + ": \"" + text + "\"");
+            faults.push_back(DisplayLanguageExtensions::getLanguageCode(language) + ", " + key + ": " + what + ": \"" +
+                             text + "\"");
         };
         if (text.empty()) {
             if (!fits(key, "*_url lore_*_img")) wrong("empty");
@@ -137,8 +146,11 @@ struct TextCheck {
         float length = roomFor(read, english);
         const Place& place = *std::ranges::find_if(places, [&](const Place& p) { return fits(key, p.keys); });
         float most = english ? place.english : place.chinese;
-        if (length > most) wrong("is too long for a " + std::string(place.name) + " by " + std::to_string(int(std::ceil(length - most))));
-        if (std::string(place.name).ends_with("pop-up") && std::ranges::count(lengthsWithoutASize, characters(text).size()))
+        if (length > most)
+            wrong("is too long for a " + std::string(place.name) + " by " +
+                  std::to_string(int(std::ceil(length - most))));
+        if (std::string(place.name).ends_with("pop-up") &&
+            std::ranges::count(lengthsWithoutASize, characters(text).size()))
             wrong("a pop-up has no size for exactly this length");
         if (text != std::regex_replace(text, std::regex(R"(^\s+|\s+$|\t|\r|  )"), "")) wrong("stray white space");
 
@@ -156,7 +168,8 @@ struct TextCheck {
         for (size_t i = 1; i < read.size(); ++i) {
             if (isChinese(read[i - 1]) && std::u32string_view(U",.!?:;()").find(read[i]) != std::u32string_view::npos)
                 wrong("half-width punctuation");
-            if (i > 1 && read[i - 1] == ' ' && isChinese(read[i - 2]) && isChinese(read[i])) wrong("a space between Chinese characters");
+            if (i > 1 && read[i - 1] == ' ' && isChinese(read[i - 2]) && isChinese(read[i]))
+                wrong("a space between Chinese characters");
         }
     }
 };
@@ -169,7 +182,8 @@ content::Faults content::checkTexts(const TextTable& english, const TextTable& t
         TextCheck{translated, language, faults}.check(key, text);
         auto original = english.find(key);
         if (original == english.end()) faults.push_back(key + ": missing in English");
-        else if (placeholders(text) != placeholders(original->second)) faults.push_back(key + ": does not fill in the same as in English");
+        else if (placeholders(text) != placeholders(original->second))
+            faults.push_back(key + ": does not fill in the same as in English");
     }
     for (auto& [key, text] : english)
         if (!translated.contains(key)) faults.push_back(key + ": missing in " + nameOf(language));
@@ -185,7 +199,8 @@ content::Faults content::checkAllTexts() {
     Faults faults;
     auto texts = [](DisplayLanguage language) { return DefaultsService::getLocalizedDefaultStrings(language); };
     for (auto& [name, language] : enumValues(enumText(DisplayLanguage())))
-        std::ranges::move(checkTexts(texts(DisplayLanguage::English), texts(DisplayLanguage(language)), DisplayLanguage(language)),
-                          std::back_inserter(faults));
+        std::ranges::move(
+            checkTexts(texts(DisplayLanguage::English), texts(DisplayLanguage(language)), DisplayLanguage(language)),
+            std::back_inserter(faults));
     return faults;
 }

@@ -14,15 +14,25 @@ static constexpr Vector3 nextInWedge{30, 0, -18};
 static constexpr float farAhead = 300;
 
 void ProvingFleet::fields(Fields& f) {
-    f("side", side), f("position", position), f("heading", heading), f("ships", ships), f("names", names);
-    f("holdsCourse", holdsCourse), f("lostAfter", lostAfter);
+    f("side", side);
+    f("position", position);
+    f("heading", heading);
+    f("ships", ships);
+    f("names", names);
+    f("holdsCourse", holdsCourse);
+    f("lostAfter", lostAfter);
 }
 
-void ProvingGroundController::fields(Fields& f) { f("sky", sky), f("music", music), f("fleets", fleets); }
+void ProvingGroundController::fields(Fields& f) {
+    f("sky", sky);
+    f("music", music);
+    f("fleets", fleets);
+}
 
 void ProvingGroundController::onStart() {
     engine().drawing.sky = sky;
-    if (!music.empty()) engine().sound.play(music, {.channel = SoundChannel::Music, .loop = true, .fadeIn = 2, .fadeOut = 2});
+    if (!music.empty())
+        engine().sound.play(music, {.channel = SoundChannel::Music, .loop = true, .fadeIn = 2, .fadeOut = 2});
     require<BattleStateService>().setBattleState(BattleState::DidStart);
     for (auto& fleet : fleets)
         for (size_t place = 0; place < fleet.ships.size(); ++place) launch(fleet, place, false);
@@ -43,8 +53,8 @@ void ProvingGroundController::launch(const ProvingFleet& fleet, size_t place, bo
     if (place % 2) spot.x = -spot.x;
     Ship record = recordOf(fleet.ships[place]);
     if (!fleet.names.empty()) record.display.name = fleet.names[launched++ % fleet.names.size()];
-    ShipController& ship =
-        ShipSpawnService::spawnUnit(fleet.side, record, {fleet.position + ahead * spot, ahead}, {.animate = isReplacement});
+    ShipController& ship = ShipSpawnService::spawnUnit(fleet.side, record, {fleet.position + ahead * spot, ahead},
+                                                       {.animate = isReplacement});
     ship.setNpcEnabled(*this, true);
     ship.onDestroyed.subscribe(*this, [this, &fleet, place] { launch(fleet, place, true); });
     if (fleet.lostAfter) after(ship, *fleet.lostAfter, [&ship] { ship.setHitPoints(0); });

@@ -3,7 +3,8 @@
 #include "engine/scene/component.h"
 #include "ships/faction.h"
 
-/// Ships of one side, as they stand when the battle begins. Who is lost is replaced a little later, so that it never ends.
+/// Ships of one side, as they stand when the battle begins. Who is lost is replaced a little later, so that it never
+/// ends.
 struct ProvingFleet {
     Faction side = Faction::Friendly;
     /// Of the first ship; the others line up behind and beside it, all turned that way, in degrees.

@@ -24,16 +24,27 @@ struct ProvingFleetModel {
     /// The part of all its hit points that is left.
     float strength = 0;
 
-    void fields(Fields& f) { f("name", name), f("ships", ships), f("strength", strength); }
+    void fields(Fields& f) {
+        f("name", name);
+        f("ships", ships);
+        f("strength", strength);
+    }
 };
 
 struct ProvingGroundModel {
     std::vector<ProvingShipModel> ships;
     ProvingFleetModel ours{"The Watch"}, theirs{"The Mews"};
     std::vector<ProvingShipModel> watched;
-    std::string keys = "W A S D  move     Right button  turn     Wheel  closer     Tab  next ship     Space  slow     H  hide";
+    std::string keys =
+        "W A S D  move     Right button  turn     Wheel  closer     Tab  next ship     Space  slow     H  hide";
 
-    void fields(Fields& f) { f("ships", ships), f("ours", ours), f("theirs", theirs), f("watched", watched), f("keys", keys); }
+    void fields(Fields& f) {
+        f("ships", ships);
+        f("ours", ours);
+        f("theirs", theirs);
+        f("watched", watched);
+        f("keys", keys);
+    }
 };
 
 /// What is written over the proving ground: names and hulls of the ships, the strength of both fleets, the ship that is

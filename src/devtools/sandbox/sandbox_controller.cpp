@@ -15,7 +15,10 @@ static constexpr float hullBlow = 150, armorBlow = 60, subsystemBlow = 15;
 
 void SandboxController::fields(Fields& f) {
     UIController::fields(f);
-    f("playerShip", playerShip), f("friends", friends), f("waves", waves), f("sky", sky);
+    f("playerShip", playerShip);
+    f("friends", friends);
+    f("waves", waves);
+    f("sky", sky);
 }
 
 static ShipInstanceManager& units() { return MissionConfigService::instance()->shipManager(); }
@@ -42,8 +45,8 @@ void SandboxController::onStart() {
 
 Routine SandboxController::sendWaves() {
     for (size_t wave = 0; !waves.empty(); ++wave) {
-        for (ShipController* unit :
-             ShipSpawnService::spawnUnits(Faction::Enemy, recordsOf(waves[wave % waves.size()]), {}, {.animate = wave > 0}))
+        for (ShipController* unit : ShipSpawnService::spawnUnits(Faction::Enemy, recordsOf(waves[wave % waves.size()]),
+                                                                 {}, {.animate = wave > 0}))
             unit->setNpcEnabled(*this, true);
         co_await until([] { return !units().hasEnemies(); });
         co_await seconds(secondsToNextWave);
@@ -56,7 +59,8 @@ void SandboxController::onFrame(float) {
     if (!ship) return;
     for (auto [key, side] : {std::pair{"i", forward}, {"k", -forward}, {"j", -rightward}, {"l", rightward}})
         if (input.pressed(key)) strike(*ship, side);
-    if (input.pressed("h")) ship->onPureDamageReceived(-std::min(hullBlow, ship->ship.getMaxHp() - ship->currentHitPoints()));
+    if (input.pressed("h"))
+        ship->onPureDamageReceived(-std::min(hullBlow, ship->ship.getMaxHp() - ship->currentHitPoints()));
 }
 
 void SandboxController::strike(ShipController& ship, Vector3 side) {
@@ -64,8 +68,10 @@ void SandboxController::strike(ShipController& ship, Vector3 side) {
                   .roll = {hullBlow},
                   .position = ship.transform().toWorld(side * ship.extent()),
                   .armorDamage = armorBlow};
-    for (SubsystemType type : {SubsystemType::Engines, SubsystemType::Reactor, SubsystemType::Weapons, SubsystemType::Operations})
+    for (SubsystemType type :
+         {SubsystemType::Engines, SubsystemType::Reactor, SubsystemType::Weapons, SubsystemType::Operations})
         damage.subsystemDamage[type] = subsystemBlow;
-    engine().effects.play("hit_hull", {.position = *damage.position, .rotation = ship.transform().rotation() * looking(side)});
+    engine().effects.play("hit_hull",
+                          {.position = *damage.position, .rotation = ship.transform().rotation() * looking(side)});
     if (ship.receive(damage) > 0 && ship.isPlayerPrimaryUnit) BattleScreen::current().showBlow(false, false);
 }

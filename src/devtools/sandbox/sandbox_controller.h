@@ -10,14 +10,15 @@ struct SandboxModel {
     void fields(Fields& f) { f("hints", hints); }
 };
 
-/// A battle without a mission or an end, to try out what ships do. The player flies one as in any battle, wave after wave
-/// comes, and some keys strike his ship, or with Shift his target, where one wants to see it struck. When his ship is lost, it
-/// all begins again.
+/// A battle without a mission or an end, to try out what ships do. The player flies one as in any battle, wave after
+/// wave comes, and some keys strike his ship, or with Shift his target, where one wants to see it struck. When his ship
+/// is lost, it all begins again.
 class SandboxController : public UIController<SandboxModel> {
 public:
     SandboxController() : UIController("Sandbox") {}
 
-    /// Their records: the player's ship, those at its side, and the ships of each wave. After the last wave they begin again.
+    /// Their records: the player's ship, those at its side, and the ships of each wave. After the last wave they begin
+    /// again.
     std::string playerShip = "player_orca";
     std::vector<std::string> friends;
     std::vector<std::vector<std::string>> waves;

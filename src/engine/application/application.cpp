@@ -22,7 +22,10 @@ Application::Application(const Window::Options& options, const std::vector<std::
     display.picture = [this] { return window.picture(); };
     display.fullScreen = fullScreen = options.fullScreen;
     display.current = {options.size.x, options.size.y};
-    if (window.handle()) askScreen(), engine.sound.openDevice();
+    if (window.handle()) {
+        askScreen();
+        engine.sound.openDevice();
+    }
     engine.cameras.size = window.size();
     engine.interface = std::make_unique<ui::Interface>(engine);
     // Before the first scene there is no sky to paint, and the first picture comes the sooner.
@@ -86,7 +89,8 @@ void Application::askScreen() {
 
 void Application::followDisplay() {
     const Display& display = engine.display;
-    if (std::exchange(awake, display.awake.held()) != display.awake.held()) awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    if (std::exchange(awake, display.awake.held()) != display.awake.held())
+        awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
     bool changed = std::exchange(fullScreen, display.fullScreen) != display.fullScreen;
     changed |= std::exchange(chosen, display.chosen) != display.chosen;
     if (!changed) return;
@@ -95,14 +99,16 @@ void Application::followDisplay() {
     if (!chosen) return window.setFullScreen(fullScreen);
     if (!fullScreen) return window.setSize({chosen->width, chosen->height});
     SDL_DisplayMode wanted{.w = chosen->width, .h = chosen->height, .refresh_rate = chosen->rate}, found;
-    if (!SDL_GetClosestDisplayMode(SDL_GetWindowDisplayIndex(window.handle()), &wanted, &found)) return window.setFullScreen(true);
+    if (!SDL_GetClosestDisplayMode(SDL_GetWindowDisplayIndex(window.handle()), &wanted, &found))
+        return window.setFullScreen(true);
     SDL_SetWindowDisplayMode(window.handle(), &found);
     SDL_SetWindowFullscreen(window.handle(), SDL_WINDOW_FULLSCREEN);
 }
 
 int Application::mostPictures() {
     constexpr int usualRate = 60;  // of screens that do not say
-    const int rate = engine.display.current.rate ? engine.display.current.rate : usualRate, most = engine.display.mostPictures;
+    const int rate = engine.display.current.rate ? engine.display.current.rate : usualRate,
+              most = engine.display.mostPictures;
     const bool wantsFewer = most > 0 && most < rate;
     if (std::exchange(fewer, wantsFewer) != wantsFewer) window.setWaiting(!fewer);
     if (fewer) return most;

@@ -8,8 +8,8 @@
 #include "engine/base/holds.h"
 #include "engine/drawing/pixels.h"
 
-/// The player's screen as the game wants it. Settings change it, and the application's window follows with the next picture.
-/// Without a window it is only remembered.
+/// The player's screen as the game wants it. Settings change it, and the application's window follows with the next
+/// picture. Without a window it is only remembered.
 struct Display {
     struct Mode {
         int width = 1280, height = 720;

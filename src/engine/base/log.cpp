@@ -8,7 +8,9 @@ std::function<void(LogLevel, const std::string&)> logSink = [](LogLevel level, c
 
 void logInfo(const std::string& line) { logSink(LogLevel::Info, line); }
 void logWarning(const std::string& line) { logSink(LogLevel::Warning, line); }
-void logError(const std::string& place, const std::string& message) { logSink(LogLevel::Error, place + ": " + message); }
+void logError(const std::string& place, const std::string& message) {
+    logSink(LogLevel::Error, place + ": " + message);
+}
 
 void logCurrentException(const std::string& place) {
     try {

@@ -6,7 +6,8 @@
 
 enum class LogLevel { Info, Warning, Error };
 
-/// Where messages go: at first to the terminal. Tests, reports and the console install their own. May be called from any thread.
+/// Where messages go: at first to the terminal. Tests, reports and the console install their own. May be called from
+/// any thread.
 extern std::function<void(LogLevel, const std::string& line)> logSink;
 
 void logInfo(const std::string& line);

@@ -35,7 +35,8 @@ Owner::Owner() {
         Slot* grown = new Slot[larger];
         std::copy(slots, slots + slotCount, grown);
         delete[] std::exchange(slots, grown);
-        for (size_t slot = larger; slot-- > std::max<size_t>(1, slotCount);) freeSlots().push_back(slot);  // 0 stays nobody's
+        for (size_t slot = larger; slot-- > std::max<size_t>(1, slotCount);)
+            freeSlots().push_back(slot);  // 0 stays nobody's
         slotCount = larger;
     }
     Number slot = freeSlots().back();

@@ -80,8 +80,9 @@ struct GoneError : std::runtime_error {
     GoneError() : runtime_error("used a handle whose target is gone") {}
 };
 
-/// A weak reference of eight bytes: reads as null once its target is gone. Keep this, never a pointer, beyond the current
-/// call. It needs only a forward declaration of T. Following an empty one throws, so a mistake ends one call and not the game.
+/// A weak reference of eight bytes: reads as null once its target is gone. Keep this, never a pointer, beyond the
+/// current call. It needs only a forward declaration of T. Following an empty one throws, so a mistake ends one call
+/// and not the game.
 template <class T> class Handle {
 public:
     Handle() = default;

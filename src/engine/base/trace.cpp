@@ -26,7 +26,8 @@ std::string takeTrace() {
     for (int i = 1; i < callCount; ++i) {  // 0 is the throw itself
         Dl_info place;
         if (!dladdr(calls[i], &place) || !place.dli_sname) continue;
-        std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(place.dli_sname, nullptr, nullptr, nullptr), std::free);
+        std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(place.dli_sname, nullptr, nullptr, nullptr),
+                                                    std::free);
         trace += std::string(name ? name.get() : place.dli_sname) + "\n";
     }
     callCount = 0;

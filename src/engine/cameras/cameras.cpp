@@ -37,7 +37,10 @@ void Cameras::update() {
     shown = camera;
     if (fresh) beginBlend(*camera);
     if (camera) move(*camera, realTime.held() ? float(Clock::frameSeconds) : engine.clock.frameTime, fresh);
-    else length = 0, speed = {};
+    else {
+        length = 0;
+        speed = {};
+    }
 
     degreesBefore = fresh && !blending() ? degreesHigh : degreesNow;
     degreesNow = degreesHigh;
@@ -80,6 +83,8 @@ Quaternion Cameras::tremble(const VirtualCamera& camera, float seconds) {
     const auto [amplitude, frequency] = camera.noiseNow();
     noise += double(seconds) * frequency * swingsPerSecond * 2 * std::numbers::pi;
     const float strength = mostDegrees * amplitude / (amplitude + amplitudeOfHalf);
-    auto wave = [&](double pace) { return float(std::sin(noise * pace) + std::sin(noise * pace * std::numbers::phi + 1)) / 2; };
+    auto wave = [&](double pace) {
+        return float(std::sin(noise * pace) + std::sin(noise * pace * std::numbers::phi + 1)) / 2;
+    };
     return fromAngles(Vector3{wave(1), wave(0.83), wave(0.61)} * strength);
 }

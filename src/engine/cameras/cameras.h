@@ -11,8 +11,8 @@ class SceneObject;
 class VirtualCamera;
 
 /// What the player looks through. There is one main camera for all scenes; the virtual cameras of the scene move it: it
-/// shows what the one sees that was switched on last, and glides there from wherever it is. It runs without a screen, too,
-/// because rules ask what can be seen.
+/// shows what the one sees that was switched on last, and glides there from wherever it is. It runs without a screen,
+/// too, because rules ask what can be seen.
 class Cameras {
 public:
     explicit Cameras(Engine& engine) : engine(engine) {}

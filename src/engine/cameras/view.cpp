@@ -21,7 +21,9 @@ Vector3 View::directionThrough(Vector2 pixel) const {
 bool View::sees(Vector3 centre, float radius) const {
     Vector3 seen = inverse(eye.rotation) * (centre - eye.position);
     if (seen.z < nearest - radius || seen.z > farthest + radius) return false;
-    auto beyond = [&](float sideways, float half) { return std::abs(sideways) - seen.z * half > radius * std::sqrt(1 + half * half); };
+    auto beyond = [&](float sideways, float half) {
+        return std::abs(sideways) - seen.z * half > radius * std::sqrt(1 + half * half);
+    };
     Vector2 half = halfSize();
     return !beyond(seen.y, half.y) && !beyond(seen.x, half.x);
 }

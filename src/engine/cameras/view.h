@@ -2,8 +2,8 @@
 
 #include "engine/math/vector.h"
 
-/// What a camera sees: where its eye is, how far it looks, and how large its picture is. Rules ask it what is on the screen,
-/// labels ask it where, and drawing begins with it; without a screen the picture is 1280 x 720.
+/// What a camera sees: where its eye is, how far it looks, and how large its picture is. Rules ask it what is on the
+/// screen, labels ask it where, and drawing begins with it; without a screen the picture is 1280 x 720.
 struct View {
     Pose eye;
     /// The angle from the lower to the upper edge.

@@ -33,7 +33,8 @@ void VirtualCamera::onDisable() { shaken.reset(); }
 
 void VirtualCamera::shake(Noise from, Noise to, const Course& course) {
     shaking.start(*this, 0.f, 1.f, course, [=, this](float part) {
-        if (part < 1) shaken = {std::lerp(from.amplitude, to.amplitude, part), std::lerp(from.frequency, to.frequency, part)};
+        if (part < 1)
+            shaken = {std::lerp(from.amplitude, to.amplitude, part), std::lerp(from.frequency, to.frequency, part)};
         else shaken.reset();
     });
 }
@@ -41,7 +42,8 @@ void VirtualCamera::shake(Noise from, Noise to, const Course& course) {
 /// Follows a point with a lag of its own for each axis of the picture.
 static Vector3 follow(Vector3 from, Vector3 to, Vector3& speed, Quaternion picture, Vector3 damping, float seconds) {
     Vector3 here = inverse(picture) * from, there = inverse(picture) * to, way = inverse(picture) * speed;
-    for (int axis = 0; axis < 3; ++axis) here[axis] = follow(here[axis], there[axis], way[axis], damping[axis], seconds);
+    for (int axis = 0; axis < 3; ++axis)
+        here[axis] = follow(here[axis], there[axis], way[axis], damping[axis], seconds);
     speed = picture * way;
     return picture * here;
 }
@@ -60,7 +62,9 @@ void VirtualCamera::update(float seconds, bool fresh) {
 void VirtualCamera::turn(float seconds, bool fresh) {
     auto subject = subjectOf(looksAt.get());
     if (!subject) return;
-    seenPoint = fresh ? subject->middle : follow(seenPoint, subject->middle, seenSpeed, transform().rotation(), {turnDamping, 0}, seconds);
+    seenPoint = fresh
+                    ? subject->middle
+                    : follow(seenPoint, subject->middle, seenSpeed, transform().rotation(), {turnDamping, 0}, seconds);
     transform().lookAt(seenPoint);
 }
 
@@ -86,5 +90,6 @@ void VirtualCamera::frame(float seconds, bool fresh) {
 }
 
 void VirtualCamera::moveTo(Vector3 goal, float seconds, bool fresh) {
-    transform().setPosition(fresh ? goal : follow(transform().position(), goal, speed, transform().rotation(), damping, seconds));
+    transform().setPosition(
+        fresh ? goal : follow(transform().position(), goal, speed, transform().rotation(), damping, seconds));
 }

@@ -34,8 +34,8 @@ public:
     /// Leans the head to the left.
     float roll = 0;
 
-    /// How strongly it trembles, and how fast: 0.5 is a distant blow and 15 the end of the world, 1 sways like a breath and
-    /// 100 rattles.
+    /// How strongly it trembles, and how fast: 0.5 is a distant blow and 15 the end of the world, 1 sways like a breath
+    /// and 100 rattles.
     struct Noise {
         float amplitude = 0, frequency = 1;
         void fields(Fields& f);

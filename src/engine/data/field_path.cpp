@@ -7,7 +7,8 @@ FieldPath::FieldPath(const ValueType& record, std::string_view names) : end(&rec
         dot = names.find('.', from);
         const ValueType* optional = end->kind == ValueType::Kind::Optional ? end : nullptr;
         if (optional) end = end->element;
-        if (!end->fields) throw std::runtime_error("nothing is inside '" + std::string(names.substr(0, from - 1)) + "'");
+        if (!end->fields)
+            throw std::runtime_error("nothing is inside '" + std::string(names.substr(0, from - 1)) + "'");
         const Fields::Field& field = end->fields().named(std::string(names.substr(from, dot - from)));
         steps.push_back({optional, field.offset});
         end = field.type;

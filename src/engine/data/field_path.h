@@ -2,8 +2,8 @@
 
 #include "engine/data/fields.h"
 
-/// The way to a value inside a record, "captain.level": what a widget binds to. It is found once, by the tables of fields;
-/// then it is a few additions.
+/// The way to a value inside a record, "captain.level": what a widget binds to. It is found once, by the tables of
+/// fields; then it is a few additions.
 class FieldPath {
 public:
     /// Throws, and says which name may be meant, when there is no such value.

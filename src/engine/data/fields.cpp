@@ -37,13 +37,15 @@ static bool canHoldHandles(const ValueType& type, std::vector<const ValueType*> 
     if (std::ranges::find(seen, &type) != seen.end()) return false;  // a record in itself
     seen.push_back(&type);
     if (type.element) return canHoldHandles(*type.element, seen);
-    return type.fields && std::ranges::any_of(type.fields().list(), [&](auto& field) { return canHoldHandles(*field.type, seen); });
+    return type.fields &&
+           std::ranges::any_of(type.fields().list(), [&](auto& field) { return canHoldHandles(*field.type, seen); });
 }
 
 const std::vector<Fields::Field>& Fields::withHandles() const {
     if (!handles) {
         handles.emplace();
-        std::ranges::copy_if(all, std::back_inserter(*handles), [](const Field& field) { return canHoldHandles(*field.type); });
+        std::ranges::copy_if(all, std::back_inserter(*handles),
+                             [](const Field& field) { return canHoldHandles(*field.type); });
     }
     return *handles;
 }
@@ -85,9 +87,12 @@ bool isBlank(const ValueType& type, const void* value) {
     case Kind::Real: return type.real(value) == 0;
     case Kind::Text: return static_cast<const std::string*>(value)->empty();
     case Kind::Vector:
-        return std::all_of(static_cast<const float*>(value), static_cast<const float*>(value) + type.floats, std::logical_not());
+        return std::all_of(static_cast<const float*>(value), static_cast<const float*>(value) + type.floats,
+                           std::logical_not());
     case Kind::Rotation: return *static_cast<const Quaternion*>(value) == Quaternion();
-    case Kind::Record: return std::ranges::all_of(type.fields().list(), [&](auto& field) { return isBlank(*field.type, field.in(value)); });
+    case Kind::Record:
+        return std::ranges::all_of(type.fields().list(),
+                                   [&](auto& field) { return isBlank(*field.type, field.in(value)); });
     case Kind::Handle: return !Owner::find(type.target(value));
     case Kind::Written: return type.written(value) == type.written(type.fresh());
     case Kind::List:
@@ -118,7 +123,8 @@ void makeBlank(const ValueType& type, void* value) {
 }
 
 bool equalFields(const Fields& fields, const void* a, const void* b) {
-    return std::ranges::all_of(fields.list(), [&](auto& field) { return equalValues(*field.type, field.in(a), field.in(b)); });
+    return std::ranges::all_of(fields.list(),
+                               [&](auto& field) { return equalValues(*field.type, field.in(a), field.in(b)); });
 }
 
 static bool equalItems(const ValueType& type, const void* a, const void* b) {
@@ -136,7 +142,8 @@ bool equalValues(const ValueType& type, const void* a, const void* b) {
     case Kind::Real: return type.real(a) == type.real(b);
     case Kind::Text: return *static_cast<const std::string*>(a) == *static_cast<const std::string*>(b);
     case Kind::Vector:
-        return std::equal(static_cast<const float*>(a), static_cast<const float*>(a) + type.floats, static_cast<const float*>(b));
+        return std::equal(static_cast<const float*>(a), static_cast<const float*>(a) + type.floats,
+                          static_cast<const float*>(b));
     case Kind::Rotation: return *static_cast<const Quaternion*>(a) == *static_cast<const Quaternion*>(b);
     case Kind::Record: return equalFields(type.fields(), a, b);
     case Kind::Handle: return Owner::find(type.target(a)) == Owner::find(type.target(b));
@@ -152,7 +159,8 @@ void copyFields(const Fields& fields, void* to, const void* from) {
     for (auto& field : fields.list()) field.type->copy(field.in(to), field.in(from));
 }
 
-static void eachHandleIn(const ValueType& type, void* value, const std::function<void(const ValueType&, void*)>& change) {
+static void eachHandleIn(const ValueType& type, void* value,
+                         const std::function<void(const ValueType&, void*)>& change) {
     if (type.kind == Kind::Handle) change(type, value);
     else if (type.fields) eachHandle(type.fields(), value, change);
     else if (type.element)
@@ -175,7 +183,8 @@ std::string textOf(const ValueType& type, const void* value) {
     case Kind::Integer: return std::to_string(type.integer(value));
     case Kind::Enum: return enumName(type.enumText(), type.integer(value));
     case Kind::Text: return *static_cast<const std::string*>(value);
-    case Kind::Real: return std::string(digits, std::to_chars(digits, digits + sizeof digits, float(type.real(value))).ptr);
+    case Kind::Real:
+        return std::string(digits, std::to_chars(digits, digits + sizeof digits, float(type.real(value))).ptr);
     case Kind::Optional: {
         void* inside = insideOf(type, value);
         return inside ? textOf(*type.element, inside) : "";

@@ -4,8 +4,8 @@
 
 #include "engine/data/value_type.h"
 
-/// The table of a type's fields. A record, a component or the model of a screen lists each field once, and templates, JSON,
-/// copies, comparisons and bindings follow:
+/// The table of a type's fields. A record, a component or the model of a screen lists each field once, and templates,
+/// JSON, copies, comparisons and bindings follow:
 ///
 ///     void Ship::fields(Fields& f) {
 ///         f("name", name);
@@ -33,12 +33,14 @@ public:
     explicit Fields(const void* example) : example(example) {}
 
     template <class T> void operator()(const char* name, T& member) { add(name, &member, ValueTypeOf<T>::value); }
-    /// What follows from the fields: JSON tells it to other readers, and it is passed over when the record is read again.
+    /// What follows from the fields: JSON tells it to other readers, and it is passed over when the record is read
+    /// again.
     template <class R, class T> void derived(const char* name, T (R::*value)() const) {
-        allDerived.push_back({name, &ValueTypeOf<std::remove_cvref_t<T>>::value, [value](const void* object, auto& use) {
-                                  const std::remove_cvref_t<T> result = (static_cast<const R*>(object)->*value)();
-                                  use(&result);
-                              }});
+        allDerived.push_back(
+            {name, &ValueTypeOf<std::remove_cvref_t<T>>::value, [value](const void* object, auto& use) {
+                 const std::remove_cvref_t<T> result = (static_cast<const R*>(object)->*value)();
+                 use(&result);
+             }});
     }
 
     const std::vector<Field>& list() const { return all; }
@@ -75,7 +77,9 @@ const std::vector<std::pair<std::string, int64_t>>& enumValues(const char* enumT
 /// Both throw when there is no such value.
 std::string enumName(const char* enumText, int64_t value);
 int64_t enumValue(const char* enumText, const std::string& name);
-template <class E> requires std::is_enum_v<E> std::string nameOf(E value) { return enumName(enumText(value), int64_t(value)); }
+template <class E> requires std::is_enum_v<E> std::string nameOf(E value) {
+    return enumName(enumText(value), int64_t(value));
+}
 
 /// 0, false, no text, nothing inside: what a save leaves out, and what it means by that.
 bool isBlank(const ValueType& type, const void* value);

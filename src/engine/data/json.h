@@ -4,14 +4,16 @@
 
 #include "engine/data/fields.h"
 
-/// Readable: indented, every field, enums by name. Compact: one line, without what is 0, false or empty, enums as numbers.
+/// Readable: indented, every field, enums by name. Compact: one line, without what is 0, false or empty, enums as
+/// numbers.
 enum class JsonStyle { Readable, Compact };
 
 /// Whose text is read. In both styles enums may be names or numbers, and null is nothing.
 enum class JsonSource {
     /// People: what is not mentioned keeps the default that the record gives it, and what does not exist is a mistake.
     Author,
-    /// The game itself, perhaps another version of it: what is not mentioned is 0, false or empty, as Compact leaves it out;
+    /// The game itself, perhaps another version of it: what is not mentioned is 0, false or empty, as Compact leaves it
+    /// out;
     /// fields and enum values that this version does not know are passed over.
     Game
 };
@@ -34,7 +36,8 @@ void fieldsFromJson(const Fields& fields, void* object, const std::string& text,
                     const HandlePaths* paths = nullptr);
 
 std::string valueToJson(const ValueType& type, const void* value, JsonStyle style);
-void valueFromJson(const ValueType& type, void* value, const std::string& text, const std::string& place, JsonSource source);
+void valueFromJson(const ValueType& type, void* value, const std::string& text, const std::string& place,
+                   JsonSource source);
 std::string valueToBson(const ValueType& type, const void* value);
 void valueFromBson(const ValueType& type, void* value, const std::string& bytes, const std::string& place);
 
@@ -43,7 +46,8 @@ template <class T> std::string toJson(const T& value, JsonStyle style = JsonStyl
     return valueToJson(ValueTypeOf<T>::value, &value, style);
 }
 
-template <class T> T fromJson(const std::string& text, const std::string& place = "JSON", JsonSource source = JsonSource::Author) {
+template <class T>
+T fromJson(const std::string& text, const std::string& place = "JSON", JsonSource source = JsonSource::Author) {
     T value{};
     valueFromJson(ValueTypeOf<T>::value, &value, text, place, source);
     return value;

@@ -46,13 +46,18 @@ public:
         if (json.is_null() && (tolerant || type.element || type.kind == Kind::Text || type.kind == Kind::Handle))
             return makeBlank(type, value);
         switch (type.kind) {
-        case Kind::Boolean: type.setInteger(value, place.expect(json.is_boolean(), "true or false", json).get<bool>()); break;
+        case Kind::Boolean:
+            type.setInteger(value, place.expect(json.is_boolean(), "true or false", json).get<bool>());
+            break;
         case Kind::Integer: integer(type, value, json, place); break;
         case Kind::Enum: type.setInteger(value, enumerator(type, json, place).value_or(0)); break;
         case Kind::Real: type.setReal(value, place.expect(json.is_number(), "a number", json).get<double>()); break;
-        case Kind::Text: *static_cast<std::string*>(value) = place.expect(json.is_string(), "a text", json).get<std::string>(); break;
+        case Kind::Text:
+            *static_cast<std::string*>(value) = place.expect(json.is_string(), "a text", json).get<std::string>();
+            break;
         case Kind::Vector:
-            if (json.is_number()) std::fill_n(static_cast<float*>(value), type.floats, json.get<float>());  // the same on all axes
+            if (json.is_number())
+                std::fill_n(static_cast<float*>(value), type.floats, json.get<float>());  // the same on all axes
             else floats(static_cast<float*>(value), type.floats, json, place);
             break;
         case Kind::Rotation: rotation(*static_cast<Quaternion*>(value), json, place); break;
@@ -71,7 +76,8 @@ public:
             type.clear(value);
             for (size_t i = 0; i < json.size(); ++i) {
                 Place inside{&place, {}, int(i)};
-                if (isKnown(*type.element, json[i], inside)) read(*type.element, type.add(value, nullptr), json[i], inside);
+                if (isKnown(*type.element, json[i], inside))
+                    read(*type.element, type.add(value, nullptr), json[i], inside);
             }
             break;
         case Kind::Map:
@@ -99,7 +105,8 @@ private:
         place.expect(json.is_number_integer(), "a whole number", json);
         bool tooLarge = json.is_number_unsigned() && !type.isUnsigned && json.get<uint64_t>() > uint64_t(INT64_MAX);
         bool negative = type.isUnsigned && !json.is_number_unsigned() && json.get<int64_t>() < 0;
-        if (tooLarge || negative || !type.setInteger(value, json.get<int64_t>())) place.fail(json.dump() + " does not fit");
+        if (tooLarge || negative || !type.setInteger(value, json.get<int64_t>()))
+            place.fail(json.dump() + " does not fit");
     }
 
     /// None for a value that this version of the game does not know.
@@ -108,7 +115,8 @@ private:
         for (const char* names : {type.enumText(), type.enumCodes ? type.enumCodes() : ""})
             for (auto& [name, number] : enumValues(names))
                 if (json.is_string() ? json == name : json == number) return number;
-        if (!tolerant) place.fail(json.dump() + " is none of: " + (type.enumCodes ? type.enumCodes() : type.enumText()));
+        if (!tolerant)
+            place.fail(json.dump() + " is none of: " + (type.enumCodes ? type.enumCodes() : type.enumText()));
         return {};
     }
 
@@ -117,7 +125,8 @@ private:
     }
 
     static void floats(float* values, size_t count, const Json& json, const Place& place) {
-        bool right = json.is_array() && json.size() == count && std::ranges::all_of(json, [](auto& number) { return number.is_number(); });
+        bool right = json.is_array() && json.size() == count &&
+                     std::ranges::all_of(json, [](auto& number) { return number.is_number(); });
         place.expect(right, "numbers in [ ], one for each axis", json);
         for (size_t i = 0; i < count; ++i) values[i] = json[i].get<float>();
     }
@@ -125,8 +134,13 @@ private:
     static void rotation(Quaternion& value, const Json& json, const Place& place) {
         float exact[4];
         Vector3 angles;
-        if (json.is_array() && json.size() == 4) floats(exact, 4, json, place), value = Quaternion(exact[3], exact[0], exact[1], exact[2]);
-        else floats(&angles.x, 3, json, place), value = fromAngles(angles);
+        if (json.is_array() && json.size() == 4) {
+            floats(exact, 4, json, place);
+            value = Quaternion(exact[3], exact[0], exact[1], exact[2]);
+        } else {
+            floats(&angles.x, 3, json, place);
+            value = fromAngles(angles);
+        }
     }
 
     void handle(const ValueType& type, void* value, const Json& json, const Place& place) const {
@@ -176,11 +190,13 @@ static void named(const std::string& place, const auto& reading) {
     }
 }
 
-void fieldsFromJson(const Fields& fields, void* object, const std::string& text, const std::string& place, const HandlePaths* paths) {
+void fieldsFromJson(const Fields& fields, void* object, const std::string& text, const std::string& place,
+                    const HandlePaths* paths) {
     named(place, [&] { readFields(fields, object, parseJson(text), paths); });
 }
 
-void valueFromJson(const ValueType& type, void* value, const std::string& text, const std::string& place, JsonSource source) {
+void valueFromJson(const ValueType& type, void* value, const std::string& text, const std::string& place,
+                   JsonSource source) {
     named(place, [&] { Reader(nullptr, source).read(type, value, parseJson(text), {}); });
 }
 

@@ -12,7 +12,8 @@
 #include "engine/math/vector.h"
 
 /// Declares an enum whose values have names in data: NAMED_ENUM(Side, Player, Pirates = 5, Nobody);
-/// It stands in a header, outside of classes. Values that data never calls by number, languages for example, have codes:
+/// It stands in a header, outside of classes. Values that data never calls by number, languages for example, have
+/// codes:
 ///     inline const char* enumCodes(DisplayLanguage) { return "en, zh_cn"; }
 #define NAMED_ENUM(Type, ...)        \
     enum class Type { __VA_ARGS__ }; \
@@ -24,7 +25,8 @@ template <class T>
 concept Record = requires(T& record, Fields& f) { record.fields(f); };
 template <Record T> const Fields& fieldsOf();
 
-/// A type with a JSON form of its own, such as a colour that people write as "FF8B42". It is given that text, and gives it back.
+/// A type with a JSON form of its own, such as a colour that people write as "FF8B42". It is given that text, and gives
+/// it back.
 template <class T>
 concept Written = requires(T& value, const std::string& json) {
     value.read(json);
@@ -33,7 +35,21 @@ concept Written = requires(T& value, const std::string& json) {
 
 /// How the generic code sees a value of one C++ type: what kind it is, and the few functions that reach into that kind.
 struct ValueType {
-    enum class Kind { Boolean, Integer, Enum, Real, Text, Vector, Rotation, List, Optional, Map, Record, Handle, Written };
+    enum class Kind {
+        Boolean,
+        Integer,
+        Enum,
+        Real,
+        Text,
+        Vector,
+        Rotation,
+        List,
+        Optional,
+        Map,
+        Record,
+        Handle,
+        Written
+    };
     /// One thing in a list, map or optional. Only a map's has a key.
     struct Item {
         const void* key;
@@ -62,8 +78,8 @@ struct ValueType {
     std::vector<Item> (*items)(void*) = nullptr;
 
     const Fields& (*fields)() = nullptr;
-    /// For records that have names, from which others may start in data: {"extends": "hawk", "level": 5}. Their type has a
-    /// static function `named(name)`, which gives null when there is none.
+    /// For records that have names, from which others may start in data: {"extends": "hawk", "level": 5}. Their type
+    /// has a static function `named(name)`, which gives null when there is none.
     const void* (*named)(const std::string& name) = nullptr;
 
     Number (*target)(const void*) = nullptr;
@@ -127,7 +143,8 @@ template <class M> constexpr ValueType describe() {
         type.fits = [](Owner* owner) { return dynamic_cast<Target*>(owner) != nullptr; };
         type.aim = [](void* v, Owner* owner) { *static_cast<M*>(v) = dynamic_cast<Target*>(owner); };
     } else if constexpr (isList<M>) {
-        static_assert(!std::is_same_v<typename M::value_type, bool>, "a list of bool has no elements to point at; use int");
+        static_assert(!std::is_same_v<typename M::value_type, bool>,
+                      "a list of bool has no elements to point at; use int");
         type.kind = Kind::List;
         type.element = &ValueTypeOf<typename M::value_type>::value;
         type.clear = [](void* list) { static_cast<M*>(list)->clear(); };
@@ -161,10 +178,12 @@ template <class M> constexpr ValueType describe() {
         };
     } else {
         static_assert(Record<M>,
-                      "a field is a number, text, enum, vector, handle, a type with fields(), or a list, map or optional of these");
+                      "a field is a number, text, enum, vector, handle, a type with fields(), or a list, map or "
+                      "optional of these");
         type.kind = Kind::Record;
         type.fields = fieldsOf<M>;
-        if constexpr (requires { M::named(""); }) type.named = [](const std::string& name) -> const void* { return M::named(name); };
+        if constexpr (requires { M::named(""); })
+            type.named = [](const std::string& name) -> const void* { return M::named(name); };
     }
     return type;
 }
@@ -172,10 +191,11 @@ template <class M> constexpr ValueType describe() {
 template <class M> constinit const ValueType ValueTypeOf<M>::value = describe<M>();
 
 // The everyday types are compiled once, in fields.cpp, and not again in every file that lists fields.
-#define EVERYDAY_TYPES(declare)                                                                                                          \
-    declare(bool) declare(int) declare(int64_t) declare(float) declare(double) declare(std::string) declare(Vector3) declare(Quaternion) \
-        declare(std::vector<int>) declare(std::vector<float>) declare(std::vector<std::string>) declare(std::vector<Vector3>)            \
-            declare(std::optional<int>) declare(std::optional<float>) declare(std::optional<std::string>)
+#define EVERYDAY_TYPES(declare)                                                                                      \
+    declare(bool) declare(int) declare(int64_t) declare(float) declare(double) declare(std::string) declare(Vector3) \
+        declare(Quaternion) declare(std::vector<int>) declare(std::vector<float>) declare(std::vector<std::string>)  \
+            declare(std::vector<Vector3>) declare(std::optional<int>) declare(std::optional<float>)                  \
+                declare(std::optional<std::string>)
 #define DECLARE_EXTERN(...) extern template struct ValueTypeOf<__VA_ARGS__>;
 EVERYDAY_TYPES(DECLARE_EXTERN)
 #undef DECLARE_EXTERN

@@ -5,7 +5,9 @@
 #include <sstream>
 #include <stdexcept>
 
-std::string XmlElement::attribute(const std::string& name) const { return attributes.contains(name) ? attributes.at(name) : ""; }
+std::string XmlElement::attribute(const std::string& name) const {
+    return attributes.contains(name) ? attributes.at(name) : "";
+}
 
 const XmlElement* XmlElement::child(const std::string& name) const {
     auto found = std::ranges::find(children, name, &XmlElement::name);

@@ -30,13 +30,15 @@ void Canvas::updatePages(ui::Atlas& atlas) {
         ui::Atlas::Page& page = atlas.pages[i];
         bool coloured = page.channels == 4;
         if (!pages[i]) {
-            pages[i] =
-                Texture({.format = GLenum(coloured ? GL_RGBA8 : GL_R8), .size = {page.size, page.size}, .pixels = page.pixels.get()});
+            pages[i] = Texture({.format = GLenum(coloured ? GL_RGBA8 : GL_R8),
+                                .size = {page.size, page.size},
+                                .pixels = page.pixels.get()});
         } else if (page.dirtyTo > page.dirtyFrom) {
             pages[i].bind(Unit::Source);
             glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-            glTexSubImage2D(GL_TEXTURE_2D, 0, 0, page.dirtyFrom, page.size, page.dirtyTo - page.dirtyFrom, coloured ? GL_RGBA : GL_RED,
-                            GL_UNSIGNED_BYTE, page.pixels.get() + size_t(page.dirtyFrom) * size_t(page.size * page.channels));
+            glTexSubImage2D(GL_TEXTURE_2D, 0, 0, page.dirtyFrom, page.size, page.dirtyTo - page.dirtyFrom,
+                            coloured ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE,
+                            page.pixels.get() + size_t(page.dirtyFrom) * size_t(page.size * page.channels));
         }
         page.dirtyFrom = page.dirtyTo = 0;
     }
@@ -50,7 +52,8 @@ void Canvas::draw(const ui::Painter& painter, ui::Atlas& atlas, glm::ivec2 size)
     glBindVertexArray(array);
     if (version != painter.version) {
         glBindBuffer(GL_ARRAY_BUFFER, vertices);
-        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(corners * sizeof(ui::Painter::Vertex)), painter.vertices.data(), GL_STREAM_DRAW);
+        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(corners * sizeof(ui::Painter::Vertex)), painter.vertices.data(),
+                     GL_STREAM_DRAW);
         version = painter.version;
     }
     glEnable(GL_BLEND);

@@ -8,8 +8,8 @@ namespace gfx {
 class Frame;
 }
 
-/// Something that can be seen: a model, a line, a ring, a light. It holds names and numbers and works without a screen. It is
-/// seen while it is enabled and its object active.
+/// Something that can be seen: a model, a line, a ring, a light. It holds names and numbers and works without a screen.
+/// It is seen while it is enabled and its object active.
 class Drawable : public Component {
 public:
     /// Multiplies all colours that it has; its opacity, too.

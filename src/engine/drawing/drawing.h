@@ -27,14 +27,15 @@ struct DrawingQuality {
     bool operator==(const DrawingQuality&) const = default;
 };
 
-/// What there is to see besides the effects. Components and controllers fill it; they never ask whether there is a screen.
-/// When there is one, a Renderer shows it.
+/// What there is to see besides the effects. Components and controllers fill it; they never ask whether there is a
+/// screen. When there is one, a Renderer shows it.
 class Drawing {
 public:
     /// Of the sky among the resources, without its ending: "Skyboxes/Nebula_01_Cubemap".
     std::string sky = "Skyboxes/Space_Nebula_DeepBlack";
     Colour skyTint;
-    /// Full-screen looks and how strong each is: those of resources/looks.json, or one of the values that these are made of.
+    /// Full-screen looks and how strong each is: those of resources/looks.json, or one of the values that these are
+    /// made of.
     std::map<std::string, float> looks;
     /// A bit for each layer of objects that is not shown.
     uint32_t hiddenLayers = 0;

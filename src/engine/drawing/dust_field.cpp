@@ -29,7 +29,8 @@ void DustField::draw(gfx::Frame& frame) const {
         // Steps of irrational length spread points evenly.
         Vector3 home = glm::fract(float(i) * Vector3(0.8191725f, 0.6710436f, 0.5497005f)) * edge;
         Vector3 away = glm::fract((home + moved - eye) / edge) * edge - reach;
-        float far = length(away), light = glm::smoothstep(2.f, 10.f, far) * (1 - glm::smoothstep(reach * 0.6f, reach, far)) * colour.w;
+        float far = length(away),
+              light = glm::smoothstep(2.f, 10.f, far) * (1 - glm::smoothstep(reach * 0.6f, reach, far)) * colour.w;
         if (light <= 0 || !frame.view.sees(eye + away, size + length(stretch))) continue;
         frame.effects.sprites.push_back(
             {.position = eye + away, .size = size, .stretch = stretch, .colour = Vector4(colour.light() * light, 0)});

@@ -73,7 +73,8 @@ void EffectsPainter::draw(const Stream& stream) {
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     pictures.bind(Unit::Sprites);
-    auto begin = [&](const Program& program, const VertexArray& array, std::initializer_list<int> sizes, size_t place, size_t stride) {
+    auto begin = [&](const Program& program, const VertexArray& array, std::initializer_list<int> sizes, size_t place,
+                     size_t stride) {
         program.use();
         glBindVertexArray(array);
         for (GLuint i = 0; int size : sizes) {

@@ -6,8 +6,8 @@
 
 namespace gfx {
 
-/// Draws particles, ribbons and rings over the finished scene. They read its depth instead of being tested against it, so that
-/// smoke has no edge where it meets a hull.
+/// Draws particles, ribbons and rings over the finished scene. They read its depth instead of being tested against it,
+/// so that smoke has no edge where it meets a hull.
 class EffectsPainter {
 public:
     EffectsPainter();

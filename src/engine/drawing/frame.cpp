@@ -18,7 +18,8 @@ uint32_t packed(const Vector4& colour) {
 int MaterialTable::row(const Model& wearer, const Model& other) {
     auto [slot, isNew] = rows.try_emplace({wearer.number, other.number}, int(rows.size()));
     if (!isNew) return slot->second;
-    if (wearer.materials.size() > mostMaterials) throw std::runtime_error("model '" + wearer.name + "' has too many materials");
+    if (wearer.materials.size() > mostMaterials)
+        throw std::runtime_error("model '" + wearer.name + "' has too many materials");
     for (const Model::Material& own : wearer.materials) {
         auto found = std::ranges::find(other.materials, own.name, &Model::Material::name);
         const Model::Material& worn = found == other.materials.end() ? own : *found;

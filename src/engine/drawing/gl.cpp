@@ -19,7 +19,10 @@ Texture::Texture(const TextureLayout& layout) : Owned(made(glGenTextures)), targ
     if (layout.format == GL_R8) format = GL_RED;
     if (layout.format == GL_RGBA16F) type = GL_HALF_FLOAT;
     if (layout.format == GL_RGBA32F) type = GL_FLOAT;
-    if (layout.format == GL_DEPTH_COMPONENT24) format = GL_DEPTH_COMPONENT, type = GL_UNSIGNED_INT;
+    if (layout.format == GL_DEPTH_COMPONENT24) {
+        format = GL_DEPTH_COMPONENT;
+        type = GL_UNSIGNED_INT;
+    }
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(target, *this);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
@@ -27,8 +30,8 @@ Texture::Texture(const TextureLayout& layout) : Owned(made(glGenTextures)), targ
         glTexImage3D(target, 0, GLint(layout.format), size.x, size.y, layout.layers, 0, format, type, layout.pixels);
     else
         for (int side = 0; side < (target == GL_TEXTURE_CUBE_MAP ? 6 : 1); ++side)
-            glTexImage2D(target == GL_TEXTURE_CUBE_MAP ? GLenum(GL_TEXTURE_CUBE_MAP_POSITIVE_X + side) : target, 0, GLint(layout.format),
-                         size.x, size.y, 0, format, type, layout.pixels);
+            glTexImage2D(target == GL_TEXTURE_CUBE_MAP ? GLenum(GL_TEXTURE_CUBE_MAP_POSITIVE_X + side) : target, 0,
+                         GLint(layout.format), size.x, size.y, 0, format, type, layout.pixels);
     if (layout.mipmaps) glGenerateMipmap(target);
     GLint smooth = layout.smooth ? GL_LINEAR : GL_NEAREST, wrap = layout.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(target, GL_TEXTURE_MIN_FILTER, layout.mipmaps ? GL_LINEAR_MIPMAP_LINEAR : smooth);
@@ -42,7 +45,8 @@ void Texture::bind(Unit unit) const {
     glBindTexture(target, *this);
 }
 
-Target::Target(glm::ivec2 size, GLenum format, DepthKind depth, int samples) : size(size), framebuffer(made(glGenFramebuffers)) {
+Target::Target(glm::ivec2 size, GLenum format, DepthKind depth, int samples)
+    : size(size), framebuffer(made(glGenFramebuffers)) {
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     auto addBuffer = [&](Owned<releaseRenderbuffer>& buffer, GLenum format, GLenum attachment) {
         buffer = Owned<releaseRenderbuffer>(made(glGenRenderbuffers));
@@ -120,7 +124,8 @@ Program::Program(const std::string& file, const std::string& extra) : id(glCreat
         glGetProgramInfoLog(id, sizeof text, nullptr, text);
         throw std::runtime_error("shader " + file + ": " + text);
     }
-    if (GLuint block = glGetUniformBlockIndex(id, "Frame"); block != GL_INVALID_INDEX) glUniformBlockBinding(id, block, 0);
+    if (GLuint block = glGetUniformBlockIndex(id, "Frame"); block != GL_INVALID_INDEX)
+        glUniformBlockBinding(id, block, 0);
     glGetProgramiv(id, GL_ACTIVE_UNIFORMS, &count);
     for (GLint i = 0; i < count; ++i) {
         GLint length;

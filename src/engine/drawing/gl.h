@@ -46,7 +46,8 @@ VertexArray makeVertexArray();
 
 /// Where textures are bound while a frame is drawn: each has one place for all shaders, under the name "u" and this.
 enum class Unit { Source, Second, Depth, Sky, Sight, Shadow, Materials, Sprites };
-inline constexpr const char* unitNames[] = {"uSource", "uSecond", "uDepth", "uSky", "uSight", "uShadow", "uMaterials", "uSprites"};
+inline constexpr const char* unitNames[] = {"uSource", "uSecond", "uDepth",     "uSky",
+                                            "uSight",  "uShadow", "uMaterials", "uSprites"};
 
 struct TextureLayout {
     GLenum target = GL_TEXTURE_2D, format = GL_RGBA8;
@@ -64,8 +65,8 @@ struct Texture : Owned<releaseTexture> {
     glm::ivec2 size{};
 };
 
-/// A texture to draw into, with or without depth. With several samples for each pixel it has no texture, and is copied into
-/// another target.
+/// A texture to draw into, with or without depth. With several samples for each pixel it has no texture, and is copied
+/// into another target.
 struct Target {
     enum DepthKind { NoDepth, HiddenDepth, DepthTexture };
     Target() = default;
@@ -103,8 +104,12 @@ public:
     void set(const char* name, Vector3 value) const { glUniform3f(at(name), value.x, value.y, value.z); }
     void set(const char* name, Vector4 value) const { glUniform4f(at(name), value.x, value.y, value.z, value.w); }
     void set(const char* name, const Matrix4& value) const { glUniformMatrix4fv(at(name), 1, GL_FALSE, &value[0].x); }
-    void set(const char* name, std::span<const Vector4> value) const { glUniform4fv(at(name), GLsizei(value.size()), &value[0].x); }
-    void set(const char* name, std::span<const float> value) const { glUniform1fv(at(name), GLsizei(value.size()), value.data()); }
+    void set(const char* name, std::span<const Vector4> value) const {
+        glUniform4fv(at(name), GLsizei(value.size()), &value[0].x);
+    }
+    void set(const char* name, std::span<const float> value) const {
+        glUniform1fv(at(name), GLsizei(value.size()), value.data());
+    }
 
 private:
     GLint at(const char* name) const;

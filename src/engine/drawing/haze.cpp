@@ -4,6 +4,9 @@
 
 static const RegisterComponent<Haze> registered;
 
-void Haze::fields(Fields& f) { f("reach", reach), f("veil", veil); }
+void Haze::fields(Fields& f) {
+    f("reach", reach);
+    f("veil", veil);
+}
 
 void Haze::draw(gfx::Frame& frame) const { frame.haze = {transform().drawn().position.y, 1 / reach, veil}; }

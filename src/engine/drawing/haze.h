@@ -2,7 +2,8 @@
 
 #include "engine/drawing/drawable.h"
 
-/// Fills all that is below its object: models fade into the sky the deeper they lie, so that nobody takes them for near.
+/// Fills all that is below its object: models fade into the sky the deeper they lie, so that nobody takes them for
+/// near.
 class Haze : public Drawable {
 public:
     /// The depth at which a model has faded by two thirds.

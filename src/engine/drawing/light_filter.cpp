@@ -7,7 +7,10 @@ public:
     /// Factors for red, green and blue: of the sun, and of the light from all around.
     Vector3 sun{1}, ambient{1};
 
-    void fields(Fields& f) override { f("sun", sun), f("ambient", ambient); }
+    void fields(Fields& f) override {
+        f("sun", sun);
+        f("ambient", ambient);
+    }
     Bounds bounds() const override { return {}; }
     void draw(gfx::Frame& frame) const override {
         frame.sunFilter *= sun;

@@ -35,7 +35,8 @@ void Looks::add(LookSum& sum, const std::string& name, float age, float strength
     }
     const Look& look = found->second;
     if (look.duration > 0 && age >= look.duration) return;
-    for (auto& [name, graph] : look.values) value(sum, name) += strength * graph.at(look.duration > 0 ? age / look.duration : 0);
+    for (auto& [name, graph] : look.values)
+        value(sum, name) += strength * graph.at(look.duration > 0 ? age / look.duration : 0);
 }
 
 LookSum Looks::sum(const std::map<std::string, float>& grade, const std::map<std::string, float>& asked,

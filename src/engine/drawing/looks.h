@@ -4,6 +4,7 @@
 #include <map>
 #include <string>
 
+#include "engine/data/fields.h"
 #include "engine/effects/graph.h"
 #include "engine/effects/picture.h"
 
@@ -11,15 +12,17 @@ namespace gfx {
 
 /// What the last step of a picture can do: see finish.glsl. Every value is 0 at rest, so looks are simply added.
 inline constexpr const char* lookValues[] = {
-    "Exposure", "Contrast", "Saturation", "ShadowRed", "ShadowGreen", "ShadowBlue", "LightRed", "LightGreen", "LightBlue", "Bloom", "Blur",
-    "Vignette", "Grain",    "Aberration", "Pixels",    "Static",      "Tear",       "Flash",    "Fade",       "Letterbox", "Chart"};
+    "Exposure",   "Contrast",  "Saturation", "ShadowRed", "ShadowGreen", "ShadowBlue", "LightRed",
+    "LightGreen", "LightBlue", "Bloom",      "Blur",      "Vignette",    "Grain",      "Aberration",
+    "Pixels",     "Static",    "Tear",       "Flash",     "Fade",        "Letterbox",  "Chart"};
 using LookSum = std::array<float, std::size(lookValues)>;
 
 /// Full-screen looks, from resources/looks.json: hits that shake the picture, blind sensors, filters for photographs.
 class Looks {
 public:
     Looks();
-    /// For a picture: the sky's own values, the looks that are asked for, which come and go softly, and those of effects.
+    /// For a picture: the sky's own values, the looks that are asked for, which come and go softly, and those of
+    /// effects.
     LookSum sum(const std::map<std::string, float>& grade, const std::map<std::string, float>& asked,
                 const std::vector<fx::ScreenLook>& effects, float seconds);
 

@@ -9,12 +9,14 @@ namespace gfx {
 
 /// What may change the look of a material besides the model's own: as in model.glsl.
 static int kindOf(const std::string& material) {
-    constexpr const char* kinds[] = {"", "accent", "emissive_window", "emissive_engine", "emissive_lamp", "emissive_glow", "rock"};
+    constexpr const char* kinds[] = {
+        "", "accent", "emissive_window", "emissive_engine", "emissive_lamp", "emissive_glow", "rock"};
     auto found = std::ranges::find(kinds, material);
     return found == std::end(kinds) ? 0 : int(found - kinds);
 }
 
-ModelPainter::Shape::Shape(const Model& model) : vertices(makeBuffer()), indices(makeBuffer()), array(makeVertexArray()) {
+ModelPainter::Shape::Shape(const Model& model)
+    : vertices(makeBuffer()), indices(makeBuffer()), array(makeVertexArray()) {
     struct Vertex {
         Vector3 position;
         int16_t normal[4];
@@ -23,18 +25,20 @@ ModelPainter::Shape::Shape(const Model& model) : vertices(makeBuffer()), indices
     std::vector<Vertex> packed;
     packed.reserve(model.vertices.size());
     for (const Model::Vertex& v : model.vertices) {
-        glm::ivec3 normal(normalized(v.normal) * 32767.f), shade(glm::sqrt(glm::clamp(v.shade, 0.f, 1.f)) * 255.f + 0.5f);
+        glm::ivec3 normal(normalized(v.normal) * 32767.f),
+            shade(glm::sqrt(glm::clamp(v.shade, 0.f, 1.f)) * 255.f + 0.5f);
         int kind = kindOf(model.materials[size_t(v.material)].name);
-        packed.push_back(
-            {v.position,
-             {int16_t(normal.x), int16_t(normal.y), int16_t(normal.z), 0},
-             {uint8_t(shade.x), uint8_t(shade.y), uint8_t(shade.z), uint8_t(kind * MaterialTable::mostMaterials + v.material)}});
+        packed.push_back({v.position,
+                          {int16_t(normal.x), int16_t(normal.y), int16_t(normal.z), 0},
+                          {uint8_t(shade.x), uint8_t(shade.y), uint8_t(shade.z),
+                           uint8_t(kind * MaterialTable::mostMaterials + v.material)}});
     }
     glBindVertexArray(array);
     glBindBuffer(GL_ARRAY_BUFFER, vertices);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(packed.size() * sizeof(Vertex)), packed.data(), GL_STATIC_DRAW);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(model.indices.size() * sizeof(uint32_t)), model.indices.data(), GL_STATIC_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(model.indices.size() * sizeof(uint32_t)), model.indices.data(),
+                 GL_STATIC_DRAW);
     auto point = [](GLuint attribute, int count, GLenum type, size_t place) {
         glVertexAttribPointer(attribute, count, type, type != GL_FLOAT, sizeof(Vertex), reinterpret_cast<void*>(place));
     };
@@ -61,17 +65,21 @@ void ModelPainter::prepare(const Frame& frame, Stream& stream) {
     if (materialCount == frame.materials.values.size()) return;
     materialCount = frame.materials.values.size();
     int width = MaterialTable::mostMaterials * 2;
-    materials = Texture(
-        {.format = GL_RGBA32F, .size = {width, int(materialCount) / width}, .pixels = frame.materials.values.data(), .smooth = false});
+    materials = Texture({.format = GL_RGBA32F,
+                         .size = {width, int(materialCount) / width},
+                         .pixels = frame.materials.values.data(),
+                         .smooth = false});
 }
 
 void ModelPainter::drawBatches(const Stream& stream) {
     using Instance = Frame::Instance;
     for (const Batch& batch : batches) {
         glBindVertexArray(batch.shape->array);
-        for (GLuint row = 0; row < 3; ++row) stream.point(3 + row, 4, batch.place + row * sizeof(Vector4), sizeof(Instance));
+        for (GLuint row = 0; row < 3; ++row)
+            stream.point(3 + row, 4, batch.place + row * sizeof(Vector4), sizeof(Instance));
         for (GLuint i = 0; i < 5; ++i)
-            stream.point(6 + i, 4, batch.place + offsetof(Instance, finish) + i * 4, sizeof(Instance), GL_UNSIGNED_BYTE);
+            stream.point(6 + i, 4, batch.place + offsetof(Instance, finish) + i * 4, sizeof(Instance),
+                         GL_UNSIGNED_BYTE);
         stream.point(11, 1, batch.place + offsetof(Instance, finish) + offsetof(Finish, materials), sizeof(Instance));
         glDrawElementsInstanced(GL_TRIANGLES, GLsizei(batch.indexCount), GL_UNSIGNED_INT,
                                 reinterpret_cast<void*>(batch.firstIndex * sizeof(uint32_t)), GLsizei(batch.instances));

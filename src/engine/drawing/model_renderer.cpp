@@ -61,7 +61,8 @@ Pose ModelRenderer::inModel(const Model& shape, int node, bool drawn) const {
     const Model::Node& it = shape.nodes[size_t(node)];
     if (parts.empty()) return it.inModel;
     Pose own = it.pose;
-    if (const Part* turned = part(node)) own = own * (drawn ? turned->transform.drawn() : turned->transform.localPose());
+    if (const Part* turned = part(node))
+        own = own * (drawn ? turned->transform.drawn() : turned->transform.localPose());
     return it.parent < 0 ? own : inModel(shape, it.parent, drawn) * own;
 }
 

@@ -4,8 +4,8 @@
 
 struct Model;
 
-/// Shows a model and knows its places: where its guns stand, where a shot leaves. It can turn its parts. Rules use it for
-/// these places, so all of it works without a screen.
+/// Shows a model and knows its places: where its guns stand, where a shot leaves. It can turn its parts. Rules use it
+/// for these places, so all of it works without a screen.
 class ModelRenderer : public Drawable {
 public:
     std::string model;
@@ -15,7 +15,8 @@ public:
     Colour accent{0, 0, 0, 0}, glow{0, 0, 0, 0};
     /// A line around it, for what is chosen or pointed at.
     Colour outline{0, 0, 0, 0};
-    /// Makes it stand out from high above, as strongly as it is opaque: dark paint is lit up, and edges shine in this colour.
+    /// Makes it stand out from high above, as strongly as it is opaque: dark paint is lit up, and edges shine in this
+    /// colour.
     Colour highlight{0, 0, 0, 0};
     /// How brightly they shine; 1 is normal, 0 is off. The lamp is white, and means that people are aboard.
     float engines = 1, windows = 1, lamps = 1;
@@ -30,7 +31,8 @@ public:
     void turn(const std::string& part, Quaternion rotation);
     Quaternion turned(const std::string& part) const;
     bool has(const std::string& node) const;
-    /// Where a node is in the world. Its z shows where a shot leaves, or an engine blows. Throws when there is no such node.
+    /// Where a node is in the world. Its z shows where a shot leaves, or an engine blows. Throws when there is no such
+    /// node.
     Pose placeOf(const std::string& node) const;
     /// The same by the number of a node, `shape().find("yaw")`, for those who do it in every frame.
     void turn(int part, Quaternion rotation);

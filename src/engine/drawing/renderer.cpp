@@ -163,7 +163,8 @@ void Renderer::Graphics::collect(Engine& engine, const View& view) {
             broken.insert(drawable->number());
         }
     }
-    for (const fx::Chunk& chunk : frame.effects.chunks) addChunk(engine.models.get("plate_" + std::to_string(chunk.shape + 1)), chunk);
+    for (const fx::Chunk& chunk : frame.effects.chunks)
+        addChunk(engine.models.get("plate_" + std::to_string(chunk.shape + 1)), chunk);
     stream.clear();
     models.prepare(frame, stream);
     effects.prepare(frame, stream);
@@ -172,7 +173,8 @@ void Renderer::Graphics::collect(Engine& engine, const View& view) {
 
 /// Its edges glow as long as it is hot.
 void Renderer::Graphics::addChunk(const Model& plate, const fx::Chunk& chunk) {
-    Finish finish{.glow = packed(Vector4(chunk.heat * Vector3(1, 0.5f, 0.2f), 1)), .materials = float(frame.materials.row(plate, plate))};
+    Finish finish{.glow = packed(Vector4(chunk.heat * Vector3(1, 0.5f, 0.2f), 1)),
+                  .materials = float(frame.materials.row(plate, plate))};
     frame.add(plate, 0, chunk.world, finish);
 }
 

@@ -10,8 +10,8 @@ namespace gfx {
 class Canvas;
 }
 
-/// Shows on a window what there is to see in the game: its sky, models, effects and looks. The game runs without it just the
-/// same. Everything that it keeps in the memory of the graphics is made in one place, when it is first needed.
+/// Shows on a window what there is to see in the game: its sky, models, effects and looks. The game runs without it
+/// just the same. Everything that it keeps in the memory of the graphics is made in one place, when it is first needed.
 class Renderer {
 public:
     Renderer(Window& window, Engine& engine);
@@ -23,7 +23,8 @@ public:
     void draw(const View& view);
     /// Only the interface, on black. It needs none of what takes a moment to make.
     void drawInterfaceAlone();
-    /// After the system has taken all graphics away, as phones do with games in the background. The next picture makes them anew.
+    /// After the system has taken all graphics away, as phones do with games in the background. The next picture makes
+    /// them anew.
     void forget();
 
     /// For the benchmark: of the last picture, with the interface's.

@@ -5,9 +5,8 @@
 
 namespace gfx {
 
-/// Turns the several samples of each pixel into the scene. It darkens places where surfaces come close to each other: a gun on
-/// its ring, a tower on its deck. And it
-/// draws lines around models that ask for them.
+/// Turns the several samples of each pixel into the scene. It darkens places where surfaces come close to each other: a
+/// gun on its ring, a tower on its deck. And it draws lines around models that ask for them.
 class ResolvePainter {
 public:
     void resize(glm::ivec2 size, GLenum format);

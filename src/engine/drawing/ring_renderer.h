@@ -2,7 +2,8 @@
 
 #include "engine/drawing/drawable.h"
 
-/// A ring of light that lies flat around its object, or a part of one around its z: ranges, firing arcs, areas, progress.
+/// A ring of light that lies flat around its object, or a part of one around its z: ranges, firing arcs, areas,
+/// progress.
 class RingRenderer : public Drawable {
 public:
     /// To the outer edge, and of the line itself. The object's scale enlarges the first only.

@@ -48,13 +48,14 @@ static std::vector<Vector4> ripplesOn(const Frame& frame) {
         View::Place place = frame.view.placeOf(ripple.centre);
         if (place.depth <= 0 || ripples.size() == most) continue;
         Vector2 at = place.pixel / frame.view.size;
-        ripples.emplace_back(at.x, 1 - at.y, ripple.radius / place.depth / frame.view.halfSize().y / 2, ripple.strength);
+        ripples.emplace_back(at.x, 1 - at.y, ripple.radius / place.depth / frame.view.halfSize().y / 2,
+                             ripple.strength);
     }
     return ripples;
 }
 
-void ScreenPainter::draw(const Frame& frame, const Texture& scene, const LookSum& looks, const DrawingQuality& quality, GLuint framebuffer,
-                         glm::ivec2 size) {
+void ScreenPainter::draw(const Frame& frame, const Texture& scene, const LookSum& looks, const DrawingQuality& quality,
+                         GLuint framebuffer, glm::ivec2 size) {
     glBindVertexArray(nothing);
     if (quality.bloom) spreadLight(scene);
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);

@@ -12,8 +12,8 @@ class ScreenPainter {
 public:
     ScreenPainter();
     void resize(glm::ivec2 size, GLenum format);
-    void draw(const Frame& frame, const Texture& scene, const LookSum& looks, const DrawingQuality& quality, GLuint framebuffer,
-              glm::ivec2 size);
+    void draw(const Frame& frame, const Texture& scene, const LookSum& looks, const DrawingQuality& quality,
+              GLuint framebuffer, glm::ivec2 size);
 
 private:
     void spreadLight(const Texture& scene);

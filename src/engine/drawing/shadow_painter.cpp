@@ -19,8 +19,8 @@ void ShadowPainter::resize(int level) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
 }
 
-/// The smallest ball around what is seen between two distances: its middle lies so far ahead, and this is its radius. A ball
-/// keeps its size when the camera turns, so that the edges of shadows stand still.
+/// The smallest ball around what is seen between two distances: its middle lies so far ahead, and this is its radius. A
+/// ball keeps its size when the camera turns, so that the edges of shadows stand still.
 static Vector2 ballAround(const View& view, float from, float to) {
     float wide = length(view.halfSize()), square = wide * wide;
     if (square >= (to - from) / (to + from)) return {to, to * wide};
@@ -31,15 +31,17 @@ static Vector2 ballAround(const View& view, float from, float to) {
 void ShadowPainter::aim(const Frame& frame, Vector3 sunFrom, Matrix4 (&toShadow)[cascades]) {
     const View& view = frame.view;
     Quaternion towardsSun = inverse(looking(-sunFrom));
-    float all = std::exp2(std::ceil(std::log2(frame.bounds.radius() + 1) * 4) / 4);  // in steps, or shadows would tremble
+    float all =
+        std::exp2(std::ceil(std::log2(frame.bounds.radius() + 1) * 4) / 4);  // in steps, or shadows would tremble
     for (int i = 0; i < cascades; ++i) {
         Vector2 ball = ballAround(view, i ? reach[i - 1] : view.nearest, reach[i]);
         bool fewModels = all < ball.y;  // a single ship gets all of it
         float radius = fewModels ? all : ball.y, pixel = 2 * radius / float(size);
-        Vector3 middle = towardsSun * (fewModels ? frame.bounds.centre() : view.eye.position + view.eye.rotation * forward * ball.x);
+        Vector3 middle =
+            towardsSun * (fewModels ? frame.bounds.centre() : view.eye.position + view.eye.rotation * forward * ball.x);
         middle = Vector3(std::round(middle.x / pixel) * pixel, std::round(middle.y / pixel) * pixel, middle.z);
-        Matrix4 box = glm::orthoLH_NO(middle.x - radius, middle.x + radius, middle.y - radius, middle.y + radius, middle.z - 3 * radius,
-                                      middle.z + 2 * radius);
+        Matrix4 box = glm::orthoLH_NO(middle.x - radius, middle.x + radius, middle.y - radius, middle.y + radius,
+                                      middle.z - 3 * radius, middle.z + 2 * radius);
         toShadow[i] = box * glm::mat4_cast(towardsSun);
     }
 }

@@ -4,8 +4,8 @@
 
 namespace gfx {
 
-/// Shadows of the sun. What is near gets a finer picture of them than what is far: three pictures side by side, each for things
-/// four times as far away as the one before.
+/// Shadows of the sun. What is near gets a finer picture of them than what is far: three pictures side by side, each
+/// for things four times as far away as the one before.
 class ShadowPainter {
 public:
     static constexpr int cascades = 3;

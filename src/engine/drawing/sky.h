@@ -13,9 +13,9 @@ namespace gfx {
 NAMED_ENUM(CloudKind, Cloud, Strands, Film, Glass, Bubble, Cloth, Whale);
 NAMED_ENUM(BodyKind, Gas, Rock, Haze, Land, Embers);
 
-/// The sky of a place and the light that it sheds, from a file in resources/Skyboxes. The names are those of the data and of
-/// the shader that paints it; art/skies.md tells what each does. Colours are written with their brightness. Directions are
-/// azimuth and elevation in degrees: 0 is ahead, 90 to the right, up positive.
+/// The sky of a place and the light that it sheds, from a file in resources/Skyboxes. The names are those of the data
+/// and of the shader that paints it; art/skies.md tells what each does. Colours are written with their brightness.
+/// Directions are azimuth and elevation in degrees: 0 is ahead, 90 to the right, up positive.
 struct Sky {
     struct Stars {
         int count = 4000;

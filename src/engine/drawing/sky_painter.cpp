@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/data/fields.h"
+
 namespace gfx {
 
 /// The shader has the same records as the data, with the same names.
@@ -30,7 +32,8 @@ static void setRecord(const Program& program, const std::string& name, const Fie
 template <class T> static void setRecord(const Program& program, const std::string& name, const T& record) {
     setRecord(program, name, fieldsOf<T>(), &record);
 }
-template <class T> static void setList(const Program& program, const std::string& name, std::vector<T> list, size_t size) {
+template <class T>
+static void setList(const Program& program, const std::string& name, std::vector<T> list, size_t size) {
     list.resize(size);
     for (size_t i = 0; i < size; ++i) setRecord(program, name + "[" + std::to_string(i) + "]", list[i]);
 }
@@ -66,7 +69,8 @@ void SkyPainter::paint(const Sky& sky, int size) {
     };
     const Vector3 x = rightward, y = upward, z = forward;
     const Vector3 sides[6][3] = {{-z, -y, x}, {z, -y, -x}, {x, z, y}, {x, -z, -y}, {x, -y, z}, {-x, -y, -z}};
-    for (GLenum i = 0; i < 6; ++i) paintSide(cube, GL_TEXTURE_CUBE_MAP_POSITIVE_X + i, sides[i][0], sides[i][1], sides[i][2]);
+    for (GLenum i = 0; i < 6; ++i)
+        paintSide(cube, GL_TEXTURE_CUBE_MAP_POSITIVE_X + i, sides[i][0], sides[i][1], sides[i][2]);
 
     auto [ahead, halfAngle] = mainSight(sky);
     Vector3 right = normalized(cross(std::abs(ahead.y) > 0.98f ? z : y, ahead)), up = cross(ahead, right);

@@ -24,7 +24,9 @@ public:
     }
     float at(Vector2 p) const {
         Vector2 cell = floor(p), f = p - cell, s = f * f * (3.f - 2.f * f);
-        auto height = [&](int x, int y) { return heights[size_t(((int(cell.y) + y) & 63) * 64 + ((int(cell.x) + x) & 63))]; };
+        auto height = [&](int x, int y) {
+            return heights[size_t(((int(cell.y) + y) & 63) * 64 + ((int(cell.x) + x) & 63))];
+        };
         return glm::mix(glm::mix(height(0, 0), height(1, 0), s.x), glm::mix(height(0, 1), height(1, 1), s.x), s.y);
     }
     float layered(Vector2 p, int octaves = 5) const {
@@ -48,7 +50,9 @@ struct Point {
     int seed;
 };
 
-float glow(const Point& a) { return a.inside * a.inside * a.inside * 0.65f + 0.7f * std::pow(std::max(0.f, 1 - a.radius * 2.6f), 2.f); }
+float glow(const Point& a) {
+    return a.inside * a.inside * a.inside * 0.65f + 0.7f * std::pow(std::max(0.f, 1 - a.radius * 2.6f), 2.f);
+}
 
 /// Round lumps on round lumps, as on a cauliflower.
 float puff(const Point& a) {
@@ -60,7 +64,8 @@ float puff(const Point& a) {
 }
 
 float streak(const Point& a) {
-    return std::pow(std::max(0.f, 1 - std::abs(a.p.x)), 2.2f) * smooth(1, 0.25f, std::abs(a.p.y)) * (0.55f + 0.45f * smooth(-1, 1, a.p.y));
+    return std::pow(std::max(0.f, 1 - std::abs(a.p.x)), 2.2f) * smooth(1, 0.25f, std::abs(a.p.y)) *
+           (0.55f + 0.45f * smooth(-1, 1, a.p.y));
 }
 
 float ring(const Point& a) {
@@ -73,7 +78,8 @@ float ring(const Point& a) {
 /// A spark in a lens: a long and a short cross.
 float flare(const Point& a) {
     auto ray = [](Vector2 q, float thin, float reach) {
-        return std::max(0.f, 1 - std::abs(q.x) / reach) * std::exp(-std::abs(q.y) * thin / std::max(0.12f, 1 - std::abs(q.x)));
+        return std::max(0.f, 1 - std::abs(q.x) / reach) *
+               std::exp(-std::abs(q.y) * thin / std::max(0.12f, 1 - std::abs(q.x)));
     };
     Vector2 turned = Vector2(a.p.x + a.p.y, a.p.x - a.p.y) * 0.7071f;
     float straight = std::pow(ray(a.p, 30, 1), 1.5f) + std::pow(ray({a.p.y, a.p.x}, 30, 0.75f), 1.5f);
@@ -90,13 +96,16 @@ float crack(const Point& a) {
         float turn = 2 * pi * (float(i) + 0.7f * a.noise.at(Vector2(float(i) * 3.3f, seed))) / rays;
         float reach = 0.45f + 0.5f * a.noise.at(Vector2(float(i) * 5.1f, seed + 3));
         for (int fork = 0; fork < 3; ++fork) {
-            float from = fork ? reach * (0.25f + 0.25f * float(fork)) : 0, lean = fork == 0 ? 0 : fork == 1 ? 0.55f : -0.6f;
+            float from = fork ? reach * (0.25f + 0.25f * float(fork)) : 0, lean = fork == 0   ? 0
+                                                                                  : fork == 1 ? 0.55f
+                                                                                              : -0.6f;
             Vector2 way = along(turn + lean), q = a.p - along(turn) * from;
             float far = dot(q, way), end = fork ? reach * 0.4f : reach;
             float jag = 0.1f * (a.noise.layered(Vector2(far * 9 + float(i) * 7, seed + float(fork) * 5), 3) - 0.47f);
             if (far > 0 && far < end)
-                shape = std::max(
-                    shape, std::exp(-std::abs(dot(q, Vector2(-way.y, way.x)) - jag) * (60 + 90 * far / end)) * (1 - far / end * 0.75f));
+                shape =
+                    std::max(shape, std::exp(-std::abs(dot(q, Vector2(-way.y, way.x)) - jag) * (60 + 90 * far / end)) *
+                                        (1 - far / end * 0.75f));
         }
     }
     float web = a.noise.layered(Vector2(a.angle * 1.6f + 20, seed), 2);
@@ -115,8 +124,10 @@ float bolt(const Point& a) {
         float nearest = 9;
         for (int i = first; i < steps; ++i) {
             float left = 1 - float(i + 1) / steps, jump = (a.noise.at(Vector2(float(i) * 1.7f, seed)) - 0.5f) * wild;
-            Vector2 to(x(i + 1), jump * std::min(1.f, 4 * left + 0.1f) + turn * float(i + 1 - first) * 0.05f), way = to - from;
-            nearest = std::min(nearest, length(a.p - from - way * std::clamp(dot(a.p - from, way) / dot(way, way), 0.f, 1.f)));
+            Vector2 to(x(i + 1), jump * std::min(1.f, 4 * left + 0.1f) + turn * float(i + 1 - first) * 0.05f),
+                way = to - from;
+            nearest = std::min(nearest,
+                               length(a.p - from - way * std::clamp(dot(a.p - from, way) / dot(way, way), 0.f, 1.f)));
             from = to;
         }
         return nearest;
@@ -124,12 +135,14 @@ float bolt(const Point& a) {
     float seed = float(a.seed) * 13, main = distanceToArc(0, 0, 0.55f, seed),
           branch = distanceToArc(6, a.seed % 2 ? 1.f : -1.f, 0.45f, seed + 4);
     float light = std::exp(-main * 55) + 0.10f * std::exp(-main * 9) + 0.40f * std::exp(-branch * 70);
-    return std::min(1.f, light) * smooth(0, 0.08f, std::min(a.uv.x, 1 - a.uv.x)) * smooth(0, 0.25f, 1 - std::abs(a.p.y));
+    return std::min(1.f, light) * smooth(0, 0.08f, std::min(a.uv.x, 1 - a.uv.x)) *
+           smooth(0, 0.25f, 1 - std::abs(a.p.y));
 }
 
 /// A round net of six-sided cells.
 float hex(const Point& a) {
-    Vector2 h = a.p * 6.f, size(1.7320508f, 1), one = mod(h, size) - size * 0.5f, other = mod(h - size * 0.5f, size) - size * 0.5f;
+    Vector2 h = a.p * 6.f, size(1.7320508f, 1), one = mod(h, size) - size * 0.5f,
+            other = mod(h - size * 0.5f, size) - size * 0.5f;
     Vector2 q = abs(dot(one, one) < dot(other, other) ? one : other);
     float edge = smooth(0.40f, 0.49f, std::max(q.y, q.y * 0.5f + q.x * 0.8660254f));
     return (0.12f + 0.88f * edge) * smooth(0, 0.12f, a.inside) * (0.25f + 0.75f * smooth(0.2f, 1, a.radius));
@@ -139,9 +152,12 @@ float trail(const Point& a) {
     float across = 1 - std::abs(a.p.y);
     return across * across * (3 - 2 * across);
 }
-float dash(const Point& a) { return smooth(0, 0.4f, 1 - std::abs(a.p.y)) * smooth(0, 0.05f, 0.28f - std::abs(a.uv.x - 0.5f)); }
+float dash(const Point& a) {
+    return smooth(0, 0.4f, 1 - std::abs(a.p.y)) * smooth(0, 0.05f, 0.28f - std::abs(a.uv.x - 0.5f));
+}
 float arrow(const Point& a) {
-    return smooth(0, 0.10f, 0.22f - std::abs(a.uv.x - 0.6f + std::abs(a.p.y) * 0.35f)) * smooth(0, 0.15f, 1 - std::abs(a.p.y));
+    return smooth(0, 0.10f, 0.22f - std::abs(a.uv.x - 0.6f + std::abs(a.p.y) * 0.35f)) *
+           smooth(0, 0.15f, 1 - std::abs(a.p.y));
 }
 
 /// A splinter of ice.
@@ -159,7 +175,8 @@ float flame(const Point& a) {
 
 /// No edge anywhere.
 float mist(const Point& a) {
-    float n = a.noise.layered(a.uv * 3.4f + float(a.seed), 4) * 1.05f, wisps = 1 - std::abs(a.noise.layered(a.uv * 5.f + 30.f, 4) * 2 - 1);
+    float n = a.noise.layered(a.uv * 3.4f + float(a.seed), 4) * 1.05f,
+          wisps = 1 - std::abs(a.noise.layered(a.uv * 5.f + 30.f, 4) * 2 - 1);
     return smooth(0, 1, a.inside * 1.25f) * std::clamp(n * 1.5f - 0.25f + 0.35f * wisps, 0.f, 1.f) * 0.9f;
 }
 
@@ -177,7 +194,9 @@ void paint(int layer, uint8_t* out) {
             Point point{uv, p, length(p), std::atan2(p.y, p.x), std::max(0.f, 1 - length(p)), *noise, layer};
             heights[size_t(y * size + x)] = std::clamp(shapes[layer](point), 0.f, 1.f);
         }
-    auto height = [&](int x, int y) { return heights[size_t(std::clamp(y, 0, size - 1) * size + std::clamp(x, 0, size - 1))]; };
+    auto height = [&](int x, int y) {
+        return heights[size_t(std::clamp(y, 0, size - 1) * size + std::clamp(x, 0, size - 1))];
+    };
     for (int y = 0; y < size; ++y)
         for (int x = 0; x < size; ++x) {
             Vector2 ball = (Vector2(x, y) + 0.5f) / float(size) * 2.f - 1.f;

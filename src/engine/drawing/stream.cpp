@@ -27,7 +27,8 @@ void Stream::send() {
 }
 
 void Stream::point(GLuint attribute, int count, size_t place, size_t stride, GLenum type) const {
-    glVertexAttribPointer(attribute, count, type, type != GL_FLOAT, GLsizei(stride), reinterpret_cast<void*>(part * partSize + place));
+    glVertexAttribPointer(attribute, count, type, type != GL_FLOAT, GLsizei(stride),
+                          reinterpret_cast<void*>(part * partSize + place));
 }
 
 void Stream::finish() {

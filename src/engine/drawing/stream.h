@@ -9,8 +9,8 @@
 
 namespace gfx {
 
-/// Carries to the graphics what is different in every picture: first all of it is put in, then it goes over at once. The
-/// buffer behind it has three parts, because the graphics may still read those of the last two pictures.
+/// Carries to the graphics what is different in every picture: first all of it is put in, then it goes over at once.
+/// The buffer behind it has three parts, because the graphics may still read those of the last two pictures.
 class Stream {
 public:
     ~Stream();

@@ -20,15 +20,16 @@ struct Window::Context {
 struct Window::ScreenContext : Context {
     explicit ScreenContext(const Options& options) {
         bool es = options.graphics == Graphics::OpenGlEs30;
-        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error("no screen: " + std::string(SDL_GetError()));
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+            throw std::runtime_error("no screen: " + std::string(SDL_GetError()));
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, es ? SDL_GL_CONTEXT_PROFILE_ES : SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, es ? 0 : 3);
         SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // the renderer has its own
         Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
         if (options.fullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
-        window =
-            SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.size.x, options.size.y, flags);
+        window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.size.x,
+                                  options.size.y, flags);
         if (window) context = SDL_GL_CreateContext(window);
         if (!context) {
             std::string reason = SDL_GetError();
@@ -60,8 +61,8 @@ struct Window::MemoryContext : Context {
         display = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
         if (!eglInitialize(display, nullptr, nullptr)) throw std::runtime_error("no graphics without a display");
         eglBindAPI(es ? EGL_OPENGL_ES_API : EGL_OPENGL_API);
-        const EGLint wanted[] = {EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE, es ? EGL_OPENGL_ES3_BIT : EGL_OPENGL_BIT,
-                                 EGL_NONE};
+        const EGLint wanted[] = {EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE,
+                                 es ? EGL_OPENGL_ES3_BIT : EGL_OPENGL_BIT, EGL_NONE};
         EGLConfig config{};
         EGLint found = 0;
         eglChooseConfig(display, wanted, &config, 1, &found);

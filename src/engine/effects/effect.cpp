@@ -14,12 +14,43 @@ static const SpriteLook& lookNamed(const std::string& name) {
 }
 
 void Emitter::fields(Fields& f) {
-    f("name", name), f("look", look), f("delay", delay), f("duration", duration), f("rate", rate), f("perMetre", perMetre);
-    f("burst", burst), f("life", life), f("speed", speed), f("size", size), f("spin", spin), f("angle", angle), f("grow", grow);
-    f("drag", drag), f("erode", erode), f("colour", colour), f("spread", spread), f("stretch", stretch), f("inherit", inherit);
-    f("lit", lit), f("wander", wander), f("nearer", nearer), f("flicker", flicker), f("out", out), f("pull", pull), f("extent", extent);
-    f("at", at), f("shape", shape), f("face", face), f("local", local), f("side", side), f("outward", outward), f("fit", fit);
-    f("wrap", wrap), f("rank", rank), f("then", then), f("every", every);
+    f("name", name);
+    f("look", look);
+    f("delay", delay);
+    f("duration", duration);
+    f("rate", rate);
+    f("perMetre", perMetre);
+    f("burst", burst);
+    f("life", life);
+    f("speed", speed);
+    f("size", size);
+    f("spin", spin);
+    f("angle", angle);
+    f("grow", grow);
+    f("drag", drag);
+    f("erode", erode);
+    f("colour", colour);
+    f("spread", spread);
+    f("stretch", stretch);
+    f("inherit", inherit);
+    f("lit", lit);
+    f("wander", wander);
+    f("nearer", nearer);
+    f("flicker", flicker);
+    f("out", out);
+    f("pull", pull);
+    f("extent", extent);
+    f("at", at);
+    f("shape", shape);
+    f("face", face);
+    f("local", local);
+    f("side", side);
+    f("outward", outward);
+    f("fit", fit);
+    f("wrap", wrap);
+    f("rank", rank);
+    f("then", then);
+    f("every", every);
 }
 
 void Emitter::measure(const Measure& m) {
@@ -38,17 +69,38 @@ void Emitter::measure(const Measure& m) {
     wander *= acceleration;
     pull *= acceleration;
     nearer *= m.scale;
-    if (!fit) extent *= m.scale, at *= m.scale;
+    if (!fit) {
+        extent *= m.scale;
+        at *= m.scale;
+    }
 
-    layer = lookNamed(look).first, layers = lookNamed(look).count;
+    layer = lookNamed(look).first;
+    layers = lookNamed(look).count;
     if (steady()) local = true;
     if (look == "puff" && erode.points.empty()) erode.points = {{0, 0.02f}, {1, 0.75f}};
 }
 
 void Ribbon::fields(Fields& f) {
-    f("name", name), f("look", look), f("kind", kind), f("delay", delay), f("duration", duration), f("life", life), f("length", length);
-    f("repeat", repeat), f("scroll", scroll), f("wobble", wobble), f("flicker", flicker), f("width", width), f("shape", shape);
-    f("power", power), f("run", run), f("count", count), f("colour", colour), f("side", side), f("arc", arc), f("wrap", wrap);
+    f("name", name);
+    f("look", look);
+    f("kind", kind);
+    f("delay", delay);
+    f("duration", duration);
+    f("life", life);
+    f("length", length);
+    f("repeat", repeat);
+    f("scroll", scroll);
+    f("wobble", wobble);
+    f("flicker", flicker);
+    f("width", width);
+    f("shape", shape);
+    f("power", power);
+    f("run", run);
+    f("count", count);
+    f("colour", colour);
+    f("side", side);
+    f("arc", arc);
+    f("wrap", wrap);
 }
 
 void Ribbon::measure(const Measure& m) {
@@ -59,42 +111,84 @@ void Ribbon::measure(const Measure& m) {
 }
 
 void Lamp::fields(Fields& f) {
-    f("name", name), f("colour", colour), f("power", power), f("delay", delay), f("duration", duration), f("reach", reach);
-    f("flicker", flicker), f("at", at), f("side", side);
+    f("name", name);
+    f("colour", colour);
+    f("power", power);
+    f("delay", delay);
+    f("duration", duration);
+    f("reach", reach);
+    f("flicker", flicker);
+    f("at", at);
+    f("side", side);
 }
 
 void Lamp::measure(const Measure& m) {
-    delay *= m.time, duration *= m.time;
-    reach *= m.scale, at *= m.scale;
+    delay *= m.time;
+    duration *= m.time;
+    reach *= m.scale;
+    at *= m.scale;
 }
 
-void Wave::fields(Fields& f) { f("delay", delay), f("duration", duration), f("reach", reach), f("strength", strength); }
+void Wave::fields(Fields& f) {
+    f("delay", delay);
+    f("duration", duration);
+    f("reach", reach);
+    f("strength", strength);
+}
 
 void Wave::measure(const Measure& m) {
-    delay *= m.time, duration *= m.time;
+    delay *= m.time;
+    duration *= m.time;
     reach *= m.scale;
 }
 
 void Part::fields(Fields& f) {
-    f("name", name), f("effect", effect), f("delay", delay), f("over", over), f("chance", chance), f("count", count), f("scale", scale);
-    f("within", within), f("at", at), f("turned", turned), f("fit", fit);
+    f("name", name);
+    f("effect", effect);
+    f("delay", delay);
+    f("over", over);
+    f("chance", chance);
+    f("count", count);
+    f("scale", scale);
+    f("within", within);
+    f("at", at);
+    f("turned", turned);
+    f("fit", fit);
 }
 
 void Part::measure(const Measure& m) {
-    delay *= m.time, over *= m.time;
+    delay *= m.time;
+    over *= m.time;
     scale.scale(m.scale);
-    if (!fit) within *= m.scale, at *= m.scale;
+    if (!fit) {
+        within *= m.scale;
+        at *= m.scale;
+    }
 }
 
-void LookCue::fields(Fields& f) { f("name", name), f("delay", delay); }
+void LookCue::fields(Fields& f) {
+    f("name", name);
+    f("delay", delay);
+}
 
 void Effect::fields(Fields& f) {
-    f("scale", scale), f("time", time), f("count", count), f("moment", moment), f("lasting", lasting), f("shake", shake);
-    f("particles", particles), f("ribbons", ribbons), f("lights", lights), f("ripples", ripples), f("parts", parts), f("looks", looks);
+    f("scale", scale);
+    f("time", time);
+    f("count", count);
+    f("moment", moment);
+    f("lasting", lasting);
+    f("shake", shake);
+    f("particles", particles);
+    f("ribbons", ribbons);
+    f("lights", lights);
+    f("ripples", ripples);
+    f("parts", parts);
+    f("looks", looks);
 }
 
 void Effect::measure() {
-    moment *= time, shake.x *= time;
+    moment *= time;
+    shake.x *= time;
     for (auto& cue : looks) cue.delay *= time;
     for (auto& piece : particles) piece.measure(*this);
     for (auto& piece : ribbons) piece.measure(*this);

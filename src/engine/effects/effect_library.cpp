@@ -52,7 +52,8 @@ Json inherited(const std::string& name, int depth = 0) {
         else
             for (const Json& piece : value) {
                 std::string called = piece.value("name", "");
-                auto same = std::ranges::find_if(result[key], [&](const Json& other) { return other.value("name", "") == called; });
+                auto same = std::ranges::find_if(result[key],
+                                                 [&](const Json& other) { return other.value("name", "") == called; });
                 if (called.empty() || same == result[key].end()) result[key].push_back(piece);
                 else same->merge_patch(piece);
             }

@@ -6,13 +6,21 @@
 static const RegisterComponent<EffectPlayer> registered;
 
 void EffectPlayer::fields(Fields& f) {
-    f("effect", effect), f("playsOnEnable", playsOnEnable), f("destroysObject", destroysObject);
-    f("power", power), f("scale", scale), f("speed", speed), f("extent", extent), f("tint", tint);
-    f("target", target), f("timeline", timeline);
+    f("effect", effect);
+    f("playsOnEnable", playsOnEnable);
+    f("destroysObject", destroysObject);
+    f("power", power);
+    f("scale", scale);
+    f("speed", speed);
+    f("extent", extent);
+    f("tint", tint);
+    f("target", target);
+    f("timeline", timeline);
 }
 
 fx::Setting EffectPlayer::setting() const {
-    fx::Setting result{.on = object(), .targetOn = target, .power = power, .scale = scale, .extent = extent, .tint = tint};
+    fx::Setting result{
+        .on = object(), .targetOn = target, .power = power, .scale = scale, .extent = extent, .tint = tint};
     result.speed = speed;
     result.timeline = timeline;
     return result;

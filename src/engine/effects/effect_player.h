@@ -4,10 +4,11 @@
 #include "engine/scene/component.h"
 #include "engine/time/tween.h"
 
-/// Plays an effect on its object, and lets it fade out when one of them is no longer active: the flame of an engine, the
-/// trail of a missile, the fire on a hull. Its fields may change while it plays.
+/// Plays an effect on its object, and lets it fade out when one of them is no longer active: the flame of an engine,
+/// the trail of a missile, the fire on a hull. Its fields may change while it plays.
 ///
-/// An explosion is a template of its own with `destroysObject`: `scene().instantiate("explosion_2", {.position = place})`.
+/// An explosion is a template of its own with `destroysObject`: `scene().instantiate("explosion_2", {.position =
+/// place})`.
 class EffectPlayer : public Component {
 public:
     /// Its name in resources/Effects.

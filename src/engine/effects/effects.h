@@ -22,8 +22,8 @@ struct Setting {
     /// The z axis of the rotation is the effect's direction: of fire, of the exhaust, away from the hull that was hit.
     Vector3 position;
     Quaternion rotation;
-    /// It follows this object, place and rotation are relative to it. When the object is gone or inactive, what lasts fades out
-    /// and anything else goes on in that place: a ship's death is seen to its end.
+    /// It follows this object, place and rotation are relative to it. When the object is gone or inactive, what lasts
+    /// fades out and anything else goes on in that place: a ship's death is seen to its end.
     Handle<SceneObject> on;
     /// The other end of beams and ropes, relative to the object there if one is named.
     Vector3 target;
@@ -44,8 +44,8 @@ struct Setting {
 };
 
 /// Plays the effects of the game, and collects what is seen of them for the renderer. Without a screen they run and end
-/// alike. Rules may wait for `moment` and `length` of an effect (effect.h); they never depend on its single particles, which are random
-/// and fewer in a crowded battle.
+/// alike. Rules may wait for `moment` and `length` of an effect (effect.h); they never depend on its single particles,
+/// which are random and fewer in a crowded battle.
 ///
 ///     engine().effects.play("explosion_2", {.position = place});
 ///

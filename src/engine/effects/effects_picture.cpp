@@ -73,12 +73,16 @@ void Effects::Painter::paint(const Particle& p) const {
     float particleAge = std::max(0.f, p.age - behind), time = steady ? from.setting.power : particleAge / p.life;
     float fade = flickering(emitter.flicker, age, 24, p.seed * 91);
     constexpr float fadeIn = 0.12f;
-    if (steady) fade *= std::min(1.f, particleAge / fadeIn) * std::clamp((p.life - particleAge) / emitter.out, 0.f, 1.f);
+    if (steady)
+        fade *= std::min(1.f, particleAge / fadeIn) * std::clamp((p.life - particleAge) / emitter.out, 0.f, 1.f);
 
     Vector4 colour = emitter.colour.at(time) * fade * Vector4(tint(emitter.side), 1);
     float size = p.size * emitter.grow.at(time);
     Vector3 position = p.position - p.velocity * behind, velocity = p.velocity;
-    if (emitter.local) position = pose.position + pose.rotation * position, velocity = pose.rotation * velocity;
+    if (emitter.local) {
+        position = pose.position + pose.rotation * position;
+        velocity = pose.rotation * velocity;
+    }
 
     if (emitter.layer < 0) {
         Vector3 axis = Vector3(noise(p.seed), noise(p.seed + 1), noise(p.seed + 2)) - 0.5f;
@@ -88,10 +92,13 @@ void Effects::Painter::paint(const Particle& p) const {
     }
     Vector3 stretch;
     if (emitter.face == Face::Ahead) stretch = pose.rotation * forward;
-    else if (emitter.stretch != 0) stretch = steady ? pose.rotation * forward * emitter.stretch * size : velocity * emitter.stretch;
-    if (steady && emitter.stretch != 0) position += stretch + normalized(stretch) * size * 0.85f;  // it begins at the nozzle
+    else if (emitter.stretch != 0)
+        stretch = steady ? pose.rotation * forward * emitter.stretch * size : velocity * emitter.stretch;
+    if (steady && emitter.stretch != 0)
+        position += stretch + normalized(stretch) * size * 0.85f;  // it begins at the nozzle
     float erode = emitter.erode.points.empty() ? 0 : std::max(emitter.erode.at(time), 0.002f);
-    picture.sprites.push_back({position, size, stretch, p.angle, colour, float(p.layer), float(int(emitter.face)), emitter.lit, erode});
+    picture.sprites.push_back(
+        {position, size, stretch, p.angle, colour, float(p.layer), float(int(emitter.face)), emitter.lit, erode});
     picture.nearer.push_back(emitter.nearer * from.metre());
 }
 
@@ -120,7 +127,8 @@ RibbonLine circleLine(const Band& band, Vector3 centre, float power) {
     float radius = band.ribbon.length * band.metre;
     for (int i = 0, count = std::max(2, int(corners * (band.ribbon.arc ? power : 1))); i <= count; ++i) {
         float part = float(i) / corners, turn = part * fullTurn;
-        line.points.push_back(band.point(centre + Vector3(std::sin(turn), 0, std::cos(turn)) * radius, part, turn * radius));
+        line.points.push_back(
+            band.point(centre + Vector3(std::sin(turn), 0, std::cos(turn)) * radius, part, turn * radius));
     }
     return line;
 }
@@ -195,7 +203,8 @@ void Effects::Painter::paint(const Ribbon& ribbon) const {
         float reach = ribbon.length * (ribbon.wrap ? from.setting.extent.z : metre);
         Crack crack{band, picture, reach, reach * ribbon.run.at(*time)};
         for (int i = 0; i < ribbon.count; ++i) {
-            float own = seed * 7.3f + float(i) * 1.9f, turn = fullTurn * (float(i) + 0.8f * noise(own)) / float(ribbon.count);
+            float own = seed * 7.3f + float(i) * 1.9f,
+                  turn = fullTurn * (float(i) + 0.8f * noise(own)) / float(ribbon.count);
             crack.draw(pose.position, turn, reach * (0.55f + 0.45f * noise(own + 2)), 0, own, true);
         }
         return;
@@ -210,13 +219,15 @@ void Effects::Painter::paint(const Lamp& lamp) const {
     if (!time) return;
     float power = lamp.power.at(*time) * left * flickering(lamp.flicker, age, 20, float(from.number % 997));
     Vector3 position = pose.position + from.turned(lamp.at, false);
-    picture.lights.push_back({position, lamp.reach * from.metre(), Vector3(lamp.colour.at(0)) * power * tint(lamp.side)});
+    picture.lights.push_back(
+        {position, lamp.reach * from.metre(), Vector3(lamp.colour.at(0)) * power * tint(lamp.side)});
 }
 
 void Effects::Painter::paint(const Wave& wave) const {
     float time = (age - wave.delay) / wave.duration;
     if (time <= 0 || time >= 1) return;
-    picture.ripples.push_back({pose.position, wave.reach * from.metre() * (1 - (1 - time) * (1 - time)), wave.strength * (1 - time)});
+    picture.ripples.push_back(
+        {pose.position, wave.reach * from.metre() * (1 - (1 - time) * (1 - time)), wave.strength * (1 - time)});
 }
 
 void Effects::draw(Picture& picture) const {

@@ -12,14 +12,17 @@ template <class Key, class Value> static Value between(const std::vector<Key>& k
     auto next = std::ranges::find_if(keys, [&](const Key& key) { return time < key.time; });
     if (next == keys.begin()) return keys.front().*value;
     auto before = next - 1;
-    return next == keys.end() ? (*before).*value
-                              : glm::mix((*before).*value, (*next).*value, (time - before->time) / (next->time - before->time));
+    return next == keys.end()
+               ? (*before).*value
+               : glm::mix((*before).*value, (*next).*value, (time - before->time) / (next->time - before->time));
 }
 
 /// The time of one of several that are evenly spread.
 static float evenly(size_t index, size_t count) { return count > 1 ? float(index) / float(count - 1) : 0; }
 
-float Graph::at(float time, float otherwise) const { return points.empty() ? otherwise : between(points, &Point::value, time); }
+float Graph::at(float time, float otherwise) const {
+    return points.empty() ? otherwise : between(points, &Point::value, time);
+}
 
 void Graph::scale(float values, float times) {
     for (Point& point : points) point = {point.time * times, point.value * values};
@@ -43,8 +46,10 @@ std::string Graph::written() const {
 
 void Range::read(const std::string& text) {
     Json json = Json::parse(text);
-    if (json.is_array()) from = json.at(0).get<float>(), to = json.at(1).get<float>();
-    else from = to = json.get<float>();
+    if (json.is_array()) {
+        from = json.at(0).get<float>();
+        to = json.at(1).get<float>();
+    } else from = to = json.get<float>();
 }
 
 std::string Range::written() const { return Json({from, to}).dump(); }

@@ -29,7 +29,10 @@ struct Graph {
 struct Range {
     float from = 0, to = 0;
 
-    void scale(float factor) { from *= factor, to *= factor; }
+    void scale(float factor) {
+        from *= factor;
+        to *= factor;
+    }
 
     void read(const std::string& json);
     std::string written() const;

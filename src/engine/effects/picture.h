@@ -5,10 +5,12 @@
 
 #include "engine/math/vector.h"
 
-/// Effects: explosions, fire, trails, beams, sparks. What one looks like is data in resources/Effects; `Effects` plays them.
+/// Effects: explosions, fire, trails, beams, sparks. What one looks like is data in resources/Effects; `Effects` plays
+/// them.
 namespace fx {
 
-/// One particle, laid out as the shader reads it. Its colour is premultiplied: alpha is how much it hides, 0 is pure light.
+/// One particle, laid out as the shader reads it. Its colour is premultiplied: alpha is how much it hides, 0 is pure
+/// light.
 struct Sprite {
     Vector3 position;
     float size;
@@ -88,9 +90,10 @@ struct SpriteLook {
     const char* name;
     int first, count;
 };
-inline constexpr SpriteLook spriteLooks[] = {{"glow", 0, 1},   {"puff", 1, 3},   {"streak", 4, 1}, {"ring", 5, 1},   {"flare", 6, 1},
-                                             {"crack", 7, 2},  {"bolt", 9, 2},   {"hex", 11, 1},   {"trail", 12, 1}, {"dash", 13, 1},
-                                             {"arrow", 14, 1}, {"shard", 15, 1}, {"flame", 16, 1}, {"mist", 17, 2},  {"plate", -1, 3}};
+inline constexpr SpriteLook spriteLooks[] = {{"glow", 0, 1},   {"puff", 1, 3},  {"streak", 4, 1}, {"ring", 5, 1},
+                                             {"flare", 6, 1},  {"crack", 7, 2}, {"bolt", 9, 2},   {"hex", 11, 1},
+                                             {"trail", 12, 1}, {"dash", 13, 1}, {"arrow", 14, 1}, {"shard", 15, 1},
+                                             {"flame", 16, 1}, {"mist", 17, 2}, {"plate", -1, 3}};
 inline constexpr int spriteLayers = 19;
 
 }  // namespace fx

@@ -28,7 +28,8 @@ void Effects::Running::prepare() {
         for (int i = 0; i < part.count; ++i) {
             if (all.random(0, 1) > part.chance) continue;
             float share = (float(i) + (i ? all.random(0, 0.6f) : 0)) / float(part.count);
-            starts.push_back({part.delay + part.over * std::sqrt(share), &part});  // a chain of bursts hurries towards its end
+            starts.push_back(
+                {part.delay + part.over * std::sqrt(share), &part});  // a chain of bursts hurries towards its end
         }
     std::ranges::sort(starts, {}, &Start::moment);
 }
@@ -73,13 +74,17 @@ void Effects::Running::stepUnseen() {
     age += seconds;
 }
 
-bool Effects::Running::hasLostObject() const { return setting.on.number() != 0 && (!setting.on || !setting.on->active()); }
+bool Effects::Running::hasLostObject() const {
+    return setting.on.number() != 0 && (!setting.on || !setting.on->active());
+}
 
 void Effects::Running::follow() {
     before = pose;
     Pose own{setting.position, setting.rotation};
-    if (setting.on.number() == 0) pose = own, velocity = setting.velocity;
-    else if (hasLostObject()) {
+    if (setting.on.number() == 0) {
+        pose = own;
+        velocity = setting.velocity;
+    } else if (hasLostObject()) {
         if (effect.lasting) stop();
     } else {
         pose = setting.on->transform.pose() * own;
@@ -93,8 +98,8 @@ void Effects::Running::leaveTrail() {
     auto ribbon = std::ranges::find(effect.ribbons, RibbonKind::Trail, &Ribbon::kind);
     if (ribbon == effect.ribbons.end()) return;
     constexpr float pieces = 24;  // enough for a smooth curve
-    bool due =
-        stopped() ? !trail.empty() && trail.back().age < stoppedAt : trail.empty() || age - trail.back().age >= ribbon->life / pieces;
+    bool due = stopped() ? !trail.empty() && trail.back().age < stoppedAt
+                         : trail.empty() || age - trail.back().age >= ribbon->life / pieces;
     if (due) trail.push_back({pose.position, stopped() ? stoppedAt : age});
     std::erase_if(trail, [&](const Trace& trace) { return age - trace.age >= ribbon->life; });
 }
@@ -103,7 +108,8 @@ void Effects::Running::makeParticles(float ageBefore) {
     for (size_t i = 0; i < sources.size(); ++i) {
         const Emitter& emitter = effect.particles[i];
         auto& [due, bursts] = sources[i];
-        for (; bursts < emitter.burst.points.size() && age >= emitter.delay + emitter.burst.points[bursts].time; ++bursts)
+        for (; bursts < emitter.burst.points.size() && age >= emitter.delay + emitter.burst.points[bursts].time;
+             ++bursts)
             for (int n = std::max(1, int(std::lround(emitter.burst.points[bursts].value * all.density))); n > 0; --n)
                 emit(emitter, all.random(0, 1));
         bool endless = effect.lasting && emitter.duration <= 0;
@@ -154,9 +160,12 @@ static Vector3 directionIn(float spread, auto random) {
 
 void Effects::Running::emit(const Emitter& emitter, float share) {
     auto random = [this](float from, float to) { return all.random(from, to); };
-    // A crowded battle loses its decoration first, then ordinary particles, and the important ones only when nothing more fits.
+    // A crowded battle loses its decoration first, then ordinary particles, and the important ones only when nothing
+    // more fits.
     float crowded = emitter.steady() ? 0 : float(all.particles) / float(mostParticles);
-    if (crowded >= 1 || (emitter.rank == 2 && random(0.5f, 0.85f) < crowded) || (emitter.rank == 1 && random(0.8f, 1) < crowded)) return;
+    if (crowded >= 1 || (emitter.rank == 2 && random(0.5f, 0.85f) < crowded) ||
+        (emitter.rank == 1 && random(0.8f, 1) < crowded))
+        return;
 
     Vector3 offset = placeIn(emitter.shape, random) * emitter.extent;
     Vector3 heading = emitter.outward ? normalized(offset) : directionIn(emitter.spread, random);
@@ -193,7 +202,8 @@ bool Effects::Running::fly(Particle& p) {
     if (emitter.wander > 0) {
         float sway = p.age * 1.7f + p.seed * 40;
         Vector3 place = p.position * 0.5f;
-        p.velocity += glm::sin(Vector3(1.3f, 1.1f, 0.9f) * sway + Vector3(place.z, place.x, place.y)) * emitter.wander * metreSeconds;
+        p.velocity += glm::sin(Vector3(1.3f, 1.1f, 0.9f) * sway + Vector3(place.z, place.x, place.y)) * emitter.wander *
+                      metreSeconds;
     }
     p.position += p.velocity * seconds;
     p.angle += p.spin * seconds;

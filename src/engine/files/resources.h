@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-/// What the game loads lies in one folder, "resources", beside the program or above it. Everything in it is named by its
-/// path from there, "Levels/Missions/e0m0/e0m0.json". Paths also come from missions, saves and dialogues, so one that leads
-/// out of the folder counts as missing.
+/// What the game loads lies in one folder, "resources", beside the program or above it. Everything in it is named by
+/// its path from there, "Levels/Missions/e0m0/e0m0.json". Paths also come from missions, saves and dialogues, so one
+/// that leads out of the folder counts as missing.
 namespace resources {
 
 const std::filesystem::path& folder();

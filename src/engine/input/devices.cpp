@@ -12,12 +12,14 @@
 
 static std::string nameOf(SDL_Keycode key) {
     static const std::map<SDL_Keycode, std::string> others{
-        {SDLK_RETURN, "enter"}, {SDLK_KP_ENTER, "enter"}, {SDLK_AC_BACK, "escape"}, {SDLK_LCTRL, "control"}, {SDLK_RCTRL, "control"},
-        {SDLK_LSHIFT, "shift"}, {SDLK_RSHIFT, "shift"},   {SDLK_LALT, "alt"},       {SDLK_RALT, "alt"},
+        {SDLK_RETURN, "enter"},  {SDLK_KP_ENTER, "enter"}, {SDLK_AC_BACK, "escape"},
+        {SDLK_LCTRL, "control"}, {SDLK_RCTRL, "control"},  {SDLK_LSHIFT, "shift"},
+        {SDLK_RSHIFT, "shift"},  {SDLK_LALT, "alt"},       {SDLK_RALT, "alt"},
     };
     if (auto found = others.find(key); found != others.end()) return found->second;
     std::string name = SDL_GetKeyName(key);
-    std::ranges::transform(name, name.begin(), [](unsigned char c) { return c < 128 ? char(std::tolower(c)) : char(c); });
+    std::ranges::transform(name, name.begin(),
+                           [](unsigned char c) { return c < 128 ? char(std::tolower(c)) : char(c); });
     return name;
 }
 
@@ -74,7 +76,8 @@ void Devices::handle(const SDL_Event& e) {
 
 void Devices::update(const std::optional<ui::Box>& writing) {
     if (shown != input.cursor) showCursor(input.cursor);
-    if (std::exchange(isWriting, writing.has_value()) != writing.has_value()) isWriting ? SDL_StartTextInput() : SDL_StopTextInput();
+    if (std::exchange(isWriting, writing.has_value()) != writing.has_value())
+        isWriting ? SDL_StartTextInput() : SDL_StopTextInput();
     if (!writing) return;
     const Vector2 place = writing->min / window.density(), size = writing->size() / window.density();
     const SDL_Rect field{int(place.x), int(place.y), int(size.x), int(size.y)};

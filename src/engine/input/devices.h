@@ -9,8 +9,8 @@ class Window;
 struct SDL_Cursor;
 union SDL_Event;
 
-/// The keyboard, mouse and touch screen that belong to a window: tells the game what they do, and shows the cursor and the
-/// phone's keyboard as the game wants them.
+/// The keyboard, mouse and touch screen that belong to a window: tells the game what they do, and shows the cursor and
+/// the phone's keyboard as the game wants them.
 class Devices {
 public:
     Devices(Window& window, Input& input);

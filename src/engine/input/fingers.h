@@ -5,8 +5,8 @@
 #include "engine/input/input_event.h"
 #include "engine/time/event.h"
 
-/// A finger on the screen. Places are in pixels from the top left. Distances are in units of which the picture is 720 high,
-/// so that a gesture is the same on every screen.
+/// A finger on the screen. Places are in pixels from the top left. Distances are in units of which the picture is 720
+/// high, so that a gesture is the same on every screen.
 struct Finger {
     /// Of this touch, never used again; and what the device calls it.
     int number = 0;

@@ -11,8 +11,9 @@ static bool isButton(const std::string& key) { return key.ends_with(" button"); 
 /// One sign, "f1" to "f12", or one of these.
 static bool isKey(const std::string& name) {
     static const std::set<std::string> words{
-        "escape", "enter", "tab",    "space", "backspace",   "delete",        "insert",       "home", "end",     "up",      "down",
-        "left",   "right", "pageup", "shift", "left button", "middle button", "right button", "alt",  "control", "pagedown"};
+        "escape",        "enter",        "tab",  "space",   "backspace", "delete", "insert", "home",
+        "end",           "up",           "down", "left",    "right",     "pageup", "shift",  "left button",
+        "middle button", "right button", "alt",  "control", "pagedown"};
     return name.size() == 1 || words.contains(name) || (name.size() <= 3 && name[0] == 'f');
 }
 

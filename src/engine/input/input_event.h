@@ -4,14 +4,14 @@
 
 #include "engine/math/vector.h"
 
-/// One thing that the player did, whatever window, phone or test it came from. Places are in pixels of the picture, from
-/// the top left.
+/// One thing that the player did, whatever window, phone or test it came from. Places are in pixels of the picture,
+/// from the top left.
 struct InputEvent {
     enum Kind { KeyDown, KeyUp, PointerMove, Wheel, FingerDown, FingerMove, FingerUp, Text, Composing };
 
     Kind kind;
-    /// What is printed on it, in small letters: "q", "1", "escape", "enter", "pageup", "shift"; of the mouse "left button",
-    /// "middle button", "right button".
+    /// What is printed on it, in small letters: "q", "1", "escape", "enter", "pageup", "shift"; of the mouse "left
+    /// button", "middle button", "right button".
     std::string key = {};
     /// Which finger; the device numbers them.
     int64_t finger = 0;

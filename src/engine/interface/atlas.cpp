@@ -55,7 +55,8 @@ bool Atlas::place(Sprite& sprite) {
         freeUnused(sprite.page, frames);
         if (findRoom(sprite)) return true;
     }
-    logError("interface", "no room for a picture of " + std::to_string(sprite.width) + " x " + std::to_string(sprite.height));
+    logError("interface",
+             "no room for a picture of " + std::to_string(sprite.width) + " x " + std::to_string(sprite.height));
     return false;
 }
 
@@ -70,8 +71,10 @@ bool Atlas::findRoom(Sprite& sprite) {
     auto take = [&](Shelf& shelf) {
         auto span = std::ranges::find_if(shelf.free, [&](const Span& free) { return free.width >= width; });
         if (span == shelf.free.end()) return false;
-        sprite.x = span->x + 1, sprite.y = shelf.y + 1;
-        span->x += width, span->width -= width;
+        sprite.x = span->x + 1;
+        sprite.y = shelf.y + 1;
+        span->x += width;
+        span->width -= width;
         return true;
     };
     for (Shelf& shelf : all)
@@ -113,8 +116,10 @@ void Atlas::freeUnused(Sprite::Page page, int frames) {
         shelf.free = std::move(merged);
     }
     for (size_t i = 1; i < all.size();) {
-        if (isEmpty(all[i], page) && isEmpty(all[i - 1], page)) all[i - 1].height += all[i].height, all.erase(all.begin() + long(i));
-        else ++i;
+        if (isEmpty(all[i], page) && isEmpty(all[i - 1], page)) {
+            all[i - 1].height += all[i].height;
+            all.erase(all.begin() + long(i));
+        } else ++i;
     }
 }
 

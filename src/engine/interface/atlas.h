@@ -23,8 +23,8 @@ struct Sprite {
 };
 
 /// All small pictures of the interface on two textures, so that one draw call shows everything. Each is painted by the
-/// processor when it is first drawn. When a page is full, what was not drawn lately makes room, and is painted again when
-/// somebody draws it. It needs no screen: a canvas uploads the rows that changed.
+/// processor when it is first drawn. When a page is full, what was not drawn lately makes room, and is painted again
+/// when somebody draws it. It needs no screen: a canvas uploads the rows that changed.
 class Atlas {
 public:
     /// 0 is nothing.

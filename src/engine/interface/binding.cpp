@@ -51,7 +51,8 @@ static Fields::Field entryOf(const Fields::Field& whole) {
     return entry;
 }
 
-Binding::Binding(const Fields::Field& whole, size_t item, std::string key, const std::string& pattern, const DataScope& scope)
+Binding::Binding(const Fields::Field& whole, size_t item, std::string key, const std::string& pattern,
+                 const DataScope& scope)
     : Binding(entryOf(whole), pattern, scope) {
     property = &whole;
     isEntry = true;
@@ -68,7 +69,8 @@ void Binding::readQuestion(std::string pattern, const DataScope& scope) {
     parts.push_back({"", ModelPath(pattern, scope), ""});
     const ValueType& from = parts[0].value->type();
     if (wanted && from.enumText) enumValue(from.enumText(), *wanted);
-    if (!wanted && !isNegated && !converts(*type, from)) throw std::runtime_error("the model's '" + pattern + "' is of another kind");
+    if (!wanted && !isNegated && !converts(*type, from))
+        throw std::runtime_error("the model's '" + pattern + "' is of another kind");
 }
 
 void Binding::readText(const std::string& pattern, const DataScope& scope) {
@@ -79,8 +81,8 @@ void Binding::readText(const std::string& pattern, const DataScope& scope) {
         if (close == pattern.npos) return void(parts.push_back({pattern.substr(from), {}, {}}));
         std::string inside = pattern.substr(open + 1, close - open - 1);
         size_t bar = inside.find('|');
-        parts.push_back(
-            {pattern.substr(from, open - from), ModelPath(inside.substr(0, bar), scope), bar == inside.npos ? "" : inside.substr(bar + 1)});
+        parts.push_back({pattern.substr(from, open - from), ModelPath(inside.substr(0, bar), scope),
+                         bar == inside.npos ? "" : inside.substr(bar + 1)});
         formatted(0, parts.back().format);  // throws when there is no such format
         from = close + 1;
     }
@@ -89,7 +91,8 @@ void Binding::readText(const std::string& pattern, const DataScope& scope) {
 uint64_t Binding::stamp(const DataScope& scope, const Texts& texts) const {
     uint64_t stamp = type->kind == Kind::Text ? texts.version : 1;
     for (const Part& part : parts)
-        if (void* value = part.value ? part.value->in(scope) : nullptr) stamp = stamp * 31 + stampOf(part.value->type(), value);
+        if (void* value = part.value ? part.value->in(scope) : nullptr)
+            stamp = stamp * 31 + stampOf(part.value->type(), value);
     return stamp;
 }
 
@@ -104,7 +107,8 @@ void* Binding::target(void* widget) const {
 std::string Binding::text(const DataScope& scope, const Texts& texts) const {
     std::string written, asKey;
     for (const Part& part : parts) {
-        written += part.before, asKey += part.before;
+        written += part.before;
+        asKey += part.before;
         void* value = part.value ? part.value->in(scope) : nullptr;
         if (!value) continue;
         const ValueType& from = part.value->type();

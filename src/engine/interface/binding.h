@@ -30,7 +30,8 @@ public:
     /// Throws when the pattern does not fit the property.
     Binding(const Fields::Field& property, const std::string& pattern, const DataScope& scope);
     /// The same for one entry of a property that is a list, a map or a vector.
-    Binding(const Fields::Field& property, size_t item, std::string key, const std::string& pattern, const DataScope& scope);
+    Binding(const Fields::Field& property, size_t item, std::string key, const std::string& pattern,
+            const DataScope& scope);
     /// The player reads it: keys in it are shown as their texts.
     void markAsWords() { isWords = true; }
 

@@ -62,7 +62,8 @@ struct ScreenTemplates::Reader {
             now.clear();
             b.place = place + ", " + title;
             checkRows(b, json);
-            if (const std::string& sound = b.example->sound; !sound.empty() && resources::find("Sound/ui_" + sound + ".ogg").empty())
+            if (const std::string& sound = b.example->sound;
+                !sound.empty() && resources::find("Sound/ui_" + sound + ".ogg").empty())
                 throw std::runtime_error("there is no sound 'ui_" + sound + "'");
             b.example->kit = &kit;
             b.example->check(b);
@@ -111,7 +112,9 @@ struct ScreenTemplates::Reader {
 
     void readProperty(Blueprint& b, const std::string& key, const Json& written, const DataScope& scope) const {
         const Fields::Field& field = b.kind->fields().named(key);
-        auto isBinding = [](const Json& value) { return value.is_string() && Binding::isOne(value.get_ref<const std::string&>()); };
+        auto isBinding = [](const Json& value) {
+            return value.is_string() && Binding::isOne(value.get_ref<const std::string&>());
+        };
         if (isBinding(written)) {
             b.bindings.emplace_back(field, written.get<std::string>(), scope);
             if (key == "label" || key == "tip") b.bindings.back().markAsWords();
@@ -122,13 +125,15 @@ struct ScreenTemplates::Reader {
             size_t index = 0;
             for (auto entry = fixed.begin(); entry != fixed.end(); ++entry, ++index) {
                 if (!isBinding(*entry)) continue;
-                b.bindings.emplace_back(field, index, written.is_object() ? entry.key() : "", entry->get<std::string>(), scope);
+                b.bindings.emplace_back(field, index, written.is_object() ? entry.key() : "", entry->get<std::string>(),
+                                        scope);
                 *entry = field.type->element && field.type->element->kind == Kind::Text ? Json("") : Json(0);
             }
         }
         if (fixed.is_string() && fixed.get_ref<const std::string&>().starts_with('@'))
             throw std::runtime_error("there is no parameter '" + fixed.get<std::string>() + "'");
-        readWritten(*field.type, field.in(b.example.get()), fixed, [&](const std::string& name) { return placeOrDistance(name); });
+        readWritten(*field.type, field.in(b.example.get()), fixed,
+                    [&](const std::string& name) { return placeOrDistance(name); });
     }
 
     /// "center" is 0.5 of the way, "xl" the theme's largest distance.
@@ -141,9 +146,11 @@ struct ScreenTemplates::Reader {
 
     static void checkRows(const Blueprint& b, const Json& json) {
         if (!b.each) return;
-        if (b.each->type().kind != Kind::List || !json.contains("item")) throw std::runtime_error("'each' wants a list and an 'item'");
+        if (b.each->type().kind != Kind::List || !json.contains("item"))
+            throw std::runtime_error("'each' wants a list and an 'item'");
         const Widget& w = *b.example;
-        if (json.contains("header") == w.section.empty()) throw std::runtime_error("a 'section' and a 'header' belong together");
+        if (json.contains("header") == w.section.empty())
+            throw std::runtime_error("a 'section' and a 'header' belong together");
         std::vector<std::string> names{w.by, w.section, w.sort.substr(w.sort.starts_with('-'))};
         for (auto& [field, wanted] : w.filter) names.push_back(field);
         const ValueType& item = *b.each->type().element;

@@ -35,9 +35,9 @@ public:
     std::vector<std::unique_ptr<Blueprint>> children;
 };
 
-/// The JSON files that describe the screens, in resources/Interface/screens. A template may "use" another one: its "params"
-/// are filled in (@name), other properties replace, "parts" changes named widgets inside, "add" appends children. What stands
-/// under "touch" counts on a touchscreen only.
+/// The JSON files that describe the screens, in resources/Interface/screens. A template may "use" another one: its
+/// "params" are filled in (@name), other properties replace, "parts" changes named widgets inside, "add" appends
+/// children. What stands under "touch" counts on a touchscreen only.
 class ScreenTemplates {
 public:
     explicit ScreenTemplates(bool touch);

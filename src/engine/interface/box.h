@@ -13,7 +13,9 @@ struct Box {
     bool operator==(const Box&) const = default;
     Vector2 size() const { return max - min; }
     Vector2 centre() const { return (min + max) / 2.f; }
-    bool contains(Vector2 point) const { return point.x >= min.x && point.y >= min.y && point.x < max.x && point.y < max.y; }
+    bool contains(Vector2 point) const {
+        return point.x >= min.x && point.y >= min.y && point.x < max.x && point.y < max.y;
+    }
     bool touches(const Box& other) const { return !shared(other).isEmpty(); }
     bool isEmpty() const { return max.x <= min.x || max.y <= min.y; }
     Box shared(const Box& other) const { return {glm::max(min, other.min), glm::min(max, other.max)}; }

@@ -18,14 +18,18 @@ static const RegisterWidget<Choice> choiceKind("choice");
 static void movePart(Widget& control, const char* name, Vector4 anchor, Vector2 pivot) {
     Widget* part = control.find(name);
     if (!part || (part->anchor == anchor && part->pivot == pivot)) return;
-    part->anchor = anchor, part->pivot = pivot;
+    part->anchor = anchor;
+    part->pivot = pivot;
     part->changed();
     part->invalidate();
 }
 
 void Slider::fields(Fields& f) {
     Widget::fields(f);
-    f("slider", value), f("from", from), f("to", to), f("step", interval);
+    f("slider", value);
+    f("from", from);
+    f("to", to);
+    f("step", interval);
 }
 
 void Slider::changed() {
@@ -83,7 +87,8 @@ void Toggle::step(float seconds) {
 
 void Choice::fields(Fields& f) {
     Widget::fields(f);
-    f("choice", value), f("options", options);
+    f("choice", value);
+    f("options", options);
 }
 
 void Choice::changed() {

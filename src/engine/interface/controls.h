@@ -39,7 +39,8 @@ private:
     float shown = -1;
 };
 
-/// "choice": a drop-down. Its value is a number in the list of options, which are texts or keys; its part "Text" shows it.
+/// "choice": a drop-down. Its value is a number in the list of options, which are texts or keys; its part "Text" shows
+/// it.
 class Choice : public Widget {
 public:
     void fields(Fields& f) override;

@@ -55,7 +55,8 @@ Fonts::Face& Fonts::face(const std::string& file) {
     auto face = std::make_unique<Face>();
     face->content = resources::require("Interface/fonts/" + file);
     auto* bytes = reinterpret_cast<const FT_Byte*>(face->content.data());
-    if (FT_New_Memory_Face(library->ft, bytes, FT_Long(face->content.size()), 0, &face->ft)) throw std::runtime_error(file + " is no font");
+    if (FT_New_Memory_Face(library->ft, bytes, FT_Long(face->content.size()), 0, &face->ft))
+        throw std::runtime_error(file + " is no font");
     FT_Set_Pixel_Sizes(face->ft, 0, pixels);
     face->hb = hb_ft_font_create_referenced(face->ft);
     hb_ft_font_set_load_flags(face->hb, FT_LOAD_NO_HINTING);
@@ -66,7 +67,8 @@ Fonts::Face& Fonts::face(const std::string& file) {
 /// The outline is rendered first and measured then: three times faster than from the outline itself.
 static Image render(FT_Face face, uint32_t index) {
     if (FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING) || !face->glyph->outline.n_points) return {};
-    if (FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) || FT_Render_Glyph(face->glyph, FT_RENDER_MODE_SDF)) return {};
+    if (FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) || FT_Render_Glyph(face->glyph, FT_RENDER_MODE_SDF))
+        return {};
     const FT_Bitmap& bitmap = face->glyph->bitmap;
     Image image{int(bitmap.width), int(bitmap.rows), std::vector<uint8_t>(size_t(bitmap.width) * bitmap.rows)};
     for (size_t y = 0; y < bitmap.rows; ++y)
@@ -82,7 +84,8 @@ const Glyph& Fonts::glyph(Face& face, uint32_t index) {
     if (first->pixels.empty()) return glyph;  // a space
     glyph.offset = {face.ft->glyph->bitmap_left, -face.ft->glyph->bitmap_top};
     glyph.sprite = atlas.add(Sprite::Masks, [first, ft = face.ft, index] {
-        return first->pixels.empty() ? render(ft, index) : std::exchange(*first, {});  // once it had to make room, it is made anew
+        return first->pixels.empty() ? render(ft, index)
+                                     : std::exchange(*first, {});  // once it had to make room, it is made anew
     });
     return glyph;
 }
@@ -96,7 +99,8 @@ Fonts::Face& Fonts::faceFor(const std::vector<std::string>& files, uint32_t char
 std::vector<PlacedGlyph> Fonts::place(const std::string& font, std::string_view text) {
     auto found = fonts.find(font);
     if (found == fonts.end()) throw std::runtime_error("there is no font '" + font + "'");
-    static const hb_feature_t features[] = {{HB_TAG('t', 'n', 'u', 'm'), 1, 0, ~0u}, {HB_TAG('l', 'i', 'g', 'a'), 0, 0, ~0u}};
+    static const hb_feature_t features[] = {{HB_TAG('t', 'n', 'u', 'm'), 1, 0, ~0u},
+                                            {HB_TAG('l', 'i', 'g', 'a'), 0, 0, ~0u}};
     std::vector<PlacedGlyph> placed;
     for (size_t from = 0, to = 0; from < text.size(); from = to) {  // the longest run that one file can draw
         Face* face = nullptr;
@@ -117,8 +121,8 @@ std::vector<PlacedGlyph> Fonts::place(const std::string& font, std::string_view 
         const hb_glyph_position_t* position = hb_buffer_get_glyph_positions(library->buffer, nullptr);
         for (unsigned i = 0; i < count; ++i) {
             std::string_view character = text.substr(info[i].cluster);
-            placed.push_back({&glyph(*face, info[i].codepoint), float(position[i].x_advance) / (64 * pixels), nextCharacter(character),
-                              info[i].cluster});
+            placed.push_back({&glyph(*face, info[i].codepoint), float(position[i].x_advance) / (64 * pixels),
+                              nextCharacter(character), info[i].cluster});
         }
     }
     return placed;

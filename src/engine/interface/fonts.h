@@ -22,9 +22,9 @@ struct PlacedGlyph {
     size_t from;
 };
 
-/// Type. A font is a chain of files: the first that has a character draws it, so Chinese can stand in the middle of a Latin
-/// text. Each glyph is made when it is first used, as a signed distance field that serves every size. Figures are all
-/// equally wide.
+/// Type. A font is a chain of files: the first that has a character draws it, so Chinese can stand in the middle of a
+/// Latin text. Each glyph is made when it is first used, as a signed distance field that serves every size. Figures are
+/// all equally wide.
 class Fonts {
 public:
     /// Size and reach of the distance fields.

@@ -18,7 +18,9 @@ constexpr float holdFrom = 1, holdAgain = 0.25f;  // seconds
 
 static bool canBeTapped(const Widget& widget) { return widget.tappable() && widget.usable(); }
 static bool canBeDragged(const Widget& widget) { return widget.takesDrag() && widget.usable(); }
-static bool isForHands(const Widget& widget) { return widget.tappable() || widget.takesDrag() || dynamic_cast<const Panel*>(&widget); }
+static bool isForHands(const Widget& widget) {
+    return widget.tappable() || widget.takesDrag() || dynamic_cast<const Panel*>(&widget);
+}
 
 bool Hands::isAt(Vector2 place) const { return interface.hit(place, isForHands); }
 
@@ -35,7 +37,11 @@ bool Hands::handle(const InputEvent& event) {
         else if (!event.key.ends_with(" button")) return key(event.key, !keysDown.insert(event.key).second);
         return isAt(pointer);
     case InputEvent::KeyUp: keysDown.erase(event.key); return isButton && release(mouse, pointer);
-    case InputEvent::FingerDown: hover(at), press(event.finger, at); return isAt(at);
+    case InputEvent::FingerDown: {
+        hover(at);
+        press(event.finger, at);
+    }
+        return isAt(at);
     case InputEvent::FingerMove: return move(event.finger, at);
     case InputEvent::FingerUp: {
         bool used = release(event.finger, at);
@@ -72,8 +78,8 @@ void Hands::press(int64_t number, Vector2 at) {
     interface.kit().isChanged = true;
     isByKey = false;
     rested = 0;
-    Finger& finger =
-        fingers[number] = {.held = interface.hit(at, canBeTapped), .dragged = interface.hit(at, canBeDragged), .down = at, .last = at};
+    Finger& finger = fingers[number] = {
+        .held = interface.hit(at, canBeTapped), .dragged = interface.hit(at, canBeDragged), .down = at, .last = at};
     focusOn(finger.held && finger.held->takesText() ? finger.held.get() : nullptr);
     if (finger.held) finger.held->isPressed = true;
     if (finger.held && !(finger.held == finger.dragged)) finger.held->press(at);
@@ -107,12 +113,14 @@ bool Hands::release(int64_t number, Vector2 at) {
     if (finger.dragged) finger.dragged->release();
 
     if (distance(at, finger.down) < mostForATap) {
-        auto* label = dynamic_cast<Label*>(interface.hit(at, [](const Widget& widget) { return dynamic_cast<const Label*>(&widget); }));
+        auto* label = dynamic_cast<Label*>(
+            interface.hit(at, [](const Widget& widget) { return dynamic_cast<const Label*>(&widget); }));
         const std::string* link = label ? label->linkAt(at) : nullptr;
         if (link && interface.popups().explain(*label->screen(), *link)) return true;
     }
     bool onlyExplained = interface.kit().touch && tapped && !tapped->tip.empty() && finger.age > restForTip;
-    if (tapped && !finger.repeats && !onlyExplained && interface.hit(at, canBeTapped) == tapped.get()) tapped->activate();
+    if (tapped && !finger.repeats && !onlyExplained && interface.hit(at, canBeTapped) == tapped.get())
+        tapped->activate();
     return tapped || finger.dragged;
 }
 
@@ -179,7 +187,8 @@ Widget* Hands::writing() const { return focus && focus->takesText() && focus->us
 
 std::vector<Screen*> Hands::reachableByKeys() const {
     std::vector<Screen*> open = interface.reachable();
-    if (interface.engine.input.keyboardOff.held()) std::erase_if(open, [](const Screen* screen) { return screen->hasGameKeys; });
+    if (interface.engine.input.keyboardOff.held())
+        std::erase_if(open, [](const Screen* screen) { return screen->hasGameKeys; });
     return open;
 }
 
@@ -255,7 +264,8 @@ void Hands::moveFocus(Vector2 way) {
         float overlap = -2;  // edges may touch
         return ahead < overlap ? 1e9f : ahead + 3 * aside + std::abs(to.centre()[across] - from.centre()[across]) / 10;
     };
-    Widget* best = *std::ranges::min_element(all, {}, [&](Widget* widget) { return widget == focus.get() ? 2e9f : cost(widget->box); });
+    Widget* best = *std::ranges::min_element(
+        all, {}, [&](Widget* widget) { return widget == focus.get() ? 2e9f : cost(widget->box); });
     if (cost(best->box) < 1e9f && best != focus.get()) focusOn(best);
 }
 

@@ -8,8 +8,8 @@
 
 namespace ui {
 
-/// The player's hands on the interface: the mouse, all fingers, the keys, and the focus, which leads keys and gamepads from
-/// widget to widget.
+/// The player's hands on the interface: the mouse, all fingers, the keys, and the focus, which leads keys and gamepads
+/// from widget to widget.
 class Hands {
 public:
     explicit Hands(Interface& interface) : interface(interface) {}

@@ -27,19 +27,24 @@ static Image load(const std::string& file, glm::ivec2 size) {
     return image;
 }
 
-/// Cut to the form of the size, and made smaller; drawing makes it larger. Of key art, whose top left is calm, the right
-/// side goes first.
+/// Cut to the form of the size, and made smaller; drawing makes it larger. Of key art, whose top left is calm, the
+/// right side goes first.
 static Image fitted(const Image& from, glm::ivec2 size, bool isKeyArt) {
     float scale = std::min(float(from.width) / float(size.x), float(from.height) / float(size.y));
     Vector2 part = Vector2(size) * scale, left = Vector2(from.width, from.height) - part;
     Vector2 start = left * (isKeyArt ? Vector2(0, 0.3f) : Vector2(0.5f, 0.3f));
-    if (scale < 1) size = part, scale = 1;
+    if (scale < 1) {
+        size = part;
+        scale = 1;
+    }
     Image out{size.x, size.y, std::vector<uint8_t>(size_t(size.x) * size_t(size.y) * 4)};
     auto texel = [](float at, int most) { return std::clamp(int(at), 0, most - 1); };
     for (int y = 0; y < size.y; ++y) {
-        int top = texel(start.y + float(y) * scale, from.height), bottom = texel(start.y + float(y + 1) * scale, from.height);
+        int top = texel(start.y + float(y) * scale, from.height),
+            bottom = texel(start.y + float(y + 1) * scale, from.height);
         for (int x = 0; x < size.x; ++x) {
-            int first = texel(start.x + float(x) * scale, from.width), last = texel(start.x + float(x + 1) * scale, from.width);
+            int first = texel(start.x + float(x) * scale, from.width),
+                last = texel(start.x + float(x + 1) * scale, from.width);
             int sum[4] = {}, count = 0;
             for (int j = top; j < std::max(bottom, top + 1); ++j)
                 for (int i = first; i < std::max(last, first + 1); ++i, ++count)
@@ -86,13 +91,17 @@ Atlas::Id Images::picture(const std::string& name, glm::ivec2 size) {
     Atlas::Id& id = known[name + '@' + std::to_string(size.x) + 'x' + std::to_string(size.y)];
     if (id) return id;
     if (auto found = painters.find(name.substr(0, name.find('/'))); found != painters.end())
-        return id = atlas.add(Sprite::Pictures,
-                              [&paint = found->second, own = name.substr(name.find('/') + 1), size] { return paint(own, size); });
-    return id = atlas.add(Sprite::Pictures,
-                          [file = pictureFile(name), size] { return fitted(load(file, size), size, file.starts_with("Images/Levels/")); });
+        return id = atlas.add(Sprite::Pictures, [&paint = found->second, own = name.substr(name.find('/') + 1), size] {
+            return paint(own, size);
+        });
+    return id = atlas.add(Sprite::Pictures, [file = pictureFile(name), size] {
+        return fitted(load(file, size), size, file.starts_with("Images/Levels/"));
+    });
 }
 
-int Shape::border() const { return int(std::ceil(std::max({cut[0], cut[1], cut[2], cut[3], 1.f}) + std::abs(line))) + 2; }
+int Shape::border() const {
+    return int(std::ceil(std::max({cut[0], cut[1], cut[2], cut[3], 1.f}) + std::abs(line))) + 2;
+}
 
 static Image painted(const Shape& shape) {
     float outside = std::max(0.f, -shape.line);  // a glow needs room around the shape
@@ -101,7 +110,8 @@ static Image painted(const Shape& shape) {
     Image image{side, side, std::vector<uint8_t>(size_t(side * side))};
     for (int y = 0; y < side; ++y)
         for (int x = 0; x < side; ++x) {
-            float left = float(x) + 0.5f - outside, top = float(y) + 0.5f - outside, right = inner - left, bottom = inner - top;
+            float left = float(x) + 0.5f - outside, top = float(y) + 0.5f - outside, right = inner - left,
+                  bottom = inner - top;
             float inside = std::min({left, top, right, bottom});
             float corner[] = {left + top, right + top, right + bottom, left + bottom};
             for (size_t i = 0; i < 4; ++i) inside = std::min(inside, (corner[i] - shape.cut[i]) * 0.7071f);

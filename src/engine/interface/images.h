@@ -21,8 +21,8 @@ struct Shape {
     int border() const;
 };
 
-/// Where the interface gets its pictures from: resources/Images, painters of the game, and its own panel shapes. They are
-/// painted exactly as large as the screen shows them, so they are always sharp.
+/// Where the interface gets its pictures from: resources/Images, painters of the game, and its own panel shapes. They
+/// are painted exactly as large as the screen shows them, so they are always sharp.
 class Images {
 public:
     explicit Images(Atlas& atlas) : atlas(atlas) {}

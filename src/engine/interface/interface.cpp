@@ -32,7 +32,9 @@ Interface::Interface(Engine& engine)
 }
 
 Interface::~Interface() {
-    engine.input.first = {}, engine.input.interfaceAt = {}, engine.layout = {};
+    engine.input.first = {};
+    engine.input.interfaceAt = {};
+    engine.layout = {};
     small.reset();
     for (Screen* screen : std::vector(screens)) close(*screen);
 }
@@ -47,7 +49,10 @@ float Interface::pixelsPerUnit() const {
 // A frame.
 
 void Interface::update(float realSeconds, float gameSeconds) {
-    if (watch && (sinceWatched += realSeconds) > 1) sinceWatched = 0, reloadIfChanged();
+    if (watch && (sinceWatched += realSeconds) > 1) {
+        sinceWatched = 0;
+        reloadIfChanged();
+    }
     if (std::exchange(textsSeen, texts.version) != texts.version)
         for (Screen* screen : screens) screen->root->reread();
     small->update();
@@ -78,11 +83,13 @@ const Painter& Interface::paint() {
     if (!tools->isChanged) return *painter;
     tools->isChanged = false;
     tools->view = engine.cameras.view();
-    tools->panels.clear(), tools->marks.clear();
+    tools->panels.clear();
+    tools->marks.clear();
     for (Screen* screen : screens) collectPanels(*screen->root, tools->panels);
     painter->begin(pixelsPerUnit(), engine.cameras.size);
     for (Screen* screen : screens) screen->root->drawAll(*painter, Normal);
-    if (const Widget* focus = handsOn->marked()) painter->panel(focus->box.grown(3), tools->theme.panel("focus"), Normal);
+    if (const Widget* focus = handsOn->marked())
+        painter->panel(focus->box.grown(3), tools->theme.panel("focus"), Normal);
     return *painter;
 }
 
@@ -123,7 +130,9 @@ Widget* Interface::hit(Vector2 at, const Widget::Wanted& wanted) const {
     return nullptr;
 }
 
-void Interface::post(const Screen& screen, std::function<void()> event) { posted.push_back({screen, std::move(event)}); }
+void Interface::post(const Screen& screen, std::function<void()> event) {
+    posted.push_back({screen, std::move(event)});
+}
 
 void Interface::deliver() {
     while (!posted.empty()) {
@@ -190,7 +199,8 @@ void Interface::reload() {
 void Interface::reloadIfChanged() {
     int64_t newest = 0;
     for (const std::string& file : resources::list("Interface", ".json"))
-        newest = std::max<int64_t>(newest, std::filesystem::last_write_time(resources::find(file)).time_since_epoch().count());
+        newest = std::max<int64_t>(newest,
+                                   std::filesystem::last_write_time(resources::find(file)).time_since_epoch().count());
     if (filesFrom && newest > filesFrom) reload();
     filesFrom = newest;
 }

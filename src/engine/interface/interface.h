@@ -24,8 +24,8 @@ class Screen;
 class Widget;
 struct Kit;
 
-/// What the player sees and touches besides the battle: the open screens, in the look of the theme. It draws nothing itself,
-/// so all of it also runs, and can be tapped, without a screen.
+/// What the player sees and touches besides the battle: the open screens, in the look of the theme. It draws nothing
+/// itself, so all of it also runs, and can be tapped, without a screen.
 class Interface {
 public:
     explicit Interface(Engine& engine);
@@ -42,13 +42,14 @@ public:
     /// "click" is Sound/ui_click; an empty name is silence.
     void playSound(const std::string& name);
 
-    /// The one way to a pop-up. The newest is answered first; `then` gets the number of the answer. With its owner the question
-    /// goes, too.
+    /// The one way to a pop-up. The newest is answered first; `then` gets the number of the answer. With its owner the
+    /// question goes, too.
     void ask(const Owner& owner, Question question, std::function<void(int answer)> then = {});
-    /// A tap on a link whose id begins so opens a pop-up with the texts "id", "id_description" and the picture named by "id_img".
+    /// A tap on a link whose id begins so opens a pop-up with the texts "id", "id_description" and the picture named by
+    /// "id_img".
     std::string explainedLinks;
-    /// Does what a player would who taps the widget of this name, or one that sends this event, and its `number`th in a list.
-    /// False when he cannot: it is not there, disabled, or covered.
+    /// Does what a player would who taps the widget of this name, or one that sends this event, and its `number`th in a
+    /// list. False when he cannot: it is not there, disabled, or covered.
     bool tap(const std::string& what, int number = 0);
     /// Reads theme and templates anew and shows the open screens with them; wrong ones are logged, and nothing changes.
     /// With `watch` it does so by itself whenever a file has changed.

@@ -12,9 +12,20 @@ static const RegisterWidget<Label> registered("label");
 
 void Label::fields(Fields& f) {
     Widget::fields(f);
-    f("label", text), f("prefix", prefix), f("values", values), f("style", style), f("colour", colour);
-    f("align", align), f("middle", middle), f("wrap", wrap), f("smallest", smallest), f("halo", halo), f("count", count),
-        f("letters", letters), f("byWord", byWord);
+    f("label", text);
+    f("prefix", prefix);
+    f("values", values);
+    f("style", style);
+    f("colour", colour);
+    f("align", align);
+    f("middle", middle);
+    f("wrap", wrap);
+    f("smallest", smallest);
+    f("halo", halo);
+    f("count", count);
+
+    f("letters", letters);
+    f("byWord", byWord);
 }
 
 void Label::check(const Blueprint& blueprint) {
@@ -23,7 +34,8 @@ void Label::check(const Blueprint& blueprint) {
     // No key has a space: that is a text as it stands, for the screens of programmers.
     bool isKey = text.find(' ') == std::string::npos &&
                  std::ranges::any_of(text, [](char c) { return std::isalpha(static_cast<unsigned char>(c)); });
-    if (isKey && kit->texts.source && !kit->texts.has(prefix + text)) throw std::runtime_error("there is no text '" + prefix + text + "'");
+    if (isKey && kit->texts.source && !kit->texts.has(prefix + text))
+        throw std::runtime_error("there is no text '" + prefix + text + "'");
 }
 
 void Label::changed() {
@@ -48,7 +60,10 @@ void Label::step(float seconds) {
 
 bool Label::settle() {
     bool wasMoving = std::exchange(isMoving, false);
-    if (wasMoving) laidOutFor = -1, kit->isChanged = true;
+    if (wasMoving) {
+        laidOutFor = -1;
+        kit->isChanged = true;
+    }
     return Widget::settle() || wasMoving;
 }
 
@@ -65,9 +80,12 @@ const TextBlock& Label::block(float width) {
     laidOut = {};
     bool isCounting = isMoving && count > 0;
     std::string now = isCounting ? counted(before, full, along(Curve::CubicOut, std::min(1.f, since / count))) : full;
-    TextRoom room{
-        .width = width, .align = align, .tooLong = wrap || isCounting ? TextRoom::Break : TextRoom::Shorten, .leastSize = smallest};
-    guarded([&] { return title() + ", '" + std::exchange(full, "") + "'"; }, [&] { laidOut = kit->layOut(*look, now, room); });
+    TextRoom room{.width = width,
+                  .align = align,
+                  .tooLong = wrap || isCounting ? TextRoom::Break : TextRoom::Shorten,
+                  .leastSize = smallest};
+    guarded([&] { return title() + ", '" + std::exchange(full, "") + "'"; },
+            [&] { laidOut = kit->layOut(*look, now, room); });
     return laidOut;
 }
 

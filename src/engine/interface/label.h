@@ -39,7 +39,9 @@ public:
 
 private:
     const TextBlock& block(float width);
-    Vector2 corner(const TextBlock& block) const { return box.min + Vector2(0, (box.size().y - block.size.y) * middle); }
+    Vector2 corner(const TextBlock& block) const {
+        return box.min + Vector2(0, (box.size().y - block.size.y) * middle);
+    }
 
     const TextStyle* look = nullptr;
     Tint tint;

@@ -16,7 +16,12 @@ static const RegisterWidget<Mark> registered("mark");
 
 void Mark::fields(Fields& f) {
     Widget::fields(f);
-    f("mark", mark), f("above", above), f("offset", offset), f("free", free), f("scale", scale), f("sight", sight);
+    f("mark", mark);
+    f("above", above);
+    f("offset", offset);
+    f("free", free);
+    f("scale", scale);
+    f("sight", sight);
 }
 
 static bool isFree(const Box& box, const std::vector<Box>& taken) {
@@ -31,7 +36,8 @@ void Mark::drawAll(Painter& painter, State inherited) {
     kit->isChanged = true;  // the next picture is another one
     bool wasHidden = std::exchange(isHidden, true);
     if (!mark && (mark.number() || offset == Vector3())) return;
-    auto [pixel, depth] = kit->view.placeOf((mark ? mark->transform.drawn().position : Vector3()) + offset + upward * above);
+    auto [pixel, depth] =
+        kit->view.placeOf((mark ? mark->transform.drawn().position : Vector3()) + offset + upward * above);
     Vector2 point = pixel / painter.pixelsPerUnit();
     bool isInSight = depth > 0 && Box{{}, kit->interface.size()}.contains(point);
     if (isInSight != (sight == Sight::InSight)) return;
@@ -83,8 +89,8 @@ void Mark::pointTo(Vector2 way) {
     Widget* beside = find("Beside");
     if (!beside) return;
     Vector2 inwards = kit->interface.size() / 2.f - box.centre();
-    inwards =
-        std::abs(inwards.x) > std::abs(inwards.y) ? Vector2(std::copysign(1.f, inwards.x), 0) : Vector2(0, std::copysign(1.f, inwards.y));
+    inwards = std::abs(inwards.x) > std::abs(inwards.y) ? Vector2(std::copysign(1.f, inwards.x), 0)
+                                                        : Vector2(0, std::copysign(1.f, inwards.y));
     Vector2 half = beside->measure(0) / 2.f, centre = box.centre() + inwards * (box.size() / 2.f + half);
     beside->arrange({centre - half, centre + half});
 }

@@ -9,9 +9,9 @@ namespace ui {
 /// Where the object of a mark has to be for the mark to be there.
 NAMED_ENUM(Sight, InSight, Beyond);
 
-/// "mark": a label, a bar or a pointer that follows an object of the world. It stays away from panels, and from the marks
-/// before it. With "sight": "Beyond" it stands at the edge of the screen while its object is outside; its part "Arrow" shows
-/// the way, and its part "Beside" stands on the inner side of it.
+/// "mark": a label, a bar or a pointer that follows an object of the world. It stays away from panels, and from the
+/// marks before it. With "sight": "Beyond" it stands at the edge of the screen while its object is outside; its part
+/// "Arrow" shows the way, and its part "Beside" stands on the inner side of it.
 class Mark : public Widget {
 public:
     Mark() { isHidden = true; }

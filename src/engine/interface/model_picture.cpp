@@ -67,11 +67,15 @@ public:
                 int count = 0;
                 for (int i = 0; i < finer * finer; ++i) {
                     size_t at = size_t((y * finer + i / finer) * fine.x + x * finer + i % finer);
-                    if (depth[at] > nothing) sum += colour[at], ++count;
+                    if (depth[at] > nothing) {
+                        sum += colour[at];
+                        ++count;
+                    }
                 }
                 uint8_t* pixel = &image.pixels[size_t(y * size.x + x) * 4];
                 // The eye and its screen: light adds up as it is, bytes stand for what is seen.
-                for (int i = 0; i < 3 && count; ++i) pixel[i] = uint8_t(255 * std::pow(std::min(1.f, sum[i] / float(count)), 1 / 2.2f));
+                for (int i = 0; i < 3 && count; ++i)
+                    pixel[i] = uint8_t(255 * std::pow(std::min(1.f, sum[i] / float(count)), 1 / 2.2f));
                 pixel[3] = uint8_t(255 * count / (finer * finer));
             }
         return image;
@@ -88,8 +92,10 @@ private:
 
 Image paintModel(const Model& model, glm::ivec2 size, bool noseRight) {
     Raster raster(size);
-    Vector3 extent = model.bounds.size(), middle = model.bounds.centre(), light = normalized({noseRight ? -0.45f : -0.5f, 0.5f, 1});
-    Vector2 room = Vector2(size - 2) * float(raster.finer), needed = noseRight ? Vector2(extent.z, extent.x) : Vector2(extent.x, extent.z);
+    Vector3 extent = model.bounds.size(), middle = model.bounds.centre(),
+            light = normalized({noseRight ? -0.45f : -0.5f, 0.5f, 1});
+    Vector2 room = Vector2(size - 2) * float(raster.finer),
+            needed = noseRight ? Vector2(extent.z, extent.x) : Vector2(extent.x, extent.z);
     float scale = std::min(room.x / needed.x, room.y / needed.y);
     auto seen = [&](Vector3 v) { return noseRight ? Vector3(v.z, v.x, v.y) : Vector3(v.x, -v.z, v.y); };  // y is down
     Vector3 centre(Vector2(size) * float(raster.finer) / 2.f, 0);
@@ -100,7 +106,8 @@ Image paintModel(const Model& model, glm::ivec2 size, bool noseRight) {
             for (size_t c = 0; c < 3; ++c) {
                 const Model::Vertex& vertex = model.vertices[model.indices[i + c]];
                 Vector3 normal = seen(pose.rotation * vertex.normal);
-                corners[c] = {centre + seen(pose.toWorld(vertex.position) - middle) * scale, {normal.x, -normal.y, normal.z}};
+                corners[c] = {centre + seen(pose.toWorld(vertex.position) - middle) * scale,
+                              {normal.x, -normal.y, normal.z}};
             }
             const Model::Vertex& first = model.vertices[model.indices[i]];
             const Model::Material& material = model.materials[size_t(first.material)];

@@ -3,11 +3,21 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/data/fields.h"
+
 namespace ui {
 
 void Motion::fields(Fields& f) {
-    f("seconds", seconds), f("stagger", stagger), f("curve", curve), f("timeline", timeline), f("alpha", alpha), f("scale", scale);
-    f("move", move), f("shake", shake), f("flicker", flicker), f("repeat", repeat);
+    f("seconds", seconds);
+    f("stagger", stagger);
+    f("curve", curve);
+    f("timeline", timeline);
+    f("alpha", alpha);
+    f("scale", scale);
+    f("move", move);
+    f("shake", shake);
+    f("flicker", flicker);
+    f("repeat", repeat);
 }
 
 Displacement Motion::at(float time) const {

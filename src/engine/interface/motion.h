@@ -8,11 +8,13 @@ namespace ui {
 struct Displacement {
     float alpha = 1, scale = 1;
     Vector2 move;
-    Displacement after(const Displacement& other) const { return {alpha * other.alpha, scale * other.scale, move + other.move}; }
+    Displacement after(const Displacement& other) const {
+        return {alpha * other.alpha, scale * other.scale, move + other.move};
+    }
 };
 
-/// A short motion, described in the theme: it begins at the given alpha, scale and place and ends at rest. Showing a widget
-/// plays it forwards, hiding plays it backwards.
+/// A short motion, described in the theme: it begins at the given alpha, scale and place and ends at rest. Showing a
+/// widget plays it forwards, hiding plays it backwards.
 struct Motion {
     float seconds = 0.2f;
     /// What the later rows of a list wait for the earlier ones.

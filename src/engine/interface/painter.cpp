@@ -26,7 +26,9 @@ void Painter::displaced(const Displacement& by, const Box& box, const std::funct
     shift += zoom * scale * (box.centre() * (1 - by.scale) + by.move);
     zoom *= by.scale;
     draw();
-    alpha = outerAlpha, zoom = outerZoom, shift = outerShift;
+    alpha = outerAlpha;
+    zoom = outerZoom;
+    shift = outerShift;
 }
 
 void Painter::clipped(const Box& box, const std::function<void()>& draw) {
@@ -49,7 +51,9 @@ void Painter::quad(const Box& box, Vector2 from, Vector2 to, const Gradient& gra
     Vector2 first = from + before * texels, last = from + until * texels;
     auto colourAt = [&](float y) { return packed(glm::mix(gradient.top, gradient.bottom, y / whole.size().y)); };
     uint32_t top = colourAt(before.y), bottom = colourAt(until.y);
-    auto add = [&](Vector2 at, Vector2 texel, uint32_t colour) { vertices.push_back({at, texel, colour, float(kind), soft}); };
+    auto add = [&](Vector2 at, Vector2 texel, uint32_t colour) {
+        vertices.push_back({at, texel, colour, float(kind), soft});
+    };
     add(seen.min, first, top);
     add({seen.max.x, seen.min.y}, {last.x, first.y}, top);
     add({seen.min.x, seen.max.y}, {first.x, last.y}, bottom);
@@ -58,7 +62,9 @@ void Painter::quad(const Box& box, Vector2 from, Vector2 to, const Gradient& gra
 
 /// A slanted one is drawn whole or not at all.
 void Painter::turned(Vector2 centre, Vector2 right, Vector2 down, Vector2 from, Vector2 to, Vector4 colour, Kind kind) {
-    centre = moved(centre), right *= zoom, down *= zoom;
+    centre = moved(centre);
+    right *= zoom;
+    down *= zoom;
     if (!clip.contains(centre)) return;
     auto add = [&](Vector2 at, Vector2 texel) { vertices.push_back({at, texel, packed(colour), float(kind), 0}); };
     add(centre - right - down, from);
@@ -90,8 +96,8 @@ void Painter::shape(const Box& box, const Shape& shape, const Gradient& gradient
     for (int j = 0; j < 3; ++j)
         for (int i = 0; i < 3; ++i) {
             if (i == 1 && j == 1 && shape.line != 0) continue;  // edges and glows are hollow
-            quad({{x[i], y[j]}, {x[i + 1], y[j + 1]}}, corner + Vector2(u[i], v[j]), corner + Vector2(u[i + 1], v[j + 1]),
-                 {colourAt(y[j]), colourAt(y[j + 1])}, Mask);
+            quad({{x[i], y[j]}, {x[i + 1], y[j + 1]}}, corner + Vector2(u[i], v[j]),
+                 corner + Vector2(u[i + 1], v[j + 1]), {colourAt(y[j]), colourAt(y[j + 1])}, Mask);
         }
 }
 

@@ -49,7 +49,8 @@ public:
 
 private:
     void quad(const Box& box, Vector2 fromTexel, Vector2 toTexel, const Gradient& gradient, Kind kind, float soft = 0);
-    void turned(Vector2 centre, Vector2 right, Vector2 down, Vector2 fromTexel, Vector2 toTexel, Vector4 colour, Kind kind);
+    void turned(Vector2 centre, Vector2 right, Vector2 down, Vector2 fromTexel, Vector2 toTexel, Vector4 colour,
+                Kind kind);
     uint32_t packed(Vector4 straight) const;
     Vector2 moved(Vector2 pixel) const { return pixel * zoom + shift; }
 

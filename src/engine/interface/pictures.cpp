@@ -15,7 +15,8 @@ static const RegisterWidget<Line> lineKind("line");
 
 void Panel::fields(Fields& f) {
     Widget::fields(f);
-    f("panel", panel), f("edge", edge);
+    f("panel", panel);
+    f("edge", edge);
 }
 
 void Panel::changed() {
@@ -30,7 +31,11 @@ void Panel::draw(Painter& painter, State state) {
 
 void Icon::fields(Fields& f) {
     Widget::fields(f);
-    f("icon", icon), f("colour", colour), f("angle", angle), f("ramp", ramp), f("value", value);
+    f("icon", icon);
+    f("colour", colour);
+    f("angle", angle);
+    f("ramp", ramp);
+    f("value", value);
 }
 
 void Icon::changed() {
@@ -38,7 +43,8 @@ void Icon::changed() {
     tint = kit->theme.tint(colour.empty() ? "text" : colour);
     if (!ramp.empty()) tint.of.fill(kit->theme.ramp(ramp, value));
     drawnSize = 0;
-    if (!icon.empty() && !kit->images.hasIcon(icon)) throw std::runtime_error("there is no icon '" + std::exchange(icon, "") + "'");
+    if (!icon.empty() && !kit->images.hasIcon(icon))
+        throw std::runtime_error("there is no icon '" + std::exchange(icon, "") + "'");
 }
 
 void Icon::draw(Painter& painter, State state) {
@@ -52,7 +58,8 @@ void Icon::draw(Painter& painter, State state) {
 
 void Picture::fields(Fields& f) {
     Widget::fields(f);
-    f("picture", picture), f("light", light);
+    f("picture", picture);
+    f("light", light);
 }
 
 void Picture::changed() {
@@ -74,8 +81,15 @@ void Picture::draw(Painter& painter, State state) {
 
 void Bar::fields(Fields& f) {
     Widget::fields(f);
-    f("bar", value), f("cells", cells), f("space", space), f("upright", upright), f("mark", mark), f("ghost", ghost);
-    f("colour", colour), f("ramp", ramp), f("back", back);
+    f("bar", value);
+    f("cells", cells);
+    f("space", space);
+    f("upright", upright);
+    f("mark", mark);
+    f("ghost", ghost);
+    f("colour", colour);
+    f("ramp", ramp);
+    f("back", back);
 }
 
 void Bar::changed() {
@@ -103,8 +117,13 @@ void Bar::draw(Painter& painter, State state) {
     float length = pixels.size()[upright];
     auto part = [&](float from, float to) {
         Box box = pixels;
-        if (upright) box.min.y = pixels.max.y - std::round(length * to), box.max.y = pixels.max.y - std::round(length * from);
-        else box.min.x = pixels.min.x + std::round(length * from), box.max.x = pixels.min.x + std::round(length * to);
+        if (upright) {
+            box.min.y = pixels.max.y - std::round(length * to);
+            box.max.y = pixels.max.y - std::round(length * from);
+        } else {
+            box.min.x = pixels.min.x + std::round(length * from);
+            box.max.x = pixels.min.x + std::round(length * to);
+        }
         return box;
     };
     painter.fill(pixels, backColour);
@@ -132,7 +151,10 @@ void Bar::drawCells(Painter& painter, const Box& pixels, const Gradient& lit) co
 
 void Line::fields(Fields& f) {
     Widget::fields(f);
-    f("line", line), f("width", width), f("dash", dash), f("colour", colour);
+    f("line", line);
+    f("width", width);
+    f("dash", dash);
+    f("colour", colour);
 }
 
 void Line::changed() {

@@ -4,8 +4,8 @@
 
 namespace ui {
 
-/// "panel": a surface in one of the theme's panel styles. Marks of the world stay away from it; without a style it has no
-/// picture, and only does that.
+/// "panel": a surface in one of the theme's panel styles. Marks of the world stay away from it; without a style it has
+/// no picture, and only does that.
 class Panel : public Widget {
 public:
     void fields(Fields& f) override;

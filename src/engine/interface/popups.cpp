@@ -20,8 +20,17 @@ Popups::Popups(Interface& interface) : interface(interface) {
 }
 
 void Popups::AskModel::fields(Fields& f) {
-    f("title", title), f("text", text), f("picture", picture), f("icon", icon), f("values", values), f("size", size);
-    f("textSize", textSize), f("dots", dots), f("hasPrevious", hasPrevious), f("hasNext", hasNext), f("answers", answers);
+    f("title", title);
+    f("text", text);
+    f("picture", picture);
+    f("icon", icon);
+    f("values", values);
+    f("size", size);
+    f("textSize", textSize);
+    f("dots", dots);
+    f("hasPrevious", hasPrevious);
+    f("hasNext", hasNext);
+    f("answers", answers);
 }
 
 /// Every question has pages from here on. The one on the screen steps back and waits.
@@ -37,7 +46,8 @@ bool Popups::explain(const Owner& owner, const std::string& link) {
     const Texts& texts = interface.texts;
     auto textOf = [&](const std::string& key) { return texts.has(key) ? texts.of(key) : ""; };
     std::string description = link + "_description";
-    if (!link.starts_with(interface.explainedLinks) || textOf(link).empty() || textOf(description).empty()) return false;
+    if (!link.starts_with(interface.explainedLinks) || textOf(link).empty() || textOf(description).empty())
+        return false;
     const Owner* asker = &owner == &question && shown ? shown->owner.get() : &owner;
     if (!asker) return false;
     ask(*asker, {.title = link, .text = description, .answers = {"btn_close"}, .picture = textOf(link + "_img")}, {});
@@ -79,7 +89,8 @@ void Popups::showPage() {
 
     model.hasPrevious = shown->page > 0;
     model.hasNext = shown->page + 1 < what.pages.size();
-    for (size_t i = 0; what.pages.size() > 1 && i < what.pages.size(); ++i) model.dots.push_back(i == shown->page ? "ice" : "line");
+    for (size_t i = 0; what.pages.size() > 1 && i < what.pages.size(); ++i)
+        model.dots.push_back(i == shown->page ? "ice" : "line");
     for (int i = 0, count = model.hasNext ? 0 : int(what.answers.size()); i < count; ++i)
         model.answers.push_back({what.answers[size_t(i)], i == 0 ? "escape" : "", i, i + 1 == count});
 
@@ -105,7 +116,8 @@ void Popups::answer(int number) {
 void Popups::choose(Widget& from, const std::vector<std::string>& texts, int chosen, std::function<void(int)> then) {
     OptionsModel& model = options.model;
     model.options.clear();
-    for (const std::string& text : texts) model.options.push_back({text, int(model.options.size()), int(model.options.size()) == chosen});
+    for (const std::string& text : texts)
+        model.options.push_back({text, int(model.options.size()), int(model.options.size()) == chosen});
     float rowHeight = interface.kit().touch ? 44 : 34;
     model.size = {from.box.size().x, std::min(rowHeight * float(texts.size()) + 10, interface.size().y * 0.6f)};
     model.at = placeBeside(from.box, model.size);

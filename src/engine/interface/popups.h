@@ -26,7 +26,12 @@ private:
         std::string text, key;
         int number = 0;
         bool isLast = false;
-        void fields(Fields& f) { f("text", text), f("key", key), f("number", number), f("isLast", isLast); }
+        void fields(Fields& f) {
+            f("text", text);
+            f("key", key);
+            f("number", number);
+            f("isLast", isLast);
+        }
     };
     struct AskModel {
         std::string title, text, picture, icon;
@@ -43,17 +48,28 @@ private:
         std::string text;
         int number = 0;
         bool isChosen = false;
-        void fields(Fields& f) { f("text", text), f("number", number), f("isChosen", isChosen); }
+        void fields(Fields& f) {
+            f("text", text);
+            f("number", number);
+            f("isChosen", isChosen);
+        }
     };
     struct OptionsModel {
         Vector2 at, size;
         std::vector<Option> options;
-        void fields(Fields& f) { f("at", at), f("size", size), f("options", options); }
+        void fields(Fields& f) {
+            f("at", at);
+            f("size", size);
+            f("options", options);
+        }
     };
     struct TipModel {
         Vector2 at;
         std::string text;
-        void fields(Fields& f) { f("at", at), f("text", text); }
+        void fields(Fields& f) {
+            f("at", at);
+            f("text", text);
+        }
     };
     struct Asked {
         Handle<Owner> owner;

@@ -26,7 +26,9 @@ void RowOrder::update(const ValueType& list, void* data, const Wishes& wishes, c
 
     uint64_t now = 7;
     auto add = [&](uint64_t part) { now = now * 31 + part; };
-    add(items.size()), add(texts.version), add(std::hash<std::string>()(wishes.sort + '/' + wishes.section));
+    add(items.size());
+    add(texts.version);
+    add(std::hash<std::string>()(wishes.sort + '/' + wishes.section));
     for (auto& [name, wanted] : filter) add(std::hash<std::string>()(wanted));
     for (auto& item : items) {
         for (const Field* f : {sort, section})
@@ -42,7 +44,8 @@ void RowOrder::update(const ValueType& list, void* data, const Wishes& wishes, c
     std::erase_if(shown, [&](uint32_t i) {
         return std::ranges::any_of(filter, [&](auto& wish) {
             std::string is = lowerCase(wordOf(i, *wish.first));
-            return wish.first->type->kind == ValueType::Kind::Text ? is.find(wish.second) == is.npos : is != wish.second;
+            return wish.first->type->kind == ValueType::Kind::Text ? is.find(wish.second) == is.npos
+                                                                   : is != wish.second;
         });
     });
     if (sort) {

@@ -4,8 +4,8 @@
 
 namespace ui {
 
-/// How a list is shown: which of its items, in which order, and between which headers. It works that out again only when
-/// something about it changed.
+/// How a list is shown: which of its items, in which order, and between which headers. It works that out again only
+/// when something about it changed.
 class RowOrder {
 public:
     struct Wishes {

@@ -10,7 +10,8 @@
 
 namespace ui {
 
-Screen::Screen(std::string name, const ValueType& model, void* data) : name(std::move(name)), model(&model), scope{&model, data, nullptr} {}
+Screen::Screen(std::string name, const ValueType& model, void* data)
+    : name(std::move(name)), model(&model), scope{&model, data, nullptr} {}
 
 Screen::~Screen() {
     if (root) interface->close(*this);
@@ -33,7 +34,8 @@ std::unique_ptr<Widget> Screen::built(Kit& kit) {
     const ScreenTemplates::Ready& ready = kit.templates.ready(name, *model, kit);
     for (const ScreenTemplates::Sends& sends : ready.sends) {
         auto found = listeners.find(sends.event);
-        if (found == listeners.end()) throw std::runtime_error(sends.place + ": nobody listens to '" + sends.event + "'");
+        if (found == listeners.end())
+            throw std::runtime_error(sends.place + ": nobody listens to '" + sends.event + "'");
         const ValueType* record = found->second.record;
         if (record && !std::ranges::count(sends.records, record))
             throw std::runtime_error(sends.place + ": '" + sends.event + "' does not bring what its listener wants");
@@ -58,8 +60,9 @@ void Screen::send(const std::string& event, Widget& from) {
     const Listener& listener = listeners.at(event);
     const DataScope* place = &from.scope();
     while (listener.record && place->type != listener.record) place = place->outer;
-    interface->post(
-        *this, [call = listener.with(place->data), place = name + ", event '" + event + "'"] { guarded([&] { return place; }, call); });
+    interface->post(*this, [call = listener.with(place->data), place = name + ", event '" + event + "'"] {
+        guarded([&] { return place; }, call);
+    });
 }
 
 Widget* Screen::widget(const std::string& wanted) const {

@@ -24,7 +24,9 @@ public:
     /// The listener may take the record in which the widget stands, as it was when the player touched it:
     ///     screen.on("buy", [this](const Offer& offer) { … });
     /// It is called when the interface is done with the touch or key, so it may even destroy this screen.
-    template <class Listener> void on(const std::string& event, Listener listener) { listen(event, std::function(std::move(listener))); }
+    template <class Listener> void on(const std::string& event, Listener listener) {
+        listen(event, std::function(std::move(listener)));
+    }
 
     /// On top of its layer. Every event of the template needs a listener by now, and the other way round.
     void show(Interface& interface);
@@ -32,8 +34,8 @@ public:
     void hide();
     /// Shown, and nobody holds it hidden.
     bool isOpen() const { return isWanted && !hidden.held(); }
-    /// While anybody holds the one, it keeps its place among the screens but is not seen; while the other, it is seen but
-    /// takes neither taps nor keys.
+    /// While anybody holds the one, it keeps its place among the screens but is not seen; while the other, it is seen
+    /// but takes neither taps nor keys.
     Holds hidden, inert;
     /// It belongs to the controls of the game, and takes no keys while their keyboard is off.
     bool hasGameKeys = false;
@@ -83,8 +85,8 @@ private:
     Interface* interface = nullptr;
 };
 
-/// A panel with its model. Whoever owns it writes into `model` whenever he likes; what differs is refreshed with the next
-/// frame.
+/// A panel with its model. Whoever owns it writes into `model` whenever he likes; what differs is refreshed with the
+/// next frame.
 template <Record Model> class ScreenOf : public Screen {
 public:
     explicit ScreenOf(std::string name) : Screen(std::move(name), ValueTypeOf<Model>::value, &model) {}

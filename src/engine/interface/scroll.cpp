@@ -14,7 +14,8 @@ static const RegisterWidget<List> listKind("list");
 
 void Scroll::fields(Fields& f) {
     Widget::fields(f);
-    f("scroll", on), f("sideways", sideways);
+    f("scroll", on);
+    f("sideways", sideways);
 }
 
 void Scroll::changed() {
@@ -75,7 +76,10 @@ void Scroll::step(float seconds) {
     speed *= std::exp((to == edge ? -4 : -24) * seconds);
     if (std::abs(speed) < 2) speed = 0;
     if (to != edge) to = glm::mix(edge, to, std::exp(-14 * seconds));
-    if (std::abs(to - edge) < 0.1f && to != edge) to = edge, speed = 0;
+    if (std::abs(to - edge) < 0.1f && to != edge) {
+        to = edge;
+        speed = 0;
+    }
     moveTo(to);
 }
 
@@ -93,7 +97,8 @@ void Scroll::draw(Painter& painter, State) {
 
 void List::fields(Fields& f) {
     Widget::fields(f);
-    f("list", on), f("between", between);
+    f("list", on);
+    f("between", between);
 }
 
 float List::heightOf(const RowOrder::Line& line) const {
@@ -112,9 +117,11 @@ float List::length() { return top(lines.size()) - (lines.size() ? between : 0); 
 
 std::pair<size_t, size_t> List::linesInSight() {
     auto all = std::views::iota(size_t(0), lines.size());
-    size_t first = size_t(
-        std::ranges::upper_bound(all, std::max(0.f, position), {}, [&](size_t i) { return top(i) + heightOf(lines[i]); }) - all.begin());
-    size_t last = size_t(std::ranges::lower_bound(all, position + space(), {}, [&](size_t i) { return top(i); }) - all.begin());
+    size_t first = size_t(std::ranges::upper_bound(all, std::max(0.f, position), {},
+                                                   [&](size_t i) { return top(i) + heightOf(lines[i]); }) -
+                          all.begin());
+    size_t last =
+        size_t(std::ranges::lower_bound(all, position + space(), {}, [&](size_t i) { return top(i); }) - all.begin());
     return {first, std::max(first, last) - first};
 }
 

@@ -10,7 +10,9 @@ static const RegisterWidget<Spotlight> registered("spotlight");
 
 void Spotlight::fields(Fields& f) {
     Widget::fields(f);
-    f("spotlight", spotlight), f("colour", colour), f("margin", margin);
+    f("spotlight", spotlight);
+    f("colour", colour);
+    f("margin", margin);
 }
 
 void Spotlight::changed() {

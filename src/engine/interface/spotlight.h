@@ -4,8 +4,8 @@
 
 namespace ui {
 
-/// "spotlight": leads the player's eyes to another widget, which may stand on any open screen. Everything else becomes dark,
-/// and its part "Arrow" shows there. Touches go where they always go.
+/// "spotlight": leads the player's eyes to another widget, which may stand on any open screen. Everything else becomes
+/// dark, and its part "Arrow" shows there. Touches go where they always go.
 class Spotlight : public Widget {
 public:
     void fields(Fields& f) override;

@@ -43,7 +43,11 @@ struct Piece : Manner {
 class Typesetter {
 public:
     Typesetter(Fonts& fonts, const Theme& theme, const TextStyle& style, const TextRoom& room)
-        : fonts(fonts), theme(theme), style(style), room(room), open{Manner{.size = style.size, .colour = theme.colour(style.colour)}} {}
+        : fonts(fonts),
+          theme(theme),
+          style(style),
+          room(room),
+          open{Manner{.size = style.size, .colour = theme.colour(style.colour)}} {}
 
     TextBlock set(std::string_view text) {
         if (room.typed) add(text, 0);
@@ -66,7 +70,8 @@ private:
     void read(std::string_view text) {
         while (!text.empty()) {
             size_t begin = text.find('<'), end = text.npos;
-            while (begin != text.npos && (begin + 1 == text.size() || !(std::isalpha(uint8_t(text[begin + 1])) || text[begin + 1] == '/')))
+            while (begin != text.npos &&
+                   (begin + 1 == text.size() || !(std::isalpha(uint8_t(text[begin + 1])) || text[begin + 1] == '/')))
                 begin = text.find('<', begin + 1);
             if (begin != text.npos) end = text.find('>', begin);
             add(text.substr(0, end == text.npos ? end : begin), 0);
@@ -79,8 +84,10 @@ private:
     void add(std::string_view text, size_t from) {
         if (text.empty()) return;
         const Manner& now = open.back();
-        for (const PlacedGlyph& g : fonts.place(now.bold ? style.bold : style.font, style.capitals ? capitals(text) : std::string(text)))
-            pieces.push_back({now, g.glyph, g.character == '\n' ? 0 : (g.advance + style.spacing) * now.size, g.character, from + g.from});
+        for (const PlacedGlyph& g :
+             fonts.place(now.bold ? style.bold : style.font, style.capitals ? capitals(text) : std::string(text)))
+            pieces.push_back({now, g.glyph, g.character == '\n' ? 0 : (g.advance + style.spacing) * now.size,
+                              g.character, from + g.from});
     }
 
     /// <size=18>, <link='ice'>, <link id='ice'>: what counts stands behind the equals sign.
@@ -100,11 +107,20 @@ private:
         }
         if (tag == "b") now.bold = true;
         if (tag == "u") now.underlined = true;
-        if (tag.starts_with("color")) now.colour = theme.colour(value), now.isColoured = true;
-        if (tag.starts_with("link")) now.link = value, now.colour = theme.colour("link"), now.isColoured = now.underlined = true;
+        if (tag.starts_with("color")) {
+            now.colour = theme.colour(value);
+            now.isColoured = true;
+        }
+        if (tag.starts_with("link")) {
+            now.link = value;
+            now.colour = theme.colour("link");
+            now.isColoured = now.underlined = true;
+        }
         if (tag.starts_with("size")) {
             float number = std::stof(value);
-            now.size = value.ends_with("em") ? now.size * number : value.ends_with('%') ? now.size * number / 100 : number;
+            now.size = value.ends_with("em")  ? now.size * number
+                       : value.ends_with('%') ? now.size * number / 100
+                                              : number;
         }
         open.push_back(now);
     }
@@ -120,12 +136,20 @@ private:
         float all = length(0, pieces.size());
         if (all <= room.width + 0.5f) return;
         float smaller = std::max(room.width / all, room.leastSize);
-        for (Piece& piece : pieces) piece.size *= smaller, piece.advance *= smaller;
+        for (Piece& piece : pieces) {
+            piece.size *= smaller;
+            piece.advance *= smaller;
+        }
         if ((all *= smaller) <= room.width + 0.5f) return;
         PlacedGlyph dots = fonts.place(style.font, "…").at(0);
         Piece last = pieces.front();
-        last.glyph = dots.glyph, last.icon.clear(), last.advance = dots.advance * last.size;
-        while (!pieces.empty() && all + last.advance > room.width) all -= pieces.back().advance, pieces.pop_back();
+        last.glyph = dots.glyph;
+        last.icon.clear();
+        last.advance = dots.advance * last.size;
+        while (!pieces.empty() && all + last.advance > room.width) {
+            all -= pieces.back().advance;
+            pieces.pop_back();
+        }
         pieces.push_back(last);
     }
 
@@ -155,7 +179,8 @@ private:
             if (i < end) setPiece(piece, {x, base}, y);
             x += piece.advance;
         }
-        if (room.typed && to < pieces.size() && pieces[to].character == '\n') block.stops.push_back({pieces[to].from, {x, y}});
+        if (room.typed && to < pieces.size() && pieces[to].character == '\n')
+            block.stops.push_back({pieces[to].from, {x, y}});
         endOfText = {x, y};
         block.size.x = std::max(block.size.x, lineLength);
     }
@@ -167,13 +192,15 @@ private:
         if (piece.underlined) {
             Vector2 under = at + Vector2(0, piece.size * 0.12f);
             auto& lines = block.underlines;
-            bool goesOn = !lines.empty() && lines.back().from.y == under.y && lines.back().from.x + lines.back().length > at.x - 0.01f;
+            bool goesOn = !lines.empty() && lines.back().from.y == under.y &&
+                          lines.back().from.x + lines.back().length > at.x - 0.01f;
             if (!goesOn) lines.push_back({under, 0, piece.colour});
             lines.back().length = end - lines.back().from.x;
         }
         if (piece.link.empty()) return;
         auto& links = block.links;
-        if (links.empty() || links.back().id != piece.link || links.back().from.y != top) links.push_back({piece.link, {at.x, top}, {}});
+        if (links.empty() || links.back().id != piece.link || links.back().from.y != top)
+            links.push_back({piece.link, {at.x, top}, {}});
         links.back().to = {end, top + block.lineHeight};
     }
 
@@ -189,7 +216,8 @@ private:
 
 }  // namespace
 
-TextBlock layOut(Fonts& fonts, const Theme& theme, const TextStyle& style, std::string_view text, const TextRoom& room) {
+TextBlock layOut(Fonts& fonts, const Theme& theme, const TextStyle& style, std::string_view text,
+                 const TextRoom& room) {
     return Typesetter(fonts, theme, style, room).set(text);
 }
 

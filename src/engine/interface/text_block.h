@@ -60,8 +60,9 @@ struct TextRoom {
     bool typed = false;
 };
 
-/// Understands <b> <u> <color=name> <color=#FFC24F> <size=18> <size=1.25em> <size=80%> <link=id> <icon=name> and their ends.
-/// Chinese breaks anywhere, other texts at spaces.
-TextBlock layOut(Fonts& fonts, const Theme& theme, const TextStyle& style, std::string_view text, const TextRoom& room = {});
+/// Understands <b> <u> <color=name> <color=#FFC24F> <size=18> <size=1.25em> <size=80%> <link=id> <icon=name> and their
+/// ends. Chinese breaks anywhere, other texts at spaces.
+TextBlock layOut(Fonts& fonts, const Theme& theme, const TextStyle& style, std::string_view text,
+                 const TextRoom& room = {});
 
 }  // namespace ui

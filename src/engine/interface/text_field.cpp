@@ -30,7 +30,12 @@ static void setClipboard(const std::string& text) {
 
 void TextField::fields(Fields& f) {
     Widget::fields(f);
-    f("input", text), f("hint", hint), f("style", style), f("most", most), f("lines", lines), f("done", done);
+    f("input", text);
+    f("hint", hint);
+    f("style", style);
+    f("most", most);
+    f("lines", lines);
+    f("done", done);
 }
 
 void TextField::changed() {
@@ -150,8 +155,14 @@ bool TextField::keyDown(const std::string& pressed) {
     auto [from, to] = selection();
 
     if (name == "tab") return false;
-    if (name == "escape" && isEditing) replace(0, text.size(), atFocus), isEditing = false;
-    if (name == "escape" || (name == "enter" && !lines)) return kit->interface.hands().focusOn(nullptr), true;
+    if (name == "escape" && isEditing) {
+        replace(0, text.size(), atFocus);
+        isEditing = false;
+    }
+    if (name == "escape" || (name == "enter" && !lines)) {
+        kit->interface.hands().focusOn(nullptr);
+        return true;
+    }
     if (name == "enter") type("\n");
     if (name == "left") moveCaret(control ? wordEnd(caret, true) : from != to && !shift ? from : before(caret), shift);
     if (name == "right") moveCaret(control ? wordEnd(caret, false) : from != to && !shift ? to : behind(caret), shift);
@@ -165,7 +176,10 @@ bool TextField::keyDown(const std::string& pressed) {
     if (name == "end") moveCaret(text.size(), shift);
     if (name == "backspace") replace(from == to ? before(caret) : from, to, "");
     if (name == "delete") replace(from, from == to ? behind(caret) : to, "");
-    if (control && name == "a") anchor = 0, moveCaret(text.size(), true);
+    if (control && name == "a") {
+        anchor = 0;
+        moveCaret(text.size(), true);
+    }
     if (control && (name == "c" || name == "x") && from != to) setClipboard(text.substr(from, to - from));
     if (control && name == "x") replace(from, to, "");
     if (control && name == "v") type(clipboard());
@@ -198,9 +212,12 @@ void TextField::step(float seconds) {
 void TextField::draw(Painter& painter, State) {
     bool isWriting = kit->interface.hands().focused() == this, isEmpty = text.empty() && composing.empty();
     TextBlock block = laidOut();
-    Vector2 caretAt = stopAt(block, caret + composing.size()), composingAt = stopAt(block, caret), at = corner(block, caretAt);
+    Vector2 caretAt = stopAt(block, caret + composing.size()), composingAt = stopAt(block, caret),
+            at = corner(block, caretAt);
     Vector4 ice = kit->theme.colour("ice");
-    auto mark = [&](Vector2 from, Vector2 to, Vector4 colour) { painter.fill(painter.pixels({at + from, at + to}), colour); };
+    auto mark = [&](Vector2 from, Vector2 to, Vector4 colour) {
+        painter.fill(painter.pixels({at + from, at + to}), colour);
+    };
     auto drawText = [&] {
         auto [from, to] = selection();
         for (size_t i = 0; isWriting && from != to && i + 1 < block.stops.size(); ++i) {
@@ -209,10 +226,14 @@ void TextField::draw(Painter& painter, State) {
             float end = next.at.y == stop.at.y ? next.at.x : stop.at.x + 4;
             mark(stop.at, {end, stop.at.y + block.lineHeight}, ice * Vector4(1, 1, 1, 0.35f));
         }
-        if (isEmpty) painter.text(at, kit->layOut(kit->theme.text(style), kit->texts.of(hint)), kit->theme.colour("faint"), false);
+        if (isEmpty)
+            painter.text(at, kit->layOut(kit->theme.text(style), kit->texts.of(hint)), kit->theme.colour("faint"),
+                         false);
         else painter.text(at, block, kit->theme.colour("text"), false);
-        if (!composing.empty()) mark(composingAt + Vector2(0, block.lineHeight - 1), caretAt + Vector2(0, block.lineHeight + 0.5f), ice);
-        if (isWriting && isCaretLit(blink)) mark(caretAt + Vector2(0, 1), caretAt + Vector2(1.5f, block.lineHeight - 1), ice);
+        if (!composing.empty())
+            mark(composingAt + Vector2(0, block.lineHeight - 1), caretAt + Vector2(0, block.lineHeight + 0.5f), ice);
+        if (isWriting && isCaretLit(blink))
+            mark(caretAt + Vector2(0, 1), caretAt + Vector2(1.5f, block.lineHeight - 1), ice);
     };
     painter.clipped({box.min + Vector2(pad.x - 2, 0), box.max - Vector2(pad.z - 2, 0)}, drawText);
 }

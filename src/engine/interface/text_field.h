@@ -4,8 +4,8 @@
 
 namespace ui {
 
-/// "input": what the player writes. It knows selection and clipboard; what an input method is still composing is underlined,
-/// and not yet part of the text. Escape takes back what was written since it got the focus.
+/// "input": what the player writes. It knows selection and clipboard; what an input method is still composing is
+/// underlined, and not yet part of the text. Escape takes back what was written since it got the focus.
 class TextField : public Widget {
 public:
     void fields(Fields& f) override;

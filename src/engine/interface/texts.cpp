@@ -6,7 +6,8 @@ namespace ui {
 
 std::optional<std::string> Texts::find(const std::string& key) const {
     static const std::string keyName = "key_name_";  // letters and figures are called by themselves
-    if (key.size() == keyName.size() + 1 && key.starts_with(keyName)) return std::string(1, char(std::toupper(key.back())));
+    if (key.size() == keyName.size() + 1 && key.starts_with(keyName))
+        return std::string(1, char(std::toupper(key.back())));
     return source && !key.empty() ? source(key) : std::nullopt;
 }
 

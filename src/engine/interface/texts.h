@@ -14,7 +14,8 @@ public:
     std::function<std::optional<std::string>(const std::string& key)> source;
 
     bool has(const std::string& key) const { return find(key).has_value(); }
-    /// The text of a key; anything else is already a text. {0}, {1} and so on become the values, which may be keys, too.
+    /// The text of a key; anything else is already a text. {0}, {1} and so on become the values, which may be keys,
+    /// too.
     std::string of(const std::string& keyOrText, const std::vector<std::string>& values = {}) const;
 
     /// The code of the language that the player reads, "zh_cn".

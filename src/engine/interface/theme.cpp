@@ -8,7 +8,12 @@ namespace ui {
 static const char* const stateNames[] = {"normal", "hover", "pressed", "selected", "disabled"};
 
 void TextStyle::fields(Fields& f) {
-    f("font", font), f("bold", bold), f("colour", colour), f("size", size), f("spacing", spacing), f("leading", leading);
+    f("font", font);
+    f("bold", bold);
+    f("colour", colour);
+    f("size", size);
+    f("spacing", spacing);
+    f("leading", leading);
     f("capitals", capitals);
 }
 
@@ -17,7 +22,11 @@ struct WrittenLook {
     std::vector<std::string> fill, edge;
     std::string glow;
 
-    void fields(Fields& f) { f("fill", fill), f("edge", edge), f("glow", glow); }
+    void fields(Fields& f) {
+        f("fill", fill);
+        f("edge", edge);
+        f("glow", glow);
+    }
 };
 struct WrittenPanel : WrittenLook {
     Vector4 cut;
@@ -26,7 +35,9 @@ struct WrittenPanel : WrittenLook {
 
     void fields(Fields& f) {
         WrittenLook::fields(f);
-        f("cut", cut), f("line", line), f("reach", reach);
+        f("cut", cut);
+        f("line", line);
+        f("reach", reach);
         for (int i = Hover; i < StateCount; ++i) f(stateNames[i], states[size_t(i)]);
     }
 };
@@ -62,7 +73,8 @@ Theme::Theme(bool touch) {
         for (int i = 0; i < StateCount; ++i)
             inks[name].of[size_t(i)] = colour(value.value(stateNames[i], value.at("normal").get<std::string>()));
     for (auto& [name, steps] : json.at("ramps").items())
-        for (const Json& step : steps) ramps[name].emplace_back(step[0].get<float>(), colour(step[1].get<std::string>()));
+        for (const Json& step : steps)
+            ramps[name].emplace_back(step[0].get<float>(), colour(step[1].get<std::string>()));
     readAll(json.at("text"), texts);
     readAll(json.at("motions"), motions);
 

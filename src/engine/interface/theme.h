@@ -43,8 +43,8 @@ struct PanelStyle {
     std::array<Look, StateCount> looks;
 };
 
-/// How the interface looks, in one file, resources/Interface/theme.json: colours, text and panel styles, distances, motions.
-/// Everything else names what stands there. Wrong names throw.
+/// How the interface looks, in one file, resources/Interface/theme.json: colours, text and panel styles, distances,
+/// motions. Everything else names what stands there. Wrong names throw.
 class Theme {
 public:
     /// On a touchscreen, what stands under "touch" changes the rest.

@@ -23,8 +23,8 @@ public:
     void onDisable() override { anyScreen().hide(); }
 };
 
-/// A screen of the game as a component: it fills the model and gets the events of its template. The screen is open as long
-/// as the component is on. Without an interface it works the same, and shows nothing.
+/// A screen of the game as a component: it fills the model and gets the events of its template. The screen is open as
+/// long as the component is on. Without an interface it works the same, and shows nothing.
 ///
 ///     class ShopUIController : public UIController<ShopModel> {
 ///     public:

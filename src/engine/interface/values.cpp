@@ -40,7 +40,9 @@ uint64_t stampOf(const ValueType& type, const void* value) {
     return stamp ? stamp : 1;
 }
 
-static bool isNumber(const ValueType& type) { return type.kind == Kind::Boolean || type.kind == Kind::Integer || type.kind == Kind::Real; }
+static bool isNumber(const ValueType& type) {
+    return type.kind == Kind::Boolean || type.kind == Kind::Integer || type.kind == Kind::Real;
+}
 
 double numberOf(const ValueType& type, const void* value) {
     if (type.kind == Kind::Real) return type.real(value);
@@ -73,7 +75,8 @@ void convert(const ValueType& to, void* target, const ValueType& from, const voi
     case Kind::Handle: to.aim(target, Owner::find(from.target(value))); break;
     case Kind::List:
         to.clear(target);
-        for (auto& item : from.items(const_cast<void*>(value))) convert(*to.element, to.add(target, nullptr), *from.element, item.value);
+        for (auto& item : from.items(const_cast<void*>(value)))
+            convert(*to.element, to.add(target, nullptr), *from.element, item.value);
         break;
     default: to.copy(target, value);
     }
@@ -97,7 +100,8 @@ std::string formatted(double number, const std::string& format) {
     else std::snprintf(text, sizeof text, "%0*.*f", digits + (decimals ? decimals + 1 : 0), decimals, std::abs(number));
     std::string written = text;
     if (has(','))
-        for (int i = int(std::min(written.find('.'), written.size())) - 3; i > 0; i -= 3) written.insert(size_t(i), ",");
+        for (int i = int(std::min(written.find('.'), written.size())) - 3; i > 0; i -= 3)
+            written.insert(size_t(i), ",");
     bool isZero = written.find_first_not_of("0.,") == written.npos;
     if (number < 0 && !isZero) written.insert(0, "−");
     else if (has('+')) written.insert(0, "+");

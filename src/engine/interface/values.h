@@ -13,9 +13,9 @@ double numberOf(const ValueType& type, const void* value);
 bool converts(const ValueType& to, const ValueType& from);
 void convert(const ValueType& to, void* target, const ValueType& from, const void* value);
 
-/// A number for people. The format says what it needs: "0" whole, "0.0" one decimal, "00" at least two digits, "," thousands
-/// apart, "+" always with its sign, "%" per cent, ":" minutes and seconds, "^" whole, rounded up: seconds that are left.
-/// They can stand together: "+,". Without any, it is as long as it has to be.
+/// A number for people. The format says what it needs: "0" whole, "0.0" one decimal, "00" at least two digits, ","
+/// thousands apart, "+" always with its sign, "%" per cent, ":" minutes and seconds, "^" whole, rounded up: seconds
+/// that are left. They can stand together: "+,". Without any, it is as long as it has to be.
 std::string formatted(double number, const std::string& format);
 
 }  // namespace ui

@@ -19,14 +19,47 @@ std::map<std::string, WidgetKind>& WidgetKind::all() {
 }
 
 void Widget::fields(Fields& f) {
-    f("name", name), f("show", show), f("enabled", enabled), f("selected", selected), f("solid", solid), f("clip", clip), f("alpha", alpha);
-    f("at", at), f("anchor", anchor), f("pivot", pivot), f("pos", pos), f("size", size), f("inset", inset), f("pad", pad),
-        f("bleed", bleed);
-    f("row", row), f("column", column), f("gap", gap), f("grid", grid), f("cell", cell), f("grow", grow), f("place", place),
-        f("justify", justify);
-    f("tap", tap), f("hold", hold), f("change", change), f("key", key), f("sound", sound), f("tip", tip), f("languages", languages);
-    f("motion", motion), f("idle", idle), f("play", play), f("cue", cue);
-    f("by", by), f("selection", selection), f("sort", sort), f("filter", filter), f("section", section);
+    f("name", name);
+    f("show", show);
+    f("enabled", enabled);
+    f("selected", selected);
+    f("solid", solid);
+    f("clip", clip);
+    f("alpha", alpha);
+    f("at", at);
+    f("anchor", anchor);
+    f("pivot", pivot);
+    f("pos", pos);
+    f("size", size);
+    f("inset", inset);
+    f("pad", pad);
+
+    f("bleed", bleed);
+    f("row", row);
+    f("column", column);
+    f("gap", gap);
+    f("grid", grid);
+    f("cell", cell);
+    f("grow", grow);
+    f("place", place);
+
+    f("justify", justify);
+    f("tap", tap);
+    f("hold", hold);
+    f("change", change);
+    f("key", key);
+    f("sound", sound);
+    f("tip", tip);
+    f("languages", languages);
+    f("motion", motion);
+    f("idle", idle);
+    f("play", play);
+    f("cue", cue);
+    f("by", by);
+    f("selection", selection);
+    f("sort", sort);
+    f("filter", filter);
+    f("section", section);
 }
 
 std::string Widget::title() const { return blueprint ? blueprint->place : "widget"; }
@@ -34,7 +67,8 @@ std::string Widget::title() const { return blueprint ? blueprint->place : "widge
 void Widget::changed() {
     for (const std::string* name : {&motion, &idle, &play})
         if (!name->empty()) kit->theme.motion(*name);
-    if (at.find_first_not_of("-abcdefghijklmnopqrstuvwxyz") != at.npos) throw std::runtime_error("no place is called '" + at + "'");
+    if (at.find_first_not_of("-abcdefghijklmnopqrstuvwxyz") != at.npos)
+        throw std::runtime_error("no place is called '" + at + "'");
     auto says = [&](const char* word) { return at.find(word) != at.npos; };
     for (int axis = 0; axis < 2; ++axis) {
         bool low = says(axis ? "top" : "left"), high = says(axis ? "bottom" : "right"),
@@ -103,7 +137,8 @@ void Widget::renew() {
 
 void Widget::tell(const void* property) {
     for (size_t i = 0; i < stamps.size(); ++i)
-        if (blueprint->bindings[i].write(*seen, this, property)) stamps[i] = blueprint->bindings[i].stamp(*seen, kit->texts);
+        if (blueprint->bindings[i].write(*seen, this, property))
+            stamps[i] = blueprint->bindings[i].stamp(*seen, kit->texts);
     kit->isChanged = true;
     send(change);
 }
@@ -125,7 +160,12 @@ void Widget::refreshRows() {
     const DataScope& around = *seen;
     const ValueType& list = blueprint->each->type();
     size_t before = lines.size();
-    auto place = [&] { return sort.clear(), section.clear(), filter.clear(), title(); };  // a wrong wish is told once
+    auto place = [&] {
+        sort.clear();
+        section.clear();
+        filter.clear();
+        return title();
+    };  // a wrong wish is told once
     guarded(place, [&] { lines.update(list, blueprint->each->in(around), {sort, section, filter}, kit->texts); });
     if (lines.size() != before) invalidate();
     const Fields::Field* key = by.empty() ? nullptr : &list.element->fields().named(by);
@@ -147,11 +187,14 @@ void Widget::refreshRows() {
         if (isChosen != std::exchange(row.isChosen, isChosen)) kit->isChanged = true;
         row.refresh(row.item);
     }
-    if (children.size() > count) children.resize(count), invalidate();
+    if (children.size() > count) {
+        children.resize(count);
+        invalidate();
+    }
 }
 
-/// Puts the right widget into this place: an item keeps its own when others come and go, and what scrolled out of sight is
-/// filled anew.
+/// Puts the right widget into this place: an item keeps its own when others come and go, and what scrolled out of sight
+/// is filled anew.
 Widget& Widget::takeRow(size_t index, const Blueprint& wanted, uint64_t key) {
     auto here = children.begin() + long(std::min(index, children.size()));
     auto fits = [&](auto& child) { return child->blueprint == &wanted; };
@@ -176,7 +219,9 @@ bool Widget::isChoice() const {
     return parent && !parent->by.empty() && parent->blueprint->each && blueprint != parent->blueprint->header.get();
 }
 
-bool Widget::tappable() const { return !tap.empty() || !hold.empty() || reacts() || (blueprint && blueprint->set) || isChoice(); }
+bool Widget::tappable() const {
+    return !tap.empty() || !hold.empty() || reacts() || (blueprint && blueprint->set) || isChoice();
+}
 
 void Widget::activate() {
     if (!usable()) return;

@@ -10,9 +10,9 @@ class Blueprint;
 class Screen;
 struct Kit;
 
-/// A thing on the screen: a rectangle that is anchored to its parent or placed by its parent's flow. The kinds that show
-/// something or react derive from it. Its fields are what templates can say, and what can follow a model.
-/// Numbers are units: 720 of them are the height of a desktop screen. x is right, y is down from the top left.
+/// A thing on the screen: a rectangle that is anchored to its parent or placed by its parent's flow. The kinds that
+/// show something or react derive from it. Its fields are what templates can say, and what can follow a model. Numbers
+/// are units: 720 of them are the height of a desktop screen. x is right, y is down from the top left.
 class Widget : public Owner {
 public:
     /// Lists the properties; a kind lists its own after those of its base.
@@ -200,7 +200,8 @@ struct WidgetKind {
 };
 template <class T> struct RegisterWidget {
     explicit RegisterWidget(const char* name) {
-        WidgetKind::all()[name] = {name, []() -> std::unique_ptr<Widget> { return std::make_unique<T>(); }, fieldsOf<T>};
+        WidgetKind::all()[name] = {name, []() -> std::unique_ptr<Widget> { return std::make_unique<T>(); },
+                                   fieldsOf<T>};
     }
 };
 

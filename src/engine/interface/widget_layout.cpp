@@ -28,8 +28,8 @@ Vector2 Widget::measure(float width) {
         else
             for (int axis = 0; axis < 2; ++axis) {
                 bool fills = child->anchorMin[axis] != child->anchorMax[axis];
-                need[axis] =
-                    std::max(need[axis], own[axis] + (fills ? child->inset[axis] + child->inset[axis + 2] : std::abs(child->pos[axis])));
+                need[axis] = std::max(need[axis], own[axis] + (fills ? child->inset[axis] + child->inset[axis + 2]
+                                                                     : std::abs(child->pos[axis])));
             }
     }
     if (grid) {

@@ -9,10 +9,14 @@ void Widget::appear(bool here) {
     isThere = here;
     if (here) lastSelection.clear();  // a list opens at what is selected
     auto old = std::ranges::find_if(runs, &Run::shows);
-    float turned = old == runs.end() ? -1 : old->motion->seconds - std::max(0.f, old->time);  // it turns round where it is
+    float turned =
+        old == runs.end() ? -1 : old->motion->seconds - std::max(0.f, old->time);  // it turns round where it is
     if (old != runs.end()) runs.erase(old);
     else if (here)
-        for (auto& child : children) child->renew(), child->isThere = false;  // they appear, too
+        for (auto& child : children) {
+            child->renew();
+            child->isThere = false;
+        }  // they appear, too
     invalidate();
     if (motion.empty()) return;
     const Motion& m = kit->theme.motion(motion);
@@ -57,7 +61,8 @@ void Widget::stepAll(float real, float game) {
 
 Displacement Widget::displacement() const {
     Displacement now{.alpha = alpha};
-    for (const Run& run : runs) now = now.after(run.motion->at(std::max(0.f, run.isBackwards ? run.motion->seconds - run.time : run.time)));
+    for (const Run& run : runs)
+        now = now.after(run.motion->at(std::max(0.f, run.isBackwards ? run.motion->seconds - run.time : run.time)));
     return now;
 }
 

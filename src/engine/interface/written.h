@@ -16,7 +16,8 @@ template <class Map> auto& named(Map& map, std::string_view name, const char* wh
     if (auto found = map.find(name); found != map.end()) return found->second;
     std::vector<std::string> names;
     for (auto& entry : map) names.push_back(entry.first);
-    throw std::runtime_error("there is no " + std::string(what) + " '" + std::string(name) + "'" + nearest(std::string(name), names));
+    throw std::runtime_error("there is no " + std::string(what) + " '" + std::string(name) + "'" +
+                             nearest(std::string(name), names));
 }
 
 }  // namespace ui

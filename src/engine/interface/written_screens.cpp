@@ -31,7 +31,10 @@ static bool changePart(Json& node, const std::string& name, const Json& by) {
         for (Json& element : node) found |= changePart(element, name, by);
         return found;
     }
-    if (node.value("name", "") == name) change(node, by), found = true;
+    if (node.value("name", "") == name) {
+        change(node, by);
+        found = true;
+    }
     for (const char* key : {"children", "item", "header"})
         if (node.contains(key)) found |= changePart(node[key], name, by);
     return found;
@@ -64,7 +67,8 @@ static Json filled(const Json& json, const Json& params) {
         if (text == mark) return value;
         for (size_t at = text.find(mark); at != text.npos; at = text.find(mark, at)) {
             size_t end = at + mark.size();
-            bool isLonger = end < text.size() && std::isalnum(static_cast<unsigned char>(text[end]));  // @text in @textColour
+            bool isLonger =
+                end < text.size() && std::isalnum(static_cast<unsigned char>(text[end]));  // @text in @textColour
             std::string word = isLonger ? mark : value.is_string() ? value.get<std::string>() : value.dump();
             text.replace(at, mark.size(), word);
             at += word.size();
@@ -87,7 +91,11 @@ Json WrittenScreens::inherited(const Json& written, std::string& place) const {
         base = inherited(source.json, place);
         Json params = base.value("params", Json::object()), open = params, given = Json::object();
         for (auto& [key, value] : params.items())
-            if (own.contains(key)) given[key] = own[key], own.erase(key), open.erase(key);
+            if (own.contains(key)) {
+                given[key] = own[key];
+                own.erase(key);
+                open.erase(key);
+            }
         base.erase("params");
         base = filled(base, given);
         if (own.contains("params")) open.update(own["params"]);

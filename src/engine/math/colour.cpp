@@ -14,7 +14,9 @@ Colour::Colour(const std::string& text) : Colour() {
     int read = std::sscanf(hex, "%2x%2x%2x%n %f", &red, &green, &blue, &length, &w);
     if (read < 3 || length != 6)
         throw std::runtime_error("'" + text + "' is no colour: write \"FF8B42\", or \"FF8B42 0.5\" with its opacity");
-    x = float(red) / 255, y = float(green) / 255, z = float(blue) / 255;
+    x = float(red) / 255;
+    y = float(green) / 255;
+    z = float(blue) / 255;
 }
 
 Vector3 Colour::light() const { return glm::pow(glm::max(Vector3(*this), 0.f), Vector3(2.2f)); }

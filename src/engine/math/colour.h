@@ -4,7 +4,8 @@
 
 #include "engine/math/vector.h"
 
-/// Red, green, blue and opacity from 0 to 1, as screens show them. People write "FF8B42", or "FF8B42 0.5" with the opacity.
+/// Red, green, blue and opacity from 0 to 1, as screens show them. People write "FF8B42", or "FF8B42 0.5" with the
+/// opacity.
 struct Colour : Vector4 {
     Colour() : Vector4(1, 1, 1, 1) {}
     Colour(const Vector4& values) : Vector4(values) {}

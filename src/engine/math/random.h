@@ -6,8 +6,8 @@
 
 #include "engine/math/vector.h"
 
-/// The dice of the game: everything that happens by chance is drawn here. Each draw gets a part of its range from 0 to 1, at
-/// random, or as a test has laid it out.
+/// The dice of the game: everything that happens by chance is drawn here. Each draw gets a part of its range from 0 to
+/// 1, at random, or as a test has laid it out.
 class Random {
 public:
     /// From `first` on, without `end`; equal bounds give that bound, reversed ones draw downwards: (1, 7) is a die.

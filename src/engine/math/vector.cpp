@@ -42,9 +42,13 @@ Quaternion looking(Vector3 direction, Vector3 up) {
     return glm::normalize(glm::quat_cast(glm::mat3(x, cross(z, x), z)));
 }
 
-float moveTowards(float from, float to, float most) { return std::abs(to - from) <= most ? to : from + std::copysign(most, to - from); }
+float moveTowards(float from, float to, float most) {
+    return std::abs(to - from) <= most ? to : from + std::copysign(most, to - from);
+}
 
-Vector3 moveTowards(Vector3 from, Vector3 to, float most) { return distance(from, to) <= most ? to : from + normalized(to - from) * most; }
+Vector3 moveTowards(Vector3 from, Vector3 to, float most) {
+    return distance(from, to) <= most ? to : from + normalized(to - from) * most;
+}
 
 Quaternion turnTowards(Quaternion from, Quaternion to, float mostDegrees) {
     float angle = angleBetween(from, to);
@@ -56,7 +60,8 @@ Vector3 turnTowards(Vector3 from, Vector3 to, float mostDegrees) {
     if (size == 0 || to == Vector3{}) return from;
     if (angle <= mostDegrees) return normalized(to) * size;
     Vector3 axis = cross(from, to);
-    if (length(axis) < 1e-6f * size * length(to)) axis = cross(from, std::abs(from.y) < 0.9f * size ? upward : rightward);  // back to front
+    if (length(axis) < 1e-6f * size * length(to))
+        axis = cross(from, std::abs(from.y) < 0.9f * size ? upward : rightward);  // back to front
     return aroundAxis(axis, mostDegrees) * from;
 }
 
@@ -66,10 +71,14 @@ static Vector3 shorter(Vector3 way, float most) { return length(way) <= most ? w
 /// The exact course of a critically damped spring, so that the result does not depend on the length of the steps.
 template <class T> static T spring(T value, T target, T& velocity, float smoothing, float seconds, float topSpeed) {
     if (seconds <= 0) return value;
-    if (smoothing <= 0 && topSpeed == anySpeed) return velocity = T{}, target;
+    if (smoothing <= 0 && topSpeed == anySpeed) {
+        velocity = T{};
+        return target;
+    }
     smoothing = std::max(smoothing, 1e-4f);
     if (topSpeed < anySpeed)
-        target = value + shorter(target - value, topSpeed * smoothing);  // a spring behind what flees at top speed is that long
+        target = value +
+                 shorter(target - value, topSpeed * smoothing);  // a spring behind what flees at top speed is that long
     float stiffness = 2 / smoothing, decay = std::exp(-stiffness * seconds);
     T away = value - target, push = velocity + stiffness * away;
     velocity = (velocity - stiffness * seconds * push) * decay;
@@ -88,14 +97,20 @@ float followAngle(float angle, float target, float& velocity, float smoothing, f
 
 static float share(float rate, float seconds) { return 1 - std::exp(-rate * seconds); }
 float approach(float from, float to, float rate, float seconds) { return from + (to - from) * share(rate, seconds); }
-Vector3 approach(Vector3 from, Vector3 to, float rate, float seconds) { return from + (to - from) * share(rate, seconds); }
+Vector3 approach(Vector3 from, Vector3 to, float rate, float seconds) {
+    return from + (to - from) * share(rate, seconds);
+}
 Quaternion approach(Quaternion from, Quaternion to, float rate, float seconds) {
     return glm::normalize(glm::slerp(from, to, share(rate, seconds)));
 }
 
-Matrix4 Pose::matrix() const { return glm::scale(glm::translate(Matrix4(1), position) * glm::mat4_cast(rotation), scale); }
+Matrix4 Pose::matrix() const {
+    return glm::scale(glm::translate(Matrix4(1), position) * glm::mat4_cast(rotation), scale);
+}
 
-Matrix4 viewFrom(const Pose& camera) { return glm::mat4_cast(conjugate(camera.rotation)) * glm::translate(Matrix4(1), -camera.position); }
+Matrix4 viewFrom(const Pose& camera) {
+    return glm::mat4_cast(conjugate(camera.rotation)) * glm::translate(Matrix4(1), -camera.position);
+}
 
 Matrix4 perspective(float degreesHigh, float widthByHeight, float nearest, float farthest) {
     return glm::perspectiveLH_NO(glm::radians(degreesHigh), widthByHeight, nearest, farthest);

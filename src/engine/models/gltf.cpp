@@ -36,18 +36,22 @@ struct Reader {
         float real;
         switch (type) {
         case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE: return float(element[index]) / 255;
-        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT: std::memcpy(&word, element + index * 2, 2); return float(word) / 65535;
+        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT:
+            std::memcpy(&word, element + index * 2, 2);
+            return float(word) / 65535;
         case TINYGLTF_COMPONENT_TYPE_FLOAT: std::memcpy(&real, element + index * 4, 4); return real;
         default: throw std::runtime_error("numbers of an unknown kind");
         }
     }
 
-    void readVectors(const tinygltf::Primitive& primitive, const char* attribute, Vector3 Model::Vertex::* member, size_t first) {
+    void readVectors(const tinygltf::Primitive& primitive, const char* attribute, Vector3 Model::Vertex::* member,
+                     size_t first) {
         auto found = primitive.attributes.find(attribute);
         if (found == primitive.attributes.end()) return;
         each(found->second, [&](const unsigned char* element, int type) {
             if (first >= model.vertices.size()) model.vertices.push_back({.shade = {1, 1, 1}});
-            model.vertices[first++].*member = {component(element, type, 0), component(element, type, 1), component(element, type, 2)};
+            model.vertices[first++].*
+                member = {component(element, type, 0), component(element, type, 1), component(element, type, 2)};
         });
     }
 
@@ -77,8 +81,8 @@ struct Reader {
         node.pose.position = mirrored(vector(source.translation)) * unitsPerMetre;
         node.pose.scale = vector(source.scale, {1, 1, 1});
         if (source.rotation.size() == 4)
-            node.pose.rotation = mirrored(
-                Quaternion(float(source.rotation[3]), float(source.rotation[0]), float(source.rotation[1]), float(source.rotation[2])));
+            node.pose.rotation = mirrored(Quaternion(float(source.rotation[3]), float(source.rotation[0]),
+                                                     float(source.rotation[1]), float(source.rotation[2])));
         if (source.mesh >= 0)
             for (const tinygltf::Primitive& primitive : file.meshes.at(size_t(source.mesh)).primitives)
                 readTriangles(primitive, node.bounds);

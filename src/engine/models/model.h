@@ -9,8 +9,8 @@
 /// Models are made in metres. This is the one place that says how large they are in the game.
 inline constexpr float unitsPerMetre = 0.4f;
 
-/// The shape of a ship, a gun, a rock: triangles with their materials, and named nodes that say where its guns, nozzles and
-/// lamps are and which parts of it can turn. Rules ask it for places, the renderer for triangles.
+/// The shape of a ship, a gun, a rock: triangles with their materials, and named nodes that say where its guns, nozzles
+/// and lamps are and which parts of it can turn. Rules ask it for places, the renderer for triangles.
 struct Model {
     struct Vertex {
         Vector3 position, normal;

@@ -7,7 +7,8 @@
 
 #include "engine/models/model.h"
 
-/// All models, read from resources/Models when they are first asked for by the name of their file, "player_orca". They stay.
+/// All models, read from resources/Models when they are first asked for by the name of their file, "player_orca". They
+/// stay.
 class Models {
 public:
     Models();

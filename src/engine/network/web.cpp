@@ -54,7 +54,8 @@ private:
     void run() {
         Easy easy(curl_easy_init());
         List headers;
-        for (auto& [name, value] : request.headers) headers.reset(curl_slist_append(headers.release(), (name + ": " + value).c_str()));
+        for (auto& [name, value] : request.headers)
+            headers.reset(curl_slist_append(headers.release(), (name + ": " + value).c_str()));
         Form form;
         if (request.form) {
             form.reset(curl_mime_init(easy.get()));

@@ -37,6 +37,6 @@ struct WebAnswer {
     std::optional<std::chrono::system_clock::time_point> date() const;
 };
 
-/// Asks while the game goes on. The answer comes between two frames, and only as long as the owner may work; whoever stops
-/// the routine takes the question back.
+/// Asks while the game goes on. The answer comes between two frames, and only as long as the owner may work; whoever
+/// stops the routine takes the question back.
 Routine askWeb(Owner& owner, WebRequest request, std::function<void(const WebAnswer&)> onAnswer);

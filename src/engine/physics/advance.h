@@ -11,8 +11,8 @@ struct Gap {
     Vector3 point, normal;
 };
 
-/// Where something convex that moves along a direction first touches a convex collider, which the hit does not name yet.
-/// Between their nearest points lies a plane that parts them: it goes as far as that plane, and looks again.
+/// Where something convex that moves along a direction first touches a convex collider, which the hit does not name
+/// yet. Between their nearest points lies a plane that parts them: it goes as far as that plane, and looks again.
 std::optional<Hit> advance(Vector3 direction, float distance, const auto& gapAfter) {
     constexpr float touching = 0.002f;
     constexpr int mostLooks = 32;  // whoever needs more only grazes it
@@ -24,7 +24,8 @@ std::optional<Hit> advance(Vector3 direction, float distance, const auto& gapAft
         normal = gap.normal;
         float approach = -dot(direction, normal);
         if (approach <= 0) break;
-        travelled += (gap.size - touching / 2) / approach;  // a little short, so that the last look still has a direction
+        travelled +=
+            (gap.size - touching / 2) / approach;  // a little short, so that the last look still has a direction
     }
     return {};
 }

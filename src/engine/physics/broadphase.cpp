@@ -4,8 +4,8 @@
 
 #include "engine/physics/bullet.h"
 
-btBroadphaseProxy* Broadphase::createProxy(const btVector3& lowest, const btVector3& highest, int, void* object, int layers, int touches,
-                                           btDispatcher*) {
+btBroadphaseProxy* Broadphase::createProxy(const btVector3& lowest, const btVector3& highest, int, void* object,
+                                           int layers, int touches, btDispatcher*) {
     auto proxy = std::make_unique<Proxy>(lowest, highest, object, layers, touches);
     proxy->m_uniqueId = ++lastId;
     proxy->place = row.size();
@@ -41,9 +41,10 @@ void Broadphase::aabbTest(const btVector3& lowest, const btVector3& highest, btB
     eachIn({fromBullet(lowest), fromBullet(highest)}, ~0u, [&](btBroadphaseProxy& proxy) { callback.process(&proxy); });
 }
 
-void Broadphase::rayTest(const btVector3& from, const btVector3& to, btBroadphaseRayCallback& callback, const btVector3& lowest,
-                         const btVector3& highest) {
-    aabbTest(toBullet(min(fromBullet(from), fromBullet(to))) + lowest, toBullet(max(fromBullet(from), fromBullet(to))) + highest, callback);
+void Broadphase::rayTest(const btVector3& from, const btVector3& to, btBroadphaseRayCallback& callback,
+                         const btVector3& lowest, const btVector3& highest) {
+    aabbTest(toBullet(min(fromBullet(from), fromBullet(to))) + lowest,
+             toBullet(max(fromBullet(from), fromBullet(to))) + highest, callback);
 }
 
 /// By insertion, because nearly all stand where they belong.

@@ -9,9 +9,9 @@
 
 #include "engine/math/bounds.h"
 
-/// Knows whose boxes meet, for Bullet and for the queries. All boxes stand in one row, sorted along x. In a battle nearly
-/// everything moves in every step but hardly ever overtakes: then a row is put in order again several times as fast as
-/// Bullet's own trees are.
+/// Knows whose boxes meet, for Bullet and for the queries. All boxes stand in one row, sorted along x. In a battle
+/// nearly everything moves in every step but hardly ever overtakes: then a row is put in order again several times as
+/// fast as Bullet's own trees are.
 class Broadphase : public btBroadphaseInterface {
 public:
     /// Calls `found(proxy)` for each one on these layers whose box meets this box.
@@ -25,10 +25,11 @@ public:
     }
 
     // For Bullet.
-    btBroadphaseProxy* createProxy(const btVector3& lowest, const btVector3& highest, int shapeType, void* object, int layers, int touches,
-                                   btDispatcher* dispatcher) override;
+    btBroadphaseProxy* createProxy(const btVector3& lowest, const btVector3& highest, int shapeType, void* object,
+                                   int layers, int touches, btDispatcher* dispatcher) override;
     void destroyProxy(btBroadphaseProxy* proxy, btDispatcher* dispatcher) override;
-    void setAabb(btBroadphaseProxy* proxy, const btVector3& lowest, const btVector3& highest, btDispatcher* dispatcher) override;
+    void setAabb(btBroadphaseProxy* proxy, const btVector3& lowest, const btVector3& highest,
+                 btDispatcher* dispatcher) override;
     void getAabb(btBroadphaseProxy* proxy, btVector3& lowest, btVector3& highest) const override;
     void aabbTest(const btVector3& lowest, const btVector3& highest, btBroadphaseAabbCallback& callback) override;
     void rayTest(const btVector3& from, const btVector3& to, btBroadphaseRayCallback& callback, const btVector3& lowest,
@@ -53,8 +54,8 @@ private:
         /// Without a branch: whether a neighbour along x also meets along z cannot be foreseen.
         bool meets(const Bounds& other, uint32_t wanted) const {
             return ((layers & wanted) != 0) & (box.lowest.z <= other.highest.z) & (box.highest.z >= other.lowest.z) &
-                   (box.lowest.x <= other.highest.x) & (box.highest.x >= other.lowest.x) & (box.lowest.y <= other.highest.y) &
-                   (box.highest.y >= other.lowest.y);
+                   (box.lowest.x <= other.highest.x) & (box.highest.x >= other.lowest.x) &
+                   (box.lowest.y <= other.highest.y) & (box.highest.y >= other.lowest.y);
         }
     };
     void sort();

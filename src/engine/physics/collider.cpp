@@ -60,7 +60,8 @@ std::optional<Hit> Collider::rayLocal(Vector3 from, Vector3 direction, float dis
 bool Collider::touches(const Collider& other) const {
     btTransform here = placeInWorld(), there = other.placeInWorld();
     btGjkEpaSolver2::sResults result;  // between what is left of the shapes without their margins
-    bool apart = btGjkEpaSolver2::Distance(shape().get(), here, other.shape().get(), there, there.getOrigin() - here.getOrigin(), result);
+    bool apart = btGjkEpaSolver2::Distance(shape().get(), here, other.shape().get(), there,
+                                           there.getOrigin() - here.getOrigin(), result);
     return !apart || result.distance <= shape()->getMargin() + other.shape()->getMargin();
 }
 

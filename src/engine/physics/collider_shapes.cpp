@@ -27,7 +27,9 @@ void SphereCollider::fields(Fields& f) {
 std::unique_ptr<btConvexShape> SphereCollider::makeShape(Vector3 scale) const {
     return std::make_unique<btSphereShape>(radius * largest(scale));
 }
-Vector3 SphereCollider::closestLocal(Vector3 point, Vector3 scale) const { return inBall(point, radius * largest(scale)); }
+Vector3 SphereCollider::closestLocal(Vector3 point, Vector3 scale) const {
+    return inBall(point, radius * largest(scale));
+}
 
 void BoxCollider::fields(Fields& f) {
     Collider::fields(f);
@@ -91,7 +93,9 @@ Vector3 ConvexCollider::measures() const {
     for (size_t i = 0; i < points.size(); ++i) sum += points[i] * float(i + 1);  // changes with every point
     return sum;
 }
-Vector3 ConvexCollider::closestLocal(Vector3 point, Vector3) const { return static_cast<Hull&>(*shape()).closestPoint(point); }
+Vector3 ConvexCollider::closestLocal(Vector3 point, Vector3) const {
+    return static_cast<Hull&>(*shape()).closestPoint(point);
+}
 std::optional<Hit> ConvexCollider::rayLocal(Vector3 from, Vector3 direction, float distance, Vector3 scale) const {
     auto& hull = static_cast<Hull&>(*shape());
     return hull.isFlat() ? Collider::rayLocal(from, direction, distance, scale) : hull.ray(from, direction, distance);

@@ -13,7 +13,10 @@ namespace {
 struct LayerFile {
     std::map<std::string, int> numbers;
     std::map<std::string, std::vector<std::string>> touching;
-    void fields(Fields& f) { f("numbers", numbers), f("touching", touching); }
+    void fields(Fields& f) {
+        f("numbers", numbers);
+        f("touching", touching);
+    }
 };
 
 struct Table {

@@ -50,7 +50,9 @@ void Physics::World::remove(Solid& solid) {
     solids.pop_back();
 }
 
-static std::pair<Number, Number> pairOf(const Collider& a, const Collider& b) { return std::minmax(a.number(), b.number()); }
+static std::pair<Number, Number> pairOf(const Collider& a, const Collider& b) {
+    return std::minmax(a.number(), b.number());
+}
 
 bool Physics::World::areStrangers(const Solid& a, const Solid& b) const {
     if (strangers.empty()) return false;
@@ -137,7 +139,8 @@ void Physics::World::follow(bool forQueries) {
     for (size_t i = 0; i < solids.size(); ++i) {
         Solid& solid = *solids[i];
         if (!solid.object.alive())
-            solid.bullet->setCollisionFlags(solid.bullet->getCollisionFlags() | btCollisionObject::CF_NO_CONTACT_RESPONSE);
+            solid.bullet->setCollisionFlags(solid.bullet->getCollisionFlags() |
+                                            btCollisionObject::CF_NO_CONTACT_RESPONSE);
         Pose pose = solid.object.transform.pose();
         if (solid.outdated(pose.scale)) rebuild(solid);
         else if (solid.follow(pose) && (forQueries || solid.fixed()))
@@ -148,7 +151,8 @@ void Physics::World::follow(bool forQueries) {
 void Physics::settleChanges() {
     std::vector<Collider*> turned;  // into a trigger, or back
     for (auto& solid : world->solids)
-        std::ranges::copy_if(solid->colliders, std::back_inserter(turned), [](Collider* c) { return c->isTrigger != c->wasTrigger; });
+        std::ranges::copy_if(solid->colliders, std::back_inserter(turned),
+                             [](Collider* c) { return c->isTrigger != c->wasTrigger; });
     for (Collider* collider : turned) add(*collider);
     for (RigidBody* body : world->bodies)
         if (body->kinematic == (body->solid != nullptr)) settle(*body);
@@ -172,14 +176,19 @@ void Physics::step(float seconds) {
 std::vector<Touch> Physics::World::findTouches() const {
     std::vector<Touch> touches;
     for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
-        const btPersistentManifold& manifold = *const_cast<btCollisionDispatcher&>(dispatcher).getManifoldByIndexInternal(i);
+        const btPersistentManifold& manifold =
+            *const_cast<btCollisionDispatcher&>(dispatcher).getManifoldByIndexInternal(i);
         for (int p = 0; p < manifold.getNumContacts(); ++p) {
             const btManifoldPoint& point = manifold.getContactPoint(p);
             if (point.getDistance() > 0) continue;
             Touch touch{Solid::of(manifold.getBody0()).colliderAt(point.m_index0).number(),
-                        Solid::of(manifold.getBody1()).colliderAt(point.m_index1).number(), fromBullet(point.getPositionWorldOnB()),
-                        fromBullet(point.m_normalWorldOnB), float(point.getDistance())};
-            if (touch.a > touch.b) std::swap(touch.a, touch.b), touch.normal = -touch.normal;
+                        Solid::of(manifold.getBody1()).colliderAt(point.m_index1).number(),
+                        fromBullet(point.getPositionWorldOnB()), fromBullet(point.m_normalWorldOnB),
+                        float(point.getDistance())};
+            if (touch.a > touch.b) {
+                std::swap(touch.a, touch.b);
+                touch.normal = -touch.normal;
+            }
             touches.push_back(touch);
         }
     }
@@ -192,7 +201,8 @@ using ContactHook = void (Component::*)(const Contact&);
 
 static void tell(SceneObject& object, const Contact& contact, ContactHook hook) {
     for (Component* part : object.components())
-        if (part->type().has.contact && part->alive() && part->mayWork() && contact.own.running() && contact.other.running())
+        if (part->type().has.contact && part->alive() && part->mayWork() && contact.own.running() &&
+            contact.other.running())
             guarded([&] { return part->title() + ", contact"; }, [&] { (part->*hook)(contact); });
 }
 
@@ -213,7 +223,8 @@ void Physics::tellContacts() {
         (known && !isNew(touch.a) && !isNew(touch.b) ? stayed : entered).push_back(touch);
     }
     left.insert(left.end(), old, before.end());
-    std::erase_if(left, [&](const Touch& touch) { return isNew(touch.a) || isNew(touch.b); });  // off and on again: no exit
+    std::erase_if(left,
+                  [&](const Touch& touch) { return isNew(touch.a) || isNew(touch.b); });  // off and on again: no exit
 
     auto velocity = [](const Collider& c) { return c.ownBody ? c.ownBody->velocityBefore : Vector3{}; };
     auto tellAll = [&](const std::vector<Touch>& touches, ContactHook hook) {

@@ -5,11 +5,13 @@
 #include "engine/physics/advance.h"
 #include "engine/physics/physics_world.h"
 
-/// Calls `found(collider, box)` for all colliders that count and whose box meets this one. Those of a dynamic body share a box.
+/// Calls `found(collider, box)` for all colliders that count and whose box meets this one. Those of a dynamic body
+/// share a box.
 static void eachNear(Broadphase& broadphase, const Bounds& box, const Among& among, const auto& found) {
     broadphase.eachIn(box, among.layers.bits, [&](const btBroadphaseProxy& proxy) {
         for (Collider* collider : Solid::of(&proxy).colliders)
-            if ((among.triggers || !collider->isTrigger) && collider->alive() && among.layers.has(collider->object().layer))
+            if ((among.triggers || !collider->isTrigger) && collider->alive() &&
+                among.layers.has(collider->object().layer))
                 found(*collider, Bounds{fromBullet(proxy.m_aabbMin), fromBullet(proxy.m_aabbMax)});
     });
 }
@@ -82,8 +84,10 @@ std::optional<Hit> Physics::closest(Vector3 to, float within, const Among& among
 
 /// Whether the way from a point leads through a box.
 static bool crosses(Vector3 from, Vector3 way, const Bounds& box) {
-    Vector3 half = way / 2.f, gap = from + half - box.centre(), size = box.size() / 2.f, across = abs(cross(half, gap)), h = abs(half);
-    return across.x <= size.y * h.z + size.z * h.y && across.y <= size.x * h.z + size.z * h.x && across.z <= size.x * h.y + size.y * h.x;
+    Vector3 half = way / 2.f, gap = from + half - box.centre(), size = box.size() / 2.f, across = abs(cross(half, gap)),
+            h = abs(half);
+    return across.x <= size.y * h.z + size.z * h.y && across.y <= size.x * h.z + size.z * h.x &&
+           across.z <= size.x * h.y + size.y * h.x;
 }
 
 /// A way may be endless, but a box may not.
@@ -93,13 +97,15 @@ static Vector3 wayOf(Vector3 direction, float distance) {
 }
 
 /// All that something with this box meets on its way, the nearest first. `meet(collider)` says where.
-static std::vector<Hit> along(Broadphase& broadphase, const Bounds& start, Vector3 way, const Among& among, const auto& meet) {
+static std::vector<Hit> along(Broadphase& broadphase, const Bounds& start, Vector3 way, const Among& among,
+                              const auto& meet) {
     std::vector<Hit> hits;
     Bounds all{min(start.lowest, start.lowest + way), max(start.highest, start.highest + way)};
     Vector3 middle = start.centre(), half = start.size() / 2.f;
     eachNear(broadphase, all, among, [&](Collider& collider, const Bounds& box) {
         if (!crosses(middle, way, {box.lowest - half, box.highest + half})) return;
-        if (std::optional<Hit> hit = meet(collider)) hits.push_back({&collider, hit->point, hit->normal, hit->distance});
+        if (std::optional<Hit> hit = meet(collider))
+            hits.push_back({&collider, hit->point, hit->normal, hit->distance});
     });
     std::ranges::sort(hits, {}, [](const Hit& hit) { return std::pair(hit.distance, hit.collider->number()); });
     return hits;
@@ -115,14 +121,16 @@ std::vector<Hit> Physics::rayThrough(Vector3 from, Vector3 direction, float dist
                  [&](Collider& collider) { return collider.ray(from, direction, distance); });
 }
 
-std::vector<Hit> Physics::sweep(Vector3 from, float radius, Vector3 direction, float distance, const Among& among) const {
+std::vector<Hit> Physics::sweep(Vector3 from, float radius, Vector3 direction, float distance,
+                                const Among& among) const {
     direction = normalized(direction);
-    return along(world->broadphase, {from - radius, from + radius}, wayOf(direction, distance), among, [&](Collider& collider) {
-        return advance(direction, distance, [&](float travelled) {
-            Vector3 centre = from + direction * travelled, point = collider.closestPoint(centre);
-            return Gap{length(centre - point) - radius, point, normalized(centre - point)};
-        });
-    });
+    return along(world->broadphase, {from - radius, from + radius}, wayOf(direction, distance), among,
+                 [&](Collider& collider) {
+                     return advance(direction, distance, [&](float travelled) {
+                         Vector3 centre = from + direction * travelled, point = collider.closestPoint(centre);
+                         return Gap{length(centre - point) - radius, point, normalized(centre - point)};
+                     });
+                 });
 }
 
 static Gap gapBetween(const btConvexShape& moving, const btTransform& here, const Collider& collider) {
@@ -139,10 +147,14 @@ static Gap gapBetween(const btConvexShape& moving, const btTransform& here, cons
 std::vector<Hit> Physics::sweep(const Collider& shape, Vector3 direction, float distance, const Among& among) const {
     direction = normalized(direction);
     btTransform start = shape.placeInWorld();
-    return along(world->broadphase, shape.bounds(), wayOf(direction, distance), among, [&](Collider& collider) -> std::optional<Hit> {
-        if (&collider == &shape) return {};
-        return advance(direction, distance, [&](float travelled) {
-            return gapBetween(*shape.shape(), btTransform(start.getBasis(), start.getOrigin() + toBullet(direction * travelled)), collider);
-        });
-    });
+    return along(world->broadphase, shape.bounds(), wayOf(direction, distance), among,
+                 [&](Collider& collider) -> std::optional<Hit> {
+                     if (&collider == &shape) return {};
+                     return advance(direction, distance, [&](float travelled) {
+                         return gapBetween(
+                             *shape.shape(),
+                             btTransform(start.getBasis(), start.getOrigin() + toBullet(direction * travelled)),
+                             collider);
+                     });
+                 });
 }

@@ -27,7 +27,9 @@ void RigidBody::onDisable() { engine().physics.remove(*this); }
 btRigidBody* RigidBody::bullet() const { return solid ? btRigidBody::upcast(solid->bullet.get()) : nullptr; }
 
 Vector3 RigidBody::velocity() const { return bullet() ? fromBullet(bullet()->getLinearVelocity()) : restingVelocity; }
-Vector3 RigidBody::angularVelocity() const { return bullet() ? glm::degrees(fromBullet(bullet()->getAngularVelocity())) : restingSpin; }
+Vector3 RigidBody::angularVelocity() const {
+    return bullet() ? glm::degrees(fromBullet(bullet()->getAngularVelocity())) : restingSpin;
+}
 
 void RigidBody::setVelocity(Vector3 velocity) {
     restingVelocity = velocity * freeMovement;
@@ -54,7 +56,8 @@ void RigidBody::twist(Vector3 torque, Push how) {
     if (lasts(how)) torque *= float(Clock::frameSeconds);
     if (feelsMass(how)) {
         constexpr float ball = 0.4f;  // of radius 1, for what has no shape yet
-        torque = glm::degrees(bullet() ? fromBullet(bullet()->getInvInertiaTensorWorld() * toBullet(torque)) : torque / (ball * mass));
+        torque = glm::degrees(bullet() ? fromBullet(bullet()->getInvInertiaTensorWorld() * toBullet(torque))
+                                       : torque / (ball * mass));
     }
     setAngularVelocity(angularVelocity() + torque);
 }

@@ -20,7 +20,9 @@ bool Solid::outdated(Vector3 scale) const {
     for (size_t i = 0; i < parts.size(); ++i) {
         const Collider& collider = *colliders[i];
         bool isBelow = &collider.object() != &object;
-        if ((isBelow ? collider.shape() : collider.shapeAt(scale)) != parts[i].shape || collider.centre != parts[i].centre) return true;
+        if ((isBelow ? collider.shape() : collider.shapeAt(scale)) != parts[i].shape ||
+            collider.centre != parts[i].centre)
+            return true;
         if (isBelow && partOf(collider).place != parts[i].place) return true;
     }
     return false;
@@ -30,10 +32,12 @@ btCollisionShape* Solid::buildShape() {
     parts.clear();
     for (Collider* collider : colliders) parts.push_back(partOf(*collider));
     compound = nullptr;
-    if (!dynamic || (parts.size() == 1 && parts[0].centre == Vector3{} && parts[0].place == Pose{})) return parts[0].shape.get();
+    if (!dynamic || (parts.size() == 1 && parts[0].centre == Vector3{} && parts[0].place == Pose{}))
+        return parts[0].shape.get();
     compound = std::make_unique<btCompoundShape>();
     for (Part& part : parts)
-        compound->addChildShape(toBullet(pose.scale * part.place.toWorld(part.centre), part.place.rotation), part.shape.get());
+        compound->addChildShape(toBullet(pose.scale * part.place.toWorld(part.centre), part.place.rotation),
+                                part.shape.get());
     return compound.get();
 }
 
@@ -55,7 +59,9 @@ void Solid::weigh() {
     body.updateInertiaTensor();
 }
 
-btTransform Solid::placeInWorld() const { return toBullet(dynamic ? pose.position : pose.toWorld(colliders[0]->centre), pose.rotation); }
+btTransform Solid::placeInWorld() const {
+    return toBullet(dynamic ? pose.position : pose.toWorld(colliders[0]->centre), pose.rotation);
+}
 
 void Solid::build() {
     pose = object.transform.pose();

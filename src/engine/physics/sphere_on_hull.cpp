@@ -26,7 +26,8 @@ public:
         std::optional<Gap> gap = static_cast<const Hull*>(hull->getCollisionShape())->gapTo(centre, radius);
         if (!gap) return manifold ? manifold->clearManifold() : void();
 
-        if (!manifold) manifold = m_dispatcher->getNewManifold(first->getCollisionObject(), second->getCollisionObject());
+        if (!manifold)
+            manifold = m_dispatcher->getNewManifold(first->getCollisionObject(), second->getCollisionObject());
         manifold->clearManifold();  // a sphere touches in one point
         result->setPersistentManifold(manifold);
         btVector3 outwards = place.getBasis() * toBullet(gap->normal), onHull = place * toBullet(gap->point);
@@ -35,7 +36,8 @@ public:
         else result->addContactPoint(-outwards, onHull + outwards * depth, depth);
     }
 
-    btScalar calculateTimeOfImpact(btCollisionObject*, btCollisionObject*, const btDispatcherInfo&, btManifoldResult*) override {
+    btScalar calculateTimeOfImpact(btCollisionObject*, btCollisionObject*, const btDispatcherInfo&,
+                                   btManifoldResult*) override {
         return 1;
     }
     void getAllContactManifolds(btManifoldArray& all) override {
@@ -47,7 +49,8 @@ private:
 };
 
 struct Maker : btCollisionAlgorithmCreateFunc {
-    btCollisionAlgorithm* CreateCollisionAlgorithm(btCollisionAlgorithmConstructionInfo& info, Object, Object) override {
+    btCollisionAlgorithm* CreateCollisionAlgorithm(btCollisionAlgorithmConstructionInfo& info, Object,
+                                                   Object) override {
         return new (info.m_dispatcher1->allocateCollisionAlgorithm(sizeof(SphereOnHull))) SphereOnHull(info);
     }
 };

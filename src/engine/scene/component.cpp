@@ -57,7 +57,8 @@ std::vector<const ComponentType*> ComponentType::all() {
 }
 
 void ComponentType::add(const ComponentType& type) {
-    if (!registry().emplace(type.name, &type).second) throw std::logic_error("two component classes '" + type.name + "'");
+    if (!registry().emplace(type.name, &type).second)
+        throw std::logic_error("two component classes '" + type.name + "'");
 }
 
 std::string ComponentType::nameOf(const std::type_info& type) {
@@ -65,7 +66,8 @@ std::string ComponentType::nameOf(const std::type_info& type) {
     return name ? name.get() : type.name();
 }
 
-ComponentType ComponentType::describe(const std::type_info& type, std::unique_ptr<Component> (*construct)(), Hooks has) {
+ComponentType ComponentType::describe(const std::type_info& type, std::unique_ptr<Component> (*construct)(),
+                                      Hooks has) {
     static size_t count = 0;
     ComponentType result;
     result.name = nameOf(type);

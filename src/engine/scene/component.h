@@ -36,16 +36,16 @@ public:
     virtual void onLateFrame(float /*seconds*/) {}
     /// Each time it stops being active, also before it is destroyed.
     virtual void onDisable() {}
-    /// Once, at the end of the frame in which it was destroyed. It still sees its object and what is below; lists that it
-    /// entered are left by number. `scene().unloading()` tells why.
+    /// Once, at the end of the frame in which it was destroyed. It still sees its object and what is below; lists that
+    /// it entered are left by number. `scene().unloading()` tells why.
     virtual void onDestroy() {}
 
     /// Its object, or one above it, has got another parent.
     virtual void onParentChange() {}
 
-    /// A collider of this object, or of the body this object carries, touches another one: see physics/contact.h. Triggers
-    /// report the same way. There is no exit for a collider that died or was switched off: whoever keeps a set drops those
-    /// itself.
+    /// A collider of this object, or of the body this object carries, touches another one: see physics/contact.h.
+    /// Triggers report the same way. There is no exit for a collider that died or was switched off: whoever keeps a set
+    /// drops those itself.
     virtual void onContactEnter(const Contact&) {}
     virtual void onContactStay(const Contact&) {}
     virtual void onContactExit(const Contact&) {}

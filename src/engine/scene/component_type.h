@@ -44,15 +44,17 @@ template <class T> struct RegisterComponent {
 };
 
 /// Whether a class has a hook of its own, read off the type of `&T::onFrame`.
-template <class Class, class Argument> constexpr bool overrides(void (Class::*)(Argument)) { return !std::is_same_v<Class, Component>; }
+template <class Class, class Argument> constexpr bool overrides(void (Class::*)(Argument)) {
+    return !std::is_same_v<Class, Component>;
+}
 
 template <class T> const ComponentType& ComponentType::of() {
-    static const ComponentType type =
-        describe(typeid(T), []() -> std::unique_ptr<Component> { return std::unique_ptr<Component>(new T); },
-                 {.frame = overrides(&T::onFrame),
-                  .lateFrame = overrides(&T::onLateFrame),
-                  .physicsStep = overrides(&T::onPhysicsStep),
-                  .contact = overrides(&T::onContactEnter) || overrides(&T::onContactStay) || overrides(&T::onContactExit)});
+    static const ComponentType type = describe(
+        typeid(T), []() -> std::unique_ptr<Component> { return std::unique_ptr<Component>(new T); },
+        {.frame = overrides(&T::onFrame),
+         .lateFrame = overrides(&T::onLateFrame),
+         .physicsStep = overrides(&T::onPhysicsStep),
+         .contact = overrides(&T::onContactEnter) || overrides(&T::onContactStay) || overrides(&T::onContactExit)});
     return type;
 }
 

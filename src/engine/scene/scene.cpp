@@ -5,7 +5,12 @@
 #include "engine/engine.h"
 
 Scene::Scene(Engine& e, std::string n, std::any parameters)
-    : name(std::move(n)), engine(e), scenes(e.scenes), clock(e.clock), given(std::move(parameters)), root(std::make_unique<SceneObject>()) {
+    : name(std::move(n)),
+      engine(e),
+      scenes(e.scenes),
+      clock(e.clock),
+      given(std::move(parameters)),
+      root(std::make_unique<SceneObject>()) {
     root->home = this;
     root->isActive = true;
 }
@@ -34,7 +39,9 @@ SceneObject& Scene::instantiate(const std::string& templateName, const Placement
     return instantiate(engine.templates.get(templateName), placement);
 }
 
-SceneObject& Scene::instantiate(const SceneObject& original, const Placement& placement) { return place(original.copy(), placement); }
+SceneObject& Scene::instantiate(const SceneObject& original, const Placement& placement) {
+    return place(original.copy(), placement);
+}
 
 SceneObject& Scene::place(std::unique_ptr<SceneObject> object, const Placement& placement) {
     if (placement.parent && !placement.parent->alive()) throw GoneError();
@@ -43,9 +50,11 @@ SceneObject& Scene::place(std::unique_ptr<SceneObject> object, const Placement& 
     (placement.parent ? *placement.parent : *root).addChild(std::move(object));
     Transform& transform = placed.transform;
     if (placement.position)
-        placement.space == Space::World ? transform.setPosition(*placement.position) : transform.setLocalPosition(*placement.position);
+        placement.space == Space::World ? transform.setPosition(*placement.position)
+                                        : transform.setLocalPosition(*placement.position);
     if (placement.rotation)
-        placement.space == Space::World ? transform.setRotation(*placement.rotation) : transform.setLocalRotation(*placement.rotation);
+        placement.space == Space::World ? transform.setRotation(*placement.rotation)
+                                        : transform.setLocalRotation(*placement.rotation);
     updateActive(placed);
     return placed;
 }
@@ -116,7 +125,8 @@ void Scene::call(Component& part, const char* hook, const auto& function) {
     guarded([&] { return part.title() + ", " + hook; }, function);
 }
 
-void Scene::callFrameHooks(const std::vector<Component*>& list, const char* hook, void (Component::*function)(float), float seconds) {
+void Scene::callFrameHooks(const std::vector<Component*>& list, const char* hook, void (Component::*function)(float),
+                           float seconds) {
     for (size_t i = 0, count = list.size(); i < count; ++i) {
         Component* part = list[i];
         if (part && part->running() && part->isStarted) call(*part, hook, [&] { (part->*function)(seconds); });
@@ -133,7 +143,9 @@ void Scene::startHooks() {
     toStart.clear();
 }
 
-void Scene::physicsStepHooks() { callFrameHooks(withPhysicsStep, "onPhysicsStep", &Component::onPhysicsStep, Clock::frameSeconds); }
+void Scene::physicsStepHooks() {
+    callFrameHooks(withPhysicsStep, "onPhysicsStep", &Component::onPhysicsStep, Clock::frameSeconds);
+}
 void Scene::frameHooks() { callFrameHooks(withFrame, "onFrame", &Component::onFrame, clock.frameTime); }
 void Scene::lateFrameHooks() { callFrameHooks(withLateFrame, "onLateFrame", &Component::onLateFrame, clock.frameTime); }
 

@@ -18,8 +18,8 @@ struct OptionalPosition : std::optional<Vector3> {
     OptionalPosition(float x, float y, float z) : optional(Vector3{x, y, z}) {}
 };
 
-/// Where a new object goes. What is left out is as in its template. An inactive one runs its creation hooks when it is first
-/// activated, so its maker can set fields before.
+/// Where a new object goes. What is left out is as in its template. An inactive one runs its creation hooks when it is
+/// first activated, so its maker can set fields before.
 struct Placement {
     OptionalPosition position = {};
     std::optional<Quaternion> rotation = {};
@@ -29,7 +29,8 @@ struct Placement {
     Space space = Space::Local;
 };
 
-/// The tree of all objects and the moments of their lives. As an owner it bounds work that belongs to the scene as a whole.
+/// The tree of all objects and the moments of their lives. As an owner it bounds work that belongs to the scene as a
+/// whole.
 class Scene : public Owner {
 public:
     explicit Scene(Engine& engine, std::string name = "", std::any parameters = {});
@@ -99,13 +100,14 @@ private:
 
     /// Calls a hook of one component; an exception ends that call alone.
     static void call(Component& component, const char* hook, const auto& function);
-    static void callFrameHooks(const std::vector<Component*>& list, const char* hook, void (Component::*function)(float), float seconds);
+    static void callFrameHooks(const std::vector<Component*>& list, const char* hook,
+                               void (Component::*function)(float), float seconds);
 
     std::any given;
     std::unique_ptr<SceneObject> root;
     std::vector<Handle<Component>> toStart;
-    /// Components with that hook, in the order in which they were first enabled. Who is disabled is passed over. Null has
-    /// gone to another scene.
+    /// Components with that hook, in the order in which they were first enabled. Who is disabled is passed over. Null
+    /// has gone to another scene.
     std::vector<Component*> withFrame, withLateFrame, withPhysicsStep;
 
     struct Dying {

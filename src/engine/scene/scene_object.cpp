@@ -56,7 +56,10 @@ std::string SceneObject::pathTo(const SceneObject& target) const {
     std::vector<const SceneObject*> own, others;
     for (const SceneObject* o = this; o; o = o->above) own.push_back(o);
     for (const SceneObject* o = &target; o; o = o->above) others.push_back(o);
-    while (!own.empty() && !others.empty() && own.back() == others.back()) own.pop_back(), others.pop_back();
+    while (!own.empty() && !others.empty() && own.back() == others.back()) {
+        own.pop_back();
+        others.pop_back();
+    }
     std::string path;
     for (size_t i = 0; i < own.size(); ++i) path += "../";
     for (; !others.empty(); others.pop_back()) path += others.back()->name + "/";
@@ -86,7 +89,8 @@ void SceneObject::setParent(SceneObject* parent, Space kept) {
     if (target.home != home) target.home->takeOver(*this);
     target.home->updateActive(*this);
     for (Component* part : allInChildren<Component>(Which::All))
-        if (part->isCreated) guarded([&] { return part->title() + ", onParentChange"; }, [&] { part->onParentChange(); });
+        if (part->isCreated)
+            guarded([&] { return part->title() + ", onParentChange"; }, [&] { part->onParentChange(); });
 }
 
 int SceneObject::siblingIndex() const {

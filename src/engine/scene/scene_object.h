@@ -50,8 +50,8 @@ public:
     SceneObject* at(const std::string& path);
     /// What `at` would need to come from here to there.
     std::string pathTo(const SceneObject& target) const;
-    /// It becomes the last child there, and keeps its pose in the world, or the one that it has in its parent. Null makes it
-    /// a top object of its scene. Below the `top()` of another scene it lives on there.
+    /// It becomes the last child there, and keeps its pose in the world, or the one that it has in its parent. Null
+    /// makes it a top object of its scene. Below the `top()` of another scene it lives on there.
     void setParent(SceneObject* parent, Space kept = Space::World);
     /// Which child of its parent it is: 0 is the first. Set to -1, it becomes the last.
     int siblingIndex() const;

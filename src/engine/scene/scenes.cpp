@@ -58,7 +58,8 @@ void Scenes::changeIfAsked() {
     engine.sound.endScene();
     Scene& scene = *open.emplace_back(make(request.name, std::move(request.parameters)));
     fill(scene);
-    for (auto& action : std::exchange(forNext, {})) guarded([&] { return "action for scene " + request.name; }, [&] { action(scene); });
+    for (auto& action : std::exchange(forNext, {}))
+        guarded([&] { return "action for scene " + request.name; }, [&] { action(scene); });
 }
 
 void Scenes::each(void (Scene::*part)()) {

@@ -23,10 +23,10 @@ public:
     /// Always there, and empty at first: for the few objects that outlive a change of scene.
     Scene& lasting() { return *open[0]; }
 
-    /// Happens between this frame and the next; the last call of a frame counts. Order: disable and destroy hooks of the
-    /// old scene and of those beside it, creation hooks of the new one, `loaded`, the actions that were left for it,
-    /// its first frame. All holds on the clock are gone then. When it has no sound template, the old scene stays and `failed`
-    /// tells so.
+    /// Happens between this frame and the next; the last call of a frame counts. Order: disable and destroy hooks of
+    /// the old scene and of those beside it, creation hooks of the new one, `loaded`, the actions that were left for
+    /// it, its first frame. All holds on the clock are gone then. When it has no sound template, the old scene stays
+    /// and `failed` tells so.
     void change(const std::string& name, std::any parameters = {});
     /// Left for the next scene, in this order.
     void whenChanged(std::function<void(Scene&)> action) { forNext.push_back(std::move(action)); }

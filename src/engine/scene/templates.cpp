@@ -30,12 +30,15 @@ Templates::Templates(const std::vector<std::string>& folders) : content(new Cont
         for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
             if (entry.path().extension() != ".json") continue;
             auto [first, isNew] = content->files.emplace(entry.path().stem(), entry.path());
-            if (!isNew) throw DataError(entry.path(), "there is another template of this name, " + first->second.string());
+            if (!isNew)
+                throw DataError(entry.path(), "there is another template of this name, " + first->second.string());
         }
 }
 Templates::~Templates() = default;
 
-void Templates::add(const std::string& name, const std::string& json) { content->sources[name] = {name, parseJson(json)}; }
+void Templates::add(const std::string& name, const std::string& json) {
+    content->sources[name] = {name, parseJson(json)};
+}
 
 std::vector<std::string> Templates::names() const {
     std::set<std::string> names;
@@ -95,7 +98,12 @@ struct Header {
     Quaternion rotation;
 
     void fields(Fields& f) {
-        f("tag", tag), f("layer", layer), f("active", active), f("position", position), f("rotation", rotation), f("scale", scale);
+        f("tag", tag);
+        f("layer", layer);
+        f("active", active);
+        f("position", position);
+        f("rotation", rotation);
+        f("scale", scale);
     }
 };
 
@@ -118,8 +126,8 @@ static const Json& part(const Json& json, const char* name) {
 }
 
 /// Reads fields; what is wrong with one is told with the name of the object.
-static void read(const Fields& fields, void* object, const Json& json, const HandlePaths* paths, const std::string& name,
-                 const Path& path) {
+static void read(const Fields& fields, void* object, const Json& json, const HandlePaths* paths,
+                 const std::string& name, const Path& path) {
     try {
         readFields(fields, object, json, paths);
     } catch (const DataError& e) {
@@ -137,12 +145,14 @@ static std::unique_ptr<SceneObject> build(const std::string& name, const Json& j
         }
     };
     Json own = json;
-    own.erase("components"), own.erase("children");
+    own.erase("components");
+    own.erase("children");
     Header header;
     read(fieldsOf<Header>(), &header, own, nullptr, name, path);
     if (!header.layer.empty()) checked({"layer"}, [&] { object->layer = layerNumber(header.layer); });
     for (auto& entry : part(json, "components").items())
-        checked({"components", entry.key()}, [&] { object->add(ComponentType::named(entry.key().substr(0, entry.key().find(' ')))); });
+        checked({"components", entry.key()},
+                [&] { object->add(ComponentType::named(entry.key().substr(0, entry.key().find(' ')))); });
     object->tag = header.tag;
     object->transform.setLocalPosition(header.position);
     object->transform.setLocalRotation(header.rotation);
@@ -159,9 +169,11 @@ static void readComponents(SceneObject& object, const Json& json, const Path& pa
     ObjectPaths paths(object);
     for (auto& [name, values] : part(json, "components").items()) {
         Component& component = *object.components()[i++];
-        read(component.type().fields(), &component, values, &paths, object.name + "/" + name, path + Path{"components", name});
+        read(component.type().fields(), &component, values, &paths, object.name + "/" + name,
+             path + Path{"components", name});
     }
-    for (auto& child : object.children()) readComponents(*child, json["children"][child->name], path + Path{"children", child->name});
+    for (auto& child : object.children())
+        readComponents(*child, json["children"][child->name], path + Path{"children", child->name});
 }
 
 const SceneObject* Templates::find(const std::string& name) {

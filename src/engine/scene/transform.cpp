@@ -34,7 +34,9 @@ void Transform::setLocalRotation(Quaternion rotation) {
 }
 
 void Transform::setPosition(Vector3 position) { setLocalPosition(parent ? parent->toLocal(position) : position); }
-void Transform::setRotation(Quaternion rotation) { setLocalRotation(parent ? inverse(parent->rotation()) * rotation : rotation); }
+void Transform::setRotation(Quaternion rotation) {
+    setLocalRotation(parent ? inverse(parent->rotation()) * rotation : rotation);
+}
 
 void Transform::jumpTo(Vector3 position, Quaternion rotation) {
     changedIn = 0;

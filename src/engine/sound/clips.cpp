@@ -14,7 +14,8 @@ static double lengthOf(const std::string& file) {
     std::string content = resources::require(file);
     constexpr size_t rateAt = 12, countAt = 6;
     size_t head = content.find("\1vorbis"), lastPage = content.rfind("OggS");
-    if (head == content.npos || lastPage + countAt + 8 > content.size()) throw std::runtime_error(file + " is no Ogg Vorbis file");
+    if (head == content.npos || lastPage + countAt + 8 > content.size())
+        throw std::runtime_error(file + " is no Ogg Vorbis file");
     uint32_t rate = 0;
     int64_t count = 0;
     std::memcpy(&rate, content.data() + head + rateAt, sizeof rate);
@@ -45,7 +46,8 @@ Clips::Known& Clips::known(const std::string& name) {
         return true;
     };
     if (!add(name + ".ogg"))
-        for (int number = 1; add(name + "_" + std::to_string(number) + ".ogg") || add(name + "_0" + std::to_string(number) + ".ogg");)
+        for (int number = 1;
+             add(name + "_" + std::to_string(number) + ".ogg") || add(name + "_0" + std::to_string(number) + ".ogg");)
             ++number;
     if (found->second.versions.empty()) logWarning("there is no sound " + name);
     return found->second;
@@ -58,7 +60,9 @@ std::shared_ptr<Clip> Clips::choose(const std::string& name) {
     return clips[last];
 }
 
-float Clips::pitchFor(const Clip& clip) { return clip.isOneOfSeveral ? std::uniform_real_distribution(0.97f, 1.03f)(random) : 1; }
+float Clips::pitchFor(const Clip& clip) {
+    return clip.isOneOfSeveral ? std::uniform_real_distribution(0.97f, 1.03f)(random) : 1;
+}
 
 void Clips::decode(const std::shared_ptr<Clip>& clip) {
     if (clip->asked) return;
@@ -79,7 +83,8 @@ void Clips::decodeAll() {
         std::shared_ptr<Clip> clip = waiting.front();
         waiting.pop_front();
         lock.unlock();
-        if (Mix_Chunk* chunk = Mix_LoadWAV(resources::find(clip->file).c_str())) {  // also Ogg, and as the device wants it
+        if (Mix_Chunk* chunk =
+                Mix_LoadWAV(resources::find(clip->file).c_str())) {  // also Ogg, and as the device wants it
             clip->frames.resize(chunk->alen / sizeof(Clip::Frame));
             std::memcpy(clip->frames.data(), chunk->abuf, clip->frames.size() * sizeof(Clip::Frame));
             Mix_FreeChunk(chunk);
@@ -90,6 +95,7 @@ void Clips::decodeAll() {
 }
 
 void Clips::forgetUnused() {
-    std::erase_if(byName,
-                  [](auto& entry) { return std::ranges::all_of(entry.second.versions, [](auto& clip) { return clip.use_count() == 1; }); });
+    std::erase_if(byName, [](auto& entry) {
+        return std::ranges::all_of(entry.second.versions, [](auto& clip) { return clip.use_count() == 1; });
+    });
 }

@@ -12,8 +12,8 @@
 #include <unordered_map>
 #include <vector>
 
-/// One recording. Its length is known without a sound device; its samples are there some milliseconds after they were first
-/// asked for, because they are decoded in the background.
+/// One recording. Its length is known without a sound device; its samples are there some milliseconds after they were
+/// first asked for, because they are decoded in the background.
 struct Clip {
     /// By which it was asked for, perhaps as one of several versions.
     std::string name;
@@ -30,8 +30,8 @@ struct Clip {
     std::atomic<bool> decoded = false;
 };
 
-/// The recordings of the game. One is named by its path without the ending, and several versions of one sound by what they
-/// share: "Sound/turret_rail_shot" is any of turret_rail_shot_1, _2, _3 but the one that was chosen last.
+/// The recordings of the game. One is named by its path without the ending, and several versions of one sound by what
+/// they share: "Sound/turret_rail_shot" is any of turret_rail_shot_1, _2, _3 but the one that was chosen last.
 class Clips {
 public:
     Clips() = default;

@@ -16,7 +16,8 @@ std::unique_ptr<Mixer> Mixer::open() {
             auto mixer = std::make_unique<Mixer>();
             mixer->hasDevice = true;
             auto fill = [](void* mixer, Uint8* stream, int bytes) {
-                static_cast<Mixer*>(mixer)->fill(reinterpret_cast<Clip::Frame*>(stream), bytes / int(sizeof(Clip::Frame)));
+                static_cast<Mixer*>(mixer)->fill(reinterpret_cast<Clip::Frame*>(stream),
+                                                 bytes / int(sizeof(Clip::Frame)));
             };
             Mix_HookMusic(fill, mixer.get());
             return mixer;
@@ -60,8 +61,12 @@ void Mixer::fill(Clip::Frame* out, int frames) {
 
 void Mixer::begin(Playing& voice) {
     auto other = playing.find(voice.alongside);
-    voice.position = other != playing.end() && other->second.position >= 0 ? other->second.position : voice.start * framesPerSecond;
-    if (!voice.loop) voice.leftNow = voice.left, voice.rightNow = voice.right;  // a loop comes in softly, a shot with its full force
+    voice.position =
+        other != playing.end() && other->second.position >= 0 ? other->second.position : voice.start * framesPerSecond;
+    if (!voice.loop) {
+        voice.leftNow = voice.left;
+        voice.rightNow = voice.right;
+    }  // a loop comes in softly, a shot with its full force
 }
 
 void Mixer::add(Playing& voice, int frames) {
@@ -91,5 +96,6 @@ void Mixer::add(Playing& voice, int frames) {
         sum[size_t(i) * 2] += left * (a.left + part * float(b.left - a.left));
         sum[size_t(i) * 2 + 1] += right * (a.right + part * float(b.right - a.right));
     }
-    voice.leftNow = voice.left, voice.rightNow = voice.right;
+    voice.leftNow = voice.left;
+    voice.rightNow = voice.right;
 }

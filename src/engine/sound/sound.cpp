@@ -45,7 +45,8 @@ int Sound::play(const std::string& name, const SoundSetting& setting) {
         for (Playing& sound : sounds)
             if (sound.setting.channel == SoundChannel::Music) stop(sound.number);
     int number = ++lastNumber;
-    Playing& sound = sounds.emplace_back(Playing{number, clip, setting, setting.alongside ? position(setting.alongside) : setting.start});
+    Playing& sound = sounds.emplace_back(
+        Playing{number, clip, setting, setting.alongside ? position(setting.alongside) : setting.start});
     sound.pitch = clips->pitchFor(*clip);
     setVolume(number, setting.volume, setting.fadeIn);
     return number;
@@ -128,9 +129,10 @@ void Sound::goOn(Playing& sound) {
 }
 
 void Sound::moveChannels() {
-    bool speaking = std::ranges::any_of(sounds, [](const Playing& sound) { return sound.setting.channel == SoundChannel::Voices; });
-    for (SoundChannel c :
-         {SoundChannel::Effects, SoundChannel::Interface, SoundChannel::Ambience, SoundChannel::Voices, SoundChannel::Music}) {
+    bool speaking =
+        std::ranges::any_of(sounds, [](const Playing& sound) { return sound.setting.channel == SoundChannel::Voices; });
+    for (SoundChannel c : {SoundChannel::Effects, SoundChannel::Interface, SoundChannel::Ambience, SoundChannel::Voices,
+                           SoundChannel::Music}) {
         bool underneath = c == SoundChannel::Effects || c == SoundChannel::Music;
         float share = channel(c).lowered.lowest(1) * (speaking && underneath ? underVoices : 1);
         constexpr float mostASecond = 2;
@@ -152,8 +154,8 @@ void Sound::tellMixer() {
         }
         // Equally strong wherever it is, and 1 on both sides in the middle.
         float turn = (1 + aside) * 0.785398f, both = 1.414214f * loudness;
-        voices.push_back({sound.number, sound.clip, setting.loop, sound.pitch, both * std::cos(turn), both * std::sin(turn), sound.position,
-                          setting.alongside});
+        voices.push_back({sound.number, sound.clip, setting.loop, sound.pitch, both * std::cos(turn),
+                          both * std::sin(turn), sound.position, setting.alongside});
     }
     if (voices.size() > mostVoices) {
         auto loudness = [](const Mixer::Voice& voice) { return voice.left + voice.right; };

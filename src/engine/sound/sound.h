@@ -22,11 +22,13 @@ struct SoundSetting {
     SoundChannel channel = SoundChannel::Effects;
     float volume = 1;
     bool loop = false;
-    /// Where in the clip it begins, in seconds. Or at the place where another sound is now: two faces of one piece of music.
+    /// Where in the clip it begins, in seconds. Or at the place where another sound is now: two faces of one piece of
+    /// music.
     double start = 0;
     int alongside = 0;
 
-    /// The place in the world from which it is heard, or the object that carries it. Without either it is heard everywhere alike.
+    /// The place in the world from which it is heard, or the object that carries it. Without either it is heard
+    /// everywhere alike.
     std::optional<Vector3> position;
     Handle<SceneObject> on;
     /// It ends with this one. A loop also ends with the object that carries it; anything else is heard to its end.
@@ -38,8 +40,8 @@ struct SoundSetting {
     float fadeIn = 0, fadeOut = 0;
 };
 
-/// All that is heard, by the place of the main camera. Without a sound device it goes the same way in silence: what plays,
-/// plays for the length of its clip, so rules may wait for it.
+/// All that is heard, by the place of the main camera. Without a sound device it goes the same way in silence: what
+/// plays, plays for the length of its clip, so rules may wait for it.
 ///
 ///     engine().sound.play("Sound/explosion_far", {.position = place});
 ///     engine().sound.play("Music/menu", {.channel = SoundChannel::Music, .loop = true, .fadeIn = 2, .fadeOut = 2});
@@ -52,8 +54,8 @@ public:
     /// While the player is away.
     void setHushed(bool hushed);
 
-    /// Gives its number, 0 when there is no such clip. Clips are named by their path without the ending; see Clips about
-    /// those with versions. All calls with a number are harmless when that sound has ended.
+    /// Gives its number, 0 when there is no such clip. Clips are named by their path without the ending; see Clips
+    /// about those with versions. All calls with a number are harmless when that sound has ended.
     int play(const std::string& clip, const SoundSetting& setting = {});
     void setVolume(int number, float volume, float seconds = 0);
     /// Takes at least its own `fadeOut`.

@@ -5,7 +5,12 @@
 static const RegisterComponent<SoundPlayer> registered;
 
 void SoundPlayer::fields(Fields& f) {
-    f("clip", clip), f("channel", channel), f("volume", volume), f("loop", loop), f("playsOnEnable", playsOnEnable), f("inWorld", inWorld);
+    f("clip", clip);
+    f("channel", channel);
+    f("volume", volume);
+    f("loop", loop);
+    f("playsOnEnable", playsOnEnable);
+    f("inWorld", inWorld);
 }
 
 void SoundPlayer::play() {

@@ -3,8 +3,8 @@
 #include "engine/scene/component.h"
 #include "engine/sound/sound.h"
 
-/// Something on an object that is heard: the hum of an engine, a siren, the click of a button. A loop ends when the component
-/// or its object is no longer active; anything else is heard to its end.
+/// Something on an object that is heard: the hum of an engine, a siren, the click of a button. A loop ends when the
+/// component or its object is no longer active; anything else is heard to its end.
 class SoundPlayer : public Component {
 public:
     /// Its path without the ending: "Sound/ship_frigate_loop".

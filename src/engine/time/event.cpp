@@ -8,8 +8,10 @@ EventBase::~EventBase() {
 }
 
 EventBase::List& EventBase::changing() {
-    if (subscribers.use_count() != 1) subscribers = subscribers ? std::make_shared<List>(*subscribers) : std::make_shared<List>();
-    std::erase_if(*subscribers, [](const Subscriber& s) { return s.call ? !Owner::find(s.owner) : !s.waker.waiting(); });
+    if (subscribers.use_count() != 1)
+        subscribers = subscribers ? std::make_shared<List>(*subscribers) : std::make_shared<List>();
+    std::erase_if(*subscribers,
+                  [](const Subscriber& s) { return s.call ? !Owner::find(s.owner) : !s.waker.waiting(); });
     return *subscribers;
 }
 
@@ -37,7 +39,9 @@ void EventBase::raise(void* arguments) {
 }
 
 Wait EventBase::next() {
-    return {
-        .arm = [](const Wait& wait, const Waker& waker) { static_cast<EventBase*>(wait.source)->changing().push_back({0, {}, {}, waker}); },
-        .source = this};
+    return {.arm =
+                [](const Wait& wait, const Waker& waker) {
+                    static_cast<EventBase*>(wait.source)->changing().push_back({0, {}, {}, waker});
+                },
+            .source = this};
 }

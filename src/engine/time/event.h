@@ -24,7 +24,8 @@ public:
     operator Wait() { return next(); }
 
 protected:
-    /// Which function it is: the address of a variable that exists once for each type, and the bytes of a method pointer.
+    /// Which function it is: the address of a variable that exists once for each type, and the bytes of a method
+    /// pointer.
     struct Key {
         const void* type = nullptr;
         std::array<char, 16> bytes{};
@@ -61,13 +62,14 @@ private:
 ///     ship.destroyed.subscribe(*this, &Hud::onShipDestroyed);    // ends by itself with the Hud
 ///     co_await ship.destroyed;                                   // in a routine
 ///
-/// The same owner and function again replaces the earlier subscription; a lambda is the same function when it is the same
-/// piece of source text. A raise goes over the list as it was at its beginning.
+/// The same owner and function again replaces the earlier subscription; a lambda is the same function when it is the
+/// same piece of source text. A raise goes over the list as it was at its beginning.
 template <class... Args> class Event : public EventBase {
 public:
     template <class Function> void subscribe(const Owner& owner, Function function) {
-        EventBase::subscribe(owner, {&typeOf<Function>},
-                             [function](void* arguments) mutable { std::apply(function, *static_cast<std::tuple<Args...>*>(arguments)); });
+        EventBase::subscribe(owner, {&typeOf<Function>}, [function](void* arguments) mutable {
+            std::apply(function, *static_cast<std::tuple<Args...>*>(arguments));
+        });
     }
     template <class T, class Base> void subscribe(T& owner, void (Base::*method)(Args...)) {
         EventBase::subscribe(owner, keyOf(method), [&owner, method](void* arguments) {

@@ -61,7 +61,8 @@ RoutineState::~RoutineState() {
 
 std::string RoutineState::title() const {
     std::string file = lastWait.file_name();
-    std::string place = lastWait.line() ? "after the wait in " + file.substr(file.rfind('/') + 1) + ":" + std::to_string(lastWait.line())
+    std::string place = lastWait.line() ? "after the wait in " + file.substr(file.rfind('/') + 1) + ":" +
+                                              std::to_string(lastWait.line())
                                         : "before its first wait";
     return "routine of " + (owner ? owner->title() : "somebody gone") + ", " + place;
 }
@@ -91,7 +92,10 @@ void RoutineState::wait(std::span<const Wait> waits, int needed) {
     onStack = false;
     if (stopping) return finish(false);
     uint32_t current = ticket;
-    wakesNeeded = needed, woken = 0, came = true, wokenWhilePaused = false;
+    wakesNeeded = needed;
+    woken = 0;
+    came = true;
+    wokenWhilePaused = false;
     for (const Wait& w : waits)
         if (w.ownsRoutine && w.routine) called.push_back(Routine(*w.routine));
     Handle<RoutineState> self = *this;

@@ -15,10 +15,11 @@
 ///     }
 ///
 /// Calling it runs it at once up to its first wait; nothing needs to be started. It belongs to the object it is
-/// a member of, or to its first parameter, and never runs after that owner is gone; a component's ends when its object becomes
-/// inactive, unless the parameter is `EvenInactive`. A free function without an owner makes a routine that outlives the scene. Any other component or object is passed as a Handle, because it may die while the
-/// routine waits; everything else by value. The compiler checks both, and that a routine is no lambda, whose captures
-/// would be gone after the first wait.
+/// a member of, or to its first parameter, and never runs after that owner is gone; a component's ends when its object
+/// becomes inactive, unless the parameter is `EvenInactive`. A free function without an owner makes a routine that
+/// outlives the scene. Any other component or object is passed as a Handle, because it may die while the routine waits;
+/// everything else by value. The compiler checks both, and that a routine is no lambda, whose captures would be gone
+/// after the first wait.
 ///
 /// `co_await other()` waits for a routine and gives false when that one was stopped. A routine called inside the
 /// co_await belongs to the wait: it is stopped with it.
@@ -32,8 +33,8 @@ public:
     bool running() const { return bool(state); }
     /// Ends it for good: its locals are destroyed now, nothing behind its current wait ever runs.
     void stop() const;
-    /// Takes no further step until `resume`. The wait that it is in runs on; when that has ended by then, the next step comes
-    /// with the work that is due next.
+    /// Takes no further step until `resume`. The wait that it is in runs on; when that has ended by then, the next step
+    /// comes with the work that is due next.
     void pause() const;
     void resume() const;
     /// Takes no further step, and ends when the wait that it is in has run out.
@@ -65,9 +66,13 @@ template <size_t count> struct AllOf {
 };
 
 /// Gives the index of the wait that ended first, -1 when it ended without having come; the others are dropped.
-template <class... Waits> auto firstOf(Waits&&... waits) { return FirstOf<sizeof...(waits)>{{Wait(std::forward<Waits>(waits))...}}; }
+template <class... Waits> auto firstOf(Waits&&... waits) {
+    return FirstOf<sizeof...(waits)>{{Wait(std::forward<Waits>(waits))...}};
+}
 /// Gives true when all of them came.
-template <class... Waits> auto allOf(Waits&&... waits) { return AllOf<sizeof...(waits)>{{Wait(std::forward<Waits>(waits))...}}; }
+template <class... Waits> auto allOf(Waits&&... waits) {
+    return AllOf<sizeof...(waits)>{{Wait(std::forward<Waits>(waits))...}};
+}
 
 // The short forms. Each belongs to the owner that it is given.
 Routine after(Owner& owner, double delay, std::function<void()> action, Timeline timeline = Timeline::Game);

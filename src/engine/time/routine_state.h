@@ -54,7 +54,9 @@ private:
 Owner& freeStandingOwner();
 
 struct Routine::promise_type : RoutineState {
-    template <class... Parameters> explicit promise_type(Parameters&... parameters) : RoutineState(ownerAmong(parameters...), (std::is_same_v<Parameters, EvenInactive> || ...)) {}
+    template <class... Parameters>
+    explicit promise_type(Parameters&... parameters)
+        : RoutineState(ownerAmong(parameters...), (std::is_same_v<Parameters, EvenInactive> || ...)) {}
 
     Routine get_return_object() {
         frame = std::coroutine_handle<promise_type>::from_promise(*this);
@@ -105,14 +107,17 @@ struct Routine::promise_type : RoutineState {
     }
 
 private:
-    template <class T> static constexpr bool isOwner = std::is_convertible_v<T*, const Owner*> || std::is_convertible_v<T, const Owner*>;
+    template <class T>
+    static constexpr bool isOwner = std::is_convertible_v<T*, const Owner*> || std::is_convertible_v<T, const Owner*>;
 
     static Owner& ownerAmong() { return freeStandingOwner(); }
     template <class First, class... Others> static Owner& ownerAmong(First& first, Others&...) {
-        static_assert(!(std::is_const_v<First> || ... || std::is_const_v<Others>),
-                      "a routine takes its parameters by value, because it outlives the call; it is not const and not a lambda");
+        static_assert(
+            !(std::is_const_v<First> || ... || std::is_const_v<Others>),
+            "a routine takes its parameters by value, because it outlives the call; it is not const and not a lambda");
         static_assert(!(std::is_same_v<Others, EvenInactive> || ...), "the owner comes first, and in a free function");
-        static_assert(!(isOwner<Others> || ...), "only the owner is passed to a routine by reference; pass others as Handle<T>");
+        static_assert(!(isOwner<Others> || ...),
+                      "only the owner is passed to a routine by reference; pass others as Handle<T>");
         if constexpr (std::is_convertible_v<First*, Owner*>) return first;
         else if constexpr (std::is_same_v<First, EvenInactive>) return first.owner;
         else return freeStandingOwner();

@@ -34,7 +34,8 @@ void Scheduler::wakeNext(const Waker& waker) { timers.push_back({waker, Timeline
 
 void Scheduler::wakeWithout(const Wait& wait, const Waker& waker) {
     Timeline timeline = wait.realTime ? Timeline::Real : Timeline::Game;
-    timers.push_back({waker, timeline, wait.latest >= 0 ? clock.now(timeline) + wait.latest : never, wait.needed, false});
+    timers.push_back(
+        {waker, timeline, wait.latest >= 0 ? clock.now(timeline) + wait.latest : never, wait.needed, false});
 }
 
 void Scheduler::runDue() {

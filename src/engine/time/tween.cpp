@@ -10,13 +10,14 @@ float along(Curve curve, float part) {
     using e = tweeny::easing;
     static constexpr float (*curves[])(float) = {
         // as in the enum
-        run<e::linear>,          run<e::quadraticIn>,   run<e::quadraticOut>,   run<e::quadraticInOut>,   run<e::cubicIn>,
-        run<e::cubicOut>,        run<e::cubicInOut>,    run<e::quarticIn>,      run<e::quarticOut>,       run<e::quarticInOut>,
-        run<e::quinticIn>,       run<e::quinticOut>,    run<e::quinticInOut>,   run<e::sinusoidalIn>,     run<e::sinusoidalOut>,
-        run<e::sinusoidalInOut>, run<e::exponentialIn>, run<e::exponentialOut>, run<e::exponentialInOut>, run<e::circularIn>,
-        run<e::circularOut>,     run<e::circularInOut>, run<e::bounceIn>,       run<e::bounceOut>,        run<e::bounceInOut>,
-        run<e::elasticIn>,       run<e::elasticOut>,    run<e::elasticInOut>,   run<e::backIn>,           run<e::backOut>,
-        run<e::backInOut>};
+        run<e::linear>,        run<e::quadraticIn>,    run<e::quadraticOut>,     run<e::quadraticInOut>,
+        run<e::cubicIn>,       run<e::cubicOut>,       run<e::cubicInOut>,       run<e::quarticIn>,
+        run<e::quarticOut>,    run<e::quarticInOut>,   run<e::quinticIn>,        run<e::quinticOut>,
+        run<e::quinticInOut>,  run<e::sinusoidalIn>,   run<e::sinusoidalOut>,    run<e::sinusoidalInOut>,
+        run<e::exponentialIn>, run<e::exponentialOut>, run<e::exponentialInOut>, run<e::circularIn>,
+        run<e::circularOut>,   run<e::circularInOut>,  run<e::bounceIn>,         run<e::bounceOut>,
+        run<e::bounceInOut>,   run<e::elasticIn>,      run<e::elasticOut>,       run<e::elasticInOut>,
+        run<e::backIn>,        run<e::backOut>,        run<e::backInOut>};
     return curves[int(curve)](part);
 }
 
@@ -34,7 +35,8 @@ static Routine repeat(Owner& owner, Course course, int times, std::function<void
                 if (part < 1) apply(along(course.curve, part));
             },
             course.timeline);
-    co_await over(owner, course.seconds, [=](float part) { apply(part == 1 ? 1 : along(course.curve, part)); }, course.timeline);
+    co_await over(
+        owner, course.seconds, [=](float part) { apply(part == 1 ? 1 : along(course.curve, part)); }, course.timeline);
 }
 
 void Tween::begin(Owner& owner, const Course& course, int times, std::function<void(float)> apply) {
@@ -54,7 +56,8 @@ void Tween::shake(Owner& owner, float strength, const Course& course, std::funct
     begin(owner, course, 1, [=](float part) {
         float phase = part * seconds * swings;
         apply(part == 1 ? Vector3{}
-                        : Vector3{std::sin(phase), std::sin(phase * 1.3f + 1), std::sin(phase * 0.7f + 2)} * (strength * (1 - part)));
+                        : Vector3{std::sin(phase), std::sin(phase * 1.3f + 1), std::sin(phase * 0.7f + 2)} *
+                              (strength * (1 - part)));
     });
 }
 

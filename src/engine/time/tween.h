@@ -6,10 +6,10 @@
 #include "engine/time/routine.h"
 
 /// How a value gets from one end to the other: the curves of the tweeny library.
-NAMED_ENUM(Curve, Linear, QuadraticIn, QuadraticOut, QuadraticInOut, CubicIn, CubicOut, CubicInOut, QuarticIn, QuarticOut, QuarticInOut,
-           QuinticIn, QuinticOut, QuinticInOut, SinusoidalIn, SinusoidalOut, SinusoidalInOut, ExponentialIn, ExponentialOut,
-           ExponentialInOut, CircularIn, CircularOut, CircularInOut, BounceIn, BounceOut, BounceInOut, ElasticIn, ElasticOut, ElasticInOut,
-           BackIn, BackOut, BackInOut);
+NAMED_ENUM(Curve, Linear, QuadraticIn, QuadraticOut, QuadraticInOut, CubicIn, CubicOut, CubicInOut, QuarticIn,
+           QuarticOut, QuarticInOut, QuinticIn, QuinticOut, QuinticInOut, SinusoidalIn, SinusoidalOut, SinusoidalInOut,
+           ExponentialIn, ExponentialOut, ExponentialInOut, CircularIn, CircularOut, CircularInOut, BounceIn, BounceOut,
+           BounceInOut, ElasticIn, ElasticOut, ElasticInOut, BackIn, BackOut, BackInOut);
 /// 0 at 0, 1 at 1; some curves swing over in between.
 float along(Curve curve, float part);
 
@@ -31,14 +31,16 @@ class Tween {
 public:
     /// The owner is whoever waits for the result. The first value is applied at once; on an inactive object, the last.
     template <class T>
-    void start(Owner& owner, T from, std::type_identity_t<T> to, const Course& course, std::type_identity_t<std::function<void(T)>> apply) {
+    void start(Owner& owner, T from, std::type_identity_t<T> to, const Course& course,
+               std::type_identity_t<std::function<void(T)>> apply) {
         begin(owner, course, 1, [=](float part) { apply(part == 1 ? to : T(from + (to - from) * part)); });
     }
     /// There and back, so many times; at the end the value is `rest` again.
     template <class T>
     void pulse(Owner& owner, T rest, std::type_identity_t<T> peak, int times, const Course& each,
                std::type_identity_t<std::function<void(T)>> apply) {
-        begin(owner, each, times, [=](float part) { apply(part == 1 ? rest : T(rest + (peak - rest) * (1 - std::abs(2 * part - 1)))); });
+        begin(owner, each, times,
+              [=](float part) { apply(part == 1 ? rest : T(rest + (peak - rest) * (1 - std::abs(2 * part - 1)))); });
     }
     /// Off and on, so many times; at the end it is on.
     void blink(Owner& owner, int times, const Course& each, std::function<void(bool on)> apply);

@@ -30,8 +30,8 @@ float Cue::end() const {
     return end;
 }
 
-/// How fast a value passes a key: not at all where it turns round, begins, ends or jumps, and never so fast that it would
-/// swing over.
+/// How fast a value passes a key: not at all where it turns round, begins, ends or jumps, and never so fast that it
+/// would swing over.
 static float slopeAt(const Cue::Keys& keys, size_t i, size_t value) {
     if (i == 0 || i + 1 == keys.size()) return 0;
     auto slope = [&](size_t from) {
@@ -56,7 +56,8 @@ std::vector<float> valuesAt(const Cue::Keys& keys, float time, const std::option
             values.push_back(std::lerp(from, to, along(*curve, part)));
         } else {  // a cubic through both keys with the slopes there
             const float back = 1 - part, out = slopeAt(keys, i, v) * seconds, in = slopeAt(keys, i + 1, v) * seconds;
-            values.push_back(back * back * ((1 + 2 * part) * from + part * out) + part * part * ((3 - 2 * part) * to - back * in));
+            values.push_back(back * back * ((1 + 2 * part) * from + part * out) +
+                             part * part * ((3 - 2 * part) * to - back * in));
         }
     }
     return values;

@@ -21,7 +21,8 @@ void TimelineDirector::fields(Fields& f) {
 static void check(const Cue::Keys& keys, size_t values) {
     for (size_t i = 0; i < keys.size(); ++i)
         if (keys[i].size() != 1 + values || (i && keys[i][0] < keys[i - 1][0]))
-            throw std::runtime_error("a key is a time, not before that of the last one, and " + std::to_string(values) + " values");
+            throw std::runtime_error("a key is a time, not before that of the last one, and " + std::to_string(values) +
+                                     " values");
 }
 
 /// Whatever is wrong with its cues is said now, and not in the middle of a battle.
@@ -136,7 +137,9 @@ void TimelineDirector::switchObjects() {
 
 /// Two keys of one time are a jump.
 static bool jumpsBetween(const Cue::Keys& keys, double from, double to) {
-    auto same = [&](auto& a, auto& b) { return a[0] == b[0] && a[0] > std::min(from, to) && a[0] <= std::max(from, to); };
+    auto same = [&](auto& a, auto& b) {
+        return a[0] == b[0] && a[0] > std::min(from, to) && a[0] <= std::max(from, to);
+    };
     return std::ranges::adjacent_find(keys, same) != keys.end();
 }
 
@@ -169,7 +172,8 @@ bool TimelineDirector::runMoments(double from, double to) {
         guarded([&] { return title() + ", " + cue->effect + cue->sound + cue->signal; },
                 [&] {
                     if (!cue->effect.empty()) engine().effects.play(cue->effect, {.on = cue->on, .timeline = timeline});
-                    if (!cue->sound.empty()) sounds.push_back(engine().sound.play(cue->sound, {.volume = cue->volume, .on = cue->on}));
+                    if (!cue->sound.empty())
+                        sounds.push_back(engine().sound.play(cue->sound, {.volume = cue->volume, .on = cue->on}));
                     if (!cue->signal.empty()) call(cue->signal);
                 });
         if (jumps != before || !running()) return false;

@@ -9,8 +9,8 @@
 NAMED_ENUM(AtEnd, Stop, Repeat, TurnBack);
 
 /// Plays a cut-scene or a small animation: what happens when stands in its cues, see cue.h. However it ends, whether by
-/// itself, skipped or because its object goes, what it activated is again as it was, what it animated is where it would have
-/// got to, and `stopped` is raised once.
+/// itself, skipped or because its object goes, what it activated is again as it was, what it animated is where it would
+/// have got to, and `stopped` is raised once.
 class TimelineDirector : public Component {
 public:
     std::vector<Cue> cues;
@@ -42,7 +42,8 @@ public:
     /// Lets signals call an operation by this name. Arguments are words: texts without blanks, numbers.
     ///
     ///     director.allow("shake", *this, &BossAnimController::shake);
-    template <class T, class Base, class... Args> void allow(const std::string& name, T& owner, void (Base::*operation)(Args...)) {
+    template <class T, class Base, class... Args>
+    void allow(const std::string& name, T& owner, void (Base::*operation)(Args...)) {
         operations[name] = [owner = Handle<T>(owner), operation](std::istream& words) {
             std::tuple<std::decay_t<Args>...> arguments;
             std::apply([&](auto&... argument) { ((words >> argument), ...); }, arguments);

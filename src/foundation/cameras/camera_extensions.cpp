@@ -27,7 +27,8 @@ void CameraExtensions::toggleWorldUI(Drawing& drawing, bool visible) {
 /// One change of each look at a time; it belongs to the main camera, so that no change of scene leaves it half done.
 static void letFade(Tween& tween, const std::string& look, float from, const Course& course) {
     Engine& engine = Engine::current();
-    tween.start(engine.cameras.main(), from, 0.f, course, [&engine, look](float strength) { engine.drawing.looks[look] = strength; });
+    tween.start(engine.cameras.main(), from, 0.f, course,
+                [&engine, look](float strength) { engine.drawing.looks[look] = strength; });
 }
 
 void CameraExtensions::flashBloom(float intensity, float duration) {
@@ -38,5 +39,6 @@ void CameraExtensions::flashBloom(float intensity, float duration) {
 
 void CameraExtensions::blurFrom(float amount, float duration, bool unscaled) {
     static Tween blur;
-    letFade(blur, "blur", amount, {.seconds = duration, .curve = Curve::Linear, .timeline = unscaled ? Timeline::Real : Timeline::Game});
+    letFade(blur, "blur", amount,
+            {.seconds = duration, .curve = Curve::Linear, .timeline = unscaled ? Timeline::Real : Timeline::Game});
 }

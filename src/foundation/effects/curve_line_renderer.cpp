@@ -5,7 +5,10 @@
 
 static const RegisterComponent<CurveLineRenderer> registered;
 
-void CurveLineRenderer::fields(Fields& f) { f("connectorTemplate", connectorTemplate), f("heightFactor", heightFactor); }
+void CurveLineRenderer::fields(Fields& f) {
+    f("connectorTemplate", connectorTemplate);
+    f("heightFactor", heightFactor);
+}
 
 void CurveLineRenderer::onLateFrame(float) {
     std::erase_if(targets, [](const Target& target) { return !target.object; });

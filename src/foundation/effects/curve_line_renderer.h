@@ -5,8 +5,8 @@
 
 class LineRenderer;
 
-/// Arches a line from its object to each of some others, and keeps it there while they move: a carrier to its squadrons, a zone
-/// to the ships in it. The lines are copies of a template with a LineRenderer.
+/// Arches a line from its object to each of some others, and keeps it there while they move: a carrier to its
+/// squadrons, a zone to the ships in it. The lines are copies of a template with a LineRenderer.
 class CurveLineRenderer : public Component {
 public:
     struct Target {

@@ -3,8 +3,8 @@
 #include "engine/scene/component.h"
 #include "foundation/motion/update_mode.h"
 
-/// Ends its object after a time: marks, hazards, wreckage, shots. Time passes only while it is active. Code that uses the object
-/// anew, or places a mark again, starts the count again with `reset`.
+/// Ends its object after a time: marks, hazards, wreckage, shots. Time passes only while it is active. Code that uses
+/// the object anew, or places a mark again, starts the count again with `reset`.
 class DestroyByTime : public Component {
 public:
     /// In seconds.

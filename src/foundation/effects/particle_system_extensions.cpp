@@ -21,7 +21,8 @@ static std::vector<EffectPlayer*> playersOf(const SceneObject& object) {
 
 static float longest(const SceneObject& object, float (*seconds)(const fx::Effect&)) {
     float result = 0;
-    for (const EffectPlayer* player : playersOf(object)) result = std::max(result, seconds(fx::effect(player->effect)) / player->speed);
+    for (const EffectPlayer* player : playersOf(object))
+        result = std::max(result, seconds(fx::effect(player->effect)) / player->speed);
     return result;
 }
 

@@ -4,8 +4,8 @@
 
 Vector3 ColliderExtensions::randomPointInCollider(const Collider& collider) {
     Bounds box = collider.bounds();
-    return collider.closestPoint(
-        {Random::real(box.lowest.x, box.highest.x), Random::real(box.lowest.y, box.highest.y), Random::real(box.lowest.z, box.highest.z)});
+    return collider.closestPoint({Random::real(box.lowest.x, box.highest.x), Random::real(box.lowest.y, box.highest.y),
+                                  Random::real(box.lowest.z, box.highest.z)});
 }
 
 Vector3 ColliderExtensions::randomPointOnCollider(const Collider& collider) {
@@ -14,11 +14,13 @@ Vector3 ColliderExtensions::randomPointOnCollider(const Collider& collider) {
 }
 
 ColliderExtensions::ScreenBounds ColliderExtensions::getScreenBounds(const Bounds& box, const View& view) {
-    ScreenBounds bounds{Vector2(std::numeric_limits<float>::infinity()), Vector2(-std::numeric_limits<float>::infinity())};
+    ScreenBounds bounds{Vector2(std::numeric_limits<float>::infinity()),
+                        Vector2(-std::numeric_limits<float>::infinity())};
     for (int corner = 0; corner < 8; ++corner) {
-        Vector2 pixel = view.placeOf({corner & 1 ? box.highest.x : box.lowest.x, corner & 2 ? box.highest.y : box.lowest.y,
-                                      corner & 4 ? box.highest.z : box.lowest.z})
-                            .pixel;
+        Vector2 pixel =
+            view.placeOf({corner & 1 ? box.highest.x : box.lowest.x, corner & 2 ? box.highest.y : box.lowest.y,
+                          corner & 4 ? box.highest.z : box.lowest.z})
+                .pixel;
         bounds = {min(bounds.lowest, pixel), max(bounds.highest, pixel)};
     }
     return bounds;

@@ -18,8 +18,8 @@ template <class T> std::vector<T> getRandom(std::vector<T> list, size_t count) {
     return list;
 }
 
-/// About that part of a list, taken at even distances: half of it at 0.5. Too small a part leaves it whole, and of a single
-/// item that is left over it is the last one.
+/// About that part of a list, taken at even distances: half of it at 0.5. Too small a part leaves it whole, and of a
+/// single item that is left over it is the last one.
 template <class T> std::vector<T> filterByGranularity(const std::vector<T>& list, float granularity) {
     int count = int(float(list.size()) * granularity);
     if (count == 0) return list;
@@ -30,13 +30,14 @@ template <class T> std::vector<T> filterByGranularity(const std::vector<T>& list
     return thinned;
 }
 
-/// One item after the other, the first in the next frame and each further one after the interval; `onComplete` comes right
-/// after the last. It goes over the list as it is now.
+/// One item after the other, the first in the next frame and each further one after the interval; `onComplete` comes
+/// right after the last. It goes over the list as it is now.
 template <class T>
 RoutineTask iterateTask(Owner& owner, std::vector<T> items, std::function<void(T&)> operation, float interval,
                         std::function<void()> onComplete = {}, bool ignoreTimescale = false) {
     struct Steps {
-        static Routine run(Owner&, std::vector<T> items, std::function<void(T&)> operation, Wait pause, std::function<void()> onComplete) {
+        static Routine run(Owner&, std::vector<T> items, std::function<void(T&)> operation, Wait pause,
+                           std::function<void()> onComplete) {
             for (T& item : items) {
                 if (&item != &items.front()) co_await pause;
                 operation(item);

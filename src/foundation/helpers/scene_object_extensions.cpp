@@ -9,8 +9,8 @@ std::vector<SceneObject*> SceneObjectExtensions::getAllChildren(const SceneObjec
     return all;
 }
 
-SceneObjectExtensions::Closest SceneObjectExtensions::findClosestWithDistance(const std::vector<SceneObject*>& objects, Vector3 target,
-                                                                              float searchRange) {
+SceneObjectExtensions::Closest SceneObjectExtensions::findClosestWithDistance(const std::vector<SceneObject*>& objects,
+                                                                              Vector3 target, float searchRange) {
     Closest closest;
     for (SceneObject* object : objects) {
         float away = distance(object->transform.position(), target);
@@ -37,7 +37,8 @@ Routine SceneObjectExtensions::flickerActive(SceneObject& object, bool enabled, 
     return {};
 }
 
-Routine SceneObjectExtensions::flickerValue(Owner& owner, bool finalValue, std::function<void(bool)> onValueChanged, Flicker flicker) {
+Routine SceneObjectExtensions::flickerValue(Owner& owner, bool finalValue, std::function<void(bool)> onValueChanged,
+                                            Flicker flicker) {
     flicker.onComplete = [=, then = std::move(flicker.onComplete)] {
         onValueChanged(finalValue);
         if (then) then();

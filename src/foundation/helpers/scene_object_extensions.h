@@ -8,8 +8,8 @@
 /// Ways to find scene objects, and to let them flicker.
 namespace SceneObjectExtensions {
 
-/// What belongs to an object, wherever it sits around it: on the object, below it, on its active parents, on its root. So a
-/// collider, an effect or a part finds its ship. Null for no object.
+/// What belongs to an object, wherever it sits around it: on the object, below it, on its active parents, on its root.
+/// So a collider, an effect or a part finds its ship. Null for no object.
 template <class T> T* findComponent(SceneObject* object, bool includeInactive = false) {
     if (!object) return nullptr;
     if (T* own = object->get<T>()) return own;
@@ -51,6 +51,7 @@ struct Flicker {
 /// Shows an object after it has flickered, or hides it at once. It belongs to the object, and so ends with it.
 Routine flickerActive(SceneObject& object, bool enabled, Flicker flicker = {});
 /// Reports off and on, and at the end the final value.
-Routine flickerValue(Owner& owner, bool finalValue, std::function<void(bool)> onValueChanged, Flicker flicker = {.interval = 0.01f});
+Routine flickerValue(Owner& owner, bool finalValue, std::function<void(bool)> onValueChanged,
+                     Flicker flicker = {.interval = 0.01f});
 
 }  // namespace SceneObjectExtensions

@@ -18,7 +18,8 @@ std::string StringExtensions::remove(std::string text, const std::vector<std::st
 
 std::string StringExtensions::escapeXml(std::string text) {
     // The ampersand comes last, or "&amp;lt;" would end as "<".
-    for (auto [name, character] : {std::pair("&lt;", "<"), {"&gt;", ">"}, {"&quot;", "\""}, {"&apos;", "'"}, {"&amp;", "&"}})
+    for (auto [name, character] :
+         {std::pair("&lt;", "<"), {"&gt;", ">"}, {"&quot;", "\""}, {"&apos;", "'"}, {"&amp;", "&"}})
         replace(text, name, character);
     return text;
 }

@@ -13,8 +13,12 @@ struct Axes {
     Vector3 over(Vector3 v) const { return {x.value_or(v.x), y.value_or(v.y), z.value_or(v.z)}; }
 };
 inline void setPosition(Transform& transform, Axes axes) { transform.setPosition(axes.over(transform.position())); }
-inline void setLocalPosition(Transform& transform, Axes axes) { transform.setLocalPosition(axes.over(transform.localPose().position)); }
-inline void setLocalScale(Transform& transform, Axes axes) { transform.setLocalScale(axes.over(transform.localPose().scale)); }
+inline void setLocalPosition(Transform& transform, Axes axes) {
+    transform.setLocalPosition(axes.over(transform.localPose().position));
+}
+inline void setLocalScale(Transform& transform, Axes axes) {
+    transform.setLocalScale(axes.over(transform.localPose().scale));
+}
 
 /// Somewhere on the circle around it, at its height.
 Vector3 getRandomPointAround(const Transform& transform, float radius);

@@ -60,7 +60,8 @@ void MaterialFloatValuePulse::fields(Fields& f) {
 }
 
 void MaterialFloatValuePulse::onStart() {
-    if (!AnimatedField(object(), floatValueName)) throw std::runtime_error("there is no number to pulse called " + floatValueName);
+    if (!AnimatedField(object(), floatValueName))
+        throw std::runtime_error("there is no number to pulse called " + floatValueName);
 }
 
 void MaterialFloatValuePulse::onFrame(float) {

@@ -47,6 +47,7 @@ void BackgroundScroller::onFrame(float) {
     double way = clock().gameSeconds * scrollRate;
     way -= std::floor(way / scrollLimit) * scrollLimit;
     const Vector3 position = startPosition + forward * (float(way) * scrollMultiplier);
-    if (position.z * scrollRate < transform().position().z * scrollRate) transform().jumpTo(position, transform().rotation());
+    if (position.z * scrollRate < transform().position().z * scrollRate)
+        transform().jumpTo(position, transform().rotation());
     else transform().setPosition(position);
 }

@@ -21,7 +21,8 @@ void SceneObjectFollower::onLateFrame(float seconds) {
     if (!objectToFollow) return;
     const Pose followed = objectToFollow->transform.drawn();
     const Vector3 goal = followed.position + followed.rotation * forward + offset;
-    transform().setPosition(enableSmoothing ? follow(transform().position(), goal, velocity, smoothTime, seconds) : goal);
+    transform().setPosition(enableSmoothing ? follow(transform().position(), goal, velocity, smoothTime, seconds)
+                                            : goal);
     if (followRotation)
         transform().setRotation(enableSmoothing ? approach(transform().rotation(), followed.rotation, turnRate, seconds)
                                                 : followed.rotation);
@@ -58,7 +59,8 @@ void RotateToFaceObject::onFrame(float seconds) {
     const Vector3 nose = transform().forward(), way = target->transform.position() - transform().position();
     const Vector3 next = turnTowards(nose, way, glm::degrees(speed * seconds));
     const Quaternion goal = looking(next, useLocalUp ? transform().up() : upward);
-    transform().setRotation(approach(transform().rotation(), goal, speed, useUnscaledTime ? float(Clock::frameSeconds) : seconds));
+    transform().setRotation(
+        approach(transform().rotation(), goal, speed, useUnscaledTime ? float(Clock::frameSeconds) : seconds));
 }
 
 void RotateToFaceCamera::fields(Fields& f) {
@@ -74,7 +76,9 @@ void RotateToFaceCamera::onLateFrame(float) {
     transform().setRotation(fromAngles(angles) * fromAngles(offset));
 }
 
-float ScaleWithDistanceToCamera::distanceToCamera() const { return distance(engine().cameras.view().eye.position, transform().position()); }
+float ScaleWithDistanceToCamera::distanceToCamera() const {
+    return distance(engine().cameras.view().eye.position, transform().position());
+}
 
 void ScaleWithDistanceToCamera::onStart() {
     startingDistance = distanceToCamera();

@@ -45,8 +45,9 @@ Routine TransformScaler::scale() {
 Routine TransformScaler::scaleTo(Vector3 to) {
     const Vector3 from = transform().localPose().scale;
     const Curve curve = easeBounce ? Curve::BackIn : Curve::QuadraticOut;
-    co_await over(*this, duration,
-                  [=, this](float part) { transform().setLocalScale(part == 1 ? to : glm::mix(from, to, along(curve, part))); });
+    co_await over(*this, duration, [=, this](float part) {
+        transform().setLocalScale(part == 1 ? to : glm::mix(from, to, along(curve, part)));
+    });
 }
 
 void ColliderScaler::fields(Fields& f) {
@@ -75,6 +76,9 @@ void ColliderScaler::scaleColliders(float factor) {
     for (auto& part : object().components()) {
         if (auto* sphere = castTo<SphereCollider>(*part)) sphere->radius *= factor;
         if (auto* box = castTo<BoxCollider>(*part)) box->size *= factor;
-        if (auto* capsule = castTo<CapsuleCollider>(*part)) capsule->radius *= factor, capsule->length *= factor;
+        if (auto* capsule = castTo<CapsuleCollider>(*part)) {
+            capsule->radius *= factor;
+            capsule->length *= factor;
+        }
     }
 }

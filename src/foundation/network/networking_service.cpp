@@ -14,8 +14,8 @@ Routine NetworkingService::Get(Owner& owner, const std::string& url, OnComplete 
     return askWeb(owner, std::move(get), std::move(onComplete));
 }
 
-Routine NetworkingService::Post(Owner& owner, const std::string& url, const std::vector<WebRequest::Part>& form, OnComplete onComplete,
-                                const Headers& headers) {
+Routine NetworkingService::Post(Owner& owner, const std::string& url, const std::vector<WebRequest::Part>& form,
+                                OnComplete onComplete, const Headers& headers) {
     WebRequest post = request(url, headers);
     post.form = form;
     return askWeb(owner, std::move(post), std::move(onComplete));

@@ -7,13 +7,24 @@
 #include "foundation/records/ship.h"
 
 void Ability::DisplayStats::fields(Fields& f) {
-    f("isNew", isNew), f("_name", names), f("_descriptionActive", activeDescriptions), f("_descriptionPassive", passiveDescriptions);
+    f("isNew", isNew);
+    f("_name", names);
+    f("_descriptionActive", activeDescriptions);
+    f("_descriptionPassive", passiveDescriptions);
     f("iconPath", iconPath);
 }
 
 void Ability::fields(Fields& f) {
-    f("id", prefabName), f("isUnlocked", isUnlocked), f("isUnique", isUnique), f("type", type), f("minShipLevel", minShipLevel);
-    f("display", display), f("buyPrice", buyPrice), f("apCost", apCost), f("duration", duration), f("cdDuration", cdDuration);
+    f("id", prefabName);
+    f("isUnlocked", isUnlocked);
+    f("isUnique", isUnique);
+    f("type", type);
+    f("minShipLevel", minShipLevel);
+    f("display", display);
+    f("buyPrice", buyPrice);
+    f("apCost", apCost);
+    f("duration", duration);
+    f("cdDuration", cdDuration);
 }
 
 int Ability::sellPrice() const { return int(std::lrint(buyPrice * 0.2)); }
@@ -36,7 +47,9 @@ std::optional<Ability> Ability::fromOwnedAbility(const std::vector<Ability>& pla
     return ability;
 }
 
-OwnedAbility Ability::toOwnedAbility() const { return {prefabName, shipPrefabName, itemId.empty() ? newItemId() : itemId, display.isNew}; }
+OwnedAbility Ability::toOwnedAbility() const {
+    return {prefabName, shipPrefabName, itemId.empty() ? newItemId() : itemId, display.isNew};
+}
 
 Reward Ability::asReward() const {
     Reward reward = Reward::item(*this);

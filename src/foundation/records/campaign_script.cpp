@@ -3,19 +3,38 @@
 #include "engine/data/json.h"
 #include "engine/files/resources.h"
 
-void CampaignScript::Speaker::fields(Fields& f) { f("_name", names), f("portrait", portrait); }
+void CampaignScript::Speaker::fields(Fields& f) {
+    f("_name", names);
+    f("portrait", portrait);
+}
 
 void CampaignScript::Line::fields(Fields& f) {
-    f("text", text), f("shown", shown), f("seconds", seconds), f("speaker", speaker), f("colour", colour), f("portrait", portrait);
+    f("text", text);
+    f("shown", shown);
+    f("seconds", seconds);
+    f("speaker", speaker);
+    f("colour", colour);
+    f("portrait", portrait);
 }
 
 void CampaignScript::Conversation::fields(Fields& f) {
-    f("from", from), f("when", when), f("until", until), f("passes", passes), f("skip", skip), f("jumps", jumps);
+    f("from", from);
+    f("when", when);
+    f("until", until);
+    f("passes", passes);
+    f("skip", skip);
+    f("jumps", jumps);
 }
 
-void CampaignScript::Story::fields(Fields& f) { f("lines", lines), f("conversations", conversations); }
+void CampaignScript::Story::fields(Fields& f) {
+    f("lines", lines);
+    f("conversations", conversations);
+}
 
-void CampaignScript::fields(Fields& f) { f("speakers", speakers), f("missions", missions); }
+void CampaignScript::fields(Fields& f) {
+    f("speakers", speakers);
+    f("missions", missions);
+}
 
 CampaignScript CampaignScript::read() {
     const std::string file = "Levels/campaign_script.json";

@@ -9,8 +9,8 @@ NAMED_ENUM(LineShown, Timed, Read, Quick, Objective, Title, TutorialTitle, Tutor
 /// What skipping a dialogue does.
 NAMED_ENUM(DialogueSkip, Off, Ends, Jumps);
 
-/// What the scripted missions say, each in the order in which the player hears it: who speaks a line and for how long, and
-/// which parts of its dialogue a mission plays. The words themselves stand among the texts and in Levels/Scenarios.
+/// What the scripted missions say, each in the order in which the player hears it: who speaks a line and for how long,
+/// and which parts of its dialogue a mission plays. The words themselves stand among the texts and in Levels/Scenarios.
 struct CampaignScript {
     struct Speaker {
         LocalizedText names;

@@ -6,16 +6,19 @@
 
 bool DamageUtils::getRandomBool(float weight) { return Random::chance(weight); }
 
-DamageResult DamageUtils::calculateDamageWithCrit(float minDamage, float maxDamage, float critChance, float critMultiplier) {
+DamageResult DamageUtils::calculateDamageWithCrit(float minDamage, float maxDamage, float critChance,
+                                                  float critMultiplier) {
     bool isCrit = getRandomBool(critChance);
     float value = Random::real(minDamage, maxDamage);
     return {isCrit ? value * critMultiplier : value, isCrit};
 }
 
 OrderedMap<SubsystemType, float> DamageUtils::calculateSubsystemDamage(float minDamage, float maxDamage,
-                                                                       const std::vector<SubsystemType>& priorities, float chance) {
+                                                                       const std::vector<SubsystemType>& priorities,
+                                                                       float chance) {
     OrderedMap<SubsystemType, float> damage;
-    for (SubsystemType type : {SubsystemType::Engines, SubsystemType::Reactor, SubsystemType::Weapons, SubsystemType::Operations}) {
+    for (SubsystemType type :
+         {SubsystemType::Engines, SubsystemType::Reactor, SubsystemType::Weapons, SubsystemType::Operations}) {
         bool isHit = getRandomBool(chance) || std::ranges::count(priorities, type);
         damage[type] = isHit ? Random::real(minDamage, maxDamage) : 0;
     }

@@ -36,8 +36,10 @@ struct ShipDamageResult {
 class DamageUtils {
 public:
     static bool getRandomBool(float weight = 0.5f);
-    static DamageResult calculateDamageWithCrit(float minDamage, float maxDamage, float critChance, float critMultiplier);
+    static DamageResult calculateDamageWithCrit(float minDamage, float maxDamage, float critChance,
+                                                float critMultiplier);
     /// For each of the four subsystems: those of `priorities` are always damaged, the others with a chance.
     static OrderedMap<SubsystemType, float> calculateSubsystemDamage(float minDamage, float maxDamage,
-                                                                     const std::vector<SubsystemType>& priorities, float chance);
+                                                                     const std::vector<SubsystemType>& priorities,
+                                                                     float chance);
 };

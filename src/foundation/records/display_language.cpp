@@ -8,7 +8,8 @@
 static constexpr DisplayLanguage all[] = {DisplayLanguage::English, DisplayLanguage::ChineseSimplified};
 
 static bool equalIgnoringCase(const std::string& a, const std::string& b) {
-    return std::ranges::equal(a, b, [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
+    return std::ranges::equal(a, b,
+                              [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
 }
 
 std::string DisplayLanguageExtensions::getLanguageCode(DisplayLanguage language) {

@@ -6,8 +6,13 @@
 #include "foundation/records/mission.h"
 
 void Episode::fields(Fields& f) {
-    f("title", id), f("_name", names), f("skybox", skybox), f("imagePath", imagePath), f("isAvailable", isAvailable);
-    f("nextEpisode", nextEpisode), f("missions", missionItems);
+    f("title", id);
+    f("_name", names);
+    f("skybox", skybox);
+    f("imagePath", imagePath);
+    f("isAvailable", isAvailable);
+    f("nextEpisode", nextEpisode);
+    f("missions", missionItems);
 }
 
 bool Episode::isCompleted() const { return std::ranges::all_of(missionItems, &MissionProgressItem::isCompleted); }
@@ -16,7 +21,9 @@ int Episode::missionTotalCount() const {
     return int(std::ranges::count_if(missionItems, [](auto& item) { return !item.missionPath.empty(); }));
 }
 
-int Episode::missionCompletedCount() const { return int(std::ranges::count_if(missionItems, &MissionProgressItem::isCompleted)); }
+int Episode::missionCompletedCount() const {
+    return int(std::ranges::count_if(missionItems, &MissionProgressItem::isCompleted));
+}
 
 /// None when its text is missing or broken: the rest of the episode can still be played.
 static std::optional<Mission> load(const Episode& episode, const MissionProgressItem& item) {

@@ -14,7 +14,10 @@ struct MissionProgressItem {
     bool isCompleted = false;
     bool operator==(const MissionProgressItem&) const = default;
     void fields(Fields& f) {
-        f("path", missionPath), f("highScore", highScore), f("isUnlocked", isUnlocked), f("isCompleted", isCompleted);
+        f("path", missionPath);
+        f("highScore", highScore);
+        f("isUnlocked", isUnlocked);
+        f("isCompleted", isCompleted);
     }
 };
 

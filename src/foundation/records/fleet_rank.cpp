@@ -23,7 +23,8 @@ static ItemTexts textsOf(const Unlockable& item) {
         break;
     case UnlockableType::Turret:
         if (auto* turret = findBy(DefaultsService::defaultTurrets(), item.prefabName, &Turret::prefabName))
-            return {turret->display.names.current(), turret->display.iconPath, turret->display.descriptions.current(), ""};
+            return {turret->display.names.current(), turret->display.iconPath, turret->display.descriptions.current(),
+                    ""};
         break;
     case UnlockableType::Ability:
         if (auto* ability = findBy(DefaultsService::defaultAbilities(), item.prefabName, &Ability::prefabName))

@@ -17,7 +17,10 @@ struct Unlockable {
     /// Of the item itself.
     std::string getItemDescription() const;
     Reward asReward() const;
-    void fields(Fields& f) { f("prefabName", prefabName), f("type", type); }
+    void fields(Fields& f) {
+        f("prefabName", prefabName);
+        f("type", type);
+    }
 };
 
 /// A step of the player's progress: the sum of all upgrades of all ships reaches it, and it brings rewards once.
@@ -35,5 +38,10 @@ struct FleetRank {
     bool hasUnclaimedRewards() const { return !unclaimedRewards().empty(); }
     /// Remembers the amounts that were paid, so that none is drawn and paid again.
     void claimRewards();
-    void fields(Fields& f) { f("rank", rank), f("unlockables", unlockables), f("rewards", rewards), f("claimedRewards", claimedRewards); }
+    void fields(Fields& f) {
+        f("rank", rank);
+        f("unlockables", unlockables);
+        f("rewards", rewards);
+        f("claimedRewards", claimedRewards);
+    }
 };

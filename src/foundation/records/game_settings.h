@@ -6,7 +6,11 @@
 struct SerializableResolution {
     int width = 0, height = 0, refreshRate = 0;
     std::string toString() const;
-    void fields(Fields& f) { f("width", width), f("height", height), f("refreshRate", refreshRate); }
+    void fields(Fields& f) {
+        f("width", width);
+        f("height", height);
+        f("refreshRate", refreshRate);
+    }
 };
 
 /// What the player has set. The game's own defaults are data, Defaults/defaultGameSettings.
@@ -25,7 +29,9 @@ struct GameSettings {
         bool enableAmbientOcclusion = false;
         int maxFramerate = 0;
 
-        bool isResolutionValid() const { return resolution.width > 0 && resolution.height > 0 && resolution.refreshRate > 0; }
+        bool isResolutionValid() const {
+            return resolution.width > 0 && resolution.height > 0 && resolution.refreshRate > 0;
+        }
         void fields(Fields& f);
     };
     struct Audio {
@@ -51,5 +57,10 @@ struct GameSettings {
     Audio audio;
     Language language;
     Gameplay gameplay;
-    void fields(Fields& f) { f("graphics", graphics), f("audio", audio), f("language", language), f("gameplay", gameplay); }
+    void fields(Fields& f) {
+        f("graphics", graphics);
+        f("audio", audio);
+        f("language", language);
+        f("gameplay", gameplay);
+    }
 };

@@ -2,8 +2,16 @@
 
 #include "engine/math/random.h"
 
-void Loot::Item::fields(Fields& f) { f("chance", chance), f("count", count), f("minRarity", minRarity); }
-void Loot::fields(Fields& f) { f("items", items), f("dropOnDeath", dropOnDeath), f("dropAsBundle", dropAsBundle); }
+void Loot::Item::fields(Fields& f) {
+    f("chance", chance);
+    f("count", count);
+    f("minRarity", minRarity);
+}
+void Loot::fields(Fields& f) {
+    f("items", items);
+    f("dropOnDeath", dropOnDeath);
+    f("dropAsBundle", dropAsBundle);
+}
 
 std::vector<std::string> Loot::prefabNames() const {
     std::vector<std::string> names;
@@ -11,7 +19,9 @@ std::vector<std::string> Loot::prefabNames() const {
     return names;
 }
 
-float Loot::getDropChance(const std::string& pickup) const { return items.contains(pickup) ? items.at(pickup).chance : -1; }
+float Loot::getDropChance(const std::string& pickup) const {
+    return items.contains(pickup) ? items.at(pickup).chance : -1;
+}
 int Loot::getDropCount(const std::string& pickup) const { return items.contains(pickup) ? items.at(pickup).count : 0; }
 
 ItemRarity Loot::Turret::rollRarity(ItemRarity minRarity) {
@@ -26,6 +36,10 @@ ItemRarity Loot::Turret::rollRarity(ItemRarity minRarity) {
 float Pickup::getRandomSpinValue() const { return Random::real(minSpin, maxSpin); }
 
 void Pickup::fields(Fields& f) {
-    f("spawnFrequency", spawnFrequency), f("maxHitPoints", maxHitPoints), f("initialSpeed", initialSpeed), f("maxSpeed", maxSpeed);
-    f("minSpin", minSpin), f("maxSpin", maxSpin);
+    f("spawnFrequency", spawnFrequency);
+    f("maxHitPoints", maxHitPoints);
+    f("initialSpeed", initialSpeed);
+    f("maxSpeed", maxSpeed);
+    f("minSpin", minSpin);
+    f("maxSpin", maxSpin);
 }

@@ -5,32 +5,63 @@
 #include "foundation/debug_utils.h"
 
 void MissionAudio::fields(Fields& f) {
-    f("ambience", ambiencePath), f("battle", battleMusicPath), f("intense", intenseMusicPath), f("random", useRandomMusic);
+    f("ambience", ambiencePath);
+    f("battle", battleMusicPath);
+    f("intense", intenseMusicPath);
+    f("random", useRandomMusic);
 }
 
 void MissionObstacles::fields(Fields& f) {
-    f("startDelay", startDelay), f("minSpawnDelay", minSpawnDelay), f("maxSpawnDelay", maxSpawnDelay), f("maxPerWave", maxPerWave);
+    f("startDelay", startDelay);
+    f("minSpawnDelay", minSpawnDelay);
+    f("maxSpawnDelay", maxSpawnDelay);
+    f("maxPerWave", maxPerWave);
     f("prefabNames", prefabNames);
 }
 
 void MissionPickups::fields(Fields& f) {
-    f("startDelay", startDelay), f("minSpawnDelay", minSpawnDelay), f("maxSpawnDelay", maxSpawnDelay), f("prefabNames", prefabNames);
+    f("startDelay", startDelay);
+    f("minSpawnDelay", minSpawnDelay);
+    f("maxSpawnDelay", maxSpawnDelay);
+    f("prefabNames", prefabNames);
 }
 
 void Mission::Display::fields(Fields& f) {
-    f("code", code), f("_name", names), f("_description", descriptions), f("_tasks", allTasks), f("imagePath", imagePath);
+    f("code", code);
+    f("_name", names);
+    f("_description", descriptions);
+    f("_tasks", allTasks);
+    f("imagePath", imagePath);
     f("highScore", highScore);
 }
 
 void Mission::fields(Fields& f) {
-    f("outlawsMission", outlawsMission), f("display", display), f("rewards", rewards), f("parTime", parTime);
-    f("skipAllIntro", skipAllIntro), f("skipResults", skipResults), f("skipHangar", skipHangar);
-    f("applyDifficultyScaling", applyDifficultyScaling), f("allowSupportPowers", allowSupportPowers);
-    f("difficulty", difficulty), f("objective", objective), f("preScenario", preScenarioPath), f("scenario", initialScenarioPath);
-    f("skybox", skyboxPath), f("skyboxMobile", mobileSkyboxPath), f("map", mapPaths), f("canEscape", canEscape);
-    f("escapeTimer", escapeTimerSeconds), f("showRedAlert", showRedAlert), f("audio", audio), f("obstacle", obstacle);
-    f("pickup", pickup), f("spawnEnemiesOnStart", spawnEnemiesOnStart), f("enemies", enemies);
-    f("spawnFriendliesOnStart", spawnFriendliesOnStart), f("friendlies", friendlies);
+    f("outlawsMission", outlawsMission);
+    f("display", display);
+    f("rewards", rewards);
+    f("parTime", parTime);
+    f("skipAllIntro", skipAllIntro);
+    f("skipResults", skipResults);
+    f("skipHangar", skipHangar);
+    f("applyDifficultyScaling", applyDifficultyScaling);
+    f("allowSupportPowers", allowSupportPowers);
+    f("difficulty", difficulty);
+    f("objective", objective);
+    f("preScenario", preScenarioPath);
+    f("scenario", initialScenarioPath);
+    f("skybox", skyboxPath);
+    f("skyboxMobile", mobileSkyboxPath);
+    f("map", mapPaths);
+    f("canEscape", canEscape);
+    f("escapeTimer", escapeTimerSeconds);
+    f("showRedAlert", showRedAlert);
+    f("audio", audio);
+    f("obstacle", obstacle);
+    f("pickup", pickup);
+    f("spawnEnemiesOnStart", spawnEnemiesOnStart);
+    f("enemies", enemies);
+    f("spawnFriendliesOnStart", spawnFriendliesOnStart);
+    f("friendlies", friendlies);
     f.derived("isOutlaws", &Mission::isOutlaws);
 }
 
@@ -40,7 +71,9 @@ std::vector<std::string> Mission::Display::tasks() const {
     return {};
 }
 
-std::optional<Mission> Mission::nextMission() const { return episode ? episode->missionAfter(assetPath) : std::nullopt; }
+std::optional<Mission> Mission::nextMission() const {
+    return episode ? episode->missionAfter(assetPath) : std::nullopt;
+}
 
 std::optional<Mission> Mission::fromJson(const std::string& textAssetPath) {
     std::string file = textAssetPath + ".json";

@@ -29,7 +29,8 @@ struct MissionPickups {
     void fields(Fields& f);
 };
 
-/// All that a battle needs to know before it begins: what the player is told, where it takes place, who fights, how it ends.
+/// All that a battle needs to know before it begins: what the player is told, where it takes place, who fights, how it
+/// ends.
 struct Mission {
     struct Display {
         std::string code;

@@ -3,10 +3,18 @@
 #include "foundation/defaults_service.h"
 
 void NPCBehavior::fields(Fields& f) {
-    f("minTargetRange", minTargetRange), f("minFireDelay", minFireDelay), f("targetFacing", targetFacing);
-    f("targetVariance", targetVariance), f("maxOrvikCount", maxOrvikCount), f("rangeMultiplier", rangeMultiplier);
-    f("canAimbot", canAimbot), f("aggression", aggression), f("minMoveInterval", minMoveInterval), f("maxMoveInterval", maxMoveInterval);
-    f("minRotation", minRotation), f("rotateMoveRatio", rotateMoveRatio);
+    f("minTargetRange", minTargetRange);
+    f("minFireDelay", minFireDelay);
+    f("targetFacing", targetFacing);
+    f("targetVariance", targetVariance);
+    f("maxOrvikCount", maxOrvikCount);
+    f("rangeMultiplier", rangeMultiplier);
+    f("canAimbot", canAimbot);
+    f("aggression", aggression);
+    f("minMoveInterval", minMoveInterval);
+    f("maxMoveInterval", maxMoveInterval);
+    f("minRotation", minRotation);
+    f("rotateMoveRatio", rotateMoveRatio);
 }
 
 float NPCBehavior::targetFacingValue() const {
@@ -21,8 +29,9 @@ struct Mobility {
 };
 static constexpr Mobility lowMobility{2.5f, 5}, mediumMobility{0.5f, 2}, highMobility{0, 0.25f};
 
-static NPCBehavior profile(float range, float minRotation, float rotateMoveRatio, TargetFacingType facing, int volley, float fireDelay,
-                           Mobility mobility, TargetVariance accuracy, float rangeMultiplier, bool canAimbot, float aggression) {
+static NPCBehavior profile(float range, float minRotation, float rotateMoveRatio, TargetFacingType facing, int volley,
+                           float fireDelay, Mobility mobility, TargetVariance accuracy, float rangeMultiplier,
+                           bool canAimbot, float aggression) {
     return {.minTargetRange = range,
             .minFireDelay = fireDelay,
             .targetFacing = facing,

@@ -34,8 +34,8 @@ struct NPCBehavior {
     void fields(Fields& f);
 };
 
-NAMED_ENUM(BehaviorType, None, Agile, Sniper, Fast_Sniper, Defensive, Turtle, Support, Balanced, Skirmisher, Brawler, Structure_Light,
-           Rammer);
+NAMED_ENUM(BehaviorType, None, Agile, Sniper, Fast_Sniper, Defensive, Turtle, Support, Balanced, Skirmisher, Brawler,
+           Structure_Light, Rammer);
 
 /// The characters that ships come with.
 class NPCBehaviorProfile {

@@ -22,32 +22,55 @@ std::string OutlawsGameModeExtensions::getLabel(OutlawsGameMode mode) {
 namespace Outlaws {
 
 void MapNode::fields(Fields& f) {
-    f("nodeName", nodeName), f("nodePos", nodePos), f("cost", cost), f("modifiers", modifiers), f("mission", mission);
-    f("backwardNeighbors", backwardNeighbors), f("forwardNeighbors", forwardNeighbors);
+    f("nodeName", nodeName);
+    f("nodePos", nodePos);
+    f("cost", cost);
+    f("modifiers", modifiers);
+    f("mission", mission);
+    f("backwardNeighbors", backwardNeighbors);
+    f("forwardNeighbors", forwardNeighbors);
 }
 
 void EnvParticleParams::fields(Fields& f) {
-    f("maxParticles", maxParticles), f("orbitalYConstant", orbitalYConstant),
-        f("velocityOverLifeTimeConstant", velocityOverLifeTimeConstant);
+    f("maxParticles", maxParticles);
+    f("orbitalYConstant", orbitalYConstant);
+
+    f("velocityOverLifeTimeConstant", velocityOverLifeTimeConstant);
 }
 
 void Sector::fields(Fields& f) {
-    f("name", name), f("initialThreatLevel", initialThreatLevel), f("threatLevel", threatLevel), f("skyboxName", skyboxName);
-    f("environmentFxName", environmentFxName), f("envParams", envParams), f("currentLocation", currentLocation), f("map", map);
+    f("name", name);
+    f("initialThreatLevel", initialThreatLevel);
+    f("threatLevel", threatLevel);
+    f("skyboxName", skyboxName);
+    f("environmentFxName", environmentFxName);
+    f("envParams", envParams);
+    f("currentLocation", currentLocation);
+    f("map", map);
 }
 
 void Session::fields(Fields& f) {
-    f("gameMode", gameMode), f("totalSectors", totalSectors), f("shipKills", shipKills), f("missions", missions);
-    f("completeMissions", completeMissions), f("totalMoney", totalMoney), f("previousBoss", previousBoss), f("currentShip", currentShip);
-    f("currentShipHp", currentShipHp), f("currentSector", currentSector);
+    f("gameMode", gameMode);
+    f("totalSectors", totalSectors);
+    f("shipKills", shipKills);
+    f("missions", missions);
+    f("completeMissions", completeMissions);
+    f("totalMoney", totalMoney);
+    f("previousBoss", previousBoss);
+    f("currentShip", currentShip);
+    f("currentShipHp", currentShipHp);
+    f("currentSector", currentSector);
     f.derived("isEmpty", &Session::isEmpty);
 }
 
-const Mission* Sector::bossMission() const { return map.empty() || !map.back().mission ? nullptr : &*map.back().mission; }
+const Mission* Sector::bossMission() const {
+    return map.empty() || !map.back().mission ? nullptr : &*map.back().mission;
+}
 bool Sector::didReachEnd() const { return currentLocation == (map.empty() ? "" : map.back().nodeName); }
 
 const MapNode* Sector::findNode(const Mission& mission) const {
-    auto node = std::ranges::find_if(map, [&](auto& n) { return (n.mission ? n.mission->display.code : "") == mission.display.code; });
+    auto node = std::ranges::find_if(
+        map, [&](auto& n) { return (n.mission ? n.mission->display.code : "") == mission.display.code; });
     return node == map.end() ? nullptr : &*node;
 }
 

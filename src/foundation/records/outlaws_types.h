@@ -12,8 +12,8 @@ std::string getLabel(OutlawsGameMode mode);
 
 namespace Outlaws {
 
-NAMED_ENUM(MissionType, None, Freeport, BossFight, Elimination, TimedElimination, ZoneAssault, BaseDefense, ConvoyAttack, Fetch,
-           Assassination);
+NAMED_ENUM(MissionType, None, Freeport, BossFight, Elimination, TimedElimination, ZoneAssault, BaseDefense,
+           ConvoyAttack, Fetch, Assassination);
 /// What else waits at a node of the map.
 NAMED_ENUM(Modifier, Freeport, SOS, Intel, HighRisk, Hazard, Merchant, ArmedTransport, Mercenary);
 NAMED_ENUM(HazardType, None, SolarFlare, ToxicSpill, FastAsteroids, EMStorm, Minefield, GasNebula);

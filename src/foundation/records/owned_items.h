@@ -17,7 +17,12 @@ struct OwnedTurret {
     /// Not looked at yet.
     bool isNew = false;
     void fields(Fields& f) {
-        f("id", prefabName), f("ownerId", shipPrefabName), f("itemId", itemId), f("level", level), f("rarity", rarity), f("isNew", isNew);
+        f("id", prefabName);
+        f("ownerId", shipPrefabName);
+        f("itemId", itemId);
+        f("level", level);
+        f("rarity", rarity);
+        f("isNew", isNew);
     }
 };
 
@@ -28,7 +33,12 @@ struct OwnedAbility {
     std::string shipPrefabName;
     std::string itemId;
     bool isNew = false;
-    void fields(Fields& f) { f("id", prefabName), f("ownerId", shipPrefabName), f("itemId", itemId), f("isNew", isNew); }
+    void fields(Fields& f) {
+        f("id", prefabName);
+        f("ownerId", shipPrefabName);
+        f("itemId", itemId);
+        f("isNew", isNew);
+    }
 };
 
 /// A new identity for an item: a random GUID, "7c9e6679-7425-40de-944b-e07fc1f90ae7".

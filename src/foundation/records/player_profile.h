@@ -12,7 +12,10 @@ struct Fuel {
     double balance = MAX;
     /// When the balance was last set.
     std::string timestamp = DateTime::toText(DateTime::now());
-    void fields(Fields& f) { f("balance", balance), f("timestamp", timestamp); }
+    void fields(Fields& f) {
+        f("balance", balance);
+        f("timestamp", timestamp);
+    }
 };
 
 struct OutlawsStats {
@@ -31,7 +34,10 @@ struct OutlawsStats {
     };
     Best best;
     Lifetime lifetime;
-    void fields(Fields& f) { f("best", best), f("lifetime", lifetime); }
+    void fields(Fields& f) {
+        f("best", best);
+        f("lifetime", lifetime);
+    }
 };
 
 struct PlayerProfile {

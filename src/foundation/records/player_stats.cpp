@@ -4,13 +4,27 @@
 #include "foundation/helpers/find_by.h"
 
 void PlayerStats::fields(Fields& f) {
-    f("totalGametime", totalGametime), f("escapePodsSpawned", escapePodsSpawned), f("escapePodsCaptured", escapePodsCaptured);
-    f("projectileHits", projectileHits), f("projectilesFired", projectilesFired), f("projectilesIntercepted", projectilesIntercepted);
-    f("damageDealt", damageDealt), f("damageTaken", damageTaken), f("enemyShipKills", enemyShipKills);
-    f("enemyFighterKills", enemyFighterKills), f("escapePodKills", escapePodKills), f("structureKills", structureKills);
-    f("armorDamageDealt", armorDamageDealt), f("armorsBroken", armorsBroken), f("subsystemDamageDealt", subsystemDamageDealt);
-    f("subsystemsDisabled", subsystemsDisabled), f("subsystemsImpaired", subsystemsImpaired), f("pickupsCollected", pickupsCollected);
-    f("highestCombo", highestCombo), f("averageAccuracy", averageAccuracy), f("shipsUsed", shipsUsed);
+    f("totalGametime", totalGametime);
+    f("escapePodsSpawned", escapePodsSpawned);
+    f("escapePodsCaptured", escapePodsCaptured);
+    f("projectileHits", projectileHits);
+    f("projectilesFired", projectilesFired);
+    f("projectilesIntercepted", projectilesIntercepted);
+    f("damageDealt", damageDealt);
+    f("damageTaken", damageTaken);
+    f("enemyShipKills", enemyShipKills);
+    f("enemyFighterKills", enemyFighterKills);
+    f("escapePodKills", escapePodKills);
+    f("structureKills", structureKills);
+    f("armorDamageDealt", armorDamageDealt);
+    f("armorsBroken", armorsBroken);
+    f("subsystemDamageDealt", subsystemDamageDealt);
+    f("subsystemsDisabled", subsystemsDisabled);
+    f("subsystemsImpaired", subsystemsImpaired);
+    f("pickupsCollected", pickupsCollected);
+    f("highestCombo", highestCombo);
+    f("averageAccuracy", averageAccuracy);
+    f("shipsUsed", shipsUsed);
     f.derived("favoriteShip", &PlayerStats::favoriteShip);
     f.derived("favoriteShipType", &PlayerStats::favoriteShipType);
     f.derived("favoriteProjectile", &PlayerStats::favoriteProjectile);
@@ -22,7 +36,10 @@ static std::string favorite(const OrderedMap<std::string, int>& counts) {
     std::string best;
     int most = 0;
     for (auto& [name, count] : counts)
-        if (count > most) best = name, most = count;
+        if (count > most) {
+            best = name;
+            most = count;
+        }
     return best;
 }
 

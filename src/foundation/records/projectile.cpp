@@ -3,32 +3,63 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/data/fields.h"
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "foundation/helpers/find_by.h"
 
 void Projectile::DisplayStats::fields(Fields& f) {
-    f("level", level), f("_name", names), f("_description", descriptions), f("iconPath", iconPath), f("cost", cost);
+    f("level", level);
+    f("_name", names);
+    f("_description", descriptions);
+    f("iconPath", iconPath);
+    f("cost", cost);
 }
 
 void Projectile::UpgradeStats::fields(Fields& f) {
-    f("maxLevel", maxLevel), f("cost", cost);
-    f("critChanceGrowth", critChanceGrowth), f("critMultiplierGrowth", critMultiplierGrowth);
-    f("explosionRadiusGrowth", explosionRadiusGrowth), f("reloadTimeGrowth", reloadTimeGrowth), f("speedGrowth", speedGrowth);
-    f("magSizeGrowth", magSizeGrowth), f("dmgGrowth", dmgGrowth), f("armorDmgGrowth", armorDmgGrowth);
+    f("maxLevel", maxLevel);
+    f("cost", cost);
+    f("critChanceGrowth", critChanceGrowth);
+    f("critMultiplierGrowth", critMultiplierGrowth);
+    f("explosionRadiusGrowth", explosionRadiusGrowth);
+    f("reloadTimeGrowth", reloadTimeGrowth);
+    f("speedGrowth", speedGrowth);
+    f("magSizeGrowth", magSizeGrowth);
+    f("dmgGrowth", dmgGrowth);
+    f("armorDmgGrowth", armorDmgGrowth);
     f("subsystemDmgGrowth", subsystemDmgGrowth);
 }
 
 void Projectile::fields(Fields& f) {
-    f("isPurchased", isPurchased), f("isUnlocked", isUnlocked), f("id", prefabName), f("display", display);
-    f("initialSpeed", initialSpeed), f("maxSpeed", maxSpeed), f("turnSpeed", turnSpeed), f("minTurningDistance", minTurningDistance);
-    f("minArmingDistance", minArmingDistance), f("acceleration", acceleration), f("maxLifeTime", maxLifeTime), f("evasion", evasion);
-    f("armorDamage", armorDamage), f("minDamage", minDamage), f("maxDamage", maxDamage), f("maxHitPoints", maxHitPoints);
-    f("explosionRadius", explosionRadius), f("critChance", critChance), f("critMultiplier", critMultiplier);
-    f("subsystemDmgBiases", subsystemDmgBiases), f("minSubsystemDamage", minSubsystemDamage);
-    f("maxSubsystemDamage", maxSubsystemDamage), f("subsystemDmgChance", subsystemDmgChance);
-    f("maxMagazineSizeF", maxMagazineSizeF), f("reloadTime", reloadTime), f("upgrade", upgrade);
-    f("fireFrequency", fireFrequency), f("range", range), f("countAsCombo", countAsCombo);
+    f("isPurchased", isPurchased);
+    f("isUnlocked", isUnlocked);
+    f("id", prefabName);
+    f("display", display);
+    f("initialSpeed", initialSpeed);
+    f("maxSpeed", maxSpeed);
+    f("turnSpeed", turnSpeed);
+    f("minTurningDistance", minTurningDistance);
+    f("minArmingDistance", minArmingDistance);
+    f("acceleration", acceleration);
+    f("maxLifeTime", maxLifeTime);
+    f("evasion", evasion);
+    f("armorDamage", armorDamage);
+    f("minDamage", minDamage);
+    f("maxDamage", maxDamage);
+    f("maxHitPoints", maxHitPoints);
+    f("explosionRadius", explosionRadius);
+    f("critChance", critChance);
+    f("critMultiplier", critMultiplier);
+    f("subsystemDmgBiases", subsystemDmgBiases);
+    f("minSubsystemDamage", minSubsystemDamage);
+    f("maxSubsystemDamage", maxSubsystemDamage);
+    f("subsystemDmgChance", subsystemDmgChance);
+    f("maxMagazineSizeF", maxMagazineSizeF);
+    f("reloadTime", reloadTime);
+    f("upgrade", upgrade);
+    f("fireFrequency", fireFrequency);
+    f("range", range);
+    f("countAsCombo", countAsCombo);
 }
 
 const Projectile* Projectile::named(const std::string& prefabName) {
@@ -67,7 +98,8 @@ Projectile Projectile::getAtLevel(int level, Projectile level1) {
 const Projectile* Projectile::level1() const {
     std::string kind = Constants::withoutPrefix(prefabName);
     auto& projectiles = DefaultsService::defaultProjectiles();
-    auto found = std::ranges::find_if(projectiles, [&](auto& p) { return Constants::withoutPrefix(p.prefabName) == kind; });
+    auto found =
+        std::ranges::find_if(projectiles, [&](auto& p) { return Constants::withoutPrefix(p.prefabName) == kind; });
     return found == projectiles.end() ? nullptr : &*found;
 }
 

@@ -5,7 +5,12 @@
 #include "foundation/texts/text_injector.h"
 
 Reward::Reward(ResourceType type, int amount, float chance, bool isRepeatable, bool ignoreMultipliers)
-    : type(type), minAmount(amount), maxAmount(amount), isRepeatable(isRepeatable), ignoreMultipliers(ignoreMultipliers), chance(chance) {}
+    : type(type),
+      minAmount(amount),
+      maxAmount(amount),
+      isRepeatable(isRepeatable),
+      ignoreMultipliers(ignoreMultipliers),
+      chance(chance) {}
 
 Reward Reward::item(std::any data) {
     Reward reward(ResourceType::Generic, 0, 1, false, true);
@@ -14,8 +19,13 @@ Reward Reward::item(std::any data) {
 }
 
 void Reward::fields(Fields& f) {
-    f("type", type), f("min", minAmount), f("max", maxAmount), f("isRepeatable", isRepeatable), f("victoryOnly", victoryOnly);
-    f("ignoreMultipliers", ignoreMultipliers), f("chance", chance);
+    f("type", type);
+    f("min", minAmount);
+    f("max", maxAmount);
+    f("isRepeatable", isRepeatable);
+    f("victoryOnly", victoryOnly);
+    f("ignoreMultipliers", ignoreMultipliers);
+    f("chance", chance);
 }
 
 int Reward::amount() const {
@@ -24,7 +34,9 @@ int Reward::amount() const {
 }
 
 bool Reward::isAvailable() const { return Random::chance(chance); }
-std::string Reward::color() const { return itemColor.empty() ? ItemRarityExtensions::getColorHex(rarity()) : itemColor; }
+std::string Reward::color() const {
+    return itemColor.empty() ? ItemRarityExtensions::getColorHex(rarity()) : itemColor;
+}
 
 std::string Reward::image() const {
     if (!itemImage.empty()) return itemImage;
@@ -43,5 +55,9 @@ static std::string text(const Reward& reward, const std::string& own, const char
     return DefaultsService::getDefaultString(reward.type == ResourceType::UpgradeKit ? upgradeKitKey : moneyKey);
 }
 
-std::string Reward::typeLabel() const { return text(*this, itemLabel, "title_currency_credits", "title_currency_upgrade_kit"); }
-std::string Reward::description() const { return text(*this, itemDescription, "description_money", "description_upgrade_kit"); }
+std::string Reward::typeLabel() const {
+    return text(*this, itemLabel, "title_currency_credits", "title_currency_upgrade_kit");
+}
+std::string Reward::description() const {
+    return text(*this, itemDescription, "description_money", "description_upgrade_kit");
+}

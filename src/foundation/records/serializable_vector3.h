@@ -9,5 +9,9 @@ struct SerializableVector3 {
     SerializableVector3() = default;
     SerializableVector3(Vector3 v) : x(v.x), y(v.y), z(v.z) {}
     operator Vector3() const { return {x, y, z}; }
-    void fields(Fields& f) { f("x", x), f("y", y), f("z", z); }
+    void fields(Fields& f) {
+        f("x", x);
+        f("y", y);
+        f("z", z);
+    }
 };

@@ -7,31 +7,74 @@
 #include "foundation/defaults_service.h"
 #include "foundation/helpers/find_by.h"
 
-void AmmoInventoryItem::fields(Fields& f) { f("ammoCount", ammoCount), f("index", index); }
-void TurretInventoryItem::fields(Fields& f) { f("itemId", itemId), f("prefabName", prefabName); }
+void AmmoInventoryItem::fields(Fields& f) {
+    f("ammoCount", ammoCount);
+    f("index", index);
+}
+void TurretInventoryItem::fields(Fields& f) {
+    f("itemId", itemId);
+    f("prefabName", prefabName);
+}
 
-void AbilityInventoryItem::fields(Fields& f) { f("isUnique", isUnique), f("type", type), f("itemId", itemId), f("prefabName", prefabName); }
+void AbilityInventoryItem::fields(Fields& f) {
+    f("isUnique", isUnique);
+    f("type", type);
+    f("itemId", itemId);
+    f("prefabName", prefabName);
+}
 
 void Ship::DisplayStats::fields(Fields& f) {
-    f("_shipClass", shipClass), f("name", name), f("_name", names), f("_description", descriptions);
-    f("level", level), f("maxLevel", maxLevel), f("veterancy", veterancy), f("type", type), f("spritePath", spritePath);
-    f("statAttack", statAttack), f("statDefense", statDefense), f("statMobility", statMobility), f("statSupport", statSupport);
+    f("_shipClass", shipClass);
+    f("name", name);
+    f("_name", names);
+    f("_description", descriptions);
+    f("level", level);
+    f("maxLevel", maxLevel);
+    f("veterancy", veterancy);
+    f("type", type);
+    f("spritePath", spritePath);
+    f("statAttack", statAttack);
+    f("statDefense", statDefense);
+    f("statMobility", statMobility);
+    f("statSupport", statSupport);
 }
 
 void Ship::fields(Fields& f) {
-    f("statUpgrades", statUpgradeLevels), f("isUnlocked", isUnlocked), f("id", prefabName), f("display", display);
-    f("maxHp", maxHitPoints), f("maxAp", maxAuxPower), f("apRegen", apRecoveryRate);
-    f("collisionDamageMultiplier", collisionDamageMultiplier), f("collisionDmgResist", collisionDmgResist);
-    f("armorHpForward", armorMaxHpForward), f("armorHpBack", armorMaxHpBack), f("armorHpLeft", armorMaxHpLeft);
-    f("armorHpRight", armorMaxHpRight), f("armorDmgResist", armorDamageResistance);
-    f("escapePodChance", escapePodChance), f("escapePodCount", escapePodCount);
-    f("subsystemsHpMultiplier", subsystemsHpMultiplier), f("subsystemsRepair", subsystemsRepair), f("subsystemsBoost", subsystemsBoost);
+    f("statUpgrades", statUpgradeLevels);
+    f("isUnlocked", isUnlocked);
+    f("id", prefabName);
+    f("display", display);
+    f("maxHp", maxHitPoints);
+    f("maxAp", maxAuxPower);
+    f("apRegen", apRecoveryRate);
+    f("collisionDamageMultiplier", collisionDamageMultiplier);
+    f("collisionDmgResist", collisionDmgResist);
+    f("armorHpForward", armorMaxHpForward);
+    f("armorHpBack", armorMaxHpBack);
+    f("armorHpLeft", armorMaxHpLeft);
+    f("armorHpRight", armorMaxHpRight);
+    f("armorDmgResist", armorDamageResistance);
+    f("escapePodChance", escapePodChance);
+    f("escapePodCount", escapePodCount);
+    f("subsystemsHpMultiplier", subsystemsHpMultiplier);
+    f("subsystemsRepair", subsystemsRepair);
+    f("subsystemsBoost", subsystemsBoost);
     f("subsystemsMaxHp", subsystemsBaseMaxHp);
-    f("forwardAccel", forwardAcceleration), f("maxForwardSpeed", maxForwardSpeed), f("rotateSpeed", rotateSpeed), f("evasion", evasion);
-    f("npcBehaviorType", npcBehaviorType), f("npcBehaviorOverride", npcBehaviorOverride), f("lootLoadout", lootLoadout);
-    f("ammoLoadout", ammoLoadout), f("turretLoadout", turretLoadout), f("abilityLoadout", abilityLoadout);
-    f("ammoSlots", ammoSlots), f("turretSlots", turretSlots), f("maxAmmoCapacity", maxAmmoCapacity);
-    f("maxTurretCapacity", maxTurretCapacity), f("maxSquadronCapacity", maxSquadronCapacity);
+    f("forwardAccel", forwardAcceleration);
+    f("maxForwardSpeed", maxForwardSpeed);
+    f("rotateSpeed", rotateSpeed);
+    f("evasion", evasion);
+    f("npcBehaviorType", npcBehaviorType);
+    f("npcBehaviorOverride", npcBehaviorOverride);
+    f("lootLoadout", lootLoadout);
+    f("ammoLoadout", ammoLoadout);
+    f("turretLoadout", turretLoadout);
+    f("abilityLoadout", abilityLoadout);
+    f("ammoSlots", ammoSlots);
+    f("turretSlots", turretSlots);
+    f("maxAmmoCapacity", maxAmmoCapacity);
+    f("maxTurretCapacity", maxTurretCapacity);
+    f("maxSquadronCapacity", maxSquadronCapacity);
 }
 
 const Ship* Ship::named(const std::string& prefabName) {
@@ -84,11 +127,19 @@ float Ship::getStat(ShipStat stat, bool withStatLevel) const {
 }
 
 // Upgrades may lift a resistance above all of the damage; a hit would heal then.
-float Ship::getCollisionDmgResist(bool withStatLevel) const { return std::min(getStat(ShipStat::CollisionDmgResist, withStatLevel), 1.f); }
-float Ship::getArmorDmgResist(bool withStatLevel) const { return std::min(getStat(ShipStat::ArmorDmgResist, withStatLevel), 1.f); }
+float Ship::getCollisionDmgResist(bool withStatLevel) const {
+    return std::min(getStat(ShipStat::CollisionDmgResist, withStatLevel), 1.f);
+}
+float Ship::getArmorDmgResist(bool withStatLevel) const {
+    return std::min(getStat(ShipStat::ArmorDmgResist, withStatLevel), 1.f);
+}
 
-int Ship::getMaxAmmoCapacity(bool withStatLevel) const { return int(std::lrint(getStat(ShipStat::MaxAmmoCapacity, withStatLevel))); }
-int Ship::getMaxTurretCapacity(bool withStatLevel) const { return int(std::lrint(getStat(ShipStat::MaxTurretCapacity, withStatLevel))); }
+int Ship::getMaxAmmoCapacity(bool withStatLevel) const {
+    return int(std::lrint(getStat(ShipStat::MaxAmmoCapacity, withStatLevel)));
+}
+int Ship::getMaxTurretCapacity(bool withStatLevel) const {
+    return int(std::lrint(getStat(ShipStat::MaxTurretCapacity, withStatLevel)));
+}
 
 float Ship::getEffectiveMaxHp(bool withStatLevel, bool isArmorBroken) const {
     float hp = getMaxHp(withStatLevel);
@@ -100,7 +151,8 @@ float Ship::explosionDamage() const { return getMaxHp() * 0.25f; }
 
 OrderedMap<SubsystemType, int> Ship::subsystemsMaxHp() const {
     OrderedMap<SubsystemType, int> result;
-    for (auto& [type, hp] : subsystemsBaseMaxHp) result[type] = int(std::lrint(getSubsystemsHpMultiplier() * float(hp)));
+    for (auto& [type, hp] : subsystemsBaseMaxHp)
+        result[type] = int(std::lrint(getSubsystemsHpMultiplier() * float(hp)));
     return result;
 }
 
@@ -109,4 +161,6 @@ const NPCBehavior& Ship::npcBehavior() const {
     return saysSomething ? *npcBehaviorOverride : NPCBehaviorProfile::getBehavior(npcBehaviorType);
 }
 
-bool Ship::hasAmmo(const std::string& missile) const { return ammoLoadout.contains(missile) && ammoLoadout.at(missile).ammoCount > 0; }
+bool Ship::hasAmmo(const std::string& missile) const {
+    return ammoLoadout.contains(missile) && ammoLoadout.at(missile).ammoCount > 0;
+}

@@ -34,8 +34,8 @@ struct AbilityInventoryItem {
     void fields(Fields& f);
 };
 
-/// A ship: an entry of the catalogue, one of the player's, or what a unit in battle is built from. The player's upgrades
-/// are kept as levels, and the getters work them in; the fields themselves never change.
+/// A ship: an entry of the catalogue, one of the player's, or what a unit in battle is built from. The player's
+/// upgrades are kept as levels, and the getters work them in; the fields themselves never change.
 struct Ship {
     static constexpr const char* listName = "ships";
     /// A kind of the catalogue, the player's or another side's; null when there is none.
@@ -109,16 +109,26 @@ struct Ship {
     float getMaxAp(bool withStatLevel = true) const { return getStat(ShipStat::MaxAp, withStatLevel); }
     float getApRegen(bool withStatLevel = true) const { return getStat(ShipStat::ApRegen, withStatLevel); }
     float getCollisionDmgResist(bool withStatLevel = true) const;
-    float getArmorMaxHpForward(bool withStatLevel = true) const { return getStat(ShipStat::ArmorHpForward, withStatLevel); }
+    float getArmorMaxHpForward(bool withStatLevel = true) const {
+        return getStat(ShipStat::ArmorHpForward, withStatLevel);
+    }
     float getArmorMaxHpBack(bool withStatLevel = true) const { return getStat(ShipStat::ArmorHpBack, withStatLevel); }
     float getArmorMaxHpLeft(bool withStatLevel = true) const { return getStat(ShipStat::ArmorHpLeft, withStatLevel); }
     float getArmorMaxHpRight(bool withStatLevel = true) const { return getStat(ShipStat::ArmorHpRight, withStatLevel); }
     float getArmorDmgResist(bool withStatLevel = true) const;
-    float getSubsystemsHpMultiplier(bool withStatLevel = true) const { return getStat(ShipStat::SubsystemsHp, withStatLevel); }
-    float getSubsystemsRepair(bool withStatLevel = true) const { return getStat(ShipStat::SubsystemsRepair, withStatLevel); }
-    float getSubsystemsBoost(bool withStatLevel = true) const { return getStat(ShipStat::SubsystemsBoost, withStatLevel); }
+    float getSubsystemsHpMultiplier(bool withStatLevel = true) const {
+        return getStat(ShipStat::SubsystemsHp, withStatLevel);
+    }
+    float getSubsystemsRepair(bool withStatLevel = true) const {
+        return getStat(ShipStat::SubsystemsRepair, withStatLevel);
+    }
+    float getSubsystemsBoost(bool withStatLevel = true) const {
+        return getStat(ShipStat::SubsystemsBoost, withStatLevel);
+    }
     float getForwardAccel(bool withStatLevel = true) const { return getStat(ShipStat::ForwardAccel, withStatLevel); }
-    float getMaxForwardSpeed(bool withStatLevel = true) const { return getStat(ShipStat::MaxForwardSpeed, withStatLevel); }
+    float getMaxForwardSpeed(bool withStatLevel = true) const {
+        return getStat(ShipStat::MaxForwardSpeed, withStatLevel);
+    }
     float getRotateSpeed(bool withStatLevel = true) const { return getStat(ShipStat::RotateSpeed, withStatLevel); }
     int getMaxAmmoCapacity(bool withStatLevel = true) const;
     int getMaxTurretCapacity(bool withStatLevel = true) const;

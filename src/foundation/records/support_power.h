@@ -14,7 +14,11 @@ struct SupportPower {
         /// The key of a text.
         std::string description;
         std::string iconPath;
-        void fields(Fields& f) { f("_name", names), f("description", description), f("iconPath", iconPath); }
+        void fields(Fields& f) {
+            f("_name", names);
+            f("description", description);
+            f("iconPath", iconPath);
+        }
     };
 
     /// Also the name of its template.
@@ -25,6 +29,10 @@ struct SupportPower {
     SupportPowerType type = SupportPowerType::Supply;
     DisplayStats display;
     void fields(Fields& f) {
-        f("id", prefabName), f("spCost", spCost), f("startDelay", startDelay), f("type", type), f("display", display);
+        f("id", prefabName);
+        f("spCost", spCost);
+        f("startDelay", startDelay);
+        f("type", type);
+        f("display", display);
     }
 };

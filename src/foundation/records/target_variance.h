@@ -5,5 +5,8 @@
 /// How far from a point something may land, in units.
 struct TargetVariance {
     float min = 0, max = 0;
-    void fields(Fields& f) { f("min", min), f("max", max); }
+    void fields(Fields& f) {
+        f("min", min);
+        f("max", max);
+    }
 };

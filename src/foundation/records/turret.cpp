@@ -8,25 +8,50 @@
 #include "foundation/records/reward.h"
 
 void Turret::DisplayStats::fields(Fields& f) {
-    f("isNew", isNew), f("rarity", rarity), f("level", level), f("_name", names), f("_description", descriptions);
-    f("iconPath", iconPath), f("powerCost", powerCost);
+    f("isNew", isNew);
+    f("rarity", rarity);
+    f("level", level);
+    f("_name", names);
+    f("_description", descriptions);
+    f("iconPath", iconPath);
+    f("powerCost", powerCost);
 }
 
 void Turret::UpgradeStats::fields(Fields& f) {
-    f("maxLevel", maxLevel), f("cost", baseCost);
-    f("critChanceGrowth", critChanceGrowth), f("critMultiplierGrowth", critMultiplierGrowth), f("rangeGrowth", rangeGrowth);
-    f("accuracyGrowth", accuracyGrowth), f("reloadTimeGrowth", reloadTimeGrowth), f("turnRateGrowth", turnRateGrowth);
-    f("projectileDmgGrowth", projectileDmgGrowth), f("shipDmgGrowth", shipDmgGrowth), f("armorDmgGrowth", armorDmgGrowth);
+    f("maxLevel", maxLevel);
+    f("cost", baseCost);
+    f("critChanceGrowth", critChanceGrowth);
+    f("critMultiplierGrowth", critMultiplierGrowth);
+    f("rangeGrowth", rangeGrowth);
+    f("accuracyGrowth", accuracyGrowth);
+    f("reloadTimeGrowth", reloadTimeGrowth);
+    f("turnRateGrowth", turnRateGrowth);
+    f("projectileDmgGrowth", projectileDmgGrowth);
+    f("shipDmgGrowth", shipDmgGrowth);
+    f("armorDmgGrowth", armorDmgGrowth);
     f("powerCostGrowth", powerCostGrowth);
 }
 
 void Turret::fields(Fields& f) {
-    f("isUnlocked", isUnlocked), f("id", prefabName), f("display", display);
-    f("accuracy", accuracy), f("turnSpeed", turnSpeed), f("reloadTime", reloadTime), f("range", range);
-    f("obstacleDamage", obstacleDamage), f("projectileDamage", projectileDamage), f("shipMinDamage", shipMinDamage);
-    f("shipMaxDamage", shipMaxDamage), f("armorDamage", armorDamage), f("armorPenetration", armorPenetration);
-    f("critChance", critChance), f("critMultiplier", critMultiplier), f("canDeflect", canDeflect);
-    f("canTargetProjectiles", canTargetProjectiles), f("canTargetShips", canTargetShips), f("canTargetObstacles", canTargetObstacles);
+    f("isUnlocked", isUnlocked);
+    f("id", prefabName);
+    f("display", display);
+    f("accuracy", accuracy);
+    f("turnSpeed", turnSpeed);
+    f("reloadTime", reloadTime);
+    f("range", range);
+    f("obstacleDamage", obstacleDamage);
+    f("projectileDamage", projectileDamage);
+    f("shipMinDamage", shipMinDamage);
+    f("shipMaxDamage", shipMaxDamage);
+    f("armorDamage", armorDamage);
+    f("armorPenetration", armorPenetration);
+    f("critChance", critChance);
+    f("critMultiplier", critMultiplier);
+    f("canDeflect", canDeflect);
+    f("canTargetProjectiles", canTargetProjectiles);
+    f("canTargetShips", canTargetShips);
+    f("canTargetObstacles", canTargetObstacles);
     f("upgrade", upgrade);
     f.derived("upgradeCost", &Turret::upgradeCost);
 }
@@ -36,7 +61,9 @@ const Turret* Turret::named(const std::string& prefabName) {
     return players ? players : findBy(DefaultsService::npcTurrets(), prefabName, &Turret::prefabName);
 }
 
-int Turret::upgradeCost() const { return int(std::lrint(ItemRarityExtensions::getPriceMutiplier(display.rarity) * upgrade.baseCost)); }
+int Turret::upgradeCost() const {
+    return int(std::lrint(ItemRarityExtensions::getPriceMutiplier(display.rarity) * upgrade.baseCost));
+}
 int Turret::lvl1BuyPrice() const { return int(std::lrint(upgradeCost() * 0.4)); }
 int Turret::sellPrice() const { return int(std::lrint(upgradeCost() * display.level * 0.3)); }
 int Turret::fullBuyPrice() const { return int(std::lrint(upgradeCost() * display.level * 0.4)); }
@@ -61,8 +88,9 @@ Turret Turret::nextLevel() const {
 Turret Turret::getAtRarity(ItemRarity rarity) const {
     Turret rare = *this;
     rare.display.rarity = rarity;
-    for (float Turret::* value : {&Turret::critChance, &Turret::critMultiplier, &Turret::projectileDamage, &Turret::shipMinDamage,
-                                  &Turret::shipMaxDamage, &Turret::armorDamage, &Turret::armorPenetration})
+    for (float Turret::* value :
+         {&Turret::critChance, &Turret::critMultiplier, &Turret::projectileDamage, &Turret::shipMinDamage,
+          &Turret::shipMaxDamage, &Turret::armorDamage, &Turret::armorPenetration})
         rare.*value *= ItemRarityExtensions::getStatMutiplier(rarity);
     return rare;
 }
@@ -72,7 +100,9 @@ Turret Turret::getAtLevel(int level, Turret turret) {
     return turret;
 }
 
-const Turret* Turret::level1() const { return findBy(DefaultsService::defaultTurrets(), prefabName, &Turret::prefabName); }
+const Turret* Turret::level1() const {
+    return findBy(DefaultsService::defaultTurrets(), prefabName, &Turret::prefabName);
+}
 
 std::optional<Turret> Turret::fromOwnedTurret(const OwnedTurret& owned) {
     const Turret* kind = findBy(DefaultsService::defaultTurrets(), owned.prefabName, &Turret::prefabName);
@@ -85,11 +115,13 @@ std::optional<Turret> Turret::fromOwnedTurret(const OwnedTurret& owned) {
 }
 
 OwnedTurret Turret::toOwnedTurret() const {
-    return {prefabName, shipPrefabName, itemId.empty() ? newItemId() : itemId, display.level, display.rarity, display.isNew};
+    return {prefabName,    shipPrefabName, itemId.empty() ? newItemId() : itemId,
+            display.level, display.rarity, display.isNew};
 }
 
 DamageResult Turret::calculateFinalShipDamage(float dmgMultiplier) const {
-    DamageResult damage = DamageUtils::calculateDamageWithCrit(shipMinDamage, shipMaxDamage, critChance, critMultiplier);
+    DamageResult damage =
+        DamageUtils::calculateDamageWithCrit(shipMinDamage, shipMaxDamage, critChance, critMultiplier);
     return {damage.value * dmgMultiplier, damage.isCrit};
 }
 

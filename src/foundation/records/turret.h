@@ -6,8 +6,8 @@
 
 struct Reward;
 
-/// A gun that picks its own targets: a kind of the catalogue, or one that the player owns. Its values come from the kind,
-/// raised level by level, then multiplied by its rarity.
+/// A gun that picks its own targets: a kind of the catalogue, or one that the player owns. Its values come from the
+/// kind, raised level by level, then multiplied by its rarity.
 struct Turret {
     static constexpr const char* listName = "turrets";
     /// A kind of the catalogue, the player's or another side's; null when there is none.

@@ -7,8 +7,8 @@ class FileQueue;
 /// The folder in which the game keeps what belongs to its player: progress, settings, pictures, logs.
 class IOService {
 public:
-    /// The program names it at its start. Until then everything stays in memory, so tests and tools touch nobody's saves.
-    /// Changing it waits until all is written, and so does the end of the program.
+    /// The program names it at its start. Until then everything stays in memory, so tests and tools touch nobody's
+    /// saves. Changing it waits until all is written, and so does the end of the program.
     static void setPersistentDataFolder(const std::filesystem::path& folder);
     /// Empty while there is none.
     static const std::filesystem::path& persistentDataFolder();

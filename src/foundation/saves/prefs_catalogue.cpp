@@ -27,23 +27,26 @@ static void releaseModules(const std::vector<AbilityInventoryItem>& loadout, boo
 
 static SavedList<Ship>::Load loadShips(bool isOneShot) {
     return [isOneShot](const DataDto<Ship>* saved) {
-        return withProgress(DefaultsService::defaultShips(), saved, &Ship::prefabName, [&](Ship& ship, const Ship& saved) {
-            if (areEqual(ship.abilityLoadout, saved.abilityLoadout)) ship.abilityLoadout = saved.abilityLoadout;
-            else releaseModules(saved.abilityLoadout, isOneShot);
-            ship.ammoLoadout = saved.ammoLoadout;
-            ship.turretLoadout = saved.turretLoadout;
-            ship.display.level = saved.display.level;
-            ship.display.maxLevel = saved.display.maxLevel;
-            ship.display.veterancy = saved.display.veterancy;
-            ship.display.name = saved.display.name;
-            ship.statUpgradeLevels = saved.statUpgradeLevels;
-            ship.isUnlocked = saved.isUnlocked;
-        });
+        return withProgress(DefaultsService::defaultShips(), saved, &Ship::prefabName,
+                            [&](Ship& ship, const Ship& saved) {
+                                if (areEqual(ship.abilityLoadout, saved.abilityLoadout))
+                                    ship.abilityLoadout = saved.abilityLoadout;
+                                else releaseModules(saved.abilityLoadout, isOneShot);
+                                ship.ammoLoadout = saved.ammoLoadout;
+                                ship.turretLoadout = saved.turretLoadout;
+                                ship.display.level = saved.display.level;
+                                ship.display.maxLevel = saved.display.maxLevel;
+                                ship.display.veterancy = saved.display.veterancy;
+                                ship.display.name = saved.display.name;
+                                ship.statUpgradeLevels = saved.statUpgradeLevels;
+                                ship.isUnlocked = saved.isUnlocked;
+                            });
     };
 }
 
 static void shipsChanged(const std::vector<Ship>& before, const std::vector<Ship>& now) {
-    if (FleetRank::calculateCurrentRank(before) != FleetRank::calculateCurrentRank(now)) PrefsService::onPlayableShipsStatsUpdated.raise();
+    if (FleetRank::calculateCurrentRank(before) != FleetRank::calculateCurrentRank(now))
+        PrefsService::onPlayableShipsStatsUpdated.raise();
     if (std::ranges::count_if(before, &Ship::isUnlocked) != std::ranges::count_if(now, &Ship::isUnlocked))
         PrefsService::onPlayableShipsUnlocked.raise();
     PrefsService::onPlayableShipsUpdated.raise();
@@ -97,24 +100,31 @@ static SavedList<Projectile> projectiles[] = {{File::progress("ProjectileData", 
                                               {File::progress("ProjectileData", "2", true), loadProjectiles}};
 
 const std::vector<Projectile>& PrefsService::playableProjectiles() { return loadPlayerProjectiles(isOneShotContext()); }
-const std::vector<Projectile>& PrefsService::loadPlayerProjectiles(bool isOneShot) { return projectiles[isOneShot].get(); }
+const std::vector<Projectile>& PrefsService::loadPlayerProjectiles(bool isOneShot) {
+    return projectiles[isOneShot].get();
+}
 
-void PrefsService::overwritePlayerProjectiles(bool isOneShot, const std::vector<Projectile>& list) { projectiles[isOneShot].set(list); }
+void PrefsService::overwritePlayerProjectiles(bool isOneShot, const std::vector<Projectile>& list) {
+    projectiles[isOneShot].set(list);
+}
 
 void PrefsService::updateInPlayableProjectiles(const std::vector<Projectile>& changed) {
     updateIn(projectiles[isOneShotContext()], changed, &Projectile::prefabName);
 }
 
 static SavedList<Turret> turrets(File::progress("TurretsData", "3"), [](const DataDto<Turret>* saved) {
-    return withProgress(DefaultsService::defaultTurrets(), saved, &Turret::prefabName, [](Turret& kind, const Turret& saved) {
-        kind.isUnlocked = saved.isUnlocked;
-        kind.display.level = saved.display.level;
-    });
+    return withProgress(DefaultsService::defaultTurrets(), saved, &Turret::prefabName,
+                        [](Turret& kind, const Turret& saved) {
+                            kind.isUnlocked = saved.isUnlocked;
+                            kind.display.level = saved.display.level;
+                        });
 });
 
 const std::vector<Turret>& PrefsService::playableTurrets() { return turrets.get(); }
 
-void PrefsService::updateInPlayableTurrets(const std::vector<Turret>& changed) { updateIn(turrets, changed, &Turret::prefabName); }
+void PrefsService::updateInPlayableTurrets(const std::vector<Turret>& changed) {
+    updateIn(turrets, changed, &Turret::prefabName);
+}
 
 static SavedList<Ability> abilities(File::progress("AbilitiesData", "6"), [](const DataDto<Ability>* saved) {
     return withProgress(DefaultsService::defaultAbilities(), saved, &Ability::prefabName,
@@ -123,11 +133,15 @@ static SavedList<Ability> abilities(File::progress("AbilitiesData", "6"), [](con
 
 const std::vector<Ability>& PrefsService::playableAbilities() { return abilities.get(); }
 
-void PrefsService::updateInPlayableAbilities(const std::vector<Ability>& changed) { updateIn(abilities, changed, &Ability::prefabName); }
+void PrefsService::updateInPlayableAbilities(const std::vector<Ability>& changed) {
+    updateIn(abilities, changed, &Ability::prefabName);
+}
 
 /// Nothing about them depends on the player.
 static SavedList<SupportPower> supportPowers(File::progress("SupportPowersData", "9"),
-                                             [](const DataDto<SupportPower>*) { return DefaultsService::defaultSupportPowers(); });
+                                             [](const DataDto<SupportPower>*) {
+                                                 return DefaultsService::defaultSupportPowers();
+                                             });
 
 const std::vector<SupportPower>& PrefsService::playableSupportPowers() { return supportPowers.get(); }
 const std::vector<Fighter>& PrefsService::playableFighters() { return DefaultsService::defaultFighters(); }

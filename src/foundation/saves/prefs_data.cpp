@@ -20,19 +20,21 @@ void PrefsData::setFormat(JsonStyle format) { currentFormat = format; }
 
 PrefsData::DataFile PrefsData::DataFile::progress(const std::string& name, const std::string& number, bool isOneShot) {
     std::string folder = std::string(progressFolder) + "/";
-    return {folder + (isOneShot ? "OneShot_" : "") + name + ".json", folder + (isOneShot ? "osh_" : "") + number + ".orvik", false,
-            isOneShot};
+    return {folder + (isOneShot ? "OneShot_" : "") + name + ".json",
+            folder + (isOneShot ? "osh_" : "") + number + ".orvik", false, isOneShot};
 }
 
 static bool isCompact() { return currentFormat == JsonStyle::Compact; }
 static const std::string& pathOf(const PrefsData::DataFile& file) { return isCompact() ? file.compact : file.readable; }
 
 static std::string encode(const PrefsData::DataFile& file, const ValueType& type, const void* value) {
-    return file.isBinary && isCompact() ? toTextStream(toBase64(valueToBson(type, value))) : valueToJson(type, value, currentFormat);
+    return file.isBinary && isCompact() ? toTextStream(toBase64(valueToBson(type, value)))
+                                        : valueToJson(type, value, currentFormat);
 }
 
 /// False when there is no such file.
-static bool decode(const PrefsData::DataFile& file, const std::optional<std::string>& content, const ValueType& type, void* value) {
+static bool decode(const PrefsData::DataFile& file, const std::optional<std::string>& content, const ValueType& type,
+                   void* value) {
     if (!content) return false;
     if (file.isBinary && isCompact()) valueFromBson(type, value, fromBase64(fromTextStream(*content)), pathOf(file));
     else valueFromJson(type, value, *content, pathOf(file), JsonSource::Game);

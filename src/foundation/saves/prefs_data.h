@@ -4,8 +4,8 @@
 
 #include "engine/data/json.h"
 
-/// How the player's records lie on the disk, in one of two formats: development builds write files that people can read,
-/// the others compact ones under numbers. A build reads only its own.
+/// How the player's records lie on the disk, in one of two formats: development builds write files that people can
+/// read, the others compact ones under numbers. A build reads only its own.
 class PrefsData {
 public:
     /// Paths in the folder of the player's files.
@@ -32,7 +32,9 @@ public:
         T value{};
         return readValue(file, ValueTypeOf<T>::value, &value) ? std::optional(std::move(value)) : std::nullopt;
     }
-    template <class T> static void write(const DataFile& file, const T& value) { writeValue(file, ValueTypeOf<T>::value, &value); }
+    template <class T> static void write(const DataFile& file, const T& value) {
+        writeValue(file, ValueTypeOf<T>::value, &value);
+    }
     static void remove(const DataFile& file);
     /// Everything among the progress.
     static void removeProgress();

@@ -16,8 +16,8 @@ static void putRow(Rows& rows, const MissionProgressItem& row) {
     else rows.push_back(row);
 }
 
-/// Rows of missions that the campaign does not have any more are dropped. The hidden episode lists none of its missions, so
-/// it keeps all that it has.
+/// Rows of missions that the campaign does not have any more are dropped. The hidden episode lists none of its
+/// missions, so it keeps all that it has.
 static void takeOver(std::vector<Episode>& episodes, const std::vector<Episode>& saved) {
     for (const Episode& old : saved)
         for (const MissionProgressItem& row : old.missionItems)
@@ -32,9 +32,11 @@ static void takeOver(std::vector<Episode>& episodes, const std::vector<Episode>&
 static void unlockNext(std::vector<Episode>& episodes) {
     for (Episode& episode : episodes) {
         Rows& rows = episode.missionItems;
-        auto gap = std::ranges::adjacent_find(rows, [](auto& row, auto& next) { return row.isCompleted && !next.isCompleted; });
+        auto gap = std::ranges::adjacent_find(
+            rows, [](auto& row, auto& next) { return row.isCompleted && !next.isCompleted; });
         if (gap != rows.end()) {
-            DebugUtils::print("DEBUG - syncEpisodesFromDefaults: unlocking " + gap[1].missionPath + " in " + episode.id);
+            DebugUtils::print("DEBUG - syncEpisodesFromDefaults: unlocking " + gap[1].missionPath + " in " +
+                              episode.id);
             gap[1].isUnlocked = true;
         }
         if (!episode.isCompleted() || episode.nextEpisode.empty()) continue;
@@ -42,14 +44,15 @@ static void unlockNext(std::vector<Episode>& episodes) {
     }
 }
 
-static SavedList<Episode> episodes(PrefsData::DataFile::progress("EpisodesData", "5"), [](const DataDto<Episode>* saved) {
-    std::vector<Episode> episodes = DefaultsService::defaultEpisodes();
-    if (saved) {
-        takeOver(episodes, saved->list);
-        unlockNext(episodes);
-    }
-    return episodes;
-});
+static SavedList<Episode> episodes(PrefsData::DataFile::progress("EpisodesData", "5"),
+                                   [](const DataDto<Episode>* saved) {
+                                       std::vector<Episode> episodes = DefaultsService::defaultEpisodes();
+                                       if (saved) {
+                                           takeOver(episodes, saved->list);
+                                           unlockNext(episodes);
+                                       }
+                                       return episodes;
+                                   });
 
 const std::vector<Episode>& PrefsService::playableEpisodes() { return episodes.get(); }
 
@@ -60,7 +63,8 @@ std::vector<Episode> PrefsService::nonHiddenPlayableEpisodes() {
 }
 
 static const MissionProgressItem* findRow(const Rows& rows, const std::string& partOfPath) {
-    auto row = std::ranges::find_if(rows, [&](auto& row) { return row.missionPath.find(partOfPath) != std::string::npos; });
+    auto row =
+        std::ranges::find_if(rows, [&](auto& row) { return row.missionPath.find(partOfPath) != std::string::npos; });
     return row == rows.end() ? nullptr : &*row;
 }
 
@@ -72,7 +76,8 @@ const Episode* PrefsService::findEpisode(const std::string& missionPath) {
 
 const MissionProgressItem* PrefsService::findMissionProgress(const Mission& mission) {
     for (const Episode& episode : playableEpisodes())
-        if (auto* row = findSame(episode.missionItems, MissionProgressItem{mission.assetPath}, &MissionProgressItem::missionPath))
+        if (auto* row = findSame(episode.missionItems, MissionProgressItem{mission.assetPath},
+                                 &MissionProgressItem::missionPath))
             return row;
     return nullptr;
 }
@@ -99,7 +104,9 @@ void PrefsService::saveMissionProgress(const Mission& mission) {
 void PrefsService::saveEpisodeProgress(const Episode& episode) { updateIn(episodes, {episode}, &Episode::id); }
 
 static SavedStore<Outlaws::Session> session(PrefsData::DataFile::progress("OutlawsSessionData", "8"),
-                                            [](const Outlaws::Session* saved) { return saved ? *saved : Outlaws::Session(); });
+                                            [](const Outlaws::Session* saved) {
+                                                return saved ? *saved : Outlaws::Session();
+                                            });
 
 const Outlaws::Session& PrefsService::playableOutlawsSession() { return session.get(); }
 

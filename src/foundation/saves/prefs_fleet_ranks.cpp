@@ -10,8 +10,9 @@
 static SavedList<FleetRank> fleetRanks(
     PrefsData::DataFile::progress("FleetRanksData", "10"),
     [](const DataDto<FleetRank>* saved) {
-        return withProgress(DefaultsService::defaultFleetRanks(), saved, &FleetRank::rank,
-                            [](FleetRank& rank, const FleetRank& saved) { rank.claimedRewards = saved.claimedRewards; });
+        return withProgress(
+            DefaultsService::defaultFleetRanks(), saved, &FleetRank::rank,
+            [](FleetRank& rank, const FleetRank& saved) { rank.claimedRewards = saved.claimedRewards; });
     },
     [](auto&, auto&) { PrefsService::onFleetRanksUpdated.raise(); });
 
@@ -50,11 +51,13 @@ std::vector<Unlockable> PrefsService::getUnlockables(const std::vector<FleetRank
 
 /// The entries of a list that these unlock, already unlocked.
 template <class T>
-static std::vector<T> unlocked(const std::vector<T>& list, const std::vector<Unlockable>& unlockables, UnlockableType type) {
+static std::vector<T> unlocked(const std::vector<T>& list, const std::vector<Unlockable>& unlockables,
+                               UnlockableType type) {
     std::vector<T> result;
     for (T entry : list) {
         entry.isUnlocked = true;
-        if (std::ranges::any_of(unlockables, [&](auto& item) { return item.type == type && item.prefabName == entry.prefabName; }))
+        if (std::ranges::any_of(unlockables,
+                                [&](auto& item) { return item.type == type && item.prefabName == entry.prefabName; }))
             result.push_back(std::move(entry));
     }
     return result;

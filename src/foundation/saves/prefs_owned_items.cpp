@@ -27,7 +27,9 @@ struct ModuleItems {
     using Item = Ability;
     using Owned = OwnedAbility;
     static const std::vector<Owned>& gifts() { return DefaultsService::defaultAbilitiesOwned(); }
-    static std::optional<Item> full(const Owned& owned) { return Ability::fromOwnedAbility(PrefsService::playableAbilities(), owned); }
+    static std::optional<Item> full(const Owned& owned) {
+        return Ability::fromOwnedAbility(PrefsService::playableAbilities(), owned);
+    }
     static Owned stored(const Item& item) { return item.toOwnedAbility(); }
     static bool isGift(const Owned& gift, const Owned& saved) { return saved.prefabName == gift.prefabName; }
     static void keep(Owned& gift, const Owned& saved) {
@@ -47,7 +49,10 @@ template <class Items> struct OwnedItemsFile {
         for (auto& gift : Items::gifts())
             if (!findSame(list, gift, &Items::Owned::itemId) && Items::full(gift)) soldGifts.push_back(gift.itemId);
     }
-    void fields(Fields& f) { f(Items::Owned::listName, list), f("soldGifts", soldGifts); }
+    void fields(Fields& f) {
+        f(Items::Owned::listName, list);
+        f("soldGifts", soldGifts);
+    }
 };
 
 /// Every item has an identity, and none is there twice.
@@ -86,7 +91,8 @@ template <class Items> class OwnedItems {
 public:
     using Item = typename Items::Item;
     OwnedItems(const char* name, const char* number)
-        : sets{{File::progress(name, number, false), loadItems<Items>}, {File::progress(name, number, true), loadItems<Items>}} {}
+        : sets{{File::progress(name, number, false), loadItems<Items>},
+               {File::progress(name, number, true), loadItems<Items>}} {}
 
     auto& set(bool isOneShot = PrefsService::isOneShotContext()) { return sets[isOneShot]; }
     void overwrite(bool isOneShot, const std::vector<Item>& items) { sets[isOneShot].set(getDistinct(items)); }
@@ -119,16 +125,28 @@ static OwnedItems<ModuleItems> modules("AbilitiesData2", "7");
 
 const std::vector<Turret>& PrefsService::playableTurretsOwned() { return turrets.set().get(); }
 const std::vector<Turret>& PrefsService::loadTurretsOwned(bool isOneShot) { return turrets.set(isOneShot).get(); }
-void PrefsService::overwriteTurretsOwned(bool isOneShot, const std::vector<Turret>& list) { turrets.overwrite(isOneShot, list); }
+void PrefsService::overwriteTurretsOwned(bool isOneShot, const std::vector<Turret>& list) {
+    turrets.overwrite(isOneShot, list);
+}
 const Turret* PrefsService::getOwnedTurret(const std::string& itemId) { return turrets.find(itemId); }
-void PrefsService::updateInOwnedTurrets(const std::vector<Turret>& changed) { updateIn(turrets.set(), changed, &Turret::itemId); }
-bool PrefsService::addToOwnedTurrets(const Turret& turret, bool replaceExisting) { return turrets.add(turret, replaceExisting); }
+void PrefsService::updateInOwnedTurrets(const std::vector<Turret>& changed) {
+    updateIn(turrets.set(), changed, &Turret::itemId);
+}
+bool PrefsService::addToOwnedTurrets(const Turret& turret, bool replaceExisting) {
+    return turrets.add(turret, replaceExisting);
+}
 void PrefsService::removeFromOwnedTurrets(const Turret& turret) { turrets.remove(turret.itemId); }
 
 const std::vector<Ability>& PrefsService::playableAbilitiesOwned() { return modules.set().get(); }
 const std::vector<Ability>& PrefsService::loadAbilitiesOwned(bool isOneShot) { return modules.set(isOneShot).get(); }
-void PrefsService::overwriteAbilitiesOwned(bool isOneShot, const std::vector<Ability>& list) { modules.overwrite(isOneShot, list); }
+void PrefsService::overwriteAbilitiesOwned(bool isOneShot, const std::vector<Ability>& list) {
+    modules.overwrite(isOneShot, list);
+}
 const Ability* PrefsService::getOwnedAbility(const std::string& itemId) { return modules.find(itemId); }
-void PrefsService::updateInOwnedAbilities(const std::vector<Ability>& changed) { updateIn(modules.set(), changed, &Ability::itemId); }
-bool PrefsService::addToOwnedAbilities(const Ability& ability, bool replaceExisting) { return modules.add(ability, replaceExisting); }
+void PrefsService::updateInOwnedAbilities(const std::vector<Ability>& changed) {
+    updateIn(modules.set(), changed, &Ability::itemId);
+}
+bool PrefsService::addToOwnedAbilities(const Ability& ability, bool replaceExisting) {
+    return modules.add(ability, replaceExisting);
+}
 void PrefsService::removeFromOwnedAbilities(const Ability& ability) { modules.remove(ability.itemId); }

@@ -9,7 +9,9 @@
 using Balances = OrderedMap<ResourceType, double>;
 
 /// The purse that counts now.
-static auto& balancesIn(auto& profile) { return PrefsService::isOneShotContext() ? profile.oneShotCurrencies : profile.currencies; }
+static auto& balancesIn(auto& profile) {
+    return PrefsService::isOneShotContext() ? profile.oneShotCurrencies : profile.currencies;
+}
 
 static void profileChanged(const PlayerProfile& before, const PlayerProfile& now) {
     Balances old = balancesIn(before), balances = balancesIn(now);
@@ -21,14 +23,16 @@ static void profileChanged(const PlayerProfile& before, const PlayerProfile& now
 
 static SavedStore<PlayerProfile> profile(
     {"PlayerData/PlayerProfileData.json", "PlayerData/0.orvik", true},
-    [](const PlayerProfile* saved) { return saved ? *saved : DefaultsService::defaultPlayerProfile(); }, profileChanged);
+    [](const PlayerProfile* saved) { return saved ? *saved : DefaultsService::defaultPlayerProfile(); },
+    profileChanged);
 
 const PlayerProfile& PrefsService::playerProfile() { return profile.get(); }
 void PrefsService::setPlayerProfile(const PlayerProfile& now) { profile.set(now); }
 
 OrderedMap<ResourceType, double> PrefsService::playerCurrencies() {
     Balances balances = balancesIn(playerProfile());
-    for (ResourceType type : {ResourceType::Generic, ResourceType::Money, ResourceType::MoneyBonus, ResourceType::UpgradeKit})
+    for (ResourceType type :
+         {ResourceType::Generic, ResourceType::Money, ResourceType::MoneyBonus, ResourceType::UpgradeKit})
         balances[type];
     return balances;
 }
@@ -40,7 +44,8 @@ void PrefsService::updateCurrency(ResourceType type, double delta) {
 void PrefsService::saveCurrencyRewards(const std::vector<Reward>& rewards) {
     for (const Reward& reward : rewards) {
         if (reward.type == ResourceType::Generic) continue;
-        updateCurrency(reward.type == ResourceType::UpgradeKit ? ResourceType::UpgradeKit : ResourceType::Money, reward.amount());
+        updateCurrency(reward.type == ResourceType::UpgradeKit ? ResourceType::UpgradeKit : ResourceType::Money,
+                       reward.amount());
     }
 }
 

@@ -13,12 +13,22 @@ static std::function<bool()> isOutlaws;
 
 void PrefsService::setOutlawsContext(std::function<bool()> rule) { isOutlaws = std::move(rule); }
 bool PrefsService::isOutlawsContext() { return isOutlaws && isOutlaws(); }
-bool PrefsService::isOneShotContext() { return isOutlawsContext() && playableOutlawsSession().gameMode == OutlawsGameMode::OneShot; }
+bool PrefsService::isOneShotContext() {
+    return isOutlawsContext() && playableOutlawsSession().gameMode == OutlawsGameMode::OneShot;
+}
 std::string PrefsService::takeNotice() { return PrefsData::takeNotice(); }
 
 void PrefsService::init() {
-    playableAbilities(), playableAbilitiesOwned(), playableEpisodes(), playableFighters(), playableOutlawsSession();
-    playableProjectiles(), playableShips(), playableTurrets(), playableTurretsOwned(), playerProfile();
+    playableAbilities();
+    playableAbilitiesOwned();
+    playableEpisodes();
+    playableFighters();
+    playableOutlawsSession();
+    playableProjectiles();
+    playableShips();
+    playableTurrets();
+    playableTurretsOwned();
+    playerProfile();
 
     // A claim that a crash has interrupted is completed.
     std::vector<FleetRank> claimed = playableFleetRanks();
@@ -80,7 +90,8 @@ void PrefsService::initOneShotData() {
     clearOneShotData();  // turrets and modules then are those of a new player
     setOneShotCurrencies(DefaultsService::defaultPlayerProfile().oneShotCurrencies);
     overwritePlayerShips(true, withUnlocksOf(DefaultsService::defaultShips(), loadPlayerShips(false)));
-    overwritePlayerProjectiles(true, withUnlocksOf(DefaultsService::defaultProjectiles(), loadPlayerProjectiles(false)));
+    overwritePlayerProjectiles(true,
+                               withUnlocksOf(DefaultsService::defaultProjectiles(), loadPlayerProjectiles(false)));
 }
 
 void PrefsService::deleteAllPlayerData() {

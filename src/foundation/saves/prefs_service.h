@@ -27,8 +27,8 @@ namespace Outlaws {
 struct Session;
 }
 
-/// The player's saved records, as all screens and battles read and change them. A change counts at once and is on the disk
-/// a moment later. What is handed out is good until the next change: take a copy, edit it, give it back.
+/// The player's saved records, as all screens and battles read and change them. A change counts at once and is on the
+/// disk a moment later. What is handed out is good until the next change: take a copy, edit it, give it back.
 ///
 /// A one-shot run of the Outlaws mode has its own ships, missiles, turrets, modules and money. While it is played, all
 /// functions mean those that are not told which.

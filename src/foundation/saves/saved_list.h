@@ -24,7 +24,8 @@ std::vector<T> withProgress(std::vector<T> catalogue, const DataDto<T>* saved, I
 
 /// Entries take the place of those that are the same thing. What the list does not have is passed over.
 template <class T, class File, class Identity>
-void updateIn(SavedStore<std::vector<T>, File>& store, const std::type_identity_t<std::vector<T>>& changed, Identity identity) {
+void updateIn(SavedStore<std::vector<T>, File>& store, const std::type_identity_t<std::vector<T>>& changed,
+              Identity identity) {
     if (changed.empty()) return;
     store.change([&](std::vector<T>& list) {
         for (T& entry : list)

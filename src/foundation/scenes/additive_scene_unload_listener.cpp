@@ -7,7 +7,8 @@ static const RegisterComponent<AdditiveSceneUnloadListener> registered;
 void AdditiveSceneUnloadListener::save(int index) {
     opened = Constants::Scene::toString(index);
     activeStates.clear();
-    for (SceneObject* object : SceneLoadingService::getSceneRootObjects(scene())) activeStates[object->number()] = object->activeSelf();
+    for (SceneObject* object : SceneLoadingService::getSceneRootObjects(scene()))
+        activeStates[object->number()] = object->activeSelf();
     if (SceneLoadingService* service = SceneLoadingService::instance())
         service->onSceneUnloadedCallback.subscribe(*this, &AdditiveSceneUnloadListener::onUnloaded);
 }

@@ -19,7 +19,8 @@ void SceneLoadingService::onCreate() {
     PrefsService::setOutlawsContext(isOutlawsContext);
 }
 
-void SceneLoadingService::loadScene(int index, LoadSceneMode mode, std::function<void(float)> progress, bool enableLoadingScreen) {
+void SceneLoadingService::loadScene(int index, LoadSceneMode mode, std::function<void(float)> progress,
+                                    bool enableLoadingScreen) {
     start(mode == LoadSceneMode::Single ? What::Change : What::Add, index, std::move(progress), enableLoadingScreen);
 }
 
@@ -81,7 +82,9 @@ void SceneLoadingService::onUnloading(Scene& scene) {
     logInfo("onSceneUnloaded: " + scene.name);
 }
 
-LoadingScreenViewHolder& SceneLoadingService::loadingScreen() const { return *object().getInChildren<LoadingScreenViewHolder>(Which::All); }
+LoadingScreenViewHolder& SceneLoadingService::loadingScreen() const {
+    return *object().getInChildren<LoadingScreenViewHolder>(Which::All);
+}
 
 void SceneLoadingService::spawnLoadingScreen() {
     loadingScreen().reset();
@@ -89,7 +92,9 @@ void SceneLoadingService::spawnLoadingScreen() {
 }
 void SceneLoadingService::removeLoadingScreen() { loadingScreen().object().setActive(false); }
 void SceneLoadingService::setLoadingScreenTitle(const std::string& text) { loadingScreen().model.title = text; }
-void SceneLoadingService::setLoadingScreenProgressText(const std::string& text) { loadingScreen().model.progress = text; }
+void SceneLoadingService::setLoadingScreenProgressText(const std::string& text) {
+    loadingScreen().model.progress = text;
+}
 void SceneLoadingService::setLoadingScreenImage(const std::string& path) { loadingScreen().model.image = path; }
 
 std::vector<SceneObject*> SceneLoadingService::getSceneRootObjects(Scene& scene) {

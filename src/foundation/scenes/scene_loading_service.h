@@ -6,8 +6,8 @@
 
 NAMED_ENUM(LoadSceneMode, Single, Additive);
 
-/// The one way from scene to scene. It covers the change with a loading screen, carries what a screen leaves for the next one,
-/// and knows whether the game is inside an Outlaws run, which decides where progress is saved.
+/// The one way from scene to scene. It covers the change with a loading screen, carries what a screen leaves for the
+/// next one, and knows whether the game is inside an Outlaws run, which decides where progress is saved.
 class SceneLoadingService : public Component, public PersistentService<SceneLoadingService> {
 public:
     /// Scenes are numbered as in Constants::Scene. A request during another one is dropped. Progress runs from 0 to 1.
@@ -40,7 +40,8 @@ public:
     static int activeScene();
     static bool isOutlawsContext();
     static bool isOutlawsOneShotContext();
-    /// Battles install this: whether the mission of a loaded scene belongs to an Outlaws run; nothing without a mission.
+    /// Battles install this: whether the mission of a loaded scene belongs to an Outlaws run; nothing without a
+    /// mission.
     static inline std::function<std::optional<bool>(Scene&)> missionIsOutlaws;
 
     void onCreate() override;

@@ -4,15 +4,16 @@
 #include <map>
 #include <string>
 
-/// What one screen leaves for the next: which ship, which mode, where to go back to. A value stays until somebody consumes
-/// it, over any number of scenes.
+/// What one screen leaves for the next: which ship, which mode, where to go back to. A value stays until somebody
+/// consumes it, over any number of scenes.
 class SceneParameters {
 public:
     void set(const std::string& key, std::any value) { values[key] = std::move(value); }
     void set(const std::string& key, const char* text) { values[key] = std::string(text); }
     bool has(const std::string& key) const { return values.contains(key); }
 
-    /// The stored value, or `otherwise` when there is none. Throws when it is of another type. To consume is to take it out.
+    /// The stored value, or `otherwise` when there is none. Throws when it is of another type. To consume is to take it
+    /// out.
     template <class T> T get(const std::string& key, T otherwise = {}, bool consume = false) {
         auto found = values.find(key);
         if (found == values.end()) return otherwise;

@@ -25,8 +25,8 @@ private:
     static inline Handle<T> known;
 };
 
-/// The way to a component that lives as long as the game runs, whatever scene is open. It is made on first use, from the
-/// template of its name, on an object of its own.
+/// The way to a component that lives as long as the game runs, whatever scene is open. It is made on first use, from
+/// the template of its name, on an object of its own.
 template <class T> class PersistentService {
 public:
     /// Null only when the game ends.

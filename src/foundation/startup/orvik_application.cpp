@@ -20,9 +20,9 @@ public:
         cover(false);
         OrvikApplication::ready = true;
         if (!OrvikApplication::failure.empty() && engine().interface)
-            engine().interface->ask(
-                engine().scheduler,
-                {.text = "msg_start_failed", .values = {ui::plainText(OrvikApplication::failure)}, .answers = {"btn_close"}});
+            engine().interface->ask(engine().scheduler, {.text = "msg_start_failed",
+                                                         .values = {ui::plainText(OrvikApplication::failure)},
+                                                         .answers = {"btn_close"}});
         object().destroy();
     }
 
@@ -65,5 +65,8 @@ void OrvikApplication::BeforeSceneLoad(Engine& engine, const std::vector<Step>& 
     all.insert(all.end(), steps.begin(), steps.end());
     engine.pausing.subscribe(engine.scheduler, [] { IOService::files().finish(); });
     every(engine.scheduler, 1, [&engine] { tellTrouble(engine); }, Timeline::Real);
-    engine.scenes.lasting().create("ApplicationInitHandler").add<ApplicationInitHandler>().InitInBatches(std::move(all));
+    engine.scenes.lasting()
+        .create("ApplicationInitHandler")
+        .add<ApplicationInitHandler>()
+        .InitInBatches(std::move(all));
 }

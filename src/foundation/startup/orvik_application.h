@@ -2,8 +2,8 @@
 
 #include "engine/engine.h"
 
-/// The start of the game. Settings and saves are read before the first scene; what else has to be ready follows step by step,
-/// one a frame, so that the loading screen can show that the game is coming.
+/// The start of the game. Settings and saves are read before the first scene; what else has to be ready follows step by
+/// step, one a frame, so that the loading screen can show that the game is coming.
 class OrvikApplication {
 public:
     struct Step {

@@ -8,7 +8,9 @@
 #include "foundation/records/turret.h"
 #include "foundation/saves/prefs_service.h"
 
-const SceneObject* RuntimePrefabService::getPrefab(const std::string& name) { return Engine::current().templates.find(name); }
+const SceneObject* RuntimePrefabService::getPrefab(const std::string& name) {
+    return Engine::current().templates.find(name);
+}
 
 std::string RuntimePrefabService::findSimilar(const std::string& name, const std::string& prefix) {
     std::string similar = prefix + Constants::withoutPrefix(name);

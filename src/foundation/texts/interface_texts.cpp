@@ -19,12 +19,17 @@ static Names namesOfItems() {
     auto addAll = [&](const auto& items) {
         for (auto& item : items) {
             names[item.prefabName] = item.display.names;
-            if constexpr (requires { item.display.descriptions; }) names[item.prefabName + "_description"] = item.display.descriptions;
+            if constexpr (requires { item.display.descriptions; })
+                names[item.prefabName + "_description"] = item.display.descriptions;
         }
     };
-    addAll(DefaultsService::defaultShips()), addAll(DefaultsService::defaultProjectiles()), addAll(DefaultsService::defaultTurrets());
-    addAll(DefaultsService::defaultAbilities()), addAll(DefaultsService::defaultFighters()),
-        addAll(DefaultsService::defaultSupportPowers());
+    addAll(DefaultsService::defaultShips());
+    addAll(DefaultsService::defaultProjectiles());
+    addAll(DefaultsService::defaultTurrets());
+    addAll(DefaultsService::defaultAbilities());
+    addAll(DefaultsService::defaultFighters());
+
+    addAll(DefaultsService::defaultSupportPowers());
     for (const Ship& ship : DefaultsService::defaultShips()) names[ship.prefabName + "_class"] = ship.display.shipClass;
     for (const Ability& ability : DefaultsService::defaultAbilities()) {
         auto& display = ability.display;

@@ -7,8 +7,9 @@ namespace ui {
 class Interface;
 }
 
-/// The words of the interface. Besides the keys of the game's texts, what items are called stands under their names in the
-/// data: "player_turret_rail", "player_turret_rail_description". So a screen shows an item by its id, in any language.
+/// The words of the interface. Besides the keys of the game's texts, what items are called stands under their names in
+/// the data: "player_turret_rail", "player_turret_rail_description". So a screen shows an item by its id, in any
+/// language.
 class InterfaceTexts {
 public:
     /// Once for each interface. The SettingsListener calls it again when the language or the ship's name changes.

@@ -6,11 +6,13 @@
 
 static constexpr struct {
     const char *token, *colour;
-} colours[] = {{"{$StatBuff}", "#40F800"},     {"{$StatDebuff}", "#D2162C"}, {"{$OrangePrimary}", "#FEB800"}, {"{$HostileRed}", "#EF5656"},
-               {"{$FriendlyBlue}", "#0094FF"}, {"{$AllyGreen}", "#0FAD51"},  {"{$Neutral}", "#FFFFFF"}};
+} colours[] = {{"{$StatBuff}", "#40F800"},   {"{$StatDebuff}", "#D2162C"},   {"{$OrangePrimary}", "#FEB800"},
+               {"{$HostileRed}", "#EF5656"}, {"{$FriendlyBlue}", "#0094FF"}, {"{$AllyGreen}", "#0FAD51"},
+               {"{$Neutral}", "#FFFFFF"}};
 
 static void replaceAll(std::string& text, const std::string& token, const std::string& by) {
-    for (size_t at = text.find(token); at != text.npos; at = text.find(token, at + by.size())) text.replace(at, token.size(), by);
+    for (size_t at = text.find(token); at != text.npos; at = text.find(token, at + by.size()))
+        text.replace(at, token.size(), by);
 }
 
 std::string TextInjector::getInjectedText(const std::string& text) {
@@ -21,7 +23,8 @@ std::string TextInjector::getInjectedText(const std::string& text) {
             replaceAll(injected, shipName, ui::plainText(PrefsService::currentPlayerShip().display.nameOrUnknown()));
         for (auto& [token, colour] : colours) replaceAll(injected, token, colour);
     }
-    return injected.find("<link") == injected.npos ? injected : styleInteractiveLinks(convertInteractiveLinks(injected));
+    return injected.find("<link") == injected.npos ? injected
+                                                   : styleInteractiveLinks(convertInteractiveLinks(injected));
 }
 
 /// Calls `change` with the tag and the words of each link; what it gives takes the link's place.

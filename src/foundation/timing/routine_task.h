@@ -4,9 +4,9 @@
 
 #include "engine/time/routine.h"
 
-/// Work over time that somebody keeps in hand: it can be held, let go on and stopped, and tells when it has ended. Its first
-/// step comes in the next frame. Unlike a routine of a component it goes on while its owner's object is inactive; it ends with
-/// its owner. What has to go on without anybody belongs to `Scheduler::current()`.
+/// Work over time that somebody keeps in hand: it can be held, let go on and stopped, and tells when it has ended. Its
+/// first step comes in the next frame. Unlike a routine of a component it goes on while its owner's object is inactive;
+/// it ends with its owner. What has to go on without anybody belongs to `Scheduler::current()`.
 class RoutineTask {
 public:
     /// The steps are a routine that belongs to the owner that it is given: `[](Owner& task) { return blink(task); }`.

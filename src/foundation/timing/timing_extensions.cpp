@@ -32,7 +32,8 @@ RoutineTask TimingExtensions::updateUnscaled(Owner& owner, Action action) {
     return {owner, [=](Owner& task) { return everyFrame(task, action); }};
 }
 
-static Routine overTime(Owner&, std::function<void(float)> onUpdate, TimingExtensions::Action onComplete, float duration, bool realTime) {
+static Routine overTime(Owner&, std::function<void(float)> onUpdate, TimingExtensions::Action onComplete,
+                        float duration, bool realTime) {
     const Clock& clock = Scheduler::current().clock;
     for (float elapsed = 0;; co_await endOfFrame()) {
         elapsed += realTime ? float(Clock::frameSeconds) : clock.frameTime;
@@ -42,7 +43,7 @@ static Routine overTime(Owner&, std::function<void(float)> onUpdate, TimingExten
     if (onComplete) onComplete();
 }
 
-RoutineTask TimingExtensions::updateOverTime(Owner& owner, std::function<void(float)> onUpdate, Action onComplete, float duration,
-                                             bool ignoreTimeScale) {
+RoutineTask TimingExtensions::updateOverTime(Owner& owner, std::function<void(float)> onUpdate, Action onComplete,
+                                             float duration, bool ignoreTimeScale) {
     return {owner, [=](Owner& task) { return overTime(task, onUpdate, onComplete, duration, ignoreTimeScale); }};
 }

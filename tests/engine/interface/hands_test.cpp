@@ -53,35 +53,48 @@ TEST_F(InterfaceTest, TextIsWrittenSelectedCopiedAndTakenBack) {
     ui().handle({.kind = InputEvent::Composing, .text = "shuang"});
     EXPECT_EQ(screen->model.text, "");
     type("霜降号");
-    key("left"), key("backspace");
+    key("left");
+    key("backspace");
     type("abcdefghi");
     EXPECT_EQ(screen->model.text, "霜abcdef号") << "8 characters";
 
     ui().handle({.kind = InputEvent::KeyDown, .key = "shift"});
-    key("left"), key("left");
+    key("left");
+    key("left");
     ui().handle({.kind = InputEvent::KeyUp, .key = "shift"});
     ui().handle({.kind = InputEvent::KeyDown, .key = "control"});
-    key("x"), key("home"), key("v");
+    key("x");
+    key("home");
+    key("v");
     ui().handle({.kind = InputEvent::KeyUp, .key = "control"});
     EXPECT_EQ(screen->model.text, "ef霜abcd号");
     tap(widget("Other"));
     EXPECT_EQ(events, "renamed ef霜abcd号, other, ") << "it ends before the tap that ended it";
 
     tap(widget("Field"));
-    key("delete"), key("backspace"), type("x");
+    key("delete");
+    key("backspace");
+    type("x");
     key("escape");
     EXPECT_EQ(screen->model.text, "ef霜abcd号");
     EXPECT_FALSE(ui().writingPlace());
 }
 
 TEST_F(InterfaceTest, LinesBreakAndTheCaretGoesUpAndDown) {
-    show(R"({ "children": [ { "name": "Report", "input": "$text", "lines": true, "most": 200, "at": "top-left", "size": [200, 0] } ] })");
+    show(
+        R"({ "children": [ { "name": "Report", "input": "$text", "lines": true, "most": 200, "at": "top-left", "size": [200, 0] } ] })");
     float oneLine = widget("Report").box.size().y;
     tap(widget("Report"));
-    type("one"), key("enter"), type("two"), key("enter"), type("three");
+    type("one");
+    key("enter");
+    type("two");
+    key("enter");
+    type("three");
     frames(1);
     EXPECT_NEAR(widget("Report").box.size().y, 3 * oneLine, 0.1f);
-    key("up"), key("up"), type("!");
+    key("up");
+    key("up");
+    type("!");
     EXPECT_EQ(screen->model.text.substr(0, 4), "one!");
 }
 
@@ -187,13 +200,19 @@ TEST_F(InterfaceTest, ArrowsLeadToWhatLiesThere) {
     frames(1);
     key("tab");
     std::string way;
-    for (const char* name : {"right", "down", "left", "right", "right", "up", "left"}) key(name), way += ui().hands().focused()->name + " ";
+    for (const char* name : {"right", "down", "left", "right", "right", "up", "left"}) {
+        key(name);
+        way += ui().hands().focused()->name + " ";
+    }
     EXPECT_EQ(way, "Top Two One Two Two Top Left ");
 }
 
 TEST_F(InterfaceTest, TipsAppearWhereThePointerRests) {
     show(R"({ "column": 8, "children": [ { "panel": "row", "name": "Row", "tip": "btn_buy", "size": [0, 40] } ] })");
-    auto drawn = [&] { return frames(40), ui().paint().vertices.size(); };
+    auto drawn = [&] {
+        frames(40);
+        return ui().paint().vertices.size();
+    };
     size_t before = drawn();
     ui().handle({.kind = InputEvent::PointerMove, .pixel = widget("Row").box.centre()});
     EXPECT_GT(drawn(), before);
@@ -202,7 +221,8 @@ TEST_F(InterfaceTest, TipsAppearWhereThePointerRests) {
 }
 
 TEST_F(InterfaceTest, MotionsShowHideAndSettle) {
-    show(R"({ "children": [ { "name": "Box", "panel": "card", "motion": "fade", "show": "$open", "play": "shake", "cue": "$points" },
+    show(
+        R"({ "children": [ { "name": "Box", "panel": "card", "motion": "fade", "show": "$open", "play": "shake", "cue": "$points" },
                             { "name": "Text", "label": "btn_buy", "letters": 2 } ] })");
     frames(30);
     screen->model.open = false;
@@ -252,9 +272,11 @@ TEST_F(InterfaceTest, MarksFollowTheWorldAndStayAwayFromPanels) {
 }
 
 TEST_F(InterfaceTest, ASpotlightLeadsToAWidgetOfAnotherScreen) {
-    show(R"({ "children": [ { "name": "Missiles", "panel": "card", "at": "center", "size": [100, 50], "show": "$open" } ] })");
+    show(
+        R"({ "children": [ { "name": "Missiles", "panel": "card", "at": "center", "size": [100, 50], "show": "$open" } ] })");
     auto guided = std::move(screen);
-    show(R"({ "spotlight": "Missiles", "children": [ { "name": "Arrow", "icon": "pointer_offscreen", "size": [20, 20] } ] })");
+    show(
+        R"({ "spotlight": "Missiles", "children": [ { "name": "Arrow", "icon": "pointer_offscreen", "size": [20, 20] } ] })");
     frames(1);
     auto& arrow = widget("Arrow");
     EXPECT_NEAR(arrow.box.centre().x, 640, 0.1f);

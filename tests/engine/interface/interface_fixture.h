@@ -14,7 +14,11 @@ struct Item {
     std::string id;
     int level = 0;
     Kind kind = Kind::Gun;
-    void fields(Fields& f) { f("id", id), f("level", level), f("kind", kind); }
+    void fields(Fields& f) {
+        f("id", id);
+        f("level", level);
+        f("kind", kind);
+    }
 };
 
 struct Captain {
@@ -32,8 +36,19 @@ struct Model {
     std::vector<Item> items;
     Handle<SceneObject> ship;
     void fields(Fields& f) {
-        f("hull", hull), f("points", points), f("choice", choice), f("open", open), f("on", on), f("page", page), f("text", text);
-        f("chosen", chosen), f("sort", sort), f("wanted", wanted), f("captain", captain), f("items", items), f("ship", ship);
+        f("hull", hull);
+        f("points", points);
+        f("choice", choice);
+        f("open", open);
+        f("on", on);
+        f("page", page);
+        f("text", text);
+        f("chosen", chosen);
+        f("sort", sort);
+        f("wanted", wanted);
+        f("captain", captain);
+        f("items", items);
+        f("ship", ship);
     }
 };
 
@@ -61,13 +76,20 @@ struct InterfaceTest : EngineTest {
         return *screen;
     }
     void frames(int count) {
-        for (int i = 0; i < count; ++i) game.runFrames(1), ui().paint();
+        for (int i = 0; i < count; ++i) {
+            game.runFrames(1);
+            ui().paint();
+        }
     }
     ui::Widget& widget(const std::string& name) { return *screen->root->find(name); }
     template <class T> T& widget(const std::string& name) { return dynamic_cast<T&>(widget(name)); }
 
     void touch(InputEvent::Kind kind, Vector2 at) { ui().handle({.kind = kind, .pixel = at}); }
-    void tap(Vector2 at) { touch(InputEvent::FingerDown, at), touch(InputEvent::FingerUp, at), frames(1); }
+    void tap(Vector2 at) {
+        touch(InputEvent::FingerDown, at);
+        touch(InputEvent::FingerUp, at);
+        frames(1);
+    }
     void tap(const ui::Widget& widget) { tap(widget.box.centre()); }
     bool key(const std::string& key) {
         bool used = ui().handle({.kind = InputEvent::KeyDown, .key = key});
@@ -76,9 +98,9 @@ struct InterfaceTest : EngineTest {
     }
     void type(const std::string& text) { ui().handle({.kind = InputEvent::Text, .text = text}); }
 
-    std::map<std::string, std::string> texts{{"btn_buy", "Buy"},        {"btn_back", "Back"},        {"btn_previous", "Previous"},
-                                             {"key_name_left", "Left"}, {"key_name_enter", "Enter"}, {"btn_next", "Next"},
-                                             {"btn_cancel", "Cancel"},  {"btn_confirm", "Confirm"}};
+    std::map<std::string, std::string> texts{
+        {"btn_buy", "Buy"},          {"btn_back", "Back"}, {"btn_previous", "Previous"}, {"key_name_left", "Left"},
+        {"key_name_enter", "Enter"}, {"btn_next", "Next"}, {"btn_cancel", "Cancel"},     {"btn_confirm", "Confirm"}};
     std::unique_ptr<ui::ScreenOf<Model>> screen;
     int written = 0;
 };

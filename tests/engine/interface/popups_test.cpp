@@ -44,13 +44,16 @@ TEST_F(PopupTest, ItsSizeFollowsTheLengthOfItsText) {
 
 TEST_F(PopupTest, PagesAreLeafedThroughAndAnsweredOnTheLast) {
     int closed = 0;
-    ui().ask(asker, {.answers = {"btn_close"}, .pages = {{.text = "one"}, {.text = "two", .picture = "no/such"}, {.text = "three"}}},
+    ui().ask(asker,
+             {.answers = {"btn_close"},
+              .pages = {{.text = "one"}, {.text = "two", .picture = "no/such"}, {.text = "three"}}},
              [&](int) { ++closed; });
     EXPECT_EQ(shown(), "one");
     EXPECT_TRUE(game.input.keyboardOff.held());
     EXPECT_FALSE(ui().tap("previousPage"));
     EXPECT_FALSE(ui().tap("answer"));
-    for (auto [button, page] : {std::pair{"nextPage", "two"}, {"previousPage", "one"}, {"nextPage", "two"}, {"nextPage", "three"}}) {
+    for (auto [button, page] :
+         {std::pair{"nextPage", "two"}, {"previousPage", "one"}, {"nextPage", "two"}, {"nextPage", "three"}}) {
         EXPECT_TRUE(ui().tap(button));
         EXPECT_EQ(shown(), page);
     }

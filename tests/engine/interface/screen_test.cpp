@@ -10,8 +10,10 @@ TEST_F(InterfaceTest, WrongNamesSayWhereTheyStandAndWhatMayBeMeant) {
         const char *json, *error;
     };
     for (Case c :
-         {Case{R"({ "label": "btn_buy", "colr": "ice" })", R"(label "btn_buy", colr: unknown field 'colr', but there is 'colour')"},
-          {R"({ "children": [ { "name": "Hull", "bar": "$hul" } ] })", "bar 'Hull', bar: the model has no 'hul', but there is 'hull'"},
+         {Case{R"({ "label": "btn_buy", "colr": "ice" })",
+               R"(label "btn_buy", colr: unknown field 'colr', but there is 'colour')"},
+          {R"({ "children": [ { "name": "Hull", "bar": "$hul" } ] })",
+           "bar 'Hull', bar: the model has no 'hul', but there is 'hull'"},
           {R"({ "bar": "$text" })", R"(bar "$text", bar: the model's 'text' is of another kind)"},
           {R"({ "label": "btn_bye" })", R"(label "btn_bye": there is no text 'btn_bye')"},
           {R"({ "icon": "hul" })", R"(icon "hul": there is no icon 'hul')"},
@@ -57,7 +59,8 @@ TEST_F(InterfaceTest, ListsSortFilterSelectAndReuseTheirRows) {
         R"({ "name": "List", "list": true, "each": "items", "by": "id", "selection": "$chosen", "sort": "$sort", "filter": { "kind": "$wanted" },
                "change": "chosen", "item": { "panel": "row", "size": [0, 44], "tap": "open", "children": [ { "label": "$id" } ] } })");
     Model& model = screen->model;
-    for (int i = 0; i < 500; ++i) model.items.push_back({"item " + std::to_string(i), i * 37 % 500, i % 5 ? Kind::Gun : Kind::Missile});
+    for (int i = 0; i < 500; ++i)
+        model.items.push_back({"item " + std::to_string(i), i * 37 % 500, i % 5 ? Kind::Gun : Kind::Missile});
     Item opened;
     int chosen = 0;
     screen->on("open", [&](const Item& item) { opened = item; });
@@ -132,7 +135,8 @@ TEST_F(InterfaceTest, WrongNamesInAModelAreLoggedOnceAndLeaveAGap) {
 }
 
 TEST_F(InterfaceTest, TextsFollowTheLanguage) {
-    texts["title_level"] = "Lv. {0}", texts["ship"] = "Greyhound";
+    texts["title_level"] = "Lv. {0}";
+    texts["ship"] = "Greyhound";
     show(
         R"({ "column": 4, "children": [ { "name": "btn_buy", "label": "" }, { "name": "Level", "label": "title_level", "values": ["$points"] },
               { "name": "Item", "label": "{text}!" } ] })");
@@ -142,7 +146,8 @@ TEST_F(InterfaceTest, TextsFollowTheLanguage) {
     EXPECT_EQ(ui().texts.of("title_level", {"3"}), "Lv. 3");
     EXPECT_EQ(widget<ui::Label>("Item").text, "Greyhound!");
     float english = widget("btn_buy").measure(0).x;
-    texts["btn_buy"] = "购买", texts["ship"] = "灵缇";
+    texts["btn_buy"] = "购买";
+    texts["ship"] = "灵缇";
     ui().texts.change();
     frames(1);
     EXPECT_EQ(widget<ui::Label>("Item").text, "灵缇!");
@@ -166,7 +171,8 @@ TEST_F(InterfaceTest, AScreenOfAComponentIsOpenWhileThatIsOn) {
         void buy(const Item& item) { bought = item.id; }
         std::string bought;
     };
-    ui().kit().templates.add("Shop", R"({ "each": "items", "column": 4, "item": { "tap": "buy", "size": [100, 40] } })");
+    ui().kit().templates.add("Shop",
+                             R"({ "each": "items", "column": 4, "item": { "tap": "buy", "size": [100, 40] } })");
     Shop& shop = game.scene().create("shop").add<Shop>();
     shop.model.items = {{"tea"}, {"ice"}};
     frames(1);
@@ -189,7 +195,8 @@ TEST_F(InterfaceTest, AScreenOfAComponentIsOpenWhileThatIsOn) {
 }
 
 TEST_F(InterfaceTest, AnotherLookKeepsWhatIsOpen) {
-    show(R"({ "children": [ { "use": "Button", "text": "btn_buy", "name": "Buy", "at": "top-left", "touch": { "size": [0, 50] } } ] })");
+    show(
+        R"({ "children": [ { "use": "Button", "text": "btn_buy", "name": "Buy", "at": "top-left", "touch": { "size": [0, 50] } } ] })");
     ui().ask(*screen, {.text = "btn_back"});
     frames(30);
     ui().reload();

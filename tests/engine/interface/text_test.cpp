@@ -42,11 +42,12 @@ TEST_F(InterfaceTest, TextBreaksShortensAndShrinks) {
     EXPECT_EQ(lines("所有的水归我们所有的水归我们", {.width = 100}), 2) << "breaks anywhere";
 
     float whole = ui().kit().layOut(style, "the ice is ours").size.x;
-    ui::TextBlock shortened = ui().kit().layOut(style, "the ice is ours", {.width = whole / 2, .tooLong = ui::TextRoom::Shorten});
+    ui::TextBlock shortened =
+        ui().kit().layOut(style, "the ice is ours", {.width = whole / 2, .tooLong = ui::TextRoom::Shorten});
     EXPECT_LE(shortened.size.x, whole / 2 + 0.5f);
     EXPECT_LT(shortened.glyphs.size(), 13u);
-    ui::TextBlock smaller =
-        ui().kit().layOut(style, "the ice is ours", {.width = whole * 0.8f, .tooLong = ui::TextRoom::Shorten, .leastSize = 0.7f});
+    ui::TextBlock smaller = ui().kit().layOut(
+        style, "the ice is ours", {.width = whole * 0.8f, .tooLong = ui::TextRoom::Shorten, .leastSize = 0.7f});
     EXPECT_NEAR(smaller.glyphs[0].size, style.size * 0.8f, 0.1f);
 }
 
@@ -55,8 +56,9 @@ TEST_F(InterfaceTest, TheAtlasFreesWhatIsNotDrawn) {
     std::vector<ui::Atlas::Id> all;
     for (int i = 0; i < 400; ++i) {
         int height = 150 + i % 40;
-        all.push_back(
-            atlas.add(ui::Sprite::Masks, [=] { return ui::Image{200, height, std::vector<uint8_t>(size_t(200 * height), uint8_t(i))}; }));
+        all.push_back(atlas.add(ui::Sprite::Masks, [=] {
+            return ui::Image{200, height, std::vector<uint8_t>(size_t(200 * height), uint8_t(i))};
+        }));
         atlas.beginFrame();
         EXPECT_EQ(atlas.at(all.back()).width, 200) << i << ": 15 million texels through 4 million";
     }
