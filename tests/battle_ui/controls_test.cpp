@@ -277,10 +277,10 @@ TEST_F(ControlsTest, EdgesArrowsAndTheMiddleButtonPanInMoveMode) {
         auto hands = [&] {
             pointAt(pixel, 10);
             pointAt({640, 360}, 6);
-            EXPECT_EQ(game.input.cursor.picture, "Images/Cursors/pointer_" + look + ".svg");
+            EXPECT_EQ(game.input.cursor.newest({}).picture, "Images/Cursors/pointer_" + look + ".svg");
         };
         EXPECT_EQ(wayAfter(hands), way) << look;
-        EXPECT_TRUE(game.input.cursor.picture.ends_with("normal.svg"));
+        EXPECT_TRUE(game.input.cursor.newest({}).picture.ends_with("normal.svg"));
     }
     EXPECT_EQ(wayAfter([&] { press("up", 10); }), glm::ivec2(0, 1));
     auto pull = [&] {

@@ -33,11 +33,12 @@ void KBMInputController::onFrame(float) {
     readKeys();
     const bool pointsAtBattle = !input.mouseOff.held();
     if (pointsAtBattle) readMouse();
-    input.cursor = {.picture = "Images/Cursors/pointer_" + (pointsAtBattle ? pointerLook() : "normal") + ".svg",
-                    .bounds = pointsAtBattle && UnitLooks::isMoveMode() ? Cursor::Window : Cursor::Free};
+    input.cursor.set(*this, true,
+                     {.picture = "Images/Cursors/pointer_" + (pointsAtBattle ? pointerLook() : "normal") + ".svg",
+                      .bounds = pointsAtBattle && UnitLooks::isMoveMode() ? Cursor::Window : Cursor::Free});
 }
 
-void KBMInputController::onDisable() { engine().input.cursor = {}; }
+void KBMInputController::onDisable() { engine().input.cursor.set(*this, false); }
 
 /// A pop-up has taken the key before it comes here.
 void KBMInputController::onPauseKeyPressed() {

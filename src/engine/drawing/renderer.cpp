@@ -155,7 +155,7 @@ void Renderer::Graphics::collect(Engine& engine, const View& view) {
     engine.effects.draw(frame.effects);
     for (const Drawable* drawable : engine.drawing.drawables()) {
         bool isHidden = engine.drawing.hiddenLayers >> drawable->object().layer & 1;
-        if (isHidden || broken.contains(drawable->number())) continue;
+        if (isHidden || drawable->asleep() || broken.contains(drawable->number())) continue;
         try {
             drawable->draw(frame);
         } catch (...) {

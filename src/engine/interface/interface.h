@@ -57,7 +57,7 @@ public:
     bool watch = false;
 
     /// Whether any screen is open.
-    bool isShowing() const { return !screens.empty(); }
+    bool isShowing() const { return !awake().empty(); }
 
     // For a canvas.
     Atlas atlas;
@@ -99,6 +99,8 @@ public:
     void layOutAgain() { again = true; }
 
 private:
+    /// Those whose scene does not sleep, from the lowest to the highest. The others stay as they are, unseen.
+    std::vector<Screen*> awake() const;
     void deliver();
     void reloadIfChanged();
 
@@ -115,6 +117,7 @@ private:
     std::unique_ptr<Hands> handsOn;
     std::unique_ptr<Popups> small;
     Vector2 lastSize;
+    size_t awakeBefore = 0;
     unsigned textsSeen = 0;
     bool again = false;
     float sinceWatched = 0;

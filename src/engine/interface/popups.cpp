@@ -37,9 +37,13 @@ void Popups::AskModel::fields(Fields& f) {
 void Popups::ask(const Owner& owner, Question what, std::function<void(int)> then) {
     if (what.pages.empty()) what.pages = {{what.title, what.text, what.picture}};
     else if (!what.size) what.size = PopUpSize::Large;
+    putBack();
+    asked.push_back({owner, std::move(what), std::move(then)});
+}
+
+void Popups::putBack() {
     if (shown) asked.push_back(*std::exchange(shown, {}));
     question.hide();
-    asked.push_back({owner, std::move(what), std::move(then)});
 }
 
 bool Popups::explain(const Owner& owner, const std::string& link) {
@@ -56,11 +60,15 @@ bool Popups::explain(const Owner& owner, const std::string& link) {
 
 void Popups::update() {
     if (shown && !shown->owner) answer(-1);
+    if (shown && shown->owner->asleep()) putBack();
     std::erase_if(asked, [](const Asked& waiting) { return !waiting.owner; });
-    interface.engine.input.keyboardOff.set(question, shown || !asked.empty());
-    if (asked.empty() || question.root) return;
-    shown = std::move(asked.back());
-    asked.pop_back();
+    auto next = std::ranges::find_if(asked.rbegin(), asked.rend(),
+                                     [](const Asked& waiting) { return !waiting.owner->asleep(); });
+    bool isNext = next != asked.rend();
+    interface.engine.input.keyboardOff.set(question, shown || isNext);
+    if (!isNext || question.root) return;
+    shown = std::move(*next);
+    asked.erase(std::next(next).base());
     question.show(interface);
     showPage();
     interface.playSound("popup");
@@ -110,7 +118,9 @@ void Popups::answer(int number) {
     if (!shown) return;
     question.hide();
     Asked done = *std::exchange(shown, {});
-    if (done.owner && done.then) done.then(number);
+    if (!done.owner || !done.then) return;
+    Home::Stay here(done.owner->home());
+    done.then(number);
 }
 
 void Popups::choose(Widget& from, const std::vector<std::string>& texts, int chosen, std::function<void(int)> then) {

@@ -77,6 +77,8 @@ private:
         std::function<void(int answer)> then;
         size_t page = 0;
     };
+    /// The one on the screen waits among the others.
+    void putBack();
     void showPage();
     void leaf(int pages);
     void answer(int number);

@@ -32,8 +32,8 @@ public:
     void show(Interface& interface);
     /// It may take a moment to go, and reacts to nothing meanwhile.
     void hide();
-    /// Shown, and nobody holds it hidden.
-    bool isOpen() const { return isWanted && !hidden.held(); }
+    /// Shown, nobody holds it hidden, and its scene is awake.
+    bool isOpen() const { return isWanted && !hidden.held() && !asleep(); }
     /// While anybody holds the one, it keeps its place among the screens but is not seen; while the other, it is seen
     /// but takes neither taps nor keys.
     Holds hidden, inert;

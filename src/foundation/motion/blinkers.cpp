@@ -78,7 +78,8 @@ void ChromaticAberrationAnimator::fields(Fields& f) {
 }
 
 void ChromaticAberrationAnimator::onFrame(float) {
-    const bool calm = clock().scale.lowest(clock().normalScale) <= minActiveTimescale || Random::chance(0.5f);
+    const bool calm =
+        engine().clock.scale.lowest(engine().clock.normalScale) <= minActiveTimescale || Random::chance(0.5f);
     engine().drawing.looks[look] = calm ? 0 : strength * float(std::abs(std::sin(clock().gameSeconds * frequency)));
 }
 
