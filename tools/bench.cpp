@@ -8,9 +8,9 @@
 #include <ctime>
 #include <set>
 
-#include "battle/battle_environment_service.h"
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
+#include "combat/battle_environment_service.h"
 #include "engine/base/log.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/drawing/renderer.h"

@@ -1,11 +1,13 @@
 #include "battle/mission_config_service.h"
 
-#include "battle/battle_environment_service.h"
+#include "battle/field/ship_loot_drop_controller.h"
 #include "battle/mission_difficulty_service.h"
+#include "combat/battle_environment_service.h"
 #include "engine/files/resources.h"
 #include "foundation/constants.h"
 #include "foundation/debug_utils.h"
 #include "foundation/scenes/scene_loading_service.h"
+#include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
 #include "weapons/weapon_spawn_controller.h"
@@ -21,16 +23,10 @@ void MissionConfigService::setMissionConfigOverride(std::optional<Mission> missi
 
 ShipInstanceManager& MissionConfigService::shipManager() const { return require<ShipInstanceManager>(); }
 
-ShipController* MissionConfigService::flagship() {
-    return instance() ? instance()->shipManager().playerShip() : nullptr;
-}
-
 void MissionConfigService::fields(Fields& f) {
     f("missionAsset", missionAsset);
     f("setsTheStage", setsTheStage);
     f("playerSpawnPoint", playerSpawnPoint);
-    f("enemySpawnPoints", enemySpawnPoints);
-    f("friendlySpawnPoints", friendlySpawnPoints);
 }
 
 static std::optional<bool> missionIsOutlaws(Scene& scene) {
@@ -47,8 +43,10 @@ void MissionConfigService::onCreate() {
     shipManager().enemyShipConfigs = missionConfig.enemies;
     shipManager().friendlyShipConfigs = missionConfig.friendlies;
     MissionDifficultyService::applyToMission(missionConfig);
-    shipManager().onSpawned.subscribe(
-        *this, [this](ShipController& unit) { MissionDifficultyService::applyToUnit(missionConfig, unit); });
+    shipManager().onSpawned.subscribe(*this, [this](ShipController& unit) {
+        MissionDifficultyService::applyToUnit(missionConfig, unit);
+        if (unit.isEnemyNPC() && !unit.get<ShipLootDropController>()) unit.object().add<ShipLootDropController>();
+    });
 }
 
 static void setSky(Drawing& drawing, const Mission& mission) {

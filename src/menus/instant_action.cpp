@@ -7,7 +7,7 @@
 #include "foundation/defaults_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
-#include "missions/outlaws_missions_manager.h"
+#include "missions/generated/outlaws_missions_manager.h"
 #include "outlaws/outlaws_content_generator.h"
 
 using Outlaws::MissionType;

@@ -7,6 +7,7 @@
 #include "engine/math/random.h"
 #include "engine/physics/collider.h"
 #include "foundation/debug_utils.h"
+#include "foundation/effects/projectile_debug_utils.h"
 #include "ships/armor_controller.h"
 #include "ships/damage.h"
 #include "ships/ship_controller.h"

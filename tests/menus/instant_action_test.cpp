@@ -10,8 +10,8 @@
 #include "foundation/scenes/scene_loading_service.h"
 #include "foundation/texts/interface_texts.h"
 #include "menus/main_menu_ui_controller.h"
-#include "missions/enemy_waves.h"
-#include "missions/outlaws_missions_manager.h"
+#include "missions/frame/enemy_waves.h"
+#include "missions/generated/outlaws_missions_manager.h"
 #include "tests/missions/whole_game_fixture.h"
 
 /// The game from the menu to a battle and back, by the buttons that a player has.

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "battle/battle_state_service.h"
-#include "battle/battle_tracking_service.h"
 #include "battle/mission_config_service.h"
+#include "combat/battle_tracking_service.h"
 #include "engine/files/resources.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"

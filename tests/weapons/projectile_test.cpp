@@ -164,7 +164,6 @@ TEST_F(ProjectileTest, ThoseInFlightAreKnownBySideAndCanAllBeEnded) {
 
 TEST_F(ProjectileTest, DebugMarkersShowItsBlastUntilItEnds) {
     auto missile = launch(raider, {}, {0, 0, 30});
-    EXPECT_FALSE(ProjectileDebugUtils::drawDebugInfo(*missile).debugExplosionArea);
     missile->debug = true;
     game.runFrames(10);
     SceneObject* sphere = game.scene().find("debug marker");

@@ -14,6 +14,11 @@ public:
         if (!known) known = search();
         return known.get();
     }
+    /// The same, for plain state that needs no template: a scene without one gets it now.
+    static T& current() {
+        if (T* found = instance()) return *found;
+        return Engine::current().scene().create(ComponentType::of<T>().name).template add<T>();
+    }
 
 private:
     static T* search() {
