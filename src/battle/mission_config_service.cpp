@@ -6,6 +6,7 @@
 #include "engine/files/resources.h"
 #include "foundation/constants.h"
 #include "foundation/debug_utils.h"
+#include "foundation/scenes/game_session.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -14,12 +15,6 @@
 
 static const RegisterComponent<MissionConfigService> registered;
 static const RegisterComponent<AwakeFromTheStart> registeredMark;
-
-static std::optional<Mission> missionConfigOverride;
-
-void MissionConfigService::setMissionConfigOverride(std::optional<Mission> mission) {
-    missionConfigOverride = std::move(mission);
-}
 
 ShipInstanceManager& MissionConfigService::shipManager() const { return require<ShipInstanceManager>(); }
 
@@ -36,7 +31,8 @@ static std::optional<bool> missionIsOutlaws(Scene& scene) {
 
 void MissionConfigService::onCreate() {
     SceneLoadingService::missionIsOutlaws = missionIsOutlaws;
-    if (missionConfigOverride && setsTheStage) missionConfig = *missionConfigOverride;
+    const std::optional<Mission>& chosen = GameSession::instance()->missionOverride;
+    if (chosen && setsTheStage) missionConfig = *chosen;
     else if (!missionAsset.empty())
         guarded([&] { return title(); }, [&] { missionConfig = Mission::fromJson(missionAsset).value_or(Mission()); });
     // Those who are there from the start come as the mission's text has them; only what scripts send later is scaled.

@@ -15,9 +15,6 @@ class MissionConfigService : public BattleMission, public SceneService<MissionCo
 public:
     using SceneService<MissionConfigService>::instance, SceneService<MissionConfigService>::current;
 
-    /// Menus say so what all battles play from now on. Without one, a scene plays its `missionAsset`.
-    static void setMissionConfigOverride(std::optional<Mission> mission);
-
     /// On the same object.
     ShipInstanceManager& shipManager() const;
 

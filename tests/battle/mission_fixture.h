@@ -6,6 +6,7 @@
 #include "engine/files/resources.h"
 #include "engine/math/random.h"
 #include "foundation/saves/prefs_service.h"
+#include "foundation/scenes/game_session.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
@@ -23,7 +24,7 @@ struct MissionTest : testing::Test {
 
     /// Begins a battle with `mission`, and runs its first frame.
     void open() {
-        MissionConfigService::setMissionConfigOverride(mission);
+        GameSession::instance()->missionOverride = mission;
         game.scenes.change("BattleServices");
         game.runFrames(1);
     }

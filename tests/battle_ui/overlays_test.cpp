@@ -6,6 +6,7 @@
 #include "battle_ui/results/results_ui_controller.h"
 #include "combat/time_scale_service.h"
 #include "engine/interface/values.h"
+#include "foundation/scenes/game_session.h"
 #include "foundation/texts/interface_texts.h"
 #include "tests/battle/mission_fixture.h"
 
@@ -20,7 +21,7 @@ struct OverlaysTest : MissionTest {
         mission.parTime = 100;
     }
     void begin() {
-        MissionConfigService::setMissionConfigOverride(mission);
+        GameSession::instance()->missionOverride = mission;
         game.scenes.change("BattleScene");
         game.runFrames(2);
     }

@@ -1,4 +1,5 @@
 #include "menus/instant_action.h"
+#include "foundation/scenes/game_session.h"
 
 #include <set>
 
@@ -19,7 +20,7 @@ struct InstantActionTest : WholeGameTest {
     InstantActionTest() {
         world.interface = std::make_unique<ui::Interface>(world);
         InterfaceTexts::provide(*world.interface);
-        MainMenuUIController::didShowSplash = false;
+        GameSession::instance()->didShowSplash = false;
         world.scenes.change("MenuScene");
     }
 

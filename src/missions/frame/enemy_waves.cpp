@@ -3,14 +3,13 @@
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
 #include "engine/math/random.h"
-#include "engine/physics/collider.h"
-#include "foundation/constants.h"
 #include "foundation/debug_utils.h"
 #include "npc/npc_movement_controller.h"
 #include "ships/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
+#include "weapons/in_area.h"
 
 static const RegisterComponent<EnemyWaves> registered;
 
@@ -90,9 +89,7 @@ std::vector<Vector3> EnemyWaves::freeSpawnPoints() const {
 }
 
 bool EnemyWaves::containsShipAroundPoint(Vector3 point, float radius) const {
-    const Among hulls{.layers = {Constants::Layer::FriendlyShip, Constants::Layer::EnemyShip}};
-    return std::ranges::any_of(engine().physics.overlap(point, radius, hulls), [](const Collider* hull) {
-        auto* unit = hull->object().getInParents<ShipController>();
-        return hull->object().tag != Constants::Tag::Environment && unit && unit->unitType == UnitType::Ship;
+    return std::ranges::any_of(InArea(point, radius).units, [](const ShipController* unit) {
+        return unit->unitType == UnitType::Ship && unit->faction() != Faction::Neutral;
     });
 }
