@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
-#include "battle/mission_config_service.h"
 #include "engine/base/log.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
+#include "foundation/defaults_service.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/saved_store.h"
 
-/// Some things outlive an engine on purpose: the saves, the language, the mission that the menu chose. Each test finds
+/// Some things outlive an engine on purpose: the saves, the language. Each test finds
 /// them as a new process would, so that it does not matter which tests ran before it.
 class FreshStart : public testing::EmptyTestEventListener {
     void OnTestEnd(const testing::TestInfo&) override {
@@ -16,7 +16,6 @@ class FreshStart : public testing::EmptyTestEventListener {
         for (SavedStoreBase* store : SavedStoreBase::all()) store->forget();
         currentLanguage = DisplayLanguage::English;
         Constants::isForceDebugMobile = false;
-        MissionConfigService::setMissionConfigOverride({});
         Random::script({});
     }
     void OnTestProgramStart(const testing::UnitTest&) override { usualSink = logSink; }
