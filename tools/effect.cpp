@@ -122,7 +122,7 @@ static void take(const Options& options) {
     Window window({.size = {edge, edge}, .place = Window::Place::Memory});
     Engine engine;
     Renderer renderer(window, engine);
-    engine.drawing.sky = "Skyboxes/" + options.sky;
+    engine.drawing.sky.hold(engine.scene(), "Skyboxes/" + options.sky);
     Pixels sheet{{edge * options.strip, edge * int(options.names.size())}, {}};
     sheet.bytes.resize(size_t(sheet.size.x * sheet.size.y * 4));
     for (int row = 0; row < int(options.names.size()); ++row) {

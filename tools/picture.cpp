@@ -143,8 +143,8 @@ static void take(const Options& options) {
         if (!engine.interface->tap(tap)) throw std::runtime_error("there is no '" + tap + "' to tap");
         engine.runFrames(30);
     }
-    if (!options.sky.empty()) engine.drawing.sky = "Skyboxes/" + options.sky;
-    if (!options.look.empty()) engine.drawing.looks[options.look] = 1;
+    if (!options.sky.empty()) engine.drawing.sky.hold(engine.scene(), "Skyboxes/" + options.sky);
+    if (!options.look.empty()) engine.drawing.looks[options.look].hold(engine.scene(), 1);
 
     for (int i = 0; i < options.pictures; ++i) {
         if (i > 0) engine.runFrames(int(options.secondsBetween * 60));

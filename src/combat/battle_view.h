@@ -17,8 +17,8 @@ public:
     /// Black bars above and below.
     Holds letterBox;
 
-    /// The player watches; and he watches a story, which visitors do not interrupt. See Cutscene.
-    Holds cutscenes, stories;
+    /// The player watches a story, which visitors do not interrupt. See Cutscene.
+    Holds stories;
 
     /// While anybody holds this, the player is offered to skip what he sees.
     Holds skipOffers;

@@ -39,17 +39,19 @@ void Looks::add(LookSum& sum, const std::string& name, float age, float strength
         value(sum, name) += strength * graph.at(look.duration > 0 ? age / look.duration : 0);
 }
 
-LookSum Looks::sum(const std::map<std::string, float>& grade, const std::map<std::string, float>& asked,
+LookSum Looks::sum(const std::map<std::string, float>& grade, const std::map<std::string, Holds>& asked,
                    const std::vector<fx::ScreenLook>& effects, float seconds) {
     LookSum sum{};
     for (auto& [name, amount] : grade) value(sum, name) += amount;
     for (const fx::ScreenLook& look : effects) add(sum, look.name, look.age, 1);
-    for (auto& [name, strength] : asked) shown.try_emplace(name, 0);
+    for (auto& [name, holds] : asked)
+        if (holds.held()) shown.try_emplace(name, 0);
     for (auto& [name, strength] : shown) {
         auto wanted = asked.find(name);
         auto look = all.find(name);
         float in = look == all.end() ? 0 : look->second.in;
-        strength = moveTowards(strength, wanted == asked.end() ? 0 : wanted->second, in > 0 ? seconds / in : 1e9f);
+        strength =
+            moveTowards(strength, wanted == asked.end() ? 0 : wanted->second.highest(0), in > 0 ? seconds / in : 1e9f);
         add(sum, name, 0, strength);
     }
     std::erase_if(shown, [](auto& look) { return look.second == 0; });

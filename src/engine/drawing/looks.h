@@ -4,6 +4,7 @@
 #include <map>
 #include <string>
 
+#include "engine/base/holds.h"
 #include "engine/data/fields.h"
 #include "engine/effects/graph.h"
 #include "engine/effects/picture.h"
@@ -23,7 +24,7 @@ public:
     Looks();
     /// For a picture: the sky's own values, the looks that are asked for, which come and go softly, and those of
     /// effects.
-    LookSum sum(const std::map<std::string, float>& grade, const std::map<std::string, float>& asked,
+    LookSum sum(const std::map<std::string, float>& grade, const std::map<std::string, Holds>& asked,
                 const std::vector<fx::ScreenLook>& effects, float seconds);
 
 private:

@@ -94,16 +94,17 @@ void Renderer::forget() {
 void Renderer::draw(const View& seen) {
     if (!graphics) graphics = std::make_unique<Graphics>();
     Graphics& g = *graphics;
+    constexpr const char* emptySky = "Skyboxes/Space_Nebula_DeepBlack";
     const Drawing& drawing = engine.drawing;
     const DrawingQuality& quality = drawing.quality;
     gfx::drawCalls = 0;
     g.resize(glm::max(glm::ivec2(Vector2(window.size()) * quality.scale), 8), quality.level);
-    g.useSky(drawing.sky, quality.level);
+    g.useSky(drawing.sky.newest(emptySky), quality.level);
     View view = seen;
     view.size = g.scene.size;
     g.collect(engine, view);
     g.describe(view);
-    g.drawScene(drawing.skyTint.light(), quality);
+    g.drawScene(drawing.skyTint.newest({}).light(), quality);
 
     float passed = float(engine.clock.realSeconds - std::exchange(g.lastSeconds, engine.clock.realSeconds));
     LookSum looks = g.looks.sum(g.sky.grade, drawing.looks, g.frame.effects.looks, passed);
@@ -153,9 +154,11 @@ void Renderer::Graphics::useSky(const std::string& path, int level) {
 void Renderer::Graphics::collect(Engine& engine, const View& view) {
     frame.begin(view, engine.clock.gameSeconds);
     engine.effects.draw(frame.effects);
+    std::array<bool, 32> isHidden;
+    std::ranges::transform(engine.drawing.hiddenLayers, isHidden.begin(), &Holds::held);
     for (const Drawable* drawable : engine.drawing.drawables()) {
-        bool isHidden = engine.drawing.hiddenLayers >> drawable->object().layer & 1;
-        if (isHidden || drawable->asleep() || broken.contains(drawable->number())) continue;
+        if (isHidden[size_t(drawable->object().layer)] || drawable->asleep() || broken.contains(drawable->number()))
+            continue;
         try {
             drawable->draw(frame);
         } catch (...) {

@@ -1,7 +1,9 @@
 #include "foundation/cameras/camera_extensions.h"
 
 #include "engine/engine.h"
+#include "engine/files/resources.h"
 #include "engine/math/random.h"
+#include "foundation/debug_utils.h"
 
 Vector2 CameraExtensions::randomScreenEdgePoint(const View& view, float offset) {
     const int x = Random::whole(0, int(view.size.x)), y = Random::whole(0, int(view.size.y));
@@ -18,17 +20,21 @@ bool CameraExtensions::isPointVisible(const View& view, Vector3 point) {
     return view.sees(point, aroundCube);
 }
 
-void CameraExtensions::toggleWorldUI(Drawing& drawing, bool visible) {
-    const uint32_t layer = LayerMask{"WorldUI"}.bits;
-    uint32_t& hidden = drawing.hiddenLayers;
-    hidden = visible ? hidden & ~layer : hidden | layer;
+void CameraExtensions::toggleWorldUI(const Owner& owner, bool visible) {
+    Engine::current().drawing.hiddenLayers[size_t(layerNumber("WorldUI"))].set(owner, !visible);
 }
 
-/// One change of each look at a time; it belongs to the main camera, so that no change of scene leaves it half done.
+void CameraExtensions::setSky(const Owner& owner, const std::string& path) {
+    if (!resources::find(path + ".json").empty()) Engine::current().drawing.sky.set(owner, true, path);
+    else DebugUtils::printWarning("there is no sky '" + path + "'");
+}
+
+/// One change of each look at a time. It ends with its scene.
 static void letFade(Tween& tween, const std::string& look, float from, const Course& course) {
-    Engine& engine = Engine::current();
-    tween.start(engine.cameras.main(), from, 0.f, course,
-                [&engine, look](float strength) { engine.drawing.looks[look] = strength; });
+    Scene& scene = Engine::current().scene();
+    tween.start(scene, from, 0.f, course, [&scene, look](float strength) {
+        scene.engine.drawing.looks[look].set(scene, strength > 0, strength);
+    });
 }
 
 void CameraExtensions::flashBloom(float intensity, float duration) {
