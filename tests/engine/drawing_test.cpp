@@ -154,3 +154,24 @@ TEST(Drawing, SkyLooksAndHiddenLayersEndWithWhoAskedForThem) {
     engine.runFrames(1);
     EXPECT_FALSE(drawing.sky.held() || drawing.looks["blur"].held() || drawing.hiddenLayers[3].held());
 }
+
+TEST(Drawing, ObjectsGoWithTheNodesOfAModelAndMoveThem) {
+    Engine engine;
+    engine.templates.add("dock", R"({
+        "components": {"ModelRenderer": {"model": "launch_room"},
+                       "TimelineDirector": {"playAtOnce": true, "cues": [
+                           {"animate": "door", "position": [[0, 0, 0, 0], [1, 3, 0, 0]]}]}},
+        "children": {"lamp": {"components": {"ModelNode": {"node": "door_L"}}},
+                     "door": {"components": {"ModelNode": {"node": "door_L", "moves": true}}}}})");
+    SceneObject& dock = engine.scene().instantiate("dock", {.position = {50, 0, 0}});
+    const Model& room = dock.get<ModelRenderer>()->shape();
+    const Vector3 rest = Vector3(50, 0, 0) + room.nodes[size_t(room.find("door_L"))].inModel.position;
+    Transform& lamp = dock.at("lamp")->transform;
+    EXPECT_EQ(lamp.position(), rest) << "from the first moment on";
+    engine.runFrames(70);
+    EXPECT_NEAR(distance(lamp.position(), rest), 3, 1e-4f) << "the door has slid, and its lamp with it";
+    EXPECT_EQ(lamp.position(), dock.get<ModelRenderer>()->placeOf("door_L").position);
+    dock.at("door")->destroy();
+    engine.runFrames(2);
+    EXPECT_EQ(lamp.position(), rest);
+}
