@@ -17,7 +17,7 @@
 #include "engine/cameras/virtual_camera.h"
 #include "engine/drawing/line_renderer.h"
 #include "engine/drawing/ring_renderer.h"
-#include "engine/interface/widget.h"
+#include "engine/interface/widgets/widget.h"
 #include "engine/physics/collider.h"
 #include "foundation/constants.h"
 #include "foundation/texts/interface_texts.h"

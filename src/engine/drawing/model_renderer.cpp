@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/drawing/frame.h"
+#include "engine/drawing/painters/frame.h"
 #include "engine/engine.h"
 
 static const RegisterComponent<ModelRenderer> registered;

@@ -6,19 +6,19 @@
 
 #include <glm/matrix.hpp>
 
-#include "engine/drawing/canvas.h"
 #include "engine/drawing/drawable.h"
-#include "engine/drawing/effects_painter.h"
-#include "engine/drawing/looks.h"
-#include "engine/drawing/model_painter.h"
-#include "engine/drawing/resolve_painter.h"
-#include "engine/drawing/screen_painter.h"
-#include "engine/drawing/shadow_painter.h"
-#include "engine/drawing/sky_painter.h"
+#include "engine/drawing/painters/canvas.h"
+#include "engine/drawing/painters/effects_painter.h"
+#include "engine/drawing/painters/looks.h"
+#include "engine/drawing/painters/model_painter.h"
+#include "engine/drawing/painters/resolve_painter.h"
+#include "engine/drawing/painters/screen_painter.h"
+#include "engine/drawing/painters/shadow_painter.h"
+#include "engine/drawing/painters/sky_painter.h"
 #include "engine/drawing/window.h"
 #include "engine/engine.h"
 #include "engine/interface/interface.h"
-#include "engine/interface/painter.h"
+#include "engine/interface/look/painter.h"
 
 using namespace gfx;
 

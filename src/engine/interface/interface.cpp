@@ -8,10 +8,10 @@
 #include "engine/input/input_event.h"
 #include "engine/interface/hands.h"
 #include "engine/interface/kit.h"
-#include "engine/interface/mark.h"
-#include "engine/interface/model_picture.h"
+#include "engine/interface/look/model_picture.h"
 #include "engine/interface/popups.h"
 #include "engine/interface/screen.h"
+#include "engine/interface/widgets/mark.h"
 
 namespace ui {
 
@@ -98,6 +98,7 @@ const Painter& Interface::paint() {
 
 void Interface::open(Screen& screen) {
     std::erase(screens, &screen);
+    screen.shownAt = ++screensShown;
     screens.insert(std::ranges::find_if(screens, [&](Screen* other) { return other->layer > screen.layer; }), &screen);
     tools->isChanged = true;
 }
@@ -126,7 +127,7 @@ std::vector<Screen*> Interface::reachable() const {
 
 Widget* Interface::find(const std::string& name) const {
     for (Screen* screen : awake())
-        if (Widget* found = screen->root->find(name); found && found->isShown()) return found;
+        if (Widget* found = screen->root->findPath(name); found && found->isShown()) return found;
     return nullptr;
 }
 
