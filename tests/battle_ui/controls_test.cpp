@@ -186,6 +186,10 @@ TEST_F(ControlsTest, TheModeKeyIsDeadWhileItsButtonCannotBePressedOrTheCameraGli
     };
     EXPECT_TRUE(toggles());
     EXPECT_TRUE(toggles()) << "at once";
+    press("tab");
+    EXPECT_TRUE(toggles()) << "no button has taken the key";
+    EXPECT_FALSE(screens->pauseUIController->isGamePaused());
+    EXPECT_TRUE(toggles());
     for (Holds* holds : {&movement->screen.hidden, &movement->screen.inert, &game.input.keyboardOff}) {
         Hold hold(*holds);
         EXPECT_FALSE(toggles());
@@ -231,6 +235,18 @@ TEST_F(ControlsTest, ThePauseKeyClosesThePickerFirstAndAlwaysWorks) {
     EXPECT_TRUE(wayOf(*flagship).empty());
     press("escape", 30);
     EXPECT_FALSE(screens->pauseUIController->isGamePaused());
+}
+
+TEST_F(ControlsTest, ThePauseMenuLiesOverALessonThatComesBackAfterwards) {
+    Scope lesson;
+    game.interface->ask(lesson, {.answers = {"btn_close"}, .pages = {{.text = "msg_1"}, {.text = "msg_2"}}});
+    game.runFrames(30);
+    press("escape", 30);
+    EXPECT_TRUE(screens->pauseUIController->isGamePaused());
+    EXPECT_TRUE(game.interface->tap("resume"));
+    game.runFrames(30);
+    EXPECT_FALSE(screens->pauseUIController->isGamePaused());
+    EXPECT_TRUE(game.interface->tap("nextPage"));
 }
 
 TEST_F(ControlsTest, TheKeysOfTheDisplaysGoWithTheKeyboardButNotTheirButtons) {
