@@ -16,6 +16,7 @@ class FreshStart : public testing::EmptyTestEventListener {
         for (SavedStoreBase* store : SavedStoreBase::all()) store->forget();
         currentLanguage = DisplayLanguage::English;
         Constants::isForceDebugMobile = false;
+        Constants::isEditorOrDebug = true;
         MissionConfigService::setMissionConfigOverride({});
         Random::script({});
     }

@@ -2,7 +2,7 @@
 
 #include "battle/battle_environment_service.h"
 #include "battle/mission_difficulty_service.h"
-#include "engine/files/resources.h"
+#include "foundation/cameras/skybox.h"
 #include "foundation/constants.h"
 #include "foundation/debug_utils.h"
 #include "foundation/scenes/scene_loading_service.h"
@@ -51,11 +51,8 @@ void MissionConfigService::onCreate() {
         *this, [this](ShipController& unit) { MissionDifficultyService::applyToUnit(missionConfig, unit); });
 }
 
-static void setSky(Drawing& drawing, const Mission& mission) {
-    const std::string& path =
-        Constants::isPC() || mission.mobileSkyboxPath.empty() ? mission.skyboxPath : mission.mobileSkyboxPath;
-    if (!resources::find(path + ".json").empty()) drawing.sky = path;
-    else DebugUtils::printWarning("MissionConfigService WARNING - invalid skybox material at " + path);
+static const std::string& skyOf(const Mission& mission) {
+    return Constants::isPC() || mission.mobileSkyboxPath.empty() ? mission.skyboxPath : mission.mobileSkyboxPath;
 }
 
 void MissionConfigService::onStart() {
@@ -64,7 +61,7 @@ void MissionConfigService::onStart() {
     const ShipSpawnService::Options anywhere{.shuffleLocations = true, .spawnSafely = true};
     if (missionConfig.spawnEnemiesOnStart) ShipSpawnService::spawnEnemyUnitsForMission({}, anywhere);
     if (missionConfig.spawnFriendliesOnStart) ShipSpawnService::spawnFriendlyUnitsForMission({}, anywhere);
-    setSky(engine().drawing, missionConfig);
+    setSky(engine().drawing, skyOf(missionConfig));
     spawnLevelMap(missionConfig.mapPaths);
 }
 

@@ -1,7 +1,6 @@
 #include "menus/instant_action.h"
 
 #include "battle/mission_config_service.h"
-#include "engine/interface/texts.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
@@ -26,8 +25,7 @@ Mission InstantAction::generateMission() {
     Outlaws::Session run{.currentSector = Outlaws::Sector{.name = "INSTANT_ACTION"}};
     Mission mission = OutlawsContentGenerator::generateMission(drawType(), {}, run);
     mission.display.names.setCurrent(DefaultsService::getDefaultString("main_menu_title_instant_action"));
-    mission.display.code =
-        ui::plainText(PrefsService::currentPlayerShip().display.nameOrUnknown());  // it has no place on a map
+    mission.display.code = PrefsService::currentPlayerShip().display.nameOrUnknown();  // it has no place on a map
     mission.display.imagePath = "Levels/Missions/e1m4/mission";
     mission.canEscape = false;
     mission.escapeTimerSeconds = -1;

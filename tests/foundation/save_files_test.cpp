@@ -3,6 +3,7 @@
 #include "engine/files/base64.h"
 #include "engine/files/resources.h"
 #include "engine/files/text_stream.h"
+#include "engine/interface/texts.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/ability.h"
 #include "foundation/records/data_dto.h"
@@ -27,9 +28,9 @@ static std::string contentOf(const fs::path& path) {
 /// Players' files of today have to be readable for ever. If a change of the format is wanted, the golden files follow.
 struct GoldenTest : SavesTest {
     template <class T> void check(const DataFile& file, const T& sample) {
-        for (JsonStyle format : {JsonStyle::Readable, JsonStyle::Compact}) {
-            PrefsData::setFormat(format);
-            std::string path = format == JsonStyle::Readable ? file.readable : file.compact;
+        for (bool isReadable : {true, false}) {
+            Constants::isEditorOrDebug = isReadable;
+            std::string path = isReadable ? file.readable : file.compact;
             std::string golden = contentOf("tests/foundation/golden" / fs::path(path).filename());
             PrefsData::write(file, sample);
             EXPECT_EQ(*IOService::files().read(path), golden) << path;
@@ -46,7 +47,7 @@ struct GoldenTest : SavesTest {
 TEST_F(GoldenTest, TheProfile) {
     PlayerProfile profile{.name = "Captain", .currentShip = "player_orca"};
     profile.currencies = {{ResourceType::Money, 4000.5}, {ResourceType::UpgradeKit, 0}};
-    profile.fuel = {50, "2026-12-26T06:48:29.500Z"};
+    profile.fuel = {50, {*DateTime::fromText("2026-12-26T06:48:29.500Z")}};
     profile.stats.damageDealt = 1e6;
     profile.stats.shipsUsed = {{"player_sparrow", 3}};
     profile.outlaws.best.sectors = 2;
@@ -56,6 +57,8 @@ TEST_F(GoldenTest, TheProfile) {
     EXPECT_TRUE(equal(fromBson<PlayerProfile>(bson), profile));
     for (size_t length = 0; length < bson.size(); ++length)
         EXPECT_ANY_THROW(fromBson<PlayerProfile>(bson.substr(0, length))) << length;
+    IOService::files().write(file.compact, contentOf("tests/foundation/golden/0_with_time_as_text.orvik"));
+    EXPECT_TRUE(equal(*PrefsData::read<PlayerProfile>(file), profile)) << "the first saves told the time as a text";
 }
 
 TEST_F(GoldenTest, TheCatalogue) {
@@ -150,8 +153,9 @@ TEST_F(DamageTest, TheRestOfTheProgressStays) {
     startAgain();
     EXPECT_TRUE(equal(PrefsService::playerProfile(), DefaultsService::defaultPlayerProfile()));
     EXPECT_EQ(PrefsService::currentPlayerShip().statUpgradeLevels.at(ShipStat::MaxHp), 3);
+    IOService::files().finish();
     EXPECT_EQ(contentOf(profile.string() + ".damaged"), "nonsense");
-    EXPECT_EQ(PrefsService::takeNotice(), "msg_save_damaged");
+    EXPECT_EQ(PrefsData::takeNotice().text, "msg_save_damaged");
 }
 
 TEST_F(DamageTest, WhatCannotBeReadIsNotReplaced) {
@@ -160,7 +164,9 @@ TEST_F(DamageTest, WhatCannotBeReadIsNotReplaced) {
     fs::create_directory(ships);  // a file that is there and gives an error
     startAgain();
     EXPECT_EQ(takeLog().size(), 1u);
-    EXPECT_EQ(PrefsService::takeNotice(), "msg_save_failed");
+    PrefsData::Notice notice = PrefsData::takeNotice();
+    EXPECT_EQ(notice.text, "msg_load_failed");
+    EXPECT_EQ(notice.values.at(1), ui::plainText(ships));
     PrefsService::updateInPlayableShips(PrefsService::playableShips());
     IOService::files().finish();
     EXPECT_TRUE(fs::is_directory(ships));

@@ -1,20 +1,20 @@
 #pragma once
 
 #include "engine/files/file_queue.h"
+#include "foundation/constants.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/saves/saved_store.h"
 #include "tests/engine/recorder.h"
 
-/// A new player, whose files lie in memory.
+/// A new player, whose files lie in memory, in the game as players have it.
 struct SavesTest : EngineTest {
     SavesTest() {
         useFolder({});
-        PrefsData::setFormat(JsonStyle::Compact);
+        Constants::isEditorOrDebug = false;
     }
     ~SavesTest() override {
         useFolder({});
-        PrefsData::setFormat(usualFormat);
         PrefsService::setOutlawsContext({});
     }
     void useFolder(const std::filesystem::path& folder) {
@@ -28,6 +28,5 @@ struct SavesTest : EngineTest {
         forget();
         PrefsService::init();
     }
-    const JsonStyle usualFormat = PrefsData::format();
     std::optional<std::string> file(const std::string& name) { return IOService::files().read("PlayerData/" + name); }
 };

@@ -288,14 +288,22 @@ TEST_F(SavesTest, SettingsAndFlagsOutliveTheProgress) {
 }
 }  // namespace saves_test
 
-TEST_F(SavesTest, TheBestRunAndTheTutorialAreRemembered) {
+TEST_F(SavesTest, EachBestRisesByItselfWhenARunIsOver) {
+    PrefsService::updateProfileBestData({.totalSectors = 1, .shipKills = 60, .totalMoney = 50'000});
+    Outlaws::Session farther{.totalSectors = 2, .shipKills = 20, .totalMoney = 9'000};
+    PrefsService::updatePlayableOutlawsSession(farther);
+    EXPECT_EQ(PrefsService::playerProfile().outlaws.best.sectors, 1) << "it goes on";
+    PrefsService::updateProfileBestData(farther);
+    restart();
+    const OutlawsStats::Best& best = PrefsService::playerProfile().outlaws.best;
+    EXPECT_EQ(std::tuple(best.sectors, best.shipKills, best.earnings), std::tuple(2, 60, 50'000));
+}
+
+TEST_F(SavesTest, TheTutorialIsFinishedWithItsSector) {
     PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::Tutorial, .completeMissions = 2});
     EXPECT_FALSE(PrefsService::didCompleteOutlawsTutorial());
-    PrefsService::updatePlayableOutlawsSession(
-        {.gameMode = OutlawsGameMode::Tutorial, .totalSectors = 1, .shipKills = 7});
-    PrefsService::updatePlayableOutlawsSession(
-        {.gameMode = OutlawsGameMode::Hard, .shipKills = 20, .completeMissions = 4});
+    PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::Tutorial, .totalSectors = 1});
+    PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::Hard});
     restart();
     EXPECT_TRUE(PrefsService::didCompleteOutlawsTutorial());
-    EXPECT_EQ(PrefsService::playerProfile().outlaws.best.shipKills, 7) << "of the run that came farthest";
 }
