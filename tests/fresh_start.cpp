@@ -5,6 +5,7 @@
 #include "engine/math/random.h"
 #include "foundation/constants.h"
 #include "foundation/saves/io_service.h"
+#include "foundation/saves/prefs_service.h"
 #include "foundation/saves/saved_store.h"
 
 /// Some things outlive an engine on purpose: the saves, the language, the mission that the menu chose. Each test finds
@@ -13,6 +14,7 @@ class FreshStart : public testing::EmptyTestEventListener {
     void OnTestEnd(const testing::TestInfo&) override {
         logSink = usualSink;
         IOService::setPersistentDataFolder({});
+        PrefsService::setOutlawsContext({});
         for (SavedStoreBase* store : SavedStoreBase::all()) store->forget();
         currentLanguage = DisplayLanguage::English;
         Constants::isForceDebugMobile = false;

@@ -1,3 +1,4 @@
+#include <chrono>
 #include <fstream>
 
 #include "engine/files/base64.h"
@@ -127,8 +128,8 @@ TEST_F(GoldenTest, TheRunAndTheSettings) {
 }
 
 /// A player with an upgrade and some money, whose files lie on the disk.
-struct DamageTest : SavesTest {
-    DamageTest() {
+struct DiskTest : SavesTest {
+    DiskTest() {
         startAgain();
         PrefsService::updateCurrency(ResourceType::Money, 7);
         Ship ship = PrefsService::currentPlayerShip();
@@ -136,7 +137,7 @@ struct DamageTest : SavesTest {
         PrefsService::updateInPlayableShips({ship});
         IOService::files().finish();
     }
-    ~DamageTest() override {
+    ~DiskTest() override {
         useFolder({});
         fs::remove_all(folder);
     }
@@ -144,10 +145,10 @@ struct DamageTest : SavesTest {
         useFolder(folder);
         restart();
     }
-    fs::path folder = fs::temp_directory_path() / ("damage_test_" + std::to_string(getpid()));
+    fs::path folder = fs::temp_directory_path() / ("disk_test_" + std::to_string(getpid()));
 };
 
-TEST_F(DamageTest, TheRestOfTheProgressStays) {
+TEST_F(DiskTest, OfADamagedSaveTheRestOfTheProgressStays) {
     fs::path profile = folder / "PlayerData/0.orvik";
     for (const char* ending : {"", ".backup"}) std::ofstream(profile.string() + ending) << "nonsense";
     startAgain();
@@ -158,7 +159,7 @@ TEST_F(DamageTest, TheRestOfTheProgressStays) {
     EXPECT_EQ(PrefsData::takeNotice().text, "msg_save_damaged");
 }
 
-TEST_F(DamageTest, WhatCannotBeReadIsNotReplaced) {
+TEST_F(DiskTest, WhatCannotBeReadIsNotReplaced) {
     fs::path ships = folder / "PlayerData/1.orvik";
     fs::rename(ships, ships.string() + ".away");
     fs::create_directory(ships);  // a file that is there and gives an error
@@ -170,5 +171,39 @@ TEST_F(DamageTest, WhatCannotBeReadIsNotReplaced) {
     PrefsService::updateInPlayableShips(PrefsService::playableShips());
     IOService::files().finish();
     EXPECT_TRUE(fs::is_directory(ships));
+}
+
+TEST_F(DiskTest, AChangeIsWrittenWhileTheGameRuns) {
+    PrefsService::updateCurrency(ResourceType::Money, 1);
+    const std::string now = *file("0.orvik");
+    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (contentOf(folder / "PlayerData/0.orvik") != now && std::chrono::steady_clock::now() < end) game.runFrames(1);
+    EXPECT_EQ(contentOf(folder / "PlayerData/0.orvik"), now);
+}
+
+TEST_F(DiskTest, DeletedProgressNeverComesBack) {
+    PrefsService::updateCurrency(ResourceType::Money, 7);  // so that there is a backup
+    IOService::files().finish();
+    const double atFirst = DefaultsService::defaultPlayerProfile().currencies.at(ResourceType::Money);
+    PrefsService::deleteAllPlayerData();
+    EXPECT_EQ(PrefsService::playerCurrencies()[ResourceType::Money], atFirst) << "in the same frame";
+    startAgain();
+    EXPECT_EQ(PrefsService::playerCurrencies()[ResourceType::Money], atFirst);
+    IOService::files().finish();
+    std::ofstream(folder / "PlayerData/0.orvik") << "nonsense";
+    startAgain();
+    EXPECT_EQ(PrefsService::playerCurrencies()[ResourceType::Money], atFirst) << "nor out of a backup";
+}
+
+TEST_F(DiskTest, AFileThatThePlayerHasRemovedIsMadeAnew) {
+    GameSettings settings = PrefsService::gameSettings();
+    for (float volume : {0.1f, 0.2f}) {
+        settings.audio.musicVolume = volume;
+        PrefsService::setGameSettings(settings);
+        IOService::files().finish();
+    }
+    fs::remove(folder / "PlayerData/settings.json");
+    startAgain();
+    EXPECT_TRUE(equal(PrefsService::gameSettings().audio, DefaultsService::defaultGameSettings().audio));
 }
 }  // namespace save_files_test

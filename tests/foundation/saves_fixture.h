@@ -13,10 +13,7 @@ struct SavesTest : EngineTest {
         useFolder({});
         Constants::isEditorOrDebug = false;
     }
-    ~SavesTest() override {
-        useFolder({});
-        PrefsService::setOutlawsContext({});
-    }
+    ~SavesTest() override { useFolder({}); }
     void useFolder(const std::filesystem::path& folder) {
         IOService::setPersistentDataFolder(folder);
         forget();
