@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 
-#include "battle/mission_config_service.h"
 #include "engine/base/log.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
+#include "foundation/defaults_service.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/saves/saved_store.h"
 
-/// Some things outlive an engine on purpose: the saves, the language, the mission that the menu chose. Each test finds
+/// Some things outlive an engine on purpose: the saves, the language. Each test finds
 /// them as a new process would, so that it does not matter which tests ran before it.
 class FreshStart : public testing::EmptyTestEventListener {
     void OnTestEnd(const testing::TestInfo&) override {
@@ -19,7 +19,6 @@ class FreshStart : public testing::EmptyTestEventListener {
         currentLanguage = DisplayLanguage::English;
         Constants::isForceDebugMobile = false;
         Constants::isEditorOrDebug = true;
-        MissionConfigService::setMissionConfigOverride({});
         Random::script({});
     }
     void OnTestProgramStart(const testing::UnitTest&) override { usualSink = logSink; }

@@ -20,16 +20,17 @@ static void eachInclude(const std::function<void(const std::string& file, const 
 
 static std::string folderOf(const std::string& path) { return path.substr(0, path.find('/')); }
 
+/// Each folder uses those before it, and never one behind it.
 TEST(Sources, NoIncludePointsToAHigherFloor) {
-    const std::map<std::string, int> floors{{"engine", 0},    {"foundation", 1}, {"ships", 2},   {"weapons", 2},
-                                            {"abilities", 2}, {"npc", 2},        {"battle", 2},  {"battle_ui", 3},
-                                            {"missions", 4},  {"campaign", 4},   {"outlaws", 4}, {"hangar", 4},
-                                            {"menus", 4},     {"devtools", 4}};
+    const std::vector<std::string> floors{"engine",  "foundation", "combat",   "ships",     "weapons",
+                                          "npc",     "abilities",  "battle",   "battle_ui", "hangar",
+                                          "outlaws", "missions",   "campaign", "menus",     "devtools"};
+    auto floorOf = [&](const std::string& path) { return std::ranges::find(floors, folderOf(path)) - floors.begin(); };
     eachInclude([&](const std::string& file, const std::string& included) {
         if (file.find('/') == std::string::npos) return;  // main.cpp knows all
-        ASSERT_TRUE(floors.contains(folderOf(file))) << file << " lies in a folder without a floor";
-        if (floors.contains(folderOf(included)))
-            EXPECT_LE(floors.at(folderOf(included)), floors.at(folderOf(file))) << file << " includes " << included;
+        ASSERT_LT(floorOf(file), std::ssize(floors)) << file << " lies in a folder without a floor";
+        if (floorOf(included) < std::ssize(floors))
+            EXPECT_LE(floorOf(included), floorOf(file)) << file << " includes " << included;
     });
 }
 

@@ -8,9 +8,9 @@
 #include <ctime>
 #include <set>
 
-#include "battle/battle_environment_service.h"
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
+#include "combat/battle_environment_service.h"
 #include "engine/base/log.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/drawing/renderer.h"
@@ -27,6 +27,7 @@
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/saves/saved_store.h"
+#include "foundation/scenes/game_session.h"
 #include "foundation/texts/interface_texts.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -68,7 +69,7 @@ public:
     /// When it returns, the fleets have met.
     Battle(Engine& game, const std::string& scene, Crowd crowd) : game(game), crowd(crowd) {
         Random::seed(1);
-        MissionConfigService::setMissionConfigOverride(Mission::fromJson("Levels/Missions/empty_mission"));
+        GameSession::instance()->missionOverride = Mission::fromJson("Levels/Missions/empty_mission");
         game.scenes.change(scene);
         game.runFrames(1);
         if (!game.runUntil([] { return BattleStateService::instance()->gameDidStart(); }, 60))

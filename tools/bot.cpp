@@ -15,8 +15,8 @@
 #include <thread>
 
 #include "battle/battle_state_service.h"
-#include "battle/battle_tracking_service.h"
 #include "battle/mission_config_service.h"
+#include "combat/battle_tracking_service.h"
 #include "devtools/bot/bot_player.h"
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"

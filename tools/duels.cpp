@@ -4,11 +4,11 @@
 
 #include <cstdio>
 
-#include "battle/battle_environment_service.h"
 #include "battle/battle_state_service.h"
-#include "battle/battle_tracking_service.h"
 #include "battle/mission_config_service.h"
 #include "battle/mission_difficulty_service.h"
+#include "combat/battle_environment_service.h"
+#include "combat/battle_tracking_service.h"
 #include "devtools/bot/bot_player.h"
 #include "engine/base/log.h"
 #include "engine/engine.h"

@@ -1,9 +1,10 @@
 #include "battle/battle_end_service.h"
 
-#include "battle/battle_screen.h"
 #include "battle/battle_state_service.h"
-#include "battle/battle_tracking_service.h"
+#include "battle/battle_statistics.h"
 #include "battle/mission_config_service.h"
+#include "combat/battle_news.h"
+#include "combat/battle_tracking_service.h"
 #include "foundation/records/outlaws_session.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "ships/ship_controller.h"
@@ -54,7 +55,7 @@ void BattleEndService::enableEscape() {
     auto* battle = MissionConfigService::instance();
     if (!battle) return;
     battle->missionConfig.canEscape = true;
-    BattleScreen::current().enableEscape();
+    BattleNews::current().onEscapeEnabled.raise();
 }
 
 void BattleEndService::enableEscapeAs(BattleEndReason reason) {
@@ -68,7 +69,7 @@ static void handOverToRun(BattleEndResult result, const BattleTrackingService& t
     SceneParameters& params = scenes.params;
     OutlawsOutcome outcome{.isVictory = result == BattleEndResult::Victory,
                            .kills = tracking.session.enemyShipKills,
-                           .playerHp = tracking.currentPlayerHp(),
+                           .playerHp = BattleStatistics::currentPlayerHp(),
                            .fuelSpend = params.get("outlaws_staged_fuelSpend", 0.f, true),
                            .moveNode = params.get<std::string>("outlaws_staged_nextNode", "", true),
                            .threatAdjust = params.get("outlaws_staged_threat_adjust_value", 0, true),
@@ -77,7 +78,7 @@ static void handOverToRun(BattleEndResult result, const BattleTrackingService& t
         if (reward.type == ResourceType::Money || reward.type == ResourceType::MoneyBonus)
             outcome.rewardMoney += reward.amount();
     scenes.registerActionOnNextScene([outcome, &params](Scene&) {
-        BattleTrackingService::trackOutlawsMissionEnded(outcome);
+        BattleStatistics::trackOutlawsMissionEnded(outcome);
         if (outcome.bossRewardAdjust != 0) params.set("outlaws_staged_did_update_boss_reward", true);
         if (outcome.threatAdjust < 0) params.set("outlaws_staged_did_reduce_threat", true);
     });
@@ -86,7 +87,7 @@ static void handOverToRun(BattleEndResult result, const BattleTrackingService& t
 void BattleEndService::onBattleDidEnd(BattleEndResult result) {
     auto* tracking = BattleTrackingService::instance();
     if (!tracking) return;
-    tracking->trackOnMissionEnd();
+    BattleStatistics::trackOnMissionEnd();
     if (MissionConfigService::instance()->missionConfig.isOutlaws()) handOverToRun(result, *tracking);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/battle_state.h"
+#include "combat/battle_state.h"
 #include "engine/scene/component.h"
 #include "foundation/scenes/services.h"
 

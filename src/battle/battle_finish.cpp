@@ -1,11 +1,13 @@
 // The end of a battle: from the decision, through the results, back to where the player came from.
 #include "battle/battle_end_service.h"
 #include "battle/battle_rewards.h"
-#include "battle/battle_screen.h"
 #include "battle/battle_state_service.h"
-#include "battle/battle_tracking_service.h"
+#include "battle/battle_statistics.h"
 #include "battle/mission_config_service.h"
 #include "battle/player_escape.h"
+#include "combat/battle_news.h"
+#include "combat/battle_screen.h"
+#include "combat/battle_tracking_service.h"
 #include "foundation/cameras/camera_extensions.h"
 #include "foundation/constants.h"
 #include "foundation/saves/prefs_service.h"
@@ -47,18 +49,17 @@ void BattleStateService::closeBattle() {
     rest();
     battle.destroySpawnedProjectiles();
     CameraExtensions::toggleWorldUI(engine().drawing, false);
-    BattleScreen::current().dismissAlerts();
     endResult = getBattleEndResult(endReason);
     if (auto* tracking = BattleTrackingService::instance())
-        finalScore = BattleScore::of(endResult, battle.missionConfig, tracking->session, tracking->currentPlayerHp(),
-                                     tracking->maxPlayerHp());
+        finalScore = BattleScore::of(endResult, battle.missionConfig, tracking->session,
+                                     BattleStatistics::currentPlayerHp(), BattleStatistics::maxPlayerHp());
     onBattleEndResultChanged.raise(endResult);
 
     float delay = isEscape(endReason) ? resultsDelayOnEscape : resultsDelay;
     if (auto* flagship = battle.shipManager().playerShip(); flagship && isEscape(endReason))
         performPlayerEscape(*flagship);
     if (battle.missionConfig.skipResults) finishAfterTitle(delay);
-    else BattleScreen::current().presentResults(endResult, delay);
+    else BattleNews::current().onResultsDue.raise(endResult, delay);
     BattleEndService::onBattleDidEnd(endResult);
 }
 

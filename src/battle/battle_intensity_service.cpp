@@ -1,6 +1,6 @@
 #include "battle/battle_intensity_service.h"
 
-#include "battle/battle_chatter_service.h"
+#include "combat/battle_chatter_service.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "weapons/player_weapon_controller.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/battle_state.h"
+#include "combat/battle_state.h"
 #include "foundation/helpers/list_extensions.h"
 #include "foundation/records/mission.h"
 

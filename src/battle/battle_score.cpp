@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <array>
 
-#include "battle/battle_state.h"
 #include "battle/mission_difficulty_service.h"
+#include "combat/battle_state.h"
 #include "foundation/records/mission.h"
 #include "foundation/records/player_stats.h"
 

@@ -1,11 +1,13 @@
 #include "battle/battle_state_service.h"
 
-#include "battle/battle_camera_service.h"
-#include "battle/battle_environment_service.h"
-#include "battle/battle_screen.h"
 #include "battle/mission_config_service.h"
-#include "battle/player_input.h"
-#include "battle/time_scale_service.h"
+#include "combat/battle_camera_service.h"
+#include "combat/battle_environment_service.h"
+#include "combat/battle_news.h"
+#include "combat/battle_screen.h"
+#include "combat/battle_view.h"
+#include "combat/player_input.h"
+#include "combat/time_scale_service.h"
 #include "engine/timelines/timeline_director.h"
 #include "foundation/debug_utils.h"
 #include "ships/ship_controller.h"
@@ -94,7 +96,7 @@ Routine BattleStateService::playIntro() {
         introPlayable->play();
         co_await introPlayable->stopped;
     }
-    BattleScreen::current().presentScenario();
+    BattleNews::current().onScenarioDue.raise();
 }
 
 void BattleStateService::skipScenarioAndContinue() {
@@ -144,7 +146,7 @@ void BattleStateService::slowDown() {
 
 void BattleStateService::rest() {
     TimeScaleService::setToBaseTime();
-    BattleScreen::current().toggleGameplayCanvas(false);
+    BattleView::current().displaysOff.set(*this, true);
     battle().shipManager().toggleAllNPCs(*this, false);
     togglePlayerInput(*this, false);
 }
@@ -154,13 +156,13 @@ void BattleStateService::wakeCrews() {
     battle().shipManager().toggleAllNPCs(*this, true);
     battle().toggleLevelMaps(true);
     if (auto* camera = BattleCameraService::instance()) camera->switchToGameplayVCam();
-    if (battle().missionConfig.showRedAlert) BattleScreen::current().presentRedAlert();
+    if (battle().missionConfig.showRedAlert) BattleNews::current().onRedAlert.raise();
 }
 
 void BattleStateService::beginFight() {
     battle().shipManager().toggleAllNPCs(*this, true);
     togglePlayerInput(*this, true);
-    BattleScreen::current().toggleGameplayCanvas(true);
+    BattleView::current().displaysOff.set(*this, false);
 }
 
 void BattleStateService::disposeAll() {

@@ -3,7 +3,7 @@
 #include <deque>
 
 #include "battle/battle_score.h"
-#include "battle/battle_state.h"
+#include "combat/battle_stage.h"
 #include "engine/scene/component.h"
 #include "foundation/records/reward.h"
 #include "foundation/scenes/services.h"
@@ -16,20 +16,13 @@ class TimelineDirector;
 /// battle on and off as it begins.
 ///
 /// A battle ends once: nothing leads away from DidEnd.
-class BattleStateService : public Component, public SceneService<BattleStateService> {
+class BattleStateService : public BattleStage, public SceneService<BattleStateService> {
 public:
-    BattleState currentState() const { return state; }
-    bool gameDidStart() const { return state == BattleState::DidStart; }
-    bool gameWillEnd() const { return state == BattleState::WillEnd; }
-    bool gameDidEnd() const { return state == BattleState::DidEnd; }
+    using SceneService<BattleStateService>::instance, SceneService<BattleStateService>::current;
 
     /// Now or after so many seconds, instead of whatever was to come next. Asked for during a change, it follows that
     /// one.
     void setBattleState(BattleState next, float delay = 0);
-    /// From the old state to the new one, before anything has changed.
-    Event<BattleState, BattleState> onBattleStateChanged;
-    /// When the state holds and its own work is done: the moment for missions to prepare their scene.
-    Event<BattleState> onBattleStateEntered;
 
     // For whoever presents the opening dialogue. Later in the battle they do nothing.
     void onScenarioPresentationComplete();
@@ -87,7 +80,6 @@ private:
     void closeBattle();
     Routine finishAfterTitle(float delay);
 
-    BattleState state = BattleState::Unknown;
     BattleEndReason endReason = BattleEndReason::Unknown;
     BattleEndResult endResult = BattleEndResult::Unknown;
     BattleScore finalScore;

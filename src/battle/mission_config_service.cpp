@@ -1,11 +1,14 @@
 #include "battle/mission_config_service.h"
 
-#include "battle/battle_environment_service.h"
+#include "battle/field/ship_loot_drop_controller.h"
 #include "battle/mission_difficulty_service.h"
+#include "combat/battle_environment_service.h"
 #include "foundation/cameras/skybox.h"
 #include "foundation/constants.h"
 #include "foundation/debug_utils.h"
+#include "foundation/scenes/game_session.h"
 #include "foundation/scenes/scene_loading_service.h"
+#include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
 #include "weapons/weapon_spawn_controller.h"
@@ -13,24 +16,12 @@
 static const RegisterComponent<MissionConfigService> registered;
 static const RegisterComponent<AwakeFromTheStart> registeredMark;
 
-static std::optional<Mission> missionConfigOverride;
-
-void MissionConfigService::setMissionConfigOverride(std::optional<Mission> mission) {
-    missionConfigOverride = std::move(mission);
-}
-
 ShipInstanceManager& MissionConfigService::shipManager() const { return require<ShipInstanceManager>(); }
-
-ShipController* MissionConfigService::flagship() {
-    return instance() ? instance()->shipManager().playerShip() : nullptr;
-}
 
 void MissionConfigService::fields(Fields& f) {
     f("missionAsset", missionAsset);
     f("setsTheStage", setsTheStage);
     f("playerSpawnPoint", playerSpawnPoint);
-    f("enemySpawnPoints", enemySpawnPoints);
-    f("friendlySpawnPoints", friendlySpawnPoints);
 }
 
 static std::optional<bool> missionIsOutlaws(Scene& scene) {
@@ -40,15 +31,18 @@ static std::optional<bool> missionIsOutlaws(Scene& scene) {
 
 void MissionConfigService::onCreate() {
     SceneLoadingService::missionIsOutlaws = missionIsOutlaws;
-    if (missionConfigOverride && setsTheStage) missionConfig = *missionConfigOverride;
+    const std::optional<Mission>& chosen = GameSession::instance()->missionOverride;
+    if (chosen && setsTheStage) missionConfig = *chosen;
     else if (!missionAsset.empty())
         guarded([&] { return title(); }, [&] { missionConfig = Mission::fromJson(missionAsset).value_or(Mission()); });
     // Those who are there from the start come as the mission's text has them; only what scripts send later is scaled.
     shipManager().enemyShipConfigs = missionConfig.enemies;
     shipManager().friendlyShipConfigs = missionConfig.friendlies;
     MissionDifficultyService::applyToMission(missionConfig);
-    shipManager().onSpawned.subscribe(
-        *this, [this](ShipController& unit) { MissionDifficultyService::applyToUnit(missionConfig, unit); });
+    shipManager().onSpawned.subscribe(*this, [this](ShipController& unit) {
+        MissionDifficultyService::applyToUnit(missionConfig, unit);
+        if (unit.isEnemyNPC() && !unit.get<ShipLootDropController>()) unit.object().add<ShipLootDropController>();
+    });
 }
 
 static const std::string& skyOf(const Mission& mission) {

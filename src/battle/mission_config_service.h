@@ -1,10 +1,7 @@
 #pragma once
 
-#include "engine/scene/component.h"
-#include "foundation/records/mission.h"
-#include "foundation/scenes/services.h"
+#include "combat/battle_mission.h"
 
-class ShipController;
 class ShipInstanceManager;
 
 /// Marks a map that has work to do while the battle is still being introduced, such as the script that builds a
@@ -14,17 +11,12 @@ class AwakeFromTheStart : public Component {};
 /// The battle's mission, and the way to its units. When it is created it picks the mission and works the difficulty
 /// into a copy of it; when the scene starts it brings the ships that are there from the beginning, the sky and the
 /// maps.
-class MissionConfigService : public Component, public SceneService<MissionConfigService> {
+class MissionConfigService : public BattleMission, public SceneService<MissionConfigService> {
 public:
-    /// Menus say so what all battles play from now on. Without one, a scene plays its `missionAsset`.
-    static void setMissionConfigOverride(std::optional<Mission> mission);
+    using SceneService<MissionConfigService>::instance, SceneService<MissionConfigService>::current;
 
-    /// This battle's own copy: scripts may change it.
-    Mission missionConfig;
     /// On the same object.
     ShipInstanceManager& shipManager() const;
-    /// The player's ship; null outside of a battle, before it is there and after it is gone.
-    static ShipController* flagship();
 
     /// Paths are those of templates, "Maps/Hazard/Minefield". One that does not exist is left out, with a warning.
     void spawnLevelMap(const std::vector<std::string>& mapPaths);
@@ -39,9 +31,7 @@ public:
     // What the scene says.
     /// The resource of a mission, "Levels/Missions/e0m0/e0m0"; when it is missing or broken, the battle is empty.
     std::string missionAsset;
-    /// Where units appear that are not told where.
     Handle<SceneObject> playerSpawnPoint;
-    std::vector<Handle<SceneObject>> enemySpawnPoints, friendlySpawnPoints;
     /// A sandbox and a test bring their own flagship and sky.
     bool setsTheStage = true;
 

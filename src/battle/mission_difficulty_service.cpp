@@ -199,7 +199,7 @@ void MissionDifficultyService::scaleMaxHpByPlayerStat(Ship& ship, int playerLeve
 
 void MissionDifficultyService::applyToUnit(const Mission& mission, ShipController& unit) {
     if (!mission.applyDifficultyScaling || unit.isPlayerOwned()) return;
-    ShipController* flagship = MissionConfigService::flagship();
+    ShipController* flagship = ShipInstanceManager::flagship();
     Progress player = flagship ? Progress(flagship->ship) : Progress();
     if (flagship) raiseWeapons(unit, factorsOf(mission.difficulty), player);
     if (auto* store = unit.buffController()) applyBuffs(*store, factorsOf(mission.difficulty), unit.faction(), player);

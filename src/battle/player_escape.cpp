@@ -1,11 +1,11 @@
 #include "battle/player_escape.h"
 
-#include "abilities/status_effect_controller.h"
-#include "battle/battle_camera_service.h"
-#include "battle/battle_chatter_service.h"
-#include "battle/battle_environment_service.h"
-#include "battle/battle_screen.h"
+#include "abilities/effects/status_effect_controller.h"
 #include "battle/mission_config_service.h"
+#include "combat/battle_camera_service.h"
+#include "combat/battle_chatter_service.h"
+#include "combat/battle_environment_service.h"
+#include "combat/battle_news.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_movement_controller.h"
 
@@ -14,7 +14,7 @@ static constexpr float escapeHaste = 50, exitTransitionDuration = 2;
 
 void performPlayerEscape(ShipController& flagship) {
     for (auto* effect : flagship.scene().all<StatusEffectController>()) effect->destroy();
-    BattleScreen::current().playerEscapes();
+    BattleNews::current().onPlayerEscaping.raise();
     if (auto* helm = flagship.movementController()) helm->performExitSequence();
     MissionConfigService::instance()->toggleLevelMaps(false);
     if (auto* camera = BattleCameraService::instance()) camera->watchEscape(flagship.object());

@@ -3,7 +3,8 @@
 #include "battle_ui/displays/battle_timer_ui_controller.h"
 #include "battle_ui/displays/battle_warning_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
-#include "battle_ui/displays/target_ui_controller.h"
+#include "battle_ui/displays/unit_looks.h"
+#include "combat/player_command.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
@@ -79,7 +80,7 @@ private:
         ShipSubsystemsController& rooms = *unit.subsystemsController();
         for (auto& [room, left] : staged.rooms) rooms.applySubsystemDamages({{room, rooms.of(room).max * (1 - left)}});
         unit.setSelected(&staged == &ships[0]);
-        if (&staged == &ships[1]) the<TargetUIController>().setTarget(&unit.object());
+        if (&staged == &ships[1]) PlayerCommand::current().setTarget(&unit.object());
     }
 };
 static const RegisterComponent<BattleExample> registered;

@@ -1,9 +1,9 @@
 #include "battle/battle_state_service.h"
-#include "battle/battle_tracking_service.h"
 #include "battle/mission_config_service.h"
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "battle_ui/overlays/battle_canvas_ui_controller.h"
+#include "combat/battle_tracking_service.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 
@@ -29,8 +29,8 @@ public:
             break;
         case RedAlert: alerts.presentRedAlert(); break;
         case Cutscene:
-            canvas.showLetterBoxMask(*this, true);
-            canvas.toggleSkipButton(*this, true);
+            BattleView::current().letterBox.hold(*this);
+            BattleView::current().skipOffers.hold(*this);
             canvas.showNameCard("lore_term_orvik", "lore_term_struck_off", 60);
             break;
         case Pages: showPages(); break;

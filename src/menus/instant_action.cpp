@@ -1,12 +1,10 @@
 #include "menus/instant_action.h"
 
-#include "battle/mission_config_service.h"
+#include "battle/battle_launch.h"
 #include "engine/math/random.h"
-#include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "foundation/saves/prefs_service.h"
-#include "foundation/scenes/scene_loading_service.h"
-#include "missions/outlaws_missions_manager.h"
+#include "missions/generated/outlaws_missions_manager.h"
 #include "outlaws/outlaws_content_generator.h"
 
 using Outlaws::MissionType;
@@ -32,10 +30,4 @@ Mission InstantAction::generateMission() {
     return mission;
 }
 
-void InstantAction::start() {
-    MissionConfigService::setMissionConfigOverride(generateMission());
-    SceneLoadingService& scenes = *SceneLoadingService::instance();
-    scenes.params.set("is_instantAction", true);
-    scenes.params.set("hangar_previousSceneIndex", Constants::Scene::MenuScene);
-    scenes.loadScene(Constants::Scene::BattleScene);
-}
+void InstantAction::start() { BattleLaunch{.mission = generateMission(), .isInstantAction = true}.start(); }

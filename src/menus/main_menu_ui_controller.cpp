@@ -1,5 +1,6 @@
 #include "menus/main_menu_ui_controller.h"
 
+#include "battle/battle_launch.h"
 #include "engine/application/device.h"
 #include "engine/interface/interface.h"
 #include "engine/timelines/timeline_director.h"
@@ -7,6 +8,7 @@
 #include "foundation/defaults_service.h"
 #include "foundation/records/reward.h"
 #include "foundation/saves/prefs_service.h"
+#include "foundation/scenes/game_session.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "foundation/startup/orvik_application.h"
 #include "menus/instant_action.h"
@@ -42,8 +44,8 @@ void MainMenuUIController::fields(Fields& f) {
 void MainMenuUIController::onCreate() {
     engine().drawing.sky = sky;
     // Every instant action leads back here, however often it was begun anew.
-    SceneLoadingService::instance()->params.get("is_instantAction", false, true);
-    model.isLogoPlaying = !std::exchange(didShowSplash, true);
+    BattleLaunch::takeBack();
+    model.isLogoPlaying = !std::exchange(GameSession::instance()->didShowSplash, true);
     model.isForDevelopers = Constants::isEditorOrDebug;
     model.hasFeedbackPage = !feedbackPage().empty();
     model.hasSocialsPage = !socialsPage().empty();

@@ -26,7 +26,6 @@ public:
     /// Behind the menu.
     std::string sky;
     Handle<TimelineDirector> logoScene;
-    static inline bool didShowSplash = false;
 
     void fields(Fields& f) override;
     void onCreate() override;

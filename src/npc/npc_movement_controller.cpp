@@ -2,21 +2,21 @@
 
 #include <algorithm>
 
-#include "battle/battle_environment_service.h"
-#include "battle/battle_screen.h"
-#include "battle/mission_config_service.h"
+#include "combat/battle_environment_service.h"
+#include "combat/battle_screen.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
 #include "foundation/debug_utils.h"
+#include "foundation/effects/projectile_debug_utils.h"
 #include "foundation/helpers/collider_extensions.h"
 #include "foundation/helpers/transform_extensions.h"
 #include "foundation/records/damage_utils.h"
 #include "npc/npc_targets.h"
+#include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
-#include "weapons/projectile_debug_utils.h"
 
 static const RegisterComponent<NPCMovementController> registered;
 
@@ -46,7 +46,7 @@ ShipMovementController& NPCMovementController::pilot() const { return require<Sh
 const NPCBehavior& NPCMovementController::npcBehavior() const {
     return ownBehavior ? *ownBehavior : ship().ship.npcBehavior();
 }
-bool NPCMovementController::isTargetedByPlayer() const { return BattleScreen::current().target() == &ship(); }
+bool NPCMovementController::isTargetedByPlayer() const { return PlayerTarget::is(ship()); }
 
 void NPCMovementController::setTargetShipController(ShipController* target) { fixedTarget = target; }
 
@@ -197,7 +197,7 @@ void NPCMovementController::checkStuck() {
 /// So that what the player fires does not pass above or below it.
 void NPCMovementController::matchPlayerElevation(float seconds) {
     auto* field = BattleEnvironmentService::instance();
-    ShipController* player = MissionConfigService::flagship();
+    ShipController* player = ShipInstanceManager::flagship();
     if (!player || !field || seconds <= 0) return;
     float wanted = std::clamp(player->transform().position().y, -field->elevation, field->elevation);
     float height = follow(transform().position().y, wanted, elevationVelocity,

@@ -43,6 +43,7 @@ public:
     /// Draws where it goes and what was blocked, and tells why it gives up a point.
     bool debug = false;
 
+    bool steers() const override { return true; }
     void fields(Fields& f) override;
     void onStart() override { setup(npcBehavior()); }
     void onFrame(float seconds) override;

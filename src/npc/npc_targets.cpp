@@ -1,21 +1,20 @@
 #include "npc/npc_targets.h"
 
-#include "battle/mission_config_service.h"
 #include "foundation/records/damage_utils.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 
 static ShipController* playerShipUnless(const ShipController& self) {
-    ShipController* player = MissionConfigService::flagship();
+    ShipController* player = ShipInstanceManager::flagship();
     return player && player != &self && !player->isDeadOrDestroyed() ? player : nullptr;
 }
 
 static ShipController* closestAmong(bool enemies, const ShipController& self, float playerFocus) {
-    auto* mission = MissionConfigService::instance();
-    if (!mission) return nullptr;
+    auto* registry = ShipInstanceManager::instance();
+    if (!registry) return nullptr;
     if (ShipController* player = playerShipUnless(self); player && !enemies && DamageUtils::getRandomBool(playerFocus))
         return player;
-    const ShipInstanceManager& units = mission->shipManager();
+    const ShipInstanceManager& units = *registry;
     Vector3 here = self.transform().position();
     for (ShipController* unit :
          enemies ? units.findEnemyShipsByDistance(here) : units.findFriendlyShipsByDistance(here))

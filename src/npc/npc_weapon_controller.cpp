@@ -5,10 +5,10 @@
 #include "engine/drawing/ring_renderer.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
+#include "foundation/effects/projectile_debug_utils.h"
 #include "npc/npc_targets.h"
 #include "ships/ship_controller.h"
 #include "weapons/projectile_controller.h"
-#include "weapons/projectile_debug_utils.h"
 #include "weapons/weapon_spawn_controller.h"
 
 static const RegisterComponent<NPCWeaponController> registered;

@@ -1,5 +1,6 @@
 #include <map>
 
+#include "battle/field/ship_loot_drop_controller.h"
 #include "battle/mission_difficulty_service.h"
 #include "engine/files/resources.h"
 #include "engine/math/random.h"
@@ -7,7 +8,6 @@
 #include "foundation/saves/prefs_service.h"
 #include "outlaws/content_lists.h"
 #include "outlaws/outlaws_content_generator.h"
-#include "ships/ship_loot_drop_controller.h"
 
 using Outlaws::HazardType, Outlaws::MissionType, Outlaws::Modifier, OutlawsGameModeExtensions::isHardMode;
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/battle_chatter_service.h"
+#include "combat/battle_chatter_service.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/engine.h"
 #include "ships/ship_controller.h"

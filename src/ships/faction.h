@@ -4,4 +4,10 @@
 
 /// Whose side a unit is on. Its tag and layer say the same, for turrets and physics.
 NAMED_ENUM(Faction, Unknown, Neutral, Friendly, Enemy);
+/// Whether the two fight each other. Nobody fights neutrals, but a missile that meets one hurts it.
+inline bool isHostile(Faction one, Faction other) {
+    return (one == Faction::Enemy && other == Faction::Friendly) ||
+           (one == Faction::Friendly && other == Faction::Enemy);
+}
+
 NAMED_ENUM(UnitType, Ship, EscapePod, Fighter, Structure);

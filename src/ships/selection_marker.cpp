@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "battle/battle_state_service.h"
+#include "combat/battle_stage.h"
 #include "engine/drawing/ring_renderer.h"
 #include "ships/ship_controller.h"
 
@@ -13,11 +13,10 @@ static constexpr float opacity = 0.4f, breathDepth = 0.12f;
 
 void SelectionMarker::onLateFrame(float) {
     auto& unit = *object().getInParents<ShipController>();
-    auto* state = BattleStateService::instance();
     float breath = float(std::sin(clock().realSeconds / breathSeconds * glm::two_pi<double>()));
     transform().setRotation(fromAngles({0, toAngles(unit.transform().rotation()).y, 0}));
     for (RingRenderer* ring : object().allInChildren<RingRenderer>()) {
-        ring->setEnabled(unit.isSelected() && state && state->gameDidStart());
+        ring->setEnabled(unit.isSelected() && BattleStage::isFought());
         ring->radius = unit.radius();
         ring->colour.a = opacity + breathDepth * breath;
     }

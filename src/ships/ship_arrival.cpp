@@ -1,16 +1,15 @@
 #include "ships/ship_arrival.h"
 
-#include "battle/battle_environment_service.h"
-#include "battle/mission_config_service.h"
+#include "combat/battle_environment_service.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
 #include "foundation/helpers/transform_extensions.h"
-#include "npc/npc_movement_controller.h"
-#include "npc/ship_patrol_controller.h"
+#include "ships/crew_member.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
+#include "ships/ship_patrol_controller.h"
 #include "ships/ship_thruster_controller.h"
 
 static const RegisterComponent<ShipArrival> registered;
@@ -92,7 +91,8 @@ void ShipArrival::leaveAtOnce(ShipController& unit) { begin(unit).lift(true); }
 Routine ShipArrival::flyOut(Vector3 exitPoint, bool destroyOnExit, std::function<void()> onExit) {
     auto& unit = require<ShipController>();
     ShipMovementController& pilot = *unit.movementController();
-    if (auto* helm = get<NPCMovementController>()) helm->setEnabled(false);
+    for (CrewMember* member : object().allInChildren<CrewMember>(Which::All))
+        if (member->steers()) member->setEnabled(false);
     if (auto* patrol = get<ShipPatrolController>()) patrol->clear(false);
     unit.steeringOff.clear();
     pilot.setEnabled(true);
@@ -117,7 +117,7 @@ void ShipArrival::lift(bool destroyOnExit) {
     auto& unit = require<ShipController>();
     unit.damageOff.set(*this, true);
     unit.movementController()->performExitSequence();
-    if (auto* mission = MissionConfigService::instance()) mission->shipManager().withdraw(unit);
+    if (auto* registry = ShipInstanceManager::instance()) registry->withdraw(unit);
     if (destroyOnExit) object().destroyAfter(goneAfter);
 }
 

@@ -1,21 +1,20 @@
 #include "ships/ship_controller.h"
 
-#include "battle/battle_chatter_service.h"
-#include "battle/battle_environment_service.h"
-#include "battle/battle_screen.h"
-#include "battle/battle_state_service.h"
-#include "battle/mission_config_service.h"
+#include "combat/battle_chatter_service.h"
+#include "combat/battle_environment_service.h"
+#include "combat/battle_stage.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
 #include "engine/models/model.h"
 #include "engine/physics/collider.h"
 #include "foundation/constants.h"
-#include "npc/ship_patrol_controller.h"
 #include "ships/armor_controller.h"
 #include "ships/crew_member.h"
+#include "ships/player_target.h"
 #include "ships/ship_aux_power_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
+#include "ships/ship_patrol_controller.h"
 #include "ships/ship_subsystems_controller.h"
 #include "ships/ship_thruster_controller.h"
 #include "ships/ship_veterancy_controller.h"
@@ -115,8 +114,7 @@ void ShipController::followSwitches() {
 void ShipController::setSelected(bool value) {
     if (std::exchange(selected, value) == value || !value || isDestroyed) return;
     if (!selector) selector = scene().instantiate("selector", {.parent = &object()});
-    if (auto* state = BattleStateService::instance(); state && state->gameDidStart())
-        BattleChatterService::playShip(ChatterInfo::Situation::UnitSelect);
+    if (BattleStage::isFought()) BattleChatterService::playShip(ChatterInfo::Situation::UnitSelect);
 }
 
 bool ShipController::isPlayerOwned() const { return object().tag == Constants::Tag::Player; }
@@ -151,14 +149,14 @@ static void wear(SceneObject& object, const std::string& tag, const std::string&
 void ShipController::setFaction(Faction faction) {
     Faction before = std::exchange(side, faction);
     if (!isPlayerOwned() && faction != before) {
-        bool wasTarget = BattleScreen::current().target() == this;
+        bool wasTarget = PlayerTarget::is(*this);
         if (faction == Faction::Enemy) wear(object(), Constants::Tag::Enemy, Constants::Layer::EnemyShip, true);
         else
             wear(object(), Constants::Tag::Untagged,
                  faction == Faction::Friendly ? Constants::Layer::FriendlyShip : Constants::Layer::Default, true);
         if (faction == Faction::Neutral) object().tag = Constants::Tag::Environment;
-        if (auto* mission = MissionConfigService::instance()) mission->shipManager().move(*this, faction);
-        if (wasTarget) BattleScreen::current().targetClosestEnemyTo(transform().position());
+        if (auto* registry = ShipInstanceManager::instance()) registry->move(*this, faction);
+        if (wasTarget) PlayerTarget::closestTo(transform().position());
     }
     SideColours::highlight(*this);
     onFactionChanged.raise(faction);
@@ -166,8 +164,7 @@ void ShipController::setFaction(Faction faction) {
 
 void ShipController::onPhysicsStep(float) {
     auto* environment = BattleEnvironmentService::instance();
-    auto* state = BattleStateService::instance();
-    if (!environment || boundaryOff.held() || (state && state->gameDidEnd())) return;
+    if (!environment || boundaryOff.held() || BattleStage::isOver()) return;
     Bounds bounds = environment->battleBoundaryBounds();
     Vector3 place = transform().position(), inside = glm::clamp(place, bounds.lowest, bounds.highest);
     if (inside != place) transform().setPosition(inside);

@@ -2,13 +2,13 @@
 
 #include <limits>
 
-#include "abilities/ship_buff_controller.h"
-#include "abilities/status_effect.h"
 #include "engine/base/holds.h"
 #include "foundation/records/damage_utils.h"
 #include "foundation/records/ship.h"
 #include "ships/breakable_controller.h"
 #include "ships/faction.h"
+#include "ships/ship_buff_controller.h"
+#include "ships/status_effect.h"
 
 class ArmorController;
 class ShipAuxPowerController;
@@ -107,6 +107,8 @@ public:
     /// Past armour and resistances. A negative value heals.
     float onPureDamageReceived(float value, bool shakePlayerScreen = false, std::optional<Number> sourceId = {});
     Event<const ShipDamageResult&> onDamageReceived;
+    /// Its hull gives way: boats leave now, and then it explodes.
+    Event<> onBreakingApart;
     /// It has left the battle: its explosion is over, or it was removed. Not told when the scene ends.
     Event<> onDestroyed;
 
@@ -148,7 +150,6 @@ private:
     void grind();
     /// The stages of its end: see ship_destruction.cpp.
     Routine breakApart();
-    void launchEscapePods();
     void onBlastTouches(Collider& other);
     void leaveBattle();
 

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "battle/battle_chatter_service.h"
-#include "battle/battle_screen.h"
-#include "battle/battle_tracking_service.h"
-#include "battle/mission_config_service.h"
+#include "combat/battle_chatter_service.h"
+#include "combat/battle_mission.h"
+#include "combat/battle_news.h"
+#include "combat/battle_tracking_service.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "engine/physics/collider.h"
@@ -138,7 +138,7 @@ float ShipController::onShipCollisionReceived(ShipController& other, Vector3 pla
     if ((isEnemyNPC() && other.isEnemyNPC()) || (isOurs(*this) && isOurs(other))) damage.share = friendlyCollision;
     float taken = receive(damage);
     if (taken > 0 && isPlayerOwned()) {
-        BattleScreen::current().showBlow(false, true);
+        BattleNews::current().onPlayerStruck.raise({.isReduced = true});
         grind();
         engine().effects.play("ricochet", {.position = place, .rotation = looking(transform().position() - place)});
         if (!engine().sound.find("Sound/ship_collision"))
@@ -165,13 +165,12 @@ void ShipController::onBlastTouches(Collider& other) {
 
 float ShipController::onShipExplosionReceived(const ShipController& exploding) {
     if (damageOff.held() || !DamageUtils::getRandomBool(1 - ship.evasion * buff(BuffType::Evasion))) return 0;
-    auto* mission = MissionConfigService::instance();
-    bool isSpared = isPlayerOwned() && mission && mission->missionConfig.difficulty == MissionDifficulty::Normal;
+    bool isSpared = isPlayerOwned() && BattleMission::difficulty() == MissionDifficulty::Normal;
     float taken = receive({.type = DamageType::ShipExplosion,
                            .roll = {exploding.ship.explosionDamage() * (isSpared ? blastForPlayer : 1)},
                            .position = transform().position(),
                            .sourceId = exploding.object().number()});
-    if (taken > 0 && isPlayerOwned()) BattleScreen::current().showBlow(false, false);
+    if (taken > 0 && isPlayerOwned()) BattleNews::current().onPlayerStruck.raise({});
     return taken;
 }
 
@@ -197,7 +196,8 @@ float ShipController::onPureDamageReceived(float value, bool shakePlayerScreen, 
                            .position = transform().position(),
                            .sourceId = sourceId,
                            .isSecondary = true});
-    if (taken > 0 && isPlayerOwned() && shakePlayerScreen) BattleScreen::current().showBlow(true, false);
+    if (taken > 0 && isPlayerOwned() && shakePlayerScreen)
+        BattleNews::current().onPlayerStruck.raise({.isSecondary = true});
     return taken;
 }
 

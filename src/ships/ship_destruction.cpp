@@ -1,13 +1,13 @@
 // The end of a unit: from the last hit point to the wreck that is swept away.
 
-#include "battle/battle_chatter_service.h"
-#include "battle/battle_screen.h"
-#include "battle/battle_state_service.h"
-#include "battle/mission_config_service.h"
+#include "combat/battle_chatter_service.h"
+#include "combat/battle_news.h"
+#include "combat/battle_stage.h"
+#include "combat/player_command.h"
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
+#include "ships/player_target.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_escape_pod_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
 #include "ships/ship_thruster_controller.h"
@@ -22,8 +22,8 @@ Routine ShipController::breakApart() {
         BattleChatterService::play(
             {unitType == UnitType::Fighter ? Speaker::FighterGroup : Speaker::PlayerShip, Situation::CriticalDamage});
     else if (isEnemyNPC()) BattleChatterService::playAny(Situation::EnemyShipDestroyed);
-    if (isPlayerPrimaryUnit) BattleScreen::current().playerShipLost();
-    launchEscapePods();
+    if (isPlayerPrimaryUnit) BattleNews::current().onFlagshipLost.raise();
+    onBreakingApart.raise();
 
     // Only the hull and what burns on it are left. Pods have gone, and what hung on it is dead weight.
     for (SceneObject* child : object().children()) child->setActive(false);
@@ -32,37 +32,32 @@ Routine ShipController::breakApart() {
     if (auto* pilot = movementController()) pilot->shouldAutoAlign = false;
     triggerExplosion();
 
-    auto* mission = MissionConfigService::instance();
-    if (mission && mission->shipManager().units(Faction::Enemy) == std::vector{this}) {
+    auto* registry = ShipInstanceManager::instance();
+    if (registry && registry->units(Faction::Enemy) == std::vector{this}) {
         BattleChatterService::playAny(Situation::AllEnemiesDestroyed);
         leaveBattle();
     }
     co_await seconds(explosionDelay());
     if (auto* pilot = movementController()) pilot->setEnabled(false);
     for (Collider* collider : object().allInChildren<Collider>(Which::All)) collider->setEnabled(false);
-    if (unitType == UnitType::Ship || unitType == UnitType::Structure) BattleScreen::current().showExplosion();
+    if (unitType == UnitType::Ship || unitType == UnitType::Structure) BattleNews::current().onShipExploded.raise();
     co_await seconds(explosionDuration);
     leaveBattle();
     object().destroy();
 }
 
-void ShipController::launchEscapePods() {
-    auto* pods = object().getInChildren<ShipEscapePodController>();
-    if (pods && DamageUtils::getRandomBool(ship.escapePodChance)) pods->launch(ship.escapePodCount);
-}
-
 void ShipController::leaveBattle() {
-    auto* mission = MissionConfigService::instance();
-    auto* state = BattleStateService::instance();
-    if (std::exchange(hasLeft, true) || !mission || !state || state->gameDidEnd()) return;
+    auto* registry = ShipInstanceManager::instance();
+    auto* stage = BattleStage::instance();
+    if (std::exchange(hasLeft, true) || !registry || !stage || stage->gameDidEnd()) return;
     object().name = "[Destroyed] " + object().name;
-    bool wasTarget = BattleScreen::current().target() == this, wasEnemy = isEnemyNPC();
-    mission->shipManager().remove(*this);
+    bool wasTarget = PlayerTarget::is(*this), wasEnemy = isEnemyNPC();
+    registry->remove(*this);
     if (wasEnemy) {
-        if (wasTarget) BattleScreen::current().targetClosestEnemyTo(transform().position());
-        BattleScreen::current().addSupportPoints(1);
+        if (wasTarget) PlayerTarget::closestTo(transform().position());
+        PlayerCommand::current().addSupportPoints(1);
     }
-    if (isPlayerPrimaryUnit) mission->shipManager().onDecisiveLoss.raise();
+    if (isPlayerPrimaryUnit) registry->onDecisiveLoss.raise();
     onDestroyed.raise();
 }
 

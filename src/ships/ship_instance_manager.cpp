@@ -2,11 +2,18 @@
 
 #include <algorithm>
 
-#include "battle/battle_screen.h"
+#include "combat/player_command.h"
 #include "engine/math/random.h"
+#include "ships/player_ship_unit.h"
+#include "ships/player_target.h"
 #include "ships/ship_controller.h"
 
 static const RegisterComponent<ShipInstanceManager> registered;
+
+void ShipInstanceManager::fields(Fields& f) {
+    f("enemySpawnPoints", enemySpawnPoints);
+    f("friendlySpawnPoints", friendlySpawnPoints);
+}
 
 ShipController* ShipInstanceManager::playerShip() const { return player.get(); }
 
@@ -14,7 +21,14 @@ void ShipInstanceManager::setPlayerShip(ShipController& unit) {
     player = unit;
     unit.isPlayerPrimaryUnit = true;
     unit.onSecondaryExplosionStart.subscribe(*this, [this, &unit] { lostPlayer = unit.ship; });
+    PlayerCommand::current().setFlagship(PlayerShipUnit::of(unit));
+    onPlayerShipChanged.raise(unit);
     onEnemyOrPlayerChanged.raise();
+    offerTarget();
+}
+
+void ShipInstanceManager::offerTarget() {
+    if (player && !PlayerCommand::current().target()) PlayerTarget::next();
 }
 
 const Ship* ShipInstanceManager::playerShipRecord() const {
@@ -37,7 +51,9 @@ void ShipInstanceManager::add(ShipController& unit, Faction faction) {
     entries.push_back({unit, faction});
     if (areNPCsResting && !unit.isPlayerOwned()) unit.toggleAllShipBehaviors(*this, false);
     onUnitsUpdated.raise(faction);
-    if (faction == Faction::Enemy) onEnemyOrPlayerChanged.raise();
+    if (faction != Faction::Enemy) return;
+    onEnemyOrPlayerChanged.raise();
+    offerTarget();
 }
 
 void ShipInstanceManager::remove(ShipController& unit) {
@@ -47,13 +63,15 @@ void ShipInstanceManager::remove(ShipController& unit) {
     entries.erase(entry);
     if (areNPCsResting) unit.toggleAllShipBehaviors(*this, true);
     onUnitsUpdated.raise(faction);
-    if (faction == Faction::Enemy) onDecisiveLoss.raise();
+    if (faction != Faction::Enemy) return;
+    if (!hasEnemies() && PlayerCommand::current().target()) PlayerCommand::current().setTarget(nullptr);
+    onDecisiveLoss.raise();
 }
 
 void ShipInstanceManager::withdraw(ShipController& unit) {
-    bool wasTarget = BattleScreen::current().target() == &unit;
+    bool wasTarget = PlayerTarget::is(unit);
     remove(unit);
-    if (wasTarget && player) BattleScreen::current().targetClosestEnemyTo(player->transform().position());
+    if (wasTarget && player) PlayerTarget::closestTo(player->transform().position());
 }
 
 void ShipInstanceManager::move(ShipController& unit, Faction faction) {

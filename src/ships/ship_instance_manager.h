@@ -3,19 +3,24 @@
 #include "engine/base/holds.h"
 #include "engine/scene/component.h"
 #include "foundation/records/ship.h"
+#include "foundation/scenes/services.h"
 #include "ships/faction.h"
 
 class ShipController;
 
 /// The units of a battle, by side. Whoever looks for a target, an ally or the end of the battle asks here. Units belong
 /// to the scene; here they are only known.
-class ShipInstanceManager : public Component {
+class ShipInstanceManager : public Component, public SceneService<ShipInstanceManager> {
 public:
     using Units = std::vector<ShipController*>;
+    /// The player's ship; null outside of a battle, before it is there and after it is gone.
+    static ShipController* flagship() { return instance() ? instance()->playerShip() : nullptr; }
 
     /// The one that the player flies; null before it is there and after it is gone.
     ShipController* playerShip() const;
     void setPlayerShip(ShipController& unit);
+    /// There is a new one.
+    Event<ShipController&> onPlayerShipChanged;
     /// What is known of it also after its end: its record, null before there was one, and the hit points that it has
     /// left.
     const Ship* playerShipRecord() const;
@@ -72,7 +77,10 @@ public:
 
     /// What the mission sends, for waves to come.
     std::vector<Ship> enemyShipConfigs, friendlyShipConfigs;
+    /// Where units appear that are not told where.
+    std::vector<Handle<SceneObject>> enemySpawnPoints, friendlySpawnPoints;
 
+    void fields(Fields& f) override;
     void onFrame(float seconds) override;
 
 private:
@@ -81,6 +89,8 @@ private:
         Faction faction;
     };
     void switchNPCs();
+    /// A player without a target gets one as soon as there is an enemy.
+    void offerTarget();
 
     Holds npcsOff;
     bool areNPCsResting = false;

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "battle/battle_environment_service.h"
-#include "battle/battle_screen.h"
+#include "combat/battle_environment_service.h"
+#include "combat/battle_news.h"
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
 #include "foundation/constants.h"
@@ -271,7 +271,7 @@ void ShipMovementController::constrainByBounds(float seconds) {
     Vector3 place = transform().position();
     float beyond = length(place) - most;
     if (beyond <= 0) return;
-    if (ship().isPlayerOwned()) BattleScreen::current().showMaxRadius();
+    if (ship().isPlayerOwned()) BattleNews::current().onEdgeReached.raise();
     Vector3 nose = ::turnTowards(transform().forward(), -place, glm::degrees((beyond + 1) * turnRate() * seconds));
     transform().setRotation(looking(nose, transform().up()));
     transform().setPosition(moveTowards(place, {}, std::min(beyond, (beyond + 1) * maxSpeed() * seconds)));

@@ -1,6 +1,5 @@
 #include "ships/ship_spawn_service.h"
 
-#include "battle/mission_config_service.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "foundation/saves/prefs_service.h"
@@ -9,8 +8,6 @@
 #include "ships/ship_controller.h"
 #include "ships/ship_extensions.h"
 #include "ships/ship_instance_manager.h"
-#include "ships/ship_loot_drop_controller.h"
-#include "weapons/player_weapon_controller.h"
 
 /// Room that a ship needs around it.
 static constexpr float safeRadius = 10;
@@ -33,15 +30,14 @@ ShipController& ShipSpawnService::spawnPlayerShip(Vector3 place, const Ship* rec
     unit.isPlayerPrimaryUnit = true;
     unit.setup(ship);
     addOneShotAbility(unit);
-    PlayerWeaponController::current().setup(unit);
-    if (auto* mission = MissionConfigService::instance()) mission->shipManager().setPlayerShip(unit);
+    if (auto* registry = ShipInstanceManager::instance()) registry->setPlayerShip(unit);
     return unit;
 }
 
 static std::vector<Pose> spawnPointsOf(Faction faction) {
     std::vector<Pose> poses;
-    if (auto* mission = MissionConfigService::instance())
-        for (auto& point : faction == Faction::Enemy ? mission->enemySpawnPoints : mission->friendlySpawnPoints)
+    if (auto* registry = ShipInstanceManager::instance())
+        for (auto& point : faction == Faction::Enemy ? registry->enemySpawnPoints : registry->friendlySpawnPoints)
             poses.push_back({point->transform.position(), point->transform.rotation()});
     return poses;
 }
@@ -61,15 +57,13 @@ std::vector<ShipController*> ShipSpawnService::spawnUnits(Faction faction, const
 
 std::vector<ShipController*> ShipSpawnService::spawnEnemyUnitsForMission(const std::vector<Pose>& locations,
                                                                          const Options& options) {
-    return spawnUnits(Faction::Enemy, MissionConfigService::instance()->shipManager().enemyShipConfigs, locations,
-                      options);
+    return spawnUnits(Faction::Enemy, ShipInstanceManager::instance()->enemyShipConfigs, locations, options);
 }
 
 std::vector<ShipController*> ShipSpawnService::spawnFriendlyUnitsForMission(const std::vector<Pose>& locations,
                                                                             Options options) {
     options.spawnSafely = true;
-    return spawnUnits(Faction::Friendly, MissionConfigService::instance()->shipManager().friendlyShipConfigs, locations,
-                      options);
+    return spawnUnits(Faction::Friendly, ShipInstanceManager::instance()->friendlyShipConfigs, locations, options);
 }
 
 ShipController& ShipSpawnService::spawnUnit(Faction faction, const Ship& record, const Pose& location,
@@ -79,12 +73,12 @@ ShipController& ShipSpawnService::spawnUnit(Faction faction, const Ship& record,
     ShipController& unit = instantiate(record, {.position = place, .rotation = location.rotation});
     unit.setup(record);
     addOneShotAbility(unit);
-    if (faction == Faction::Enemy && !unit.get<ShipLootDropController>()) unit.object().add<ShipLootDropController>();
     // A unit that changes sides is registered in any case.
     unit.setFaction(faction);
-    auto* mission = MissionConfigService::instance();
-    if (mission) mission->shipManager().onSpawned.raise(unit);
-    if (mission && options.addToInstances) mission->shipManager().add(unit, faction);
+    if (auto* registry = ShipInstanceManager::instance()) {
+        registry->onSpawned.raise(unit);
+        if (options.addToInstances) registry->add(unit, faction);
+    }
     if (options.animate)
         ShipArrival::animateShipSpawn(unit, place, {.delay = 0},
                                       [unit = Handle<ShipController>(unit), onArrived = options.onArrived] {

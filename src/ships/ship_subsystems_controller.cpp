@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "battle/battle_screen.h"
-#include "battle/battle_tracking_service.h"
+#include "combat/battle_news.h"
+#include "combat/battle_tracking_service.h"
 #include "engine/engine.h"
 #include "ships/ship_controller.h"
 
@@ -67,7 +67,7 @@ void ShipSubsystemsController::change(SubsystemType type, float by) {
     if (now == before) return;
     room.trouble = nullptr;
     if (now != SubsystemState::Functional) room.trouble = std::make_unique<UnitCondition>(ship(), troubleOf(type, now));
-    if (now > before) BattleScreen::current().showTrouble(ship(), type, now);
+    if (now > before) BattleNews::current().onSubsystemWorse.raise(ship(), type, now);
     if (now == SubsystemState::Broken)
         engine().effects.play("subsystem_out", {.on = ship().object(), .extent = ship().extent()});
     onStateChanged.raise(type, before, now);

@@ -3,10 +3,10 @@
 #include <array>
 #include <memory>
 
-#include "abilities/unit_condition.h"
 #include "engine/base/holds.h"
 #include "engine/data/ordered_map.h"
 #include "foundation/records/subsystem_type.h"
+#include "ships/unit_condition.h"
 
 class ShipController;
 

@@ -1,11 +1,11 @@
 #include "ships/ship_veterancy_controller.h"
 
-#include "abilities/status_effect_mark_controller.h"
-#include "battle/battle_screen.h"
+#include "combat/battle_news.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/engine.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_extensions.h"
+#include "ships/status_effect_mark_controller.h"
 
 static const RegisterComponent<ShipVeterancyController> registered;
 
@@ -58,6 +58,6 @@ void ShipVeterancyController::apply(Veterancy level) {
 
 void ShipVeterancyController::celebrate() {
     engine().effects.play("module_start", {.on = ship().object(), .extent = ship().extent(), .tint = gold});
-    BattleScreen::current().showSign(ship().transform().position(), ShipExtensions::getVeterancySymbol(ship().ship),
-                                     signSeconds);
+    BattleNews::current().onSign.raise(ship().transform().position(), ShipExtensions::getVeterancySymbol(ship().ship),
+                                       signSeconds);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "abilities/ship_buff_controller.h"
 #include "foundation/records/ship.h"
+#include "ships/ship_buff_controller.h"
 
 class ShipController;
 

@@ -2,10 +2,11 @@
 
 #include <algorithm>
 
-#include "battle/battle_chatter_service.h"
-#include "battle/battle_state_service.h"
-#include "battle/battle_tracking_service.h"
+#include "combat/battle_chatter_service.h"
+#include "combat/battle_stage.h"
+#include "combat/battle_tracking_service.h"
 #include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
 #include "weapons/weapon_spawn_controller.h"
 
 static const RegisterComponent<PlayerWeaponController> registered;
@@ -16,9 +17,9 @@ static constexpr float ownHull = 4;
 /// load.
 static constexpr float maxTotalAmmoSpeedBuff = 0.125f, speedBuffInterval = 1;
 
-PlayerWeaponController& PlayerWeaponController::current() {
-    if (PlayerWeaponController* found = instance()) return *found;
-    return WeaponSpawnController::current().object().add<PlayerWeaponController>();
+void PlayerWeaponController::onCreate() {
+    if (auto* registry = ShipInstanceManager::instance())
+        registry->onPlayerShipChanged.subscribe(*this, &PlayerWeaponController::setup);
 }
 
 void PlayerWeaponController::setup(ShipController& unit) {
@@ -29,9 +30,7 @@ void PlayerWeaponController::setup(ShipController& unit) {
 }
 
 bool PlayerWeaponController::isUserInteractionEnabled() const {
-    auto* state = BattleStateService::instance();
-    return running() && state && state->gameDidStart() && ship() && !ship()->isDeadOrDestroyed() &&
-           !ship()->weaponsOff.held();
+    return running() && BattleStage::isFought() && ship() && !ship()->isDeadOrDestroyed() && !ship()->weaponsOff.held();
 }
 
 ProjectileController* PlayerWeaponController::fireCurrentWeapon(Vector3 point) {

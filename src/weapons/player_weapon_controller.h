@@ -1,15 +1,15 @@
 #pragma once
 
-#include "abilities/ship_buff_controller.h"
 #include "foundation/scenes/services.h"
+#include "ships/ship_buff_controller.h"
 #include "weapons/base_weapon_controller.h"
 
 /// The missiles of the player's ship; a battle has one of these. Its magazines empty shot by shot and fill again round
 /// by round. A ship that has spent its load is lighter, and flies better.
 class PlayerWeaponController : public BaseWeaponController, public SceneService<PlayerWeaponController> {
 public:
-    /// That of the battle. A scene without one gets it now.
-    static PlayerWeaponController& current();
+    /// Follows the flagship.
+    void onCreate() override;
     void setup(ShipController& unit) override;
 
     /// Whether the battle and the ship's condition let the player fire at all.

@@ -8,6 +8,7 @@
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
 #include "foundation/constants.h"
+#include "foundation/effects/projectile_debug_utils.h"
 #include "ships/ship_controller.h"
 #include "ships/side_colours.h"
 #include "weapons/weapon_sides.h"
@@ -66,8 +67,15 @@ void ProjectileController::onStart() {
     float volume = (isPlayerOwned() ? ownLaunchVolume : otherLaunchVolume) * launchSoundVolumeMultiplier;
     if (!launchSound.empty()) engine().sound.play(launchSound, {.volume = volume, .position = origin});
     addCursor();
-    debugInfo = ProjectileDebugUtils::drawDebugInfo(*this);
+    if (debug) drawDebugInfo();
     tryMatchShipElevationNearTarget();
+}
+
+void ProjectileController::drawDebugInfo() {
+    using namespace ProjectileDebugUtils;
+    Colour colour = faction() == Faction::Friendly ? green : isEnemyOwned() ? red : white;
+    debugMarkers = {drawDebugSphere(targetPoint(), projectile.explosionRadius, colour),
+                    drawDebugLine(transform().position(), targetPoint(), colour)};
 }
 
 void ProjectileController::addCursor() {

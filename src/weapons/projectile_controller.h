@@ -3,7 +3,6 @@
 #include "engine/scene/component.h"
 #include "foundation/records/projectile.h"
 #include "ships/faction.h"
-#include "weapons/projectile_debug_utils.h"
 
 class Collider;
 class ShipController;
@@ -84,6 +83,7 @@ protected:
 
 private:
     void addCursor();
+    void drawDebugInfo();
     void lightMotor();
     /// Ships do not all lie equally high: a point over or under one moves to its height.
     void tryMatchShipElevationNearTarget();
@@ -109,5 +109,6 @@ private:
 
     int trail = 0;
     Handle<SceneObject> cursorInstance;
-    ProjectileDebugInfo debugInfo;
+    /// For developers: its blast at its point, and the line from its tube to there.
+    std::vector<Handle<SceneObject>> debugMarkers;
 };

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "battle/battle_tracking_service.h"
-#include "battle/mission_config_service.h"
+#include "combat/battle_mission.h"
+#include "combat/battle_tracking_service.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
@@ -71,12 +71,11 @@ void ProjectileController::hurt(ShipController& ship) {
                   .sourceId = owner ? std::optional(owner) : std::nullopt,
                   .isPlayerOwned = isPlayerOwned(),
                   .armorDamage = ship.unitType == UnitType::Fighter ? 0 : projectile.armorDamage};
-    auto* mission = MissionConfigService::instance();
     if (ship.object().tag != object().tag)
         damage.subsystemDamage =
             DamageUtils::calculateSubsystemDamage(projectile.minSubsystemDamage, projectile.maxSubsystemDamage,
                                                   projectile.subsystemDmgBiases, projectile.subsystemDmgChance);
-    else if (!mission || mission->missionConfig.difficulty != MissionDifficulty::Hard) damage.share = friendlyFire;
+    else if (BattleMission::difficulty() != MissionDifficulty::Hard) damage.share = friendlyFire;
     ship.receive(damage);
 }
 
@@ -140,7 +139,8 @@ void ProjectileController::spawnExplosionEffect() {
 
 void ProjectileController::removeMarks() {
     if (cursorInstance) cursorInstance->destroy();
-    ProjectileDebugUtils::cleanupDebugInfo(debugInfo);
+    for (auto& marker : debugMarkers)
+        if (marker) marker->destroy();
 }
 
 void ProjectileController::onDestroy() {

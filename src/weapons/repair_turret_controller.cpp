@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "battle/battle_screen.h"
+#include "combat/battle_news.h"
 #include "engine/math/random.h"
 #include "ships/ship_controller.h"
 #include "weapons/turret_controller.h"
@@ -17,8 +17,8 @@ public:
                                 ship.ship.getMaxHp() - ship.currentHitPoints());
         ship.setHitPoints(ship.currentHitPoints() + mended);
         effects->showRound(place, &ship.object(), Impact::None);
-        BattleScreen::current().showSign(place, "+" + std::to_string(rounded(mended)) + " HP",
-                                         turret.reloadTime * signShare);
+        BattleNews::current().onSign.raise(place, "+" + std::to_string(rounded(mended)) + " HP",
+                                           turret.reloadTime * signShare);
     }
 
 protected:

@@ -4,8 +4,8 @@
 
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
+#include "foundation/effects/projectile_debug_utils.h"
 #include "ships/ship_controller.h"
-#include "weapons/projectile_debug_utils.h"
 #include "weapons/turret_controller.h"
 #include "weapons/turret_effects.h"
 #include "weapons/weapon_sides.h"

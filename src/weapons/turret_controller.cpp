@@ -7,6 +7,7 @@
 #include "engine/math/random.h"
 #include "engine/physics/collider.h"
 #include "foundation/debug_utils.h"
+#include "foundation/effects/projectile_debug_utils.h"
 #include "ships/armor_controller.h"
 #include "ships/damage.h"
 #include "ships/ship_controller.h"
@@ -92,9 +93,8 @@ void TurretController::onFrame(float seconds) {
 }
 
 bool TurretController::canFireAtShip(const ShipController& ship) const {
-    return turret.canTargetShips && ship.faction() != faction() && ship.faction() != Faction::Neutral &&
-           ship.running() && ship.unitType != UnitType::EscapePod && !ship.isDeadOrDestroyed() &&
-           !ship.damageOff.held();
+    return turret.canTargetShips && isHostile(ship.faction(), faction()) && ship.running() &&
+           ship.unitType != UnitType::EscapePod && !ship.isDeadOrDestroyed() && !ship.damageOff.held();
 }
 
 bool TurretController::canFireAtProjectile(const ProjectileController& missile) const {

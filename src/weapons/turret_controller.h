@@ -2,10 +2,10 @@
 
 #include <memory>
 
-#include "abilities/ship_buff_controller.h"
 #include "foundation/records/bullet.h"
 #include "foundation/records/turret.h"
 #include "ships/faction.h"
+#include "ships/ship_buff_controller.h"
 
 class ProjectileController;
 class ShipController;

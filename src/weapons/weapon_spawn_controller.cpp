@@ -7,11 +7,6 @@
 
 static const RegisterComponent<WeaponSpawnController> registered;
 
-WeaponSpawnController& WeaponSpawnController::current() {
-    if (WeaponSpawnController* found = instance()) return *found;
-    return Engine::current().scene().create("weapons").add<WeaponSpawnController>();
-}
-
 ProjectileController& WeaponSpawnController::spawnProjectile(MissileLaunch launch) {
     SceneObject& object = scene().instantiate(Constants::withoutPrefix(launch.projectile.prefabName),
                                               {.position = launch.from, .rotation = launch.heading, .active = false});

@@ -25,9 +25,6 @@ struct MissileLaunch {
 /// Where all missiles of a battle come from, and who knows which of them are in flight.
 class WeaponSpawnController : public Component, public SceneService<WeaponSpawnController> {
 public:
-    /// That of the battle. A scene without one gets it now.
-    static WeaponSpawnController& current();
-
     ProjectileController& spawnProjectile(MissileLaunch launch);
 
     using Missiles = std::vector<ProjectileController*>;

@@ -1,17 +1,14 @@
-#include "battle/battle_camera_service.h"
-#include "battle/battle_screen.h"
+#include "combat/battle_camera_service.h"
+#include "combat/player_command.h"
 #include "engine/cameras/virtual_camera.h"
 #include "tests/ships/battle_fixture.h"
 
-struct BattleCamera : BattleTest, BattleScreen {
+struct BattleCamera : BattleTest {
     BattleCamera() {
-        install();
         game.templates.add("cameras", resources::require("Components/BattleCameras.json"));
         camera = game.scene().instantiate("cameras").get<BattleCameraService>();
         camera->switchToGameplayVCam();
     }
-    ShipController* target() const override { return aimedAt.get(); }
-
     void settle() { game.runFrames(4 * 60); }
     Pose eye() { return game.cameras.view().eye; }
     bool sees(Vector3 point) { return game.cameras.view().sees(point, 0); }
@@ -20,7 +17,6 @@ struct BattleCamera : BattleTest, BattleScreen {
     }
 
     ShipController& flagship = player(record("player_orca"), {40, 0, -30});
-    Handle<ShipController> aimedAt;
     BattleCameraService* camera;
 };
 
@@ -41,12 +37,12 @@ TEST_F(BattleCamera, LooksDownMoreSteeplyTheFartherItIs) {
 TEST_F(BattleCamera, KeepsFlagshipAndTargetInThePictureUnlessTheTargetIsVeryFar) {
     camera->setPlayerVCamZoomValue(30);
     for (Vector3 place : {Vector3{40, 0, 110}, {-100, 0, -30}, {140, 0, -130}}) {
-        aimedAt = enemy(record("enemy_raider"), place);
+        PlayerCommand::current().setTarget(&enemy(record("enemy_raider"), place).object());
         settle();
         EXPECT_TRUE(sees(place) && sees(flagship.transform().position()));
     }
     EXPECT_EQ(camera->playerVCamZoomValue(), 30);
-    aimedAt = enemy(record("enemy_raider"), {40, 0, 440});
+    PlayerCommand::current().setTarget(&enemy(record("enemy_raider"), {40, 0, 440}).object());
     settle();
     EXPECT_TRUE(sees(flagship.transform().position()));
     EXPECT_LT(eye().position.y, 300);
@@ -92,11 +88,11 @@ TEST_F(BattleCamera, TheIceSticksToTheFingerAndAPanEndsFollowing) {
 TEST_F(BattleCamera, ATargetChosenInMoveModeIsFramedAfterItAndResetsTheZoom) {
     camera->setPlayerVCamZoomValue(40);
     camera->setMoveMode(true);
-    aimedAt = enemy(record("enemy_raider"), {100, 0, 0});
+    PlayerCommand::current().setTarget(&enemy(record("enemy_raider"), {100, 0, 0}).object());
     settle();
     EXPECT_EQ(camera->framedTarget(), nullptr);
     camera->setMoveMode(false);
-    EXPECT_EQ(camera->framedTarget(), &aimedAt->object());
+    EXPECT_EQ(camera->framedTarget(), PlayerCommand::current().target());
     EXPECT_EQ(camera->playerVCamZoomValue(), 25);
 }
 

@@ -2,10 +2,11 @@
 
 #include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
-#include "battle/battle_environment_service.h"
-#include "battle/battle_screen.h"
-#include "battle/player_input.h"
-#include "battle/time_scale_service.h"
+#include "combat/battle_environment_service.h"
+#include "combat/battle_news.h"
+#include "combat/battle_screen.h"
+#include "combat/player_input.h"
+#include "combat/time_scale_service.h"
 #include "engine/physics/layers.h"
 #include "engine/timelines/timeline_director.h"
 #include "foundation/constants.h"
@@ -57,22 +58,22 @@ TEST_F(BattleCourse, TheFlagshipComesInAndThenThePlayerHasTheHelm) {
 
 TEST_F(BattleCourse, AnOpeningDialogueHoldsItUpUntilItIsOverOrSkipped) {
     struct Talkative : BattleScreen {
-        int presented = 0;
         bool hasValidScenario() const override { return true; }
-        void presentScenario() override { ++presented; }
     };
     mission.skipAllIntro = false;
     for (bool skips : {false, true}) {
         Talkative screen;
         screen.install();
         open();
+        int presented = 0;
+        BattleNews::current().onScenarioDue.subscribe(game.scene(), [&] { ++presented; });
         game.runFrames(skips ? 10 : 20 * 60);
         EXPECT_EQ(state().currentState(), WillPrepare);
         if (skips) state().skipScenarioAndContinue();
         else state().onScenarioPresentationComplete();
         EXPECT_NEAR(reach(DidPrepare), 1, frames);
         reach(DidStart);
-        EXPECT_EQ(screen.presented, skips ? 0 : 1);
+        EXPECT_EQ(presented, skips ? 0 : 1);
         EXPECT_EQ(state().didSkipIntro(), skips);
     }
 }

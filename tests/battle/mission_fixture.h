@@ -1,11 +1,12 @@
 #pragma once
 
 #include "battle/battle_state_service.h"
-#include "battle/battle_tracking_service.h"
 #include "battle/mission_config_service.h"
+#include "combat/battle_tracking_service.h"
 #include "engine/files/resources.h"
 #include "engine/math/random.h"
 #include "foundation/saves/prefs_service.h"
+#include "foundation/scenes/game_session.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
@@ -23,7 +24,7 @@ struct MissionTest : testing::Test {
 
     /// Begins a battle with `mission`, and runs its first frame.
     void open() {
-        MissionConfigService::setMissionConfigOverride(mission);
+        GameSession::instance()->missionOverride = mission;
         game.scenes.change("BattleServices");
         game.runFrames(1);
     }

@@ -1,6 +1,6 @@
 #include "battle/battle_rewards.h"
 #include "battle/battle_score.h"
-#include "battle/battle_state.h"
+#include "combat/battle_state.h"
 #include "foundation/records/mission.h"
 #include "foundation/records/player_stats.h"
 #include "tests/engine/recorder.h"

@@ -1,7 +1,5 @@
-#include "battle/battle_camera_service.h"
 #include "battle/battle_end_service.h"
 #include "battle/player_escape.h"
-#include "battle/player_input.h"
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/controls/battle_pointer.h"
 #include "battle_ui/controls/control_hints_ui_controller.h"
@@ -13,6 +11,9 @@
 #include "battle_ui/displays/target_ui_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
+#include "combat/battle_camera_service.h"
+#include "combat/player_command.h"
+#include "combat/player_input.h"
 #include "engine/cameras/virtual_camera.h"
 #include "engine/drawing/line_renderer.h"
 #include "engine/drawing/ring_renderer.h"
@@ -20,7 +21,9 @@
 #include "engine/physics/collider.h"
 #include "foundation/constants.h"
 #include "foundation/texts/interface_texts.h"
-#include "npc/ship_patrol_controller.h"
+#include "ships/player_ship_unit.h"
+#include "ships/player_target.h"
+#include "ships/ship_patrol_controller.h"
 #include "tests/ships/battle_fixture.h"
 #include "weapons/player_weapon_controller.h"
 
@@ -71,7 +74,7 @@ struct ControlsTest : BattleTest {
     ShipController& escort(Vector3 place) {
         auto& unit =
             ShipSpawnService::spawnUnit(Faction::Friendly, record("friendly_corvette"), {.position = place}, {});
-        list->addSelectableUnit(unit);
+        PlayerCommand::current().addUnit(PlayerShipUnit::of(unit));
         game.runFrames(60);
         return unit;
     }
@@ -137,7 +140,7 @@ TEST_F(ControlsTest, AWayHasTwentyPointsAtMostAndEachANewHeight) {
     for (Vector3 point : wayOf(*flagship)) EXPECT_TRUE(point.y >= 0 && point.y <= 10);
 
     ShipController& other = escort({-50, 0, 0});
-    movement->addMultiWaypoint({-50, 0, 80}, other);
+    movement->addMultiWaypoint({-50, 0, 80}, PlayerShipUnit::of(other));
     EXPECT_TRUE(goesTo(other, {-50, 0, 80}));
 }
 
@@ -244,14 +247,14 @@ TEST_F(ControlsTest, KeysAndTheMiddleButtonChooseTargetsOutsideOfMoveMode) {
     game.runFrames(3 * 60);
     for (ShipController* meant : {&second, &first}) {
         click("middle", meant->transform().position() + Vector3(5, 0, 0));
-        EXPECT_EQ(screens->target(), meant);
+        EXPECT_EQ(PlayerTarget::unit(), meant);
     }
     press("e");
-    EXPECT_EQ(screens->target(), &second);
+    EXPECT_EQ(PlayerTarget::unit(), &second);
     enterMoveMode();
     press("q");
     click("middle", first.transform().position());
-    EXPECT_EQ(screens->target(), &second);
+    EXPECT_EQ(PlayerTarget::unit(), &second);
 }
 
 TEST_F(ControlsTest, EdgesArrowsAndTheMiddleButtonPanInMoveMode) {
@@ -332,7 +335,7 @@ TEST_F(ControlsTest, OnlyTheNewestFlagshipIsSelected) {
 
 TEST_F(ControlsTest, TheListFollowsWhoLivesAndASecondPressCentresTheCamera) {
     auto &first = escort({150, 0, 0}), &second = escort({-150, 0, 0});
-    list->addSelectableUnit(first);
+    PlayerCommand::current().addUnit(PlayerShipUnit::of(first));
     enterMoveMode();
     press("3", 70);
     press("3", 30);
@@ -344,14 +347,14 @@ TEST_F(ControlsTest, TheListFollowsWhoLivesAndASecondPressCentresTheCamera) {
     game.runFrames(1);
     ASSERT_EQ(list->model.units.size(), 2);
     EXPECT_TRUE(list->model.units[1].isSelected);
-    EXPECT_EQ(list->selectedUnit(), flagship);
+    EXPECT_EQ(&PlayerCommand::current().selectedUnit()->object(), &flagship->object());
     second.setHitPoints(0);
     game.runFrames(1);
     EXPECT_TRUE(list->model.units[0].isSelected);
 }
 
 TEST_F(ControlsTest, EachHintStaysUntilThePlayerHasDoneIt) {
-    screens->targetUIController->setTarget(&raider({0, 0, 90}).object());
+    PlayerCommand::current().setTarget(&raider({0, 0, 90}).object());
     const auto& hints = game.scene().first<ControlHintsUIController>()->model;
     game.runFrames(1);
     EXPECT_TRUE(hints.steerAt && hints.fireAt);
@@ -468,7 +471,7 @@ TEST_F(TouchTest, SpreadingTwoFingersComesNearer) {
 TEST_F(TouchTest, AFingerThatRestsOnAnEnemyLocksItOnce) {
     auto &near = raider({-50, 0, 0}), &meant = raider(there);
     TargetUIController& targets = *screens->targetUIController;
-    targets.setTarget(&near.object());
+    PlayerCommand::current().setTarget(&near.object());
     game.runFrames(3 * 60);
     const Vector2 place = pixelOf(there);
     down(place, 30);
@@ -477,13 +480,13 @@ TEST_F(TouchTest, AFingerThatRestsOnAnEnemyLocksItOnce) {
     slide(place, 60);
     up(place);
     EXPECT_FALSE(targets.preLockPos());
-    EXPECT_EQ(screens->target(), &near);
+    EXPECT_EQ(PlayerTarget::unit(), &near);
 
     down(place, 65);
-    EXPECT_EQ(screens->target(), &meant);
-    targets.setTarget(&near.object());
+    EXPECT_EQ(PlayerTarget::unit(), &meant);
+    PlayerCommand::current().setTarget(&near.object());
     game.runFrames(90);
-    EXPECT_EQ(screens->target(), &near);
+    EXPECT_EQ(PlayerTarget::unit(), &near);
 }
 
 TEST_F(TouchTest, ARowDroppedOnTheIceSendsItsUnitThere) {

@@ -7,6 +7,7 @@
 #include "battle_ui/displays/target_ui_controller.h"
 #include "battle_ui/displays/weapon_magazine_ui_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
+#include "combat/player_command.h"
 #include "engine/input/input_event.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/prefs_service.h"
@@ -164,7 +165,7 @@ TEST_F(FlagshipDisplaysTest, ARoomIsBoostedWhenWholeAndMendedWhenNot) {
 }
 
 TEST_F(FlagshipDisplaysTest, TheTargetsRoomsMustBeRevealed) {
-    the<TargetUIController>().setTarget(&enemy(*Ship::named("enemy_hawk"), {0, 0, 300}).object());
+    PlayerCommand::current().setTarget(&enemy(*Ship::named("enemy_hawk"), {0, 0, 300}).object());
     EXPECT_FALSE(shown<SubsystemStatusUIController>().showsEnemy);
     Hold module(the<SubsystemStatusUIController>().enemyRevealed);
     EXPECT_EQ(shown<SubsystemStatusUIController>().enemy.size(), 4);

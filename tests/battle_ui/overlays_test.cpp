@@ -1,11 +1,12 @@
 #include "battle/battle_end_service.h"
-#include "battle/time_scale_service.h"
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "battle_ui/overlays/battle_canvas_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "battle_ui/results/results_ui_controller.h"
+#include "combat/time_scale_service.h"
 #include "engine/interface/values.h"
+#include "foundation/scenes/game_session.h"
 #include "foundation/texts/interface_texts.h"
 #include "tests/battle/mission_fixture.h"
 
@@ -20,7 +21,7 @@ struct OverlaysTest : MissionTest {
         mission.parTime = 100;
     }
     void begin() {
-        MissionConfigService::setMissionConfigOverride(mission);
+        GameSession::instance()->missionOverride = mission;
         game.scenes.change("BattleScene");
         game.runFrames(2);
     }
@@ -31,6 +32,7 @@ struct OverlaysTest : MissionTest {
     }
     static double money() { return PrefsService::playerCurrencies()[ResourceType::Money]; }
 
+    static BattleView& view() { return BattleView::current(); }
     static BattleCanvasUIController& canvas() { return *BattleUIRepo::instance()->canvasUIController; }
     static AlertUIController& alerts() { return *BattleUIRepo::instance()->alertUIController; }
     static PauseMenuUIController& pause() { return *BattleUIRepo::instance()->pauseUIController; }
@@ -138,27 +140,27 @@ TEST_F(OverlaysTest, ACutsceneTakesItsThingsWithIt) {
     begin();
     auto& display = game.scene().create("display", {.parent = canvas().gameplay.get()}).add<AlertUIController>();
     int skips = 0;
-    canvas().onSkipButtonPressed.subscribe(story, [&] { ++skips; });
+    view().onSkip.subscribe(story, [&] { ++skips; });
     {
         Scope cutscene;
-        canvas().toggleGameplayCanvasWithFlicker(cutscene, false);
-        canvas().toggleSkipButton(cutscene, true);
-        canvas().showLetterBoxMask(cutscene, true);
-        canvas().toggleGameplayCanvasWithFlicker(story, false);
-        canvas().toggleGameplayCanvasWithFlicker(story, true);
+        view().displaysOff.set(cutscene, true);
+        view().skipOffers.hold(cutscene);
+        view().letterBox.hold(cutscene);
+        view().displaysOff.set(story, true);
+        view().displaysOff.set(story, false);
         pass(1);
         EXPECT_FALSE(display.isUIVisible()) << "only who switched it off switches it on";
         EXPECT_TRUE(game.drawing.looks.contains("letterbox"));
         EXPECT_TRUE(tap("skip"));
     }
     pass(0.8);
-    canvas().pressSkipButton();
+    view().skip();
     EXPECT_EQ(skips, 1);
     EXPECT_TRUE(display.isUIVisible());
     EXPECT_FALSE(game.drawing.looks.contains("letterbox"));
 
     display.presentInteractiveAvatarAlert({"a line"});
-    canvas().toggleGameplayCanvasInteractible(story, false);
+    view().displaysInert.hold(story);
     pass(1);
     EXPECT_FALSE(tap("read"));
     EXPECT_TRUE(tap("pause"));

@@ -1,5 +1,5 @@
+#include "battle/field/pickup_bundle_controller.h"
 #include "battle_ui/displays/world_signs_ui_controller.h"
-#include "ships/pickup_bundle_controller.h"
 #include "tests/battle_ui/displays_fixture.h"
 
 TEST_F(DisplaysTest, ThePictureHissesWhileAnyCauseBlindsALivingFlagship) {

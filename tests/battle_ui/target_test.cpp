@@ -3,10 +3,13 @@
 #include "battle_ui/displays/ship_marks_ui_controller.h"
 #include "battle_ui/displays/target_reticle_view_holder.h"
 #include "battle_ui/displays/target_ui_controller.h"
+#include "combat/player_command.h"
+#include "ships/player_target.h"
 #include "tests/battle_ui/displays_fixture.h"
 
 struct TargetTest : DisplaysTest {
     TargetUIController& targets = the<TargetUIController>();
+    PlayerCommand& command = PlayerCommand::current();
 };
 
 TEST_F(TargetTest, StepsRoundTheEnemiesInTheirOrder) {
@@ -17,40 +20,40 @@ TEST_F(TargetTest, StepsRoundTheEnemiesInTheirOrder) {
     } cases[]{{none, 0, 2}, {0, 1, 2}, {1, 2, 0}, {2, 0, 1}};
     for (auto [from, next, previous] : cases) {
         SceneObject* start = from == none ? nullptr : &enemies[from]->object();
-        targets.setTarget(start);
+        command.setTarget(start);
         targets.targetNextEnemy();
-        EXPECT_EQ(targets.targetShipController(), enemies[next]) << from;
-        targets.setTarget(start);
+        EXPECT_EQ(PlayerTarget::unit(), enemies[next]) << from;
+        command.setTarget(start);
         targets.targetPrevEnemy();
-        EXPECT_EQ(targets.targetShipController(), enemies[previous]) << from;
+        EXPECT_EQ(PlayerTarget::unit(), enemies[previous]) << from;
     }
 }
 
 TEST_F(TargetTest, OnlyANewEnemyGivesATargetToAPlayerWithoutOne) {
     auto &first = raider({0, 0, 300}), &second = raider({0, 0, 100});
-    EXPECT_EQ(targets.targetShipController(), &first);
-    targets.setTarget(nullptr);
+    EXPECT_EQ(PlayerTarget::unit(), &first);
+    command.setTarget(nullptr);
     units->move(second, Faction::Friendly);
-    EXPECT_EQ(targets.target(), nullptr);
+    EXPECT_EQ(command.target(), nullptr);
     raider({0, 0, 50});
-    EXPECT_EQ(targets.targetShipController(), &first);
+    EXPECT_EQ(PlayerTarget::unit(), &first);
 }
 
 TEST_F(TargetTest, NeitherAWreckNorAnExcludedUnitIsChosen) {
     auto &wreck = raider({0, 0, 60}), &fleeing = raider({0, 0, 120}), &far = raider({0, 0, 300});
     wreck.setHitPoints(0);
-    EXPECT_TRUE(targets.targetClosestEnemyToPlayer(&fleeing));
-    EXPECT_EQ(targets.targetShipController(), &far);
+    EXPECT_TRUE(PlayerTarget::closestToFlagship(&fleeing));
+    EXPECT_EQ(PlayerTarget::unit(), &far);
     targets.targetNextEnemy();
-    EXPECT_EQ(targets.targetShipController(), &far);
+    EXPECT_EQ(PlayerTarget::unit(), &far);
 
     SceneObject* told = &far.object();
-    targets.onTargetChanged.subscribe(game.scene(), [&](SceneObject* target) { told = target; });
-    targets.setTarget(&fleeing.object());
-    EXPECT_EQ(targets.target(), nullptr);
+    command.onTargetChanged.subscribe(game.scene(), [&](SceneObject* target) { told = target; });
+    command.setTarget(&fleeing.object());
+    EXPECT_EQ(command.target(), nullptr);
     EXPECT_EQ(told, nullptr);
-    targets.setExcluded(fleeing, false);
-    EXPECT_EQ(targets.target(), &fleeing.object());
+    command.setExcluded(fleeing.object(), false);
+    EXPECT_EQ(command.target(), &fleeing.object());
 }
 
 TEST_F(TargetTest, AHeldFingerLocksFromFartherAwayThanAClick) {
@@ -60,7 +63,7 @@ TEST_F(TargetTest, AHeldFingerLocksFromFartherAwayThanAClick) {
         bool isHeld, locks;
     } cases[]{{40, true, true}, {60, true, false}, {12, false, true}, {20, false, false}};
     for (auto [beside, isHeld, locks] : cases) {
-        targets.setTarget(nullptr);
+        command.setTarget(nullptr);
         Vector3 point{beside, 0, 100};
         if (isHeld) {
             targets.onPressAndHoldCallback(0.5f, point);
@@ -68,14 +71,14 @@ TEST_F(TargetTest, AHeldFingerLocksFromFartherAwayThanAClick) {
         } else {
             targets.confirmPressAndHold(point);
         }
-        EXPECT_EQ(targets.targetShipController(), locks ? &enemy : nullptr) << beside;
+        EXPECT_EQ(PlayerTarget::unit(), locks ? &enemy : nullptr) << beside;
         EXPECT_FALSE(targets.preLockPos());
     }
 }
 
 TEST_F(TargetTest, CardBarAndReticleGoWithTheLastEnemy) {
     auto &first = raider({30, 0, 40}), &second = raider({-50, 0, 0});
-    targets.setTarget(&first.object());
+    command.setTarget(&first.object());
     EXPECT_EQ(shown<TargetUIController>().distance, 50);
     game.interface->paint();
     ASSERT_TRUE(game.interface->tap("nextTarget"));
@@ -91,13 +94,13 @@ TEST_F(TargetTest, CardBarAndReticleGoWithTheLastEnemy) {
 }
 
 TEST_F(TargetTest, WithoutOperationsNothingIsKnownOfTheEnemy) {
-    targets.setTarget(&raider({0, 0, 300}).object());
+    command.setTarget(&raider({0, 0, 300}).object());
     EXPECT_EQ(shown<ShipMarksUIController>().marks.size(), 1);
     wreckRoom(*flagship, SubsystemType::Operations, 1);
     EXPECT_FALSE(shown<TargetUIController>().isShown);
     EXPECT_TRUE(the<EnemyShipPointerController>().model.pointers.empty());
     EXPECT_TRUE(the<ShipMarksUIController>().model.marks.empty());
-    EXPECT_NE(targets.target(), nullptr);
+    EXPECT_NE(command.target(), nullptr);
 }
 
 TEST_F(TargetTest, PointersStandOnTheRingOrAtTheEdge) {
@@ -117,9 +120,9 @@ TEST_F(TargetTest, PointersStandOnTheRingOrAtTheEdge) {
         game.runFrames(frames);
         game.interface->paint();
         EXPECT_TRUE(game.interface->tap("enemyPointer"));
-        return targets.targetShipController();
+        return PlayerTarget::unit();
     };
-    targets.setTarget(nullptr);
+    command.setTarget(nullptr);
     EXPECT_EQ(tapAfter(0), nullptr);
     EXPECT_EQ(tapAfter(40), nullptr);
     EXPECT_EQ(tapAfter(20), &far);

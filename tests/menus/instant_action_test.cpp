@@ -1,4 +1,5 @@
 #include "menus/instant_action.h"
+#include "foundation/scenes/game_session.h"
 
 #include <set>
 
@@ -10,8 +11,8 @@
 #include "foundation/scenes/scene_loading_service.h"
 #include "foundation/texts/interface_texts.h"
 #include "menus/main_menu_ui_controller.h"
-#include "missions/enemy_waves.h"
-#include "missions/outlaws_missions_manager.h"
+#include "missions/frame/enemy_waves.h"
+#include "missions/generated/outlaws_missions_manager.h"
 #include "tests/missions/whole_game_fixture.h"
 
 /// The game from the menu to a battle and back, by the buttons that a player has.
@@ -19,7 +20,7 @@ struct InstantActionTest : WholeGameTest {
     InstantActionTest() {
         world.interface = std::make_unique<ui::Interface>(world);
         InterfaceTexts::provide(*world.interface);
-        MainMenuUIController::didShowSplash = false;
+        GameSession::instance()->didShowSplash = false;
         world.scenes.change("MenuScene");
     }
 

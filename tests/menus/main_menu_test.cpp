@@ -3,6 +3,7 @@
 #include "foundation/constants.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/records/reward.h"
+#include "foundation/scenes/game_session.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "foundation/startup/orvik_application.h"
 #include "foundation/texts/interface_texts.h"
@@ -15,7 +16,7 @@ struct MainMenuTest : SavesTest {
         InterfaceTexts::provide(*menuGame.interface);
     }
     void open(bool withLogo = false) {
-        MainMenuUIController::didShowSplash = !withLogo;
+        GameSession::instance()->didShowSplash = !withLogo;
         menuGame.scenes.change("MenuScene");
         menuGame.runFrames(5);
     }
@@ -114,7 +115,7 @@ TEST_F(MainMenuTest, AsksBeforeItQuits) {
 /// Writes down what the pictures show, each change once.
 struct LoadingScreenTest : MainMenuTest {
     LoadingScreenTest() {
-        MainMenuUIController::didShowSplash = true;
+        GameSession::instance()->didShowSplash = true;
         menuGame.draw = [this] {
             bool isCovered = menuGame.scenes.lasting().top().getInChildren<LoadingScreenViewHolder>() != nullptr;
             std::string picture = menuGame.scene().name + (isCovered ? "(covered)" : "");

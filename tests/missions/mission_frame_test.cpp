@@ -1,11 +1,12 @@
 #include "battle/battle_end_service.h"
-#include "battle/player_input.h"
 #include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
-#include "missions/cutscene.h"
-#include "missions/enemy_waves.h"
-#include "missions/mission_helper_controller.h"
+#include "combat/cutscene.h"
+#include "combat/player_input.h"
+#include "missions/frame/enemy_waves.h"
+#include "missions/frame/mission_helper_controller.h"
+#include "ships/player_ship_unit.h"
 #include "ships/ship_movement_controller.h"
 #include "tests/missions/whole_game_fixture.h"
 
@@ -99,7 +100,7 @@ TEST_F(MissionFrameTest, AScriptStopsTheFlagshipAndKeepsOrdersAway) {
     auto& script = begin("BattleScene");
     run(11);
     auto fliesAfterOrder = [&] {
-        the<MovementUIController>().setSingleWaypoint({30, 0, 300}, flagship());
+        the<MovementUIController>().setSingleWaypoint({30, 0, 300}, PlayerShipUnit::of(flagship()));
         run(1);
         return flagship().movementController()->isMoving();
     };

@@ -1,9 +1,10 @@
 #pragma once
 
 #include "battle/battle_state_service.h"
-#include "battle/battle_tracking_service.h"
 #include "battle/mission_config_service.h"
+#include "combat/battle_tracking_service.h"
 #include "engine/files/resources.h"
+#include "foundation/scenes/game_session.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "tests/foundation/saves_fixture.h"
@@ -22,7 +23,7 @@ struct WholeGameTest : SavesTest {
     }
     /// "BattleServices" is a battle without any interface. The flagship holds its fire.
     void open(const Mission& mission, const std::string& scene = "BattleServices") {
-        MissionConfigService::setMissionConfigOverride(mission);
+        GameSession::instance()->missionOverride = mission;
         world.scenes.change(scene);
         world.runFrames(2);
         flagship().turretsOff.hold(world.scene());

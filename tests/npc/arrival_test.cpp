@@ -47,7 +47,8 @@ TEST_F(ArrivalTest, EvenARestingUnitLeavesAndTheTargetPassesOn) {
     flagship();
     enemy(record("enemy_raider"), {-300, 0, 150});
     auto& nearestToPlayer = enemy(record("enemy_raider"), {100, 0, 0});
-    Handle<ShipController> leaver = chosen = unit;
+    Handle<ShipController> leaver = unit;
+    PlayerCommand::current().setTarget(&leaver->object());
     unit.toggleAllShipBehaviors(*mission, false);
     unit.movementController()->moveTo({300, 0, 300});
     ShipArrival::moveToExitSequence(unit, Vector3{-300, 0, 80}, true, exited);
@@ -57,7 +58,7 @@ TEST_F(ArrivalTest, EvenARestingUnitLeavesAndTheTargetPassesOn) {
     ASSERT_TRUE(game.runUntil([&] { return exits > 0; }, 30));
     EXPECT_NEAR(unit.transform().position().z, 80, 5.01);
     EXPECT_EQ(units->enemyInstanceCount(), 2);
-    EXPECT_EQ(chosen.get(), &nearestToPlayer);
+    EXPECT_EQ(PlayerTarget::unit(), &nearestToPlayer);
     runFor(4.9);
     EXPECT_TRUE(leaver);
     runFor(0.2);

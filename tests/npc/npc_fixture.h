@@ -1,16 +1,12 @@
 #pragma once
 
-#include "battle/battle_screen.h"
+#include "combat/player_command.h"
 #include "engine/physics/collider.h"
+#include "ships/player_target.h"
 #include "tests/ships/battle_fixture.h"
 
-/// A battle of bare hulls without guns, and a screen that knows only the player's target.
-struct NpcTest : BattleTest, BattleScreen {
-    NpcTest() { install(); }
-    ShipController* target() const override { return chosen.get(); }
-    void targetClosestEnemyTo(Vector3 point) override { chosen = units->findClosestEnemyShip(point); }
-    Handle<ShipController> chosen;
-
+/// A battle of bare hulls without guns.
+struct NpcTest : BattleTest {
     ShipController& flagship(Vector3 place = {}) { return player(record("player_orca", 1e6f), place); }
     /// Its crew is at work.
     ShipController& crewed(Faction side, Ship ship, const NPCBehavior& behavior, Vector3 place) {

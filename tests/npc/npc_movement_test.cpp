@@ -158,13 +158,13 @@ TEST_F(NpcMovementTest, ThePlayersTargetHurriesAndComesToHisHeight) {
     NPCBehavior slow = keeping(55);
     slow.minMoveInterval = slow.maxMoveInterval = 5;
     auto &hurried = pilot(slow, {200, 0, 0}), &calm = pilot(slow, {-200, 0, 0});
-    chosen = hurried.get<ShipController>();
+    PlayerCommand::current().setTarget(&hurried.object());
     EXPECT_FALSE(firstOrder(hurried, 1.9));
     EXPECT_TRUE(firstOrder(hurried, 2.5));
     EXPECT_FALSE(firstOrder(calm, 0.1));
 
     auto &level = pilot(keeping(0), {0, 0, 200}), &other = pilot(keeping(0), {0, 0, -200});
-    chosen = level.get<ShipController>();
+    PlayerCommand::current().setTarget(&level.object());
     runFor(2);
     EXPECT_NEAR(level.transform().position().y, 8, 0.1);
     EXPECT_EQ(other.transform().position().y, 0);

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "battle/battle_environment_service.h"
 #include "battle/battle_state_service.h"
-#include "battle/battle_tracking_service.h"
 #include "battle/mission_config_service.h"
+#include "combat/battle_environment_service.h"
+#include "combat/battle_tracking_service.h"
 #include "engine/files/resources.h"
 #include "ships/armor_controller.h"
 #include "ships/damage.h"

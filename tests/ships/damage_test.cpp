@@ -1,4 +1,4 @@
-#include "abilities/status_effect_controller.h"
+#include "abilities/effects/status_effect_controller.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/physics/collider.h"

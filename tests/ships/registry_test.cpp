@@ -45,7 +45,7 @@ TEST_F(Registry, UnitsTakeTheBattlesPlacesAndStayWhenALaterOneIsUnknown) {
     EXPECT_THROW(ShipSpawnService::spawnUnits(Faction::Enemy, records, {}, {}), std::runtime_error)
         << "there are no places";
     for (float x : {100.f, 200.f})
-        mission->enemySpawnPoints.push_back(game.scene().create("place", {.position = {x, 0, 0}}));
+        units->enemySpawnPoints.push_back(game.scene().create("place", {.position = {x, 0, 0}}));
     records.push_back(record("enemy_of_old"));
     EXPECT_THROW(ShipSpawnService::spawnUnits(Faction::Enemy, records, {}, {}), std::runtime_error);
     auto enemies = units->units(Faction::Enemy);

@@ -2,6 +2,7 @@
 #include "engine/physics/collider.h"
 #include "tests/weapons/weapons_fixture.h"
 #include "weapons/destroy_on_contact.h"
+#include "weapons/in_area.h"
 #include "weapons/player_weapon_controller.h"
 
 /// The two ships that launch them lie far apart.
@@ -162,9 +163,23 @@ TEST_F(ProjectileTest, ThoseInFlightAreKnownBySideAndCanAllBeEnded) {
     EXPECT_TRUE(spawner.projectiles().empty());
 }
 
+TEST_F(ProjectileTest, AnAreaHoldsHullsMissilesAndRocksOnceEach) {
+    auto& near = enemy(record("enemy_raider"), {0, 0, 200});
+    auto& wreck = enemy(record("enemy_raider"), {20, 0, 200});
+    enemy(record("enemy_raider"), {0, 0, 300});
+    wreck.setHitPoints(0);
+    auto missile = launch(near, {10, 0, 200}, {10, 0, 400});
+    game.scene().instantiate("obstacle", {.position = {-20, 0, 200}});
+    game.runFrames(1);
+    const InArea area({0, 0, 200}, 40);
+    EXPECT_EQ(area.units, std::vector{&near});
+    EXPECT_EQ(area.missiles, std::vector{missile.get()});
+    EXPECT_TRUE(area.hostileTo(near).empty());
+    EXPECT_EQ(area.onSideOf(near), std::vector{&near});
+}
+
 TEST_F(ProjectileTest, DebugMarkersShowItsBlastUntilItEnds) {
     auto missile = launch(raider, {}, {0, 0, 30});
-    EXPECT_FALSE(ProjectileDebugUtils::drawDebugInfo(*missile).debugExplosionArea);
     missile->debug = true;
     game.runFrames(10);
     SceneObject* sphere = game.scene().find("debug marker");

@@ -1,10 +1,11 @@
 #include "battle_ui/controls/battle_pointer.h"
 
-#include "battle/battle_camera_service.h"
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/controls/on_tap_or_lmb_listener.h"
 #include "battle_ui/displays/unit_looks.h"
+#include "combat/battle_camera_service.h"
+#include "combat/player_command.h"
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
 #include "weapons/player_weapon_controller.h"
@@ -40,7 +41,7 @@ static OnTapOrLMBListener* listenerAt(Engine& engine, Vector2 pixel) {
 void BattlePointer::click(Engine& engine, Vector2 pixel, Otherwise otherwise) {
     if (auto* listener = listenerAt(engine, pixel)) return listener->onTapOrLMB.raise();
     const auto point = project(engine, pixel);
-    if (!point) return;
+    if (!point || PlayerCommand::current().pick(*point)) return;
     if (otherwise == Otherwise::Steer) battleUI().movementUIController->setWaypoint(*point, true);
     else if (PlayerWeaponController* weapons = UnitLooks::flagshipWeapons()) weapons->fireCurrentWeapon(*point);
 }

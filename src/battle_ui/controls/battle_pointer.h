@@ -19,8 +19,8 @@ bool isOverEnemy(Engine& engine, Vector2 pixel);
 void pull(Engine& engine, Vector2 pixels);
 
 enum class Otherwise { Fire, Steer };
-/// A left click or a tap. A button that stands in the world gets it first; otherwise the selected unit fires, or goes
-/// there.
+/// A left click or a tap. A button that stands in the world gets it first, then whoever waits for a point; otherwise
+/// the selected unit fires, or goes there.
 void click(Engine& engine, Vector2 pixel, Otherwise otherwise = Otherwise::Fire);
 
 }  // namespace BattlePointer

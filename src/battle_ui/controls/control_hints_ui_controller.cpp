@@ -2,18 +2,16 @@
 
 #include <algorithm>
 
-#include "battle/battle_tracking_service.h"
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/controls/movement_ui_controller.h"
-#include "battle_ui/controls/unit_select_ui_controller.h"
 #include "battle_ui/controls/waypoint_cursor_controller.h"
-#include "battle_ui/displays/target_ui_controller.h"
+#include "combat/battle_tracking_service.h"
+#include "combat/player_command.h"
+#include "combat/player_unit.h"
 #include "engine/time/tween.h"
 #include "foundation/constants.h"
 #include "foundation/records/player_profile.h"
 #include "foundation/saves/prefs_service.h"
-#include "ships/ship_controller.h"
-#include "ships/ship_movement_controller.h"
 
 static const RegisterComponent<ControlHintsUIController> registered;
 
@@ -30,13 +28,12 @@ void ControlHintsUIController::onStart() {
 
 void ControlHintsUIController::onLateFrame(float) {
     const MovementUIController& movement = *battleUI().movementUIController;
-    const ShipController* unit = battleUI().unitSelectUIController->selectedUnit();
+    const PlayerUnit* unit = PlayerCommand::current().selectedUnit();
     const bool mayShow = unit && isUIVisible() && !engine().input.mouseOff.held() && !movement.draggedUnit();
-    hasSteered |= mayShow && unit->movementController() && unit->movementController()->isMoving();
+    hasSteered |= mayShow && !unit->way().empty();
     hasFired |= !BattleTrackingService::instance()->session.projectilesFired.empty();
 
-    model.fireAt =
-        mayShow && !hasFired && !movement.isInMovementMode() ? battleUI().targetUIController->target() : nullptr;
+    model.fireAt = mayShow && !hasFired && !movement.isInMovementMode() ? PlayerCommand::current().target() : nullptr;
     model.steerAt = mayShow && !hasSteered && movement.takesOrders(*unit) ? hand : nullptr;
     if (model.steerAt) showSteering(*unit);
     else line->clear();
@@ -44,13 +41,13 @@ void ControlHintsUIController::onLateFrame(float) {
 
 /// Past the target, or without one past the bow, so it is always in the picture. A finger draws the line, where a mouse
 /// only clicks at its end.
-void ControlHintsUIController::showSteering(const ShipController& unit) {
+void ControlHintsUIController::showSteering(const PlayerUnit& unit) {
     constexpr float degreesAside = 35, farByHeight = 0.27f;
     constexpr double drawnIn = 1.1, againAfter = 2;
     const Vector3 from = unit.transform().position();
-    const ShipController* target = battleUI().target();
+    const SceneObject* target = PlayerCommand::current().target();
     const Vector3 ahead =
-        target ? (target->transform().position() - from) * Vector3(1, 0, 1) : unit.transform().forward();
+        target ? (target->transform.position() - from) * Vector3(1, 0, 1) : unit.transform().forward();
     const Vector3 way =
         aroundAxis(upward, degreesAside) * normalized(ahead) * engine().cameras.view().eye.position.y * farByHeight;
     const float drawn = float(std::min(1., std::fmod(clock().realSeconds, againAfter) / drawnIn));

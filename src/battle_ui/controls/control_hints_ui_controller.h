@@ -2,7 +2,7 @@
 
 #include "engine/interface/ui_controller.h"
 
-class ShipController;
+class PlayerUnit;
 class WaypointCursorController;
 
 struct ControlHintsModel {
@@ -31,7 +31,7 @@ public:
     void onLateFrame(float seconds) override;
 
 private:
-    void showSteering(const ShipController& unit);
+    void showSteering(const PlayerUnit& unit);
 
     bool hasSteered = false, hasFired = false;
 };

@@ -1,6 +1,5 @@
 #include "battle_ui/controls/kbm_input_controller.h"
 
-#include "battle/battle_camera_service.h"
 #include "battle/battle_state_service.h"
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/controls/battle_pointer.h"
@@ -10,6 +9,7 @@
 #include "battle_ui/displays/unit_looks.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
+#include "combat/battle_camera_service.h"
 #include "foundation/constants.h"
 
 static const RegisterComponent<KBMInputController> registered;

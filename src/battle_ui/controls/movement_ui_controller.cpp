@@ -2,32 +2,23 @@
 
 #include <algorithm>
 
-#include "battle/battle_camera_service.h"
-#include "battle/battle_chatter_service.h"
-#include "battle/battle_environment_service.h"
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/controls/ice_grid.h"
-#include "battle_ui/controls/unit_select_ui_controller.h"
 #include "battle_ui/controls/waypoint_cursor_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
+#include "combat/battle_camera_service.h"
+#include "combat/battle_chatter_service.h"
+#include "combat/battle_environment_service.h"
+#include "combat/battle_news.h"
+#include "combat/player_command.h"
+#include "combat/player_unit.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/math/random.h"
-#include "npc/ship_patrol_controller.h"
-#include "ships/ship_controller.h"
 #include "weapons/ship_turrets_manager.h"
 
 static const RegisterComponent<MovementUIController> registered;
 
-static UnitSelectUIController& unitList() { return *battleUI().unitSelectUIController; }
-
-static std::span<const Vector3> wayOf(const ShipController& unit) {
-    auto* patrol = unit.get<ShipPatrolController>();
-    return patrol ? patrol->remainingWaypoints() : std::span<const Vector3>();
-}
-
-static void stop(ShipController& unit) {
-    if (auto* patrol = unit.get<ShipPatrolController>()) patrol->clear(true);
-}
+static PlayerCommand& command() { return PlayerCommand::current(); }
 
 MovementUIController::MovementUIController() : UIController("BattleMovement") {
     screen.on("moveMode", [this] { pressModeButton(true); });
@@ -45,6 +36,13 @@ void MovementUIController::fields(Fields& f) {
 
 void MovementUIController::onStart() {
     moveModeOverlay->radius = maxRadiusRing->radius = BattleEnvironmentService::instance()->playerMoveField;
+    BattleNews& news = BattleNews::current();
+    news.onEdgeReached.subscribe(*this, &MovementUIController::showMaxRadius);
+    news.onFlagshipLost.subscribe(*this, [this] { setMovementMode(false); });
+    news.onPlayerEscaping.subscribe(*this, [this] {
+        clearAllWayPoints();
+        setMovementMode(false);
+    });
 }
 
 void MovementUIController::setMovementMode(bool isMoveMode) {
@@ -54,7 +52,7 @@ void MovementUIController::setMovementMode(bool isMoveMode) {
     camera.setMoveMode(isMoveMode);
     onMovementModeChanged.raise(isMoveMode);
 
-    if (ShipController* unit = unitList().selectedUnit(); unit && isMoveMode)
+    if (PlayerUnit* unit = command().selectedUnit(); unit && isMoveMode)
         engine().effects.play("move_mode", {.position = unit->transform().position()});
 }
 
@@ -69,46 +67,43 @@ void MovementUIController::onMoveButtonKeyPressed() {
     pressModeButton(!isInMovementMode());
 }
 
-bool MovementUIController::takesOrders(const ShipController& unit) const {
-    return !ordersOff.held() && !unit.steeringOff.held() && !unit.isDeadOrDestroyed();
-}
+bool MovementUIController::takesOrders(const PlayerUnit& unit) const { return !ordersOff.held() && unit.takesOrders(); }
 
 void MovementUIController::setWaypoint(Vector3 point, bool isSingle) {
-    ShipController* unit = unitList().selectedUnit();
+    PlayerUnit* unit = command().selectedUnit();
     if (!unit) return;
     if (isSingle) setSingleWaypoint(point, *unit);
     else addMultiWaypoint(point, *unit);
 }
 
-void MovementUIController::setSingleWaypoint(Vector3 point, ShipController& unit) { order(unit, {}, point); }
+void MovementUIController::setSingleWaypoint(Vector3 point, PlayerUnit& unit) { order(unit, {}, point); }
 
-void MovementUIController::addMultiWaypoint(Vector3 point, ShipController& unit) { order(unit, wayOf(unit), point); }
+void MovementUIController::addMultiWaypoint(Vector3 point, PlayerUnit& unit) { order(unit, unit.way(), point); }
 
-void MovementUIController::order(ShipController& unit, std::span<const Vector3> before, Vector3 point) {
-    auto* patrol = unit.get<ShipPatrolController>();
-    if (!patrol || !takesOrders(unit) || before.size() >= maxMultiWaypointCount) return playSound("Sound/ui_not_ready");
+void MovementUIController::order(PlayerUnit& unit, std::span<const Vector3> before, Vector3 point) {
+    if (!takesOrders(unit) || before.size() >= maxMultiWaypointCount) return playSound("Sound/ui_not_ready");
     std::vector<Vector3> way(before.begin(), before.end());
     way.push_back(BattleEnvironmentService::instance()->getClosestPointInPlayerMoveField(point));
     if (way.back() != point) showMaxRadius();
     engine().effects.play("order_given", {.position = way.back()});
     playSound(way.size() == 1 ? "Sound/ui_move" : "Sound/ui_waypoint");
-    BattleChatterService::playShip(ChatterInfo::Situation::UnitMove);
+    BattleChatterService::play({unit.speaker(), ChatterInfo::Situation::UnitMove});
     for (Vector3& waypoint : way) waypoint.y = Random::real(randomElevationMin, randomElevationMax);
-    patrol->setup(way, true);
+    unit.go(way);
 }
 
 void MovementUIController::onOffscreenIndicatorPressed(Vector3 location) {
-    if (ShipController* unit = unitList().selectedUnit()) stop(*unit);
+    if (PlayerUnit* unit = command().selectedUnit()) unit->stop();
     setWaypoint(location, true);
     BattleCameraService::instance()->setCameraDirect(location);
 }
 
 void MovementUIController::clearAllWayPoints() {
     cancelDrag();
-    for (ShipController* unit : unitList().selectableUnits()) stop(*unit);
+    for (PlayerUnit* unit : command().units()) unit->stop();
 }
 
-void MovementUIController::beginDrag(ShipController& unit) {
+void MovementUIController::beginDrag(PlayerUnit& unit) {
     dragged = unit;
     dragEnd.reset();
 }
@@ -123,7 +118,7 @@ void MovementUIController::cancelDrag() {
     dragEnd.reset();
 }
 
-ShipController* MovementUIController::draggedUnit() const { return dragged.get(); }
+PlayerUnit* MovementUIController::draggedUnit() const { return dragged.get(); }
 
 void MovementUIController::onLateFrame(float) {
     showWays();
@@ -136,10 +131,10 @@ void MovementUIController::showWays() {
     else dragLine->clear();
 
     auto former = std::exchange(ways, {});
-    for (ShipController* unit : unitList().selectableUnits()) {
+    for (PlayerUnit* unit : command().units()) {
         auto& way = ways[unit->number()] = std::exchange(former[unit->number()], nullptr);
         if (!way) way = scene().instantiate("waypoint_line", {.parent = &object()}).get<WaypointCursorController>();
-        way->show(unit->transform().position(), isUIVisible() ? wayOf(*unit) : std::span<const Vector3>());
+        way->show(unit->transform().position(), isUIVisible() ? unit->way() : std::span<const Vector3>());
     }
     for (auto& [unit, way] : former)
         if (way) way->object().destroy();
@@ -150,10 +145,10 @@ void MovementUIController::showChart() {
     constexpr int flickers = 3;
     const bool isShown = isInMovementMode() && isUIVisible();
     if (std::exchange(isChartShown, isShown) == isShown) return;
-    for (ShipController* unit : unitList().selectableUnits())
+    for (PlayerUnit* unit : command().units())
         if (auto* guns = unit->get<ShipTurretsManager>()) {
             guns->visualizeKillboxes(isShown);
-            if (unit->isPlayerPrimaryUnit) guns->visualizeMaxRange(isShown);
+            if (unit->isFlagship()) guns->visualizeMaxRange(isShown);
         }
     overlayFlicker.blink(*this, flickers, {.seconds = 0.05, .timeline = Timeline::Real},
                          [this](bool isOn) { moveModeOverlay->setEnabled(isOn == isChartShown); });

@@ -8,7 +8,7 @@
 
 class IceGrid;
 class RingRenderer;
-class ShipController;
+class PlayerUnit;
 class WaypointCursorController;
 
 struct MovementModel {
@@ -40,26 +40,24 @@ public:
 
     /// While anybody holds this, every order is refused; so are those to a unit whose steering is off.
     Holds ordersOff;
-    bool takesOrders(const ShipController& unit) const;
+    bool takesOrders(const PlayerUnit& unit) const;
     /// For the selected unit: instead of its way, or at the end of it.
     void setWaypoint(Vector3 point, bool isSingle);
-    void setSingleWaypoint(Vector3 point, ShipController& unit);
+    void setSingleWaypoint(Vector3 point, PlayerUnit& unit);
     /// Nothing for a unit that has the most already.
-    void addMultiWaypoint(Vector3 point, ShipController& unit);
+    void addMultiWaypoint(Vector3 point, PlayerUnit& unit);
     static constexpr size_t maxMultiWaypointCount = 20;
     /// The player has pressed the arrow to a place: the selected unit goes there, and in move mode the camera, too.
     void onOffscreenIndicatorPressed(Vector3 location);
     /// All units stop.
     void clearAllWayPoints();
-    /// The edge of the field lights up for a while.
-    void showMaxRadius() { lastAtEdge = clock().gameSeconds; }
 
     // A finger takes hold of a unit and draws a line. Where it lets go, the unit is sent.
-    void beginDrag(ShipController& unit);
+    void beginDrag(PlayerUnit& unit);
     void dragTo(Vector3 point) { dragEnd = point; }
     void endDrag();
     void cancelDrag();
-    ShipController* draggedUnit() const;
+    PlayerUnit* draggedUnit() const;
 
     /// Each waypoint lies at some height between these, so that ships pass over one another.
     float randomElevationMin = 0, randomElevationMax = 10;
@@ -73,15 +71,17 @@ public:
     void onLateFrame(float seconds) override;
 
 private:
+    /// The edge of the field lights up for a while.
+    void showMaxRadius() { lastAtEdge = clock().gameSeconds; }
     void pressModeButton(bool isMoveMode);
-    void order(ShipController& unit, std::span<const Vector3> before, Vector3 point);
+    void order(PlayerUnit& unit, std::span<const Vector3> before, Vector3 point);
     void showWays();
     void showChart();
     void showEdge();
 
     /// By the numbers of the units.
     std::map<Number, Handle<WaypointCursorController>> ways;
-    Handle<ShipController> dragged;
+    Handle<PlayerUnit> dragged;
     std::optional<Vector3> dragEnd;
     std::optional<double> lastAtEdge;
     bool isChartShown = false;

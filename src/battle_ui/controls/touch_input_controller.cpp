@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "battle/battle_camera_service.h"
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/controls/battle_pointer.h"
 #include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/controls/unit_select_ui_controller.h"
 #include "battle_ui/displays/target_ui_controller.h"
 #include "battle_ui/displays/unit_looks.h"
+#include "combat/battle_camera_service.h"
 #include "foundation/constants.h"
 
 static const RegisterComponent<TouchInputController> registered;
@@ -39,7 +39,7 @@ void TouchInputController::onFrame(float) {
 
 void TouchInputController::begin(const Finger& finger) {
     const UnitSelectUIController& list = *battleUI().unitSelectUIController;
-    ShipController* unit = nullptr;
+    PlayerUnit* unit = nullptr;
     if (finger.startedOverInterface) {
         unit = list.unitOfRowAt(finger.position);
         if (unit) gesture = {finger.number, Kind::DragRow, false};

@@ -2,14 +2,12 @@
 
 #include <algorithm>
 
-#include "battle/battle_camera_service.h"
-#include "battle/mission_config_service.h"
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/controls/movement_ui_controller.h"
-#include "battle_ui/displays/target_ui_controller.h"
-#include "battle_ui/displays/unit_looks.h"
+#include "combat/battle_camera_service.h"
+#include "combat/player_command.h"
+#include "combat/player_unit.h"
 #include "engine/interface/widget.h"
-#include "ships/ship_controller.h"
 
 static const RegisterComponent<UnitSelectUIController> registered;
 
@@ -20,6 +18,7 @@ void UnitRow::fields(Fields& f) {
     f("name", name);
     f("model", model);
     f("hull", hull);
+    f("ammo", ammo);
     f("isFlagship", isFlagship);
     f("isSelected", isSelected);
     f("isDragged", isDragged);
@@ -29,61 +28,31 @@ UnitSelectUIController::UnitSelectUIController() : UIController("BattleUnits") {
     on("press", &UnitSelectUIController::onRowPressed);
 }
 
-void UnitSelectUIController::addSelectableUnit(ShipController& unit) {
-    if (std::ranges::count(units, Handle(unit))) return;
-    units.insert(unit.isPlayerPrimaryUnit ? units.begin() : units.end(), unit);
-}
-
-void UnitSelectUIController::removeSelectableUnit(const ShipController& unit) { std::erase(units, Handle(unit)); }
-
-std::vector<ShipController*> UnitSelectUIController::selectableUnits() const {
-    std::vector<ShipController*> living;
-    for (auto& unit : units)
-        if (unit && !unit->isDeadOrDestroyed()) living.push_back(unit.get());
-    return living;
-}
-
-void UnitSelectUIController::selectUnit(ShipController& unit) {
-    const bool isAnother = selected != &unit;
-    marked = unit;
-    if (unit.isPlayerPrimaryUnit) {
-        if (selected && isAnother) selected->setSelected(false);
-        selected = unit;
-        unit.setSelected(true);
-        TargetUIController& targets = *battleUI().targetUIController;
-        if (!targets.target()) targets.targetClosestEnemyToPlayer();
-        BattleCameraService::instance()->setupPlayerAndTarget(targets.target(), false);
-    }
-    if (isAnother) onSelectedUnitChanged.raise(unit);
-}
+static std::vector<PlayerUnit*> units() { return PlayerCommand::current().units(); }
 
 void UnitSelectUIController::pressRow(int index) {
-    const auto listed = selectableUnits();
+    const auto listed = units();
     if (index < 0 || index >= std::ssize(listed)) return;
-    ShipController& unit = *listed[size_t(index)];
-    selectUnit(unit);
+    PlayerUnit& unit = *listed[size_t(index)];
+    PlayerCommand::current().selectUnit(unit);
     if (presses.isSecond(unit.number(), clock()))
-        BattleCameraService::instance()->centerCameraOnUnitDirect(unit.object(), true);
+        BattleCameraService::instance()->centerCameraOnUnitDirect(unit.middle(), true);
 }
 
-ShipController* UnitSelectUIController::selectedUnit() const { return selected.get(); }
-
-ShipController* UnitSelectUIController::unitNear(Vector3 point) const {
-    const auto listed = selectableUnits();
-    if (std::ranges::all_of(listed,
-                            [&](auto* unit) { return unit->isPointOutsideShip(point, getUnitSafeThreshold()); }))
+PlayerUnit* UnitSelectUIController::unitNear(Vector3 point) const {
+    const auto listed = units();
+    if (std::ranges::none_of(listed, [&](auto* unit) { return unit->isNear(point, getUnitSafeThreshold()); }))
         return nullptr;
     return std::ranges::min(listed, {}, [&](auto* unit) { return distance(unit->transform().position(), point); });
 }
 
-ShipController* UnitSelectUIController::unitOfRowAt(Vector2 pixel) const {
+PlayerUnit* UnitSelectUIController::unitOfRowAt(Vector2 pixel) const {
     ui::Interface* interface = engine().interface.get();
     if (!interface) return nullptr;
     const ui::Widget* row = interface->hit(pixel / interface->pixelsPerUnit(),
                                            [](auto& it) { return it.name == "UnitRow" && it.usable(); });
     for (size_t i = 0; row && i < std::min(model.units.size(), row->parent->children.size()); ++i)
-        if (row->parent->children[i].get() == row && model.units[i].unit)
-            return model.units[i].unit->get<ShipController>();
+        if (row->parent->children[i].get() == row && model.units[i].unit) return model.units[i].unit->get<PlayerUnit>();
     return nullptr;
 }
 
@@ -96,32 +65,21 @@ float UnitSelectUIController::getUnitSafeThreshold() {
 }
 
 void UnitSelectUIController::onFrame(float) {
-    if (ShipController* player = MissionConfigService::flagship(); player && flagship != player) {
-        flagship = player;
-        addSelectableUnit(*player);
-        selectUnit(*player);
-    }
-    const auto listed = selectableUnits();
-    units.assign(listed.begin(), listed.end());
-    if (!std::ranges::count(listed, selected.get())) selected = nullptr;
-    if (!listed.empty() && !std::ranges::count(listed, marked.get())) selectUnit(*listed.front());
-    showRows();
-}
-
-void UnitSelectUIController::showRows() {
     constexpr int mostKeys = 9;
-    const ShipController* dragged = battleUI().movementUIController->draggedUnit();
+    const PlayerUnit *dragged = battleUI().movementUIController->draggedUnit(),
+                     *marked = PlayerCommand::current().markedUnit();
     model.units.clear();
-    for (auto& unit : units) {
+    for (PlayerUnit* unit : units()) {
         const int number = int(model.units.size()) + 1;
         model.units.push_back({.unit = unit->object(),
                                .number = number,
                                .key = number <= mostKeys ? std::to_string(number) : "",
-                               .name = unit->ship.display.nameOrUnknown(),
-                               .model = UnitLooks::modelOf(*unit),
-                               .hull = UnitLooks::hullOf(*unit),
-                               .isFlagship = unit->isPlayerPrimaryUnit,
+                               .name = unit->shownName(),
+                               .model = unit->model(),
+                               .hull = unit->hull(),
+                               .ammo = unit->ammo(),
+                               .isFlagship = unit->isFlagship(),
                                .isSelected = unit == marked,
-                               .isDragged = unit.get() == dragged});
+                               .isDragged = unit == dragged});
     }
 }

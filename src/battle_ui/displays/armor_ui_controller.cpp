@@ -4,6 +4,7 @@
 #include "battle_ui/displays/unit_looks.h"
 #include "ships/armor_controller.h"
 #include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
 
 static const RegisterComponent<ArmorUIController> registered;
 
@@ -19,7 +20,7 @@ void ArmorModel::fields(Fields& f) {
 
 void ArmorUIController::onFrame(float) {
     const ArmorController* armor =
-        UnitLooks::isFlagshipSelected() ? MissionConfigService::flagship()->armorController() : nullptr;
+        UnitLooks::isFlagshipSelected() ? ShipInstanceManager::flagship()->armorController() : nullptr;
     model.isShown = armor != nullptr;
     if (!armor) return;
     float* sides[]{&model.bow, &model.stern, &model.port, &model.starboard};

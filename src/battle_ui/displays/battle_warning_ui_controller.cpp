@@ -3,6 +3,7 @@
 #include "battle/mission_config_service.h"
 #include "battle_ui/displays/unit_looks.h"
 #include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
 
 static const RegisterComponent<BattleWarningUIController> registered;
 
@@ -34,7 +35,7 @@ void BattleWarningUIController::set(bool& banner, bool visible, const char* soun
 }
 
 void BattleWarningUIController::onFrame(float) {
-    ShipController* flagship = MissionConfigService::flagship();
+    ShipController* flagship = ShipInstanceManager::flagship();
     bool lives = flagship && !flagship->isDeadOrDestroyed();
     model.isShown = lives && UnitLooks::isFlagshipSelected();
     if (!lives) return;

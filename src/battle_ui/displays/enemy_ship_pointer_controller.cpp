@@ -1,8 +1,9 @@
 #include "battle_ui/displays/enemy_ship_pointer_controller.h"
 
-#include "battle/battle_camera_service.h"
 #include "battle/mission_config_service.h"
 #include "battle_ui/displays/target_ui_controller.h"
+#include "combat/battle_camera_service.h"
+#include "combat/player_command.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 
@@ -31,7 +32,7 @@ void EnemyShipPointerController::fields(Fields& f) {
 void EnemyShipPointerController::onFrame(float) {
     model.pointers.clear();
     if (UnitLooks::isBattleOver()) return;
-    ShipController* flagship = MissionConfigService::flagship();
+    ShipController* flagship = ShipInstanceManager::flagship();
     if (!flagship || flagship->isDeadOrDestroyed() || UnitLooks::isFlagshipShortSighted()) return;
     model.centre = flagship->object();
     View view = engine().cameras.view();
@@ -47,7 +48,7 @@ void EnemyShipPointerController::pointAt(SceneObject& enemy, const View& view) {
     Vector3 centre = model.centre->transform.position(), way = enemy.transform.position() - centre;
     auto [pixel, depth] = view.placeOf(enemy.transform.position());
     bool isOnScreen = depth > 0 && ui::Box{{}, view.size}.contains(pixel);
-    EnemyPointer pointer{.enemy = enemy, .isTarget = &enemy == targets->target()};
+    EnemyPointer pointer{.enemy = enemy, .isTarget = &enemy == PlayerCommand::current().target()};
     pointer.isAtEdge = enableScreenIndicators && !isOnScreen;
     if (pointer.isAtEdge) pointer.distance = int(length(way));
     pointer.isOnRing = enableWorldIndicators && isOnScreen && length(Vector2(way.x, way.z)) > radius;

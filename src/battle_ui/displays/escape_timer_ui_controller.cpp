@@ -1,11 +1,13 @@
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 
 #include "battle/battle_end_service.h"
-#include "battle/battle_tracking_service.h"
 #include "battle/mission_config_service.h"
 #include "battle_ui/clock_texts.h"
 #include "battle_ui/displays/unit_looks.h"
+#include "combat/battle_news.h"
+#include "combat/battle_tracking_service.h"
 #include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
 
 static const RegisterComponent<EscapeTimerUIController> registered;
 
@@ -16,6 +18,7 @@ EscapeTimerUIController::EscapeTimerUIController() : UIController("BattleEscape"
 }
 
 void EscapeTimerUIController::onCreate() {
+    BattleNews::current().onEscapeEnabled.subscribe(*this, &EscapeTimerUIController::enableEscape);
     if (!canEscape()) return;
     float seconds = MissionConfigService::instance()->missionConfig.escapeTimerSeconds;
     if (seconds < 0) return;
@@ -62,7 +65,7 @@ void EscapeTimerUIController::escape() {
 void EscapeTimerUIController::onFrame(float seconds) {
     if (UnitLooks::isBattleOver()) dismissPopup();
     if (!canEscape() || UnitLooks::isBattleOver()) return setUIVisible(false);
-    const ShipController* flagship = MissionConfigService::flagship();
+    const ShipController* flagship = ShipInstanceManager::flagship();
     model.isWon = BattleEndService::escapeAsVictory() && flagship && !flagship->isDeadOrDestroyed();
     remaining = std::max(0.f, remaining - seconds);
     if (remaining > 0) {

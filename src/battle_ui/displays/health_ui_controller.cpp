@@ -3,7 +3,9 @@
 #include "battle/mission_config_service.h"
 #include "battle_ui/displays/damage_number_ui_controller.h"
 #include "battle_ui/displays/target_ui_controller.h"
+#include "combat/battle_news.h"
 #include "foundation/cameras/virtual_camera_extensions.h"
+#include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 
@@ -45,6 +47,9 @@ void HealthUIController::fields(Fields& f) {
 }
 
 void HealthUIController::onStart() {
+    BattleNews::current().onPlayerStruck.subscribe(
+        *this, [this](BattleNews::Blow blow) { shakeAndShowDmgFrameOnce(blow.isSecondary, blow.isReduced); });
+    BattleNews::current().onShipExploded.subscribe(*this, &HealthUIController::shakeForExplosion);
     ShipInstanceManager* units = UnitLooks::registry();
     if (!units) return;
     units->onUnitsUpdated.subscribe(*this, [this](Faction) { watchEnemies(); });
@@ -71,16 +76,15 @@ static void fill(std::vector<HpContainer>& panel, const ShipController* unit) {
 }
 
 void HealthUIController::onFrame(float) {
-    ShipController* flagship = MissionConfigService::flagship();
+    ShipController* flagship = ShipInstanceManager::flagship();
     if (flagship != watchedFlagship.get()) {
         if (watchedFlagship) watchedFlagship->onDamageReceived.unsubscribe(*this, &HealthUIController::onFlagshipHit);
         if (flagship) flagship->onDamageReceived.subscribe(*this, &HealthUIController::onFlagshipHit);
         watchedFlagship = flagship;
     }
     fill(model.player, UnitLooks::isFlagshipSelected() && !playerHidden.held() ? flagship : nullptr);
-    fill(model.enemy, targets->isUIVisible() && targets->isTargetKnown() && !enemyHidden.held()
-                          ? targets->targetShipController()
-                          : nullptr);
+    fill(model.enemy,
+         targets->isUIVisible() && targets->isTargetKnown() && !enemyHidden.held() ? PlayerTarget::unit() : nullptr);
     model.showsDmgFrame = clock().gameSeconds < dmgFrameUntil;
     model.showsArmorDmgFrame = clock().gameSeconds < armorDmgFrameUntil;
 }

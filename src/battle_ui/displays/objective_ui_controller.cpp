@@ -1,7 +1,7 @@
 #include "battle_ui/displays/objective_ui_controller.h"
 
 #include "battle/battle_state_service.h"
-#include "battle/battle_tracking_service.h"
+#include "combat/battle_tracking_service.h"
 
 static const RegisterComponent<ObjectiveUIController> registered;
 

@@ -1,7 +1,9 @@
 #include "battle_ui/displays/ship_marks_ui_controller.h"
 
 #include "battle_ui/displays/target_ui_controller.h"
+#include "combat/battle_news.h"
 #include "foundation/defaults_service.h"
+#include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_extensions.h"
 #include "ships/ship_instance_manager.h"
@@ -27,6 +29,10 @@ void ShipMark::fields(Fields& f) {
 void ShipMarksUIController::fields(Fields& f) {
     UIController::fields(f);
     f("targets", targets);
+}
+
+void ShipMarksUIController::onStart() {
+    BattleNews::current().onSubsystemWorse.subscribe(*this, &ShipMarksUIController::showSubsystemIndicator);
 }
 
 void ShipMarksUIController::showSubsystemIndicator(const ShipController& unit, SubsystemType room,
@@ -55,7 +61,7 @@ void ShipMarksUIController::onFrame(float) {
     if (ShipInstanceManager* units = UnitLooks::registry()) {
         bool isBlind = UnitLooks::isFlagshipBlind();
         // In a crowd the first have the best places.
-        ShipController* target = targets->isTargetKnown() ? targets->targetShipController() : nullptr;
+        ShipController* target = targets->isTargetKnown() ? PlayerTarget::unit() : nullptr;
         if (target) mark(count++, *target);
         for (Faction faction : {Faction::Enemy, Faction::Friendly, Faction::Neutral}) {
             if (isBlind && faction == Faction::Enemy) continue;
@@ -76,7 +82,7 @@ void ShipMarksUIController::mark(size_t index, const ShipController& unit) {
     mark.hull = UnitLooks::hullOf(unit);
     mark.height = -UnitLooks::reachOnScreen(unit) - air;
     mark.side = UnitLooks::sideOf(unit);
-    mark.isTarget = &unit == targets->targetShipController();
+    mark.isTarget = &unit == PlayerTarget::unit();
 }
 
 void ShipMarksUIController::placeSigns() {

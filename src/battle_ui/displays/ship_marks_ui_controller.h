@@ -61,6 +61,7 @@ public:
     Handle<TargetUIController> targets;
 
     void fields(Fields& f) override;
+    void onStart() override;
     void onFrame(float seconds) override;
 
 private:

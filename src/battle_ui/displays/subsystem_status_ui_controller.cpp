@@ -1,10 +1,12 @@
 #include "battle_ui/displays/subsystem_status_ui_controller.h"
 
-#include "battle/battle_chatter_service.h"
 #include "battle/mission_config_service.h"
 #include "battle_ui/displays/health_ui_controller.h"
 #include "battle_ui/displays/target_ui_controller.h"
+#include "combat/battle_chatter_service.h"
+#include "ships/player_target.h"
 #include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
 
 static const RegisterComponent<SubsystemStatusUIController> registered;
 
@@ -106,12 +108,12 @@ void SubsystemStatusUIController::onFrame(float) {
         return std::ranges::count(model.player, SubsystemState::Broken, &SubsystemStatusHolder::state);
     };
     auto brokenBefore = brokenRooms();
-    follow(model.player, playerRooms, MissionConfigService::flagship());
+    follow(model.player, playerRooms, ShipInstanceManager::flagship());
     if (brokenRooms() > brokenBefore) playSound("Sound/subsystem_impaired", soundVolume);
     model.showsPlayer = UnitLooks::isFlagshipSelected() && !playerHidden.held();
 
     bool seesEnemy =
         enemyRevealed.held() && health->enemyHpContainerIsVisible() && !UnitLooks::isFlagshipShortSighted();
-    follow(model.enemy, enemyRooms, seesEnemy ? targets->targetShipController() : nullptr);
+    follow(model.enemy, enemyRooms, seesEnemy ? PlayerTarget::unit() : nullptr);
     model.showsEnemy = !model.enemy.empty();
 }

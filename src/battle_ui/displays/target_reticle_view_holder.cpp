@@ -2,8 +2,10 @@
 
 #include "battle/mission_config_service.h"
 #include "battle_ui/displays/target_ui_controller.h"
+#include "combat/player_command.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/prefs_service.h"
+#include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 
@@ -40,7 +42,7 @@ void TargetReticleViewHolder::onFrame(float) {
     model.target = nullptr;
     model.selectedUnit = nullptr;
     model.isLocking = false;
-    SceneObject* target = targets->target();
+    SceneObject* target = PlayerCommand::current().target();
     if (!target || UnitLooks::isMoveMode()) return;
     showTarget(*target);
     if (auto place = targets->preLockPos()) {
@@ -50,11 +52,11 @@ void TargetReticleViewHolder::onFrame(float) {
     }
     bool isFarAbove = engine().cameras.view().eye.position.y > hintHeight;
     if (isFarAbove && UnitLooks::isFlagshipSelected() && PrefsService::gameSettings().gameplay.enableUnitSelectHint)
-        model.selectedUnit = MissionConfigService::flagship()->object();
+        model.selectedUnit = ShipInstanceManager::flagship()->object();
 }
 
 void TargetReticleViewHolder::showTarget(SceneObject& target) {
-    ShipController* unit = targets->targetShipController();
+    ShipController* unit = PlayerTarget::unit();
     if (!target.active() || (unit && unit->isDeadOrDestroyed())) return;
     model.target = target;
     if (std::exchange(lastTarget, model.target) != model.target) ++model.locks;

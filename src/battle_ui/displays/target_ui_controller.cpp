@@ -1,7 +1,8 @@
 #include "battle_ui/displays/target_ui_controller.h"
 
-#include "battle/battle_chatter_service.h"
-#include "battle/mission_config_service.h"
+#include "combat/battle_chatter_service.h"
+#include "combat/player_command.h"
+#include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_extensions.h"
 #include "ships/ship_instance_manager.h"
@@ -24,68 +25,14 @@ void TargetModel::fields(Fields& f) {
     f("distance", distance);
 }
 
-SceneObject* TargetUIController::target() const {
-    return excludeList.contains(chosenUnit.number()) ? nullptr : chosen.get();
-}
-
-ShipController* TargetUIController::targetShipController() const { return target() ? chosenUnit.get() : nullptr; }
-
-void TargetUIController::setTarget(SceneObject* object) {
-    chosen = object;
-    chosenUnit = object ? object->getInParents<ShipController>(Which::All) : nullptr;
-    onTargetChanged.raise(target());
-}
-
-void TargetUIController::setExcluded(const ShipController& unit, bool excluded) {
-    if (excluded) excludeList.insert(unit.number());
-    else excludeList.erase(unit.number());
-}
-
-/// A wreck that still burns is no longer one of them.
-std::vector<ShipController*> TargetUIController::candidates() const {
-    ShipInstanceManager* units = UnitLooks::registry();
-    if (!units) return {};
-    std::vector<ShipController*> enemies = units->units(Faction::Enemy);
-    std::erase_if(enemies, [&](ShipController* unit) {
-        return unit->isDeadOrDestroyed() || excludeList.contains(unit->number());
-    });
-    return enemies;
-}
-
-bool TargetUIController::targetClosestEnemyToPlayer(const ShipController* exclude) {
-    ShipController* flagship = MissionConfigService::flagship();
-    if (!flagship || !UnitLooks::registry()->hasEnemies()) return false;
-    targetClosestEnemyTo(flagship->transform().position(), exclude);
-    return target() != nullptr;
-}
-
-void TargetUIController::targetClosestEnemyTo(Vector3 position, const ShipController* exclude) {
-    ShipInstanceManager* units = UnitLooks::registry();
-    if (!units || !units->hasEnemies()) return;
-    if (exclude) setExcluded(*exclude, true);
-    std::vector<ShipController*> enemies = candidates();
-    auto nearest = std::ranges::min_element(
-        enemies, {}, [&](ShipController* unit) { return distance(unit->transform().position(), position); });
-    setTarget(nearest == enemies.end() ? nullptr : &(*nearest)->object());
-}
-
-void TargetUIController::step(int by) {
-    std::vector<ShipController*> enemies = candidates();
-    if (enemies.empty()) return;
-    auto count = std::ssize(enemies);
-    auto index = std::ranges::find(enemies, targetShipController()) - enemies.begin();
-    if (index == count) index = by > 0 ? -1 : 0;
-    setTarget(&enemies[size_t((index + by + count) % count)]->object());
-}
-
 void TargetUIController::targetNextEnemy() {
     onNextTarget.raise();
-    setNextEnemyAsTarget();
+    PlayerTarget::next();
 }
 
 void TargetUIController::targetPrevEnemy() {
     onPrevTarget.raise();
-    setPrevEnemyAsTarget();
+    PlayerTarget::previous();
 }
 
 void TargetUIController::onPressAndHoldCallback(float progress, std::optional<Vector3> worldPoint) {
@@ -102,44 +49,28 @@ void TargetUIController::onPressAndHoldConfirmCallback() {
 
 void TargetUIController::confirmPressAndHold(Vector3 position) {
     lockPlace.reset();
-    if (ShipController* enemy = UnitLooks::enemyAt(position)) setTarget(&enemy->object());
+    if (ShipController* enemy = UnitLooks::enemyAt(position)) PlayerCommand::current().setTarget(&enemy->object());
 }
 
 bool TargetUIController::isTargetKnown() const {
-    ShipController* unit = targetShipController();
+    ShipController* unit = PlayerTarget::unit();
     return unit && !unit->isDeadOrDestroyed() && !UnitLooks::isMoveMode() && !UnitLooks::isFlagshipBlind();
 }
 
-void TargetUIController::onStart() {
-    ShipInstanceManager* units = UnitLooks::registry();
-    if (!units) return;
-    units->onEnemyOrPlayerChanged.subscribe(*this, &TargetUIController::offerFirstEnemy);
-    units->onUnitsUpdated.subscribe(*this, [this](Faction) { letGoOfLastEnemy(); });
-    offerFirstEnemy();
-}
-
-void TargetUIController::offerFirstEnemy() {
-    if (!target() && MissionConfigService::flagship()) setNextEnemyAsTarget();
-}
-
-void TargetUIController::letGoOfLastEnemy() {
-    if (chosen && !UnitLooks::registry()->hasEnemies()) setTarget(nullptr);
-}
-
 void TargetUIController::onFrame(float) {
-    Number now = target() ? target()->number() : 0;
+    SceneObject* target = PlayerCommand::current().target();
+    Number now = target ? target->number() : 0;
     bool isNew = std::exchange(lastTarget, now) != now;
     if (isNew) announce();
     bool wasShown = std::exchange(model.isShown, isTargetKnown());
     if (!model.isShown) return;
-    const ShipController& unit = *targetShipController();
+    const ShipController& unit = *PlayerTarget::unit();
     if (isNew || !wasShown || clock().everyFrames(framesBetweenDescriptions)) describe(unit);
     model.distance = UnitLooks::distanceTo(unit);
 }
 
 void TargetUIController::announce() {
-    onTargetChanged.raise(target());
-    if (!target()) return;
+    if (!PlayerCommand::current().target()) return;
     playSound("Sound/ui_target");
     using namespace ChatterInfo;
     BattleChatterService::play(

@@ -22,14 +22,14 @@ ShipInstanceManager* registry() {
 }
 
 bool isFlagshipSelected() {
-    ShipController* ship = MissionConfigService::flagship();
+    ShipController* ship = ShipInstanceManager::flagship();
     return ship && ship->isSelected();
 }
 
 PlayerWeaponController* flagshipWeapons() {
     auto* weapons = PlayerWeaponController::instance();
     return weapons && weapons->getCurrentWeapon() && isFlagshipSelected() &&
-                   !MissionConfigService::flagship()->isDeadOrDestroyed()
+                   !ShipInstanceManager::flagship()->isDeadOrDestroyed()
                ? weapons
                : nullptr;
 }
@@ -45,12 +45,12 @@ bool isMoveMode() {
 }
 
 bool isFlagshipBlind() {
-    ShipController* ship = MissionConfigService::flagship();
+    ShipController* ship = ShipInstanceManager::flagship();
     return ship && isOutOfOrder(*ship, SubsystemType::Operations);
 }
 
 bool isFlagshipShortSighted() {
-    ShipController* ship = MissionConfigService::flagship();
+    ShipController* ship = ShipInstanceManager::flagship();
     return isFlagshipBlind() || (ship && ship->has(StatusEffect::ImpairOps));
 }
 
@@ -80,7 +80,7 @@ std::string modelOf(const ShipController& unit) {
 }
 
 int distanceTo(const ShipController& unit) {
-    ShipController* ship = MissionConfigService::flagship();
+    ShipController* ship = ShipInstanceManager::flagship();
     return ship ? int(distance(ship->transform().position(), unit.transform().position())) : 0;
 }
 

@@ -1,7 +1,7 @@
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 
-#include "battle/time_scale_service.h"
 #include "battle_ui/displays/unit_looks.h"
+#include "combat/time_scale_service.h"
 #include "weapons/player_weapon_controller.h"
 
 static const RegisterComponent<WeaponSelectUIController> registered;

@@ -1,14 +1,20 @@
 #include "battle_ui/displays/world_signs_ui_controller.h"
 
+#include "battle/field/pickup_bundle_controller.h"
+#include "combat/battle_news.h"
 #include "engine/scene/scene.h"
-#include "ships/pickup_bundle_controller.h"
 
 static const RegisterComponent<WorldSignsUIController> registered;
 
-void WorldSignsUIController::showSign(Vector3 place, const std::string& text, float seconds) {
+void WorldSignsUIController::onStart() {
+    BattleNews::current().onSign.subscribe(*this, &WorldSignsUIController::showSign);
+    BattleNews::current().onCrateOffered.subscribe(*this, &WorldSignsUIController::offerCrate);
+}
+
+void WorldSignsUIController::showSign(Vector3 place, std::string text, float seconds) {
     SceneObject& anchor = scene().create("sign", {.position = place});
     anchor.destroyAfter(seconds);
-    model.signs.push_back({anchor, text});
+    model.signs.push_back({anchor, std::move(text)});
 }
 
 void WorldSignsUIController::offerCrate(PickupBundleController& crate) {

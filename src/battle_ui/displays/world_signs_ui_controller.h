@@ -41,9 +41,10 @@ class WorldSignsUIController : public UIController<WorldSignsModel> {
 public:
     WorldSignsUIController() : UIController("BattleWorldSigns") { on("openCrate", &WorldSignsUIController::open); }
 
-    void showSign(Vector3 place, const std::string& text, float seconds);
+    void showSign(Vector3 place, std::string text, float seconds);
     void offerCrate(PickupBundleController& crate);
 
+    void onStart() override;
     void onFrame(float seconds) override;
 
 private:

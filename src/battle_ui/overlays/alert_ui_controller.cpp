@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
-#include "battle/battle_chatter_service.h"
+#include "combat/battle_chatter_service.h"
+#include "combat/battle_news.h"
+#include "combat/battle_stage.h"
+#include "combat/battle_view.h"
 #include "foundation/texts/text_injector.h"
 
 static const RegisterComponent<AlertUIController> registered;
@@ -27,6 +30,21 @@ void AlertModel::fields(Fields& f) {
 }
 
 AlertUIController::AlertUIController() : UIController("Alerts") { on("read", &AlertUIController::playerHasRead); }
+
+void AlertUIController::onStart() {
+    BattleView& view = BattleView::current();
+    view.onSilence.subscribe(*this, [this] {
+        dismissQuickAlert();
+        dismissAllAvatarAlerts();
+    });
+    view.onFadeToBlack.subscribe(*this,
+                                 [this](double seconds, double transition) { fadeToBlack(seconds, transition); });
+    BattleNews::current().onRedAlert.subscribe(*this, [this] { presentRedAlert(); });
+    if (auto* stage = BattleStage::instance())
+        stage->onBattleStateEntered.subscribe(*this, [this](BattleState state) {
+            if (state == BattleState::DidEnd) dismissAll();
+        });
+}
 
 /// An alert does not belong to who waits for it: it goes on without him.
 static Wait endOf(const Routine& alert) { return alert; }
@@ -139,6 +157,7 @@ bool AlertUIController::isPresentingAnyAlert() const {
 
 /// What is shown is what still runs, so no way of ending can leave an alert on the screen.
 void AlertUIController::onLateFrame(float) {
+    screen.hidden.set(*this, BattleStage::isOver());
     model.isQuickShown = quickAlert.running();
     model.isRedShown = redAlert.running();
     std::erase_if(speeches, [](Handle<Speech> speech) { return !speech; });

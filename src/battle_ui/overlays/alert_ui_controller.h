@@ -74,6 +74,7 @@ public:
     void dismissAll();
     bool isPresentingAnyAlert() const;
 
+    void onStart() override;
     void onLateFrame(float seconds) override;
 
 private:

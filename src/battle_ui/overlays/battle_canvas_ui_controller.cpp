@@ -1,6 +1,7 @@
 #include "battle_ui/overlays/battle_canvas_ui_controller.h"
 
-#include "battle/mission_config_service.h"
+#include "combat/battle_mission.h"
+#include "combat/battle_stage.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
 #include "foundation/records/mission.h"
@@ -27,7 +28,7 @@ void BattleCanvasModel::fields(Fields& f) {
 }
 
 BattleCanvasUIController::BattleCanvasUIController() : UIController("BattleCanvas") {
-    on("skip", &BattleCanvasUIController::pressSkipButton);
+    screen.on("skip", [] { BattleView::current().skip(); });
 }
 
 void BattleCanvasUIController::fields(Fields& f) {
@@ -43,7 +44,7 @@ Routine BattleCanvasUIController::open() {
     co_await endOfFrame();
     isOpened = true;
     over(*this, firstFadeSeconds, [this](float part) { model.black = 1 - part; }, Timeline::Real);
-    if (auto* config = MissionConfigService::instance()) bindTitleCard(config->missionConfig);
+    if (auto* config = BattleMission::instance()) bindTitleCard(config->missionConfig);
     if (autoPlayTitleCard) autoPlayTitleCard = presentTitleCard(titleSeconds);
     else onTitleCardDismissed.raise();
 }
@@ -86,46 +87,27 @@ void BattleCanvasUIController::showNameCard(const std::string& title, const std:
     nameCard = after(*this, duration, [this] { model.isNameShown = false; });
 }
 
-void BattleCanvasUIController::pressSkipButton() {
-    if (isSkipButtonVisible()) onSkipButtonPressed.raise();
-}
-
-void BattleCanvasUIController::toggleGameplayCanvasElements(const Owner& owner, bool enabled) {
-    elementsOff.set(owner, !enabled);
-    updateGameplay();
-}
-
-void BattleCanvasUIController::toggleGameplayCanvasInteractible(const Owner& owner, bool interactible) {
-    unresponsive.set(owner, !interactible);
-    updateGameplay();
-}
-
-void BattleCanvasUIController::toggleGameplayCanvasWithFlicker(const Owner& owner, bool enabled) {
-    switchedOff.set(owner, !enabled);
-    updateGameplay();
-}
-
 std::vector<AnyUIController*> BattleCanvasUIController::gameplayControllers() const {
     return gameplay ? gameplay->allInChildren<AnyUIController>(Which::All) : std::vector<AnyUIController*>();
 }
 
-/// In every frame, too: owners die without a word, and missions add screens of their own.
 void BattleCanvasUIController::updateGameplay() {
-    if (isSwitchedOff != switchedOff.held()) {
+    const BattleView& view = BattleView::current();
+    if (isSwitchedOff != view.displaysOff.held()) {
         isSwitchedOff = !isSwitchedOff;
         goingDark.stop();
         if (isSwitchedOff) goingDark = flickerOff();
         else flickerOn();
     }
     for (AnyUIController* controller : gameplayControllers()) {
-        controller->anyScreen().hidden.set(*this, isDark || elementsOff.held());
-        controller->anyScreen().inert.set(*this, isSwitchedOff || unresponsive.held());
+        controller->anyScreen().hidden.set(*this, isDark || view.displaysHidden.held());
+        controller->anyScreen().inert.set(*this, isSwitchedOff || view.displaysInert.held());
         controller->anyScreen().hasGameKeys = true;
     }
 }
 
 Routine BattleCanvasUIController::flickerOff() {
-    bool isSeen = isOpened && !elementsOff.held();
+    bool isSeen = isOpened && !BattleView::current().displaysHidden.held();
     if (isSeen) {
         playSound("Sound/ui_screen_off");
         for (AnyUIController* controller : gameplayControllers()) controller->anyScreen().play("", "flicker");
@@ -148,8 +130,9 @@ Routine BattleCanvasUIController::flickerOn(Handle<AnyUIController> controller) 
 
 void BattleCanvasUIController::onLateFrame(float) {
     updateGameplay();
-    model.canSkip = isSkipButtonVisible();
-    if (letterBox.held()) engine().drawing.looks[letterBoxLook] = 1;
+    model.canSkip = BattleView::current().skipOffers.held();
+    screen.hidden.set(*this, BattleStage::isOver());
+    if (BattleView::current().letterBox.held()) engine().drawing.looks[letterBoxLook] = 1;
     else engine().drawing.looks.erase(letterBoxLook);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "combat/battle_view.h"
 #include "engine/interface/ui_controller.h"
 
 struct Mission;
@@ -16,11 +17,8 @@ struct BattleCanvasModel {
 };
 
 /// What lies over a battle as a whole: the title of the mission, the name of somebody who enters, the bars and the skip
-/// button of a cut-scene. It also switches all controls and displays, the screens below `gameplay`, off and on
-/// together, and their keys with the keyboard of the battle.
-///
-/// Every switch is a hold of the owner that is given: it lasts until he takes it back or is gone, and he touches nobody
-/// else's.
+/// button of a cut-scene. It also switches all controls and displays, the screens below `gameplay`, as BattleView has
+/// it, and their keys with the keyboard of the battle.
 class BattleCanvasUIController : public UIController<BattleCanvasModel> {
 public:
     BattleCanvasUIController();
@@ -35,20 +33,6 @@ public:
 
     /// Replaces the one before it. The duration is game time.
     void showNameCard(const std::string& title, const std::string& subtitle, double duration);
-    void showLetterBoxMask(const Owner& owner, bool shown) { letterBox.set(owner, shown); }
-
-    void toggleSkipButton(const Owner& owner, bool enabled) { skipOffers.set(owner, enabled); }
-    bool isSkipButtonVisible() const { return skipOffers.held(); }
-    /// Nothing while there is none.
-    void pressSkipButton();
-    Event<> onSkipButtonPressed;
-
-    /// At once and in silence.
-    void toggleGameplayCanvasElements(const Owner& owner, bool enabled);
-    /// They are seen, but take no taps and no keys.
-    void toggleGameplayCanvasInteractible(const Owner& owner, bool interactible);
-    /// Like a failing lamp: off all together, on one after the other.
-    void toggleGameplayCanvasWithFlicker(const Owner& owner, bool enabled);
 
     Handle<SceneObject> gameplay;
 
@@ -66,7 +50,6 @@ private:
     Routine flickerOn(Handle<AnyUIController> controller);
     std::vector<AnyUIController*> gameplayControllers() const;
 
-    Holds letterBox, skipOffers, elementsOff, unresponsive, switchedOff;
     /// From the first picture on.
     bool isOpened = false;
     /// What the flicker has last begun, and whether its light is out.

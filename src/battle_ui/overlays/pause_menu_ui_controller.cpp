@@ -1,10 +1,10 @@
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 
 #include "battle/battle_state_service.h"
-#include "battle/battle_tracking_service.h"
 #include "battle/mission_config_service.h"
-#include "battle/time_scale_service.h"
 #include "battle_ui/clock_texts.h"
+#include "combat/battle_tracking_service.h"
+#include "combat/time_scale_service.h"
 #include "engine/interface/values.h"
 
 static const RegisterComponent<PauseMenuUIController> registered;

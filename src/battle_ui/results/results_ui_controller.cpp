@@ -2,10 +2,11 @@
 
 #include "battle/battle_rewards.h"
 #include "battle/battle_state_service.h"
-#include "battle/battle_tracking_service.h"
 #include "battle/mission_config_service.h"
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
+#include "combat/battle_news.h"
+#include "combat/battle_tracking_service.h"
 #include "foundation/scenes/scene_loading_service.h"
 
 static const RegisterComponent<ResultsUIController> registered;
@@ -30,6 +31,11 @@ void ResultsModel::fields(Fields& f) {
     f("canRetry", canRetry);
     f("scores", scores);
     f("rewards", rewards);
+}
+
+void ResultsUIController::onCreate() {
+    BattleNews::current().onResultsDue.subscribe(
+        *this, [this](BattleEndResult ended, float delay) { presentResults(ended, delay); });
 }
 
 ResultsUIController::ResultsUIController() : UIController("Results") {

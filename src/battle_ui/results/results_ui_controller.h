@@ -45,6 +45,7 @@ public:
     /// It ends when the word stands.
     Routine presentTitleOnly(BattleEndResult result, double delay);
 
+    void onCreate() override;
     void onDisable() override;
 
 private:

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/battle_state.h"
 #include "battle_ui/clock_texts.h"
+#include "combat/battle_state.h"
 #include "engine/interface/ui_controller.h"
 #include "engine/interface/values.h"
 #include "foundation/defaults_service.h"

@@ -1,18 +1,19 @@
 #include "devtools/bot/bot_player.h"
 
 #include "battle/battle_end_service.h"
-#include "battle/battle_environment_service.h"
 #include "battle/battle_state_service.h"
+#include "battle/field/pickup_controller.h"
 #include "battle/mission_config_service.h"
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/controls/movement_ui_controller.h"
+#include "combat/battle_environment_service.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
-#include "npc/ship_patrol_controller.h"
-#include "ships/pickup_controller.h"
+#include "ships/player_ship_unit.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
+#include "ships/ship_patrol_controller.h"
 #include "weapons/player_weapon_controller.h"
 
 static const RegisterComponent<BotPlayer> registered;
@@ -65,7 +66,7 @@ void BotPlayer::steer(ShipController& flagship, const ShipController* enemy) {
     Vector3 point = onTheIce(pickup ? pickup->transform().position() : nextPointAround(flagship, *enemy));
     point = BattleEnvironmentService::instance()->getClosestPointInPlayerMoveField(point);
     if (auto* orders = BattleUIRepo::part(&BattleUIRepo::movementUIController))
-        orders->setSingleWaypoint(point, flagship);
+        orders->setSingleWaypoint(point, PlayerShipUnit::of(flagship));
     else flagship.require<ShipPatrolController>().setup({point}, true);
 }
 

@@ -1,8 +1,9 @@
 #include "devtools/sandbox/sandbox_controller.h"
 
-#include "battle/battle_screen.h"
 #include "battle/mission_config_service.h"
+#include "combat/battle_news.h"
 #include "ships/damage.h"
+#include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
@@ -55,7 +56,7 @@ Routine SandboxController::sendWaves() {
 
 void SandboxController::onFrame(float) {
     const Input& input = engine().input;
-    ShipController* ship = input.held("shift") ? BattleScreen::current().target() : units().playerShip();
+    ShipController* ship = input.held("shift") ? PlayerTarget::unit() : units().playerShip();
     if (!ship) return;
     for (auto [key, side] : {std::pair{"i", forward}, {"k", -forward}, {"j", -rightward}, {"l", rightward}})
         if (input.pressed(key)) strike(*ship, side);
@@ -73,5 +74,5 @@ void SandboxController::strike(ShipController& ship, Vector3 side) {
         damage.subsystemDamage[type] = subsystemBlow;
     engine().effects.play("hit_hull",
                           {.position = *damage.position, .rotation = ship.transform().rotation() * looking(side)});
-    if (ship.receive(damage) > 0 && ship.isPlayerPrimaryUnit) BattleScreen::current().showBlow(false, false);
+    if (ship.receive(damage) > 0 && ship.isPlayerPrimaryUnit) BattleNews::current().onPlayerStruck.raise({});
 }

@@ -24,6 +24,11 @@ public:
         return value;
     }
 
+    /// All whose keys begin like that.
+    void forget(const std::string& prefix) {
+        std::erase_if(values, [&](const auto& value) { return value.first.starts_with(prefix); });
+    }
+
 private:
     std::map<std::string, std::any> values;
 };

@@ -14,6 +14,11 @@ public:
         if (!known) known = search();
         return known.get();
     }
+    /// The same, for plain state that needs no template: a scene without one gets it now.
+    static T& current() {
+        if (T* found = instance()) return *found;
+        return Engine::current().scene().create(ComponentType::of<T>().name).template add<T>();
+    }
 
 private:
     static T* search() {
@@ -25,8 +30,8 @@ private:
     static inline Handle<T> known;
 };
 
-/// The way to a component that lives as long as the game runs, whatever scene is open. It is made on first use, from
-/// the template of its name, on an object of its own.
+/// The way to a component that lives as long as the game runs, whatever scene is open. It is made on first use on an
+/// object of its own, from the template of its name if there is one.
 template <class T> class PersistentService {
 public:
     /// Null only when the game ends.
@@ -40,9 +45,10 @@ public:
         }
         T* found = lasting.top().template getInChildren<T>(Which::All);
         if (!found) {
-            SceneObject& object = lasting.instantiate(name);
+            const SceneObject* original = Engine::current().templates.find(name);
+            SceneObject& object = original ? lasting.instantiate(*original) : lasting.create(name);
             object.name = name + " (Singleton)";
-            found = &object.template require<T>();
+            found = original ? &object.template require<T>() : &object.template add<T>();
         }
         known = found;
         return found;

@@ -1,8 +1,0 @@
-#include "abilities/one_shot_ship_ability_controller.h"
-
-static const RegisterComponent<OneShotShipAbilityController> registered;
-
-void OneShotShipAbilityController::onCreate() {
-    if (auto* store = object().getInParents<ShipBuffController>(Which::All))
-        for (auto [type, factor] : multipliers) store->applyBuff(type, factor, BuffUpdateMethod::Multiply);
-}

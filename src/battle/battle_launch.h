@@ -1,0 +1,37 @@
+#pragma once
+
+#include <optional>
+
+#include "foundation/constants.h"
+#include "foundation/records/mission.h"
+
+/// The way into a battle, for every menu and map that starts one. It sets all that the scenes on the way ask for, and
+/// nothing that an earlier launch has left is still there.
+///
+///     BattleLaunch{.mission = *Mission::fromJson(path), .from = Constants::Scene::LevelSelectScene}.start();
+struct BattleLaunch {
+    Mission mission;
+    /// The scene that the player comes back to.
+    int from = Constants::Scene::MenuScene;
+    /// It counts for no run, whatever is saved.
+    bool isInstantAction = false;
+    /// Where the player looks at his ship first; he launches from there, or turns back.
+    bool stopsInHangar = false;
+
+    /// What it means for a run on the sector map, if the battle is fought to its end.
+    struct Stakes {
+        float fuelSpend = 0;
+        /// Where the ship stands afterwards.
+        std::string nextNode;
+        /// Of a victory: added to the sector's threat, and what the bounty on its boss is multiplied by; 0 leaves it.
+        int threatAdjust = 0;
+        float bossRewardAdjust = 0;
+    };
+    std::optional<Stakes> stakes;
+
+    void start() const;
+    /// From the hangar: what was started goes on to the battle.
+    static void goOn();
+    /// The player has turned back, or begins something else. The mission is kept for a scene that plays it again.
+    static void takeBack();
+};

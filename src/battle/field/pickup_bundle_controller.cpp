@@ -1,0 +1,38 @@
+#include "battle/field/pickup_bundle_controller.h"
+
+#include "combat/battle_news.h"
+#include "engine/drawing/model_renderer.h"
+#include "engine/engine.h"
+
+static const RegisterComponent<PickupBundleController> registered;
+
+/// How far its lid rattles, in degrees.
+static constexpr float rattleDegrees = 25;
+
+void PickupBundleController::fields(Fields& f) {
+    PickupController::fields(f);
+    f("openDelay", openDelay);
+}
+
+void PickupBundleController::setup(std::vector<LootDrop> contents) {
+    drops = std::move(contents);
+    for (const LootDrop& drop : drops) rarity = std::max(rarity, drop.rarity);
+    BattleNews::current().onCrateOffered.raise(*this);
+}
+
+void PickupBundleController::open() {
+    if (!opened) burst();
+}
+
+Routine PickupBundleController::burst() {
+    opened = 0;
+    std::string ending = rarity == ItemRarity::Elite ? "_elite" : rarity == ItemRarity::Rare ? "_rare" : "";
+    engine().sound.play("Sound/crate_open" + ending, {.channel = SoundChannel::Interface});
+    rattle.shake(*this, rattleDegrees, {.seconds = openDelay},
+                 [this](Vector3 angles) { require<ModelRenderer>().turn("lid", fromAngles(angles)); });
+    co_await over(*this, openDelay, [this](float part) { opened = part; });
+    engine().effects.play("crate_burst", {.position = transform().position(), .tint = light()});
+    for (PickupController* item : ShipLootDropController::dropAllItems(transform().position(), drops))
+        onDropItem.raise(*item);
+    object().destroy();
+}

@@ -1,0 +1,155 @@
+#include "battle/field/pickup_controller.h"
+
+#include "combat/battle_chatter_service.h"
+#include "combat/battle_mission.h"
+#include "combat/battle_news.h"
+#include "combat/battle_tracking_service.h"
+#include "engine/effects/effect_player.h"
+#include "engine/engine.h"
+#include "engine/math/random.h"
+#include "engine/physics/collider.h"
+#include "foundation/defaults_service.h"
+#include "foundation/helpers/string_extensions.h"
+#include "foundation/records/ability.h"
+#include "foundation/records/owned_items.h"
+#include "foundation/records/turret.h"
+#include "foundation/saves/prefs_service.h"
+#include "ships/ship_aux_power_controller.h"
+#include "ships/ship_controller.h"
+#include "weapons/player_weapon_controller.h"
+
+static const RegisterComponent<PickupController> registered;
+
+/// So often, once a second, a repair kit mends the hull.
+static constexpr int repairSteps = 10;
+/// How long one reads what was taken, and each step of a repair.
+static constexpr float signSeconds = 2, repairSignSeconds = 0.65f;
+
+void PickupController::fields(Fields& f) {
+    f("kind", kind);
+    f("minAmount", minAmount);
+    f("maxAmount", maxAmount);
+    f("rarity", rarity);
+    f("pickup", pickup);
+    f("sound", sound);
+    f("colour", colour);
+}
+
+Vector3 PickupController::light() const {
+    return (rarity == ItemRarity::Common ? colour : Colour(ItemRarityExtensions::getColorHex(rarity))).light();
+}
+
+void PickupController::onStart() {
+    if (auto* shine = get<EffectPlayer>()) shine->tint = light();
+    drift = Vector3{Random::real(-1, 1), 0, Random::real(-1, 1)} * pickup.initialSpeed;
+    if (length(drift) > pickup.maxSpeed) drift = normalized(drift) * pickup.maxSpeed;
+    spin = {pickup.getRandomSpinValue(), pickup.getRandomSpinValue(), pickup.getRandomSpinValue()};
+}
+
+/// What fell above or below the ice settles on it.
+void PickupController::onPhysicsStep(float seconds) {
+    Vector3 place = transform().position() + drift * seconds;
+    transform().setPosition(follow(place, {place.x, 0, place.z}, sinking, 1, seconds));
+    transform().setRotation(fromAngles(spin * seconds) * transform().rotation());
+}
+
+void PickupController::onContactEnter(const Contact& contact) {
+    auto* unit = ShipController::of(contact.other);
+    if (!running() || isTaken || !unit || unit->unitType != UnitType::Ship || unit->isDeadOrDestroyed()) return;
+    isTaken = true;
+    if (!sound.empty()) engine().sound.play("Sound/" + sound, {.position = transform().position()});
+    engine().effects.play("pickup_taken", {.position = transform().position(), .tint = light()});
+    if (std::string words = give(*unit); !words.empty())
+        BattleNews::current().onSign.raise(unit->transform().position(), words, signSeconds);
+    onPickupConsumed.raise(*unit);
+    if (unit->isPlayerPrimaryUnit) {
+        if (auto* tracking = BattleTrackingService::instance()) ++tracking->session.pickupsCollected;
+        BattleChatterService::playAny(ChatterInfo::Situation::ItemPickedUp);
+    }
+    object().destroy();
+}
+
+/// All of one kind come as one reward.
+static void reward(ResourceType type, int amount) {
+    auto* mission = BattleMission::instance();
+    if (!mission || amount <= 0) return;
+    auto& rewards = mission->missionConfig.rewards;
+    auto known = std::ranges::find(rewards, type, &Reward::type);
+    Reward& sum = known != rewards.end() ? *known : rewards.emplace_back(type, 0, 1.f, true, true);
+    sum.minAmount += amount;
+    sum.maxAmount += amount;
+}
+
+/// A new one of a kind of the catalogue, for the hangar.
+template <class Item> static Item fresh(const Item& kind) {
+    Item item = kind;
+    item.shipPrefabName.clear();
+    item.itemId = newItemId();
+    item.display.isNew = true;
+    if (auto* mission = BattleMission::instance()) mission->missionConfig.rewards.push_back(Reward::item(item));
+    return item;
+}
+
+static Routine repair(ShipController& unit, float perSecond) {
+    for (int i = 0; i < repairSteps && !unit.isDeadOrDestroyed() && unit.currentHitPoints() < unit.ship.getMaxHp();
+         ++i) {
+        unit.setHitPoints(std::min(unit.currentHitPoints() + perSecond, unit.ship.getMaxHp()));
+        BattleNews::current().onSign.raise(unit.transform().position(), "+" + std::to_string(int(perSecond)) + " HP",
+                                           repairSignSeconds);
+        co_await seconds(1);
+    }
+}
+
+static std::string text(const char* key) { return DefaultsService::getDefaultString(key); }
+
+static std::string giveAmmo(ShipController& unit, int supply) {
+    auto* weapons = unit.isPlayerPrimaryUnit ? PlayerWeaponController::instance() : unit.get<BaseWeaponController>();
+    WeaponMagazine* weapon = weapons ? weapons->getCurrentWeapon() : nullptr;
+    if (!weapon) return "";
+    int cost = weapon->projectile.display.cost, rounds = !unit.isPlayerOwned() ? supply : cost > 0 ? supply / cost : 0;
+    weapon->currentAmmoCount += rounds;
+    return unit.isPlayerOwned() ? "+" + std::to_string(rounds) + " " + text("pickup_label_ammo") : "";
+}
+
+static std::string giveTurret(ItemRarity rarity) {
+    Turret turret = Random::pick(DefaultsService::defaultTurrets());
+    turret.display.rarity = rarity;
+    PrefsService::addToOwnedTurrets(fresh(turret));
+    return "+1 <color=" + ItemRarityExtensions::getColorHex(rarity) + "><b>" + turret.display.names.current() +
+           "</b> " + text("item_label_turret") + "</color>";
+}
+
+static std::string giveModule() {
+    std::vector<Ability> modules = DefaultsService::defaultAbilities();
+    std::erase_if(modules, [](const Ability& module) { return module.isUnique; });
+    if (modules.empty()) return "";
+    Ability module = fresh(Random::pick(modules));
+    PrefsService::addToOwnedAbilities(module);
+    return "+1 <b>" + module.display.names.current() + "</b> " + text("item_label_module");
+}
+
+std::string PickupController::give(ShipController& unit) {
+    int amount = Random::whole(minAmount, maxAmount);
+    std::string more = "+" + std::to_string(amount) + " ";
+    switch (kind) {
+    case PickupKind::Money:
+        reward(ResourceType::MoneyBonus, amount);
+        return amount > 0 ? "+" + StringExtensions::formatAsCurrency(amount) : "";
+    case PickupKind::UpgradeKit:
+        reward(ResourceType::UpgradeKit, amount);
+        return more + text("title_currency_upgrade_kit");
+    case PickupKind::Health: repair(unit, float(amount)); return "";
+    case PickupKind::Energy:
+        if (!unit.apController() || !unit.isPlayerOwned()) return "";
+        unit.apController()->addAp(float(amount));
+        return more + "AP";
+    case PickupKind::Ammo: return giveAmmo(unit, amount);
+    case PickupKind::Turret: return unit.isPlayerOwned() ? giveTurret(rarity) : "";
+    case PickupKind::Module: return unit.isPlayerOwned() ? giveModule() : "";
+    case PickupKind::EscapePod:
+        if (auto* tracking = BattleTrackingService::instance()) ++tracking->session.escapePodsCaptured;
+        if (unit.isPlayerOwned()) BattleChatterService::playAny(ChatterInfo::Situation::EscapePodPickedUp);
+        return "+1 " + text("title_escape_pod");
+    }
+    return "";
+}

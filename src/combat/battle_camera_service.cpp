@@ -1,0 +1,239 @@
+#include "combat/battle_camera_service.h"
+
+#include <algorithm>
+
+#include "combat/battle_environment_service.h"
+#include "combat/cutscene.h"
+#include "combat/player_command.h"
+#include "combat/player_unit.h"
+#include "engine/cameras/target_group.h"
+#include "engine/cameras/virtual_camera.h"
+#include "engine/drawing/model_renderer.h"
+#include "engine/engine.h"
+#include "engine/models/model.h"
+#include "foundation/records/game_settings.h"
+#include "foundation/saves/prefs_service.h"
+
+static const RegisterComponent<BattleCameraService> registered;
+
+static constexpr float moveModePitch = 80;
+
+static Vector3 onIce(Vector3 point) { return {point.x, 0, point.z}; }
+
+static SceneObject* currentTarget() { return PlayerCommand::current().target(); }
+
+void BattleCameraService::fields(Fields& f) {
+    f("gameplayVCam", gameplayVCam);
+    f("moveModeVCam", moveModeVCam);
+    f("introEndVCam", introEndVCam);
+    f("cutsceneVCam", cutsceneVCam);
+    f("introStage", introStage);
+    f("initialPlayerCTRadius", initialPlayerCTRadius);
+    f("initialEnemyCTRadius", initialEnemyCTRadius);
+    f("minPlayerCTRadius", minPlayerCTRadius);
+    f("maxPlayerCTRadius", maxPlayerCTRadius);
+    f("farthestTarget", farthestTarget);
+    f("freePart", freePart);
+    f("directZoomMin", directZoomMin);
+    f("directZoomMax", directZoomMax);
+    f("cameraPanSensitivity", cameraPanSensitivity);
+    f("cameraZoomSensitivity", cameraZoomSensitivity);
+}
+
+void BattleCameraService::onCreate() {
+    auto make = [this](const char* name) -> SceneObject& { return scene().create(name, {.parent = &object()}); };
+    playerPlace = make("player's place");
+    targetPlace = make("target's place");
+    moveModeMiddle = make("middle in move mode");
+    targetGroup = make("player and target").add<TargetGroup>();
+    cutsceneTargetGroup = make("cut-scene targets").add<TargetGroup>();
+    gameplayVCam->frames = targetGroup->object();
+    cutsceneVCam->frames = cutsceneTargetGroup->object();
+    moveModeVCam->follows = moveModeMiddle;
+    height = directZoomMin;
+    cutsceneDamping = cutsceneVCam->damping;
+    setupPlayerOnly();
+}
+
+void BattleCameraService::switchTo(Handle<VirtualCamera> camera) {
+    for (auto& other : {introEndVCam, moveModeVCam, gameplayVCam, cutsceneVCam})
+        other->object().setActive(other == camera);
+}
+
+void BattleCameraService::switchToGameplayVCam() { switchTo(isInMoveMode ? moveModeVCam : gameplayVCam); }
+
+bool BattleCameraService::isBlending() const { return engine().cameras.blending() && !gliding.running(); }
+
+void BattleCameraService::setupPlayerAndTarget(SceneObject* target, bool resetZoom, float targetRadius) {
+    framed = target;
+    framedRadius = targetRadius < 0 ? initialEnemyCTRadius : targetRadius;
+    if (resetZoom) zoom = initialPlayerCTRadius;
+}
+
+void BattleCameraService::setPlayerVCamZoomValue(float radius) {
+    zoom = std::clamp(radius, minPlayerCTRadius, maxPlayerCTRadius);
+}
+
+void BattleCameraService::applyZoom(float value) {
+    constexpr float heightByRadius = 4;
+    const float nearer = value * cameraZoomSensitivity * PrefsService::gameSettings().gameplay.zoomSensitivity;
+    if (isInMoveMode) height = std::clamp(height - nearer * heightByRadius, directZoomMin, directZoomMax);
+    else setPlayerVCamZoomValue(zoom - nearer);
+}
+
+float BattleCameraService::pitchForZoom() const {
+    constexpr float steepest = 89.5f, degreesAtNoRadius = 45;
+    const float steepestFrom = maxPlayerCTRadius * steepest / (maxPlayerCTRadius + degreesAtNoRadius);
+    return std::lerp(minPlayerCTRadius + degreesAtNoRadius, steepest, std::clamp(zoom / steepestFrom, 0.f, 1.f));
+}
+
+void BattleCameraService::setMoveMode(bool isOn) {
+    stickyCamTarget = nullptr;
+    aimedAt = currentTarget();
+    if (framed != aimedAt) setupPlayerAndTarget(aimedAt.get());
+    if (std::exchange(isInMoveMode, isOn) == isOn) return;
+    if (isOn) hangOverIce();
+    if (!gameplayVCam->running() && !moveModeVCam->running()) return;
+    gliding.stop();
+    gliding = glideToMode();
+}
+
+Routine BattleCameraService::glideToMode() {
+    constexpr float glideSeconds = 0.35f;
+    Hold quickly(engine().cameras.blendSeconds, glideSeconds);
+    switchToGameplayVCam();
+    co_await seconds(glideSeconds);
+    co_await nextFrame();
+}
+
+/// Over what the player was looking at, and about as high.
+void BattleCameraService::hangOverIce() {
+    const Transform& before = gameplayVCam->transform();
+    moveModeMiddle->transform.setPosition(
+        onIce(before.position() - before.forward() * (before.position().y / before.forward().y)));
+    moveModeVCam->transform().setRotation(fromAngles({moveModePitch, toAngles(before.rotation()).y, 0}));
+    height = std::clamp(before.position().y, directZoomMin, directZoomMax);
+}
+
+void BattleCameraService::panCameraDirect(Vector2 way) {
+    const float iceHigh = 2 * height * View{.degreesHigh = moveModeVCam->degreesHigh}.halfSize().y;
+    way *= iceHigh * cameraPanSensitivity * PrefsService::gameSettings().gameplay.mapScrollSensitivity;
+    const Transform& camera = moveModeVCam->transform();
+    stickyCamTarget = nullptr;
+    setCameraDirect(moveModeMiddle->transform.position() - camera.right() * way.x + camera.up() * way.y);
+}
+
+void BattleCameraService::setCameraDirect(Vector3 middle) {
+    if (!isInMoveMode) return;
+    if (auto* field = BattleEnvironmentService::instance()) middle = field->getClosestPointInPlayerMoveField(middle);
+    moveModeMiddle->transform.setPosition(onIce(middle));
+}
+
+void BattleCameraService::centerCameraOnUnitDirect(SceneObject& unit, bool isSticky) {
+    setCameraDirect(unit.transform.position());
+    if (isInMoveMode && isSticky) stickyCamTarget = unit;
+}
+
+void BattleCameraService::setupCutsceneTargets(const std::vector<CutsceneTarget>& targets) {
+    cutsceneTargetGroup->targets.clear();
+    for (auto& target : targets) cutsceneTargetGroup->targets.push_back({target.object, target.weight, target.radius});
+}
+
+void BattleCameraService::begin(const Shot& shot) {
+    shots.push_back(&shot);
+    showNewestShot();
+}
+
+bool BattleCameraService::end(const Shot& shot) {
+    if (std::erase(shots, &shot) == 0) return false;
+    showNewestShot();
+    return shots.empty();
+}
+
+void BattleCameraService::showNewestShot() {
+    cutsceneVCam->damping = !shots.empty() && shots.back()->options.isStiff ? Vector3() : cutsceneDamping;
+    if (shots.empty()) return switchToGameplayVCam();
+    setupCutsceneTargets(shots.back()->targets);
+    switchToCutsceneVCam();
+}
+
+void BattleCameraService::setCutsceneVCamRotation(Quaternion rotation) {
+    if (!cutsceneVCamRotation) cutsceneVCamRotation = cutsceneVCam->transform().rotation();
+    cutsceneVCam->transform().setRotation(rotation);
+}
+
+void BattleCameraService::resetCutsceneVCam() {
+    if (cutsceneVCamRotation) cutsceneVCam->transform().setRotation(*cutsceneVCamRotation);
+}
+
+Routine BattleCameraService::watchEscape(Handle<SceneObject> ship) {
+    constexpr float firstRadius = 50, lastRadius = 20, narrowest = 15, flattest = 25;
+    constexpr float closing = 2.5f, sinking = 1, circling = 2.5f;  // units and degrees a second
+    VirtualCamera& camera = *cutsceneVCam;
+    switchToCutsceneVCam();
+    camera.damping = {};
+    camera.noise = {camera.noise.amplitude * 2, camera.noise.frequency * 2};
+    Vector3 angles = toAngles(camera.transform().rotation());
+    for (float radius = firstRadius;;) {
+        setupCutsceneTargets({{ship, radius}});
+        co_await nextFrame();
+        const float passed = clock().frameTime;
+        radius = std::max(lastRadius, radius - closing * passed);
+        camera.degreesHigh = std::max(narrowest, camera.degreesHigh - closing * passed);
+        angles = {std::max(flattest, angles.x - sinking * passed), angles.y + circling * passed, angles.z};
+        camera.transform().setRotation(fromAngles(angles));
+    }
+}
+
+void BattleCameraService::onLateFrame(float seconds) {
+    if (!isInMoveMode && aimedAt.get() != currentTarget()) {
+        aimedAt = currentTarget();
+        setupPlayerAndTarget(aimedAt.get(), false);
+    }
+    followFlagship();
+    frameUnits();
+    tilt(seconds);
+    if (stickyCamTarget) setCameraDirect(stickyCamTarget->transform.drawn().position);
+    const Vector3 down = moveModeVCam->transform().forward();
+    if (isInMoveMode) moveModeVCam->offset = down * (height / down.y);
+}
+
+void BattleCameraService::followFlagship() {
+    if (PlayerUnit* player = PlayerCommand::current().flagship()) {
+        constexpr float usualLength = 25;
+        const Pose pose = player->transform().drawn();
+        playerPlace->transform.setPosition(pose.position);
+        introStage->transform.setPosition(pose.position);
+        introStage->transform.setRotation(fromAngles({0, toAngles(pose.rotation).y, 0}));
+        if (auto* hull = player->get<ModelRenderer>())
+            introStage->transform.setLocalScale(Vector3(hull->shape().bounds.size().z / usualLength));
+    }
+}
+
+/// The corners of the screen are covered with displays, so both ships are kept within a rounded diamond. Who zooms in
+/// gives up the target.
+void BattleCameraService::frameUnits() {
+    const float part = std::clamp((zoom - minPlayerCTRadius) / (initialPlayerCTRadius - minPlayerCTRadius), 0.f, 1.f);
+    const Vector3 player = playerPlace->transform.position();
+    const Vector3 target =
+        framed ? moveTowards(player, onIce(framed->transform.drawn().position), farthestTarget * part) : player;
+    targetPlace->transform.setPosition(target);
+    targetGroup->targets = {{playerPlace, 1, zoom}, {targetPlace, 1, framed ? framedRadius * part : 0}};
+
+    constexpr float widest = 16.f / 9;  // what a phone has more is taken by its larger buttons
+    Vector2 half = View{.degreesHigh = gameplayVCam->degreesHigh, .size = engine().cameras.size}.halfSize();
+    half.x = std::min(half.x, half.y * widest);
+    const Vector3 aside = inverse(gameplayVCam->transform().rotation()) * (target - player) / 2.f;
+    const float moreRoom = std::max(0.f, zoom - initialPlayerCTRadius) / half.y;
+    const Vector2 needed = abs(Vector2(aside)) / (half * freePart);
+    const float forEllipse = length(needed), forDiamond = needed.x + needed.y;
+    gameplayVCam->nearest = (forEllipse + forDiamond) / 2 + std::abs(aside.z) + moreRoom;
+}
+
+/// As gently as the camera moves, so that what it shows stays in the middle.
+void BattleCameraService::tilt(float seconds) {
+    Vector3 angles = toAngles(gameplayVCam->transform().rotation());
+    angles.x = gameplayVCam->running() ? follow(angles.x, pitchForZoom(), pitchSpeed, gameplayVCam->damping.y, seconds)
+                                       : pitchForZoom();
+    gameplayVCam->transform().setRotation(fromAngles(angles));
+}

@@ -1,0 +1,104 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "engine/time/routine.h"
+#include "foundation/scenes/services.h"
+
+class Shot;
+class TargetGroup;
+class VirtualCamera;
+
+/// How the player sees a battle. In play, one camera keeps the flagship and its target in the picture; zooming gives
+/// the flagship more or less room, and the camera looks down more steeply the farther it is away. In move mode another
+/// one hangs over the ice, and the player pushes it about. Cut-scenes have a third, and the flagship's arrival has its
+/// own.
+///
+/// Whom the player flies and aims at it reads from PlayerCommand; move mode, zoom and panning are told to it.
+class BattleCameraService : public Component, public SceneService<BattleCameraService> {
+public:
+    // Which camera is looked through; the others are off. The picture glides from one to the next.
+    void switchToIntroEndVCam() { switchTo(introEndVCam); }
+    /// In move mode that is the one over the ice, where the player has left it.
+    void switchToGameplayVCam();
+    void switchToCutsceneVCam() { switchTo(cutsceneVCam); }
+    /// The short way into move mode and out of it does not count.
+    bool isBlending() const;
+
+    // What is kept in the picture in play. The player's next change of target replaces what a mission asks for.
+    /// Without a target the flagship is alone. A negative radius is the usual one.
+    void setupPlayerAndTarget(SceneObject* target, bool resetZoom = true, float targetRadius = -1);
+    void setupPlayerOnly(bool resetZoom = true) { setupPlayerAndTarget(nullptr, resetZoom); }
+    SceneObject* framedTarget() const { return framed.get(); }
+
+    /// The room around the flagship, in units.
+    float playerVCamZoomValue() const { return zoom; }
+    void setPlayerVCamZoomValue(float radius);
+    /// From the wheel and from two fingers; positive is nearer.
+    void applyZoom(float value);
+    /// Degrees below the horizon, for the present zoom.
+    float pitchForZoom() const;
+
+    // Move mode. Outside of it, panning and centring do nothing.
+    void setMoveMode(bool isOn);
+    /// Pulls the ice along, by a way that is measured in heights of the screen.
+    void panCameraDirect(Vector2 way);
+    void setCameraDirect(Vector3 middle);
+    /// A sticky one is followed until the next pan or change of mode.
+    void centerCameraOnUnitDirect(SceneObject& unit, bool isSticky);
+    /// The height of the camera in move mode.
+    float currentCameraPosY() const { return height; }
+
+    // Cut-scenes.
+    struct CutsceneTarget {
+        Handle<SceneObject> object;
+        float radius = 0, weight = 1;
+    };
+    void setupCutsceneTargets(const std::vector<CutsceneTarget>& targets);
+    // For Shot. The newest one is seen. The end of the last one gives true: the player's own camera is back.
+    void begin(const Shot& shot);
+    bool end(const Shot& shot);
+    void setCutsceneVCamRotation(Quaternion rotation);
+    /// Turned as it was before the first change.
+    void resetCutsceneVCam();
+    /// Circles a ship that leaves the battle, ever nearer, until the scene ends.
+    Routine watchEscape(Handle<SceneObject> ship);
+
+    Handle<VirtualCamera> gameplayVCam, moveModeVCam, introEndVCam, cutsceneVCam;
+    /// Goes with the flagship and is as large as it, so that the shots of the arrival fit every ship.
+    Handle<SceneObject> introStage;
+    /// Room around the flagship and around its target.
+    float initialPlayerCTRadius = 25, initialEnemyCTRadius = 17.5f, minPlayerCTRadius = 15, maxPlayerCTRadius = 80;
+    /// Of a target that is farther away, only the way to it is shown: the flagship never shrinks to a speck.
+    float farthestTarget = 150;
+    /// Of the picture's width and height: the middles of the two ships stay within it.
+    Vector2 freePart{0.66f, 0.66f};
+    /// Heights in move mode.
+    float directZoomMin = 50, directZoomMax = 250;
+    /// What the player's settings are multiplied by. Where the product for panning is 1, the ice sticks to the finger.
+    float cameraPanSensitivity = 2, cameraZoomSensitivity = 1;
+
+    void fields(Fields& f) override;
+    void onCreate() override;
+    void onLateFrame(float seconds) override;
+
+private:
+    void switchTo(Handle<VirtualCamera> camera);
+    void showNewestShot();
+    Routine glideToMode();
+    void hangOverIce();
+    void followFlagship();
+    void frameUnits();
+    void tilt(float seconds);
+
+    /// What the cameras really look at. They stay where they are when a ship is gone.
+    Handle<SceneObject> playerPlace, targetPlace, moveModeMiddle;
+    Handle<TargetGroup> targetGroup, cutsceneTargetGroup;
+    Handle<SceneObject> framed, aimedAt, stickyCamTarget;
+    float zoom = 0, framedRadius = 0, height = 0, pitchSpeed = 0;
+    bool isInMoveMode = false;
+    Routine gliding;
+    std::optional<Quaternion> cutsceneVCamRotation;
+    std::vector<const Shot*> shots;
+    /// Of the camera of cut-scenes, while no shot wants it stiff.
+    Vector3 cutsceneDamping;
+};

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/component.h"
+#include "foundation/records/subsystem_type.h"
+#include "foundation/scenes/services.h"
+
+class PickupBundleController;
+class ShipController;
+enum class BattleEndResult;
+enum class SubsystemState;
+
+/// What happens in a battle and is worth showing. The rules tell it here, whether anybody listens or not.
+class BattleNews : public Component, public SceneService<BattleNews> {
+public:
+    /// Small blows are secondary, those that armour took are reduced.
+    struct Blow {
+        bool isSecondary = false, isReduced = false;
+    };
+    /// One of the player's ships was struck.
+    Event<Blow> onPlayerStruck;
+    /// A subsystem of a unit has got worse: impaired, or disabled.
+    Event<const ShipController&, SubsystemType, SubsystemState> onSubsystemWorse;
+    /// A ship explodes somewhere.
+    Event<> onShipExploded;
+    /// A few words over a place on the ice, for so many seconds: what was picked up, who was promoted.
+    Event<Vector3, std::string, float> onSign;
+    /// A crate waits for the player to open it.
+    Event<PickupBundleController&> onCrateOffered;
+    /// One of the player's ships is being turned back at the edge of the battle, in this frame.
+    Event<> onEdgeReached;
+    /// The flagship begins to break apart, and there is nothing left to steer or to fire.
+    Event<> onFlagshipLost;
+
+    // The course of the battle.
+
+    /// Whoever has something to say before the fight says it now, and then tells the BattleStateService.
+    Event<> onScenarioDue;
+    Event<> onRedAlert;
+    /// The player may leave the battle now.
+    Event<> onEscapeEnabled;
+    /// The flagship is on its way out.
+    Event<> onPlayerEscaping;
+    /// The results, after so many seconds. The player leaves them through BattleStateService::finish.
+    Event<BattleEndResult, float> onResultsDue;
+};

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "combat/battle_state.h"
+#include "engine/scene/component.h"
+#include "foundation/scenes/services.h"
+
+/// How far the battle has come, for all who only ask. Who makes it go on is the BattleStateService, which is one.
+class BattleStage : public Component, public SceneService<BattleStage> {
+public:
+    BattleState currentState() const { return state; }
+    bool gameDidStart() const { return state == BattleState::DidStart; }
+    bool gameWillEnd() const { return state == BattleState::WillEnd; }
+    bool gameDidEnd() const { return state == BattleState::DidEnd; }
+    /// From the old state to the new one, before anything has changed.
+    Event<BattleState, BattleState> onBattleStateChanged;
+    /// When the state holds and its own work is done: the moment for missions to prepare their scene.
+    Event<BattleState> onBattleStateEntered;
+
+    /// Whether there is a battle, and it is being fought.
+    static bool isFought() { return instance() && instance()->gameDidStart(); }
+    /// Whether there is a battle, and it is over.
+    static bool isOver() { return instance() && instance()->gameDidEnd(); }
+
+protected:
+    BattleState state = BattleState::Unknown;
+};

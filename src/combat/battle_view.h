@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/base/holds.h"
+#include "engine/scene/component.h"
+#include "foundation/scenes/services.h"
+
+/// How much the player sees of a battle's screen, and may press there. Whoever wants less of it holds a part, for as
+/// long as he lives at the most; the screen follows in each frame.
+class BattleView : public Component, public SceneService<BattleView> {
+public:
+    /// All controls and displays. They go dark like a failing lamp, and come back one after the other.
+    Holds displaysOff;
+    /// The same, at once and in silence.
+    Holds displaysHidden;
+    /// They are seen, but take no taps and no keys.
+    Holds displaysInert;
+    /// Black bars above and below.
+    Holds letterBox;
+
+    /// The player watches; and he watches a story, which visitors do not interrupt. See Cutscene.
+    Holds cutscenes, stories;
+
+    /// While anybody holds this, the player is offered to skip what he sees.
+    Holds skipOffers;
+    /// He does. Nothing while there is no offer.
+    void skip() {
+        if (skipOffers.held()) onSkip.raise();
+    }
+    Event<> onSkip;
+
+    /// Whoever speaks or warns falls silent.
+    Event<> onSilence;
+    /// The picture goes black, stays so, and comes back: seconds in black, and of each change.
+    Event<double, double> onFadeToBlack;
+};

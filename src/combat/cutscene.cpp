@@ -1,0 +1,47 @@
+#include "combat/cutscene.h"
+
+#include "combat/battle_stage.h"
+#include "combat/battle_view.h"
+#include "combat/player_input.h"
+#include "foundation/cameras/camera_extensions.h"
+
+static constexpr double blackSeconds = 0.25, fadeSeconds = 0.1;
+
+Shot::Shot(std::vector<BattleCameraService::CutsceneTarget> targets) : Shot(std::move(targets), {}) {}
+
+Shot::Shot(std::vector<BattleCameraService::CutsceneTarget> targets, Options options)
+    : targets(std::move(targets)), options(options) {
+    if (auto* camera = BattleCameraService::instance()) camera->begin(*this);
+}
+
+Shot::~Shot() {
+    auto* camera = BattleCameraService::instance();
+    if (camera && camera->end(*this) && options.fadesBack)
+        BattleView::current().onFadeToBlack.raise(blackSeconds, fadeSeconds);
+}
+
+Cutscene::Cutscene(Of whom) {
+    BattleView& view = BattleView::current();
+    if (whom == Of::Story) view.stories.hold(*this);
+    view.cutscenes.hold(*this);
+    view.displaysOff.hold(*this);
+    view.onSilence.raise();
+    togglePlayerInput(*this, false);
+    CameraExtensions::toggleWorldUI(Engine::current().drawing, false);
+}
+
+Cutscene::~Cutscene() {
+    BattleView* view = BattleView::instance();
+    if (view) view->cutscenes.release(*this);
+    const bool isLast = !view || !view->cutscenes.held();
+    if (isLast && !BattleStage::isOver()) CameraExtensions::toggleWorldUI(Engine::current().drawing, true);
+}
+
+bool Cutscene::isActive() { return BattleView::instance() && BattleView::instance()->stories.held(); }
+
+void Cutscene::show(std::vector<BattleCameraService::CutsceneTarget> targets, Shot::Options options) {
+    // The new one begins before the old one ends, so that the player's own camera is not seen in between.
+    shot = std::make_unique<Shot>(std::move(targets), options);
+}
+
+void Cutscene::showLetterBoxMask() { BattleView::current().letterBox.set(*this, true); }

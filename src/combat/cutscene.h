@@ -1,0 +1,51 @@
+#pragma once
+
+#include <memory>
+
+#include "combat/battle_camera_service.h"
+
+/// What the player is shown: for as long as one of these lives, the camera of cut-scenes keeps its targets in the
+/// picture. Of several the newest is seen, and after the last one the camera is the player's own again.
+class Shot : public Scope {
+public:
+    struct Options {
+        /// Through a moment of black.
+        bool fadesBack = true;
+        /// Without the camera's usual inertia.
+        bool isStiff = false;
+    };
+    explicit Shot(std::vector<BattleCameraService::CutsceneTarget> targets);
+    Shot(std::vector<BattleCameraService::CutsceneTarget> targets, Options options);
+    ~Shot() override;
+
+    const std::vector<BattleCameraService::CutsceneTarget> targets;
+    const Options options;
+};
+
+/// For as long as one of these lives, the player watches: he has no controls, no displays and no marks on the ice,
+/// nothing hurts his ship, and the battle's clock stands. As a local of a story it ends however the story does, and of
+/// several the last one gives the battle back.
+///
+///     {
+///         Cutscene cutscene;
+///         cutscene.show({{boss.object(), 20}});
+///         co_await announce("msg_boss", 3);
+///     }
+class Cutscene : public Scope {
+public:
+    /// Those of modules do not keep visitors waiting.
+    enum class Of { Story, Module };
+    /// It sends away what is being said.
+    explicit Cutscene(Of whom = Of::Story);
+    ~Cutscene() override;
+    /// Whether a story tells one. Visitors wait meanwhile.
+    static bool isActive();
+
+    /// One Shot after the other, until the end. For a camera that stays, or ends before, make a Shot of your own.
+    void show(std::vector<BattleCameraService::CutsceneTarget> targets, Shot::Options options = {});
+    /// Black bars above and below, until the end.
+    void showLetterBoxMask();
+
+private:
+    std::unique_ptr<Shot> shot;
+};

@@ -1,0 +1,98 @@
+#include "combat/player_command.h"
+
+#include <algorithm>
+
+#include "combat/battle_camera_service.h"
+#include "combat/player_unit.h"
+
+static const RegisterComponent<PlayerCommand> registered;
+
+Aim::Aim(std::string cursor) : cursor(std::move(cursor)) {
+    PlayerCommand& command = PlayerCommand::current();
+    command.cancelAwaited();
+    command.waiting = *this;
+}
+
+void PlayerCommand::setTarget(SceneObject* unit) {
+    aimedAt = unit;
+    onTargetChanged.raise(target());
+}
+
+void PlayerCommand::setExcluded(const SceneObject& unit, bool isExcluded) {
+    if (isExcluded) excluded.insert(unit.number());
+    else excluded.erase(unit.number());
+}
+
+PlayerUnit* PlayerCommand::flagship() const { return flown.get(); }
+
+void PlayerCommand::setFlagship(PlayerUnit& unit) {
+    flown = unit;
+    addUnit(unit);
+    selectUnit(unit);
+}
+
+/// The flagship first, then further ships, then squadrons.
+static int placeInList(const PlayerUnit& unit) { return unit.isFlagship() ? 0 : unit.canBeSelected() ? 2 : 1; }
+
+void PlayerCommand::addUnit(PlayerUnit& unit) {
+    if (std::ranges::count(listed, Handle(unit))) return;
+    std::erase_if(listed, [](const Handle<PlayerUnit>& other) { return !other; });
+    auto next = std::ranges::find_if(listed, [&](auto& other) { return placeInList(*other) > placeInList(unit); });
+    listed.insert(next, unit);
+}
+
+void PlayerCommand::removeUnit(const PlayerUnit& unit) { std::erase(listed, Handle(unit)); }
+
+void PlayerCommand::setUnits(const std::vector<PlayerUnit*>& units) {
+    listed.clear();
+    for (PlayerUnit* unit : units) addUnit(*unit);
+}
+
+std::vector<PlayerUnit*> PlayerCommand::units() const {
+    std::vector<PlayerUnit*> living;
+    for (auto& unit : listed)
+        if (unit && !unit->isDead()) living.push_back(unit.get());
+    return living;
+}
+
+PlayerUnit* PlayerCommand::selectedUnit() const { return selected.get(); }
+PlayerUnit* PlayerCommand::markedUnit() const { return marked.get(); }
+
+void PlayerCommand::selectUnit(PlayerUnit& unit) {
+    const bool isAnother = selected != unit;
+    cancelAwaited();
+    marked = unit;
+    if (unit.canBeSelected()) {
+        if (selected && isAnother) selected->setSelected(false);
+        selected = unit;
+        unit.setSelected(true);
+        if (auto* camera = BattleCameraService::instance()) camera->setupPlayerAndTarget(target(), false);
+    }
+    if (isAnother) onSelectedUnitChanged.raise(unit);
+}
+
+/// Who dies leaves the list, and with the selected unit gone the first one takes over.
+void PlayerCommand::onFrame(float) {
+    const auto living = units();
+    listed.assign(living.begin(), living.end());
+    if (!std::ranges::count(living, selected.get())) selected = nullptr;
+    if (!living.empty() && !std::ranges::count(living, marked.get())) selectUnit(*living.front());
+}
+
+Aim* PlayerCommand::awaited() const { return waiting.get(); }
+
+void PlayerCommand::cancelAwaited() {
+    if (Aim* aim = std::exchange(waiting, nullptr).get()) aim->onCancelled.raise();
+}
+
+bool PlayerCommand::pick(Vector3 point) {
+    Aim* aim = waiting.get();
+    if (!aim) return false;
+    aim->point = point;
+    aim->onPicked.raise();
+    return true;
+}
+
+void PlayerCommand::addSupportPoints(float points) {
+    supportPoints = std::clamp(supportPoints + points, 0.f, maxSupportPoints);
+}

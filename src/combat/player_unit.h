@@ -1,0 +1,46 @@
+#pragma once
+
+#include <optional>
+#include <span>
+#include <string>
+
+#include "combat/battle_chatter_service.h"
+#include "engine/base/holds.h"
+#include "engine/scene/component.h"
+
+/// Something that takes the player's orders: one of his ships, or a squadron. It stands on the unit's object, beside
+/// the patrol that its orders go through.
+class PlayerUnit : public Component {
+public:
+    virtual std::string shownName() const = 0;
+    /// The model that is its picture.
+    virtual std::string model() const = 0;
+    /// What is left of its hull, from 0 to 1.
+    virtual float hull() const = 0;
+    /// What is left to fire, from 0 to 1; nothing for those that show it elsewhere.
+    virtual std::optional<float> ammo() const { return {}; }
+    virtual bool isDead() const = 0;
+    virtual bool isFlagship() const { return false; }
+    /// Whoever holds this makes it invulnerable.
+    virtual Holds& damageOff() = 0;
+
+    /// While it is selected, the screen's controls are its own. Further ships that a mission hands over are only
+    /// steered.
+    virtual bool canBeSelected() const { return true; }
+    virtual void setSelected(bool /*selected*/) {}
+    /// Where the camera looks for it.
+    virtual SceneObject& middle() const { return object(); }
+    /// Whether a point of the ice lies within so many units of its hull.
+    virtual bool isNear(Vector3 point, float distance) const = 0;
+    /// Who speaks for it on the radio.
+    virtual ChatterInfo::Speaker speaker() const { return ChatterInfo::Speaker::PlayerShip; }
+
+    virtual bool takesOrders() const { return !isDead(); }
+    /// The waypoints before it.
+    std::span<const Vector3> way() const;
+    void go(const std::vector<Vector3>& waypoints);
+    /// It stops, and forgets its waypoints.
+    void stop();
+    /// False when it does not attack by orders, as ships do not.
+    virtual bool attack(SceneObject& /*enemy*/) { return false; }
+};

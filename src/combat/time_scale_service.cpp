@@ -1,0 +1,10 @@
+#include "combat/time_scale_service.h"
+
+#include "engine/engine.h"
+
+static Clock& gameClock() { return Engine::current().clock; }
+
+float TimeScaleService::timeScale() { return gameClock().scale.lowest(gameClock().normalScale); }
+void TimeScaleService::setTimeScale(const Owner& owner, float scale) { gameClock().scale.set(owner, true, scale); }
+void TimeScaleService::setToLastTime(const Owner& owner) { gameClock().scale.set(owner, false); }
+void TimeScaleService::setToBaseTime() { gameClock().scale.clear(); }

@@ -1,0 +1,56 @@
+#include "foundation/effects/verlet_rope.h"
+
+#include "engine/drawing/line_renderer.h"
+#include "engine/math/random.h"
+
+static const RegisterComponent<VerletRope> registered;
+
+void VerletRope::fields(Fields& f) {
+    f("start", start);
+    f("end", end);
+    f("totalLength", totalLength);
+    f("segmentPartLength", segmentPartLength);
+    f("gravity", gravity);
+    f("randomGravityAmount", randomGravityAmount);
+    f("simulateWhenOffScreen", simulateWhenOffScreen);
+}
+
+size_t VerletRope::segmentCount() const {
+    return segmentPartLength > 0 && totalLength > 0 ? size_t(rounded(totalLength / segmentPartLength)) : 0;
+}
+
+void VerletRope::onPhysicsStep(float seconds) {
+    auto* line = get<LineRenderer>();
+    if (line && !points.empty() && !simulateWhenOffScreen && !line->isOnScreen()) return;
+
+    // It grows and shrinks at its start, where it runs off the reel.
+    Vector3 from = start ? start->transform.position() : transform().position();
+    size_t count = segmentCount();
+    if (points.size() > count) points.erase(points.begin(), points.end() - long(count));
+    while (points.size() < count) {
+        Vector3 beside = from + Random::onSphere(0.1f);  // two that lie on each other would never part
+        points.insert(points.begin(), {beside, beside});
+    }
+    if (points.empty()) return;
+
+    auto chance = [](float most) { return Random::real(-most, most); };
+    Vector3 pull =
+        gravity + Vector3{chance(randomGravityAmount.x), chance(randomGravityAmount.y), chance(randomGravityAmount.z)};
+    for (size_t i = 1; i < points.size(); ++i) {
+        Vector3 way = points[i].now - points[i].before;
+        points[i].before = points[i].now;
+        points[i].now += way + pull * seconds;
+    }
+    points.front().now = from;
+    if (end) points.back().now = end->transform.position();
+    for (size_t i = 0; i + 1 < points.size(); ++i) {
+        Vector3 &a = points[i].now, &b = points[i + 1].now, apart = b - a;
+        Vector3 excess = normalized(apart) * (length(apart) - segmentPartLength);
+        float yielding = i == 0 ? 0 : 0.5f;  // the first point stays where it is tied
+        a += excess * yielding;
+        b -= excess * (1 - yielding);
+    }
+    if (!line) return;
+    line->positions.clear();
+    for (const Point& p : points) line->positions.push_back(p.now);
+}

@@ -1,0 +1,3 @@
+#include "foundation/scenes/game_session.h"
+
+static const RegisterComponent<GameSession> registered;

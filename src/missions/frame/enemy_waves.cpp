@@ -1,0 +1,95 @@
+#include "missions/frame/enemy_waves.h"
+
+#include "battle/battle_state_service.h"
+#include "battle/mission_config_service.h"
+#include "engine/math/random.h"
+#include "foundation/debug_utils.h"
+#include "npc/npc_movement_controller.h"
+#include "ships/ship_arrival.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+#include "ships/ship_spawn_service.h"
+#include "weapons/in_area.h"
+
+static const RegisterComponent<EnemyWaves> registered;
+
+static constexpr int framesBetweenLooks = 30;
+/// A spawn point is taken while a ship is so near, and a ship lands up to so far beside it.
+static constexpr float clearance = 75, jitter = 5;
+/// How likely a ship that has landed goes for the places of the mission instead of a ship.
+static constexpr float interestOnNormal = 0.5f, interestOnHard = 0.8f;
+
+static const Mission& mission() { return MissionConfigService::instance()->missionConfig; }
+static ShipInstanceManager& units() { return MissionConfigService::instance()->shipManager(); }
+
+void EnemyWaves::fields(Fields& f) {
+    f("enemyShipSpawns", enemyShipSpawns);
+    f("maxConcurrentEnemies", maxConcurrentEnemies);
+    f("infiniteEnemySpawn", infiniteEnemySpawn);
+    f("enemyWaves", enemyWaves);
+    f("waveSizeMin", waveSizeMin);
+    f("waveSizeMax", waveSizeMax);
+    f("waveIntervalMin", waveIntervalMin);
+    f("waveIntervalMax", waveIntervalMax);
+    f("canSpawnEnemyWaves", canSpawnEnemyWaves);
+}
+
+bool EnemyWaves::areCleared() const { return isFinalWave() && !units().hasActiveEnemyShips(); }
+
+void EnemyWaves::onFrame(float) {
+    if (!clock().everyGameFrames(framesBetweenLooks) || isFinalWave() ||
+        !BattleStateService::instance()->gameDidStart())
+        return;
+    bool isDue = clock().gameSeconds >= nextEnemyWave || !units().hasActiveEnemyShips();
+    if (isDue && units().enemyInstanceCount() < maxConcurrentEnemies) spawnEnemyWave();
+}
+
+std::vector<ShipController*> EnemyWaves::spawnEnemyWave() {
+    if (!canSpawnEnemyWaves) return {};
+    nextEnemyWave = clock().gameSeconds + Random::real(waveIntervalMin, waveIntervalMax);
+    const int size = mission().enemies.empty() ? 0 : Random::whole(waveSizeMin, waveSizeMax);
+    const std::vector<Vector3> points = freeSpawnPoints();
+    if (size == 0 || points.empty()) {
+        DebugUtils::printWarning(title() + (size == 0 ? ": no ships to spawn!" : ": no available spawn points!"));
+        return {};
+    }
+    std::vector<ShipController*> wave;
+    std::vector<Vector3> taken;
+    for (int i = 0; i < size; ++i) {
+        Vector3 point = Random::pick(points);
+        if (std::ranges::count(taken, point)) continue;
+        taken.push_back(point);
+        wave.push_back(
+            &ShipSpawnService::spawnUnit(Faction::Enemy, Random::pick(mission().enemies), {.position = point}, {}));
+        sendIn(*wave.back(), point);
+    }
+    ++currentEnemyWave;
+    onWaveSpawned.raise();
+    return wave;
+}
+
+void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
+    point += Vector3{Random::real(-jitter, jitter), 0, Random::real(-jitter, jitter)};
+    ShipArrival::animateShipSpawn(unit, point, {.delay = 0}, [unit = Handle(unit)] {
+        if (!unit) return;
+        unit->setNpcEnabled(*unit, true);
+        auto* pilot = unit->object().getInChildren<NPCMovementController>(Which::All);
+        if (!pilot) return;
+        pilot->choiceType = POIChoiceType::Priority;
+        pilot->POIPriority = mission().difficulty == MissionDifficulty::Normal ? interestOnNormal : interestOnHard;
+    });
+}
+
+std::vector<Vector3> EnemyWaves::freeSpawnPoints() const {
+    std::vector<Vector3> points;
+    for (Vector3 spawn : enemyShipSpawns)
+        if (Vector3 point = transform().pose().toWorld(spawn); !containsShipAroundPoint(point, clearance))
+            points.push_back(point);
+    return points;
+}
+
+bool EnemyWaves::containsShipAroundPoint(Vector3 point, float radius) const {
+    return std::ranges::any_of(InArea(point, radius).units, [](const ShipController* unit) {
+        return unit->unitType == UnitType::Ship && unit->faction() != Faction::Neutral;
+    });
+}

@@ -1,0 +1,137 @@
+#include "missions/generated/elimination_mission_controller.h"
+
+#include "battle/background_music_service.h"
+#include "battle/field/ship_loot_drop_controller.h"
+#include "battle/mission_difficulty_service.h"
+#include "battle_ui/battle_ui_repo.h"
+#include "battle_ui/displays/objective_ui_controller.h"
+#include "combat/cutscene.h"
+#include "engine/math/random.h"
+#include "foundation/defaults_service.h"
+#include "missions/frame/countdown.h"
+#include "missions/frame/enemy_waves.h"
+#include "outlaws/outlaws_content_generator.h"
+#include "ships/ship_arrival.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_spawn_service.h"
+
+static const RegisterComponent<EliminationMissionController> registered;
+
+/// Seconds of silence before the first word, and that are left when the player is warned.
+static constexpr float openingPause = 2, warningTime = 15;
+static constexpr int warnings = 4;
+static constexpr float roomAroundVip = 17.5f, fleeingSpeed = 2;
+/// On Hard, the paymaster may have more aboard than money.
+static constexpr float moduleChance = 0.2f, turretChance = 0.1f;
+
+void EliminationMissionController::fields(Fields& f) {
+    MissionHelperController::fields(f);
+    f("enemyVip", enemyVip);
+    f("worldMarker", worldMarker);
+    f("timerLimitSeconds", timerLimitSeconds);
+    f("bonusPerSecond", bonusPerSecond);
+}
+
+void EliminationMissionController::applyDifficultyScaling(const OutlawsMissionControllerData& run) {
+    auto& waves = require<EnemyWaves>();
+    if (run.isHighRisk()) {
+        timerLimitSeconds *= 0.75f;
+        bonusPerSecond *= 1.25f;
+        waves.waveIntervalMin /= 2;
+        waves.waveIntervalMax /= 2;
+        waves.maxConcurrentEnemies = int(std::ceil(waves.maxConcurrentEnemies * 1.5));
+    }
+    if (run.isOneShot()) {
+        ++waves.enemyWaves;
+        waves.maxConcurrentEnemies += 2;
+    }
+    const int moreShips = run.isHighRisk() + run.isOneShot();
+    waves.waveSizeMin += moreShips;
+    waves.waveSizeMax += moreShips;
+}
+
+void EliminationMissionController::onCreate() {
+    MissionHelperController::onCreate();
+    auto& waves = require<EnemyWaves>();
+    waves.infiniteEnemySpawn = waves.canSpawnEnemyWaves = false;
+    waves.onWaveSpawned.subscribe(*this, &EliminationMissionController::showWave);
+}
+
+Routine EliminationMissionController::story() {
+    auto& waves = require<EnemyWaves>();
+    co_await briefing();
+
+    waves.canSpawnEnemyWaves = true;
+    for (ShipController* unit : waves.spawnEnemyWave()) unit->toggleAllShipBehaviors(*this, true);
+    co_await presentRedAlert();
+    if (vipUnit) co_await huntVip();
+    presentObjectives({primary("objective_1")});
+    co_await until([&waves] { return waves.areCleared(); });
+    if (!playerInstance() || playerInstance()->isDeadOrDestroyed()) co_return;
+
+    // The player may gather what is left and go. The next wreck or boat that leaves the field ends the battle for him.
+    mission().objective = MissionObjective::DestroyShipsOnly;
+    enableEscapeAsVictory(false);
+    presentObjectives({});
+    payForTime();
+}
+
+Routine EliminationMissionController::briefing() {
+    Cutscene cutscene;
+    if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
+    co_await seconds(openingPause);
+    co_await announce("msg_1", 2);
+    if (!enemyVip) co_return;
+    spawnEnemyVip();
+    cutscene.show({{vipUnit->object(), roomAroundVip}}, {.isStiff = true});
+    co_await announce("msg_vip_1", 2);
+    co_await announce("msg_vip_2", 3);
+}
+
+void EliminationMissionController::showWave() {
+    auto& waves = require<EnemyWaves>();
+    if (waves.currentEnemyWave > 1) engine().sound.play("Sound/ui_wave", {.channel = SoundChannel::Interface});
+    if (auto* list = BattleUIRepo::part(&BattleUIRepo::objectiveUIController))
+        list->setProgress(DefaultsService::getDefaultString("title_wave") + " " +
+                          std::to_string(waves.currentEnemyWave) + "/" + std::to_string(waves.enemyWaves));
+}
+
+void EliminationMissionController::spawnEnemyVip() {
+    Ship record = MissionDifficultyService::applyToEnemies({*enemyVip}, mission().difficulty).front();
+    record.display.name = getMissionStringRes("vip_title");
+    if (mission().difficulty == MissionDifficulty::Hard) {
+        OutlawsContentGenerator::generateLootModuleDrop(record, moduleChance);
+        OutlawsContentGenerator::generateLootTurretDrop(record, turretChance);
+    }
+    const Vector3 point = transform().pose().toWorld(Random::pick(require<EnemyWaves>().enemyShipSpawns));
+    vipUnit = ShipSpawnService::spawnUnit(Faction::Enemy, record, {.position = point}, {});
+    ShipArrival::animateShipSpawn(*vipUnit, point, {.delay = 0}, [unit = vipUnit, script = Handle(*this)] {
+        if (!unit || !script) return;
+        unit->setNpcEnabled(*script, true);
+        script->markerInstance = unit->scene().instantiate(script->worldMarker, {.parent = &unit->object()});
+    });
+}
+
+Routine EliminationMissionController::huntVip() {
+    presentObjectives({primary("objective_1"), secondary("objective_2")});
+    Countdown countdown(getMissionStringRes("timer_title"), timerLimitSeconds);
+    auto isSunk = [this] { return !vipUnit || vipUnit->isDeadOrDestroyed(); };
+    if (co_await firstOf(until(isSunk), countdown.reaches(warningTime)) == 1)
+        announce("msg_vip_escape_" + std::to_string(Random::whole(0, warnings)), 2.5);
+    co_await firstOf(until(isSunk), countdown.reaches(0));
+    if (markerInstance) markerInstance->destroy();
+    if (isSunk()) remainingTimeOnVipKill = countdown.secondsLeft();
+    else triggerVipEscape();
+}
+
+void EliminationMissionController::triggerVipEscape() {
+    vipUnit->require<ShipLootDropController>().setup({});
+    vipUnit->buffController()->applyBuff(BuffType::ForwardSpeed, fleeingSpeed, BuffUpdateMethod::Multiply);
+    ShipArrival::moveToExitSequence(*vipUnit, {}, true);
+    announce("msg_vip_escape_start", 2);
+}
+
+void EliminationMissionController::payForTime() {
+    const int bonus = int(rounded(remainingTimeOnVipKill * bonusPerSecond));
+    if (bonus >= 1) mission().rewards.emplace_back(ResourceType::MoneyBonus, bonus, 1, true, true);
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "missions/generated/outlaws_missions_manager.h"
+
+/// Sink every wave. The waves are those of the EnemyWaves beside it. In the timed kind a paymaster comes first and
+/// stays until a countdown has run out: every second that is left when he sinks is paid for, once the last wave is
+/// gone.
+class EliminationMissionController : public GeneratedMissionController {
+public:
+    /// The paymaster. With one, the mission is timed.
+    std::optional<Ship> enemyVip;
+    /// The template of what marks him on the ice.
+    std::string worldMarker;
+    float timerLimitSeconds = 300;
+    float bonusPerSecond = 100;
+
+    /// Null before he has come, and when he is gone.
+    ShipController* vip() const { return vipUnit.get(); }
+
+    void applyDifficultyScaling(const OutlawsMissionControllerData& run) override;
+    void fields(Fields& f) override;
+    void onCreate() override;
+
+protected:
+    std::string getStringResPrefix() const override { return "elimination_"; }
+    Routine story() override;
+
+private:
+    Routine briefing();
+    void spawnEnemyVip();
+    void showWave();
+    Routine huntVip();
+    void triggerVipEscape();
+    void payForTime();
+
+    Handle<ShipController> vipUnit;
+    Handle<SceneObject> markerInstance;
+    float remainingTimeOnVipKill = 0;
+};

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "missions/generated/outlaws_missions_manager.h"
+
+class PickupController;
+namespace Outlaws {
+struct Session;
+}
+
+/// Sets up a generated battle, in a run or as an instant action: scenery by chance, and the map of the mission's type,
+/// whose own script takes over when play begins. In a run the ship comes with the hull that the last battle left it,
+/// and money is worth what the node promises. A boss brings its own place and its own script, which derives from this
+/// one; it is the stronger the more the sector's threat has sunk.
+class OutlawsMissionController : public MissionHelperController {
+public:
+    /// Also a battle that no node of the saved run knows. It leaves the run alone.
+    bool isInstantAction() const { return isOutsideRun; }
+    /// Null when the type has none.
+    SceneObject* managedMissionInstance() const { return map.get(); }
+
+    /// Its children are inactive; a few of them are shown. Those with "fog" or "light" in their names are drawn by
+    /// themselves.
+    Handle<SceneObject> envMapsContainer;
+
+    void fields(Fields& f) override;
+    void onCreate() override;
+
+protected:
+    void onBattleDidStart() override;
+    virtual void onAdjustItemDrop(PickupController& pickup);
+
+    OutlawsMissionControllerData run;
+
+private:
+    void joinRun(const Outlaws::Session& session);
+    void setupEnvironmentMap();
+
+    bool isOutsideRun = true;
+    Handle<SceneObject> map;
+};

@@ -1,0 +1,26 @@
+#include "missions/generated/outlaws_missions_manager.h"
+
+#include "battle/mission_config_service.h"
+#include "combat/battle_environment_service.h"
+#include "engine/files/resources.h"
+#include "engine/math/random.h"
+#include "foundation/debug_utils.h"
+
+std::vector<std::string> OutlawsMissionsManager::missionMaps(Outlaws::MissionType type) {
+    const std::string folder = "Maps/" + nameOf(type);
+    return resources::hasFolder(folder) ? resources::names(folder, ".json") : std::vector<std::string>();
+}
+
+SceneObject* OutlawsMissionsManager::spawnMission(Outlaws::MissionType type, const OutlawsMissionControllerData& run) {
+    std::vector<std::string> maps = missionMaps(type);
+    if (maps.empty()) {
+        DebugUtils::printWarning("there is no mission map for " + nameOf(type));
+        return nullptr;
+    }
+    const Placement anyWay{.rotation = aroundAxis(upward, Random::real(0, 360)), .active = false};
+    SceneObject& map = Engine::current().scene().instantiate(Random::pick(maps), anyWay);
+    map.require<GeneratedMissionController>().applyDifficultyScaling(run);
+    for (SceneObject* scenery : MissionConfigService::findMapEnvObjects(map))
+        BattleEnvironmentService::instance()->addToSharedContainer(*scenery);
+    return &map;
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "foundation/records/outlaws_types.h"
+#include "missions/frame/mission_helper_controller.h"
+
+/// What a run means for one of its battles. An instant action has none of it.
+struct OutlawsMissionControllerData {
+    OutlawsGameMode gameMode = OutlawsGameMode::Unknown;
+    int threatLevel = 0;
+    /// Of the node at which it is fought.
+    std::vector<Outlaws::Modifier> modifiers;
+
+    bool isHighRisk() const { return std::ranges::count(modifiers, Outlaws::Modifier::HighRisk) > 0; }
+    bool isOneShot() const { return gameMode == OutlawsGameMode::OneShot; }
+};
+
+/// The script on the map of a generated mission. Each type of mission has one.
+class GeneratedMissionController : public MissionHelperController {
+public:
+    /// Makes what its map says harder or richer, before any of its hooks has run.
+    virtual void applyDifficultyScaling(const OutlawsMissionControllerData& run) = 0;
+};
+
+/// Brings the map of a generated mission. The maps of a type are the templates in the folder of its name,
+/// "Maps/Elimination": each has its script on top, and its scenery in a child "env".
+namespace OutlawsMissionsManager {
+
+/// By the names of their templates.
+std::vector<std::string> missionMaps(Outlaws::MissionType type);
+/// One of them, turned any way and fitted to the run. It is inactive, but for its scenery. Null, and a warning, when
+/// the type has none.
+SceneObject* spawnMission(Outlaws::MissionType type, const OutlawsMissionControllerData& run);
+
+}  // namespace OutlawsMissionsManager

@@ -1,0 +1,41 @@
+#include "ships/player_ship_unit.h"
+
+#include <algorithm>
+
+#include "combat/player_command.h"
+#include "engine/drawing/model_renderer.h"
+#include "ships/player_target.h"
+#include "ships/ship_controller.h"
+
+static const RegisterComponent<PlayerShipUnit> registered;
+
+PlayerShipUnit& PlayerShipUnit::of(ShipController& ship) {
+    auto* known = ship.get<PlayerShipUnit>();
+    return known ? *known : ship.object().add<PlayerShipUnit>();
+}
+
+ShipController& PlayerShipUnit::ship() const { return require<ShipController>(); }
+
+std::string PlayerShipUnit::shownName() const { return ship().ship.display.nameOrUnknown(); }
+
+std::string PlayerShipUnit::model() const {
+    auto* shape = get<ModelRenderer>();
+    return shape ? shape->model : "";
+}
+
+float PlayerShipUnit::hull() const {
+    const float most = ship().ship.getMaxHp();
+    return most > 0 ? std::clamp(ship().currentHitPoints() / most, 0.f, 1.f) : 0;
+}
+
+bool PlayerShipUnit::isDead() const { return ship().isDeadOrDestroyed(); }
+bool PlayerShipUnit::isFlagship() const { return ship().isPlayerPrimaryUnit; }
+Holds& PlayerShipUnit::damageOff() { return ship().damageOff; }
+
+void PlayerShipUnit::setSelected(bool selected) {
+    ship().setSelected(selected);
+    if (selected && !PlayerCommand::current().target()) PlayerTarget::closestTo(transform().position());
+}
+
+bool PlayerShipUnit::isNear(Vector3 point, float distance) const { return !ship().isPointOutsideShip(point, distance); }
+bool PlayerShipUnit::takesOrders() const { return PlayerUnit::takesOrders() && !ship().steeringOff.held(); }

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "combat/player_unit.h"
+
+class ShipController;
+
+/// A ship that takes the player's orders.
+class PlayerShipUnit : public PlayerUnit {
+public:
+    /// That of a ship, which gets it now when it has none.
+    static PlayerShipUnit& of(ShipController& ship);
+
+    std::string shownName() const override;
+    std::string model() const override;
+    float hull() const override;
+    bool isDead() const override;
+    bool isFlagship() const override;
+    Holds& damageOff() override;
+    bool canBeSelected() const override { return isFlagship(); }
+    /// A player without a target gets the nearest enemy with it.
+    void setSelected(bool selected) override;
+    bool isNear(Vector3 point, float distance) const override;
+    bool takesOrders() const override;
+
+private:
+    ShipController& ship() const;
+};

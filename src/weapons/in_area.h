@@ -1,0 +1,24 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/math/vector.h"
+
+class BreakableController;
+class ProjectileController;
+class ShipController;
+
+/// Who and what stands within a radius of a point, for all that works on an area: blasts, mines, claws, modules,
+/// support. Hulls count from their nearest point. Each thing is there once; what has ended is not.
+struct InArea {
+    explicit InArea(Vector3 middle, float radius);
+
+    std::vector<ShipController*> units;
+    std::vector<ProjectileController*> missiles;
+    /// Rocks, mines and other things that can be broken.
+    std::vector<BreakableController*> obstacles;
+
+    /// Those of the units that fight this one's side, or are on it.
+    std::vector<ShipController*> hostileTo(const ShipController& unit) const;
+    std::vector<ShipController*> onSideOf(const ShipController& unit) const;
+};
