@@ -1,3 +1,5 @@
+#include <cctype>
+
 #include "engine/application/application.h"
 #include "engine/application/device.h"
 #include "engine/files/file_queue.h"
@@ -45,11 +47,14 @@ static void play(const Options& options) {
 }
 
 /// In the player's language, if the game's texts can be read.
-static std::string explained(const std::string& problem) {
+static std::string explained(std::string problem) {
+    problem[0] = char(std::toupper(static_cast<unsigned char>(problem[0])));
     try {
         return DefaultsService::getDefaultString("msg_start_failed", {problem});
     } catch (const std::exception&) {
-        return "The game cannot start. Your progress is as it was.\n\n" + problem;
+        return "The game cannot start. Your progress is as it was.\n"
+               "If a file is missing or damaged, install the game again.\n\n" +
+               problem;
     }
 }
 
