@@ -43,6 +43,7 @@ TEST(DateTimes, SurviveAsText) {
     EXPECT_EQ(DateTime::toText(leapDay + std::chrono::seconds(1)), "2024-03-01T00:00:00.900Z");
     for (const char* edge : {"0001-01-01T00:00:00.000Z", "9999-12-31T23:59:59.999Z"})
         EXPECT_EQ(DateTime::toText(*DateTime::fromText(edge)), edge);
+    EXPECT_EQ(DateTime::toText(*DateTime::fromText("9999-12-31T23:59:59.9999Z")), "9999-12-31T23:59:59.999Z");
     for (const char* wrong : {"", "yesterday", "2023-02-29T00:00:00Z", "0000-01-01T00:00:00Z", "2023-02-28T24:00:00Z",
                               "2023-02-28T23:60:00Z", "2023-02-28T23:59:60Z", "2023-02-28T23:59:nanZ",
                               "2023-02-28T23:59:-1Z", "2023-02-28T23:59:59", "2023-02-28T23:59:59Z."})
