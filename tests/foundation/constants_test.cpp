@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/data/date_time.h"
 #include "foundation/constants.h"
+#include "foundation/debug_utils.h"
 #include "foundation/records/display_language.h"
 #include "foundation/records/item_rarity.h"
 #include "foundation/service_keys.h"
@@ -26,6 +27,17 @@ TEST(Constants, ADesktopCanPlayThePhone) {
     EXPECT_FALSE(Constants::isPC());
     EXPECT_TRUE(Constants::isMobilePlatform());
     Constants::isForceDebugMobile = false;
+}
+
+TEST(Constants, OnlyDevelopersSeeTheLog) {
+    std::string log;
+    logSink = [&](LogLevel, const std::string& line) { log += line; };
+    for (bool isForDevelopers : {false, true}) {
+        Constants::isEditorOrDebug = isForDevelopers;
+        DebugUtils::print(isForDevelopers ? "a" : "b");
+        DebugUtils::printWarning(isForDevelopers ? "a" : "b");
+    }
+    EXPECT_EQ(log, "aa");
 }
 
 TEST(DisplayLanguages, AreFoundInAnyCase) {
