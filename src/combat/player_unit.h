@@ -41,6 +41,16 @@ public:
     void go(const std::vector<Vector3>& waypoints);
     /// It stops, and forgets its waypoints.
     void stop();
-    /// False when it does not attack by orders, as ships do not.
-    virtual bool attack(SceneObject& /*enemy*/) { return false; }
+
+    // Attacks by order. Ships know none: they fire at the player's target by themselves.
+
+    /// Whom an order to this point of the ice would attack; null when it would only send the unit there.
+    virtual SceneObject* targetAt(Vector3 /*point*/) const { return nullptr; }
+    virtual void attack(SceneObject& /*enemy*/) {}
+    /// Whom it follows, to attack or to land. While there is somebody, a line to him is seen instead of its way.
+    struct Pursuit {
+        SceneObject* whom = nullptr;
+        bool isAttack = false;
+    };
+    virtual Pursuit pursuit() const { return {}; }
 };

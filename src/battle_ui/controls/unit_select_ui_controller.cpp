@@ -66,7 +66,7 @@ float UnitSelectUIController::getUnitSafeThreshold() {
 
 void UnitSelectUIController::onFrame(float) {
     constexpr int mostKeys = 9;
-    const PlayerUnit *dragged = battleUI().movementUIController->draggedUnit(),
+    const PlayerUnit *dragged = battleUI<MovementUIController>().draggedUnit(),
                      *marked = PlayerCommand::current().markedUnit();
     model.units.clear();
     for (PlayerUnit* unit : units()) {

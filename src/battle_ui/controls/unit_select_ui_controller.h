@@ -2,6 +2,7 @@
 
 #include "battle_ui/double_tap.h"
 #include "engine/interface/ui_controller.h"
+#include "foundation/scenes/services.h"
 
 class PlayerUnit;
 
@@ -26,7 +27,7 @@ struct UnitListModel {
 
 /// The units that the player commands, as PlayerCommand lists them, a row for each. A press selects a unit; a second
 /// one within a second takes the camera of move mode there. A unit is also steered by dragging its row.
-class UnitSelectUIController : public UIController<UnitListModel> {
+class UnitSelectUIController : public UIController<UnitListModel>, public SceneService<UnitSelectUIController> {
 public:
     UnitSelectUIController();
 
