@@ -120,11 +120,12 @@ TEST_F(EscapeTest, TheButtonComesWhenTheKeelIsWarmAndTheMissionAllowsIt) {
     EXPECT_TRUE(tap("escape"));
     EXPECT_EQ(presses, 1);
     EXPECT_FALSE(escape.isPopupVisible());
-    flagship->setHitPoints(0);
-    EXPECT_FALSE(tap("escape")) << "nobody leaves a burning ship";
     mission->missionConfig.canEscape = false;
-    game.runFrames(1);
-    EXPECT_FALSE(escape.isUIVisible());
+    EXPECT_FALSE(tap("escape"));
+    allow(0);
+    EXPECT_TRUE(tap("escape"));
+    units->playerShip()->setHitPoints(0);
+    EXPECT_FALSE(tap("escape")) << "it burns";
 }
 
 TEST_F(EscapeTest, TheKeelWarmsUpFromTheFirstShotOn) {

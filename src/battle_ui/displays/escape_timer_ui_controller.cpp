@@ -64,12 +64,11 @@ void EscapeTimerUIController::escape() {
 }
 
 void EscapeTimerUIController::onFrame(float seconds) {
-    if (BattleStage::isOver()) dismissPopup();
-    if (!canEscape() || BattleStage::isOver()) return setUIVisible(false);
     const ShipController* flagship = ShipInstanceManager::flagship();
-    // While it burns nobody leaves, and what comes after is for the mission to say.
-    if (flagship) screen.hidden.set(*this, flagship->isDeadOrDestroyed());
-    model.isWon = BattleEndService::escapeAsVictory() && flagship && !flagship->isDeadOrDestroyed();
+    const bool isLost = flagship && flagship->isDeadOrDestroyed(), isTooLate = isLost || BattleStage::isOver();
+    if (isTooLate) dismissPopup();
+    if (!canEscape() || isTooLate) return setUIVisible(false);
+    model.isWon = BattleEndService::escapeAsVictory() && flagship;
     auto* alerts = AlertUIController::instance();
     model.isSpokenOver = alerts && alerts->model.isSpeaking;
     if (BattleStage::isFought()) remaining = std::max(0.f, remaining - seconds);
