@@ -28,7 +28,7 @@ public:
     /// steered.
     virtual bool canBeSelected() const { return true; }
     virtual void setSelected(bool /*selected*/) {}
-    /// Where the camera looks for it.
+    /// Where it is, for the camera, its ways and its pointers: of a squadron, its leader.
     virtual SceneObject& middle() const { return object(); }
     /// Whether a point of the ice lies within so many units of its hull.
     virtual bool isNear(Vector3 point, float distance) const = 0;

@@ -41,7 +41,7 @@ void MovementUIController::onStart() {
 
 void MovementUIController::onMovementModeChanged(bool isMoveMode) {
     if (PlayerUnit* unit = command().selectedUnit(); unit && isMoveMode)
-        engine().effects.play("move_mode", {.position = unit->transform().position()});
+        engine().effects.play("move_mode", {.position = unit->middle().transform.position()});
 }
 
 void MovementUIController::pressModeButton(bool isMoveMode) {
@@ -110,7 +110,7 @@ void MovementUIController::updateLegend() {
 }
 
 void MovementUIController::showWays() {
-    if (dragged && dragEnd) dragLine->show(dragged->transform().position(), {&*dragEnd, 1});
+    if (dragged && dragEnd) dragLine->show(dragged->middle().transform.position(), {&*dragEnd, 1});
     else dragLine->clear();
 
     auto former = std::exchange(ways, {});

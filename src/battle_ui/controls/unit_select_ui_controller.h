@@ -8,7 +8,9 @@ class PlayerUnit;
 
 /// A unit in the list, and its arrow at the edge of the screen.
 struct UnitRow {
-    Handle<SceneObject> unit;
+    Handle<PlayerUnit> unit;
+    /// Whom the arrow points at.
+    Handle<SceneObject> place;
     int number = 0;
     /// The key that selects it; those after the ninth have none.
     std::string key;

@@ -1,7 +1,6 @@
 #include "battle_ui/displays/unit_looks.h"
 
 #include "battle_ui/controls/unit_select_ui_controller.h"
-#include "combat/battle_stage.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
 #include "engine/drawing/model_renderer.h"
