@@ -3,8 +3,7 @@
 #include "battle/field/ship_loot_drop_controller.h"
 #include "battle/mission_difficulty_service.h"
 #include "combat/battle_environment_service.h"
-#include "engine/files/resources.h"
-#include "foundation/cameras/camera_extensions.h"
+#include "foundation/cameras/skybox.h"
 #include "foundation/constants.h"
 #include "foundation/debug_utils.h"
 #include "foundation/scenes/game_session.h"
@@ -56,7 +55,7 @@ void MissionConfigService::onStart() {
     const ShipSpawnService::Options anywhere{.shuffleLocations = true, .spawnSafely = true};
     if (missionConfig.spawnEnemiesOnStart) ShipSpawnService::spawnEnemyUnitsForMission({}, anywhere);
     if (missionConfig.spawnFriendliesOnStart) ShipSpawnService::spawnFriendlyUnitsForMission({}, anywhere);
-    CameraExtensions::setSky(*this, skyOf(missionConfig));
+    setSky(*this, skyOf(missionConfig));
     spawnLevelMap(missionConfig.mapPaths);
 }
 

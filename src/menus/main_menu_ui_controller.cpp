@@ -4,7 +4,7 @@
 #include "engine/application/device.h"
 #include "engine/interface/interface.h"
 #include "engine/timelines/timeline_director.h"
-#include "foundation/cameras/camera_extensions.h"
+#include "foundation/cameras/skybox.h"
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/reward.h"
@@ -43,7 +43,7 @@ void MainMenuUIController::fields(Fields& f) {
 }
 
 void MainMenuUIController::onCreate() {
-    CameraExtensions::setSky(*this, sky);
+    setSky(*this, sky);
     // Every instant action leads back here, however often it was begun anew.
     BattleLaunch::takeBack();
     model.isLogoPlaying = !std::exchange(GameSession::instance()->didShowSplash, true);

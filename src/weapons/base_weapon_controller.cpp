@@ -15,8 +15,8 @@ static const Projectile* recordFor(const std::string& name, const ShipController
     if (const Projectile* own =
             unit.isPlayerOwned() ? RuntimePrefabService::projectileFor(name) : Projectile::named(name))
         return own;
-    const Projectile* enemys = Projectile::named(Constants::PREFIX_ENEMY + Constants::withoutPrefix(name));
-    return enemys ? enemys : Projectile::named(Constants::PREFIX_PLAYER + Constants::withoutPrefix(name));
+    const Projectile* enemys = RuntimePrefabService::findSimilarWeapon(name, Constants::PREFIX_ENEMY);
+    return enemys ? enemys : RuntimePrefabService::findSimilarWeapon(name, Constants::PREFIX_PLAYER);
 }
 
 /// How many of this kind the unit's record lists; none when it does not know the kind.
@@ -88,7 +88,7 @@ Vector3 BaseWeaponController::addVarianceToPoint(Vector3 point, TargetVariance v
     return point + aside * sign;
 }
 
-static void applyDmgMultipliers(Projectile& missile, const ShipController& unit) {
+void BaseWeaponController::applyDmgMultipliers(Projectile& missile, const ShipController& unit) {
     float damage = unit.buff(BuffType::WeaponDamage);
     for (float* value : {&missile.minDamage, &missile.maxDamage, &missile.armorDamage}) *value *= damage;
     for (float* value : {&missile.minSubsystemDamage, &missile.maxSubsystemDamage})
@@ -105,7 +105,7 @@ MissileLaunch BaseWeaponController::prepareLaunch(const Projectile& kind, const 
                                                   Vector3 targetPoint) const {
     Pose tube = shotSpawn.transform.pose();
     MissileLaunch launch{.projectile = kind,
-                         .owner = carrier,
+                         .owner = *carrier,
                          .from = tube.position,
                          .heading = tube.rotation,
                          .targetPoint = targetPoint};

@@ -151,7 +151,8 @@ void Scene::callFrameHooks(const std::vector<Component*>& list, const char* hook
                            float seconds) {
     for (size_t i = 0, count = list.size(); i < count; ++i) {
         Component* part = list[i];
-        if (part && part->running() && part->isStarted) call(*part, hook, [&] { (part->*function)(seconds); });
+        if (part && part->running() && part->isStarted)
+            guarded([&] { return part->title() + ", " + hook; }, [&] { (part->*function)(seconds); });
     }
 }
 

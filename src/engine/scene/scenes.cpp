@@ -86,6 +86,7 @@ void Scenes::each(void (Scene::*part)()) {
         Scene& scene = *scenes[i];
         if (scene.asleep()) continue;
         scene.followClock();
+        Home::Stay here(scene.home());
         (scene.*part)();
     }
 }

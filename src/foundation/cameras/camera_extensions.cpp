@@ -1,9 +1,7 @@
 #include "foundation/cameras/camera_extensions.h"
 
 #include "engine/engine.h"
-#include "engine/files/resources.h"
 #include "engine/math/random.h"
-#include "foundation/debug_utils.h"
 
 Vector2 CameraExtensions::randomScreenEdgePoint(const View& view, float offset) {
     const int x = Random::whole(0, int(view.size.x)), y = Random::whole(0, int(view.size.y));
@@ -22,11 +20,6 @@ bool CameraExtensions::isPointVisible(const View& view, Vector3 point) {
 
 void CameraExtensions::toggleWorldUI(const Owner& owner, bool visible) {
     Engine::current().drawing.hiddenLayers[size_t(layerNumber("WorldUI"))].set(owner, !visible);
-}
-
-void CameraExtensions::setSky(const Owner& owner, const std::string& path) {
-    if (!resources::find(path + ".json").empty()) Engine::current().drawing.sky.set(owner, true, path);
-    else DebugUtils::printWarning("there is no sky '" + path + "'");
 }
 
 /// One change of each look at a time. It ends with its scene.

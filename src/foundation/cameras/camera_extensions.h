@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "engine/base/owner.h"
 #include "engine/cameras/view.h"
 
@@ -16,12 +14,9 @@ bool isPointVisible(const View& view, Vector3 point);
 /// Names, rings and lines that stand in the world only for the player are hidden as long as anybody wants it so. He
 /// does until he takes it back, or is gone.
 void toggleWorldUI(const Owner& owner, bool visible);
-/// This sky is seen as long as the owner lives and nobody after him asks for another. One that does not exist is a
-/// warning, and changes nothing.
-void setSky(const Owner& owner, const std::string& path);
 
-/// Lights up the whole picture and lets it fade: 35 when a ship goes up, 25 for a nuclear strike. A new flash replaces
-/// the old.
+/// Lights up the whole picture and lets it fade: 25 for a nuclear strike. A new flash replaces the old. Ships that go
+/// up have a look of their own, in their effects.
 void flashBloom(float intensity, float duration);
 /// The picture gets sharp again within so many seconds.
 void blurFrom(float amount, float duration, bool unscaled = false);

@@ -12,11 +12,14 @@ public:
     /// That of the scene whose code asks; else that of the current scene; else of another one that is open, of those
     /// that sleep last. Inactive ones count, too. Null when there is none.
     static T* instance() {
+        static Handle<T> last;
+        if (T* service = last.get(); service && service->home() == Home::current()) return service;
         T* best = nullptr;
         for (T* service : all()) {
             bool isThere = Owner::find(service->number()) && service->isInScene();
             if (isThere && (!best || nearness(*service) > nearness(*best))) best = service;
         }
+        last = best;
         return best;
     }
     /// The same, for plain state that needs no template: a scene without one gets it now.
