@@ -86,6 +86,7 @@ float ShipController::buff(BuffType type) const {
 void ShipController::toggleAllShipBehaviors(const Owner& owner, bool enabled) {
     hasOrders = true;
     behaviorsOff.set(owner, !enabled);
+    damageOff.set(owner, !enabled);
     if (auto* patrol = get<ShipPatrolController>()) patrol->clear(true);
     followSwitches();
 }
@@ -105,8 +106,10 @@ void ShipController::followSwitches() {
     bool on = behaviorsEnabled();
     if (isDestroyed || std::exchange(arePartsOn, on) == on) return;
     turretsOff.set(resting, !on);
-    damageOff.set(resting, !on);
-    if (auto* pilot = movementController()) pilot->setEnabled(on || pilot->isLeaving());
+    auto* pilot = movementController();
+    const bool flies = on || (pilot && pilot->isLeaving());
+    for (Component* part : std::initializer_list<Component*>{pilot, thrusterController()})
+        if (part) part->setEnabled(flies);
     for (Component* part : std::initializer_list<Component*>{apController(), subsystemsController(), armorController()})
         if (part) part->setEnabled(on);
 }

@@ -67,9 +67,9 @@ public:
     /// Whether anything causes that trouble now. A wreck has none.
     bool has(StatusEffect effect) const { return !isDestroyed && conditions[size_t(effect)].held(); }
 
-    /// Lets the whole unit rest, or work again: it does not fly, fire, mend or gather power, and nothing hurts it.
-    /// Either way its orders end. Each owner switches only for itself, so the unit works again when the last of them
-    /// has let go, or is gone.
+    /// Lets the whole unit rest, or work again: it does not fly, fire, mend or gather power, and nothing hurts it, unless
+    /// the owner releases `damageOff` afterwards. Either way its orders end. Each owner switches only for itself, so the
+    /// unit works again when the last of them has let go, or is gone.
     void toggleAllShipBehaviors(const Owner& owner, bool enabled);
     bool behaviorsEnabled() const { return !behaviorsOff.held(); }
     /// The same for its pilot and gunners alone. Those of a new unit wait until somebody has used one of the two
@@ -155,7 +155,7 @@ private:
 
     Holds behaviorsOff, crewOff;
     bool hasOrders = false, arePartsOn = true, isCrewOn = false;
-    /// What holds turrets and damage off for all who let the unit rest.
+    /// What holds turrets off for all who let the unit rest.
     Scope resting;
     std::array<Holds, statusEffectCount> conditions;
     bool selected = false;

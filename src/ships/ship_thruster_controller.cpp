@@ -52,6 +52,7 @@ static const std::vector<Pose>& nozzles(const Model& model, ThrustDirection dire
 ShipController& ShipThrusterController::ship() const { return require<ShipController>(); }
 
 void ShipThrusterController::playAccelerationEffects() {
+    setEnabled(true);
     braking.stop();
     brakesLeft = 0;
     if (!std::exchange(afterburner, true) && !accelerationSound.empty())
