@@ -5,6 +5,7 @@
 #include "battle_ui/clock_texts.h"
 #include "battle_ui/displays/unit_looks.h"
 #include "combat/battle_news.h"
+#include "combat/battle_stage.h"
 #include "combat/battle_tracking_service.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -67,7 +68,7 @@ void EscapeTimerUIController::onFrame(float seconds) {
     if (!canEscape() || UnitLooks::isBattleOver()) return setUIVisible(false);
     const ShipController* flagship = ShipInstanceManager::flagship();
     model.isWon = BattleEndService::escapeAsVictory() && flagship && !flagship->isDeadOrDestroyed();
-    remaining = std::max(0.f, remaining - seconds);
+    if (BattleStage::isFought()) remaining = std::max(0.f, remaining - seconds);
     if (remaining > 0) {
         model.charge = 1 - remaining / duration;
         model.time = ClockTexts::formatSecondsToDisplay(remaining);

@@ -18,8 +18,8 @@ struct EscapeTimerModel {
     }
 };
 
-/// The way out of a battle, where the mission allows one: the keel warms up, then a button lets the player leave, after
-/// he has said that he means it. Once the battle is won, it says so until he goes.
+/// The way out of a battle, where the mission allows one: the keel warms up from the start of play on, then a button
+/// lets the player leave, after he has said that he means it. Once the battle is won, it says so until he goes.
 class EscapeTimerUIController : public UIController<EscapeTimerModel> {
 public:
     EscapeTimerUIController();

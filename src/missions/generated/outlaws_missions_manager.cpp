@@ -6,6 +6,12 @@
 #include "foundation/debug_utils.h"
 #include "outlaws/content_lists.h"
 
+void GeneratedMissionController::fields(Fields& f) {
+    MissionHelperController::fields(f);
+    f("threatAdjust", threatAdjust);
+    f("bossRewardAdjust", bossRewardAdjust);
+}
+
 std::vector<std::string> OutlawsMissionsManager::missionMaps(Outlaws::MissionType type) {
     std::vector<std::string> maps = ContentLists::paths("Maps/" + nameOf(type));
     for (std::string& path : maps) path.erase(0, path.rfind('/') + 1);
