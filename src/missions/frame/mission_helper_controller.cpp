@@ -186,7 +186,7 @@ static void addPages(const std::string& lesson, const ui::Images& images, std::v
 Routine MissionHelperController::teach(std::vector<std::string> lessons) {
     ui::Interface* interface = engine().interface.get();
     if (!interface) co_return;
-    ui::Question question{.answers = {"btn_close"}};
+    ui::Question question{.answers = {"btn_continue"}};
     for (const std::string& lesson : lessons) {
         const std::string own = getStringResPrefix() + lesson;
         addPages(DefaultsService::isDefaultString(own + "_tutorial_title") ? own : lesson, interface->images,
