@@ -171,10 +171,12 @@ TEST_F(MissionFrameTest, AWaitForSomebodyEndsWhateverBecomesOfHim) {
                                                   {.position = {-200, 0, 0}}, {}));
     };
     Handle<ShipController> quick = raider(), slow = raider(), lost = raider();
-    EXPECT_TRUE(take(script.sendTo(*quick, {-200, 0, 60}, 30)).second);
-    EXPECT_EQ(take(script.sendTo(*slow, {-200, 0, -400}, 2)).second, false);
+    EXPECT_TRUE(take(script.sendTo(quick, {-200, 0, 60}, 30)).second);
+    EXPECT_EQ(take(script.sendTo(slow, {-200, 0, -400}, 2)).second, false);
     lost->object().destroyAfter(1);
-    EXPECT_EQ(take(script.enters(*lost, gate)).second, false);
+    EXPECT_EQ(take(script.enters(lost, gate)).second, false);
+    EXPECT_EQ(take(script.sendTo(lost, {}, 30)).second, false) << "it is gone already";
+    EXPECT_EQ(take(script.enters({}, gate)).second, false);
 }
 
 TEST_F(MissionFrameTest, ACutsceneEndsWithItsScriptOrItsSceneButNotWithAnotherCutscene) {
@@ -253,6 +255,21 @@ TEST_F(MissionFrameTest, TheEndOfTheBattleStopsTheStoryAndOnlyAVictoryIsASuccess
         EXPECT_EQ(script.told, "here skipped started read ended ");
         EXPECT_EQ(successes, isWon);
     }
+}
+
+TEST_F(MissionFrameTest, ATargetThatRestsCanBeHurtWhenItsScriptAllowsIt) {
+    auto& script = begin("BattleServices");
+    ShipController& target =
+        ShipSpawnService::spawnUnit(Faction::Neutral, *Ship::named("enemy_raider"), {.position = {0, 0, 200}}, {});
+    target.toggleAllShipBehaviors(script, false);
+    EXPECT_EQ(target.onPureDamageReceived(10), 0);
+    target.damageOff.set(script, false);
+    run(0.1);
+    EXPECT_EQ(target.onPureDamageReceived(10), 10);
+    EXPECT_FALSE(target.behaviorsEnabled());
+    target.damageOff.set(script, true);
+    target.toggleAllShipBehaviors(script, true);
+    EXPECT_EQ(target.onPureDamageReceived(10), 10) << "a unit that works can be hurt";
 }
 
 TEST_F(MissionFrameTest, AScriptStopsTheFlagshipAndKeepsOrdersAway) {

@@ -78,8 +78,8 @@ void MissionHelperController::initPlayerPosition() {
                                              playerShipSpawn->transform.rotation());
 }
 
-/// All start hooks of what is new run before the next frame. Until then the player has neither displays nor the helm: the
-/// story may begin with a cut-scene.
+/// All start hooks of what is new run before the next frame. Until then the player has neither displays nor the helm:
+/// the story may begin with a cut-scene.
 Routine MissionHelperController::prepare() {
     Scope curtain;
     BattleView::current().displaysOff.hold(curtain);
@@ -225,15 +225,21 @@ Wait MissionHelperController::playerEnters(const Area& area) const {
     return until([area] { return playerInstance() && area.isReachedBy(*playerInstance()); });
 }
 
-Wait MissionHelperController::enters(const ShipController& unit, const Area& area) const {
-    return Wait(until([unit = Handle(unit), area] { return unit && area.isReachedBy(*unit); })).unlessGone(unit);
+/// Gives false when the unit is gone, or never was there.
+static Wait whileAlive(Handle<ShipController> unit, Wait wait) {
+    wait.needed = unit.number() ? unit.number() : Scope().number();
+    return wait;
 }
 
-Wait MissionHelperController::sendTo(ShipController& unit, Vector3 place, double latest) const {
-    Handle<ShipMovementController> pilot = unit.movementController();
+Wait MissionHelperController::enters(Handle<ShipController> unit, const Area& area) const {
+    return whileAlive(unit, until([unit, area] { return unit && area.isReachedBy(*unit); }));
+}
+
+Wait MissionHelperController::sendTo(Handle<ShipController> unit, Vector3 place, double latest) const {
+    Handle<ShipMovementController> pilot = unit ? unit->movementController() : nullptr;
     if (pilot) pilot->moveTo(place);
     auto hasArrived = [pilot, place] { return pilot && pilot->distanceTo(place) <= pilot->moveTargetErrorMargin; };
-    return Wait(until(hasArrived)).orAfter(latest).unlessGone(unit);
+    return whileAlive(unit, until(hasArrived)).orAfter(latest);
 }
 
 // The player's ship.

@@ -21,7 +21,7 @@ enum class BattleState;
 ///         presentObjectives({primary("objective_1", barge->transform().position())});
 ///         co_await playerEnters({barge->transform().position(), 50});
 ///         require<EnemyWaves>().canSpawnEnemyWaves = true;
-///         bool isSaved = co_await sendTo(*barge, harbour->transform.position(), 120);
+///         bool isSaved = co_await sendTo(barge, harbour->transform.position(), 120);
 ///         if (isSaved) enableEscapeAsVictory(true);
 ///         else BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false});
 ///     }
@@ -90,11 +90,11 @@ public:
     Wait titleCardDismissed() const;
     /// Until the player's ship touches the area, also when it is there already.
     Wait playerEnters(const Area& area) const;
-    /// The same for any unit; false when that is gone before.
-    Wait enters(const ShipController& unit, const Area& area) const;
+    /// The same for any unit; false when it is gone before.
+    Wait enters(Handle<ShipController> unit, const Area& area) const;
     /// Orders the unit there and waits until it has arrived; false when it is gone before, or has not come after so
     /// many seconds.
-    Wait sendTo(ShipController& unit, Vector3 place, double latest) const;
+    Wait sendTo(Handle<ShipController> unit, Vector3 place, double latest) const;
 
     // The player's ship.
 
