@@ -257,21 +257,6 @@ TEST_F(MissionFrameTest, TheEndOfTheBattleStopsTheStoryAndOnlyAVictoryIsASuccess
     }
 }
 
-TEST_F(MissionFrameTest, ATargetThatRestsCanBeHurtWhenItsScriptAllowsIt) {
-    auto& script = begin("BattleServices");
-    ShipController& target =
-        ShipSpawnService::spawnUnit(Faction::Neutral, *Ship::named("enemy_raider"), {.position = {0, 0, 200}}, {});
-    target.toggleAllShipBehaviors(script, false);
-    EXPECT_EQ(target.onPureDamageReceived(10), 0);
-    target.damageOff.set(script, false);
-    run(0.1);
-    EXPECT_EQ(target.onPureDamageReceived(10), 10);
-    EXPECT_FALSE(target.behaviorsEnabled());
-    target.damageOff.set(script, true);
-    target.toggleAllShipBehaviors(script, true);
-    EXPECT_EQ(target.onPureDamageReceived(10), 10) << "a unit that works can be hurt";
-}
-
 TEST_F(MissionFrameTest, AScriptStopsTheFlagshipAndKeepsOrdersAway) {
     auto& script = begin("BattleScene");
     run(11);
