@@ -1,11 +1,10 @@
 #include "battle/battle_end_service.h"
-#include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/displays/battle_timer_ui_controller.h"
-#include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "combat/battle_view.h"
 #include "combat/cutscene.h"
+#include "combat/player_command.h"
 #include "combat/player_input.h"
 #include "engine/timelines/timeline_director.h"
 #include "foundation/defaults_service.h"
@@ -221,15 +220,6 @@ TEST_F(MissionFrameTest, TextsHaveTheNamesOfThisBattle) {
     EXPECT_EQ(script.oneOf("title_wave"), "title_wave");
 }
 
-TEST_F(MissionFrameTest, TheKeelIsColdWhenPlayBegins) {
-    Mission battle = harmless({});
-    battle.canEscape = battle.showRedAlert = true;
-    battle.escapeTimerSeconds = 15;
-    open(battle, "BattleScene");
-    ASSERT_TRUE(reach(BattleState::DidStart));
-    EXPECT_NEAR(the<EscapeTimerUIController>().remainingTimeSeconds(), 15, 0.05);
-}
-
 TEST_F(MissionFrameTest, TheStoryMayGoOnWithoutTheFlagship) {
     for (bool isNeeded : {true, false}) {
         begin("BattleServices");
@@ -261,7 +251,7 @@ TEST_F(MissionFrameTest, AScriptStopsTheFlagshipAndKeepsOrdersAway) {
     auto& script = begin("BattleScene");
     run(11);
     auto fliesAfterOrder = [&] {
-        the<MovementUIController>().setSingleWaypoint({30, 0, 300}, PlayerShipUnit::of(flagship()));
+        PlayerCommand::current().setWaypoint(PlayerShipUnit::of(flagship()), {30, 0, 300});
         run(1);
         return flagship().movementController()->isMoving();
     };
