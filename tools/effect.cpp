@@ -122,9 +122,8 @@ static void take(const Options& options) {
     Window window({.size = {edge, edge}, .place = Window::Place::Memory});
     Engine engine;
     Renderer renderer(window, engine);
-    engine.drawing.sky = "Skyboxes/" + options.sky;
-    Pixels sheet{{edge * options.strip, edge * int(options.names.size())}, {}};
-    sheet.bytes.resize(size_t(sheet.size.x * sheet.size.y * 4));
+    engine.drawing.sky.hold(engine.scene(), "Skyboxes/" + options.sky);
+    Pixels sheet = Pixels::black({edge * options.strip, edge * int(options.names.size())});
     for (int row = 0; row < int(options.names.size()); ++row) {
         float reach = reachOf(engine, options.names[row], options) / options.zoom;
         Stage stage(engine, options.names[row], options);
@@ -136,10 +135,7 @@ static void take(const Options& options) {
             view.eye.rotation = fromAngles({32, -50, 0});
             view.eye.position = stage.stage->transform.position() - view.eye.rotation * forward * reach * 4.f;
             renderer.draw(view);
-            Pixels picture = window.picture();
-            for (int y = 0; y < edge; ++y)
-                std::copy_n(&picture.bytes[size_t(y * edge * 4)], edge * 4,
-                            &sheet.bytes[size_t(((row * edge + y) * sheet.size.x + column * edge) * 4)]);
+            sheet.put(window.picture(), {column * edge, row * edge});
         }
         std::printf("%d: %s, %.1f s\n", row + 1, options.names[row].c_str(), stage.seconds);
     }

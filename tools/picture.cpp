@@ -1,6 +1,7 @@
 #include <cmath>
 #include <cstdio>
 #include <map>
+#include <optional>
 
 #include "devtools/bot/bot_player.h"
 #include "engine/drawing/drawable.h"
@@ -11,6 +12,7 @@
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"
 #include "engine/math/random.h"
+#include "engine/timelines/timeline_director.h"
 #include "foundation/constants.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/prefs_service.h"
@@ -20,6 +22,7 @@ static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option â
   WHAT is a template, a scene, a model, or a screen of resources/Interface/examples. What has a camera of its own is seen through it, all else from a good angle.
   --seconds N      runs for so long before
   --series N,S     takes N pictures, S seconds apart, and numbers their files
+  --strip N        N pictures of its first timeline, from the beginning to the end, side by side in one file
   --sky NAME       a file of resources/Skyboxes
   --from A,E       from where it is seen: azimuth and elevation in degrees
   --zoom N         closer
@@ -35,10 +38,10 @@ static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option â
 
 struct Options {
     std::string what, out;
-    glm::ivec2 size{1280, 720};
+    glm::ivec2 size{};
     float seconds = 0.5f, zoom = 1;
     Vector2 from{-40, 28};
-    int pictures = 1;
+    int pictures = 1, strip = 0;
     float secondsBetween = 1;
     std::string sky, look;
     std::vector<std::string> taps;
@@ -70,6 +73,7 @@ static Options read(int count, char** words) {
         else if (word == "--quality") o.quality = std::stoi(next());
         else if (word == "--seed") o.seed = std::stoi(next());
         else if (word == "--series") std::sscanf(next(), "%d,%f", &o.pictures, &o.secondsBetween);
+        else if (word == "--strip") o.strip = std::max(2, std::stoi(next()));
         else if (word == "--from") std::sscanf(next(), "%f,%f", &o.from.x, &o.from.y);
         else if (word.starts_with("--")) throw std::runtime_error("there is no option " + word);
         else if (place == 0) {
@@ -81,6 +85,7 @@ static Options read(int count, char** words) {
         } else if (std::sscanf(word.c_str(), "%dx%d", &o.size.x, &o.size.y) != 2)
             throw std::runtime_error(word + " is no size: write 1280x720");
     }
+    if (o.size.x == 0) o.size = o.strip ? glm::ivec2{480, 270} : glm::ivec2{1280, 720};
     return o;
 }
 
@@ -115,6 +120,25 @@ static std::string numbered(std::string file, int number) {
     return file.insert(std::min(file.rfind('.'), file.size()), (number < 10 ? "-0" : "-") + std::to_string(number));
 }
 
+/// What has no camera of its own is seen from one place, so that one sees what moves.
+static void takeStrip(Engine& engine, Renderer& renderer, const Window& window, const Options& options) {
+    Handle<TimelineDirector> director = engine.scene().first<TimelineDirector>(Which::All);
+    if (!director) throw std::runtime_error("there is no timeline in " + options.what);
+    for (SceneObject* above = &director->object(); above; above = above->parent()) above->setActive(true);
+    director->play();
+    std::optional<View> aside;
+    if (!director->hasCameras() && !engine.cameras.live()) aside = viewOfAll(engine, options);
+    Pixels strip = Pixels::black({options.size.x * options.strip, options.size.y});
+    const float seconds = director->duration(), between = seconds / float(options.strip - 1);
+    for (int i = 0, frames = 0; i < options.strip; ++i) {
+        for (const int due = std::max(1, int(between * float(i) * 60) - 1); frames < due; ++frames) engine.runFrames(1);
+        aside ? renderer.draw(*aside) : renderer.draw();
+        strip.put(window.picture(), {options.size.x * i, 0});
+    }
+    std::printf("%s, %.1f s\n", director ? director->title().c_str() : "gone", seconds);
+    strip.save(options.out);
+}
+
 static void take(const Options& options) {
     Window window({.size = options.size,
                    .place = Window::Place::Memory,
@@ -143,9 +167,10 @@ static void take(const Options& options) {
         if (!engine.interface->tap(tap)) throw std::runtime_error("there is no '" + tap + "' to tap");
         engine.runFrames(30);
     }
-    if (!options.sky.empty()) engine.drawing.sky = "Skyboxes/" + options.sky;
-    if (!options.look.empty()) engine.drawing.looks[options.look] = 1;
+    if (!options.sky.empty()) engine.drawing.sky.hold(engine.scene(), "Skyboxes/" + options.sky);
+    if (!options.look.empty()) engine.drawing.looks[options.look].hold(engine.scene(), 1);
 
+    if (options.strip) return takeStrip(engine, renderer, window, options);
     for (int i = 0; i < options.pictures; ++i) {
         if (i > 0) engine.runFrames(int(options.secondsBetween * 60));
         if (engine.cameras.live() || engine.interface->isShowing()) renderer.draw();

@@ -48,7 +48,7 @@ void BattleStateService::closeBattle() {
     MissionConfigService& battle = *MissionConfigService::instance();
     rest();
     battle.destroySpawnedProjectiles();
-    CameraExtensions::toggleWorldUI(engine().drawing, false);
+    CameraExtensions::toggleWorldUI(*this, false);
     endResult = getBattleEndResult(endReason);
     if (auto* tracking = BattleTrackingService::instance())
         finalScore = BattleScore::of(endResult, battle.missionConfig, tracking->session,
@@ -62,9 +62,6 @@ void BattleStateService::closeBattle() {
     else BattleNews::current().onResultsDue.raise(endResult, delay);
     BattleEndService::onBattleDidEnd(endResult);
 }
-
-/// The camera outlives the battle.
-void BattleStateService::onDestroy() { CameraExtensions::toggleWorldUI(engine().drawing, true); }
 
 Routine BattleStateService::finishAfterTitle(float delay) {
     co_await BattleScreen::current().presentTitleOnly(endResult, delay);

@@ -59,7 +59,6 @@ public:
 
     void fields(Fields& f) override;
     void onStart() override;
-    void onDestroy() override;
 
 private:
     void change(BattleState next);

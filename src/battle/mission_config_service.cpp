@@ -58,7 +58,7 @@ void MissionConfigService::onStart() {
     const ShipSpawnService::Options anywhere{.shuffleLocations = true, .spawnSafely = true};
     if (missionConfig.spawnEnemiesOnStart) ShipSpawnService::spawnEnemyUnitsForMission({}, anywhere);
     if (missionConfig.spawnFriendliesOnStart) ShipSpawnService::spawnFriendlyUnitsForMission({}, anywhere);
-    setSky(engine().drawing, skyOf(missionConfig));
+    setSky(*this, skyOf(missionConfig));
     spawnLevelMap(missionConfig.mapPaths);
 }
 

@@ -19,8 +19,8 @@ public:
     /// While anybody holds this, the flagship sees into its target and knows the state of its rooms.
     Holds fullMapInfo;
 
-    /// The player watches; and he watches a story, which visitors do not interrupt. See Cutscene.
-    Holds cutscenes, stories;
+    /// The player watches a story, which visitors do not interrupt. See Cutscene.
+    Holds stories;
 
     /// While anybody holds this, the player is offered to skip what he sees.
     Holds skipOffers;

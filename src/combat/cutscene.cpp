@@ -24,18 +24,10 @@ Shot::~Shot() {
 Cutscene::Cutscene(Of whom) {
     BattleView& view = BattleView::current();
     if (whom == Of::Story) view.stories.hold(*this);
-    view.cutscenes.hold(*this);
     view.displaysOff.hold(*this);
     view.onSilence.raise();
     togglePlayerInput(*this, false);
-    CameraExtensions::toggleWorldUI(Engine::current().drawing, false);
-}
-
-Cutscene::~Cutscene() {
-    BattleView* view = BattleView::instance();
-    if (view) view->cutscenes.release(*this);
-    const bool isLast = !view || !view->cutscenes.held();
-    if (isLast && !BattleStage::isOver()) CameraExtensions::toggleWorldUI(Engine::current().drawing, true);
+    CameraExtensions::toggleWorldUI(*this, false);
 }
 
 bool Cutscene::isActive() { return BattleView::instance() && BattleView::instance()->stories.held(); }

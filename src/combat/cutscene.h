@@ -39,7 +39,6 @@ public:
     enum class Of { Story, Module };
     /// It sends away what is being said.
     explicit Cutscene(Of whom = Of::Story);
-    ~Cutscene() override;
     /// Whether a story tells one. Visitors wait meanwhile.
     static bool isActive();
 

@@ -2,7 +2,7 @@
 
 #include "engine/engine.h"
 
-static Clock& gameClock() { return Engine::current().clock; }
+static GameClock& gameClock() { return Engine::current().clock; }
 
 float TimeScaleService::timeScale() { return gameClock().scale.lowest(gameClock().normalScale); }
 void TimeScaleService::setTimeScale(const Owner& owner, float scale) { gameClock().scale.set(owner, true, scale); }

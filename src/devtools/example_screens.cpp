@@ -116,6 +116,7 @@ struct Gallery {
     };
     std::string name, report, chosen;
     float volume = 0.4f;
+    Vector2 stick{0.5f, 0.3f};
     int choice = 1, credits = 48250;
     bool on = true;
     std::vector<Ship> ships;
@@ -124,6 +125,7 @@ struct Gallery {
         f("report", report);
         f("chosen", chosen);
         f("volume", volume);
+        f("stick", stick);
         f("choice", choice);
         f("credits", credits);
 

@@ -60,8 +60,8 @@ void Engine::runFrames(int count) {
 }
 
 bool Engine::runUntil(const std::function<bool()>& condition, double limit) {
-    for (double end = clock.gameSeconds + limit; !condition(); runFrames(1))
-        if (clock.gameSeconds >= end) return false;
+    for (double end = clock.realSeconds + limit; !condition(); runFrames(1))
+        if (clock.realSeconds >= end) return false;
     return true;
 }
 
@@ -73,7 +73,8 @@ void Engine::logic() {
 
     float scale = clock.scale.lowest(clock.normalScale);
     if (scale == 1) scale -= float(waitingSteps);  // after slow motion, steps and frames fall together again
-    clock.gameSeconds += Clock::frameSeconds * scale;
+    clock.gameSecondsPassed = Clock::frameSeconds * scale;
+    clock.gameSeconds += clock.gameSecondsPassed;
     clock.frameTime = float(Clock::frameSeconds);
     uint64_t before = clock.gameFrame;
     scenes.each(&Scene::startHooks);
@@ -92,6 +93,7 @@ void Engine::logic() {
     scheduler.runDue();
     followMotion();
     scenes.each(&Scene::destructionHooks);
+    scenes.settleSleep();
     effects.density = drawing.quality.particles();
     callSafely("effects", [this] { effects.step(clock); });
     callSafely("sound", [this] { sound.step(); });

@@ -34,7 +34,7 @@ public:
     /// The running one, for services that no scene owns. Components use their own `engine()`.
     static Engine& current();
 
-    Clock clock;
+    GameClock clock;
     Scheduler scheduler{clock};
     Templates templates;
     Models models;
@@ -64,7 +64,8 @@ public:
     void advance(double elapsedSeconds);
     /// For tests and fast time: runs frames back to back, each drawn once.
     void runFrames(int count);
-    /// Runs frames until the condition holds; false when that took longer than so many game seconds.
+    /// Runs frames until the condition holds; false when that took longer than so many seconds of the real clock, which
+    /// runs on while the game stands still.
     bool runUntil(const std::function<bool()>& condition, double limit);
 
 private:

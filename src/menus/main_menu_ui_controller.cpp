@@ -4,6 +4,7 @@
 #include "engine/application/device.h"
 #include "engine/interface/interface.h"
 #include "engine/timelines/timeline_director.h"
+#include "foundation/cameras/skybox.h"
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/reward.h"
@@ -42,7 +43,7 @@ void MainMenuUIController::fields(Fields& f) {
 }
 
 void MainMenuUIController::onCreate() {
-    engine().drawing.sky = sky;
+    setSky(*this, sky);
     // Every instant action leads back here, however often it was begun anew.
     BattleLaunch::takeBack();
     model.isLogoPlaying = !std::exchange(GameSession::instance()->didShowSplash, true);

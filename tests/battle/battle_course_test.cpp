@@ -210,12 +210,13 @@ TEST_F(BattleCourse, TheFlagshipGetsAwayUnhurtAndTheMarksOnTheIceAreGoneUntilThe
     open();
     ShipController& flagship = *units().playerShip();
     BattleEndService::checkBattleDidEnd({.didEscape = true, .endImmediately = true});
-    EXPECT_EQ(game.drawing.hiddenLayers, LayerMask{"WorldUI"}.bits);
+    const Holds& marksOff = game.drawing.hiddenLayers[size_t(layerNumber("WorldUI"))];
+    EXPECT_TRUE(marksOff.held());
     EXPECT_EQ(flagship.onPureDamageReceived(100), 0);
     float boundary = BattleEnvironmentService::instance()->boundary;
     EXPECT_TRUE(game.runUntil([&] { return flagship.transform().position().z > 2 * boundary; }, 30));
     open();
-    EXPECT_EQ(game.drawing.hiddenLayers, 0u);
+    EXPECT_FALSE(marksOff.held());
 }
 
 TEST_F(BattleCourse, ABrokenMissionIsLeftOutOfItsEpisodeAndGivesAnEmptyBattle) {

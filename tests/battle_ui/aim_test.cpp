@@ -1,5 +1,5 @@
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
-#include "engine/interface/widget.h"
+#include "engine/interface/widgets/widget.h"
 #include "tests/battle_ui/controls_fixture.h"
 
 /// A module that wants a point, and notes what becomes of its wish.
@@ -17,7 +17,7 @@ using AimTest = ControlsTest;
 
 TEST_F(AimTest, TheNextClickIsForWhoeverWaitsAndThePointerShowsIt) {
     auto looks = [&](const std::string& picture) {
-        return game.input.cursor.picture.starts_with("Images/Cursors/pointer_" + picture);
+        return game.input.cursor.newest({}).picture.starts_with("Images/Cursors/pointer_" + picture);
     };
     const Vector3 there{60, 0, 20};
     {

@@ -12,7 +12,7 @@
 #include "engine/cameras/virtual_camera.h"
 #include "engine/drawing/line_renderer.h"
 #include "engine/drawing/ring_renderer.h"
-#include "engine/interface/widget.h"
+#include "engine/interface/widgets/widget.h"
 #include "engine/physics/collider.h"
 #include "ships/player_target.h"
 #include "tests/battle_ui/controls_fixture.h"
@@ -104,6 +104,10 @@ TEST_F(ControlsTest, TheModeKeyIsDeadWhileItsButtonCannotBePressedOrTheCameraGli
     };
     EXPECT_TRUE(toggles());
     EXPECT_TRUE(toggles()) << "at once";
+    press("tab");
+    EXPECT_TRUE(toggles()) << "no button has taken the key";
+    EXPECT_FALSE(battleUI<PauseMenuUIController>().isGamePaused());
+    EXPECT_TRUE(toggles());
     for (Holds* holds : {&movement->screen.hidden, &movement->screen.inert, &game.input.keyboardOff}) {
         Hold hold(*holds);
         EXPECT_FALSE(toggles());
@@ -147,6 +151,18 @@ TEST_F(ControlsTest, ThePauseKeyClosesThePickerFirstAndAlwaysWorks) {
     EXPECT_TRUE(wayOf(*flagship).empty());
     press("escape", 30);
     EXPECT_FALSE(battleUI<PauseMenuUIController>().isGamePaused());
+}
+
+TEST_F(ControlsTest, ThePauseMenuLiesOverALessonThatComesBackAfterwards) {
+    Scope lesson;
+    game.interface->ask(lesson, {.answers = {"btn_close"}, .pages = {{.text = "msg_1"}, {.text = "msg_2"}}});
+    game.runFrames(30);
+    press("escape", 30);
+    EXPECT_TRUE(battleUI<PauseMenuUIController>().isGamePaused());
+    EXPECT_TRUE(game.interface->tap("resume"));
+    game.runFrames(30);
+    EXPECT_FALSE(battleUI<PauseMenuUIController>().isGamePaused());
+    EXPECT_TRUE(game.interface->tap("nextPage"));
 }
 
 TEST_F(ControlsTest, TheKeysOfTheDisplaysGoWithTheKeyboardButNotTheirButtons) {
@@ -217,10 +233,10 @@ TEST_F(ControlsTest, EdgesArrowsAndTheMiddleButtonPanInMoveMode) {
         auto hands = [&] {
             pointAt(pixel, 10);
             pointAt({640, 360}, 6);
-            EXPECT_EQ(game.input.cursor.picture, "Images/Cursors/pointer_" + look + ".svg");
+            EXPECT_EQ(game.input.cursor.newest({}).picture, "Images/Cursors/pointer_" + look + ".svg");
         };
         EXPECT_EQ(wayAfter(hands), way) << look;
-        EXPECT_TRUE(game.input.cursor.picture.ends_with("normal.svg"));
+        EXPECT_TRUE(game.input.cursor.newest({}).picture.ends_with("normal.svg"));
     }
     {
         Hold lesson(KBMInputController::instance()->edgePanOff);

@@ -3,7 +3,7 @@
 #include "battle/battle_end_service.h"
 #include "engine/cameras/virtual_camera.h"
 #include "engine/interface/interface.h"
-#include "engine/interface/widget.h"
+#include "engine/interface/widgets/widget.h"
 #include "foundation/texts/interface_texts.h"
 #include "tests/ships/battle_fixture.h"
 #include "weapons/player_weapon_controller.h"

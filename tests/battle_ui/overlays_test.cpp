@@ -150,14 +150,14 @@ TEST_F(OverlaysTest, ACutsceneTakesItsThingsWithIt) {
         view().displaysOff.set(story, false);
         pass(1);
         EXPECT_FALSE(display.isUIVisible()) << "only who switched it off switches it on";
-        EXPECT_TRUE(game.drawing.looks.contains("letterbox"));
+        EXPECT_TRUE(game.drawing.looks["letterbox"].held());
         EXPECT_TRUE(tap("skip"));
     }
     pass(0.8);
     view().skip();
     EXPECT_EQ(skips, 1);
     EXPECT_TRUE(display.isUIVisible());
-    EXPECT_FALSE(game.drawing.looks.contains("letterbox"));
+    EXPECT_FALSE(game.drawing.looks["letterbox"].held());
 
     view().displaysOff.set(story, true, BattleView::silently);
     game.runFrames(1);

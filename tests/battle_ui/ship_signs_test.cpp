@@ -5,14 +5,14 @@
 TEST_F(DisplaysTest, ThePictureHissesWhileAnyCauseBlindsALivingFlagship) {
     auto storm = std::make_unique<UnitCondition>(*flagship, StatusEffect::DisableOps);
     wreckRoom(*flagship, SubsystemType::Operations, 1);
-    EXPECT_TRUE(game.runUntil([&] { return game.drawing.looks.contains("sensor_blackout"); }, 5.1));
+    EXPECT_TRUE(game.runUntil([&] { return game.drawing.looks["sensor_blackout"].held(); }, 5.1));
     storm.reset();
     wreckRoom(*flagship, SubsystemType::Operations, 1);
     game.runFrames(1);
-    EXPECT_TRUE(game.drawing.looks.contains("sensor_hiss"));
+    EXPECT_TRUE(game.drawing.looks["sensor_hiss"].held());
     flagship->setHitPoints(0);
     game.runFrames(1);
-    EXPECT_FALSE(game.drawing.looks.contains("sensor_hiss") || game.drawing.looks.contains("sensor_blackout"));
+    EXPECT_FALSE(game.drawing.looks["sensor_hiss"].held() || game.drawing.looks["sensor_blackout"].held());
 }
 
 TEST_F(DisplaysTest, ACrateOpensByItsButton) {

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "devtools/content/content_checks.h"
-#include "engine/scene/component.h"
-#include "engine/scene/templates.h"
+#include "engine/engine.h"
+#include "engine/timelines/timeline_director.h"
 #include "foundation/records/campaign_script.h"
 
 using testing::ElementsAre;
@@ -35,6 +35,25 @@ TEST(ContentChecks, SayWhichTemplateNamesWhatIsNotThere) {
     EXPECT_THAT(content::checkTemplates(templates),
                 ElementsAre("crate/lid/Signpost.model: there is no model 'crate_lit'",
                             "crate/lid/Signpost.debrisTemplates: there is no template 'shard'"));
+}
+
+/// Lets its timeline ring a bell.
+class BellRinger : public Component {
+public:
+    void onStart() override { require<TimelineDirector>().allow("ring", *this, &BellRinger::ring); }
+    void ring(int) {}
+};
+static const RegisterComponent<BellRinger> registeredRinger;
+
+TEST(ContentChecks, PlayEachTimelineToItsLastSignal) {
+    Engine engine;
+    engine.templates.add("tower", R"({ "children": { "stage": { "active": false, "children": { "bell": { "components": {
+        "BellRinger": {}, "TimelineDirector": { "atEnd": "Repeat", "cues": [
+            { "signal": "ring 3", "at": 1 }, { "signal": "rign 3", "at": 8 }, { "signal": "ring loudly", "at": 9 }] }
+        } } } } } })");
+    EXPECT_THAT(content::playTimelines(engine, "tower"),
+                ElementsAre("tower, TimelineDirector of 'bell', rign 3: nobody allows rign",
+                            "tower, TimelineDirector of 'bell', ring loudly: has other arguments"));
 }
 
 TEST(ContentChecks, KnowWhatIsWrongWithAText) {

@@ -1,7 +1,7 @@
 #include "engine/files/resources.h"
 #include "engine/input/input_event.h"
 #include "engine/interface/interface.h"
-#include "engine/interface/painter.h"
+#include "engine/interface/look/painter.h"
 #include "engine/math/random.h"
 #include "foundation/records/display_language.h"
 #include "foundation/texts/interface_texts.h"

@@ -5,7 +5,7 @@
 #include "engine/effects/picture.h"
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"
-#include "engine/interface/widget.h"
+#include "engine/interface/widgets/widget.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "foundation/startup/orvik_application.h"
 #include "menus/instant_action.h"

@@ -34,7 +34,7 @@ TEST(Window, DrawsInMemoryWithoutADisplay) {
 /// A ship with a gun, under fire, in front of a planet.
 static void fill(Engine& engine) {
     engine.drawing.quality.level = 0;
-    engine.drawing.sky = "Skyboxes/Starfield_And_Jupiter_Skybox";
+    engine.drawing.sky.hold(engine.scene(), "Skyboxes/Starfield_And_Jupiter_Skybox");
     SceneObject& ship = engine.scene().create("ship", {.rotation = fromAngles({0, 150, 0})});
     ship.add<ModelRenderer>().model = "player_orca";
     ModelRenderer& gun = engine.scene().create("gun", {.position = {0, 3, 5}, .parent = &ship}).add<ModelRenderer>();
@@ -134,4 +134,44 @@ TEST(Drawing, OnlyWhatIsActiveIsInTheList) {
     lines[2]->destroy();
     engine.runFrames(1);
     EXPECT_EQ(engine.drawing.drawables(), std::vector<Drawable*>{lines[3]->get<LineRenderer>()});
+}
+
+TEST(Drawing, SkyLooksAndHiddenLayersEndWithWhoAskedForThem) {
+    Engine engine;
+    engine.templates.add("next", "{}");
+    Drawing& drawing = engine.drawing;
+    SceneObject &first = engine.scene().create("first"), &second = engine.scene().create("second");
+    for (auto [asker, sky, strength] : {std::tuple(&first, "day", 0.9f), {&second, "night", 0.2f}}) {
+        drawing.sky.hold(*asker, sky);
+        drawing.looks["blur"].hold(*asker, strength);
+        drawing.hiddenLayers[3].hold(*asker);
+    }
+    EXPECT_EQ(drawing.sky.newest(""), "night");
+    EXPECT_EQ(drawing.looks["blur"].highest(0), 0.9f) << "the strongest counts";
+    second.destroy();
+    EXPECT_EQ(drawing.sky.newest(""), "day");
+    engine.scenes.change("next");
+    engine.runFrames(1);
+    EXPECT_FALSE(drawing.sky.held() || drawing.looks["blur"].held() || drawing.hiddenLayers[3].held());
+}
+
+TEST(Drawing, ObjectsGoWithTheNodesOfAModelAndMoveThem) {
+    Engine engine;
+    engine.templates.add("dock", R"({
+        "components": {"ModelRenderer": {"model": "launch_room"},
+                       "TimelineDirector": {"playAtOnce": true, "cues": [
+                           {"animate": "door", "position": [[0, 0, 0, 0], [1, 3, 0, 0]]}]}},
+        "children": {"lamp": {"components": {"ModelNode": {"node": "door_L"}}},
+                     "door": {"components": {"ModelNode": {"node": "door_L", "moves": true}}}}})");
+    SceneObject& dock = engine.scene().instantiate("dock", {.position = {50, 0, 0}});
+    const Model& room = dock.get<ModelRenderer>()->shape();
+    const Vector3 rest = Vector3(50, 0, 0) + room.nodes[size_t(room.find("door_L"))].inModel.position;
+    Transform& lamp = dock.at("lamp")->transform;
+    EXPECT_EQ(lamp.position(), rest) << "from the first moment on";
+    engine.runFrames(70);
+    EXPECT_NEAR(distance(lamp.position(), rest), 3, 1e-4f) << "the door has slid, and its lamp with it";
+    EXPECT_EQ(lamp.position(), dock.get<ModelRenderer>()->placeOf("door_L").position);
+    dock.at("door")->destroy();
+    engine.runFrames(2);
+    EXPECT_EQ(lamp.position(), rest);
 }

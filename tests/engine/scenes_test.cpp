@@ -1,9 +1,5 @@
 #include "recorder.h"
 
-struct Trip {
-    int days = 1;
-};
-
 struct ScenesTest : EngineTest {
     ScenesTest() {
         for (std::string name : {"old", "new", "side"})
@@ -12,6 +8,7 @@ struct ScenesTest : EngineTest {
         game.runFrames(1);
         game.scenes.loaded.subscribe(listener,
                                      [](Scene& scene) { scene.top().children()[0]->get<Recorder>()->note("loaded"); });
+        game.scenes.unloaded.subscribe(listener, [](std::string scene) { Recorder::calls += " " + scene + ".gone"; });
         Recorder::take();
     }
     Scope listener;
@@ -24,26 +21,24 @@ TEST_F(ScenesTest, ChangeInTheirOrderBetweenTwoFrames) {
     Recorder& lasting = game.scenes.lasting().create("lasting").add<Recorder>();
     game.runFrames(1);
     Recorder::take();
-    game.scene().find("old")->get<Recorder>()->inFrame = [&] { game.scenes.change("new", Trip{7}); };
+    game.scene().find("old")->get<Recorder>()->inFrame = [&] { game.scenes.change("new"); };
     game.runFrames(1);
     EXPECT_EQ(Recorder::take(), "lasting.frame old.frame lasting.late old.late")
         << "time stands still, and the frame is finished";
     game.runFrames(1);
-    EXPECT_EQ(Recorder::take(),
-              "old.disable old.unload new.create new.enable new.loaded new.action new.start lasting.step new.step "
-              "lasting.frame new.frame lasting.late new.late")
+    EXPECT_EQ(
+        Recorder::take(),
+        "old.disable old.unload old.gone new.create new.enable new.loaded new.action new.start lasting.step new.step "
+        "lasting.frame new.frame lasting.late new.late")
         << "holds on the clock are gone";
     EXPECT_FALSE(old);
     EXPECT_TRUE(lasting.alive());
-    EXPECT_EQ(game.scene().parameters<Trip>().days, 7);
-    EXPECT_THROW(game.scene().parameters<int>(), std::runtime_error);
 }
 
 TEST_F(ScenesTest, AnotherOneStandsBesideAndLeavesTheRestAlone) {
     game.clock.scale.hold(listener);
     Handle<Scene> side = game.scenes.add("side");
     EXPECT_EQ(Recorder::take(), "side.create side.enable side.loaded");
-    EXPECT_EQ(side->parameters<Trip>().days, 1);
     Scene& old = game.scene();
     game.scenes.bringToFront(*side);
     game.runFrames(1);
@@ -51,7 +46,7 @@ TEST_F(ScenesTest, AnotherOneStandsBesideAndLeavesTheRestAlone) {
     EXPECT_EQ(&game.scene(), side.get());
     game.scenes.remove(*side);
     game.runFrames(1);
-    EXPECT_EQ(Recorder::take(), "side.disable side.unload old.frame old.late");
+    EXPECT_EQ(Recorder::take(), "side.disable side.unload side.gone old.frame old.late");
     EXPECT_FALSE(side);
     EXPECT_EQ(&game.scene(), &old);
 }

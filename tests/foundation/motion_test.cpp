@@ -183,7 +183,7 @@ TEST_F(MotionTest, ColoursAndPulsesReachWhatIsDrawn) {
 }
 
 TEST_F(MotionTest, TheScreenIsCalmAgainAfterAFlash) {
-    auto bloom = [&] { return game.drawing.looks["bloom"]; };
+    auto bloom = [&] { return game.drawing.looks["bloom"].highest(0); };
     CameraExtensions::flashBloom(35, 1);
     run(0.5);
     EXPECT_TRUE(bloom() > 1 && bloom() < 2) << bloom();

@@ -3,7 +3,7 @@
 #include "foundation/constants.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/records/ship.h"
-#include "foundation/scenes/additive_scene_unload_listener.h"
+#include "foundation/scenes/scene_loading_service.h"
 #include "foundation/startup/orvik_application.h"
 #include "tests/foundation/saves_fixture.h"
 
@@ -96,19 +96,61 @@ TEST_F(SceneLoadingTest, KnowsAnOutlawsRun) {
     SceneLoadingService::missionIsOutlaws = {};
 }
 
-TEST_F(SceneLoadingTest, ASceneStepsBackForAnotherAndReturnsAsItWas) {
+struct SceneKeeper : Component, SceneService<SceneKeeper> {
+    SceneKeeper* known() const { return instance(); }
+    void noteUnloaded(std::string scene) { unloaded = scene + (asleep() ? ", asleep" : ", awake"); }
+    std::string unloaded;
+};
+static const RegisterComponent<SceneKeeper> registeredKeeper;
+
+TEST_F(SceneLoadingTest, ASceneSleepsBeneathAnotherAndKeepsItsServices) {
     open(Index::BattleScene);
-    Scene& battle = game.scene();
-    battle.create("listener").add<AdditiveSceneUnloadListener>().save(Index::HangarScene);
-    SceneObject &camera = *battle.find("BattleScene/camera"), &light = *battle.find("BattleScene/light");
-    SceneLoadingService::deactivateAllActiveSceneObjects({});
-    EXPECT_FALSE(camera.active());
-    open(Index::HangarScene, LoadSceneMode::Additive);
+    EXPECT_EQ(SceneKeeper::instance(), nullptr);
+    auto& below = game.scene().create("keeper", {.active = false}).add<SceneKeeper>();
+    EXPECT_EQ(SceneKeeper::instance(), &below);
+    loader().onSceneUnloadedCallback.subscribe(below, &SceneKeeper::noteUnloaded);
+    open(Index::HangarScene, LoadSceneMode::Over);
+    game.runFrames(1);
+    EXPECT_TRUE(below.asleep());
+    EXPECT_EQ(SceneLoadingService::activeScene(), Index::HangarScene);
+    EXPECT_EQ(SceneKeeper::instance(), &below) << "while the scene in front has none";
+    auto& above = game.scene().create("keeper").add<SceneKeeper>();
+    EXPECT_EQ(SceneKeeper::instance(), &above);
+    std::string asked;
+    Event<> question;
+    question.subscribe(below, [&] { asked += SceneKeeper::instance() == &below ? "own " : "other "; });
+    question.subscribe(above, [&] { asked += SceneKeeper::instance() == &above ? "own" : "other"; });
+    question.raise();
+    EXPECT_EQ(asked, "own own");
+
     loader().unloadScene(Index::HangarScene);
-    game.runFrames(3);
-    EXPECT_TRUE(camera.active());
-    EXPECT_FALSE(light.active());
-    EXPECT_EQ(battle.find("listener"), nullptr);
+    EXPECT_TRUE(game.runUntil([&] { return !loader().isLoadingScene(); }, 1));
+    EXPECT_EQ(below.unloaded, "HangarScene, awake");
+    EXPECT_EQ(SceneKeeper::instance(), &below);
+    EXPECT_EQ(SceneLoadingService::activeScene(), Index::BattleScene);
+}
+
+TEST_F(SceneLoadingTest, ALoadThatAHandlerAsksForKeepsItsScreenAndKeepsOthersOut) {
+    Scope listener;
+    open(Index::BattleScene);
+    auto loadMenu = [&] { loader().loadScene(Index::MenuScene); };
+    loader().onSceneLoadedCallback.subscribe(listener, [&](Scene& scene) {
+        if (scene.name == "HangarScene") loadMenu();
+    });
+    loader().onSceneUnloadedCallback.subscribe(listener, [&](std::string scene) {
+        if (scene == "OutlawsMenuScene") loadMenu();
+    });
+    auto isLoadingMenu = [&] {
+        return loader().isLoadingScene() && loader().object().getInChildren<LoadingScreenViewHolder>();
+    };
+    loader().loadScene(Index::HangarScene, LoadSceneMode::Additive);
+    EXPECT_TRUE(game.runUntil([&] { return game.scenes.all().size() == 3; }, 1));
+    EXPECT_TRUE(isLoadingMenu()) << "after a scene was added";
+    game.runFrames(10);
+    open(Index::OutlawsMenuScene, LoadSceneMode::Additive);
+    loader().unloadScene(Index::OutlawsMenuScene);
+    EXPECT_TRUE(game.runUntil([&] { return game.scenes.all().size() == 2; }, 1));
+    EXPECT_TRUE(isLoadingMenu()) << "after a scene was closed";
 }
 
 TEST_F(SceneLoadingTest, ThePlayerIsToldOnceOfADamagedSave) {

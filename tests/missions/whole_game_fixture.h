@@ -35,7 +35,7 @@ struct WholeGameTest : SavesTest {
     void sinkEnemies() {
         for (ShipController* enemy : units().activeEnemyShips()) enemy->setHitPoints(0);
     }
-    bool marksAreShown() const { return !(world.drawing.hiddenLayers & LayerMask{"WorldUI"}.bits); }
+    bool marksAreShown() const { return !world.drawing.hiddenLayers[size_t(layerNumber("WorldUI"))].held(); }
 
     template <class T> T& the() { return *Handle<T>(world.scene().first<T>(Which::All)); }
     BattleStateService& state() { return the<BattleStateService>(); }

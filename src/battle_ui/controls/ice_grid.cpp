@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/drawing/frame.h"
+#include "engine/drawing/painters/frame.h"
 
 static const RegisterComponent<IceGrid> registered;
 

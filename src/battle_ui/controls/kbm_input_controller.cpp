@@ -38,7 +38,7 @@ void KBMInputController::onFrame(float) {
     showPointer();
 }
 
-void KBMInputController::onDisable() { engine().input.cursor = {}; }
+void KBMInputController::onDisable() { engine().input.cursor.set(*this, false); }
 
 /// A pop-up has taken the key before it comes here.
 void KBMInputController::onPauseKeyPressed() {
@@ -132,6 +132,7 @@ void KBMInputController::showPointer() {
     const bool pans = clock().realSeconds < panLookUntil && !engine().input.mouseOff.held();
     const std::string picture = pans ? panLook : pictureOf(pointerType(), clock().realSeconds);
     const bool staysInside = isMoveMode() && !engine().input.mouseOff.held();
-    engine().input.cursor = {.picture = "Images/Cursors/pointer_" + picture + ".svg",
-                             .bounds = staysInside ? Cursor::Window : Cursor::Free};
+    engine().input.cursor.set(*this, true,
+                              {.picture = "Images/Cursors/pointer_" + picture + ".svg",
+                               .bounds = staysInside ? Cursor::Window : Cursor::Free});
 }

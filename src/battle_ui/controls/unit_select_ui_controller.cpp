@@ -7,7 +7,7 @@
 #include "combat/battle_camera_service.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
-#include "engine/interface/widget.h"
+#include "engine/interface/widgets/widget.h"
 
 static const RegisterComponent<UnitSelectUIController> registered;
 

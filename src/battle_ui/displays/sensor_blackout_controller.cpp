@@ -18,17 +18,16 @@ void SensorBlackoutController::onFrame(float) {
 
 Routine SensorBlackoutController::disturb() {
     auto& looks = engine().drawing.looks;
-    looks[hiss] = 1;
+    looks[hiss].set(*this, true, 1);
     while (true) {
         co_await seconds(Random::real(intervalMin, intervalMax));
-        looks[failure] = Random::real(0.5f, 1);
+        looks[failure].set(*this, true, Random::real(0.5f, 1));
         co_await seconds(Random::real(durationMin, durationMax));
-        looks.erase(failure);
+        looks[failure].release(*this);
     }
 }
 
 void SensorBlackoutController::onDisable() {
     disturbance.stop();
-    engine().drawing.looks.erase(hiss);
-    engine().drawing.looks.erase(failure);
+    for (const char* look : {hiss, failure}) engine().drawing.looks[look].set(*this, false);
 }

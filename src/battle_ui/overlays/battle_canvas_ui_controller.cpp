@@ -140,8 +140,5 @@ void BattleCanvasUIController::onLateFrame(float) {
     updateGameplay();
     model.canSkip = BattleView::current().skipOffers.held();
     screen.hidden.set(*this, BattleStage::isOver());
-    if (BattleView::current().letterBox.held()) engine().drawing.looks[letterBoxLook] = 1;
-    else engine().drawing.looks.erase(letterBoxLook);
+    engine().drawing.looks[letterBoxLook].set(*this, BattleView::current().letterBox.held(), 1);
 }
-
-void BattleCanvasUIController::onDestroy() { engine().drawing.looks.erase(letterBoxLook); }

@@ -43,7 +43,6 @@ public:
     void fields(Fields& f) override;
     void onStart() override;
     void onLateFrame(float seconds) override;
-    void onDestroy() override;
 
 private:
     Routine open();

@@ -79,14 +79,14 @@ Routine ResultsUIController::presentTitle(double delay) {
     model.isSparkling = result == BattleEndResult::Victory;
     after(*this, sparkleSeconds, [this] { model.isSparkling = false; });
     setEnabled(true);
-    engine().drawing.looks[backdropLook] = 1;
+    engine().drawing.looks[backdropLook].set(*this, true, 1);
     playSound("Sound/ui_end_card");
     co_await seconds(titleAppears);
 }
 
 void ResultsUIController::onDisable() {
     UIController::onDisable();
-    engine().drawing.looks.erase(backdropLook);
+    engine().drawing.looks[backdropLook].set(*this, false);
 }
 
 /// A fanfare, then something quiet for as long as the player reads.

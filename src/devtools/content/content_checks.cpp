@@ -45,12 +45,13 @@ static content::Faults checkPictures() {
 
 const std::vector<content::Check>& content::checks() {
     static const std::vector<Check> all{
-        {"json", checkJson},         {"templates", [] { return checkTemplates(); }},
-        {"scenes", checkScenes},     {"screens", checkScreens},
-        {"models", checkModels},     {"effects", checkEffects},
-        {"pictures", checkPictures}, {"catalogue", checkCatalogue},
-        {"missions", checkMissions}, {"dialogues", checkDialogues},
-        {"texts", checkAllTexts},    {"script", [] { return checkScript(CampaignScript::read()); }},
+        {"json", checkJson},           {"templates", [] { return checkTemplates(); }},
+        {"scenes", checkScenes},       {"screens", checkScreens},
+        {"models", checkModels},       {"effects", checkEffects},
+        {"pictures", checkPictures},   {"catalogue", checkCatalogue},
+        {"missions", checkMissions},   {"dialogues", checkDialogues},
+        {"texts", checkAllTexts},      {"script", [] { return checkScript(CampaignScript::read()); }},
+        {"timelines", checkTimelines},
     };
     return all;
 }

@@ -8,6 +8,7 @@
 #include "foundation/records/display_language.h"
 
 struct CampaignScript;
+class Engine;
 class Templates;
 
 /// Is everything that the game loads whole? `tools/content` prints what is not, and the tests run the same checks.
@@ -28,6 +29,9 @@ Faults checkTemplates();
 Faults checkTemplates(Templates& templates);
 /// Each scene opens and runs for a second without an error.
 Faults checkScenes();
+/// Each timeline of each template runs to its end: its signals call what a component of the same template allows.
+Faults checkTimelines();
+Faults playTimelines(Engine& engine, const std::string& templateName);
 /// The screen of each controller can be opened, with a mouse and with fingers.
 Faults checkScreens();
 /// Models have the places that the game asks them for, and no more triangles than it can draw.

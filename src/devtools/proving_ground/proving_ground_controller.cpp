@@ -2,6 +2,7 @@
 
 #include "battle/battle_state_service.h"
 #include "engine/engine.h"
+#include "foundation/cameras/skybox.h"
 #include "npc/npc_movement_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_movement_controller.h"
@@ -30,7 +31,7 @@ void ProvingGroundController::fields(Fields& f) {
 }
 
 void ProvingGroundController::onStart() {
-    engine().drawing.sky = sky;
+    setSky(*this, sky);
     if (!music.empty())
         engine().sound.play(music, {.channel = SoundChannel::Music, .loop = true, .fadeIn = 2, .fadeOut = 2});
     require<BattleStateService>().setBattleState(BattleState::DidStart);

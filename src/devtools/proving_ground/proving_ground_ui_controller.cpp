@@ -33,7 +33,7 @@ static ProvingShipModel describe(const ShipController& unit) {
 
 void ProvingGroundUIController::onFrame(float) {
     if (engine().input.pressed("h")) screen.isOpen() ? screen.hide() : onEnable();
-    if (engine().input.pressed("space")) scene().clock.scale.set(*this, slow = !slow, slowMotion);
+    if (engine().input.pressed("space")) engine().clock.scale.set(*this, slow = !slow, slowMotion);
     model = {};
     auto* camera = object().getInChildren<SpectatorCamera>();
     for (ShipController* unit : scene().all<ShipController>()) {

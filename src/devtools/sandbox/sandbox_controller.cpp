@@ -2,6 +2,7 @@
 
 #include "battle/mission_config_service.h"
 #include "combat/battle_news.h"
+#include "foundation/cameras/skybox.h"
 #include "ships/damage.h"
 #include "ships/player_target.h"
 #include "ships/ship_controller.h"
@@ -35,7 +36,7 @@ static std::vector<Ship> recordsOf(const std::vector<std::string>& names) {
 }
 
 void SandboxController::onStart() {
-    engine().drawing.sky = sky;
+    setSky(*this, sky);
     MissionConfigService::instance()->missionConfig.skipAllIntro = true;
     ShipSpawnService::spawnPlayerShip({}, &recordsOf({playerShip})[0]).onDestroyed.subscribe(*this, [this] {
         after(*this, secondsToNextShip, [this] { scene().scenes.change(scene().name); });

@@ -59,6 +59,12 @@ void Owner::vanish() {
     appear(false);
 }
 
+void Owner::moveTo(Home home) {
+    ownHome = home;
+    for (Number number : routines)
+        if (auto* routine = static_cast<RoutineState*>(find(number))) routine->moveTo(home);
+}
+
 void Owner::stopRoutines() {
     for (Number number : std::exchange(routines, {}))
         if (auto* routine = static_cast<RoutineState*>(find(number))) routine->stop();

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/home.h"
+
 class RoutineState;
 
 /// Unique for the run, rising in the order of creation, never used again. 0 is nobody.
@@ -24,6 +26,10 @@ public:
     bool alive() const { return isAlive; }
     /// Whether routines of it may run. Those of a component end when its object becomes inactive.
     virtual bool mayWork() const { return true; }
+    /// The scene that it belongs to, seen as something that can sleep. Then its routines stand still, and its holds do
+    /// not count.
+    Home home() const { return ownHome; }
+    bool asleep() const { return ownHome.asleep(); }
     /// For the log.
     virtual std::string title() const { return "scope " + std::to_string(ownNumber); }
 
@@ -50,6 +56,8 @@ protected:
     void vanish();
     /// Lets numbers lead to what has vanished while its last hooks run, so that it still sees itself.
     void appear(bool visible) { slots[ownNumber & slotMask].number = visible ? ownNumber : 0; }
+    /// With all routines that it owns.
+    void moveTo(Home home);
 
 private:
     friend class RoutineState;
@@ -65,6 +73,7 @@ private:
 
     Number ownNumber;
     bool isAlive = true;
+    Home ownHome = Home::current();
     /// By number, because one that ends together with others may be gone before its turn.
     std::vector<Number> routines;
 };

@@ -25,7 +25,8 @@ void Cameras::switchedOn(const VirtualCamera& camera) {
 }
 
 VirtualCamera* Cameras::live() const {
-    auto last = std::find_if(onceOn.rbegin(), onceOn.rend(), [](auto& camera) { return camera && camera->running(); });
+    auto last = std::find_if(onceOn.rbegin(), onceOn.rend(),
+                             [](auto& camera) { return camera && camera->running() && !camera->asleep(); });
     return last == onceOn.rend() ? nullptr : last->get();
 }
 

@@ -1,11 +1,12 @@
 #pragma once
 
 #include <algorithm>
-#include <cstdint>
+#include <array>
 #include <map>
 #include <string>
 #include <vector>
 
+#include "engine/base/holds.h"
 #include "engine/math/colour.h"
 
 class Drawable;
@@ -28,17 +29,20 @@ struct DrawingQuality {
 };
 
 /// What there is to see besides the effects. Components and controllers fill it; they never ask whether there is a
-/// screen. When there is one, a Renderer shows it.
+/// screen. When there is one, a Renderer shows it. Whatever somebody asks for here ends with him:
+///
+///     engine().drawing.sky.hold(*this, "Skyboxes/Nebula_01_Cubemap");
+///     engine().drawing.looks["letterbox"].set(*this, isTold, 1);
 class Drawing {
 public:
-    /// Of the sky among the resources, without its ending: "Skyboxes/Nebula_01_Cubemap".
-    std::string sky = "Skyboxes/Space_Nebula_DeepBlack";
-    Colour skyTint;
+    /// Of the sky among the resources, without its ending, and its tint. The one that was asked for last is seen.
+    HoldsOf<std::string> sky;
+    HoldsOf<Colour> skyTint;
     /// Full-screen looks and how strong each is: those of resources/looks.json, or one of the values that these are
-    /// made of.
-    std::map<std::string, float> looks;
-    /// A bit for each layer of objects that is not shown.
-    uint32_t hiddenLayers = 0;
+    /// made of. The strongest request counts.
+    std::map<std::string, Holds> looks;
+    /// For each layer of objects: while anybody holds it, they are not seen.
+    std::array<Holds, 32> hiddenLayers;
     DrawingQuality quality;
 
     // For drawables and the renderer.

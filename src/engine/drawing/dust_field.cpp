@@ -5,7 +5,7 @@
 
 #include <glm/common.hpp>
 
-#include "engine/drawing/frame.h"
+#include "engine/drawing/painters/frame.h"
 
 static const RegisterComponent<DustField> registered;
 

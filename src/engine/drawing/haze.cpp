@@ -1,6 +1,6 @@
 #include "engine/drawing/haze.h"
 
-#include "engine/drawing/frame.h"
+#include "engine/drawing/painters/frame.h"
 
 static const RegisterComponent<Haze> registered;
 

@@ -1,5 +1,5 @@
 #include "engine/drawing/drawable.h"
-#include "engine/drawing/frame.h"
+#include "engine/drawing/painters/frame.h"
 
 /// Tints or dims the light that the sky sheds on all things. The sky itself looks the same. Several work together.
 class LightFilter : public Drawable {

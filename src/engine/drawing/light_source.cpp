@@ -1,6 +1,6 @@
 #include "engine/drawing/light_source.h"
 
-#include "engine/drawing/frame.h"
+#include "engine/drawing/painters/frame.h"
 
 static const RegisterComponent<LightSource> registered;
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "engine/drawing/frame.h"
+#include "engine/drawing/painters/frame.h"
 
 static const RegisterComponent<LineRenderer> registered;
 

@@ -11,6 +11,9 @@ struct Pixels {
     glm::ivec2 size;
     std::vector<uint8_t> bytes;
 
+    static Pixels black(glm::ivec2 size);
+    /// Copies a smaller picture into this one, with its top left there.
+    void put(const Pixels& picture, glm::ivec2 at);
     /// Writes a PNG file, or what the ending .jpg asks for; throws when that fails.
     void save(const std::filesystem::path& file) const;
 };

@@ -6,19 +6,19 @@
 
 #include <glm/matrix.hpp>
 
-#include "engine/drawing/canvas.h"
 #include "engine/drawing/drawable.h"
-#include "engine/drawing/effects_painter.h"
-#include "engine/drawing/looks.h"
-#include "engine/drawing/model_painter.h"
-#include "engine/drawing/resolve_painter.h"
-#include "engine/drawing/screen_painter.h"
-#include "engine/drawing/shadow_painter.h"
-#include "engine/drawing/sky_painter.h"
+#include "engine/drawing/painters/canvas.h"
+#include "engine/drawing/painters/effects_painter.h"
+#include "engine/drawing/painters/looks.h"
+#include "engine/drawing/painters/model_painter.h"
+#include "engine/drawing/painters/resolve_painter.h"
+#include "engine/drawing/painters/screen_painter.h"
+#include "engine/drawing/painters/shadow_painter.h"
+#include "engine/drawing/painters/sky_painter.h"
 #include "engine/drawing/window.h"
 #include "engine/engine.h"
 #include "engine/interface/interface.h"
-#include "engine/interface/painter.h"
+#include "engine/interface/look/painter.h"
 
 using namespace gfx;
 
@@ -94,16 +94,17 @@ void Renderer::forget() {
 void Renderer::draw(const View& seen) {
     if (!graphics) graphics = std::make_unique<Graphics>();
     Graphics& g = *graphics;
+    constexpr const char* emptySky = "Skyboxes/Space_Nebula_DeepBlack";
     const Drawing& drawing = engine.drawing;
     const DrawingQuality& quality = drawing.quality;
     gfx::drawCalls = 0;
     g.resize(glm::max(glm::ivec2(Vector2(window.size()) * quality.scale), 8), quality.level);
-    g.useSky(drawing.sky, quality.level);
+    g.useSky(drawing.sky.newest(emptySky), quality.level);
     View view = seen;
     view.size = g.scene.size;
     g.collect(engine, view);
     g.describe(view);
-    g.drawScene(drawing.skyTint.light(), quality);
+    g.drawScene(drawing.skyTint.newest({}).light(), quality);
 
     float passed = float(engine.clock.realSeconds - std::exchange(g.lastSeconds, engine.clock.realSeconds));
     LookSum looks = g.looks.sum(g.sky.grade, drawing.looks, g.frame.effects.looks, passed);
@@ -153,9 +154,11 @@ void Renderer::Graphics::useSky(const std::string& path, int level) {
 void Renderer::Graphics::collect(Engine& engine, const View& view) {
     frame.begin(view, engine.clock.gameSeconds);
     engine.effects.draw(frame.effects);
+    std::array<bool, 32> isHidden;
+    std::ranges::transform(engine.drawing.hiddenLayers, isHidden.begin(), &Holds::held);
     for (const Drawable* drawable : engine.drawing.drawables()) {
-        bool isHidden = engine.drawing.hiddenLayers >> drawable->object().layer & 1;
-        if (isHidden || broken.contains(drawable->number())) continue;
+        if (isHidden[size_t(drawable->object().layer)] || drawable->asleep() || broken.contains(drawable->number()))
+            continue;
         try {
             drawable->draw(frame);
         } catch (...) {

@@ -1,6 +1,6 @@
 #include "engine/drawing/ring_renderer.h"
 
-#include "engine/drawing/frame.h"
+#include "engine/drawing/painters/frame.h"
 
 static const RegisterComponent<RingRenderer> registered;
 

@@ -1,5 +1,5 @@
 #include "engine/drawing/drawable.h"
-#include "engine/drawing/frame.h"
+#include "engine/drawing/painters/frame.h"
 
 /// Turns the sky as its object is turned: for scenes whose camera looks elsewhere than skies are made for.
 class SkyTurner : public Drawable {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/effects/running.h"
+#include "engine/scene/scene_object.h"
 #include "engine/time/clock.h"
 
 namespace fx {
@@ -10,11 +11,13 @@ namespace fx {
 Effects::Effects() = default;
 Effects::~Effects() = default;
 
-int Effects::play(const std::string& name, const Setting& setting) { return start(effect(name), setting).number; }
+int Effects::play(const std::string& name, const Setting& setting) {
+    return start(effect(name), setting, setting.on ? setting.on->home() : Home::current()).number;
+}
 
-Effects::Running& Effects::start(const Effect& effect, const Setting& setting) {
+Effects::Running& Effects::start(const Effect& effect, const Setting& setting, Home home) {
     int number = ++lastNumber;
-    return *running.emplace_back(number, std::make_unique<Running>(*this, effect, setting, number)).second;
+    return *running.emplace_back(number, std::make_unique<Running>(*this, effect, setting, home, number)).second;
 }
 
 /// The entry of that number, or the end.
@@ -42,6 +45,11 @@ void Effects::remove(int number) {
 
 void Effects::clear() { running.clear(); }
 
+void Effects::clear(Home home) {
+    for (auto& [number, effect] : running)
+        if (effect && effect->home == home) effect = nullptr;
+}
+
 bool Effects::playing(int number) const { return alive(number) && !find(number)->stopped(); }
 
 bool Effects::alive(int number) const {
@@ -61,7 +69,7 @@ int Effects::particleCount(int number) const {
 
 void Effects::step(const Clock& clock) {
     for (size_t i = 0; i < running.size(); ++i) {  // what one starts comes behind it
-        if (!running[i].second) continue;
+        if (!running[i].second || running[i].second->home.asleep()) continue;
         Running& effect = *running[i].second;
         effect.step(clock);
         if (effect.age >= effect.end() && effect.particles.empty()) running[i].second = nullptr;

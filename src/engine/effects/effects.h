@@ -45,7 +45,8 @@ struct Setting {
 
 /// Plays the effects of the game, and collects what is seen of them for the renderer. Without a screen they run and end
 /// alike. Rules may wait for `moment` and `length` of an effect (effect.h); they never depend on its single particles,
-/// which are random and fewer in a crowded battle.
+/// which are random and fewer in a crowded battle. An effect belongs to the scene whose code plays it: it stands still
+/// while that sleeps, and nobody sees it then.
 ///
 ///     engine().effects.play("explosion_2", {.position = place});
 ///
@@ -63,6 +64,8 @@ public:
     /// Gone at once.
     void remove(int number);
     void clear();
+    /// All of one scene.
+    void clear(Home home);
 
     /// Neither stopped nor at its end.
     bool playing(int number) const;
@@ -86,7 +89,7 @@ private:
     struct Running;
     struct Painter;
 
-    Running& start(const Effect& effect, const Setting& setting);
+    Running& start(const Effect& effect, const Setting& setting, Home home);
     Running* find(int number) const;
     float random(float from, float to);
     float random(const Range& range);

@@ -232,7 +232,7 @@ void Effects::Painter::paint(const Wave& wave) const {
 
 void Effects::draw(Picture& picture) const {
     for (auto& [number, from] : running) {
-        if (!from || !from->prepared) continue;
+        if (!from || !from->prepared || from->home.asleep()) continue;
         Painter painter(*from, picture);
         const Effect& effect = from->effect;
         for (const Particle& particle : from->particles) painter.paint(particle);

@@ -14,8 +14,8 @@ static constexpr float fullTurn = 6.2832f;
 
 static float largest(Vector3 v) { return std::max({v.x, v.y, v.z}); }
 
-Effects::Running::Running(Effects& all, const Effect& effect, const Setting& setting, int number)
-    : all(all), effect(effect), setting(setting), number(number) {
+Effects::Running::Running(Effects& all, const Effect& effect, const Setting& setting, Home home, int number)
+    : all(all), effect(effect), setting(setting), home(home), number(number) {
     if (all.watched) prepare();
 }
 
@@ -131,7 +131,7 @@ void Effects::Running::startParts() {
         other.position += turned(part.at + aside * part.within, part.fit);
         other.scale *= all.random(part.scale);
         if (part.turned) other.rotation = fromAngles({all.random(-90, 90), all.random(0, 360), all.random(0, 360)});
-        all.start(fx::effect(part.effect), other);
+        all.start(fx::effect(part.effect), other, home);
     }
 }
 
@@ -218,7 +218,7 @@ void Effects::Running::startAt(const Particle& p) {
     Setting other = here();
     other.position = p.emitter->local ? pose.position + pose.rotation * p.position : p.position;
     other.velocity = p.velocity;
-    all.start(fx::effect(p.emitter->then), other);
+    all.start(fx::effect(p.emitter->then), other, home);
 }
 
 Setting Effects::Running::here() const {

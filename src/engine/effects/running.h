@@ -21,6 +21,7 @@ struct Effects::Running {
     Effects& all;
     const Effect& effect;
     Setting setting;
+    Home home;
     int number;
 
     /// In the world, at this frame and the one before.
@@ -50,7 +51,7 @@ struct Effects::Running {
     };
     std::vector<Trace> trail;
 
-    Running(Effects& all, const Effect& effect, const Setting& setting, int number);
+    Running(Effects& all, const Effect& effect, const Setting& setting, Home home, int number);
     ~Running();
 
     bool stopped() const { return stoppedAt >= 0; }

@@ -4,7 +4,7 @@
 
 #include "engine/math/vector.h"
 
-/// How the mouse pointer looks and how far it may go. Whoever is responsible sets it; the window follows.
+/// How the mouse pointer looks and how far it may go. Whoever is responsible asks for one; the window follows.
 struct Cursor {
     enum Bounds { Free, Window, Locked };
 

@@ -75,7 +75,7 @@ void Devices::handle(const SDL_Event& e) {
 }
 
 void Devices::update(const std::optional<ui::Box>& writing) {
-    if (shown != input.cursor) showCursor(input.cursor);
+    if (Cursor wanted = input.cursor.newest({}); shown != wanted) showCursor(wanted);
     if (std::exchange(isWriting, writing.has_value()) != writing.has_value())
         isWriting ? SDL_StartTextInput() : SDL_StopTextInput();
     if (!writing) return;

@@ -26,7 +26,8 @@ public:
     bool pointerOverInterface() const { return interfaceAt && interfaceAt(place); }
     /// In notches; up and right are positive.
     Vector2 wheel() const { return mouseOff.held() ? Vector2{} : notches; }
-    Cursor cursor;
+    /// The one that was asked for last.
+    HoldsOf<Cursor> cursor;
 
     Fingers fingers;
     /// The mouse with its left button down counts as a finger, too.

@@ -5,10 +5,10 @@
 #include "engine/engine.h"
 #include "engine/input/input_event.h"
 #include "engine/interface/kit.h"
-#include "engine/interface/label.h"
-#include "engine/interface/pictures.h"
 #include "engine/interface/popups.h"
 #include "engine/interface/screen.h"
+#include "engine/interface/widgets/label.h"
+#include "engine/interface/widgets/pictures.h"
 
 namespace ui {
 
@@ -209,7 +209,9 @@ bool Hands::key(const std::string& key, bool isRepeated) {
     if (tapByKey(key, isRepeated)) return true;
     static const std::map<std::string, Vector2> ways{
         {"tab", {0, 0}}, {"left", {-1, 0}}, {"right", {1, 0}}, {"up", {0, -1}}, {"down", {0, 1}}};
-    bool mayMove = focus || key == "tab" || (!open.empty() && open[0]->isModal);
+    // The game's own controls are steered by the game's keys: none of them gets the focus, nor does what stands beside.
+    bool isPlaying = std::ranges::any_of(open, &Screen::hasGameKeys);
+    bool mayMove = !isPlaying && (focus || key == "tab" || (!open.empty() && open[0]->isModal));
     if (auto way = ways.find(key); way != ways.end() && mayMove) {
         moveFocus(way->second);
         return true;

@@ -4,7 +4,7 @@
 #include <set>
 
 #include "engine/interface/interface.h"
-#include "engine/interface/widget.h"
+#include "engine/interface/widgets/widget.h"
 
 namespace ui {
 

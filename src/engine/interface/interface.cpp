@@ -8,10 +8,10 @@
 #include "engine/input/input_event.h"
 #include "engine/interface/hands.h"
 #include "engine/interface/kit.h"
-#include "engine/interface/mark.h"
-#include "engine/interface/model_picture.h"
+#include "engine/interface/look/model_picture.h"
 #include "engine/interface/popups.h"
 #include "engine/interface/screen.h"
+#include "engine/interface/widgets/mark.h"
 
 namespace ui {
 
@@ -55,11 +55,12 @@ void Interface::update(float realSeconds, float gameSeconds) {
     }
     if (std::exchange(textsSeen, texts.version) != texts.version)
         for (Screen* screen : screens) screen->root->reread();
+    if (std::exchange(awakeBefore, awake().size()) != awake().size()) tools->isChanged = true;
     small->update();
     handsOn->update(realSeconds);
     layOut();
-    for (Screen* screen : screens) screen->root->stepAll(realSeconds, gameSeconds);
-    for (Screen* screen : std::vector(screens))
+    for (Screen* screen : awake()) screen->root->stepAll(realSeconds, gameSeconds);
+    for (Screen* screen : awake())
         if (!screen->isWanted && !screen->root->visible()) close(*screen);
     deliver();
 }
@@ -69,7 +70,7 @@ void Interface::layOut() {
         for (Screen* screen : screens) screen->root->invalidate();
     for (int pass = 0; pass < 2; ++pass) {
         again = false;
-        for (Screen* screen : std::vector(screens)) {
+        for (Screen* screen : awake()) {
             Widget& root = *screen->root;
             screen->refresh();
             if (std::exchange(root.pad, safeArea()) != root.pad) root.invalidate();
@@ -85,9 +86,9 @@ const Painter& Interface::paint() {
     tools->view = engine.cameras.view();
     tools->panels.clear();
     tools->marks.clear();
-    for (Screen* screen : screens) collectPanels(*screen->root, tools->panels);
+    for (Screen* screen : awake()) collectPanels(*screen->root, tools->panels);
     painter->begin(pixelsPerUnit(), engine.cameras.size);
-    for (Screen* screen : screens) screen->root->drawAll(*painter, Normal);
+    for (Screen* screen : awake()) screen->root->drawAll(*painter, Normal);
     if (const Widget* focus = handsOn->marked())
         painter->panel(focus->box.grown(3), tools->theme.panel("focus"), Normal);
     return *painter;
@@ -97,6 +98,7 @@ const Painter& Interface::paint() {
 
 void Interface::open(Screen& screen) {
     std::erase(screens, &screen);
+    screen.shownAt = ++screensShown;
     screens.insert(std::ranges::find_if(screens, [&](Screen* other) { return other->layer > screen.layer; }), &screen);
     tools->isChanged = true;
 }
@@ -108,13 +110,18 @@ void Interface::close(Screen& screen) {
     tools->isChanged = true;
 }
 
+std::vector<Screen*> Interface::awake() const {
+    std::vector<Screen*> found = screens;
+    std::erase_if(found, [](Screen* screen) { return screen->asleep(); });
+    return found;
+}
+
 std::vector<Screen*> Interface::reachable() const {
-    std::vector<Screen*> found;
-    for (auto screen = screens.rbegin(); screen != screens.rend(); ++screen) {
-        if (!(*screen)->isOpen() || (*screen)->inert.held()) continue;
-        found.push_back(*screen);
-        if ((*screen)->isModal) break;
-    }
+    std::vector<Screen*> found = awake();
+    std::erase_if(found, [](Screen* screen) { return !screen->isOpen() || screen->inert.held(); });
+    std::ranges::reverse(found);
+    auto modal = std::ranges::find_if(found, &Screen::isModal);
+    if (modal != found.end()) found.erase(modal + 1, found.end());
     return found;
 }
 
@@ -123,8 +130,8 @@ bool Interface::showsKeysOf(const Screen& screen) const {
 }
 
 Widget* Interface::find(const std::string& name) const {
-    for (Screen* screen : screens)
-        if (Widget* found = screen->root->find(name); found && found->isShown()) return found;
+    for (Screen* screen : awake())
+        if (Widget* found = screen->root->findPath(name); found && found->isShown()) return found;
     return nullptr;
 }
 
@@ -142,7 +149,9 @@ void Interface::deliver() {
     while (!posted.empty()) {
         Posted next = std::move(posted.front());
         posted.erase(posted.begin());
-        if (next.screen) next.event();
+        if (!next.screen) continue;
+        Home::Stay here(next.screen->home());
+        next.event();
     }
 }
 

@@ -7,7 +7,7 @@
 
 #include "engine/base/holds.h"
 #include "engine/interface/box.h"
-#include "engine/interface/images.h"
+#include "engine/interface/look/images.h"
 #include "engine/interface/question.h"
 #include "engine/interface/texts.h"
 
@@ -59,7 +59,7 @@ public:
     bool watch = false;
 
     /// Whether any screen is open.
-    bool isShowing() const { return !screens.empty(); }
+    bool isShowing() const { return !awake().empty(); }
 
     // For a canvas.
     Atlas atlas;
@@ -89,13 +89,18 @@ public:
     Vector4 safeArea() const { return unsafe / pixelsPerUnit(); }
     void open(Screen& screen);
     void close(Screen& screen);
+    /// How many screens have been shown until now.
+    unsigned shown() const { return screensShown; }
     /// Calls it when the interface is done with what the player did, unless the screen is gone by then.
     void post(const Screen& screen, std::function<void()> event);
+    /// Those whose scene does not sleep, from the lowest to the highest. The others stay as they are, unseen.
+    std::vector<Screen*> awake() const;
     /// The open ones, from the top to the first that is modal.
     std::vector<Screen*> reachable() const;
     /// Whether it tells its keys: those that are dead have no hints.
     bool showsKeysOf(const Screen& screen) const;
     /// Of that name, on any open screen; null when it cannot be seen.
+    /// A row of a list is named as in screen.h.
     Widget* find(const std::string& widget) const;
     Widget* hit(Vector2 at, const std::function<bool(const Widget&)>& wanted) const;
     /// Brings models and places up to date.
@@ -119,6 +124,8 @@ private:
     std::unique_ptr<Hands> handsOn;
     std::unique_ptr<Popups> small;
     Vector2 lastSize;
+    size_t awakeBefore = 0;
+    unsigned screensShown = 0;
     unsigned textsSeen = 0;
     bool again = false;
     float sinceWatched = 0;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/cameras/view.h"
-#include "engine/interface/blueprint.h"
-#include "engine/interface/painter.h"
+#include "engine/interface/look/painter.h"
+#include "engine/interface/templates/blueprint.h"
 
 namespace ui {
 

@@ -38,9 +38,13 @@ void Popups::AskModel::fields(Fields& f) {
 void Popups::ask(const Owner& owner, Question what, std::function<void(int)> then) {
     if (what.pages.empty()) what.pages = {{what.title, what.text, what.picture}};
     else if (!what.size) what.size = PopUpSize::Large;
+    putBack();
+    asked.push_back({owner, std::move(what), std::move(then), interface.shown()});
+}
+
+void Popups::putBack() {
     if (shown) asked.push_back(*std::exchange(shown, {}));
     question.hide();
-    asked.push_back({owner, std::move(what), std::move(then)});
 }
 
 bool Popups::explain(const Owner& owner, const std::string& link) {
@@ -55,13 +59,24 @@ bool Popups::explain(const Owner& owner, const std::string& link) {
     return true;
 }
 
+/// While its asker sleeps, and while a modal screen is open that came later, such as the pause menu.
+bool Popups::waits(const Asked& question) const {
+    return question.owner->asleep() || std::ranges::any_of(interface.awake(), [&](const Screen* screen) {
+               const bool isOwn = screen == &this->question || screen == &options;
+               return screen->isModal && screen->isOpen() && !isOwn && screen->shownAt > question.shownBefore;
+           });
+}
+
 void Popups::update() {
     if (shown && !shown->owner) answer(-1);
+    if (shown && waits(*shown)) putBack();
     std::erase_if(asked, [](const Asked& waiting) { return !waiting.owner; });
-    interface.engine.input.keyboardOff.set(question, shown || !asked.empty());
-    if (asked.empty() || question.root) return;
-    shown = std::move(asked.back());
-    asked.pop_back();
+    auto next = std::find_if(asked.rbegin(), asked.rend(), [this](const Asked& asked) { return !waits(asked); });
+    bool isNext = next != asked.rend();
+    interface.engine.input.keyboardOff.set(question, shown || isNext);
+    if (!isNext || question.root) return;
+    shown = std::move(*next);
+    asked.erase(std::next(next).base());
     question.show(interface);
     showPage();
     interface.playSound("popup");
@@ -94,8 +109,9 @@ void Popups::showPage() {
     model.hasNext = shown->page + 1 < what.pages.size();
     for (size_t i = 0; what.pages.size() > 1 && i < what.pages.size(); ++i)
         model.dots.push_back(i == shown->page ? "ice" : "line");
+    const bool takesEscape = what.pages.size() == 1;  // it does the same on all pages, so on those it is the game's
     for (int i = 0, count = model.hasNext ? 0 : int(what.answers.size()); i < count; ++i)
-        model.answers.push_back({what.answers[size_t(i)], i == 0 ? "escape" : "", i, i + 1 == count});
+        model.answers.push_back({what.answers[size_t(i)], i == 0 && takesEscape ? "escape" : "", i, i + 1 == count});
 
     interface.layOut();  // now the width of the text is known
     Widget& text = *question.root->find("Text");
@@ -117,7 +133,9 @@ void Popups::answer(int number) {
     }
     question.hide();
     Asked done = *std::exchange(shown, {});
-    if (done.owner && done.then) done.then(number);
+    if (!done.owner || !done.then) return;
+    Home::Stay here(done.owner->home());
+    done.then(number);
 }
 
 void Popups::choose(Widget& from, const std::vector<std::string>& texts, int chosen, std::function<void(int)> then) {

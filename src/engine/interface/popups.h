@@ -2,7 +2,7 @@
 
 #include "engine/interface/interface.h"
 #include "engine/interface/screen.h"
-#include "engine/interface/widget.h"
+#include "engine/interface/widgets/widget.h"
 
 namespace ui {
 
@@ -75,8 +75,13 @@ private:
         Handle<Owner> owner;
         Question question;
         std::function<void(int answer)> then;
+        /// How many screens had been shown by then.
+        unsigned shownBefore = 0;
         size_t page = 0;
     };
+    bool waits(const Asked& question) const;
+    /// The one on the screen waits among the others.
+    void putBack();
     void showPage();
     void leaf(int pages);
     void answer(int number);

@@ -6,7 +6,8 @@
 #include "engine/interface/hands.h"
 #include "engine/interface/interface.h"
 #include "engine/interface/kit.h"
-#include "engine/interface/widget.h"
+#include "engine/interface/widgets/widget.h"
+#include "engine/time/routine.h"
 
 namespace ui {
 
@@ -67,13 +68,17 @@ void Screen::send(const std::string& event, Widget& from) {
 
 Widget* Screen::widget(const std::string& wanted) const {
     if (!root) return nullptr;
-    Widget* found = wanted.empty() ? root.get() : root->find(wanted);
+    Widget* found = wanted.empty() ? root.get() : root->findPath(wanted);
     if (!found) throw std::runtime_error(name + " has no widget '" + wanted + "'");
     return found;
 }
 
-void Screen::play(const std::string& name, const std::string& motion) {
-    if (Widget* found = widget(name)) found->start(motion);
+Wait Screen::play(const std::string& name, const std::string& motion) {
+    Widget* found = widget(name);
+    if (!found) return nextFrame();
+    const Motion& started = found->start(motion);
+    const Wait end = seconds(started.seconds).unlessGone(*found);
+    return started.timeline == Timeline::Real ? end.inRealTime() : end;
 }
 
 bool Screen::settle(const std::string& name) {

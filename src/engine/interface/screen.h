@@ -6,7 +6,8 @@
 #include <string>
 
 #include "engine/base/holds.h"
-#include "engine/interface/data_scope.h"
+#include "engine/interface/templates/data_scope.h"
+#include "engine/time/wait.h"
 
 namespace ui {
 
@@ -32,16 +33,20 @@ public:
     void show(Interface& interface);
     /// It may take a moment to go, and reacts to nothing meanwhile.
     void hide();
-    /// Shown, and nobody holds it hidden.
-    bool isOpen() const { return isWanted && !hidden.held(); }
+    /// Shown, nobody holds it hidden, and its scene is awake.
+    bool isOpen() const { return isWanted && !hidden.held() && !asleep(); }
     /// While anybody holds the one, it keeps its place among the screens but is not seen; while the other, it is seen
     /// but takes neither taps nor keys.
     Holds hidden, inert;
-    /// It belongs to the controls of the game, and takes no keys while their keyboard is off.
+    /// It belongs to the controls of the game, and takes no keys while their keyboard is off. While it is on, Tab and
+    /// arrows are the game's, and lead to no button.
     bool hasGameKeys = false;
 
-    /// Plays a motion of the theme on a widget. An empty name means the whole screen.
-    void play(const std::string& widget, const std::string& motion);
+    // In these calls "Offers" is the widget of that name, "Offers#2" the third row of that list, "Offers=missile" the
+    // row with that key, and "Offers=missile/Buy" a widget in it. An empty name means the whole screen.
+
+    /// Plays a motion of the theme on a widget. `co_await` waits for its end; without an interface there is none.
+    Wait play(const std::string& widget, const std::string& motion);
     /// Ends what still moves, types or counts. True when something did.
     bool settle(const std::string& widget = "");
     /// Scrolls until a widget is in sight.
@@ -57,6 +62,8 @@ public:
     std::unique_ptr<Widget> root;
     bool isWanted = false, isModal = false;
     int layer = 0;
+    /// Counts with every screen that is shown.
+    unsigned shownAt = 0;
 
 protected:
     Screen(std::string name, const ValueType& model, void* data);

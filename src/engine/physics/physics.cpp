@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/physics/physics_world.h"
 #include "engine/physics/sphere_on_hull.h"
+#include "engine/scene/scene.h"
 
 Physics::World::World() {
     bullet.setGravity({0, 0, 0});
@@ -80,7 +81,7 @@ void Physics::add(Collider& collider) {
 
 void Physics::settle(Collider& collider) {
     remove(collider);
-    if (!collider.running() || !collider.object().active()) return;
+    if (!collider.running() || !collider.object().active() || collider.asleep()) return;
     RigidBody* body = collider.object().getInParents<RigidBody>();
     collider.ownBody = body && body->running() ? body : nullptr;  // one that is enabled later takes over its colliders
     collider.wasTrigger = collider.isTrigger;
@@ -106,7 +107,7 @@ void Physics::remove(Collider& collider) {
 
 void Physics::add(RigidBody& rigid) {
     rigid.lastPosition = rigid.transform().position();
-    world->bodies.push_back(&rigid);
+    if (!rigid.asleep()) world->bodies.push_back(&rigid);
     settle(rigid);
 }
 
@@ -117,7 +118,7 @@ void Physics::remove(RigidBody& rigid) {
 
 void Physics::settle(RigidBody& rigid) {
     Solid* old = nullptr;
-    bool dynamic = rigid.running() && !rigid.kinematic;
+    bool dynamic = rigid.running() && !rigid.kinematic && !rigid.asleep();
     if (dynamic && !rigid.solid) {
         auto solid = std::make_unique<Solid>(rigid.object(), &rigid);
         Solid& made = *solid;
@@ -133,6 +134,25 @@ void Physics::settle(RigidBody& rigid) {
     if (!old) return;
     for (Collider* collider : old->colliders) collider->solid = nullptr;  // their objects have just become inactive
     world->remove(*old);
+}
+
+static bool sleeps(const Touch& touch) {
+    const Owner* collider = Owner::find(touch.a);
+    return collider && collider->asleep();
+}
+
+void Physics::settle(Scene& scene) {
+    for (RigidBody* body : scene.all<RigidBody>()) {
+        std::erase(world->bodies, body);
+        if (body->running() && !scene.asleep()) world->bodies.push_back(body);
+        settle(*body);
+    }
+    for (Collider* collider : scene.all<Collider>()) settle(*collider);
+
+    std::vector<Touch> all = std::exchange(world->touchingAsleep, {});
+    std::ranges::move(std::exchange(world->touching, {}), std::back_inserter(all));
+    std::ranges::sort(all, {}, &Touch::pair);
+    for (const Touch& touch : all) (sleeps(touch) ? world->touchingAsleep : world->touching).push_back(touch);
 }
 
 void Physics::World::follow(bool forQueries) {
@@ -200,10 +220,13 @@ std::vector<Touch> Physics::World::findTouches() const {
 using ContactHook = void (Component::*)(const Contact&);
 
 static void tell(SceneObject& object, const Contact& contact, ContactHook hook) {
-    for (Component* part : object.components())
-        if (part->type().has.contact && part->alive() && part->mayWork() && contact.own.running() &&
-            contact.other.running())
-            guarded([&] { return part->title() + ", contact"; }, [&] { (part->*hook)(contact); });
+    for (Component* part : object.components()) {
+        if (!part->type().has.contact || !part->alive() || !part->mayWork() || !contact.own.running() ||
+            !contact.other.running())
+            continue;
+        Home::Stay here(part->home());
+        guarded([&] { return part->title() + ", contact"; }, [&] { (part->*hook)(contact); });
+    }
 }
 
 void Physics::tellContacts() {

@@ -12,6 +12,7 @@ Engine& Component::engine() const { return scene().engine; }
 const Clock& Component::clock() const { return scene().clock; }
 Transform& Component::transform() const { return owner->transform; }
 bool Component::mayWork() const { return owner && owner->active(); }
+bool Component::isInScene() const { return owner && owner->ownScene; }
 std::string Component::title() const { return componentType->name + (owner ? " of " + owner->title() : ""); }
 
 void Component::setEnabled(bool enabled) {

@@ -17,7 +17,8 @@ struct Contact;
 ///     static const RegisterComponent<TurretController> registered;
 ///
 /// While it is disabled it gets no frames and physics steps, but still contacts and events, and its routines go on.
-/// While its object is inactive it gets only events and plain calls; its routines have ended for good.
+/// While its object is inactive it gets only events and plain calls; its routines have ended for good. While its scene
+/// sleeps it gets the same, but its routines stand still.
 class Component : public Owner {
 public:
     /// Lists what templates may set and copies take over.
@@ -65,6 +66,8 @@ public:
     void setEnabled(bool enabled);
     /// Enabled, on an active object, and not destroyed.
     bool running() const { return isOn && alive(); }
+    /// Those of templates are in none.
+    bool isInScene() const;
     /// Removes this component alone.
     void destroy();
 

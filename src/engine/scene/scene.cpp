@@ -4,14 +4,11 @@
 
 #include "engine/engine.h"
 
-Scene::Scene(Engine& e, std::string n, std::any parameters)
-    : name(std::move(n)),
-      engine(e),
-      scenes(e.scenes),
-      clock(e.clock),
-      given(std::move(parameters)),
-      root(std::make_unique<SceneObject>()) {
-    root->home = this;
+Scene::Scene(Engine& e, std::string n) : name(std::move(n)), engine(e), scenes(e.scenes), clock(e.clock) {
+    moveTo(Home::found());
+    Home::Stay here(home());
+    root = std::make_unique<SceneObject>();
+    root->ownScene = this;
     root->isActive = true;
 }
 
@@ -19,6 +16,25 @@ Scene::~Scene() {
     Owner::vanish();
     Owner::stopRoutines();
     unload();
+    home().setAsleep(false);
+}
+
+void Scene::followClock() {
+    clock = engine.clock;
+    clock.gameSeconds -= slept.gameSeconds;
+    clock.realSeconds -= slept.realSeconds;
+    clock.gameFrame -= slept.gameFrame;
+    clock.gameFrameBefore -= slept.gameFrame;
+}
+
+void Scene::settleSleep() {
+    if (sleep.held() == asleep()) return;
+    home().setAsleep(!asleep());
+    engine.physics.settle(*this);
+    if (asleep()) return;
+    slept.gameSeconds = engine.clock.gameSeconds - clock.gameSeconds;
+    slept.realSeconds = engine.clock.realSeconds - clock.realSeconds;
+    slept.gameFrame = engine.clock.gameFrame - clock.gameFrame;
 }
 
 void Scene::unload() {
@@ -32,6 +48,7 @@ void Scene::unload() {
 }
 
 SceneObject& Scene::create(const std::string& name, const Placement& placement) {
+    Home::Stay here(home());
     return place(std::make_unique<SceneObject>(name), placement);
 }
 
@@ -40,6 +57,7 @@ SceneObject& Scene::instantiate(const std::string& templateName, const Placement
 }
 
 SceneObject& Scene::instantiate(const SceneObject& original, const Placement& placement) {
+    Home::Stay here(home());
     return place(original.copy(), placement);
 }
 
@@ -71,7 +89,7 @@ void Scene::updateActive(SceneObject& object) {
 }
 
 void Scene::markActive(SceneObject& object, bool active, Parts& changed) {
-    object.home = this;
+    object.ownScene = this;
     if (object.isActive != active)
         for (auto& part : object.parts) changed.push_back(*part);
     object.isActive = active;
@@ -106,8 +124,11 @@ void Scene::list(Component& part) {
 }
 
 void Scene::takeOver(SceneObject& object) {
+    object.moveTo(home());
     for (auto& part : object.parts) {
-        for (auto* list : {&object.home->withFrame, &object.home->withLateFrame, &object.home->withPhysicsStep})
+        part->moveTo(home());
+        for (auto* list :
+             {&object.ownScene->withFrame, &object.ownScene->withLateFrame, &object.ownScene->withPhysicsStep})
             std::ranges::replace(*list, part.get(), nullptr);
         part->isListed = false;
         if (part->isOn) list(*part);
@@ -122,6 +143,7 @@ void Scene::turnOff(Component& part) {
 }
 
 void Scene::call(Component& part, const char* hook, const auto& function) {
+    Home::Stay here(part.home());
     guarded([&] { return part.title() + ", " + hook; }, function);
 }
 
@@ -129,7 +151,8 @@ void Scene::callFrameHooks(const std::vector<Component*>& list, const char* hook
                            float seconds) {
     for (size_t i = 0, count = list.size(); i < count; ++i) {
         Component* part = list[i];
-        if (part && part->running() && part->isStarted) call(*part, hook, [&] { (part->*function)(seconds); });
+        if (part && part->running() && part->isStarted)
+            guarded([&] { return part->title() + ", " + hook; }, [&] { (part->*function)(seconds); });
     }
 }
 

@@ -1,16 +1,15 @@
 #pragma once
 
-#include <any>
 #include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/scene/component.h"
+#include "engine/time/clock.h"
 
 class Engine;
 class Scenes;
-struct Clock;
 
 /// Vector3 that can be left out: {.position = {1, 2, 3}}.
 struct OptionalPosition : std::optional<Vector3> {
@@ -33,7 +32,7 @@ struct Placement {
 /// whole.
 class Scene : public Owner {
 public:
-    explicit Scene(Engine& engine, std::string name = "", std::any parameters = {});
+    explicit Scene(Engine& engine, std::string name = "");
     ~Scene() override;
     /// The template that fills it.
     const std::string name;
@@ -50,17 +49,17 @@ public:
     template <class T> std::vector<T*> all(Which which = Which::Active) { return root->allInChildren<T>(which); }
     template <class T> T* first(Which which = Which::Active) { return root->getInChildren<T>(which); }
 
-    /// What it was opened with; a fresh record when that was nothing.
-    template <class P> const P& parameters() {
-        if (!given.has_value()) given = P{};
-        if (auto* record = std::any_cast<P>(&given)) return *record;
-        throw std::runtime_error("the scene was opened with parameters of another type");
-    }
-
     Engine& engine;
     /// From here other scenes are opened.
     Scenes& scenes;
-    Clock& clock;
+    /// Goes with the engine's, except while the scene sleeps.
+    Clock clock;
+
+    /// While anybody holds this, the scene sleeps, from the end of the frame on: a battle holds still beneath the
+    /// hangar that is open over it. It has no hooks, and its routines and tweens stand still; its colliders are in
+    /// nobody's way, and nothing of it is seen or heard. Afterwards everything goes on where it was. Events and plain
+    /// calls still reach it, and a routine whose wait ends meanwhile goes on when the scene wakes.
+    Holds sleep{Holds::EvenAsleep};
 
     /// Lets a hook tell whether its object dies alone or with the scene.
     bool unloading() const { return isUnloading; }
@@ -72,6 +71,10 @@ public:
     void lateFrameHooks();
     void destructionHooks();
     void freeMemory();
+    /// Its clock shows the time of the engine's, without what it has slept.
+    void followClock();
+    /// Falls asleep or wakes, when the holds on `sleep` say so.
+    void settleSleep();
     /// Destroys everything, the newest first, and runs the last hooks.
     void unload();
 
@@ -103,7 +106,6 @@ private:
     static void callFrameHooks(const std::vector<Component*>& list, const char* hook,
                                void (Component::*function)(float), float seconds);
 
-    std::any given;
     std::unique_ptr<SceneObject> root;
     std::vector<Handle<Component>> toStart;
     /// Components with that hook, in the order in which they were first enabled. Who is disabled is passed over. Null
@@ -118,4 +120,6 @@ private:
     };
     std::vector<Dying> dying, dead;
     bool isUnloading = false;
+    /// Of the engine's clock: as much as it has slept.
+    Clock slept;
 };

@@ -9,9 +9,10 @@ SceneObject::SceneObject(std::string n) : name(std::move(n)) {}
 SceneObject::~SceneObject() = default;
 
 Component& SceneObject::add(const ComponentType& type) {
+    Home::Stay here(home());
     Component& part = *parts.emplace_back(type.make());
     part.owner = this;
-    if (isActive && alive()) home->activate({part});
+    if (isActive && alive()) ownScene->activate({part});
     return part;
 }
 
@@ -69,15 +70,15 @@ std::string SceneObject::pathTo(const SceneObject& target) const {
 
 void SceneObject::addChild(std::unique_ptr<SceneObject> child) {
     child->above = this;
-    child->transform.parent = home && !above ? nullptr : &transform;  // the top of a scene has no place of its own
+    child->transform.parent = ownScene && !above ? nullptr : &transform;  // the top of a scene has no place of its own
     below.push_back(std::move(child));
 }
 
 void SceneObject::setParent(SceneObject* parent, Space kept) {
     if (!alive()) return;
-    SceneObject& target = parent ? *parent : home->top();
+    SceneObject& target = parent ? *parent : ownScene->top();
     if (&target == above) return;
-    if (!target.home || !target.alive()) throw GoneError();
+    if (!target.ownScene || !target.alive()) throw GoneError();
     for (SceneObject* o = &target; o; o = o->above)
         if (o == this) throw std::logic_error(title() + " cannot be put below itself");
     Pose pose = kept == Space::World ? transform.pose() : transform.localPose();
@@ -86,8 +87,8 @@ void SceneObject::setParent(SceneObject* parent, Space kept) {
     above->below.erase(self);
     target.addChild(std::move(moved));
     transform.jumpTo(pose, kept);
-    if (target.home != home) target.home->takeOver(*this);
-    target.home->updateActive(*this);
+    if (target.ownScene != ownScene) target.ownScene->takeOver(*this);
+    target.ownScene->updateActive(*this);
     for (Component* part : allInChildren<Component>(Which::All))
         if (part->isCreated)
             guarded([&] { return part->title() + ", onParentChange"; }, [&] { part->onParentChange(); });
@@ -109,11 +110,11 @@ void SceneObject::setSiblingIndex(int index) {
 
 void SceneObject::setActive(bool active) {
     ownActive = active;
-    if (home && alive()) home->updateActive(*this);
+    if (ownScene && alive()) ownScene->updateActive(*this);
 }
 
 void SceneObject::destroy() {
-    if (home && alive()) home->destroy(*this);
+    if (ownScene && alive()) ownScene->destroy(*this);
 }
 
 void SceneObject::destroyAfter(double seconds) {

@@ -67,7 +67,7 @@ public:
     /// The same after so much game time. Of several requests the first counts.
     void destroyAfter(double seconds);
 
-    Scene& scene() const { return *home; }
+    Scene& scene() const { return *ownScene; }
     std::string title() const override { return "'" + name + "'"; }
 
     /// A deep copy outside of any scene. Handles that point into the original point into the copy.
@@ -84,7 +84,7 @@ private:
     [[noreturn]] void missing(const std::type_info& type) const;
 
     SceneObject* above = nullptr;
-    Scene* home = nullptr;
+    Scene* ownScene = nullptr;
     std::vector<std::unique_ptr<SceneObject>> below;
     std::vector<std::unique_ptr<Component>> parts;
     bool ownActive = true, isActive = false, isExpiring = false;

@@ -3,31 +3,31 @@
 #include "engine/engine.h"
 
 Scenes::Scenes(Engine& e) : engine(e) {
-    open.push_back(make("lasting", {}));
-    open.push_back(make("", {}));
+    open("lasting");
+    open("");
 }
 
 Scenes::~Scenes() = default;
 
-std::unique_ptr<Scene> Scenes::make(std::string name, std::any parameters) {
-    return std::make_unique<Scene>(engine, std::move(name), std::move(parameters));
-}
+Scene& Scenes::open(const std::string& name) { return *scenes.emplace_back(std::make_unique<Scene>(engine, name)); }
 
 void Scenes::fill(Scene& scene) {
     guarded([&] { return "scene " + scene.name; }, [&] { scene.instantiate(scene.name); });
     loaded.raise(scene);
 }
 
-void Scenes::unload(Scene& scene) {
-    unloading.raise(scene);
-    scene.unload();
+Scene& Scenes::add(const std::string& name) {
+    engine.templates.get(name);
+    Scene& scene = open(name);
+    fill(scene);
+    return scene;
 }
 
-void Scenes::change(const std::string& name, std::any parameters) { asked = Request{name, std::move(parameters)}; }
-
-Scene& Scenes::add(const std::string& name, std::any parameters) {
+Scene& Scenes::addOver(const std::string& name) {
     engine.templates.get(name);
-    Scene& scene = *open.emplace_back(make(name, std::move(parameters)));
+    Scene &below = current(), &scene = open(name);
+    below.sleep.hold(scene);
+    bringToFront(scene);
     fill(scene);
     return scene;
 }
@@ -42,26 +42,55 @@ bool Scenes::canOpen(const std::string& name) {
     return can;
 }
 
-void Scenes::changeIfAsked() {
+/// What still sounds or burns of a scene that sleeps would wake when it is gone, so it ends before.
+void Scenes::unload(Scene& scene) {
+    scene.unload();
+    engine.effects.clear(scene.home());
+    engine.sound.endScene(scene.home());
+}
+
+void Scenes::closeIfAsked() {
     for (auto& gone : std::exchange(toRemove, {})) {
-        auto scene = std::ranges::find(open, gone.get(), &std::unique_ptr<Scene>::get);
-        if (!gone || scene - open.begin() < 2) continue;  // the current one is changed, not removed
-        unload(**scene);
-        open.erase(scene);
+        auto scene = std::ranges::find(scenes, gone.get(), &std::unique_ptr<Scene>::get);
+        if (!gone || scene - scenes.begin() < 2) continue;  // the current one is changed, not removed
+        const std::string name = gone->name;
+        unload(*gone);
+        scenes.erase(scene);
+        settleSleep();
+        unloaded.raise(name);
     }
+    settleSleep();
+}
+
+void Scenes::changeIfAsked() {
+    closeIfAsked();
     if (!asked) return;
-    Request request = *std::exchange(asked, {});
-    if (!canOpen(request.name)) return failed.raise(request.name);
-    for (; open.size() > 1; open.pop_back()) unload(*open.back());
+    const std::string name = *std::exchange(asked, {});
+    if (!canOpen(name)) return failed.raise(name);
+    for (; scenes.size() > 1; scenes.pop_back()) {
+        unload(*scenes.back());
+        unloaded.raise(scenes.back()->name);
+    }
     engine.clock.scale.clear();
     engine.effects.clear();
     engine.sound.endScene();
-    Scene& scene = *open.emplace_back(make(request.name, std::move(request.parameters)));
+    Scene& scene = open(name);
     fill(scene);
+    Home::Stay here(scene.home());
     for (auto& action : std::exchange(forNext, {}))
-        guarded([&] { return "action for scene " + request.name; }, [&] { action(scene); });
+        guarded([&] { return "action for scene " + name; }, [&] { action(scene); });
 }
 
 void Scenes::each(void (Scene::*part)()) {
-    for (size_t i = 0; i < open.size(); ++i) ((*open[i]).*part)();
+    for (size_t i = 0; i < scenes.size(); ++i) {
+        Scene& scene = *scenes[i];
+        if (scene.asleep()) continue;
+        scene.followClock();
+        Home::Stay here(scene.home());
+        (scene.*part)();
+    }
+}
+
+void Scenes::settleSleep() {
+    for (auto& scene : scenes) scene->settleSleep();
 }

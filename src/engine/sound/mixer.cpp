@@ -74,6 +74,7 @@ void Mixer::add(Playing& voice, int frames) {
     const auto& clip = voice.clip->frames;
     if (voice.position < 0) begin(voice);
     if (voice.silent() && voice.left == 0 && voice.right == 0 && !clip.empty()) {
+        if (voice.waits) return;
         voice.position += frames * voice.pitch;
         if (voice.loop) voice.position = std::fmod(voice.position, double(clip.size()));
         else voice.over = voice.position >= double(clip.size());

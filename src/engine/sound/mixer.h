@@ -23,6 +23,8 @@ public:
         /// Where in the clip it begins, in seconds; or where another voice is.
         double start = 0;
         int alongside = 0;
+        /// Once it is silent it goes no further, until this is over.
+        bool waits = false;
     };
     /// A voice that is no longer named runs to its end, if it has one.
     void play(const std::vector<Voice>& voices);

@@ -21,6 +21,7 @@ struct Sound::Playing {
     int number;
     std::shared_ptr<Clip> clip;
     SoundSetting setting;
+    Home home;
     double position;
     float pitch = 1;
     /// On its way to that of the setting, by so much a second.
@@ -43,10 +44,11 @@ int Sound::play(const std::string& name, const SoundSetting& setting) {
     if (mixer) clips->decode(clip);
     if (setting.channel == SoundChannel::Music)
         for (Playing& sound : sounds)
-            if (sound.setting.channel == SoundChannel::Music) stop(sound.number);
+            if (sound.setting.channel == SoundChannel::Music && !sound.home.asleep()) stop(sound.number);
     int number = ++lastNumber;
-    Playing& sound = sounds.emplace_back(
-        Playing{number, clip, setting, setting.alongside ? position(setting.alongside) : setting.start});
+    Playing& sound =
+        sounds.emplace_back(Playing{number, clip, setting, setting.on ? setting.on->home() : Home::current(),
+                                    setting.alongside ? position(setting.alongside) : setting.start});
     sound.pitch = clips->pitchFor(*clip);
     setVolume(number, setting.volume, setting.fadeIn);
     return number;
@@ -99,14 +101,18 @@ void Sound::prepare(const std::string& name) {
     for (auto& clip : clips->versions(name)) clips->decode(clip);
 }
 
-void Sound::endScene() {
-    for (Playing& sound : sounds)
-        if (sound.setting.loop && !sound.setting.lasting) stop(sound.number);
+void Sound::endScene(std::optional<Home> scene) {
+    for (Playing& sound : sounds) {
+        if (scene && !(sound.home == *scene)) continue;
+        if (sound.home.asleep()) sound.over = true;
+        else if (sound.setting.loop && !sound.setting.lasting) stop(sound.number);
+    }
     clips->forgetUnused();
 }
 
 void Sound::step() {
-    for (Playing& sound : sounds) goOn(sound);
+    for (Playing& sound : sounds)
+        if (!sound.home.asleep()) goOn(sound);
     moveChannels();
     if (mixer) tellMixer();
     std::erase_if(sounds, [](const Playing& sound) { return sound.over; });
@@ -129,8 +135,9 @@ void Sound::goOn(Playing& sound) {
 }
 
 void Sound::moveChannels() {
-    bool speaking =
-        std::ranges::any_of(sounds, [](const Playing& sound) { return sound.setting.channel == SoundChannel::Voices; });
+    bool speaking = std::ranges::any_of(sounds, [](const Playing& sound) {
+        return sound.setting.channel == SoundChannel::Voices && !sound.home.asleep();
+    });
     for (SoundChannel c : {SoundChannel::Effects, SoundChannel::Interface, SoundChannel::Ambience, SoundChannel::Voices,
                            SoundChannel::Music}) {
         bool underneath = c == SoundChannel::Effects || c == SoundChannel::Music;
@@ -146,7 +153,8 @@ void Sound::tellMixer() {
     for (Playing& sound : sounds) {
         const SoundSetting& setting = sound.setting;
         const Channel& own = channel(setting.channel);
-        float loudness = volume * own.volume * own.now * sound.volume, aside = 0;
+        const bool sleeps = sound.home.asleep();
+        float loudness = sleeps ? 0 : volume * own.volume * own.now * sound.volume, aside = 0;
         if (setting.position) {
             Vector3 way = inverse(ear.rotation) * (*setting.position - ear.position);
             loudness *= fullWithin / std::max(fullWithin, glm::length(way));
@@ -155,7 +163,7 @@ void Sound::tellMixer() {
         // Equally strong wherever it is, and 1 on both sides in the middle.
         float turn = (1 + aside) * 0.785398f, both = 1.414214f * loudness;
         voices.push_back({sound.number, sound.clip, setting.loop, sound.pitch, both * std::cos(turn),
-                          both * std::sin(turn), sound.position, setting.alongside});
+                          both * std::sin(turn), sound.position, setting.alongside, sleeps});
     }
     if (voices.size() > mostVoices) {
         auto loudness = [](const Mixer::Voice& voice) { return voice.left + voice.right; };

@@ -41,7 +41,8 @@ struct SoundSetting {
 };
 
 /// All that is heard, by the place of the main camera. Without a sound device it goes the same way in silence: what
-/// plays, plays for the length of its clip, so rules may wait for it.
+/// plays, plays for the length of its clip, so rules may wait for it. A sound belongs to the scene whose code plays it,
+/// and stands still while that sleeps.
 ///
 ///     engine().sound.play("Sound/explosion_far", {.position = place});
 ///     engine().sound.play("Music/menu", {.channel = SoundChannel::Music, .loop = true, .fadeIn = 2, .fadeOut = 2});
@@ -84,7 +85,8 @@ public:
 
     // For the frame loop and a change of scene.
     void step();
-    void endScene();
+    /// Loops end with their scene; a change of scene ends them all.
+    void endScene(std::optional<Home> scene = {});
 
 private:
     struct Playing;

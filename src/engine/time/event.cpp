@@ -33,8 +33,10 @@ void EventBase::raise(void* arguments) {
     if (!snapshot) return;
     for (const Subscriber& s : *snapshot) {
         if (!s.call) s.waker.wake();
-        else if (const Owner* owner = Owner::find(s.owner))
+        else if (const Owner* owner = Owner::find(s.owner)) {
+            Home::Stay here(owner->home());
             guarded([&] { return "event handler of " + owner->title(); }, [&] { s.call(arguments); });
+        }
     }
 }
 

@@ -49,6 +49,7 @@ Routine::operator Wait() && {
 Owner& freeStandingOwner() { return Scheduler::current(); }
 
 RoutineState::RoutineState(Owner& o, bool always) : evenInactive(always), owner(o) {
+    moveTo(o.home());
     if (o.alive()) o.routines.push_back(number());
     stopping = !o.alive() || !mayRun();  // then it runs no further than to its first wait
 }
@@ -116,11 +117,13 @@ void RoutineState::wake(uint32_t forTicket, int index, bool itCame) {
         came = came && itCame;
         if (--wakesNeeded > 0) return;
     }
-    wokenWhilePaused = paused;
+    wokenWhilePaused = paused || asleep();
     if (paused) return;
+    if (asleep()) return Scheduler::current().wakeNext({*this, ticket, wokenBy});
     if (lapsing || !mayRun()) return finish(false);  // or woken while everything of this owner is being ended
     endWait();
     onStack = true;
+    Home::Stay here(home());
     frame.resume();
 }
 
@@ -161,9 +164,9 @@ Routine atEndOfFrame(Owner&, std::function<void()> action) {
 }
 
 Routine over(Owner&, double duration, std::function<void(float)> action, Timeline timeline) {
-    const Clock& clock = Scheduler::current().clock;
-    for (double start = clock.now(timeline); clock.now(timeline) < start + duration - Clock::rounding;) {
-        action(float((clock.now(timeline) - start) / duration));
+    const GameClock& clock = Scheduler::current().clock;
+    for (double passed = 0; passed < duration - Clock::rounding; passed += clock.passed(timeline)) {
+        action(float(passed / duration));
         co_await nextFrame();
     }
     action(1);

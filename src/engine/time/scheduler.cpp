@@ -10,7 +10,7 @@
 static constexpr double never = std::numeric_limits<double>::infinity();
 static Scheduler* currentScheduler = nullptr;
 
-Scheduler::Scheduler(const Clock& c) : clock(c), previous(std::exchange(currentScheduler, this)) {}
+Scheduler::Scheduler(const GameClock& c) : clock(c), previous(std::exchange(currentScheduler, this)) {}
 Scheduler::~Scheduler() {
     vanish();
     stopRoutines();
@@ -38,6 +38,8 @@ void Scheduler::wakeWithout(const Wait& wait, const Waker& waker) {
         {waker, timeline, wait.latest >= 0 ? clock.now(timeline) + wait.latest : never, wait.needed, false});
 }
 
+static bool sleeps(const Waker& waker) { return waker.routine && waker.routine->asleep(); }
+
 void Scheduler::runDue() {
     struct Due {
         Waker waker;
@@ -46,12 +48,16 @@ void Scheduler::runDue() {
     };
     std::vector<Due> due;
     std::erase_if(nextFrame, [&](const Next& next) {
-        if (next.since == clock.frame) return false;
+        if (next.since == clock.frame || sleeps(next.waker)) return false;
         due.push_back({next.waker, true, 0});
         return true;
     });
-    std::erase_if(timers, [&](const Timer& timer) {
+    std::erase_if(timers, [&](Timer& timer) {
         if (!timer.waker.waiting()) return true;
+        if (sleeps(timer.waker)) {
+            timer.due += clock.passed(timer.timeline);
+            return false;
+        }
         bool gone = timer.needed && !Owner::find(timer.needed);
         double late = clock.now(timer.timeline) - timer.due;
         if ((late < -Clock::rounding || timer.since == clock.frame) && !gone) return false;
@@ -68,5 +74,7 @@ void Scheduler::runDue() {
 }
 
 void Scheduler::wakeAll(std::vector<Waker>& wakers) {
-    for (const Waker& waker : std::exchange(wakers, {})) waker.wake();
+    for (const Waker& waker : std::exchange(wakers, {}))
+        if (sleeps(waker)) wakers.push_back(waker);
+        else waker.wake();
 }

@@ -39,7 +39,8 @@ public:
 
     Event<> started, stopped;
 
-    /// Lets signals call an operation by this name. Arguments are words: texts without blanks, numbers.
+    /// Lets signals call an operation by this name. Arguments are words: texts without blanks, numbers. Whoever allows
+    /// it stands in the same template and does so by its start, where `tools/content` looks for misspelt ones.
     ///
     ///     director.allow("shake", *this, &BossAnimController::shake);
     template <class T, class Base, class... Args>

@@ -18,17 +18,16 @@ bool CameraExtensions::isPointVisible(const View& view, Vector3 point) {
     return view.sees(point, aroundCube);
 }
 
-void CameraExtensions::toggleWorldUI(Drawing& drawing, bool visible) {
-    const uint32_t layer = LayerMask{"WorldUI"}.bits;
-    uint32_t& hidden = drawing.hiddenLayers;
-    hidden = visible ? hidden & ~layer : hidden | layer;
+void CameraExtensions::toggleWorldUI(const Owner& owner, bool visible) {
+    Engine::current().drawing.hiddenLayers[size_t(layerNumber("WorldUI"))].set(owner, !visible);
 }
 
-/// One change of each look at a time; it belongs to the main camera, so that no change of scene leaves it half done.
+/// One change of each look at a time. It ends with its scene.
 static void letFade(Tween& tween, const std::string& look, float from, const Course& course) {
-    Engine& engine = Engine::current();
-    tween.start(engine.cameras.main(), from, 0.f, course,
-                [&engine, look](float strength) { engine.drawing.looks[look] = strength; });
+    Scene& scene = Engine::current().scene();
+    tween.start(scene, from, 0.f, course, [&scene, look](float strength) {
+        scene.engine.drawing.looks[look].set(scene, strength > 0, strength);
+    });
 }
 
 void CameraExtensions::flashBloom(float intensity, float duration) {

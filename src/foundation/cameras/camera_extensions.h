@@ -1,8 +1,7 @@
 #pragma once
 
+#include "engine/base/owner.h"
 #include "engine/cameras/view.h"
-
-class Drawing;
 
 /// What the game asks of the main camera's picture, and does to it.
 namespace CameraExtensions {
@@ -12,8 +11,9 @@ Vector2 randomScreenEdgePoint(const View& view, float offset = 0);
 /// Whether something as large as a cube of side 1 could be seen there.
 bool isPointVisible(const View& view, Vector3 point);
 
-/// Shows or hides names, rings and lines that stand in the world only for the player.
-void toggleWorldUI(Drawing& drawing, bool visible);
+/// Names, rings and lines that stand in the world only for the player are hidden as long as anybody wants it so. He
+/// does until he takes it back, or is gone.
+void toggleWorldUI(const Owner& owner, bool visible);
 
 /// Lights up the whole picture and lets it fade: 25 for a nuclear strike. A new flash replaces the old. Ships that go
 /// up have a look of their own, in their effects.

@@ -78,8 +78,10 @@ void ChromaticAberrationAnimator::fields(Fields& f) {
 }
 
 void ChromaticAberrationAnimator::onFrame(float) {
-    const bool calm = clock().scale.lowest(clock().normalScale) <= minActiveTimescale || Random::chance(0.5f);
-    engine().drawing.looks[look] = calm ? 0 : strength * float(std::abs(std::sin(clock().gameSeconds * frequency)));
+    const bool calm =
+        engine().clock.scale.lowest(engine().clock.normalScale) <= minActiveTimescale || Random::chance(0.5f);
+    const float swing = float(std::abs(std::sin(clock().gameSeconds * frequency)));
+    engine().drawing.looks[look].set(*this, !calm, strength * swing);
 }
 
-void ChromaticAberrationAnimator::onDisable() { engine().drawing.looks.erase(look); }
+void ChromaticAberrationAnimator::onDisable() { engine().drawing.looks[look].set(*this, false); }

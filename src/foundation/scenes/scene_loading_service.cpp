@@ -1,27 +1,28 @@
 #include "foundation/scenes/scene_loading_service.h"
 
 #include <algorithm>
+#include <array>
 
 #include "engine/time/next_picture.h"
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/prefs_service.h"
-#include "foundation/scenes/additive_scene_unload_listener.h"
 
 static const RegisterComponent<SceneLoadingService> registered;
 
 void SceneLoadingService::onCreate() {
     Scenes& scenes = engine().scenes;
     scenes.loaded.subscribe(*this, &SceneLoadingService::onLoaded);
-    scenes.unloading.subscribe(*this, &SceneLoadingService::onUnloading);
+    scenes.unloaded.subscribe(*this, &SceneLoadingService::onUnloaded);
     scenes.failed.subscribe(*this, [this](std::string) { finish(); });
     PrefsService::setOutlawsContext(isOutlawsContext);
 }
 
 void SceneLoadingService::loadScene(int index, LoadSceneMode mode, std::function<void(float)> progress,
                                     bool enableLoadingScreen) {
-    start(mode == LoadSceneMode::Single ? What::Change : What::Add, index, std::move(progress), enableLoadingScreen);
+    static constexpr std::array what{What::Change, What::Add, What::AddOver};
+    start(what[size_t(mode)], index, std::move(progress), enableLoadingScreen);
 }
 
 void SceneLoadingService::unloadScene(int index, std::function<void(float)> progress, bool enableLoadingScreen) {
@@ -50,14 +51,20 @@ Routine SceneLoadingService::perform(What what, std::string name, std::function<
     if (what == What::Change) {
         scenes.change(name);
         if (co_await firstOf(scenes.loaded, scenes.failed) != 0) co_return;
-    } else if (what == What::Add) {
-        guarded([&] { return "scene " + name; }, [&] { scenes.add(name); });
-        finish();
-    } else {
+    } else if (what == What::Remove) {
         auto open = std::ranges::find(scenes.all(), name, [](auto& scene) { return scene->name; });
-        if (open != scenes.all().end()) scenes.remove(**open);
-        co_await nextFrame();
-        finish();
+        if (open == scenes.all().end()) co_return finish();
+        closing = name;
+        scenes.remove(**open);
+        co_await scenes.unloaded;
+    } else {
+        bool isAdded = false;
+        guarded([&] { return "scene " + name; },
+                [&] {
+                    what == What::Add ? scenes.add(name) : scenes.addOver(name);
+                    isAdded = true;
+                });
+        if (!isAdded) co_return finish();
     }
     if (progress) progress(1);
 }
@@ -77,9 +84,15 @@ void SceneLoadingService::onLoaded(Scene& scene) {
     engine().sound.volume = PrefsService::gameSettings().audio.mute ? 0 : 1;
 }
 
-void SceneLoadingService::onUnloading(Scene& scene) {
+/// One that makes way for the next leaves the loading screen where it is.
+void SceneLoadingService::onUnloaded(std::string scene) {
+    if (scene == closing) {
+        closing.clear();
+        loading = false;
+    }
     onSceneUnloadedCallback.raise(scene);
-    logInfo("onSceneUnloaded: " + scene.name);
+    if (!loading) removeLoadingScreen();
+    logInfo("onSceneUnloaded: " + scene);
 }
 
 LoadingScreenViewHolder& SceneLoadingService::loadingScreen() const {
@@ -96,22 +109,6 @@ void SceneLoadingService::setLoadingScreenProgressText(const std::string& text) 
     loadingScreen().model.progress = text;
 }
 void SceneLoadingService::setLoadingScreenImage(const std::string& path) { loadingScreen().model.image = path; }
-
-std::vector<SceneObject*> SceneLoadingService::getSceneRootObjects(Scene& scene) {
-    std::vector<SceneObject*> found;
-    for (SceneObject* top : scene.top().children()) {
-        if (top->name == scene.name) std::ranges::copy(top->children(), std::back_inserter(found));
-        else found.push_back(top);
-    }
-    return found;
-}
-
-void SceneLoadingService::deactivateAllActiveSceneObjects(const std::vector<SceneObject*>& keep) {
-    for (SceneObject* object : getSceneRootObjects(Engine::current().scene())) {
-        bool stays = object->get<AdditiveSceneUnloadListener>() || std::ranges::find(keep, object) != keep.end();
-        if (object->activeSelf() && !stays) object->setActive(false);
-    }
-}
 
 int SceneLoadingService::activeScene() {
     const std::string& name = Engine::current().scene().name;

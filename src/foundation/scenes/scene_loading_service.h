@@ -4,7 +4,8 @@
 #include "foundation/scenes/scene_parameters.h"
 #include "foundation/scenes/services.h"
 
-NAMED_ENUM(LoadSceneMode, Single, Additive);
+/// Instead of the present scene, beside it, or over it: then that one sleeps until the new one is closed.
+NAMED_ENUM(LoadSceneMode, Single, Additive, Over);
 
 /// The one way from scene to scene. It covers the change with a loading screen, carries what a screen leaves for the
 /// next one, and knows whether the game is inside an Outlaws run, which decides where progress is saved.
@@ -20,7 +21,9 @@ public:
 
     /// Runs once, with the next scene that is loaded, also one beside the others.
     void registerActionOnNextScene(std::function<void(Scene&)> action) { doOnSceneLoaded.push_back(std::move(action)); }
-    Event<Scene&> onSceneLoadedCallback, onSceneUnloadedCallback;
+    Event<Scene&> onSceneLoadedCallback;
+    /// With its name, when its last hooks have run. A scene that slept beneath it is awake again.
+    Event<std::string> onSceneUnloadedCallback;
 
     SceneParameters params;
 
@@ -30,11 +33,6 @@ public:
     void setLoadingScreenTitle(const std::string& text);
     void setLoadingScreenProgressText(const std::string& text);
     void setLoadingScreenImage(const std::string& path);
-
-    /// The objects at the top of a scene: those that its template lists, and those made at the top later.
-    static std::vector<SceneObject*> getSceneRootObjects(Scene& scene);
-    /// Of the scene that the game is in, but for those to keep.
-    static void deactivateAllActiveSceneObjects(const std::vector<SceneObject*>& keep);
 
     /// The number of the scene that the game is in; -1 for one that is not the game's.
     static int activeScene();
@@ -47,14 +45,16 @@ public:
     void onCreate() override;
 
 private:
-    enum class What { Change, Add, Remove };
+    enum class What { Change, Add, AddOver, Remove };
     void start(What what, int index, std::function<void(float)> progress, bool enableLoadingScreen);
     Routine perform(What what, std::string name, std::function<void(float)> progress);
     void onLoaded(Scene& scene);
-    void onUnloading(Scene& scene);
+    void onUnloaded(std::string scene);
     void finish();
     LoadingScreenViewHolder& loadingScreen() const;
 
     std::vector<std::function<void(Scene&)>> doOnSceneLoaded;
     bool loading = false;
+    /// The scene that is being unloaded by itself.
+    std::string closing;
 };

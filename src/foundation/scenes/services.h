@@ -9,10 +9,18 @@
 ///     if (auto* state = BattleStateService::instance()) …
 template <class T> class SceneService {
 public:
-    /// The first of the open scenes, inactive ones included, the current scene first; null when there is none.
+    /// That of the scene whose code asks; else that of the current scene; else of another one that is open, of those
+    /// that sleep last. Inactive ones count, too. Null when there is none.
     static T* instance() {
-        if (!known) known = search();
-        return known.get();
+        static Handle<T> last;
+        if (T* service = last.get(); service && service->home() == Home::current()) return service;
+        T* best = nullptr;
+        for (T* service : all()) {
+            bool isThere = Owner::find(service->number()) && service->isInScene();
+            if (isThere && (!best || nearness(*service) > nearness(*best))) best = service;
+        }
+        last = best;
+        return best;
     }
     /// The same, for plain state that needs no template: a scene without one gets it now.
     static T& current() {
@@ -20,14 +28,21 @@ public:
         return Engine::current().scene().create(ComponentType::of<T>().name).template add<T>();
     }
 
+protected:
+    SceneService() { all().push_back(static_cast<T*>(this)); }
+    ~SceneService() { std::erase(all(), static_cast<T*>(this)); }
+
 private:
-    static T* search() {
-        auto& open = Engine::current().scenes.all();
-        for (size_t i = 1; i < open.size(); ++i)
-            if (T* found = open[i]->top().template getInChildren<T>(Which::All)) return found;
-        return nullptr;
+    static int nearness(const T& service) {
+        if (service.home() == Home::current()) return 3;
+        if (&service.scene() == &Engine::current().scene()) return 2;
+        return !service.asleep();
     }
-    static inline Handle<T> known;
+    /// Also those of templates, which stand in no scene. Never freed, because those live to the end of the program.
+    static std::vector<T*>& all() {
+        static auto& services = *new std::vector<T*>;
+        return services;
+    }
 };
 
 /// The way to a component that lives as long as the game runs, whatever scene is open. It is made on first use on an

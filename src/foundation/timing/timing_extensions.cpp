@@ -34,7 +34,7 @@ RoutineTask TimingExtensions::updateUnscaled(Owner& owner, Action action) {
 
 static Routine overTime(Owner&, std::function<void(float)> onUpdate, TimingExtensions::Action onComplete,
                         float duration, bool realTime) {
-    const Clock& clock = Scheduler::current().clock;
+    const GameClock& clock = Scheduler::current().clock;
     for (float elapsed = 0;; co_await endOfFrame()) {
         elapsed += realTime ? float(Clock::frameSeconds) : clock.frameTime;
         if (duration <= 0 || elapsed > duration) break;

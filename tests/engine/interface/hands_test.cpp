@@ -1,6 +1,6 @@
 #include "engine/interface/hands.h"
-#include "engine/interface/label.h"
-#include "engine/interface/text_field.h"
+#include "engine/interface/widgets/label.h"
+#include "engine/interface/widgets/text_field.h"
 #include "interface_fixture.h"
 
 namespace interface_test {
@@ -207,6 +207,40 @@ TEST_F(InterfaceTest, ArrowsLeadToWhatLiesThere) {
     EXPECT_EQ(way, "Top Two One Two Two Top Left ");
 }
 
+TEST_F(InterfaceTest, NoButtonTakesTheKeysWhileTheyAreTheGames) {
+    int taps = 0;
+    auto& button = write(R"({ "children": [ { "name": "Pause", "tap": "x", "at": "top-left", "size": [60, 60] } ] })");
+    button.on("x", [&] { ++taps; });
+    button.show(ui());
+    ui::ScreenOf<Model> controls("Controls");
+    ui().kit().templates.add("Controls", "{}");
+    controls.hasGameKeys = true;
+    controls.show(ui());
+    for (const char* name : {"tab", "right", "space"}) EXPECT_FALSE(key(name)) << name;
+    Hold cutscene(game.input.keyboardOff);
+    for (const char* name : {"tab", "space"}) EXPECT_TRUE(key(name)) << name;
+    EXPECT_EQ(taps, 1);
+}
+
+TEST_F(InterfaceTest, AJoystickFollowsTheFingerThatHoldsIt) {
+    show(R"({ "children": [ { "use": "Joystick", "value": "stick", "at": "bottom-left" } ] })");
+    const ui::Box dish = widget("Knob").parent->box;
+    const Vector2 centre = dish.centre(), half = dish.size() / 2.f;
+    auto finger = [&](InputEvent::Kind kind, int64_t finger, Vector2 at) {
+        ui().handle({.kind = kind, .finger = finger, .pixel = at * ui().pixelsPerUnit()});
+        frames(1);
+    };
+    finger(InputEvent::FingerDown, 1, centre + half * Vector2(0.5f, 0));
+    EXPECT_EQ(screen->model.stick, Vector2(0.5f, 0));
+    finger(InputEvent::FingerDown, 2, {900, 100});
+    finger(InputEvent::FingerMove, 2, {950, 200});
+    finger(InputEvent::FingerMove, 1, centre - half * Vector2(0, 9));
+    EXPECT_EQ(screen->model.stick, Vector2(0, 1)) << "upwards, and not beyond its rim";
+    EXPECT_NEAR(widget("Knob").box.min.y, dish.min.y, 0.01f);
+    finger(InputEvent::FingerUp, 1, centre);
+    EXPECT_EQ(screen->model.stick, Vector2());
+}
+
 TEST_F(InterfaceTest, TipsAppearWhereThePointerRests) {
     show(R"({ "column": 8, "children": [ { "panel": "row", "name": "Row", "tip": "btn_buy", "size": [0, 40] } ] })");
     auto drawn = [&] {
@@ -238,6 +272,51 @@ TEST_F(InterfaceTest, MotionsShowHideAndSettle) {
     Hold frozen(game.clock.scale);
     frames(200);
     EXPECT_TRUE(screen->settle("Box")) << "the shake goes by game time, which stands still";
+}
+
+TEST_F(InterfaceTest, TheEndOfAMotionCanBeWaitedFor) {
+    show(R"({ "column": 0, "children": [
+        { "name": "Card", "clip": true, "show": "$open", "motion": "unfold", "children": [ { "size": [50, 200] } ] },
+        { "name": "Below", "size": [50, 10] } ] })");
+    frames(1);
+    const float midway = widget("Below").box.min.y;
+    EXPECT_TRUE(midway > 20 && midway < 180) << midway << ": it makes way for what grows";
+    frames(20);
+    EXPECT_EQ(widget("Below").box.min.y, 200);
+
+    struct Story : Scope {
+        int told = 0;
+        Routine tell(Wait motion) {
+            if (co_await motion) ++told;
+        }
+    } story;
+    story.tell(screen->play("Card", "dusk"));  // takes a second
+    frames(55);
+    EXPECT_EQ(story.told, 0);
+    frames(10);
+    EXPECT_EQ(story.told, 1);
+}
+
+TEST_F(InterfaceTest, RowsAreFoundByTheirNumberAndTheirKey) {
+    write(
+        R"({ "children": [ { "name": "Offers", "list": true, "size": [200, 100], "each": "items", "by": "id", "sort": "-level",
+        "item": { "size": [0, 40], "tap": "buy", "children": [ { "name": "Price", "label": "$id" } ] } } ] })");
+    for (int i = 0; i < 30; ++i) screen->model.items.push_back({"item" + std::to_string(i), i});
+    screen->on("buy", [](const Item&) {});
+    screen->show(ui());
+    frames(2);
+    auto textOf = [&](const std::string& name) {
+        ui().find(name);
+        frames(1);
+        auto* label = dynamic_cast<ui::Label*>(ui().find(name));
+        return label ? label->text : "none";
+    };
+    EXPECT_EQ(textOf("Offers#0/Price"), "item29");
+    EXPECT_EQ(textOf("Offers#2/Price"), "item27");
+    EXPECT_EQ(textOf("Offers=item3/Price"), "item3") << "the list scrolls there";
+    EXPECT_EQ(textOf("Offers=item99/Price"), "none");
+    EXPECT_EQ(textOf("Offers#30/Price"), "none");
+    EXPECT_THROW(screen->reveal("Offers=item99"), std::runtime_error);
 }
 
 TEST_F(InterfaceTest, MarksFollowTheWorldAndStayAwayFromPanels) {

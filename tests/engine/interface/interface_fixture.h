@@ -4,7 +4,7 @@
 #include "engine/input/input_event.h"
 #include "engine/interface/kit.h"
 #include "engine/interface/ui_controller.h"
-#include "engine/interface/widget.h"
+#include "engine/interface/widgets/widget.h"
 
 namespace interface_test {
 
@@ -31,6 +31,7 @@ struct Model {
     int points = 0, choice = 0;
     bool open = true, on = false;
     Kind page = Kind::Gun;
+    Vector2 stick;
     std::string text, chosen, sort, wanted;
     std::optional<Captain> captain;
     std::vector<Item> items;
@@ -42,6 +43,7 @@ struct Model {
         f("open", open);
         f("on", on);
         f("page", page);
+        f("stick", stick);
         f("text", text);
         f("chosen", chosen);
         f("sort", sort);

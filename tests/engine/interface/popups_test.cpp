@@ -1,4 +1,4 @@
-#include "engine/interface/label.h"
+#include "engine/interface/widgets/label.h"
 #include "interface_fixture.h"
 
 using namespace interface_test;
@@ -74,6 +74,25 @@ TEST_F(PopupTest, PagesAreLeafedThroughAndAnsweredOnTheLast) {
     EXPECT_EQ(shown(), "");
     EXPECT_EQ(closed, 1);
     EXPECT_FALSE(game.input.keyboardOff.held());
+}
+
+TEST_F(PopupTest, EscapeLeavesPagesAloneAndTheMenuThatItOpensLiesOnTop) {
+    ui().ask(asker, {.answers = {"btn_close"}, .pages = {{.text = "one"}, {.text = "two"}}});
+    for (const char* page : {"one", "two"}) {
+        EXPECT_EQ(shown(), page);
+        EXPECT_FALSE(key("escape"));
+        {
+            ui().kit().templates.add("Menu", R"({ "modal": true, "layer": 40 })");
+            ui::ScreenOf<interface_test::Model> menu("Menu");
+            menu.show(ui());
+            EXPECT_EQ(shown(), "");
+            Scope quitting;
+            ui().ask(quitting, {.text = "Quit?"});
+            EXPECT_EQ(shown(), "Quit?") << "what the menu asks lies above it";
+        }
+        EXPECT_EQ(shown(), page);
+        ui().tap("nextPage");
+    }
 }
 
 TEST_F(PopupTest, LinksOpenOneAboveTheOther) {

@@ -1,4 +1,4 @@
-#include "engine/interface/label.h"
+#include "engine/interface/widgets/label.h"
 #include "interface_fixture.h"
 
 namespace interface_test {

@@ -1,5 +1,5 @@
-#include "engine/interface/label.h"
 #include "engine/interface/values.h"
+#include "engine/interface/widgets/label.h"
 #include "interface_fixture.h"
 
 namespace interface_test {

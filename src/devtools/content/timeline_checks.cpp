@@ -1,0 +1,42 @@
+#include <algorithm>
+
+#include "devtools/content/content_checks.h"
+#include "engine/engine.h"
+#include "engine/files/resources.h"
+#include "engine/timelines/timeline_director.h"
+
+/// The template may have neither a battle around it nor a player, so what its other components say does not matter
+/// here.
+static bool isByTimeline(const std::string& error) { return error.starts_with("TimelineDirector of "); }
+
+/// One that repeats plays once.
+static void playToTheEnd(Engine& engine, Handle<TimelineDirector> director) {
+    for (SceneObject* above = &director->object(); above; above = above->parent()) above->setActive(true);
+    constexpr double slack = 0.1;
+    director->play();
+    engine.runUntil([&] { return !director || !director->playing(); }, director->duration() + slack);
+}
+
+content::Faults content::playTimelines(Engine& engine, const std::string& name) {
+    Faults faults;
+    auto usual = std::exchange(logSink, [&](LogLevel level, const std::string& line) {
+        if (level == LogLevel::Error && isByTimeline(line)) faults.push_back(name + ", " + line);
+    });
+    Handle<SceneObject> object = engine.scene().instantiate(name);
+    engine.runFrames(1);  // scripts say at the start which signals they allow
+    for (Handle<TimelineDirector> director : object->allInChildren<TimelineDirector>(Which::All))
+        if (director) playToTheEnd(engine, director);
+    logSink = usual;
+    return faults;
+}
+
+content::Faults content::checkTimelines() {
+    Faults faults;
+    Templates templates(resources::templateFolders());
+    for (const std::string& name : templates.names()) {
+        if (!templates.get(name).getInChildren<TimelineDirector>(Which::All)) continue;
+        Engine engine(resources::templateFolders());
+        std::ranges::move(playTimelines(engine, name), std::back_inserter(faults));
+    }
+    return faults;
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <string>
+
+#include "engine/base/holds.h"
+#include "engine/data/fields.h"
+#include "engine/effects/graph.h"
+#include "engine/effects/picture.h"
+
+namespace gfx {
+
+/// What the last step of a picture can do: see finish.glsl. Every value is 0 at rest, so looks are simply added.
+inline constexpr const char* lookValues[] = {
+    "Exposure",   "Contrast",  "Saturation", "ShadowRed", "ShadowGreen", "ShadowBlue", "LightRed",
+    "LightGreen", "LightBlue", "Bloom",      "Blur",      "Vignette",    "Grain",      "Aberration",
+    "Pixels",     "Static",    "Tear",       "Flash",     "Fade",        "Letterbox",  "Chart"};
+using LookSum = std::array<float, std::size(lookValues)>;
+
+/// Full-screen looks, from resources/looks.json: hits that shake the picture, blind sensors, filters for photographs.
+class Looks {
+public:
+    Looks();
+    /// For a picture: the sky's own values, the looks that are asked for, which come and go softly, and those of
+    /// effects.
+    LookSum sum(const std::map<std::string, float>& grade, const std::map<std::string, Holds>& asked,
+                const std::vector<fx::ScreenLook>& effects, float seconds);
+
+private:
+    struct Look {
+        /// An event has a duration, over which its values change; what stays comes in over some seconds.
+        float duration = 0, in = 0;
+        std::map<std::string, fx::Graph> values;
+        void fields(Fields& f);
+    };
+    void add(LookSum& sum, const std::string& name, float age, float strength) const;
+
+    std::map<std::string, Look> all;
+    std::map<std::string, float> shown;
+};
+
+}  // namespace gfx

@@ -1,0 +1,136 @@
+#include "engine/interface/look/atlas.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "engine/base/log.h"
+
+namespace ui {
+
+// The system gives empty memory for a page only where something is painted.
+Atlas::Page::Page(int size, int channels)
+    : size(size),
+      channels(channels),
+      pixels(static_cast<uint8_t*>(std::calloc(size_t(size) * size_t(size), size_t(channels))), std::free) {}
+
+Atlas::Id Atlas::add(Sprite::Page page, Paint paint) {
+    entries.push_back({{page}, std::move(paint), 0, false});
+    return Id(entries.size() - 1);
+}
+
+const Sprite& Atlas::at(Id id) {
+    Entry& entry = entries[id];
+    entry.used = frame;
+    if (!entry.there && entry.paint) paint(entry);
+    return entry.sprite;
+}
+
+void Atlas::paint(Entry& entry) {
+    entry.there = true;  // also when it fails: it is tried once
+    Image image;
+    guarded([] { return "picture of the interface"; }, [&] { image = entry.paint(); });
+    Sprite sprite{entry.sprite.page, 0, 0, image.width, image.height};
+    if (image.width <= 0 || !place(sprite)) return;
+    store(sprite, image);
+    entry.sprite = sprite;
+}
+
+/// Copies the pixels and clears the frame around them, where something older may have been.
+void Atlas::store(const Sprite& sprite, const Image& image) {
+    Page& page = pages[sprite.page];
+    size_t texel = size_t(page.channels), row = size_t(image.width) * texel;
+    for (int y = -1; y <= image.height; ++y) {
+        uint8_t* to = page.pixels.get() + (size_t(sprite.y + y) * size_t(page.size) + size_t(sprite.x - 1)) * texel;
+        std::fill_n(to, row + 2 * texel, uint8_t(0));
+        if (y >= 0 && y < image.height) std::copy_n(&image.pixels[size_t(y) * row], row, to + texel);
+    }
+    int from = sprite.y - 1, to = sprite.y + sprite.height + 1;
+    page.dirtyFrom = page.dirtyTo ? std::min(page.dirtyFrom, from) : from;
+    page.dirtyTo = std::max(page.dirtyTo, to);
+}
+
+bool Atlas::place(Sprite& sprite) {
+    if (findRoom(sprite)) return true;
+    for (int frames : {600, 60, 1}) {
+        freeUnused(sprite.page, frames);
+        if (findRoom(sprite)) return true;
+    }
+    logError("interface",
+             "no room for a picture of " + std::to_string(sprite.width) + " x " + std::to_string(sprite.height));
+    return false;
+}
+
+bool Atlas::isEmpty(const Shelf& shelf, Sprite::Page page) const {
+    return shelf.free.size() == 1 && shelf.free[0].width == pages[page].size;
+}
+
+/// One texel around each thing stays empty, because a filtered texture reads it.
+bool Atlas::findRoom(Sprite& sprite) {
+    std::vector<Shelf>& all = shelves[sprite.page];
+    int size = pages[sprite.page].size, width = sprite.width + 2, height = sprite.height + 2;
+    auto take = [&](Shelf& shelf) {
+        auto span = std::ranges::find_if(shelf.free, [&](const Span& free) { return free.width >= width; });
+        if (span == shelf.free.end()) return false;
+        sprite.x = span->x + 1;
+        sprite.y = shelf.y + 1;
+        span->x += width;
+        span->width -= width;
+        return true;
+    };
+    for (Shelf& shelf : all)
+        if (shelf.height >= height && shelf.height <= height + height / 4 + 2 && take(shelf)) return true;
+
+    int top = all.empty() ? 0 : all.back().y + all.back().height, newHeight = (height + 3) / 4 * 4;
+    if (top + newHeight <= size && width <= size) {
+        all.push_back({top, newHeight, {{0, size}}});
+        return take(all.back());
+    }
+    for (size_t i = 0; i < all.size(); ++i) {  // an empty shelf may be cut anew
+        if (all[i].height < height || !isEmpty(all[i], sprite.page)) continue;
+        if (int rest = all[i].height - height; rest > 8) {
+            all.insert(all.begin() + long(i) + 1, Shelf{all[i].y + height, rest, {{0, size}}});
+            all[i].height = height;
+        }
+        return take(all[i]);
+    }
+    return false;
+}
+
+void Atlas::freeUnused(Sprite::Page page, int frames) {
+    std::vector<Shelf>& all = shelves[page];
+    for (Entry& entry : entries) {
+        const Sprite& sprite = entry.sprite;
+        if (!entry.there || sprite.page != page || !sprite.width || entry.used + frames > frame) continue;
+        std::ranges::find(all, sprite.y - 1, &Shelf::y)->free.push_back({sprite.x - 1, sprite.width + 2});
+        entry.there = false;
+        entry.sprite = {page};
+    }
+    for (Shelf& shelf : all) {  // neighbours become one
+        std::ranges::sort(shelf.free, {}, &Span::x);
+        std::vector<Span> merged;
+        for (const Span& span : shelf.free) {
+            if (!span.width) continue;
+            if (!merged.empty() && merged.back().x + merged.back().width == span.x) merged.back().width += span.width;
+            else merged.push_back(span);
+        }
+        shelf.free = std::move(merged);
+    }
+    for (size_t i = 1; i < all.size();) {
+        if (isEmpty(all[i], page) && isEmpty(all[i - 1], page)) {
+            all[i - 1].height += all[i].height;
+            all.erase(all.begin() + long(i));
+        } else ++i;
+    }
+}
+
+float Atlas::filled(Sprite::Page page) const {
+    float all = float(pages[page].size) * float(pages[page].size), taken = 0;
+    for (const Shelf& shelf : shelves[page]) {
+        int free = 0;
+        for (const Span& span : shelf.free) free += span.width;
+        taken += float(shelf.height) * float(pages[page].size - free);
+    }
+    return taken / all;
+}
+
+}  // namespace ui

@@ -1,0 +1,138 @@
+#include "engine/interface/look/fonts.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_MODULE_H
+#include <hb-ft.h>
+
+#include <algorithm>
+#include <stdexcept>
+#include <unordered_map>
+
+#include "engine/files/resources.h"
+
+namespace ui {
+
+struct Fonts::Library {
+    FT_Library ft = nullptr;
+    hb_buffer_t* buffer = hb_buffer_create();
+};
+
+struct Fonts::Face {
+    std::string content;
+    FT_Face ft = nullptr;
+    hb_font_t* hb = nullptr;
+    std::unordered_map<uint32_t, Glyph> glyphs;
+};
+
+uint32_t nextCharacter(std::string_view& text) {
+    auto first = uint8_t(text[0]);
+    size_t length = first < 0x80 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
+    uint32_t character = length == 1 ? first : first & (0xFFu >> (length + 1));
+    for (size_t i = 1; i < length && i < text.size(); ++i) character = character << 6 | (uint8_t(text[i]) & 0x3F);
+    text.remove_prefix(std::min(length, text.size()));
+    return character;
+}
+
+Fonts::Fonts(Atlas& atlas) : atlas(atlas), library(std::make_unique<Library>()) {
+    if (FT_Init_FreeType(&library->ft)) throw std::runtime_error("FreeType does not start");
+    FT_Int spread = reach;
+    FT_Property_Set(library->ft, "bsdf", "spread", &spread);
+}
+
+Fonts::~Fonts() {
+    for (auto& [file, face] : faces) {
+        hb_font_destroy(face->hb);
+        FT_Done_Face(face->ft);
+    }
+    hb_buffer_destroy(library->buffer);
+    FT_Done_FreeType(library->ft);
+}
+
+static std::string pathOf(const std::string& file) { return "Interface/fonts/" + file; }
+
+void Fonts::set(std::map<std::string, std::vector<std::string>> files) {
+    for (auto& [font, chain] : files)
+        for (const std::string& file : chain)
+            if (resources::find(pathOf(file)).empty()) throw std::runtime_error("there is no font " + pathOf(file));
+    fonts = std::move(files);
+}
+
+Fonts::Face& Fonts::face(const std::string& file) {
+    if (auto known = faces.find(file); known != faces.end()) return *known->second;
+    auto face = std::make_unique<Face>();
+    face->content = resources::require(pathOf(file));
+    auto* bytes = reinterpret_cast<const FT_Byte*>(face->content.data());
+    if (FT_New_Memory_Face(library->ft, bytes, FT_Long(face->content.size()), 0, &face->ft))
+        throw std::runtime_error(file + " is no font");
+    FT_Set_Pixel_Sizes(face->ft, 0, pixels);
+    face->hb = hb_ft_font_create_referenced(face->ft);
+    hb_ft_font_set_load_flags(face->hb, FT_LOAD_NO_HINTING);
+    return *(faces[file] = std::move(face));
+}
+
+/// The outline is rendered first and measured then: three times faster than from the outline itself.
+static Image render(FT_Face face, uint32_t index) {
+    if (FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING) || !face->glyph->outline.n_points) return {};
+    if (FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) || FT_Render_Glyph(face->glyph, FT_RENDER_MODE_SDF))
+        return {};
+    const FT_Bitmap& bitmap = face->glyph->bitmap;
+    Image image{int(bitmap.width), int(bitmap.rows), std::vector<uint8_t>(size_t(bitmap.width) * bitmap.rows)};
+    for (size_t y = 0; y < bitmap.rows; ++y)
+        std::copy_n(bitmap.buffer + long(y) * bitmap.pitch, bitmap.width, &image.pixels[y * bitmap.width]);
+    return image;
+}
+
+const Glyph& Fonts::glyph(Face& face, uint32_t index) {
+    auto [entry, isNew] = face.glyphs.try_emplace(index);
+    Glyph& glyph = entry->second;
+    if (!isNew) return glyph;
+    auto first = std::make_shared<Image>(render(face.ft, index));
+    if (first->pixels.empty()) return glyph;  // a space
+    glyph.offset = {face.ft->glyph->bitmap_left, -face.ft->glyph->bitmap_top};
+    glyph.sprite = atlas.add(Sprite::Masks, [first, ft = face.ft, index] {
+        return first->pixels.empty() ? render(ft, index)
+                                     : std::exchange(*first, {});  // once it had to make room, it is made anew
+    });
+    return glyph;
+}
+
+Fonts::Face& Fonts::faceFor(const std::vector<std::string>& files, uint32_t character) {
+    for (const std::string& file : files)
+        if (Face& candidate = face(file); FT_Get_Char_Index(candidate.ft, character)) return candidate;
+    return face(files.front());
+}
+
+std::vector<PlacedGlyph> Fonts::place(const std::string& font, std::string_view text) {
+    auto found = fonts.find(font);
+    if (found == fonts.end()) throw std::runtime_error("there is no font '" + font + "'");
+    static const hb_feature_t features[] = {{HB_TAG('t', 'n', 'u', 'm'), 1, 0, ~0u},
+                                            {HB_TAG('l', 'i', 'g', 'a'), 0, 0, ~0u}};
+    std::vector<PlacedGlyph> placed;
+    for (size_t from = 0, to = 0; from < text.size(); from = to) {  // the longest run that one file can draw
+        Face* face = nullptr;
+        for (std::string_view rest = text.substr(from); !rest.empty();) {
+            to = text.size() - rest.size();
+            uint32_t character = nextCharacter(rest);
+            Face* next = face && FT_Get_Char_Index(face->ft, character) ? face : &faceFor(found->second, character);
+            if (face && next != face) break;
+            face = next;
+            to = text.size() - rest.size();
+        }
+        hb_buffer_clear_contents(library->buffer);
+        hb_buffer_add_utf8(library->buffer, text.data(), int(text.size()), unsigned(from), int(to - from));
+        hb_buffer_guess_segment_properties(library->buffer);
+        hb_shape(face->hb, library->buffer, features, 2);
+        unsigned count;
+        const hb_glyph_info_t* info = hb_buffer_get_glyph_infos(library->buffer, &count);
+        const hb_glyph_position_t* position = hb_buffer_get_glyph_positions(library->buffer, nullptr);
+        for (unsigned i = 0; i < count; ++i) {
+            std::string_view character = text.substr(info[i].cluster);
+            placed.push_back({&glyph(*face, info[i].codepoint), float(position[i].x_advance) / (64 * pixels),
+                              nextCharacter(character), info[i].cluster});
+        }
+    }
+    return placed;
+}
+
+}  // namespace ui

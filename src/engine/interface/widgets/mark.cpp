@@ -1,0 +1,105 @@
+#include "engine/interface/widgets/mark.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include <glm/trigonometric.hpp>
+
+#include "engine/interface/interface.h"
+#include "engine/interface/kit.h"
+#include "engine/interface/widgets/pictures.h"
+#include "engine/scene/scene_object.h"
+
+namespace ui {
+
+static const RegisterWidget<Mark> registered("mark");
+
+void Mark::fields(Fields& f) {
+    Widget::fields(f);
+    f("mark", mark);
+    f("above", above);
+    f("offset", offset);
+    f("free", free);
+    f("scale", scale);
+    f("sight", sight);
+}
+
+static bool isFree(const Box& box, const std::vector<Box>& taken) {
+    return std::ranges::none_of(taken, [&](const Box& other) { return other.touches(box); });
+}
+
+void Mark::step(float seconds) { lift += (wantedLift - lift) * std::min(1.f, seconds * 12); }
+
+/// Places itself in the picture that is being painted, because the world is drawn between two frames, too.
+void Mark::drawAll(Painter& painter, State inherited) {
+    if (!visible()) return;
+    kit->isChanged = true;  // the next picture is another one
+    bool wasHidden = std::exchange(isHidden, true);
+    if (!mark && (mark.number() || offset == Vector3())) return;
+    auto [pixel, depth] =
+        kit->view.placeOf((mark ? mark->transform.drawn().position : Vector3()) + offset + upward * above);
+    Vector2 point = pixel / painter.pixelsPerUnit();
+    bool isInSight = depth > 0 && Box{{}, kit->interface.size()}.contains(point);
+    if (isInSight != (sight == Sight::InSight)) return;
+    if (!(isInSight ? standOver(point) : standAtEdge(point))) return;
+    isHidden = false;
+    if (!free) kit->marks.push_back(wanted);
+    if (wasHidden) lift = wantedLift;
+
+    Box drawn = wanted.movedBy({0, wantedLift - lift});
+    Vector2 whole = glm::floor(drawn.min);
+    arrange({whole, whole + wanted.size()});
+    if (!isInSight) pointTo(point - kit->interface.size() / 2.f);
+    painter.displaced({.scale = scale, .move = drawn.min - whole}, box, [&] { Widget::drawAll(painter, inherited); });
+}
+
+/// Where two names would lie on one another, the later one stands higher; in a crowd some have no place.
+bool Mark::standOver(Vector2 point) {
+    Vector2 size = measure(0), hold = pivot.x >= 0 ? pivot : Vector2(0.5f, 1), corner = point + pos - size * hold;
+    wanted = {corner, corner + size};
+    if (free) return isFree(Box{wanted.centre(), wanted.centre()}.grown(1), kit->panels);
+    auto other = std::ranges::find_if(kit->marks, [&](const Box& mark) { return mark.touches(wanted); });
+    if (other != kit->marks.end()) wanted = wanted.movedBy({0, other->min.y - wanted.max.y});
+    wantedLift = corner.y - wanted.min.y;
+    return isFree(wanted, kit->marks) && isFree(wanted, kit->panels);
+}
+
+bool Mark::standAtEdge(Vector2 point) {
+    constexpr float margin = 8, step = 12;
+    Vector2 size = measure(0), half = size / 2.f;
+    Vector4 safe = kit->interface.safeArea();
+    Box room{Vector2(safe.x, safe.y) + half + margin, kit->interface.size() - Vector2(safe.z, safe.w) - half - margin};
+    Vector2 reach = room.size() / 2.f, way = (point - room.centre()) / reach;
+    if (way == Vector2()) way.y = 1;                         // straight behind
+    int across = std::abs(way.x) > std::abs(way.y) ? 1 : 0;  // it may slide along its edge
+    Vector2 at = room.centre() + way / std::abs(way[1 - across]) * reach;
+    for (float slide = 0; slide < room.size()[across]; slide += step)
+        for (float side : {-slide, slide}) {
+            Vector2 to = at;
+            to[across] += side;
+            wanted = {to - half, to + half};
+            bool isInRoom = to[across] >= room.min[across] && to[across] <= room.max[across];
+            if (isInRoom && isFree(wanted, kit->panels) && isFree(wanted, kit->marks)) return true;
+        }
+    return false;
+}
+
+void Mark::pointTo(Vector2 way) {
+    if (auto* arrow = dynamic_cast<Icon*>(find("Arrow"))) arrow->angle = glm::degrees(std::atan2(way.x, -way.y));
+    Widget* beside = find("Beside");
+    if (!beside) return;
+    Vector2 inwards = kit->interface.size() / 2.f - box.centre();
+    inwards = std::abs(inwards.x) > std::abs(inwards.y) ? Vector2(std::copysign(1.f, inwards.x), 0)
+                                                        : Vector2(0, std::copysign(1.f, inwards.y));
+    Vector2 half = beside->measure(0) / 2.f, centre = box.centre() + inwards * (box.size() / 2.f + half);
+    beside->arrange({centre - half, centre + half});
+}
+
+void collectPanels(const Widget& widget, std::vector<Box>& panels) {
+    if (!widget.visible() || !widget.solid || widget.alpha <= 0 || dynamic_cast<const Mark*>(&widget)) return;
+    if (dynamic_cast<const Panel*>(&widget)) panels.push_back(widget.box);
+    else
+        for (auto& child : widget.children) collectPanels(*child, panels);
+}
+
+}  // namespace ui

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/interface/widgets/widget.h"
+
+class SceneObject;
+
+namespace ui {
+
+/// Where the object of a mark has to be for the mark to be there.
+NAMED_ENUM(Sight, InSight, Beyond);
+
+/// "mark": a label, a bar or a pointer that follows an object of the world. It stays away from panels, and from the
+/// marks before it. With "sight": "Beyond" it stands at the edge of the screen while its object is outside; its part
+/// "Arrow" shows the way, and its part "Beside" stands on the inner side of it.
+class Mark : public Widget {
+public:
+    Mark() { isHidden = true; }
+    void fields(Fields& f) override;
+    void step(float seconds) override;
+    void drawAll(Painter& painter, State inherited) override;
+
+    Handle<SceneObject> mark;
+    /// How far over the object's middle it points, in units of the world.
+    float above = 0;
+    /// And how far from there; a mark without an object stands at this point of the world.
+    Vector3 offset;
+    /// It stands exactly there: it makes way for no other mark, and none for it.
+    bool free = false;
+    float scale = 1;
+    Sight sight = Sight::InSight;
+
+private:
+    /// In sight, it stands over a point; beyond, at the edge on the way to it. False when there is no room.
+    bool standOver(Vector2 point);
+    bool standAtEdge(Vector2 point);
+    void pointTo(Vector2 way);
+
+    Box wanted;
+    float lift = 0, wantedLift = 0;
+};
+
+/// The panels that hide marks.
+void collectPanels(const Widget& widget, std::vector<Box>& panels);
+
+}  // namespace ui

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/interface/widgets/widget.h"
+
+namespace ui {
+
+/// "scroll": its one child may be larger than itself. Pulled over its end, it springs back.
+class Scroll : public Widget {
+public:
+    void fields(Fields& f) override;
+    void changed() override;
+    void draw(Painter& painter, State state) override;
+    void step(float seconds) override;
+    bool takesDrag() const override { return true; }
+    void press(Vector2 at) override;
+    void drag(Vector2 from, Vector2 to) override;
+    void release() override { isHeld = false; }
+    bool wheel(float notches) override;
+    void reveal(const Box& place) override;
+
+    bool on = true;
+    /// To the side instead of down.
+    bool sideways = false;
+    /// In units from its beginning.
+    float position = 0;
+
+protected:
+    /// Moves as little as it must.
+    void showPart(float from, float to);
+    Vector2 scrolled() const override { return sideways ? Vector2(position, 0) : Vector2(0, position); }
+    void arrangeChildren(const Box& inner) override;
+    /// Of everything in it.
+    virtual float length();
+    float space() const { return box.size()[!sideways]; }
+
+private:
+    float room() { return std::max(0.f, length() - space()); }
+    void moveTo(float to);
+
+    /// In units a second, and how far it was pulled in this frame.
+    float speed = 0, pulled = 0;
+    bool isHeld = false;
+};
+
+/// "list": rows of equal height that scroll. Only those in sight exist; they are filled anew while it moves.
+class List : public Scroll {
+public:
+    void fields(Fields& f) override;
+
+    /// From one row to the next.
+    float between = 6;
+
+protected:
+    float length() override;
+    std::pair<size_t, size_t> linesInSight() override;
+    void revealLine(size_t index) override;
+    void arrangeChildren(const Box& inner) override;
+    bool recycles() const override { return true; }
+
+private:
+    float heightOf(const RowOrder::Line& line) const;
+    /// Where a line begins; that behind the last one is the end.
+    float top(size_t index) const;
+
+    /// The line to scroll to, once the size of the list is known.
+    std::optional<size_t> toReveal;
+};
+
+}  // namespace ui

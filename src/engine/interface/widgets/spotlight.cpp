@@ -1,0 +1,54 @@
+#include "engine/interface/widgets/spotlight.h"
+
+#include "engine/interface/interface.h"
+#include "engine/interface/kit.h"
+#include "engine/interface/widgets/pictures.h"
+
+namespace ui {
+
+static const RegisterWidget<Spotlight> registered("spotlight");
+
+void Spotlight::fields(Fields& f) {
+    Widget::fields(f);
+    f("spotlight", spotlight);
+    f("colour", colour);
+    f("margin", margin);
+}
+
+void Spotlight::changed() {
+    Widget::changed();
+    solid = false;
+    dark = kit->theme.colour(colour);
+}
+
+void Spotlight::step(float) {
+    Widget* target = kit->interface.find(spotlight);
+    if (target && !(lit == target))
+        for (Widget* above = target->parent; above; above = above->parent) above->reveal(target->box);
+    lit = target;
+}
+
+void Spotlight::drawAll(Painter& painter, State inherited) {
+    const Widget* target = visible() ? kit->interface.find(spotlight) : nullptr;
+    if (!target) return;
+    Box all = painter.pixels({{}, kit->interface.size()}), lit = painter.pixels(target->box.grown(margin));
+    painter.fill({all.min, {all.max.x, lit.min.y}}, dark);
+    painter.fill({{all.min.x, lit.max.y}, all.max}, dark);
+    painter.fill({{all.min.x, lit.min.y}, {lit.min.x, lit.max.y}}, dark);
+    painter.fill({{lit.max.x, lit.min.y}, {all.max.x, lit.max.y}}, dark);
+    placeArrow(target->box.grown(margin));
+    Widget::drawAll(painter, inherited);
+}
+
+/// Over the widget; under it when that stands high up.
+void Spotlight::placeArrow(const Box& lit) {
+    auto* arrow = dynamic_cast<Icon*>(find("Arrow"));
+    if (!arrow) return;
+    Vector2 half = arrow->measure(0) / 2.f;
+    bool isOver = lit.min.y > 3 * half.y;
+    Vector2 centre(lit.centre().x, isOver ? lit.min.y - half.y : lit.max.y + half.y);
+    arrow->angle = isOver ? 180 : 0;
+    arrow->arrange({centre - half, centre + half});
+}
+
+}  // namespace ui
