@@ -104,6 +104,10 @@ TEST_F(EscapeTest, TheButtonComesWhenTheKeelIsWarmAndTheMissionAllowsIt) {
     EXPECT_FALSE(escape.isPopupVisible());
     mission->missionConfig.canEscape = false;
     EXPECT_FALSE(tap("escape"));
+    allow(0);
+    EXPECT_TRUE(tap("escape"));
+    units->playerShip()->setHitPoints(0);
+    EXPECT_FALSE(tap("escape")) << "it burns";
 }
 
 TEST_F(EscapeTest, AWayOpenedLateTakesFiveSecondsOrNone) {

@@ -63,10 +63,11 @@ void EscapeTimerUIController::escape() {
 }
 
 void EscapeTimerUIController::onFrame(float seconds) {
-    if (UnitLooks::isBattleOver()) dismissPopup();
-    if (!canEscape() || UnitLooks::isBattleOver()) return setUIVisible(false);
     const ShipController* flagship = ShipInstanceManager::flagship();
-    model.isWon = BattleEndService::escapeAsVictory() && flagship && !flagship->isDeadOrDestroyed();
+    const bool isLost = flagship && flagship->isDeadOrDestroyed(), isTooLate = isLost || UnitLooks::isBattleOver();
+    if (isTooLate) dismissPopup();
+    if (!canEscape() || isTooLate) return setUIVisible(false);
+    model.isWon = BattleEndService::escapeAsVictory() && flagship;
     remaining = std::max(0.f, remaining - seconds);
     if (remaining > 0) {
         model.charge = 1 - remaining / duration;
