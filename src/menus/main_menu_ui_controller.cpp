@@ -123,13 +123,8 @@ void MainMenuUIController::startTestMission() {
 }
 
 void MainMenuUIController::tapLogo() {
-    constexpr int tapsForGift = 5, money = 1'000'000, upgradeKits = 1000;
-    constexpr double longestPause = 1;
-    if (!model.isForDevelopers) return;
-    double now = clock().gameSeconds;
-    if (now - std::exchange(lastLogoTap, now) > longestPause) logoTaps = 0;
-    if (++logoTaps < tapsForGift) return;
-    logoTaps = 0;
+    constexpr int money = 1'000'000, upgradeKits = 1000;
+    if (!model.isForDevelopers || !logoTaps.add(clock().gameSeconds)) return;
     PrefsService::updateCurrency(ResourceType::Money, money);
     PrefsService::updateCurrency(ResourceType::UpgradeKit, upgradeKits);
     std::string text =

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/interface/ui_controller.h"
+#include "foundation/helpers/quick_taps.h"
 
 class TimelineDirector;
 
@@ -44,6 +45,5 @@ private:
     /// For developers: five quick taps fill the purse.
     void tapLogo();
 
-    int logoTaps = 0;
-    double lastLogoTap = 0;
+    QuickTaps logoTaps{5};
 };
