@@ -4,7 +4,6 @@
 
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
-#include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "devtools/battle_test_suite.h"
 #include "devtools/ship_demo.h"
@@ -94,7 +93,7 @@ void BattleDebugUIController::onStart() {
 }
 
 void BattleDebugUIController::onFrame(float) {
-    auto* pause = BattleUIRepo::part(&BattleUIRepo::pauseUIController);
+    auto* pause = PauseMenuUIController::instance();
     model.canOpen = pause && pause->isGamePaused() && !model.isUIVisible;
     model.isUnsaved = model.missionConfig != activeText;
 }
@@ -211,7 +210,7 @@ void BattleDebugUIController::apply() {
 }
 
 static void goOn() {
-    if (auto* pause = BattleUIRepo::part(&BattleUIRepo::pauseUIController)) pause->onResumeButtonPressed();
+    if (auto* pause = PauseMenuUIController::instance()) pause->onResumeButtonPressed();
 }
 
 void BattleDebugUIController::startTests(const std::string& title) {

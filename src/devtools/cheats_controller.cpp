@@ -1,6 +1,5 @@
 #include "devtools/cheats_controller.h"
 
-#include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/displays/armor_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "combat/player_command.h"
@@ -36,7 +35,7 @@ static constexpr std::pair<BuffType, float> multipliers[]{{BuffType::ForwardSpee
                                                           {BuffType::SpRegen, 100}};
 
 void CheatsController::onStart() {
-    auto* armor = BattleUIRepo::part(&BattleUIRepo::armorUIController);
+    auto* armor = ArmorUIController::instance();
     if (armor && Constants::isEditorOrDebug)
         armor->onContainerPressed.subscribe(*this, &CheatsController::onArmorPressed);
 }
@@ -53,7 +52,7 @@ void CheatsController::setGodMode(bool on) {
         ship->buffController()->applyBuff(type, on ? factor : 1 / factor, BuffUpdateMethod::Multiply);
     if (on) refill(*ship);
     engine().sound.play("Sound/ui_level_up", {.channel = SoundChannel::Interface});
-    if (auto* alerts = BattleUIRepo::part(&BattleUIRepo::alertUIController))
+    if (auto* alerts = AlertUIController::instance())
         alerts->presentQuickAlert(on ? "God mode activated!" : "God mode deactivated!", 1);
 }
 

@@ -1,6 +1,5 @@
 #include "devtools/ship_demo.h"
 
-#include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "engine/cameras/target_group.h"
 #include "engine/cameras/virtual_camera.h"
@@ -36,7 +35,7 @@ static ShipController& flagship() { return *Handle<ShipController>(ShipInstanceM
 
 void ShipDemo::toggleDemoCamera(bool on) {
     if (on == bool(demoCamera)) return;
-    BattleView::current().displaysHidden.set(*this, on);
+    BattleView::current().displaysOff.set(*this, on, BattleView::silently);
     if (!on) return demoCamera->destroy();
     SceneObject& camera = scene().create("demo camera", {.rotation = fromAngles({20, -209, 0})});
     camera.add<TargetGroup>().targets = {{flagship().object(), 1, radius}};
@@ -46,7 +45,7 @@ void ShipDemo::toggleDemoCamera(bool on) {
 
 void ShipDemo::toggleFlyMode(bool on, bool withAvatar) {
     if (on == isFlying()) return;
-    BattleView::current().displaysHidden.set(*this, on);
+    BattleView::current().displaysOff.set(*this, on, BattleView::silently);
     for (Holds* hands : {&engine().input.keyboardOff, &engine().input.mouseOff, &engine().input.touchOff})
         hands->set(*this, on);
     steerFlagship(on);
@@ -124,7 +123,7 @@ void ShipDemo::fireAvatar(float seconds) {
 }
 
 void ShipDemo::addObjectives(int count) {
-    auto* display = BattleUIRepo::part(&BattleUIRepo::objectiveUIController);
+    auto* display = ObjectiveUIController::instance();
     if (!display) return;
     for (auto& mark : objectiveMarks)
         if (mark) mark->destroy();

@@ -14,6 +14,7 @@
 #include "foundation/startup/orvik_application.h"
 #include "menus/instant_action.h"
 #include "menus/level_select/level_select_controller.h"
+#include "menus/reports/bug_report_ui_controller.h"
 #include "menus/settings/settings_ui_controller.h"
 #include "menus/stats_ui_controller.h"
 
@@ -52,7 +53,7 @@ MainMenuUIController::MainMenuUIController() : UIController("MainMenu") {
     on("outlaws", &MainMenuUIController::openOutlawsMenu);
     screen.on("instantAction", [] { InstantAction::start(); });
     screen.on("skirmish", [] { LevelSelectController::open(LevelSelectMode::Skirmish); });
-    screen.on("bugReport", [] {});
+    screen.on("bugReport", [this] { scene().create("bug report").add<BugReportUIController>(); });
     on("test", &MainMenuUIController::startTestMission);
     screen.on("feedback", [] { device::openPage(feedbackPage()); });
     screen.on("socials", [] { device::openPage(socialsPage()); });
@@ -73,6 +74,7 @@ void MainMenuUIController::onCreate() {
     model.hasStory = LevelSelectController::hasStory();
     model.hasOutlaws = isBuilt(Constants::Scene::OutlawsMenuScene);
     model.hasHangar = isBuilt(Constants::Scene::HangarScene);
+    model.canReportBugs = BugReportUIController::isOn();
     model.hasFeedbackPage = !feedbackPage().empty();
     model.hasSocialsPage = !socialsPage().empty();
 }

@@ -10,6 +10,7 @@
 /// What developers have in a battle, used as they do.
 struct BattleToolsTest : WholeGameTest {
     BattleToolsTest() {
+        Constants::isEditorOrDebug = true;
         world.interface = std::make_unique<ui::Interface>(world);
         InterfaceTexts::provide(*world.interface);
         open(harmless({}), "BattleScene");
@@ -27,7 +28,6 @@ struct BattleToolsTest : WholeGameTest {
     }
 };
 
-#if 0
 TEST_F(BattleToolsTest, AreNotThereForPlayers) {
     Constants::isEditorOrDebug = false;
     world.scenes.change("BattleScene");
@@ -36,7 +36,6 @@ TEST_F(BattleToolsTest, AreNotThereForPlayers) {
     EXPECT_EQ(world.scene().first<CheatsController>(Which::All), nullptr);
 }
 
-#endif
 TEST_F(BattleToolsTest, FiveQuickTapsOnTheArmourMakeAGodAndFiveMoreAMortal) {
     auto values = [&] {
         std::vector<float> all;

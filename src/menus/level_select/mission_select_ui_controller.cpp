@@ -64,7 +64,9 @@ void MissionSelectUIController::bindMissionDetails(const Mission& mission) {
 }
 
 void MissionSelectUIController::start() {
-    Mission mission = *findBy(missions, model.selectedMission, &Mission::assetPath);
+    const Mission* chosen = findBy(missions, model.selectedMission, &Mission::assetPath);
+    if (!chosen) return;
+    Mission mission = *chosen;
     mission.difficulty = model.difficultySelector.selectedDifficulty;
     model.difficultySelector.isStarting = true;
     onStartBtnPressed.raise(mission);
