@@ -5,12 +5,13 @@
 #include <unistd.h>
 
 #include <map>
+#include <mutex>
 #include <string>
 #include <thread>
 #include <vector>
 
 /// Answers on this machine alone, by the path, with or without its query: what `answers` holds for it, and nothing at
-/// all for others.
+/// all for others. Answers are changed while nothing is asked.
 class LoopbackServer {
 public:
     std::map<std::string, std::string> answers;
@@ -37,8 +38,15 @@ public:
     }
 
     std::string url;
-    /// All that was asked, to be read when the answers are there.
-    std::string heard;
+    /// All that was asked since the last `forget`.
+    std::string heard() const {
+        std::lock_guard lock(mutex);
+        return asked;
+    }
+    void forget() {
+        std::lock_guard lock(mutex);
+        asked.clear();
+    }
 
 private:
     void serve() {
@@ -51,7 +59,10 @@ private:
                 isForm = request.starts_with("POST");
                 isWhole = request.ends_with(isForm ? "--\r\n" : "\r\n\r\n");
             }
-            heard += request;
+            {
+                std::lock_guard lock(mutex);
+                asked += request;
+            }
             size_t path = request.find('/') + 1;
             auto answer = answers.find(request.substr(path, request.find(' ', path) - path));
             if (answer == answers.end())
@@ -67,5 +78,7 @@ private:
 
     int listener = socket(AF_INET, SOCK_STREAM, 0);
     std::vector<int> silent;
+    mutable std::mutex mutex;
+    std::string asked;
     std::thread thread;
 };

@@ -40,7 +40,7 @@ TEST_F(NetworkTest, EveryQuestionGetsAnAnswer) {
         EXPECT_EQ(answer.body, "hello");
         EXPECT_EQ(answer.headers, (std::map<std::string, std::string>{{"x-name", "Ada"}, {"content-length", "5"}}));
     }
-    EXPECT_THAT(server.heard, HasSubstr("X-Key: secret"));
+    EXPECT_THAT(server.heard(), HasSubstr("X-Key: secret"));
     WebAnswer gone = ask({.url = server.url + "gone"});
     EXPECT_EQ(gone.status, 404);
     EXPECT_EQ(gone.body, "lost");
@@ -60,7 +60,7 @@ TEST_F(NetworkTest, NothingIsSaidInTheClearThatLeavesThisMachine) {
         {"moved", "HTTP/1.1 302 Found\r\nLocation: " + elsewhere.url + "secret\r\nContent-Length: 0\r\n\r\n"}};
     for (const std::string& url : {elsewhere.url + "secret", server.url + "moved"})
         EXPECT_NE(ask({.url = url, .limit = 5}).error, "") << url;
-    EXPECT_EQ(elsewhere.heard, "");
+    EXPECT_EQ(elsewhere.heard(), "");
 }
 
 TEST_F(NetworkTest, FormsCarryFiles) {
@@ -70,7 +70,7 @@ TEST_F(NetworkTest, FormsCarryFiles) {
                             [&](const WebAnswer& answer) { done = answer.error.empty(); });
     waitFor([&] { return done; });
     for (std::string part : {"name=\"name\"\r\n\r\nA bug"s, "filename=\"log.txt\""s, "\0\1"s})
-        EXPECT_THAT(server.heard, HasSubstr(part));
+        EXPECT_THAT(server.heard(), HasSubstr(part));
 }
 
 TEST_F(NetworkTest, NobodyIsToldWhoIsGoneOrWasReplaced) {

@@ -44,8 +44,9 @@ struct ReportsTest : MenuTest {
         ASSERT_TRUE(condition());
     }
     int timesHeard(const std::string& text) const {
+        const std::string heard = server.heard();
         int times = 0;
-        for (size_t at = 0; (at = server.heard.find(text, at)) != std::string::npos; ++at) ++times;
+        for (size_t at = 0; (at = heard.find(text, at)) != std::string::npos; ++at) ++times;
         return times;
     }
     const std::filesystem::path keys =
@@ -70,17 +71,17 @@ struct BugReportTest : ReportsTest {
 TEST_F(BugReportTest, ArrivesAsACardAndTheFormGoes) {
     tap("send");
     EXPECT_EQ(form().alert, "msg_bug_report_invalid");
-    EXPECT_EQ(server.heard, "");
+    EXPECT_EQ(server.heard(), "");
     fillAndSend();
     waitFor([&] { return form().alert == "msg_bug_report_success"; });
-    EXPECT_THAT(server.heard, HasSubstr("1/members/me?key=k%26y&token=t&boards=all"));
-    EXPECT_THAT(server.heard,
+    EXPECT_THAT(server.heard(), HasSubstr("1/members/me?key=k%26y&token=t&boards=all"));
+    EXPECT_THAT(server.heard(),
                 HasSubstr("name=\"name\"\r\n\r\n(" + std::string(BuildVersion::number) + ") It sank\r\n"));
-    EXPECT_THAT(server.heard,
+    EXPECT_THAT(server.heard(),
                 HasSubstr("###Steps to Reproduce\nSteer left\n___\n###Expected Behavior\n\n___\n###System"));
-    EXPECT_THAT(server.heard, HasSubstr("name=\"idList\"\r\n\r\nbugs\r\n"));
-    EXPECT_THAT(server.heard, HasSubstr("name=\"due\"\r\n\r\nnull\r\n"));
-    EXPECT_THAT(server.heard, Not(HasSubstr("fileSource")));
+    EXPECT_THAT(server.heard(), HasSubstr("name=\"idList\"\r\n\r\nbugs\r\n"));
+    EXPECT_THAT(server.heard(), HasSubstr("name=\"due\"\r\n\r\nnull\r\n"));
+    EXPECT_THAT(server.heard(), Not(HasSubstr("fileSource")));
     menuGame.runFrames(180);
     EXPECT_EQ(find<BugReportUIController>(), nullptr);
 }
@@ -130,24 +131,28 @@ TEST_F(ErrorReportTest, AnErrorInEveryFrameMakesOneCard) {
     waitFor([&] { return timesHeard("POST /1/cards/") == 1; });
     menuGame.runFrames(60 * 20);
     EXPECT_EQ(timesHeard("POST /1/cards/"), 1);
-    EXPECT_THAT(server.heard, HasSubstr(") the pump: leaks: "));
-    EXPECT_THAT(server.heard, HasSubstr("###Stack Trace\n```\n"));
+    EXPECT_THAT(server.heard(), HasSubstr(") the pump: leaks: "));
+    EXPECT_THAT(server.heard(), HasSubstr("###Stack Trace\n```\n"));
 }
 
 TEST_F(ErrorReportTest, AKnownErrorGetsAComment) {
-    fail("leaks");
     std::string name;
     menuGame.logged.subscribe(menuGame.scene(),
                               [&](const LogEntry& entry) { name = LogReporterService::getCardName(entry); });
-    menuGame.runFrames(1);
-    std::string escaped;
-    for (char letter : name)
-        escaped += letter == '"' || letter == '\\' ? std::string("\\") + letter : std::string(1, letter);
-    server.answers["1/lists/errors/cards"] =
-        LoopbackServer::response(R"([{"id": "c7", "name": ")" + escaped + R"("}])");
-    server.answers["1/cards/c7/actions/comments"] = LoopbackServer::response("{}");
+    for (bool isDeveloper : {true, false}) {
+        Constants::isEditorOrDebug = isDeveloper;
+        fail("leaks");
+        menuGame.runFrames(1);
+        if (!isDeveloper) break;
+        std::string escaped;
+        for (char letter : name)
+            escaped += letter == '"' || letter == '\\' ? std::string("\\") + letter : std::string(1, letter);
+        server.answers["1/lists/errors/cards"] =
+            LoopbackServer::response(R"([{"id": "c7", "name": ")" + escaped + R"("}])");
+        server.answers["1/cards/c7/actions/comments"] = LoopbackServer::response("{}");
+    }
     waitFor([&] { return timesHeard("POST /1/cards/c7/actions/comments") == 1; });
-    EXPECT_THAT(server.heard, HasSubstr("&text=%23%23%23Stack%20Trace%0A%60%60%60%0A"));
+    EXPECT_THAT(server.heard(), HasSubstr("&text=%23%23%23Stack%20Trace%0A%60%60%60%0A"));
     EXPECT_EQ(timesHeard("POST /1/cards/ "), 0);
 }
 
@@ -157,7 +162,7 @@ TEST_F(ErrorReportTest, DevelopersAndPlainErrorsAreNotReported) {
     Constants::isEditorOrDebug = true;
     fail("leaks");
     menuGame.runFrames(60);
-    EXPECT_EQ(server.heard, "");
+    EXPECT_EQ(server.heard(), "");
 }
 
 TEST(ErrorReport, ACardIsNamedAfterTheFirstTwoCalls) {
@@ -183,7 +188,7 @@ struct VersionCheckTest : ReportsTest {
     /// The key of the pop-up that the player gets; empty when there is none.
     std::string ask(const std::string& answer) {
         server.answers["repos/us/orvik/tags"] = answer;
-        server.heard.clear();
+        server.forget();
         VersionApiService::getLatestVersion(
             menuGame.scene(), [&](std::optional<Version> newest, const std::string& error) {
                 result = !error.empty() ? "error" : newest > Version::read("1.2") ? "newer" : "up to date";
@@ -203,13 +208,13 @@ TEST_F(VersionCheckTest, TellsWhetherThereIsANewerOne) {
     EXPECT_EQ(ask(tags("")), "up to date");
     EXPECT_EQ(ask(LoopbackServer::response("{}")), "error");
     EXPECT_EQ(ask(LoopbackServer::response("gone", "404 Not Found")), "error");
-    EXPECT_THAT(server.heard, HasSubstr("Accept: application/vnd.github+json"));
-    EXPECT_THAT(server.heard, Not(HasSubstr("Authorization")));
+    EXPECT_THAT(server.heard(), HasSubstr("Accept: application/vnd.github+json"));
+    EXPECT_THAT(server.heard(), Not(HasSubstr("Authorization")));
 }
 
 TEST_F(VersionCheckTest, TheMenuNeverWaitsForIt) {
     open("MenuScene");
-    waitFor([&] { return !server.heard.empty(); });
+    waitFor([&] { return !server.heard().empty(); });
     EXPECT_TRUE(tap("start")) << "the server is silent";
     EXPECT_TRUE(tap("play"));
 }
@@ -230,7 +235,7 @@ TEST_F(ReportsTest, WithoutKeysNothingIsAskedOrOffered) {
     open("MenuScene");
     tap("start");
     EXPECT_FALSE(tap("bugReport"));
-    EXPECT_EQ(server.heard, "");
+    EXPECT_EQ(server.heard(), "");
 }
 
 }  // namespace reports_test

@@ -50,9 +50,12 @@ static std::vector<std::string> written(const auto& list, const auto& toText) {
     return texts;
 }
 
-/// A screen that tells nothing can show what it shows now.
+/// A screen that tells nothing can show what it shows now, and one that does not say how often does it as most do.
 static std::vector<Display::Mode> modesOf(const Display& display) {
-    return display.modes.empty() ? std::vector{display.current} : display.modes;
+    std::vector<Display::Mode> modes = display.modes.empty() ? std::vector{display.current} : display.modes;
+    for (Display::Mode& mode : modes)
+        if (mode.rate == 0) mode.rate = Display::Mode().rate;
+    return modes;
 }
 
 static std::vector<int> availableRefreshRates(const Display& display) {
