@@ -6,6 +6,7 @@
 #include "battle/mission_config_service.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "devtools/battle_test_suite.h"
+#include "devtools/collider_outlines.h"
 #include "devtools/ship_demo.h"
 #include "engine/data/json.h"
 #include "engine/math/random.h"
@@ -70,6 +71,11 @@ BattleDebugUIController::BattleDebugUIController() : UIController("BattleDebug")
             demo.damageHull();
             demo.damageSubsystems();
         });
+    });
+    screen.on("outlines", [this] {
+        auto* outlines = object().get<ColliderOutlines>();
+        outlines->setEnabled(!outlines->enabled());
+        resume();
     });
     screen.on("objectives", [this] { demonstrate([](ShipDemo& demo) { demo.addObjectives(4); }); });
 }
