@@ -25,7 +25,8 @@ void ColliderOutlines::draw(gfx::Frame& frame) const {
             for (float side : {-lean, lean}) {
                 ring.positions.clear();
                 for (int i = 0; i <= corners; ++i) {
-                    const Vector3 outward = aroundAxis(axis, 360.f * float(i) / corners) * Vector3(axis.y, axis.z, axis.x);
+                    const Vector3 outward =
+                        aroundAxis(axis, 360.f * float(i) / corners) * Vector3(axis.y, axis.z, axis.x);
                     ring.positions.push_back(collider->farthest(turn * (outward + axis * side)));
                 }
                 ring.draw(frame);

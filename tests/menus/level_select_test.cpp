@@ -70,6 +70,14 @@ struct SkirmishTest : LevelSelectTest {
     SkirmishTest() { openMode(LevelSelectMode::Skirmish); }
     SkirmishCreatorUIController& creator() { return the<SkirmishCreatorUIController>(); }
     SkirmishModel& model() { return creator().model; }
+    void playToTheEnd() {
+        ASSERT_TRUE(menuGame.runUntil([&] { return menuGame.scene().name == "BattleScene"; }, 10));
+        menuGame.scene().create("player").add<BotPlayer>();
+        ASSERT_TRUE(menuGame.runUntil([] { return BattleStateService::instance()->gameDidEnd(); }, 20 * 60));
+        for (const char* button : {"next", "finish"})
+            ASSERT_TRUE(menuGame.runUntil([&] { return menuGame.interface->tap(button); }, 30)) << button;
+        menuGame.runFrames(60);
+    }
 };
 
 TEST_F(SkirmishTest, OffersWhatTheResourcesHave) {
@@ -85,6 +93,7 @@ TEST_F(SkirmishTest, OffersWhatTheResourcesHave) {
 TEST_F(SkirmishTest, EachEnemyIsItsOwn) {
     for (int i = 0; i < 3; ++i) tap("addEnemy");
     auto& enemies = model().enemies;
+    EXPECT_EQ(model().enemyTypes[size_t(enemies[0].enemyType)], "Raider") << "the easiest";
     enemies[0].handicap = 0;
     enemies[1].handicap = int(model().handicaps.size()) - 1;
     enemies[1].enemyBehavior = 9;
@@ -94,7 +103,7 @@ TEST_F(SkirmishTest, EachEnemyIsItsOwn) {
     const Ship& weak = mission.enemies[0];
     const Ship& strong = mission.enemies[1];
     EXPECT_FLOAT_EQ(strong.maxHitPoints / weak.maxHitPoints, 3 / 0.4f);
-    EXPECT_EQ(weak.npcBehaviorType, BehaviorType::Agile);
+    EXPECT_EQ(weak.npcBehaviorType, BehaviorType::Skirmisher);
     EXPECT_EQ(strong.npcBehaviorType, BehaviorType::Rammer);
     EXPECT_FALSE(mission.isScaled) << "the battle does that";
 }
@@ -113,15 +122,22 @@ TEST_F(SkirmishTest, ABattleNeedsSomebodyToFight) {
     EXPECT_EQ(parameter("levelSelect_mode", LevelSelectMode::Unknown), LevelSelectMode::Skirmish);
 }
 
+/// Each mode, and each hazard in one of them.
 TEST_F(SkirmishTest, IsFoughtToItsEndAndLeadsBack) {
-    for (int i = 0; i < 2; ++i) tap("addEnemy");
-    tap("start");
-    ASSERT_TRUE(menuGame.runUntil([&] { return menuGame.scene().name == "BattleScene"; }, 10));
-    menuGame.scene().create("player").add<BotPlayer>();
-    ASSERT_TRUE(menuGame.runUntil([] { return BattleStateService::instance()->gameDidEnd(); }, 20 * 60));
-    for (const char* button : {"next", "finish"})
-        ASSERT_TRUE(menuGame.runUntil([&] { return menuGame.interface->tap(button); }, 30)) << button;
-    menuGame.runFrames(60);
-    EXPECT_EQ(menuGame.scene().name, "LevelSelectScene");
-    EXPECT_TRUE(find<SkirmishCreatorUIController>());
+    std::set<std::string> played;
+    auto choose = [&](const char* list, int option) { ASSERT_TRUE(tap(list) && tap("choose", option)) << list; };
+    for (int mode = 0; mode < int(model().gameModes.size()); ++mode) {
+        choose("skirmish_title_game_mode", mode);
+        for (int hazard = 0; hazard < int(model().hazards.size()); ++hazard) {
+            const std::string name = model().hazards[size_t(hazard)];
+            if (!played.insert(name).second && hazard > 0) continue;
+            SCOPED_TRACE(model().gameModes[size_t(mode)] + " " + name);
+            choose("skirmish_title_game_mode", mode);
+            choose("skirmish_title_hazard", hazard);
+            for (int i = 0; i < 2; ++i) tap("addEnemy");
+            tap("start");
+            playToTheEnd();
+            ASSERT_TRUE(find<SkirmishCreatorUIController>());
+        }
+    }
 }

@@ -42,6 +42,7 @@ private:
     void onGameModeChanged();
     void onMapChanged();
     void onEnemyChanged();
+    EnemySetting easiestEnemy() const;
     void addEnemy();
     void removeEnemy(EnemySetting enemy);
     void start();
