@@ -27,7 +27,7 @@ void BattleEndService::checkBattleDidEnd(const BattleEndParam& extras) {
 
 BattleEndReason BattleEndService::decide(const BattleEndParam& extras) {
     ShipController* flagship = require<ShipInstanceManager>().playerShip();
-    isFlagshipLost |= flagship && flagship->isDeadOrDestroyed();
+    isFlagshipLost |= flagship && flagship->isDeadOrDestroyed() && !flagshipLossOff.held();
     if (extras.mainObjectiveSuccess) verdict = extras.mainObjectiveSuccess;
 
     if (isFlagshipLost) return BattleEndReason::PlayerDestroyed;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "combat/battle_state.h"
+#include "engine/base/holds.h"
 #include "engine/scene/component.h"
 #include "foundation/scenes/services.h"
 
@@ -38,6 +39,10 @@ public:
     static void onBattleDidEnd(BattleEndResult result);
     /// With its ship, or with the only sector of the tutorial.
     static bool didOutlawsSessionEnd(const Outlaws::Session& session);
+
+    /// While anybody holds this, the battle goes on without the flagship, and its loss is no defeat: a story may need
+    /// it.
+    Holds flagshipLossOff;
 
     void onCreate() override;
 

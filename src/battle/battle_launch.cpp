@@ -19,8 +19,6 @@ void BattleLaunch::start() const {
     if (stakes) {
         params.set("outlaws_staged_fuelSpend", stakes->fuelSpend);
         params.set("outlaws_staged_nextNode", stakes->nextNode);
-        params.set("outlaws_staged_threat_adjust_value", stakes->threatAdjust);
-        params.set("outlaws_staged_boss_reward_adjust_value", stakes->bossRewardAdjust);
     }
     if (stops) params.set("hangar_canLaunch", true);
     scenes().loadScene(stops ? Constants::Scene::HangarScene : Constants::Scene::BattleScene);

@@ -23,9 +23,6 @@ struct BattleLaunch {
         float fuelSpend = 0;
         /// Where the ship stands afterwards.
         std::string nextNode;
-        /// Of a victory: added to the sector's threat, and what the bounty on its boss is multiplied by; 0 leaves it.
-        int threatAdjust = 0;
-        float bossRewardAdjust = 0;
     };
     std::optional<Stakes> stakes;
 

@@ -20,6 +20,7 @@ std::vector<Reward> BattleRewards::calculateFinalRewards(BattleEndResult result,
     std::vector<Reward> rewards;
     for (Reward reward : mission.rewards) {
         if (!reward.isAvailable()) continue;
+        reward.drawAgain();
         float share = reward.ignoreMultipliers ? 1 : getRewardMultiplier(result, mission);
         // One more: no share rounds down to nothing, and an item, which has no amount, counts as one.
         for (int* bound : {&reward.minAmount, &reward.maxAmount})

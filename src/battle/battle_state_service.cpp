@@ -18,6 +18,8 @@ static const RegisterComponent<BattleStateService> registered;
 
 /// Seconds: from the last word to the brakes, of the red alert, and from the decision to the end.
 static constexpr float prepareDelay = 1, redAlertDuration = 4, endDelay = 2;
+/// Seconds: the intro fades out shortly before its end, and stays black while the camera cuts to the flagship.
+static constexpr float fadeLead = 0.5f, blackSeconds = 0.75f, fadeSeconds = 0.25f;
 /// So many times faster the dust flies past while the flagship comes in.
 static constexpr float introHaste = 50;
 /// Seconds after which its engines flare once more, when somebody speaks for so long.
@@ -122,7 +124,10 @@ void BattleStateService::advanceTo(BattleState next) {
 Routine BattleStateService::approach() {
     co_await seconds(prepareDelay);
     advanceTo(BattleState::DidPrepare);
-    co_await seconds(introDuration());
+    const float untilFade = std::max(0.f, introDuration() - fadeLead);
+    co_await seconds(untilFade);
+    BattleView::current().onFadeToBlack.raise(blackSeconds, fadeSeconds);
+    co_await seconds(introDuration() - untilFade);
     advanceTo(BattleState::WillStart);
     if (battle().missionConfig.showRedAlert) co_await seconds(redAlertDuration);
     advanceTo(BattleState::DidStart);
@@ -151,7 +156,14 @@ void BattleStateService::rest() {
     togglePlayerInput(*this, false);
 }
 
+/// Instead of gliding there.
+static Routine cutToNextCamera(Owner&) {
+    Hold cut(Engine::current().cameras.blendSeconds, 0);
+    co_await endOfFrame();
+}
+
 void BattleStateService::wakeCrews() {
+    cutToNextCamera(*this);
     battle().shipManager().toggleEnemyShips(true);
     battle().shipManager().toggleAllNPCs(*this, true);
     battle().toggleLevelMaps(true);

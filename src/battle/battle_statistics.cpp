@@ -55,9 +55,11 @@ static void raiseBounty(Outlaws::Sector& sector, float factor) {
     const Mission* boss = sector.bossMission();
     for (Outlaws::MapNode& node : sector.map) {
         if (!node.mission || &*node.mission != boss) continue;
-        for (Reward& reward : node.mission->rewards)
+        for (Reward& reward : node.mission->rewards) {
             for (int* amount : {&reward.minAmount, &reward.maxAmount})
                 *amount = int(std::nearbyint(factor * float(*amount)));
+            reward.drawAgain();
+        }
     }
 }
 

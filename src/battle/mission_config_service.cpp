@@ -39,9 +39,12 @@ void MissionConfigService::onCreate() {
     shipManager().enemyShipConfigs = missionConfig.enemies;
     shipManager().friendlyShipConfigs = missionConfig.friendlies;
     MissionDifficultyService::applyToMission(missionConfig);
-    shipManager().onSpawned.subscribe(*this, [this](ShipController& unit) {
-        MissionDifficultyService::applyToUnit(missionConfig, unit);
+    shipManager().onSpawned.subscribe(*this, [](ShipController& unit) {
+        MissionDifficultyService::applyToUnit(unit);
         if (unit.isEnemyNPC() && !unit.get<ShipLootDropController>()) unit.object().add<ShipLootDropController>();
+    });
+    shipManager().onUnitsUpdated.subscribe(*this, [this](Faction side) {
+        for (ShipController* unit : shipManager().units(side)) MissionDifficultyService::applyToCrew(*unit);
     });
 }
 
@@ -68,8 +71,11 @@ void MissionConfigService::spawnLevelMap(const std::vector<std::string>& mapPath
 }
 
 std::vector<SceneObject*> MissionConfigService::findMapEnvObjects(const SceneObject& map) {
+    auto isCalled = [](const SceneObject& child, std::string_view name) {
+        return std::ranges::equal(child.name, name, {}, [](unsigned char letter) { return std::tolower(letter); });
+    };
     std::vector<SceneObject*> found = map.children();
-    std::erase_if(found, [](SceneObject* child) { return child->name != "env" && child->name != "distant"; });
+    std::erase_if(found, [&](SceneObject* child) { return !isCalled(*child, "env") && !isCalled(*child, "distant"); });
     return found;
 }
 

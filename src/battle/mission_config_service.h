@@ -21,7 +21,7 @@ public:
     /// Paths are those of templates, "Maps/Hazard/Minefield". One that does not exist is left out, with a warning.
     void spawnLevelMap(const std::vector<std::string>& mapPaths);
     std::vector<Handle<SceneObject>> mapInstances;
-    /// Hides the maps, but for their scenery: children named "env" or "distant".
+    /// Hides the maps, but for their scenery: children named "env" or "distant", in large or small letters.
     void prepareLevelMaps();
     void toggleLevelMaps(bool enabled);
     static std::vector<SceneObject*> findMapEnvObjects(const SceneObject& map);

@@ -1,8 +1,9 @@
 #include "battle/mission_difficulty_service.h"
 
 #include <cmath>
+#include <map>
 
-#include "battle/mission_config_service.h"
+#include "combat/battle_mission.h"
 #include "foundation/records/outlaws_session.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/turret.h"
@@ -92,62 +93,119 @@ struct Progress {
     std::optional<float> turretLevel, missileLevel;
 };
 
-void applyBuffs(ShipBuffController& store, const Factors& factors, Faction side, const Progress& player) {
-    auto bySide = [&](float enemy, float friendly, float neutral) {
-        return side == Faction::Enemy ? enemy : side == Faction::Friendly ? friendly : neutral;
-    };
-    float strength = bySide(factors.enemyStrength, factors.friendlyStrength, 1);
-    float defense = bySide(player.defense(), 0, 0), speed = bySide(factors.enemyStrength, 1, 1);
+/// What a unit's statistics are multiplied by.
+using Shares = std::map<BuffType, float>;
+
+/// Of every unit of a side, wherever it came from: its missiles and its engines.
+Shares sharesOfCrew(const Factors& factors, Faction side) {
+    const bool isEnemy = side == Faction::Enemy, isFriend = side == Faction::Friendly;
+    const float strength = isEnemy ? factors.enemyStrength : isFriend ? factors.friendlyStrength : 1;
+    const float reload = isEnemy ? factors.enemyReload : isFriend ? factors.friendlyReload : 1;
+    const float speed = isEnemy ? factors.enemyStrength : 1;
     using enum BuffType;
-    for (auto [type, factor] : {std::pair{ArmorHpMax, defense + strength},
-                                {ArmorDmgResist, defense * 0.1f + strength},
-                                {SubsystemRepair, defense * 0.1f + strength},
-                                {TurretDamage, strength + bySide(player.offense(), 0, 1)},
-                                {BaseDamageReceived, bySide(factors.enemyDamageReceived, 1, 1)},
-                                {WeaponReload, bySide(factors.enemyReload, factors.friendlyReload, 1)},
-                                {WeaponDamage, strength},
-                                {WeaponSpeed, factors.missileSpeed},
-                                {WeaponSubsystemDmg, strength},
-                                {ForwardSpeed, speed},
-                                {RotateSpeed, speed}})
-        store.applyBuff(type, factor, BuffUpdateMethod::Multiply);
+    return {{WeaponReload, reload},         {WeaponDamage, strength}, {WeaponSpeed, factors.missileSpeed},
+            {WeaponSubsystemDmg, strength}, {ForwardSpeed, speed},    {RotateSpeed, speed}};
 }
 
-/// Levels make their guns hit harder, but neither faster nor farther.
-void raise(TurretController& gun, int level) {
-    Turret turret = gun.turret;
+/// Of those that were sent into the battle, or hired in it: hull, armour and guns, too.
+Shares sharesOfHull(const Factors& factors, Faction side, const Progress& player) {
+    const bool isEnemy = side == Faction::Enemy, isFriend = side == Faction::Friendly;
+    const float strength = isEnemy ? factors.enemyStrength : isFriend ? factors.friendlyStrength : 1;
+    const float offense = isEnemy ? player.offense() : isFriend ? 0 : 1, defense = isEnemy ? player.defense() : 0;
+    using enum BuffType;
+    return {{ArmorHpMax, defense + strength},
+            {ArmorDmgResist, defense * 0.1f + strength},
+            {SubsystemRepair, defense * 0.1f + strength},
+            {TurretDamage, strength + offense},
+            {BaseDamageReceived, isEnemy ? factors.enemyDamageReceived : 1}};
+}
+
+/// Levels make guns hit harder, but neither faster nor farther.
+Turret raised(Turret turret, int level) {
     if (const Turret* kind = turret.level1()) turret.upgrade = kind->upgrade;
     turret.upgrade.reloadTimeGrowth = turret.upgrade.rangeGrowth = 1;
     turret = Turret::getAtLevel(level, turret);
     turret.accuracy *= npcAccuracy;
-    gun.setup(turret);
+    return turret;
 }
 
-void raise(BaseWeaponController& tubes, int level) {
-    for (WeaponMagazine& magazine : tubes.magazines) {
-        Projectile& missile = magazine.projectile;
-        if (const Projectile* kind = missile.level1()) missile.upgrade = kind->upgrade;
-        missile.upgrade.reloadTimeGrowth = 1;
-        missile = Projectile::getAtLevel(level, missile);
-    }
+Projectile raised(Projectile missile, int level) {
+    if (const Projectile* kind = missile.level1()) missile.upgrade = kind->upgrade;
+    missile.upgrade.reloadTimeGrowth = 1;
+    return Projectile::getAtLevel(level, missile);
 }
 
-/// Those that it has, and all that it will get.
-void raiseWeapons(ShipController& unit, const Factors& factors, const Progress& player) {
-    float share = factors.weaponLevel * (PrefsService::isOneShotContext() ? oneShotWeaponLevel : 1);
-    if (auto* guns = unit.get<ShipTurretsManager>()) {
-        auto raiseGun = [level = int(player.turretLevel.value_or(1) * share)](TurretController& gun) {
-            raise(gun, level);
-        };
-        for (TurretController* gun : guns->currentTurretControllers()) raiseGun(*gun);
-        guns->onTurretSpawned.subscribe(unit, raiseGun);
+/// What difficulty makes of a unit. It remembers what it has changed, so that a unit that changes sides has the figures
+/// of its new side alone.
+class UnitDifficulty : public Component {
+public:
+    /// Hull and guns belong to it, and not only missiles and engines.
+    bool isWhole = false;
+
+    void onCreate() override {
+        require<ShipController>().onFactionChanged.subscribe(*this, [this](Faction) { apply(); });
     }
-    if (auto* tubes = unit.get<BaseWeaponController>()) {
-        auto raiseMissiles = [tubes, level = int(player.missileLevel.value_or(1) * share)] { raise(*tubes, level); };
+
+    void apply() {
+        const auto& unit = require<ShipController>();
+        if (unit.isPlayerOwned()) return;
+        const Factors& factors = factorsOf(BattleMission::difficulty());
+        const ShipController* flagship = ShipInstanceManager::flagship();
+        const Progress player = flagship ? Progress(flagship->ship) : Progress();
+        if (flagship) raiseWeapons(factors, player);
+        Shares shares = sharesOfCrew(factors, unit.faction());
+        if (isWhole) shares.merge(sharesOfHull(factors, unit.faction(), player));
+        for (auto [type, share] : shares) change(type, share);
+    }
+
+private:
+    void change(BuffType type, float share) {
+        auto* store = require<ShipController>().buffController();
+        float& before = changed.try_emplace(type, 1.f).first->second;
+        if (store && before != share) store->applyBuff(type, share / before, BuffUpdateMethod::Multiply);
+        before = share;
+    }
+
+    /// Those that it has, and all that it will get.
+    void raiseWeapons(const Factors& factors, const Progress& player) {
+        const float share = factors.weaponLevel * (PrefsService::isOneShotContext() ? oneShotWeaponLevel : 1);
+        gunLevel = int(player.turretLevel.value_or(1) * share);
+        missileLevel = int(player.missileLevel.value_or(1) * share);
+        if (auto* mounts = get<ShipTurretsManager>(); mounts && isWhole) {
+            for (TurretController* gun : mounts->currentTurretControllers()) raise(*gun);
+            mounts->onTurretSpawned.subscribe(*this, &UnitDifficulty::raise);
+        }
+        if (auto* tubes = get<BaseWeaponController>()) {
+            if (missiles.empty()) loadMissiles();
+            else raiseMissiles();
+            tubes->onWeaponsBuilt.subscribe(*this, &UnitDifficulty::loadMissiles);
+        }
+    }
+
+    void raise(TurretController& gun) {
+        gun.setup(raised(guns.try_emplace(gun.number(), gun.turret).first->second, gunLevel));
+    }
+
+    void loadMissiles() {
+        missiles.clear();
+        for (const WeaponMagazine& magazine : require<BaseWeaponController>().magazines)
+            missiles.push_back(magazine.projectile);
         raiseMissiles();
-        tubes->onWeaponsBuilt.subscribe(*tubes, raiseMissiles);
     }
-}
+
+    void raiseMissiles() {
+        auto& magazines = require<BaseWeaponController>().magazines;
+        for (size_t i = 0; i < std::min(magazines.size(), missiles.size()); ++i)
+            magazines[i].projectile = raised(missiles[i], missileLevel);
+    }
+
+    Shares changed;
+    int gunLevel = 1, missileLevel = 1;
+    /// As they were: the guns by their numbers, the missiles in the order of the magazines.
+    std::map<Number, Turret> guns;
+    std::vector<Projectile> missiles;
+};
+const RegisterComponent<UnitDifficulty> registeredDifficulty;
 
 template <class Drifting> void delay(std::optional<Drifting>& things, float factor) {
     if (!things) return;
@@ -197,13 +255,17 @@ void MissionDifficultyService::scaleMaxHpByPlayerStat(Ship& ship, int playerLeve
     ship.maxHitPoints *= 1 + float(playerLevel) * hullPerPlayerLevel;
 }
 
-void MissionDifficultyService::applyToUnit(const Mission& mission, ShipController& unit) {
-    if (!mission.applyDifficultyScaling || unit.isPlayerOwned()) return;
-    ShipController* flagship = ShipInstanceManager::flagship();
-    Progress player = flagship ? Progress(flagship->ship) : Progress();
-    if (flagship) raiseWeapons(unit, factorsOf(mission.difficulty), player);
-    if (auto* store = unit.buffController()) applyBuffs(*store, factorsOf(mission.difficulty), unit.faction(), player);
+static void apply(ShipController& unit, bool isWhole) {
+    if (!BattleMission::instance() || !BattleMission::instance()->missionConfig.applyDifficultyScaling) return;
+    auto* known = unit.get<UnitDifficulty>();
+    if (known && !isWhole) return;
+    UnitDifficulty& difficulty = known ? *known : unit.object().add<UnitDifficulty>();
+    difficulty.isWhole |= isWhole;
+    difficulty.apply();
 }
+
+void MissionDifficultyService::applyToUnit(ShipController& unit) { apply(unit, true); }
+void MissionDifficultyService::applyToCrew(ShipController& unit) { apply(unit, false); }
 
 float MissionDifficultyScoreMultiplier::getMultiplier(MissionDifficulty difficulty) {
     return difficulty == MissionDifficulty::Hard ? 1.5f : difficulty == MissionDifficulty::Normal ? 1 : 0;

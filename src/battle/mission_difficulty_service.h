@@ -24,8 +24,11 @@ void applyMultiplier(Ship& ship, float multiplier);
 void applyThreat(Ship& ship, const Outlaws::Session& session);
 void scaleMaxHpByPlayerStat(Ship& ship, int playerLevel);
 
-/// Once for each unit, by the side that it has now.
-void applyToUnit(const Mission& mission, ShipController& unit);
+/// By the side that the unit has, from now on: when it changes sides, it gets the figures of the new one instead.
+void applyToUnit(ShipController& unit);
+/// The same for a unit that the mission has placed itself: its hull and guns stay as they were made, but its missiles
+/// and its engines are those of its side.
+void applyToCrew(ShipController& unit);
 
 }  // namespace MissionDifficultyService
 

@@ -3,6 +3,7 @@
 #include "combat/battle_stage.h"
 #include "combat/battle_view.h"
 #include "combat/player_input.h"
+#include "engine/timelines/timeline_director.h"
 #include "foundation/cameras/camera_extensions.h"
 
 static constexpr double blackSeconds = 0.25, fadeSeconds = 0.1;
@@ -42,6 +43,25 @@ bool Cutscene::isActive() { return BattleView::instance() && BattleView::instanc
 void Cutscene::show(std::vector<BattleCameraService::CutsceneTarget> targets, Shot::Options options) {
     // The new one begins before the old one ends, so that the player's own camera is not seen in between.
     shot = std::make_unique<Shot>(std::move(targets), options);
+}
+
+Routine Cutscene::play(Handle<TimelineDirector> timeline, bool isSkippable) {
+    struct Playing : Scope {
+        Handle<TimelineDirector> timeline;
+        void skip() {
+            if (timeline) timeline->skip();
+        }
+        ~Playing() override { skip(); }
+    } playing;
+    playing.timeline = timeline;
+    showLetterBoxMask();
+    BattleView& view = BattleView::current();
+    if (isSkippable) {
+        view.skipOffers.hold(playing);
+        view.onSkip.subscribe(playing, &Playing::skip);
+    }
+    timeline->play();
+    while (timeline && timeline->playing()) co_await timeline->stopped;
 }
 
 void Cutscene::showLetterBoxMask() { BattleView::current().letterBox.set(*this, true); }

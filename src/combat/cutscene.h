@@ -4,6 +4,8 @@
 
 #include "combat/battle_camera_service.h"
 
+class TimelineDirector;
+
 /// What the player is shown: for as long as one of these lives, the camera of cut-scenes keeps its targets in the
 /// picture. Of several the newest is seen, and after the last one the camera is the player's own again.
 class Shot : public Scope {
@@ -45,6 +47,8 @@ public:
     void show(std::vector<BattleCameraService::CutsceneTarget> targets, Shot::Options options = {});
     /// Black bars above and below, until the end.
     void showLetterBoxMask();
+    /// Between such bars, to its end or until the player skips it. It leaves nothing half done, however this ends.
+    Routine play(Handle<TimelineDirector> timeline, bool isSkippable = true);
 
 private:
     std::unique_ptr<Shot> shot;

@@ -150,6 +150,7 @@ std::optional<Reward> getMissionReward(MissionType type, OutlawsGameMode mode) {
 /// What all battles of a run have in common, once their ships are known.
 static void placeInRun(Mission& mission, MissionType type, const Outlaws::Session& run) {
     mission.outlawsMission = type;
+    mission.difficulty = isHardMode(run.gameMode) ? MissionDifficulty::Hard : MissionDifficulty::Normal;
     mission.mapPaths.push_back(scriptPath);
     mission.skyboxPath = generateSkyboxPath();
     for (auto* side : {&mission.enemies, &mission.friendlies})
@@ -183,7 +184,6 @@ Mission generateMission(MissionType type, const Outlaws::MapNode& node, const Ou
     bool hasHazard = has(node.modifiers, Modifier::Hazard);
     Mission mission;
     mission.display.code = node.nodeName;
-    mission.difficulty = isHardMode(run.gameMode) ? MissionDifficulty::Hard : MissionDifficulty::Normal;
     mission.parTime = -1;
     mission.canEscape = true;
     mission.escapeTimerSeconds = hasHazard ? escapeSecondsInHazard : escapeSeconds;

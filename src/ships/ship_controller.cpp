@@ -106,7 +106,10 @@ void ShipController::followSwitches() {
         for (CrewMember* member : object().allInChildren<CrewMember>(Which::All)) member->setEnabled(on);
     bool on = behaviorsEnabled();
     if (isDestroyed || std::exchange(arePartsOn, on) == on) return;
-    if (auto* pilot = movementController()) pilot->setEnabled(on || pilot->isLeaving());
+    auto* pilot = movementController();
+    const bool flies = on || (pilot && pilot->isLeaving());
+    for (Component* part : std::initializer_list<Component*>{pilot, thrusterController()})
+        if (part) part->setEnabled(flies);
     for (Component* part : std::initializer_list<Component*>{apController(), subsystemsController(), armorController()})
         if (part) part->setEnabled(on);
 }

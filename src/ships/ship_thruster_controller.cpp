@@ -58,6 +58,7 @@ ShipController& ShipThrusterController::ship() const { return require<ShipContro
 float ShipThrusterController::share() const { return ship().isPlayerOwned() ? 1 : othersVolume; }
 
 void ShipThrusterController::playAccelerationEffects() {
+    setEnabled(true);
     braking.stop();
     brakesLeft = 0;
     if (!std::exchange(afterburner, true) && !accelerationSound.empty())

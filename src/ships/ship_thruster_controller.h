@@ -15,7 +15,7 @@ NAMED_ENUM(ThrustDirection, Front, Back, BackFast, Clockwise, CounterClockwise, 
 /// speed, jets at its sides in a turn and ahead when it brakes, and an afterburner for those in a hurry.
 class ShipThrusterController : public Component {
 public:
-    /// Until the braking that follows. It burns whatever has stopped the ship's steering.
+    /// Until the braking that follows. It burns whatever has stopped the ship's steering, and although the ship rests.
     void playAccelerationEffects();
     /// Ends an afterburner within so many seconds, with the brakes on.
     void playDecelerationEffects(float duration);

@@ -348,12 +348,12 @@ TEST_F(BattleCourse, AnOutlawsRunMovesOnWithTheNextScene) {
 }
 
 TEST_F(BattleCourse, MapsSleepUntilTheEnemyShowsButTheirSceneryDoesNot) {
-    game.templates.add("harbour", R"({"children": {"env": {"children": {"moon": {}}}, "mines": {}}})");
+    game.templates.add("harbour", R"({"children": {"Env": {"children": {"moon": {}}}, "mines": {}}})");
     game.templates.add("script", R"({"components": {"AwakeFromTheStart": {}}})");
     mission.mapPaths = {"Maps/harbour", "Maps/none", "Components/script"};
     mission.skipAllIntro = false;
     open();
-    EXPECT_TRUE(game.scene().find("sharedEnvContainer/env/moon")->active());
+    EXPECT_TRUE(game.scene().find("sharedEnvContainer/Env/moon")->active());
     EXPECT_TRUE(game.scene().find("script")->active());
     EXPECT_FALSE(game.scene().find("harbour/mines")->active());
     reach(DidStart);

@@ -67,6 +67,45 @@ TEST_F(Difficulty, EachSideGetsItsShare) {
     }
 }
 
+TEST_F(Difficulty, AUnitThatChangesSidesHasTheFiguresOfItsNewSideAlone) {
+    setPlayerLevel(10);
+    open();
+    auto figuresOf = [&](const ShipController& unit) {
+        std::vector<float> figures;
+        for (BuffType type :
+             {BuffType::TurretDamage, BuffType::WeaponReload, BuffType::ArmorHpMax, BuffType::ForwardSpeed})
+            figures.push_back(unit.buff(type));
+        const Turret& gun = unit.require<ShipTurretsManager>().currentTurretControllers().at(0)->turret;
+        figures.insert(figures.end(), {gun.accuracy, gun.shipMaxDamage});
+        return figures;
+    };
+    auto spawn = [&](Faction side) -> ShipController& {
+        return ShipSpawnService::spawnUnit(side, raider, {.position = {0, 0, 300}}, {});
+    };
+    ShipController& deserter = spawn(Faction::Enemy);
+    const std::map<Faction, ShipController*> others{{Faction::Enemy, &spawn(Faction::Enemy)},
+                                                    {Faction::Friendly, &spawn(Faction::Friendly)},
+                                                    {Faction::Neutral, &spawn(Faction::Neutral)}};
+    game.runFrames(2);
+    for (Faction side : {Faction::Friendly, Faction::Enemy, Faction::Neutral, Faction::Enemy}) {
+        deserter.setFaction(side);
+        EXPECT_THAT(figuresOf(deserter), testing::Pointwise(testing::FloatNear(1e-3f), figuresOf(*others.at(side))))
+            << nameOf(side);
+    }
+}
+
+TEST_F(Difficulty, AUnitThatTheMissionHasPlacedFliesAndLoadsAsItsSideDoes) {
+    mission.difficulty = Hard;
+    open();
+    auto& unit = game.scene().instantiate("enemy_raider").require<ShipController>();
+    unit.setup(raider);
+    units().add(unit, Faction::Enemy);
+    game.runFrames(2);
+    EXPECT_FLOAT_EQ(unit.buff(BuffType::ForwardSpeed), 1.2f);
+    EXPECT_FLOAT_EQ(unit.buff(BuffType::WeaponReload), 0.8f);
+    EXPECT_EQ(unit.buff(BuffType::ArmorHpMax), 1) << "its hull is as the mission made it";
+}
+
 TEST_F(Difficulty, EnemyMissilesGrowWithThePlayersAndAPlayerWithoutAnyIsNoTrouble) {
     std::vector<Projectile> missiles = PrefsService::playableProjectiles();
     for (Projectile& missile : missiles) missile = Projectile::getAtLevel(5, missile);

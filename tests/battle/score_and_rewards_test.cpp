@@ -56,6 +56,7 @@ TEST(BattleRewards, WhatFiveHundredCreditsPay) {
     for (auto& c : cases) {
         Reward reward(ResourceType::Money, 500, 1, c.isRepeatable, c.ignoreMultipliers);
         reward.victoryOnly = c.victoryOnly;
+        EXPECT_EQ(reward.amount(), 500) << "somebody has looked at it before the battle";
         auto rewards =
             BattleRewards::calculateFinalRewards(c.result, {.isCompleted = c.isCompleted, .rewards = {reward}});
         EXPECT_EQ(rewards.at(0).amount(), c.paid) << &c - cases;

@@ -49,6 +49,7 @@ TEST_F(GeneratedMissionTest, AnEliminationIsWonWithItsLastWaveAndNoSooner) {
     open(atNode(MissionType::Elimination, OutlawsGameMode::Normal), "BattleScene");
     EXPECT_FALSE(script().object().active()) << "its map waits for the start of play";
     ASSERT_TRUE(reach(BattleState::DidStart));
+    run(0.1);
     EXPECT_TRUE(Cutscene::isActive());
     run(10);
     auto& list = the<ObjectiveUIController>();
@@ -180,6 +181,23 @@ TEST_F(GeneratedMissionTest, ARunBringsItsHullAndItsMoneyButAnInstantActionDoesN
     }
 }
 
+TEST_F(GeneratedMissionTest, AVictoryCountsForTheRunAlsoWhenTheMapIsGone) {
+    world.templates.add("elimination_map", R"({"components": {"EnemyWaves": {}, "EliminationMissionController":
+                                               {"threatAdjust": -2, "bossRewardAdjust": 1.05}}})");
+    SceneParameters& params = SceneLoadingService::instance()->params;
+    for (bool isWon : {true, false}) {
+        open(atNode(MissionType::Elimination, OutlawsGameMode::Normal));
+        ASSERT_TRUE(reach(BattleState::DidStart));
+        run(1);
+        script().object().destroy();
+        BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = isWon, .endImmediately = true});
+        world.scenes.change("BattleServices");
+        run(0.1);
+        EXPECT_EQ(PrefsService::playableOutlawsSession().currentSector->threatLevel, isWon ? 3 : 5);
+        EXPECT_EQ(params.get("outlaws_staged_did_update_boss_reward", false, true), isWon);
+    }
+}
+
 TEST_F(GeneratedMissionTest, ABossGrowsOnceWithTheThreatThatHisSectorHasLost) {
     world.templates.add("boss", R"({"components": {"OutlawsMissionController": {}}})");
     auto enemyAt = [&](int threat) {
@@ -200,9 +218,9 @@ TEST_F(GeneratedMissionTest, NoMapHasARockWhereShipsLandAndOnlyTimedOnesHaveAPay
         for (const std::string& map : OutlawsMissionsManager::missionMaps(type)) {
             open(harmless({map}));
             EXPECT_EQ(script().enemyVip.has_value(), type == MissionType::TimedElimination) << map;
-            std::vector<Vector3> landings = waves().enemyShipSpawns;
+            std::vector<Pose> landings = script().placesIn(script().enemyShipSpawns);
             landings.push_back({});
-            for (Vector3 point : landings)
-                EXPECT_TRUE(world.physics.overlap(point, 30, {.layers = {"Obstacle"}}).empty()) << map;
+            for (const Pose& place : landings)
+                EXPECT_TRUE(world.physics.overlap(place.position, 30, {.layers = {"Obstacle"}}).empty()) << map;
         }
 }

@@ -1,29 +1,37 @@
 #include "battle/battle_end_service.h"
+#include "battle_ui/displays/battle_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
+#include "combat/battle_view.h"
 #include "combat/cutscene.h"
 #include "combat/player_command.h"
 #include "combat/player_input.h"
+#include "engine/timelines/timeline_director.h"
+#include "foundation/defaults_service.h"
+#include "missions/frame/countdown.h"
 #include "missions/frame/enemy_waves.h"
 #include "missions/frame/mission_helper_controller.h"
 #include "ships/player_ship_unit.h"
 #include "ships/ship_movement_controller.h"
+#include "ships/ship_spawn_service.h"
 #include "tests/missions/whole_game_fixture.h"
 
 /// Opens with a cut-scene of ten seconds, and writes down how far it has come.
 class TestMissionController : public MissionHelperController {
 public:
     std::string told;
-    using MissionHelperController::cancelAndBlockPlayerMovement, MissionHelperController::unblockPlayerMovement;
-    using MissionHelperController::enableEscapeAsDefeat;
+
+    void onStart() override { told += "here "; }
 
 protected:
+    std::string getStringResPrefix() const override { return "e1m1_"; }
     void onBattleWillStart(bool didSkipIntro) override { told += didSkipIntro ? "skipped " : "introduced "; }
+    void onBattleDidStart() override { told += "started "; }
     void onBattleDidEnd() override { told += "ended "; }
     Routine story() override {
         {
             Cutscene cutscene;
-            co_await announce("elimination_msg_1", 10);
+            co_await announce("1", 10);
         }
         told += "read ";
         co_await seconds(5);
@@ -33,16 +41,33 @@ protected:
 static const RegisterComponent<TestMissionController> registered;
 
 struct MissionFrameTest : WholeGameTest {
-    TestMissionController& begin(const std::string& scene) {
+    MissionFrameTest() {
         world.templates.add("story", R"({"components": {"TestMissionController": {"playerShipSpawn": "start"}},
                                          "children": {"start": {"position": [30, 0, 40]}}})");
+    }
+    TestMissionController& begin(const std::string& scene) {
         open(harmless({"story"}), scene);
         EXPECT_TRUE(reach(BattleState::DidStart));
+        run(0.1);
         return the<TestMissionController>();
     }
     /// Nothing of the battle is his.
     bool playerWatches() {
         return Cutscene::isActive() && !isPlayerInputEnabled() && flagship().damageOff.held() && !marksAreShown();
+    }
+
+    /// Whoever waits for something.
+    struct Listener : Scope {
+        std::optional<bool> came;
+        Routine listen(Wait wait) { came = co_await wait; }
+    };
+    /// How long a wait takes, and whether it came.
+    std::pair<double, bool> take(const Wait& wait) {
+        Listener listener;
+        const double began = world.clock.gameSeconds;
+        listener.listen(wait);
+        EXPECT_TRUE(world.runUntil([&] { return listener.came.has_value(); }, 60)) << "it hangs";
+        return {world.clock.gameSeconds - began, listener.came.value_or(false)};
     }
 };
 
@@ -56,17 +81,101 @@ TEST_F(MissionFrameTest, AStoryOpensWithACutsceneThatTheStartOfTheBattleDoesNotU
         EXPECT_EQ(the<BattleTrackingService>().session.gameTime, 0);
         if (scene == "BattleScene") EXPECT_TRUE(the<ObjectiveUIController>().screen.hidden.held());
         run(2);
-        EXPECT_EQ(script.told, "skipped read ");
+        EXPECT_EQ(script.told, "here skipped started read ");
         EXPECT_TRUE(isPlayerInputEnabled() && !flagship().damageOff.held() && !Cutscene::isActive() && marksAreShown());
         if (scene == "BattleScene") EXPECT_FALSE(the<ObjectiveUIController>().screen.hidden.held());
     }
+}
+
+TEST_F(MissionFrameTest, NothingIsToldBeforeTheScriptAndThePlayersShipAreThere) {
+    // In a map, in the scene itself, and in a map that comes in the middle of the battle.
+    world.templates.add("scene with a story",
+                        R"({"children": {"script": {"extends": "story"}, "services": {"extends": "BattleServices"}}})");
+    for (bool skipsIntro : {false, true}) {
+        Mission battle = harmless({"story"});
+        battle.skipAllIntro = skipsIntro;
+        open(battle);
+        ASSERT_TRUE(reach(BattleState::DidStart));
+        run(0.1);
+        EXPECT_EQ(the<TestMissionController>().told, "here skipped started ");
+
+        battle.mapPaths.clear();
+        open(battle, "scene with a story");
+        EXPECT_NEAR(distance(flagship().transform().position(), Vector3(30, 0, 40)), 0, 1);
+        ASSERT_TRUE(reach(BattleState::DidStart));
+        run(0.1);
+        EXPECT_EQ(the<TestMissionController>().told, "here skipped started ");
+        EXPECT_TRUE(playerWatches());
+    }
+    open(harmless({}));
+    ASSERT_TRUE(reach(BattleState::DidStart));
+    run(1);
+    world.scene().instantiate("story");
+    run(11);
+    EXPECT_EQ(the<TestMissionController>().told, "here read ");
 }
 
 TEST_F(MissionFrameTest, AStoryGoesOnWhenItsAlertIsReplaced) {
     auto& script = begin("BattleScene");
     the<AlertUIController>().presentQuickAlert("title_wave", 60);
     run(0.1);
-    EXPECT_EQ(script.told, "skipped read ");
+    EXPECT_EQ(script.told, "here skipped started read ");
+}
+
+TEST_F(MissionFrameTest, WordsTakeTheSameTimeWithoutAScreen) {
+    for (std::string scene : {"BattleServices", "BattleScene"}) {
+        SCOPED_TRACE(scene);
+        auto& script = begin(scene);
+        run(11);
+        EXPECT_NEAR(take(script.say("6")).first, 3, 0.1);
+        EXPECT_NEAR(take(script.say({.text = "7", .shown = LineShown::Quick, .seconds = 2})).first, 2, 0.2);
+        EXPECT_NEAR(take(script.announce("objective_1", 2)).first, 2, 0.2);
+        EXPECT_NEAR(take(script.presentRedAlert()).first, 3.75, 0.1);
+    }
+}
+
+TEST_F(MissionFrameTest, ALineHasTheSpeakerTheTimeAndTheAnswerOfTheCampaignsScript) {
+    auto& script = begin("BattleScene");
+    const AlertModel& shown = the<AlertUIController>().model;
+    script.say("2");
+    run(60);
+    EXPECT_TRUE(shown.isSpeaking && shown.waitsForPlayer) << "he has all the time that he needs";
+    EXPECT_EQ(shown.speech.portrait, "Characters/avatar_lily_uniform");
+    script.say("9");
+    run(1);
+    EXPECT_FALSE(shown.waitsForPlayer) << "one speaks at a time";
+    EXPECT_EQ(shown.speech.text, script.getMissionStringRes("9"));
+    run(2.1);
+    EXPECT_FALSE(shown.isSpeaking);
+
+    EXPECT_NEAR(take(script.say("objective_99")).first, 3, 0.1) << "a slip does not end the story";
+    EXPECT_EQ(std::exchange(log, {}).size(), 1u);
+}
+
+TEST_F(MissionFrameTest, AWaitForSomebodyEndsWhateverBecomesOfHim) {
+    auto& script = begin("BattleServices");
+    run(11);
+    ShipController& flagship = this->flagship();
+    EXPECT_EQ(take(script.playerEnters({flagship.transform().position(), 5})).first, 0) << "it is there already";
+    world.templates.add("gate", R"({"components": {"SphereCollider": {"radius": 10, "isTrigger": true}}})");
+    SceneObject& gate = world.scene().instantiate("gate", {.position = {30, 0, 90}, .active = false});
+    flagship.movementController()->moveTo({30, 0, 140});
+    EXPECT_TRUE(take(script.playerEnters(gate)).second);
+    const float away = 90 - flagship.transform().position().z;
+    EXPECT_GT(away, 5) << "its bow is there first";
+    EXPECT_LT(away, 30);
+
+    auto raider = [&] {
+        return Handle(ShipSpawnService::spawnUnit(Faction::Neutral, *Ship::named("enemy_raider"),
+                                                  {.position = {-200, 0, 0}}, {}));
+    };
+    Handle<ShipController> quick = raider(), slow = raider(), lost = raider();
+    EXPECT_TRUE(take(script.sendTo(quick, {-200, 0, 60}, 30)).second);
+    EXPECT_EQ(take(script.sendTo(slow, {-200, 0, -400}, 2)).second, false);
+    lost->object().destroyAfter(1);
+    EXPECT_EQ(take(script.enters(lost, gate)).second, false);
+    EXPECT_EQ(take(script.sendTo(lost, {}, 30)).second, false) << "it is gone already";
+    EXPECT_EQ(take(script.enters({}, gate)).second, false);
 }
 
 TEST_F(MissionFrameTest, ACutsceneEndsWithItsScriptOrItsSceneButNotWithAnotherCutscene) {
@@ -83,6 +192,48 @@ TEST_F(MissionFrameTest, ACutsceneEndsWithItsScriptOrItsSceneButNotWithAnotherCu
     EXPECT_TRUE(isPlayerInputEnabled() && !Cutscene::isActive() && marksAreShown());
 }
 
+TEST_F(MissionFrameTest, ATimelineInACutsceneIsPlayedSkippedOrGivenUpButNeverLeftRunning) {
+    begin("BattleServices");
+    run(11);
+    world.templates.add("film", R"({"components": {"TimelineDirector": {"length": 4}}})");
+    auto& film = world.scene().instantiate("film").require<TimelineDirector>();
+    BattleView& view = the<BattleView>();
+    auto cutscene = std::make_unique<Cutscene>();
+    EXPECT_NEAR(take(cutscene->play(film, false)).first, 4, 0.1);
+    for (bool skips : {true, false}) {
+        Routine playing = cutscene->play(film);
+        run(1);
+        EXPECT_TRUE(film.playing() && view.letterBox.held() && view.skipOffers.held());
+        if (skips) view.skip();
+        else cutscene.reset();
+        EXPECT_FALSE(film.playing() || playing.running() || view.skipOffers.held());
+    }
+    EXPECT_FALSE(view.letterBox.held());
+}
+
+TEST_F(MissionFrameTest, TextsHaveTheNamesOfThisBattle) {
+    begin("BattleServices");
+    auto& script = world.scene().create("defence").add<MissionHelperController>();
+    script.names["StructureName"] = "Low Lantern";
+    EXPECT_EQ(script.primary("base_defense_objective_1").text, "Defend Low Lantern");
+    EXPECT_TRUE(DefaultsService::isDefaultString(script.oneOf("elimination_msg_vip_escape")));
+    EXPECT_EQ(script.oneOf("title_wave"), "title_wave");
+}
+
+TEST_F(MissionFrameTest, TheStoryMayGoOnWithoutTheFlagship) {
+    for (bool isNeeded : {true, false}) {
+        begin("BattleServices");
+        run(11);
+        BattleEndService& verdict = the<BattleEndService>();
+        if (!isNeeded) verdict.flagshipLossOff.hold(world.scene());
+        flagship().setHitPoints(0);
+        run(15);
+        EXPECT_EQ(state().gameDidEnd(), isNeeded);
+        BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true, .endImmediately = true});
+        EXPECT_EQ(state().battleEndResult(), isNeeded ? BattleEndResult::Defeat : BattleEndResult::Victory);
+    }
+}
+
 TEST_F(MissionFrameTest, TheEndOfTheBattleStopsTheStoryAndOnlyAVictoryIsASuccess) {
     for (bool isWon : {true, false}) {
         auto& script = begin("BattleServices");
@@ -91,7 +242,7 @@ TEST_F(MissionFrameTest, TheEndOfTheBattleStopsTheStoryAndOnlyAVictoryIsASuccess
         run(11);
         BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = isWon});
         run(10);
-        EXPECT_EQ(script.told, "skipped read ended ");
+        EXPECT_EQ(script.told, "here skipped started read ended ");
         EXPECT_EQ(successes, isWon);
     }
 }
@@ -122,12 +273,31 @@ TEST_F(MissionFrameTest, ThePlayerHearsThatHeHasFailedAndThenThatHeMayGo) {
     }
 }
 
+TEST_F(MissionFrameTest, ACountdownCanBeStretchedAndCutAndTheScreenShowsTheSame) {
+    begin("BattleScene");
+    Countdown countdown("title_wave", 30);
+    const auto& shown = the<BattleTimerUIController>();
+    run(5);
+    for (float change : {15.f, -30.f}) {
+        const float before = countdown.secondsLeft();
+        countdown.change(change);
+        EXPECT_NEAR(countdown.secondsLeft(), before + change, 0.01);
+        run(1);
+        EXPECT_NEAR(shown.durationSeconds(), countdown.secondsLeft(), 0.05);
+    }
+    countdown.change(-60);
+    EXPECT_EQ(countdown.secondsLeft(), 0);
+    EXPECT_NEAR(take(countdown.reaches(0)).first, 0, 0.1);
+}
+
 struct EnemyWavesTest : WholeGameTest {
     /// Three waves of one ship, a minute apart.
     EnemyWaves& begin() {
         world.templates.add(
-            "waves", R"({"components": {"EnemyWaves": {"enemyShipSpawns": [[0, 0, 300], [300, 0, 0], [0, 0, -300]],
-            "infiniteEnemySpawn": false, "enemyWaves": 3, "waveSizeMin": 1, "waveSizeMax": 1, "waveIntervalMin": 60, "waveIntervalMax": 60}}})");
+            "waves",
+            R"({"children": {"landings": {"children": {"N": {"position": [0, 0, 300]}, "E": {"position": [300, 0, 0]},
+            "S": {"position": [0, 0, -300]}}}}, "components": {"MissionHelperController": {"enemyShipSpawns": "landings"},
+            "EnemyWaves": {"infiniteEnemySpawn": false, "enemyWaves": 3, "waveSizeMin": 1, "waveSizeMax": 1, "waveIntervalMin": 60, "waveIntervalMax": 60}}})");
         open(harmless({"waves"}));
         EXPECT_TRUE(reach(BattleState::DidStart));
         return the<EnemyWaves>();
@@ -165,12 +335,17 @@ TEST_F(EnemyWavesTest, ShipsWithoutAPlaceStayAwayAndAnEmptyWaveDoesNotCount) {
     EnemyWaves& waves = begin();
     waves.canSpawnEnemyWaves = true;
     waves.waveSizeMin = waves.waveSizeMax = 5;
-    waves.enemyShipSpawns = {{0, 0, 70}};
+    int told = 0;
+    waves.onWaveSpawned.subscribe(waves, [&](const EnemyWaves::Ships& wave) { told += int(wave.size()); });
+    SceneObject& landings = *waves.require<MissionHelperController>().enemyShipSpawns;
+    for (SceneObject* place : landings.children()) place->destroy();
+    world.scene().create("near", {.position = {0, 0, 70}, .parent = &landings});
     EXPECT_TRUE(waves.spawnEnemyWave().empty()) << "the flagship is too near";
     EXPECT_EQ(waves.currentEnemyWave, 0);
-    waves.enemyShipSpawns.push_back({0, 0, 200});
+    world.scene().create("far", {.position = {0, 0, 200}, .parent = &landings});
     EXPECT_EQ(waves.spawnEnemyWave().size(), 1u);
     mission().enemies.clear();
     EXPECT_TRUE(waves.spawnEnemyWave().empty());
     EXPECT_EQ(waves.currentEnemyWave, 1);
+    EXPECT_EQ(told, 1);
 }

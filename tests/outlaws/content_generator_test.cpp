@@ -123,9 +123,11 @@ TEST_F(OutlawsContentTest, TheModeScalesTheMoney) {
                                              {Mode::OneShot, 40625, 53125, 75000}}) {
         Reward money = getMissionReward(MissionType::Elimination, mode).value();
         EXPECT_EQ(std::pair(money.minAmount, money.maxAmount), std::pair(least, most));
-        std::vector<Reward> ofBoss = generateBossMission(run(mode)).rewards;
-        EXPECT_EQ(ofBoss.at(0).minAmount, bounty);
-        EXPECT_EQ(ofBoss.at(1).minAmount, 1) << "kits are no money";
+        const Mission boss = generateBossMission(run(mode));
+        EXPECT_EQ(boss.rewards.at(0).minAmount, bounty);
+        EXPECT_EQ(boss.rewards.at(1).minAmount, 1) << "kits are no money";
+        EXPECT_EQ(boss.difficulty, mode == Mode::Normal ? MissionDifficulty::Normal : MissionDifficulty::Hard)
+            << "without one it would score nothing";
     }
     EXPECT_EQ(generateMoneyPickupAmount(Mode::Normal, {HighRisk}), std::pair(6250, 18750));
     EXPECT_EQ(generateMoneyPickupAmount(Mode::Hard, {HighRisk}), std::pair(9375, 28125));

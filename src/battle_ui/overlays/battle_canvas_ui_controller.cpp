@@ -47,7 +47,7 @@ Routine BattleCanvasUIController::open() {
     over(*this, firstFadeSeconds, [this](float part) { model.black = 1 - part; }, Timeline::Real);
     if (auto* config = BattleMission::instance()) bindTitleCard(config->missionConfig);
     if (autoPlayTitleCard) autoPlayTitleCard = presentTitleCard(titleSeconds);
-    else onTitleCardDismissed.raise();
+    else dismissTitleCard();
 }
 
 void BattleCanvasUIController::bindTitleCard(const Mission& mission) {
@@ -62,9 +62,10 @@ void BattleCanvasUIController::bindTitleCard(const Mission& mission) {
 
 bool BattleCanvasUIController::presentTitleCard(double duration) {
     if (model.code.empty() || model.title.empty()) {
-        onTitleCardDismissed.raise();
+        dismissTitleCard();
         return false;
     }
+    isTitleGone = false;
     titleCard.stop();
     titleCard = playTitleCard(duration);
     return true;
@@ -77,6 +78,11 @@ Routine BattleCanvasUIController::playTitleCard(double duration) {
     co_await seconds(titleLeavingSeconds / 2);
     model.isTitleShaded = false;
     co_await seconds(titleLeavingSeconds / 2);
+    dismissTitleCard();
+}
+
+void BattleCanvasUIController::dismissTitleCard() {
+    isTitleGone = true;
     onTitleCardDismissed.raise();
 }
 

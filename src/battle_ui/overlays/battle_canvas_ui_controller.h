@@ -33,6 +33,7 @@ public:
     bool presentTitleCard(double duration);
     /// Also when there was none.
     Event<> onTitleCardDismissed;
+    bool isTitleCardDismissed() const { return isTitleGone; }
 
     /// Replaces the one before it. The duration is game time.
     void showNameCard(const std::string& title, const std::string& subtitle, double duration);
@@ -53,8 +54,11 @@ private:
     Routine flickerOn(Handle<AnyUIController> controller);
     std::vector<AnyUIController*> gameplayControllers() const;
 
+    void dismissTitleCard();
+
     /// From the first picture on.
     bool isOpened = false;
+    bool isTitleGone = false;
     /// What the flicker has last begun, and whether its light is out.
     bool isSwitchedOff = false, isDark = false;
     Routine titleCard, nameCard, goingDark;

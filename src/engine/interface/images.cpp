@@ -71,6 +71,14 @@ bool Images::hasPicture(const std::string& name) const {
     return painters.contains(name.substr(0, name.find('/'))) || !pictureFile(name).empty();
 }
 
+Vector2 Images::fitInto(Vector2 room, const std::string& picture) {
+    const std::string file = pictureFile(picture);
+    if (file.empty()) return room;
+    const Image image = load(file, room);
+    const Vector2 size(image.width, image.height), scale = room / size;
+    return size * std::min(scale.x, scale.y);
+}
+
 std::string Images::pictureFor(const std::string& language, const std::string& name) {
     std::string twin = name + "_" + language;
     return pictureFile(twin).empty() ? name : twin;

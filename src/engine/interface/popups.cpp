@@ -26,6 +26,7 @@ void Popups::AskModel::fields(Fields& f) {
     f("icon", icon);
     f("values", values);
     f("size", size);
+    f("pictureSize", pictureSize);
     f("textSize", textSize);
     f("dots", dots);
     f("hasPrevious", hasPrevious);
@@ -75,6 +76,7 @@ static PopUpSize sizeFor(const std::string& text) {
 void Popups::showPage() {
     constexpr std::array widths{440.f, 560.f, 720.f};
     constexpr float mostOfHeight = 0.5f;  // a longer text scrolls
+    constexpr Vector2 largestPicture{384, 216};
     const Question& what = shown->question;
     const PagedPopupData& page = what.pages[shown->page];
     AskModel& model = question.model;
@@ -84,6 +86,7 @@ void Popups::showPage() {
     model.icon = what.icon;
     model.values = what.values;
     if (!page.picture.empty() && interface.images.hasPicture(page.picture)) model.picture = page.picture;
+    model.pictureSize = Images::fitInto(largestPicture, model.picture);
     PopUpSize fitting = model.picture.empty() ? sizeFor(interface.texts.of(page.text, what.values)) : PopUpSize::Large;
     model.size.x = widths[size_t(what.size.value_or(fitting))];
 

@@ -36,8 +36,8 @@ private:
     struct AskModel {
         std::string title, text, picture, icon;
         std::vector<std::string> values;
-        /// Of the whole, and of what is in sight of the text.
-        Vector2 size, textSize;
+        /// Of the whole, of the picture, and of what is in sight of the text.
+        Vector2 size, pictureSize, textSize;
         /// One for each page, if there are several: its colour.
         std::vector<std::string> dots;
         bool hasPrevious = false, hasNext = false;

@@ -32,6 +32,8 @@ struct Reward {
     void setAmount(int amount) { minAmount = maxAmount = amount; }
     /// Drawn when it is first asked for, and then the same.
     int amount() const;
+    /// For whoever changes the bounds of one that somebody may have asked already.
+    void drawAgain() { drawnAmount.reset(); }
     /// Draws anew each time.
     bool isAvailable() const;
 

@@ -16,8 +16,13 @@ Countdown::~Countdown() {
     if (display) display->reset();
 }
 
+void Countdown::change(float seconds) {
+    left = std::max(0.f, left + seconds);
+    if (display) display->setDurationSeconds(left);
+}
+
 Routine Countdown::run() {
-    while (left > 0) {
+    for (;;) {
         co_await nextFrame();
         left = std::max(0.f, left - Engine::current().clock.frameTime);
     }

@@ -4,6 +4,7 @@
 #include "battle/mission_config_service.h"
 #include "engine/math/random.h"
 #include "foundation/debug_utils.h"
+#include "missions/frame/mission_helper_controller.h"
 #include "npc/npc_movement_controller.h"
 #include "ships/ship_arrival.h"
 #include "ships/ship_controller.h"
@@ -23,7 +24,6 @@ static const Mission& mission() { return MissionConfigService::instance()->missi
 static ShipInstanceManager& units() { return MissionConfigService::instance()->shipManager(); }
 
 void EnemyWaves::fields(Fields& f) {
-    f("enemyShipSpawns", enemyShipSpawns);
     f("maxConcurrentEnemies", maxConcurrentEnemies);
     f("infiniteEnemySpawn", infiniteEnemySpawn);
     f("enemyWaves", enemyWaves);
@@ -44,7 +44,7 @@ void EnemyWaves::onFrame(float) {
     if (isDue && units().enemyInstanceCount() < maxConcurrentEnemies) spawnEnemyWave();
 }
 
-std::vector<ShipController*> EnemyWaves::spawnEnemyWave() {
+EnemyWaves::Ships EnemyWaves::spawnEnemyWave() {
     if (!canSpawnEnemyWaves) return {};
     nextEnemyWave = clock().gameSeconds + Random::real(waveIntervalMin, waveIntervalMax);
     const int size = mission().enemies.empty() ? 0 : Random::whole(waveSizeMin, waveSizeMax);
@@ -53,7 +53,7 @@ std::vector<ShipController*> EnemyWaves::spawnEnemyWave() {
         DebugUtils::printWarning(title() + (size == 0 ? ": no ships to spawn!" : ": no available spawn points!"));
         return {};
     }
-    std::vector<ShipController*> wave;
+    Ships wave;
     std::vector<Vector3> taken;
     for (int i = 0; i < size; ++i) {
         Vector3 point = Random::pick(points);
@@ -64,7 +64,7 @@ std::vector<ShipController*> EnemyWaves::spawnEnemyWave() {
         sendIn(*wave.back(), point);
     }
     ++currentEnemyWave;
-    onWaveSpawned.raise();
+    onWaveSpawned.raise(wave);
     return wave;
 }
 
@@ -82,9 +82,8 @@ void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
 
 std::vector<Vector3> EnemyWaves::freeSpawnPoints() const {
     std::vector<Vector3> points;
-    for (Vector3 spawn : enemyShipSpawns)
-        if (Vector3 point = transform().pose().toWorld(spawn); !containsShipAroundPoint(point, clearance))
-            points.push_back(point);
+    for (const Pose& place : MissionHelperController::placesIn(require<MissionHelperController>().enemyShipSpawns))
+        if (!containsShipAroundPoint(place.position, clearance)) points.push_back(place.position);
     return points;
 }
 

@@ -7,11 +7,9 @@ class ShipController;
 
 /// Sends the mission's enemies in waves, beside the script of a mission. A wave comes when its time has come, or at
 /// once when the field is clear of enemy ships, but never into a crowd. Its ships are drawn from the mission's list,
-/// and each drops onto a free spawn point.
+/// and each drops onto a free one of the script's `enemyShipSpawns`.
 class EnemyWaves : public Component {
 public:
-    /// On the ice, seen from this object.
-    std::vector<Vector3> enemyShipSpawns;
     /// None comes while there are so many enemies, of whatever kind.
     int maxConcurrentEnemies = 5;
     /// Otherwise it ends after `enemyWaves`.
@@ -24,15 +22,17 @@ public:
     /// A mission sets this when its fight begins.
     bool canSpawnEnemyWaves = false;
 
+    using Ships = std::vector<ShipController*>;
     /// One now, whatever is on the field. Ships for which there is no place stay away, and a wave without any does not
-    /// count.
-    std::vector<ShipController*> spawnEnemyWave();
+    /// count. All waves come from here, so a mission with waves of its own derives from this.
+    virtual Ships spawnEnemyWave();
     /// How many have come.
     int currentEnemyWave = 0;
     bool isFinalWave() const { return !infiniteEnemySpawn && currentEnemyWave >= enemyWaves; }
     /// The last one has come, and no enemy ship is left.
     bool areCleared() const;
-    Event<> onWaveSpawned;
+    /// With its ships, which are still on their way down: to give them orders, or to warn of them.
+    Event<const Ships&> onWaveSpawned;
 
     void fields(Fields& f) override;
     void onFrame(float seconds) override;

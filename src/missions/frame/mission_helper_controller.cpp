@@ -6,9 +6,14 @@
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "battle_ui/overlays/battle_canvas_ui_controller.h"
+#include "combat/battle_view.h"
 #include "combat/player_command.h"
+#include "combat/player_input.h"
+#include "combat/time_scale_service.h"
+#include "engine/math/random.h"
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
+#include "foundation/helpers/string_extensions.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
@@ -16,9 +21,8 @@
 
 static const RegisterComponent<MissionHelperController> registered;
 
-/// Seconds: the intro fades out shortly before its end, and stays black while the camera cuts to the flagship.
-static constexpr double fadeLead = 0.5, fadeSeconds = 0.25, blackSeconds = 0.75;
-static constexpr double redAlertSeconds = 3.75, verdictSeconds = 2, escapePromptSeconds = 2.5;
+/// Seconds.
+static constexpr double redAlertSeconds = 3.75, verdictSeconds = 2, escapePromptSeconds = 2.5, usualLineSeconds = 3;
 
 static MissionConfigService& config() { return *Handle<MissionConfigService>(MissionConfigService::instance()); }
 static BattleStateService& battle() { return *Handle<BattleStateService>(BattleStateService::instance()); }
@@ -29,7 +33,19 @@ Mission& MissionHelperController::mission() { return config().missionConfig; }
 ShipInstanceManager& MissionHelperController::units() { return config().shipManager(); }
 ShipController* MissionHelperController::playerInstance() { return units().playerShip(); }
 
-void MissionHelperController::fields(Fields& f) { f("playerShipSpawn", playerShipSpawn); }
+void MissionHelperController::fields(Fields& f) {
+    f("playerShipSpawn", playerShipSpawn);
+    f("enemyShipSpawns", enemyShipSpawns);
+}
+
+std::vector<Pose> MissionHelperController::placesIn(Handle<SceneObject> group) {
+    std::vector<Pose> places;
+    if (group)
+        for (const SceneObject* place : group->children()) places.push_back(place->transform.pose());
+    return places;
+}
+
+// The course of the battle.
 
 void MissionHelperController::onCreate() {
     // Before the battle's own work: the end sends the alerts away, and whoever still waited for one would go on.
@@ -40,12 +56,18 @@ void MissionHelperController::onCreate() {
     battle().onBattleEndResultChanged.subscribe(*this, [this](BattleEndResult result) {
         if (result == BattleEndResult::Victory) onMissionSuccess.raise();
     });
-    if (canvas()) canvas()->onTitleCardDismissed.subscribe(*this, &MissionHelperController::onTitleCardDismissed);
-    initPlayerPosition();
+    placePlayer();
 }
 
 void MissionHelperController::onEnable() {
-    if (battle().gameDidStart()) beginStory();
+    if (isReady) beginStory();
+    else if (!preparing.running()) preparing = prepare();
+}
+
+/// A script that stands in the scene itself is there before the player's ship.
+Routine MissionHelperController::placePlayer() {
+    if (!playerInstance()) co_await units().onPlayerShipChanged;
+    initPlayerPosition();
 }
 
 void MissionHelperController::initPlayerPosition() {
@@ -54,24 +76,22 @@ void MissionHelperController::initPlayerPosition() {
                                              playerShipSpawn->transform.rotation());
 }
 
-static Routine fadeOutOfIntro(EvenInactive) {
-    co_await seconds(battle().introDuration() - fadeLead);
-    if (alerts()) alerts()->fadeToBlack(blackSeconds, fadeSeconds);
-}
-
-static Routine cutToNextCamera(EvenInactive) {
-    Hold cut(Engine::current().cameras.blendSeconds, 0);
-    co_await endOfFrame();
+/// All start hooks of what is new run before the next frame. Until then the player has neither displays nor the helm:
+/// the story may begin with a cut-scene.
+Routine MissionHelperController::prepare() {
+    Scope curtain;
+    BattleView::current().displaysOff.hold(curtain);
+    togglePlayerInput(curtain, false);
+    co_await nextFrame();
+    isReady = true;
+    for (BattleState state : std::exchange(missed, {})) enter(state);
+    beginStory();
 }
 
 void MissionHelperController::enter(BattleState state) {
+    if (!isReady) return missed.push_back(state);
     switch (state) {
-    case BattleState::DidPrepare: fading = fadeOutOfIntro({*this}); break;
-    case BattleState::WillStart:
-        fading.stop();
-        cutToNextCamera({*this});
-        onBattleWillStart(battle().didSkipIntro());
-        break;
+    case BattleState::WillStart: onBattleWillStart(battle().didSkipIntro()); break;
     case BattleState::DidStart:
         onBattleDidStart();
         beginStory();
@@ -82,17 +102,55 @@ void MissionHelperController::enter(BattleState state) {
 }
 
 void MissionHelperController::beginStory() {
-    if (running() && !std::exchange(didBeginStory, true)) story();
+    if (running() && battle().gameDidStart() && !std::exchange(didBeginStory, true)) story();
 }
 
+// Words.
+
 std::string MissionHelperController::getMissionStringRes(const std::string& id) const {
-    return DefaultsService::getDefaultString(getStringResPrefix() + id);
+    return StringExtensions::fillIn(DefaultsService::getDefaultString(getStringResPrefix() + id),
+                                    {names.begin(), names.end()});
+}
+
+std::string MissionHelperController::oneOf(const std::string& id) const {
+    std::vector<std::string> variants;
+    for (int number = 1; DefaultsService::isDefaultString(getStringResPrefix() + id + "_" + std::to_string(number));
+         ++number)
+        variants.push_back(id + "_" + std::to_string(number));
+    return variants.empty() ? id : Random::pick(variants);
 }
 
 std::string MissionHelperController::getPlatformStringSuffix() { return Constants::isPC() ? "pc" : "mobile"; }
 
+static const CampaignScript& campaignScript() {
+    static const CampaignScript script = CampaignScript::read();
+    return script;
+}
+
+Wait MissionHelperController::say(const std::string& id) {
+    const std::string prefix = getStringResPrefix(), mission = prefix.substr(0, prefix.rfind('_'));
+    if (auto told = campaignScript().missions.find(mission); told != campaignScript().missions.end())
+        for (const CampaignScript::Line& line : told->second.lines)
+            if (line.text == id) return say(line);
+    logError(title(), "campaign_script.json does not say who speaks " + prefix + id);
+    return say({.text = id, .seconds = usualLineSeconds});
+}
+
+Wait MissionHelperController::say(const CampaignScript::Line& line) {
+    const bool isRead = line.shown == LineShown::Read, isSpoken = isRead || line.shown == LineShown::Timed;
+    if (!isSpoken) return announce(line.text, line.seconds);
+    if (!alerts()) return seconds(line.seconds);
+    AlertMessageBlock block{getMissionStringRes(line.text), line.portrait};
+    if (block.portrait.empty() && !line.speaker.empty())
+        block.portrait = campaignScript().speakers.at(line.speaker).portrait;
+    if (!line.colour.empty()) block.colour = line.colour;
+    block.duration = line.seconds;
+    alerts()->dismissAllAvatarAlerts();
+    return isRead ? alerts()->presentInteractiveAvatarAlert(block) : alerts()->presentTimedAvatarAlert(block);
+}
+
 Wait MissionHelperController::presentQuickAlert(const std::string& text, double duration) {
-    return alerts() ? alerts()->presentQuickAlert(text, duration) : seconds(duration);
+    return alerts() ? alerts()->presentQuickAlert(text, duration) : seconds(duration).inRealTime();
 }
 
 Wait MissionHelperController::announce(const std::string& id, double duration) {
@@ -107,12 +165,82 @@ void MissionHelperController::showNameCard(const std::string& title, const std::
     if (canvas()) canvas()->showNameCard(title, subtitle, duration);
 }
 
+/// `lesson` is "e0m2_subsystems". Its pictures are called like its texts:
+/// "Levels/Missions/e0m2/img_subsystems_tutorial".
+static void addPages(const std::string& lesson, const ui::Images& images, std::vector<ui::PagedPopupData>& pages) {
+    const std::string title = lesson + "_tutorial_title", text = lesson + "_tutorial_description";
+    const size_t split = lesson.find('_');
+    const std::string picture =
+        "Levels/Missions/" + lesson.substr(0, split) + "/img" + lesson.substr(split) + "_tutorial";
+    auto addPage = [&](const std::string& ending) {
+        if (!DefaultsService::isDefaultString(text + ending)) return false;
+        pages.push_back({title, text + ending, images.hasPicture(picture + ending) ? picture + ending : picture});
+        return true;
+    };
+    if (addPage("") || addPage("_" + MissionHelperController::getPlatformStringSuffix())) return;
+    for (int number = 1; addPage("_" + std::to_string(number));) ++number;
+}
+
+Routine MissionHelperController::teach(std::vector<std::string> lessons) {
+    ui::Interface* interface = engine().interface.get();
+    if (!interface) co_return;
+    ui::Question question{.answers = {"btn_continue"}};
+    for (const std::string& lesson : lessons) {
+        const std::string own = getStringResPrefix() + lesson;
+        addPages(DefaultsService::isDefaultString(own + "_tutorial_title") ? own : lesson, interface->images,
+                 question.pages);
+    }
+    Scope pause;
+    TimeScaleService::freezeTime(pause);
+    togglePlayerInput(pause, false);
+    Event<> closed;
+    interface->ask(pause, question, [&closed](int) { closed.raise(); });
+    co_await closed;
+}
+
+Objective MissionHelperController::primary(const std::string& id, std::optional<Vector3> location) const {
+    return {ObjectiveType::Primary, getMissionStringRes(id), location};
+}
+
+Objective MissionHelperController::secondary(const std::string& id, std::optional<Vector3> location) const {
+    return {ObjectiveType::Secondary, getMissionStringRes(id), location};
+}
+
 void MissionHelperController::presentObjectives(const std::vector<Objective>& objectives) {
     auto* list = ObjectiveUIController::instance();
     if (!list) return;
     list->setData(objectives);
     list->setUIVisible(!objectives.empty());
 }
+
+// Waits.
+
+Wait MissionHelperController::titleCardDismissed() const {
+    return until([] { return !canvas() || canvas()->isTitleCardDismissed(); });
+}
+
+Wait MissionHelperController::playerEnters(const Area& area) const {
+    return until([area] { return playerInstance() && area.isReachedBy(*playerInstance()); });
+}
+
+/// Gives false when the unit is gone, or never was there.
+static Wait whileAlive(Handle<ShipController> unit, Wait wait) {
+    wait.needed = unit.number() ? unit.number() : Scope().number();
+    return wait;
+}
+
+Wait MissionHelperController::enters(Handle<ShipController> unit, const Area& area) const {
+    return whileAlive(unit, until([unit, area] { return unit && area.isReachedBy(*unit); }));
+}
+
+Wait MissionHelperController::sendTo(Handle<ShipController> unit, Vector3 place, double latest) const {
+    Handle<ShipMovementController> pilot = unit ? unit->movementController() : nullptr;
+    if (pilot) pilot->moveTo(place);
+    auto hasArrived = [pilot, place] { return pilot && pilot->distanceTo(place) <= pilot->moveTargetErrorMargin; };
+    return whileAlive(unit, until(hasArrived)).orAfter(latest);
+}
+
+// The player's ship.
 
 void MissionHelperController::cancelPlayerMovement() {
     ShipController* flagship = playerInstance();
@@ -127,6 +255,8 @@ void MissionHelperController::cancelAndBlockPlayerMovement() {
 }
 
 void MissionHelperController::unblockPlayerMovement() { PlayerCommand::current().ordersOff.set(*this, false); }
+
+// Endings.
 
 void MissionHelperController::enableEscapeAsVictory(bool showObjectivesCompleteMsg) {
     presentEscapePrompt(showObjectivesCompleteMsg ? "title_mission_objectives_complete" : "");

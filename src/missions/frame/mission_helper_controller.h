@@ -2,7 +2,9 @@
 
 #include "engine/scene/component.h"
 #include "engine/time/event.h"
+#include "foundation/records/campaign_script.h"
 #include "foundation/records/mission.h"
+#include "missions/frame/area.h"
 
 class ShipController;
 class ShipInstanceManager;
@@ -14,80 +16,133 @@ enum class BattleState;
 ///         {
 ///             Cutscene cutscene;
 ///             cutscene.show({{barge->object(), 20}});
-///             co_await announce("msg_1", 3);
+///             co_await say("1");
 ///         }
-///         presentObjectives({primary("objective_1")});
+///         presentObjectives({primary("objective_1", barge->transform().position())});
+///         co_await playerEnters({barge->transform().position(), 50});
 ///         require<EnemyWaves>().canSpawnEnemyWaves = true;
-///         bool isLost = co_await firstOf(barge->onDestroyed, seconds(120)) == 0;
-///         if (isLost) BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false});
-///         else enableEscapeAsVictory(true);
+///         bool isSaved = co_await sendTo(barge, harbour->transform.position(), 120);
+///         if (isSaved) enableEscapeAsVictory(true);
+///         else BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false});
 ///     }
 ///
-/// Whatever it starts, hears or holds ends with the script. All that is offered here works without an interface, too,
-/// and takes the same time then; no wait hangs on something that the player may never see. See also cutscene.h,
-/// countdown.h, enemy_waves.h, and ships/ship_arrival.h.
+/// Whatever it starts, hears or holds ends with the script, and stands still while its scene sleeps. All that is
+/// offered here works without an interface, too, and takes the same time then; no wait hangs on something that the
+/// player may never see.
+///
+/// See also cutscene.h (what the player watches), countdown.h, enemy_waves.h, ships/ship_spawn_service.h and
+/// ships/ship_arrival.h (units that come and go), battle/battle_end_service.h (how a battle ends).
 class MissionHelperController : public Component {
 public:
+    // The map.
+
     /// The player's ship is put there at the start, if there is one.
     Handle<SceneObject> playerShipSpawn;
-    /// When the battle has ended as a victory.
-    Event<> onMissionSuccess;
+    /// Its children are the places of enemy ships: for the EnemyWaves beside the script, and for those that the script
+    /// sends itself.
+    Handle<SceneObject> enemyShipSpawns;
+    /// The places of an object's children, as ShipSpawnService takes them. None without an object.
+    static std::vector<Pose> placesIn(Handle<SceneObject> group);
 
-    // A script that has one of these hooks calls this one from it.
-    void fields(Fields& f) override;
-    void onCreate() override;
-    void onEnable() override;
+    // Who fights, and for what.
 
-protected:
-    // The course of the battle. Each comes after the battle's own work for that moment, so what a script prepares here
-    // is not undone. A script that joins later misses those that are past, but not its story.
-    virtual void initPlayerPosition();
-    virtual void onTitleCardDismissed() {}
-    virtual void onBattleWillStart(bool /*didSkipIntro*/) {}
-    virtual void onBattleDidStart() {}
-    /// Runs from the start of play, and is stopped with all other routines of the script when the battle ends.
-    virtual Routine story() { return {}; }
-    virtual void onBattleDidEnd() {}
-
+    /// This battle's own copy.
     static Mission& mission();
-    static ShipInstanceManager& units();
-    /// Null when it is gone.
-    static ShipController* playerInstance();
     static bool isNormalDifficulty() { return mission().difficulty == MissionDifficulty::Normal; }
+    static ShipInstanceManager& units();
+    /// The flagship; null when it is gone.
+    static ShipController* playerInstance();
 
     // Words. An id is the key of a text without the mission's prefix.
-    virtual std::string getStringResPrefix() const { return ""; }
+
+    /// What {$StructureName} and its like stand for in this script's texts: names["StructureName"].
+    std::map<std::string, std::string> names;
     /// Empty when there is no such text.
     std::string getMissionStringRes(const std::string& id) const;
+    /// One of the texts that are called so and have a number behind: "taunt" gives "taunt_1", "taunt_2" or "taunt_3".
+    std::string oneOf(const std::string& id) const;
     /// For the ids of texts that speak of keys or of fingers: "pc" or "mobile".
     static std::string getPlatformStringSuffix();
+
+    /// A line of the mission, from whom and for as long as Levels/campaign_script.json has it. Whoever else speaks
+    /// falls silent. It ends when its time is over, or when the player has read a line that waits for him.
+    Wait say(const std::string& id);
+    /// The same for a line that is not in that file.
+    Wait say(const CampaignScript::Line& line);
     /// One line in large letters, until its time is over or another takes its place.
     Wait announce(const std::string& id, double duration);
     Wait presentRedAlert();
     void showNameCard(const std::string& title, const std::string& subtitle, double duration);
+    /// Lessons, in a pop-up with a page for each of their texts. The battle stands still until the player has closed
+    /// it. "move" has the texts "move_tutorial_title" and "move_tutorial_description", or several of these that end in
+    /// "_pc" and "_mobile", or in numbers, and pictures beside those of the mission. One of another mission has its
+    /// whole name: "e0m0_shoot".
+    Routine teach(std::vector<std::string> lessons);
 
-    Objective primary(const std::string& id) const { return {ObjectiveType::Primary, getMissionStringRes(id), {}}; }
-    Objective secondary(const std::string& id) const { return {ObjectiveType::Secondary, getMissionStringRes(id), {}}; }
+    Objective primary(const std::string& id, std::optional<Vector3> location = {}) const;
+    Objective secondary(const std::string& id, std::optional<Vector3> location = {}) const;
     /// In place of those before; without any, the list is hidden.
     void presentObjectives(const std::vector<Objective>& objectives);
 
+    // Waits, beside those of engine/time/routine.h.
+
+    /// Until the title of the mission has gone. It ends at once when there is none.
+    Wait titleCardDismissed() const;
+    /// Until the player's ship touches the area, also when it is there already.
+    Wait playerEnters(const Area& area) const;
+    /// The same for any unit; false when it is gone before.
+    Wait enters(Handle<ShipController> unit, const Area& area) const;
+    /// Orders the unit there and waits until it has arrived; false when it is gone before, or has not come after so
+    /// many seconds.
+    Wait sendTo(Handle<ShipController> unit, Vector3 place, double latest) const;
+
     // The player's ship.
+
     void cancelPlayerMovement();
     /// It stops, and takes no orders until it is let go again.
     void cancelAndBlockPlayerMovement();
     void unblockPlayerMovement();
 
     // Endings. BattleEndService::checkBattleDidEnd ends a battle without the player's leave.
+
     /// The player may go, and is told so; first perhaps that his work is done, or lost.
     void enableEscapeAsVictory(bool showObjectivesCompleteMsg);
     void enableEscapeAsDefeat(bool showObjectivesFailMsg);
+    /// When the battle has ended as a victory.
+    Event<> onMissionSuccess;
+
+    // A script that has one of these hooks calls this one from it.
+
+    void fields(Fields& f) override;
+    void onCreate() override;
+    void onEnable() override;
+
+protected:
+    /// Runs from the start of play, and is stopped with all other routines of the script when the battle ends.
+    virtual Routine story() { return {}; }
+    /// Of the mission's texts: "e1m3_".
+    virtual std::string getStringResPrefix() const { return ""; }
+    /// Once, when the script and the player's ship are there.
+    virtual void initPlayerPosition();
+
+    // The course of the battle. Each comes after the battle's own work for that moment, so what a script prepares here
+    // is not undone, and after the start hooks of the script and of all that its map brings. A script that joins later
+    // misses those that are past, but not its story.
+
+    virtual void onBattleWillStart(bool /*didSkipIntro*/) {}
+    virtual void onBattleDidStart() {}
+    virtual void onBattleDidEnd() {}
 
 private:
+    Routine placePlayer();
+    Routine prepare();
     void enter(BattleState state);
     void beginStory();
     Wait presentQuickAlert(const std::string& text, double duration);
     Routine presentEscapePrompt(std::string firstKey);
 
-    Routine fading;
-    bool didBeginStory = false;
+    Routine preparing;
+    /// Its start hook and those of its map have run; states that came before wait.
+    bool isReady = false, didBeginStory = false;
+    std::vector<BattleState> missed;
 };

@@ -18,13 +18,12 @@ static const RegisterComponent<EliminationMissionController> registered;
 
 /// Seconds of silence before the first word, and that are left when the player is warned.
 static constexpr float openingPause = 2, warningTime = 15;
-static constexpr int warnings = 4;
 static constexpr float roomAroundVip = 17.5f, fleeingSpeed = 2;
 /// On Hard, the paymaster may have more aboard than money.
 static constexpr float moduleChance = 0.2f, turretChance = 0.1f;
 
 void EliminationMissionController::fields(Fields& f) {
-    MissionHelperController::fields(f);
+    GeneratedMissionController::fields(f);
     f("enemyVip", enemyVip);
     f("worldMarker", worldMarker);
     f("timerLimitSeconds", timerLimitSeconds);
@@ -53,7 +52,7 @@ void EliminationMissionController::onCreate() {
     MissionHelperController::onCreate();
     auto& waves = require<EnemyWaves>();
     waves.infiniteEnemySpawn = waves.canSpawnEnemyWaves = false;
-    waves.onWaveSpawned.subscribe(*this, &EliminationMissionController::showWave);
+    waves.onWaveSpawned.subscribe(*this, [this](const EnemyWaves::Ships&) { showWave(); });
 }
 
 Routine EliminationMissionController::story() {
@@ -102,7 +101,8 @@ void EliminationMissionController::spawnEnemyVip() {
         OutlawsContentGenerator::generateLootModuleDrop(record, moduleChance);
         OutlawsContentGenerator::generateLootTurretDrop(record, turretChance);
     }
-    const Vector3 point = transform().pose().toWorld(Random::pick(require<EnemyWaves>().enemyShipSpawns));
+    const std::vector<Pose> places = placesIn(enemyShipSpawns);
+    const Vector3 point = Random::pick(places).position;
     vipUnit = ShipSpawnService::spawnUnit(Faction::Enemy, record, {.position = point}, {});
     ShipArrival::animateShipSpawn(*vipUnit, point, {.delay = 0}, [unit = vipUnit, script = Handle(*this)] {
         if (!unit || !script) return;
@@ -115,8 +115,7 @@ Routine EliminationMissionController::huntVip() {
     presentObjectives({primary("objective_1"), secondary("objective_2")});
     Countdown countdown(getMissionStringRes("timer_title"), timerLimitSeconds);
     auto isSunk = [this] { return !vipUnit || vipUnit->isDeadOrDestroyed(); };
-    if (co_await firstOf(until(isSunk), countdown.reaches(warningTime)) == 1)
-        announce("msg_vip_escape_" + std::to_string(Random::whole(0, warnings)), 2.5);
+    if (co_await firstOf(until(isSunk), countdown.reaches(warningTime)) == 1) announce(oneOf("msg_vip_escape"), 2.5);
     co_await firstOf(until(isSunk), countdown.reaches(0));
     if (markerInstance) markerInstance->destroy();
     if (isSunk()) remainingTimeOnVipKill = countdown.secondsLeft();

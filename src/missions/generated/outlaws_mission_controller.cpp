@@ -39,6 +39,15 @@ void OutlawsMissionController::onCreate() {
     else
         DebugUtils::printWarning(title() +
                                  " WARNING - outlaws mission has no type! Make sure `outlawsMission` is defined");
+    if (map && !isOutsideRun) stageOutcome(map->require<GeneratedMissionController>());
+}
+
+void OutlawsMissionController::stageOutcome(const GeneratedMissionController& script) {
+    onMissionSuccess.subscribe(*this, [threat = script.threatAdjust, bounty = script.bossRewardAdjust] {
+        SceneParameters& params = SceneLoadingService::instance()->params;
+        if (threat != 0) params.set("outlaws_staged_threat_adjust_value", threat);
+        if (bounty != 0) params.set("outlaws_staged_boss_reward_adjust_value", bounty);
+    });
 }
 
 void OutlawsMissionController::joinRun(const Outlaws::Session& session) {

@@ -33,6 +33,8 @@ protected:
 
 private:
     void joinRun(const Outlaws::Session& session);
+    /// What a victory in this mission means for the run.
+    void stageOutcome(const GeneratedMissionController& script);
     void setupEnvironmentMap();
 
     bool isOutsideRun = true;

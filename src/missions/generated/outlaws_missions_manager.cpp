@@ -6,6 +6,12 @@
 #include "engine/math/random.h"
 #include "foundation/debug_utils.h"
 
+void GeneratedMissionController::fields(Fields& f) {
+    MissionHelperController::fields(f);
+    f("threatAdjust", threatAdjust);
+    f("bossRewardAdjust", bossRewardAdjust);
+}
+
 std::vector<std::string> OutlawsMissionsManager::missionMaps(Outlaws::MissionType type) {
     const std::string folder = "Maps/" + nameOf(type);
     return resources::hasFolder(folder) ? resources::names(folder, ".json") : std::vector<std::string>();

@@ -19,6 +19,13 @@ class GeneratedMissionController : public MissionHelperController {
 public:
     /// Makes what its map says harder or richer, before any of its hooks has run.
     virtual void applyDifficultyScaling(const OutlawsMissionControllerData& run) = 0;
+
+    /// What a victory means for the run, besides money: added to the sector's threat, and what the bounty on its boss
+    /// is multiplied by; 0 leaves it. The OutlawsMissionController sees to it, also when this map is gone by then.
+    int threatAdjust = 0;
+    float bossRewardAdjust = 0;
+
+    void fields(Fields& f) override;
 };
 
 /// Brings the map of a generated mission. The maps of a type are the templates in the folder of its name,
