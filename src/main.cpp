@@ -39,10 +39,15 @@ static void keepLogShort() {
     };
 }
 
+static Routine addWhatEverySceneHas() {
+    if (co_await until(OrvikApplication::isReady)) Engine::current().scenes.lasting().instantiate("EveryScene");
+}
+
 static void play(const Options& options) {
     Application application({.title = "Orvik"}, resources::templateFolders());
     Engine& engine = application.engine;
     OrvikApplication::BeforeSceneLoad(engine, {{"the first scene", [&] { engine.scenes.change(options.scene); }}});
+    addWhatEverySceneHas();
     bool hasCome = true;
     if (options.isCheck) hasCome = engine.runUntil([&] { return OrvikApplication::isReady() || engine.quitting; }, 60);
     else application.run();

@@ -1,8 +1,10 @@
-// What the game costs: bench [start] [ships] [battle] [growth] [frame]. What counts are ratios within one run: a battle
-// beside the bare physics of the same bodies, and how it grows with the number of ships. Processor time, so that a busy
-// machine does not matter much.
+// What the game costs: bench [start] [ships] [battle] [growth] [quality] [frame]. What counts are ratios within one
+// run: a battle beside the bare physics of the same bodies, and how it grows with the number of ships. Processor time,
+// so that a busy machine does not matter much.
 
 #include <btBulletDynamicsCommon.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <cstdio>
 #include <ctime>
@@ -37,10 +39,10 @@
 #include "weapons/turret_controller.h"
 #include "weapons/weapon_spawn_controller.h"
 
-static double milliseconds(const auto& work) {
-    auto now = [] {
+static double milliseconds(const auto& work, clockid_t clock = CLOCK_THREAD_CPUTIME_ID) {
+    auto now = [=] {
         timespec time;
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        clock_gettime(clock, &time);
         return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
     };
     double start = now();
@@ -306,6 +308,37 @@ static void measureGrowth() {
     }
 }
 
+/// How much weaker a machine may be whose player has everything at its lowest. A processor draws here, with all its
+/// threads; it has a program of its own, because the next measurement wants graphics that do nothing.
+static void measureQuality() {
+    std::fflush(stdout);
+    if (pid_t child = fork()) return void(waitpid(child, nullptr, 0));
+    Window window({.place = Window::Place::Memory});
+    Engine game(resources::templateFolders());
+    Renderer renderer(window, game);
+    game.cameras.size = window.size();
+    Battle battle(game, "BattleScene", {.ships = 8, .missiles = 20, .rocks = 20});
+    constexpr int rounds = 3, pictures = 5;
+    auto cost = [&](const DrawingQuality& quality) {
+        auto draw = [&](int count) {
+            for (int i = 0; i < count; ++i) renderer.draw();
+            window.picture();  // returns when all is drawn
+        };
+        game.drawing.quality = quality;
+        draw(1);
+        return milliseconds([&] { draw(pictures); }, CLOCK_PROCESS_CPUTIME_ID) / pictures / rounds;
+    };
+    double usual = 0, lowest = 0;
+    for (int i = 0; i < rounds; ++i) {
+        usual += cost({});
+        lowest += cost({.level = 0, .bloom = false, .sharpening = false, .occlusion = false});
+    }
+    print("a picture by the processor", usual, "ms");
+    print("lowest quality beside default", usual / lowest, "times");
+    std::fflush(stdout);
+    _exit(0);
+}
+
 /// A frame as the player gets it, with all effects and the interface, up to the graphics, which here draws nothing.
 static void measureFrame(const std::string& name, Battle::Crowd crowd) {
     setenv("GALLIUM_NOOP", "1", 1);
@@ -369,6 +402,7 @@ int main(int count, char** words) try {
                                  {"ships", measureShips},
                                  {"battle", measureBattle},
                                  {"growth", measureGrowth},
+                                 {"quality", measureQuality},
                                  {"frame", measureFrames}})
         if (wanted.empty() || wanted.contains(name)) measure();
 } catch (const std::exception& problem) {

@@ -20,7 +20,7 @@ layout(std140) uniform Frame {
     vec4 uFog;                      // colour, density for each unit of length
     vec4 uHaze;                     // height of its top, density for each unit below that, veil over the sky
     vec4 uPicture;                  // width and height in pixels, size of a pixel at distance 1
-    vec4 uRange;                    // nearest, farthest, number of lamps, whether surfaces have details
+    vec4 uRange;                    // nearest, farthest, number of lamps, whether a pixel has several samples
     vec4 uLampAt[8], uLampLight[8]; // place, reach
     mat4 uToShadow[3];
     vec4 uShadowReach;              // to where each picture of shadows goes; size of a pixel on them
@@ -62,7 +62,7 @@ float clouds(vec3 p) {
 float depthOf(float z) { return uRange.x * uRange.y / (uRange.y - z * (uRange.y - uRange.x)); }
 
 // While a pixel has several samples, its light is kept below 1: otherwise a bright one would leave steps along edges.
-vec3 limited(vec3 light) { return light / (1.0 + max(light.r, max(light.g, light.b))); }
+vec3 limited(vec3 light) { return light / (1.0 + uRange.w * max(light.r, max(light.g, light.b))); }
 vec3 limitless(vec3 light) { return light / max(1.0 - max(light.r, max(light.g, light.b)), 0.001); }
 
 // The sky's light from that direction, through the haze: what is bright in it loses most, but a sun still burns through.

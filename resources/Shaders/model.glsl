@@ -1,4 +1,5 @@
-// Ships, guns, rocks: parts of models, many at once. With SHADOW only their depth, seen from the sun.
+// Ships, guns, rocks: parts of models, many at once. With SHADOW only their depth, seen from the sun. With FINE they have
+// shadows and details.
 #ifdef VERTEX
 layout(location = 0) in vec3 aPosition;
 layout(location = 1) in vec4 aNormal;
@@ -77,6 +78,7 @@ vec3 gloss(vec3 n, vec3 eye, vec3 light, vec3 mirror, float rough) {
     return f * (a2 / (pi * d * d)) / (4.0 * (nl * (1.0 - k) + k) * (ne * (1.0 - k) + k));
 }
 
+#ifdef FINE
 // How much of the sun comes here: 0 in the shadow of something.
 float sunshine(vec3 n) {
     float depth = 1.0 / gl_FragCoord.w, size = uShadowReach.w;
@@ -98,6 +100,7 @@ vec3 roughened(vec3 n, float grain, float strength) {
     rise = vTurn * rise / small * strength;
     return normalize(n - (rise - n * dot(rise, n)));
 }
+#endif
 
 // Light that comes with the eye, while the sun shines. Dark paint gets most of it, and what slopes away takes the highlight's colour.
 vec3 highlighted(vec3 albedo, vec3 n, vec3 eye) {
@@ -120,14 +123,16 @@ void main() {
     float metal = vMetal, rough = vGlow.a;
     vec3 albedo = vColour.rgb * vShade;
     vec3 n = normalize(vNormal), eye = normalize(uEye.xyz - vWorld), sun = uSunFrom.xyz;
-    float shine = sunshine(n);
-    if (uRange.w > 0.0) {  // close by, stone is rough and metal has been used
-        float near = clamp(2.0 - length(fwidth(vPlace)) * 14.0, 0.0, 1.0);
-        float grain = clouds(vPlace * (vStone > 0.5 ? vec3(1.3) : vec3(2.6, 2.6, 0.9)));
-        if (vStone > 0.5) n = roughened(n, grain, near * 0.55);
-        albedo *= 1.0 + (grain - 0.5) * near * (vStone > 0.5 ? 0.9 : 0.35);
-        rough = clamp(rough + (grain - 0.5) * near * 0.5, 0.2, 1.0);
-    }
+    float shine = 1.0;
+#ifdef FINE
+    shine = sunshine(n);
+    // Close by, stone is rough and metal has been used.
+    float near = clamp(2.0 - length(fwidth(vPlace)) * 14.0, 0.0, 1.0);
+    float grain = clouds(vPlace * (vStone > 0.5 ? vec3(1.3) : vec3(2.6, 2.6, 0.9)));
+    if (vStone > 0.5) n = roughened(n, grain, near * 0.55);
+    albedo *= 1.0 + (grain - 0.5) * near * (vStone > 0.5 ? 0.9 : 0.35);
+    rough = clamp(rough + (grain - 0.5) * near * 0.5, 0.2, 1.0);
+#endif
     vec3 mirror = mix(vec3(0.04), albedo, metal), matt = albedo * (1.0 - metal);
     float away = pow(1.0 - clamp(dot(n, eye), 0.0, 1.0), 2.0);
 

@@ -6,8 +6,6 @@ namespace example {
 
 using UnitLooks::Side;
 
-NAMED_ENUM(SettingsPage, Game, Graphics, Sound, Language, Saves, Credits);
-
 struct Person {
     std::string id, picture;
     Side side = Side::Ours;
@@ -39,69 +37,6 @@ struct Dialogue {
         f("line", line);
         f("side", side);
         f("choices", choices);
-    }
-};
-
-struct Settings {
-    struct Game {
-        bool targetButtons = true, damageNumbers = true, markMyShip = true, skipWeaponScenes = false, frameRate = false;
-        float scrollSpeed = 0.5f, zoomSpeed = 0.5f;
-        void fields(Fields& f) {
-            f("targetButtons", targetButtons);
-            f("damageNumbers", damageNumbers);
-            f("markMyShip", markMyShip);
-
-            f("skipWeaponScenes", skipWeaponScenes);
-            f("frameRate", frameRate);
-            f("scrollSpeed", scrollSpeed);
-            f("zoomSpeed", zoomSpeed);
-        }
-    };
-    struct Graphics {
-        int quality = 2, resolution = 1;
-        bool fullscreen = true, glow = true, sharpening = true, ambientOcclusion = false;
-        float renderScale = 1, interfaceSize = 1, brightness = 0.25f, mostFrames = 60;
-        void fields(Fields& f) {
-            f("quality", quality);
-            f("resolution", resolution);
-            f("fullscreen", fullscreen);
-            f("glow", glow);
-            f("sharpening", sharpening);
-            f("ambientOcclusion", ambientOcclusion);
-            f("renderScale", renderScale);
-            f("interfaceSize", interfaceSize);
-
-            f("brightness", brightness);
-            f("mostFrames", mostFrames);
-        }
-    };
-    struct Sound {
-        bool mute = false;
-        float music = 0.7f, effects = 0.8f, voices = 0.9f;
-        void fields(Fields& f) {
-            f("mute", mute);
-            f("music", music);
-            f("effects", effects);
-            f("voices", voices);
-        }
-    };
-    Game game;
-    Graphics graphics;
-    Sound sound;
-    int language = 0;
-    SettingsPage page = SettingsPage::Graphics;
-    std::vector<std::string> resolutions{"1280 × 720", "1920 × 1080", "2560 × 1440"}, languages{"English", "简体中文"};
-    bool isDifferent = false;
-    void fields(Fields& f) {
-        f("game", game);
-        f("graphics", graphics);
-        f("sound", sound);
-        f("language", language);
-        f("page", page);
-
-        f("resolutions", resolutions);
-        f("languages", languages);
-        f("isDifferent", isDifferent);
     }
 };
 
@@ -145,22 +80,6 @@ public:
     }
 };
 static const RegisterComponent<DialogueExample> dialogue;
-
-class SettingsExample : public UIController<example::Settings> {
-public:
-    SettingsExample() : UIController("Settings") {
-        screen.on("changed", [this] { model.isDifferent = true; });
-        screen.on("restore", [this] { model = {.page = model.page}; });
-        screen.on("apply", [this] { model.isDifferent = false; });
-        screen.on("deleteData", [this] {
-            engine().interface->ask(*this, {.title = "title_delete_data",
-                                            .text = "msg_delete_data_confirmation_1",
-                                            .answers = {"btn_cancel", "btn_delete_data"}});
-        });
-        screen.on("back", [this] { object().setActive(false); });
-    }
-};
-static const RegisterComponent<SettingsExample> settings;
 
 class GalleryExample : public UIController<example::Gallery> {
 public:

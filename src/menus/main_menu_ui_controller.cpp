@@ -2,6 +2,7 @@
 
 #include "battle/battle_launch.h"
 #include "engine/application/device.h"
+#include "engine/files/resources.h"
 #include "engine/interface/interface.h"
 #include "engine/timelines/timeline_director.h"
 #include "foundation/cameras/skybox.h"
@@ -13,25 +14,48 @@
 #include "foundation/scenes/scene_loading_service.h"
 #include "foundation/startup/orvik_application.h"
 #include "menus/instant_action.h"
+#include "menus/level_select/level_select_controller.h"
+#include "menus/reports/bug_report_ui_controller.h"
+#include "menus/settings/settings_ui_controller.h"
+#include "menus/stats_ui_controller.h"
 
 static const RegisterComponent<MainMenuUIController> registered;
 
+static constexpr const char* prologue = "Levels/Missions/e0m0/e0m0";
+
 static std::string feedbackPage() { return DefaultsService::getDefaultString("feedback_url"); }
 static std::string socialsPage() { return DefaultsService::getDefaultString("linktree_url"); }
+
+static bool isBuilt(int scene) {
+    return !resources::find("Scenes/" + Constants::Scene::toString(scene) + ".json").empty();
+}
 
 void MainMenuModel::fields(Fields& f) {
     f("currentMenu", currentMenu);
     f("isLogoPlaying", isLogoPlaying);
     f("isForDevelopers", isForDevelopers);
+    f("hasStory", hasStory);
+    f("hasOutlaws", hasOutlaws);
+    f("hasHangar", hasHangar);
     f("hasFeedbackPage", hasFeedbackPage);
     f("hasSocialsPage", hasSocialsPage);
+    f("canReportBugs", canReportBugs);
 }
 
 MainMenuUIController::MainMenuUIController() : UIController("MainMenu") {
     on("skipLogo", &MainMenuUIController::skipLogo);
     on("logo", &MainMenuUIController::tapLogo);
     on("quit", &MainMenuUIController::askToQuit);
+    on("play", &MainMenuUIController::play);
+    on("hangar", &MainMenuUIController::openHangar);
+    screen.on("settings", [this] { scene().create("settings").add<MenuSettings>(); });
+    screen.on("stats", [this] { scene().create("statistics").add<StatsUIController>(); });
+    screen.on("story", [] { LevelSelectController::open(LevelSelectMode::Story); });
+    on("outlaws", &MainMenuUIController::openOutlawsMenu);
     screen.on("instantAction", [] { InstantAction::start(); });
+    screen.on("skirmish", [] { LevelSelectController::open(LevelSelectMode::Skirmish); });
+    screen.on("bugReport", [this] { scene().create("bug report").add<BugReportUIController>(); });
+    on("test", &MainMenuUIController::startTestMission);
     screen.on("feedback", [] { device::openPage(feedbackPage()); });
     screen.on("socials", [] { device::openPage(socialsPage()); });
 }
@@ -48,6 +72,10 @@ void MainMenuUIController::onCreate() {
     BattleLaunch::takeBack();
     model.isLogoPlaying = !std::exchange(GameSession::instance()->didShowSplash, true);
     model.isForDevelopers = Constants::isEditorOrDebug;
+    model.hasStory = LevelSelectController::hasStory();
+    model.hasOutlaws = isBuilt(Constants::Scene::OutlawsMenuScene);
+    model.hasHangar = isBuilt(Constants::Scene::HangarScene);
+    model.canReportBugs = BugReportUIController::isOn();
     model.hasFeedbackPage = !feedbackPage().empty();
     model.hasSocialsPage = !socialsPage().empty();
 }
@@ -71,14 +99,35 @@ void MainMenuUIController::askToQuit() {
                             [this](int answer) { engine().quitting = answer == 1; });
 }
 
+/// A new player begins with the prologue, without being asked.
+void MainMenuUIController::play() {
+    std::optional<Mission> first;
+    if (!PrefsService::didStartE0M0()) guarded([] { return prologue; }, [&] { first = Mission::fromJson(prologue); });
+    if (first && !first->mapPaths.empty()) return BattleLaunch{.mission = *first}.start();
+    model.currentMenu = MenuMode::GameMode;
+}
+
+void MainMenuUIController::openHangar() {
+    SceneLoadingService& scenes = *SceneLoadingService::instance();
+    scenes.params.set("hangar_canLaunch", false);
+    scenes.params.set("hangar_previousSceneIndex", int(Constants::Scene::MenuScene));
+    scenes.loadScene(Constants::Scene::HangarScene);
+}
+
+void MainMenuUIController::openOutlawsMenu() {
+    SceneLoadingService& scenes = *SceneLoadingService::instance();
+    scenes.params.set("outlaws_showSplash", true);
+    scenes.loadScene(Constants::Scene::OutlawsMenuScene);
+}
+
+void MainMenuUIController::startTestMission() {
+    BattleLaunch{.mission = Mission::fromJson("Levels/Missions/practice_mission").value(), .stopsInHangar = true}
+        .start();
+}
+
 void MainMenuUIController::tapLogo() {
-    constexpr int tapsForGift = 5, money = 1'000'000, upgradeKits = 1000;
-    constexpr double longestPause = 1;
-    if (!model.isForDevelopers) return;
-    double now = clock().gameSeconds;
-    if (now - std::exchange(lastLogoTap, now) > longestPause) logoTaps = 0;
-    if (++logoTaps < tapsForGift) return;
-    logoTaps = 0;
+    constexpr int money = 1'000'000, upgradeKits = 1000;
+    if (!model.isForDevelopers || !logoTaps.add(clock().gameSeconds)) return;
     PrefsService::updateCurrency(ResourceType::Money, money);
     PrefsService::updateCurrency(ResourceType::UpgradeKit, upgradeKits);
     std::string text =

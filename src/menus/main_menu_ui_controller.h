@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/interface/ui_controller.h"
+#include "foundation/helpers/quick_taps.h"
 
 class TimelineDirector;
 
@@ -12,8 +13,10 @@ struct MainMenuModel {
     bool isLogoPlaying = false;
     /// A development build has more on it.
     bool isForDevelopers = false;
-    /// Whether the texts name an address for these pages.
-    bool hasFeedbackPage = false, hasSocialsPage = false;
+    /// Ways that are open: there is such a scene, mission or page.
+    bool hasStory = false, hasOutlaws = false, hasHangar = false, hasFeedbackPage = false, hasSocialsPage = false;
+    /// Somebody takes reports.
+    bool canReportBugs = false;
     void fields(Fields& f);
 };
 
@@ -35,9 +38,12 @@ private:
     Routine showLogoSplash();
     void skipLogo();
     void askToQuit();
+    void play();
+    void openHangar();
+    void openOutlawsMenu();
+    void startTestMission();
     /// For developers: five quick taps fill the purse.
     void tapLogo();
 
-    int logoTaps = 0;
-    double lastLogoTap = 0;
+    QuickTaps logoTaps{5};
 };

@@ -32,8 +32,8 @@ TEST(Window, DrawsInMemoryWithoutADisplay) {
 }
 
 /// A ship with a gun, under fire, in front of a planet.
-static void fill(Engine& engine) {
-    engine.drawing.quality.level = 0;
+static void fill(Engine& engine, int quality) {
+    engine.drawing.quality.level = quality;
     engine.drawing.sky.hold(engine.scene(), "Skyboxes/Starfield_And_Jupiter_Skybox");
     SceneObject& ship = engine.scene().create("ship", {.rotation = fromAngles({0, 150, 0})});
     ship.add<ModelRenderer>().model = "player_orca";
@@ -60,21 +60,28 @@ static Pixels pictureOf(Engine& engine, Window& window, bool phone) {
     return window.picture();
 }
 
-TEST(Renderer, DrawsTheSameWithBothKindsOfOpenGl) {
+/// The share of values that differ by more than this.
+static double difference(const Pixels& a, const Pixels& b, int allowed) {
+    size_t different = 0;
+    for (size_t i = 0; i < a.bytes.size(); ++i) different += std::abs(a.bytes[i] - b.bytes[i]) > allowed;
+    return double(different) / double(a.bytes.size());
+}
+
+TEST(Renderer, DrawsTheSameWithBothKindsOfOpenGlAndAlmostWithTheLowestQuality) {
     std::vector<Pixels> pictures;
-    for (auto graphics : bothGraphics) {
+    for (auto [graphics, quality] : {std::pair{Window::Graphics::OpenGl33, 1},
+                                     {Window::Graphics::OpenGlEs30, 1},
+                                     {Window::Graphics::OpenGlEs30, 0}}) {
         Engine engine;
-        fill(engine);
+        fill(engine, quality);
         Window window({.size = {320, 180}, .place = Window::Place::Memory, .graphics = graphics});
-        pictures.push_back(pictureOf(engine, window, graphics == Window::Graphics::OpenGlEs30));
+        pictures.push_back(pictureOf(engine, window, pictures.size() == 1));
     }
-    size_t bright = 0, different = 0;
-    for (size_t i = 0; i < pictures[0].bytes.size(); ++i) {
-        bright += pictures[0].bytes[i] > 100 && i % 4 != 3;
-        different += std::abs(pictures[0].bytes[i] - pictures[1].bytes[i]) > 4;
-    }
-    EXPECT_GT(bright, pictures[0].bytes.size() / 50) << "there is something to see";
-    EXPECT_LT(different, pictures[0].bytes.size() / 10000) << "but for a few points at edges";
+    auto& bytes = pictures[0].bytes;
+    EXPECT_GT(std::ranges::count_if(bytes, [](int value) { return value > 100 && value < 255; }), bytes.size() / 50)
+        << "there is something to see";
+    EXPECT_LT(difference(pictures[0], pictures[1], 4), 0.0001) << "but for a few points at edges";
+    EXPECT_LT(difference(pictures[0], pictures[2], 40), 0.05);
 }
 
 TEST(Renderer, HazeDimsWhatLiesDeepInItAndAHighlightBrightensDarkPaint) {

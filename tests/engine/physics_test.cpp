@@ -409,6 +409,9 @@ TEST_F(PhysicsTest, ClosestPointsFollowTheShape) {
                    {hull, {0, 0, 0}, {9, 0, 0}},
                    {hull, {10, 0.5f, 0}, {10, 0.5f, 0}}})
         EXPECT_LT(distance(c.collider.closestPoint(c.from), c.closest), 0.05f);
+    object.transform.setRotation(aroundAxis(upward, 90));
+    EXPECT_LT(distance(box.farthest({-1, 0.1f, -0.1f}), {9, 1, -1}), 0.05f);
+    EXPECT_LT(distance(capsule.farthest(rightward), {12, 0, 0}), 0.05f);
 }
 
 /// A box, as a hull with more points than corners and as a flat one, must answer as the box itself does.

@@ -14,7 +14,11 @@ struct ArmorModel {
 /// The four sides of the flagship's armour, as a ring around its picture, and how much is left of them all.
 class ArmorUIController : public UIController<ArmorModel>, public SceneService<ArmorUIController> {
 public:
-    ArmorUIController() : UIController("BattleArmor") {}
+    ArmorUIController() : UIController("BattleArmor") {
+        screen.on("onContainerPressed", [this] { onContainerPressed.raise(); });
+    }
+    /// The player has tapped on the ring.
+    Event<> onContainerPressed;
 
     void onFrame(float seconds) override;
 };

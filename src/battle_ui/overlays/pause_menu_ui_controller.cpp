@@ -43,7 +43,15 @@ static std::vector<PauseMenuModel::Figure> figuresOf(const BattleSession& sessio
             {"combo", "results_title_combo", formatted(session.maxComboCount, ",")}};
 }
 
+void PauseMenuUIController::onLateFrame(float) {
+    model.canPause = canPause();
+    const bool wantsSettings = menu.isOpen() && menu.model.tab == PauseTab::Settings;
+    if (wantsSettings && !settings) settings = scene().instantiate("PauseSettings");
+    if (!wantsSettings && settings) settings->destroy();
+}
+
 void PauseMenuUIController::openMenu() {
+    menu.model.tab = PauseTab::Settings;
     if (auto* config = MissionConfigService::instance())
         menu.model.mission = config->missionConfig.display.names.current();
     if (auto* tracking = BattleTrackingService::instance()) menu.model.figures = figuresOf(tracking->session);

@@ -9,6 +9,8 @@ struct PauseButtonModel {
     void fields(Fields& f) { f("canPause", canPause); }
 };
 
+NAMED_ENUM(PauseTab, Settings, Stats);
+
 struct PauseMenuModel {
     struct Figure {
         std::string icon, title, value;
@@ -19,16 +21,18 @@ struct PauseMenuModel {
         }
     };
     std::string mission;
+    PauseTab tab = PauseTab::Settings;
     /// Of this battle so far.
     std::vector<Figure> figures;
     void fields(Fields& f) {
         f("mission", mission);
+        f("tab", tab);
         f("figures", figures);
     }
 };
 
-/// The pause button and its menu: go on, begin again, or leave. While it is open the battle stands still and takes no
-/// orders; whatever slowed it before slows it again afterwards.
+/// The pause button and its menu: go on, begin again, leave, or set something. While it is open the battle stands still
+/// and takes no orders; whatever slowed it before slows it again afterwards.
 class PauseMenuUIController : public UIController<PauseButtonModel>, public SceneService<PauseMenuUIController> {
 public:
     PauseMenuUIController();
@@ -46,7 +50,7 @@ public:
     void onRestartButtonPressed();
     void onQuitButtonPressed();
 
-    void onLateFrame(float) override { model.canPause = canPause(); }
+    void onLateFrame(float) override;
 
 private:
     void openMenu();
@@ -54,6 +58,8 @@ private:
 
     ui::ScreenOf<PauseMenuModel> menu{"PauseMenu"};
     Holds forbidden;
+    /// On their tab.
+    Handle<SceneObject> settings;
     /// Owns the holds on time and input, and the questions.
     std::optional<Scope> pause;
 };

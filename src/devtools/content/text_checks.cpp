@@ -33,7 +33,7 @@ const Place places[] = {
     {"page", 170, 60, "hazard_description_* *_tutorial_description*"},
     {"pop-up", 179, 70,
      "hangar_info_subsystems_description_* outlaws_map_legend_*_description outlaws_menu_*_description "
-     "msg_save_* msg_load_failed msg_start_failed msg_delete_data_confirmation_* description_feature_* "
+     "msg_save_* msg_load_failed msg_start_failed msg_delete_data_* description_feature_* "
      "difficulty_oneshot_* "
      "setting_save_data_description "
      "reward_select_*_description Uncommon_description Rare_description Elite_description item_rarity_*_description"},
@@ -43,7 +43,8 @@ const Place places[] = {
     {"speech", 140, 48,
      "dialogue:* outlaws_map_tutorial_msg_* outlaws_merchant_sold_out_* outlaws_intel_* e?m?_* sk??_*"},
     {"item", 60, 24,
-     "main_menu_description_* description_* fleet_rank_description item_*_description support_power_*_description "
+     "main_menu_description_* skirmish_enemies_description description_* fleet_rank_description item_*_description "
+     "support_power_*_description "
      "squadron_*_description"},
     {"text on the hull", 18, 7, "ability_torpedo_text_*"},
     timed(1, "friendly_fire_msg_*"),

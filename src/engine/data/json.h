@@ -5,8 +5,8 @@
 #include "engine/data/fields.h"
 
 /// Readable: indented, every field, enums by name. Compact: one line, without what is 0, false or empty, enums as
-/// numbers.
-enum class JsonStyle { Readable, Compact };
+/// numbers. Brief: as Readable, without what Compact leaves out.
+enum class JsonStyle { Readable, Compact, Brief };
 
 /// Whose text is read. In both styles enums may be names or numbers, and null is nothing.
 enum class JsonSource {

@@ -24,7 +24,8 @@ Json floats(const float* values, int count) {
 
 class Writer {
 public:
-    Writer(JsonStyle style, const HandlePaths* paths) : compact(style == JsonStyle::Compact), paths(paths) {}
+    Writer(JsonStyle style, const HandlePaths* paths)
+        : compact(style == JsonStyle::Compact), complete(style == JsonStyle::Readable), paths(paths) {}
 
     Json record(const Fields& fields, const void* object) const {
         Json json = Json::object();
@@ -56,7 +57,7 @@ public:
 
 private:
     void add(Json& json, const char* name, const ValueType& type, const void* value) const {
-        if (!compact || !isBlank(type, value)) json[name] = write(type, value);
+        if (complete || !isBlank(type, value)) json[name] = write(type, value);
     }
 
     static Json text(const std::string& text) { return text.empty() ? Json() : Json(text); }
@@ -93,7 +94,7 @@ private:
         return type.kind == Kind::Text ? *static_cast<const std::string*>(value) : write(type, value).dump();
     }
 
-    bool compact;
+    bool compact, complete;
     const HandlePaths* paths;
 };
 
@@ -105,7 +106,7 @@ Json writeFields(const Fields& fields, const void* object, JsonStyle style, cons
 
 /// What is no text at all, a name cut in the middle of a letter for example, must not keep a save from being written.
 static std::string text(const Json& json, JsonStyle style) {
-    return json.dump(style == JsonStyle::Readable ? 2 : -1, ' ', false, Json::error_handler_t::replace);
+    return json.dump(style == JsonStyle::Compact ? -1 : 2, ' ', false, Json::error_handler_t::replace);
 }
 
 std::string fieldsToJson(const Fields& fields, const void* object, JsonStyle style, const HandlePaths* paths) {

@@ -41,6 +41,9 @@ struct Renderer::Graphics {
     void describe(const View& view);
     void chooseLamps();
     void drawScene(Vector3 skyTint, const DrawingQuality& quality);
+    /// The lowest quality draws each pixel once, at once, without shadows and details: the cost of all that is the same
+    /// for every pixel, and weak machines have too many of those.
+    bool isPlain() const { return targetLevel < 1; }
 
     Frame frame;
     Block block;
@@ -53,6 +56,7 @@ struct Renderer::Graphics {
     GLenum format;
     Buffer blockBuffer = makeBuffer();
     Target samples, scene;  // several for each pixel; and what comes out of them
+    Framebuffer overScene;  // the same picture without its depth, which effects read
     Stream stream;
     ModelPainter models;
     ShadowPainter shadows;
@@ -132,9 +136,10 @@ static int mostSamples(GLenum format) {
 void Renderer::Graphics::resize(glm::ivec2 size, int level) {
     if (scene.size == size && targetLevel == level) return;
     targetLevel = level;
-    samples = Target(size, format, Target::HiddenDepth, std::min(level < 1 ? 2 : 4, mostSamples(format)));
-    scene = Target(size, format);
-    resolve.resize(size, format);
+    samples = isPlain() ? Target() : Target(size, format, Target::HiddenDepth, std::min(4, mostSamples(format)));
+    scene = Target(size, format, isPlain() ? Target::DepthTexture : Target::NoDepth);
+    overScene = drawInto(scene.colour);
+    resolve.resize(isPlain() ? glm::ivec2(1) : size, format);
     screen.resize(size, format);
     shadows.resize(level);
 }
@@ -196,7 +201,7 @@ void Renderer::Graphics::describe(const View& view) {
     block.fog = Vector4(Vector3(light(shed.fog)), shed.fogReach > 0 ? 1 / (shed.fogReach * unitsPerMetre) : 0);
     block.haze = {frame.haze.top, frame.haze.density, frame.haze.veil, 0};
     block.picture = {view.size, 2 * view.halfSize().y / view.size.y, 0};
-    block.range = {view.nearest, view.farthest, 0, targetLevel > 0 ? 1.f : 0.f};
+    block.range = {view.nearest, view.farthest, 0, isPlain() ? 0.f : 1.f};
     shadows.aim(frame, block.sunFrom, block.toShadow);
     block.shadow = shadows.reaches();
     chooseLamps();
@@ -226,18 +231,23 @@ void Renderer::Graphics::drawScene(Vector3 skyTint, const DrawingQuality& qualit
     glEnable(GL_CULL_FACE);
     glDepthMask(GL_TRUE);
     glDepthFunc(GL_LEQUAL);
-    shadows.draw(models, stream, frame);
-    samples.bind();
+    if (!isPlain()) shadows.draw(models, stream, frame);
+    (isPlain() ? scene : samples).bind();
     glClear(GL_DEPTH_BUFFER_BIT);  // the sky covers the colour
     skies.bind();
     shadows.bind();
-    models.draw(stream);
+    models.draw(stream, !isPlain());
     glDisable(GL_CULL_FACE);
     glDepthMask(GL_FALSE);
     skies.draw(skyTint);
 
     glDisable(GL_DEPTH_TEST);
-    resolve.draw(frame, samples, scene, quality.occlusion);
+    if (isPlain()) {
+        glBindFramebuffer(GL_FRAMEBUFFER, overScene);
+        scene.depth.bind(Unit::Depth);
+    } else {
+        resolve.draw(frame, samples, scene, quality.occlusion);
+    }
     effects.draw(stream);
     stream.finish();
 }

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <atomic>
 #include <cctype>
+#include <cstring>
 #include <memory>
 #include <thread>
 
@@ -44,6 +45,15 @@ static size_t takeHeader(char* bytes, size_t, size_t count, void* answer) {
     return count;
 }
 
+/// Whatever a server redirects to, nothing is said in the clear that leaves this machine.
+static int mayAsk(void* easy, char* address, char*, int, int) {
+    const char* scheme = nullptr;
+    curl_easy_getinfo(static_cast<CURL*>(easy), CURLINFO_SCHEME, &scheme);
+    const bool isSecret = scheme && std::string(scheme).starts_with("HTTPS");
+    const bool isHere = std::string(address) == "127.0.0.1" || std::string(address) == "::1";
+    return isSecret || isHere ? CURL_PREREQFUNC_OK : CURL_PREREQFUNC_ABORT;
+}
+
 /// One request on a thread of its own. It is taken back when this goes.
 class Transfer {
 public:
@@ -76,6 +86,8 @@ private:
         curl_easy_setopt(easy.get(), CURLOPT_URL, request.url.c_str());
         curl_easy_setopt(easy.get(), CURLOPT_PROTOCOLS_STR, "http,https");
         curl_easy_setopt(easy.get(), CURLOPT_FOLLOWLOCATION, 1L);
+        curl_easy_setopt(easy.get(), CURLOPT_PREREQFUNCTION, mayAsk);
+        curl_easy_setopt(easy.get(), CURLOPT_PREREQDATA, easy.get());
         curl_easy_setopt(easy.get(), CURLOPT_HTTPHEADER, headers.get());
         curl_easy_setopt(easy.get(), CURLOPT_TIMEOUT_MS, long(request.limit * 1000));
         curl_easy_setopt(easy.get(), CURLOPT_NOSIGNAL, 1L);
@@ -110,6 +122,16 @@ private:
     std::atomic<bool> cancelled = false, isDone = false;
     std::thread thread;
 };
+
+std::string urlEscaped(const std::string& text) {
+    std::string escaped;
+    for (unsigned char byte : text) {
+        constexpr const char* figures = "0123456789ABCDEF";
+        if (std::isalnum(byte) || (byte && std::strchr("-._~", byte))) escaped += char(byte);
+        else escaped += {'%', figures[byte >> 4], figures[byte & 15]};
+    }
+    return escaped;
+}
 
 Routine askWeb(Owner&, WebRequest request, std::function<void(const WebAnswer&)> onAnswer) {
     static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);

@@ -65,6 +65,11 @@ bool Collider::touches(const Collider& other) const {
     return !apart || result.distance <= shape()->getMargin() + other.shape()->getMargin();
 }
 
+Vector3 Collider::farthest(Vector3 direction) const {
+    btTransform place = placeInWorld();
+    return fromBullet(place * shape()->localGetSupportingVertex(toBullet(direction) * place.getBasis()));
+}
+
 Bounds Collider::bounds() const {
     btVector3 lowest, highest;
     shape()->getAabb(placeInWorld(), lowest, highest);

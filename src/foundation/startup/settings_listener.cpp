@@ -24,6 +24,7 @@ void SettingsListener::onCreate() {
     fillInResolution(engine().display.current);
     if (engine().interface) engine().interface->setTouch(Constants::isMobilePlatform());
     apply();
+    refreshTexts();
     PrefsService::onGameSettingsUpdated.subscribe(*this, &SettingsListener::apply);
     PrefsService::onPlayableShipsUpdated.subscribe(*this, &SettingsListener::refreshTexts);
 }
@@ -67,8 +68,10 @@ void SettingsListener::apply() {
     applyTo(engine().display, settings.graphics);
     applyTo(engine().drawing.quality, settings.graphics);
     applyTo(engine().sound, settings.audio);
-    if (engine().interface) engine().interface->zoom = settings.graphics.uiScale > 0 ? settings.graphics.uiScale : 1;
-    refreshTexts();
+    ui::Interface* interface = engine().interface.get();
+    if (!interface) return;
+    interface->zoom = settings.graphics.uiScale > 0 ? settings.graphics.uiScale : 1;
+    if (interface->texts.language != DisplayLanguageExtensions::getLanguageCode(currentLanguage)) refreshTexts();
 }
 
 void SettingsListener::refreshTexts() {

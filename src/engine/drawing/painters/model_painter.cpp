@@ -87,8 +87,8 @@ void ModelPainter::drawBatches(const Stream& stream) {
     }
 }
 
-void ModelPainter::draw(const Stream& stream) {
-    program.use();
+void ModelPainter::draw(const Stream& stream, bool isFine) {
+    (isFine ? fine : plain).use();
     if (materialCount) materials.bind(Unit::Materials);
     drawBatches(stream);
 }

@@ -14,7 +14,7 @@ class ModelPainter {
 public:
     /// Puts the frame's models into the stream.
     void prepare(const Frame& frame, Stream& stream);
-    void draw(const Stream& stream);
+    void draw(const Stream& stream, bool isFine);
     /// Only their depth, as the sun sees them.
     void drawShadows(const Stream& stream, int cascade);
 
@@ -35,7 +35,7 @@ private:
     std::vector<Batch> batches;
     Texture materials;
     size_t materialCount = 0;
-    Program program{"model"}, shadows{"model", "#define SHADOW\n"};
+    Program fine{"model", "#define FINE\n"}, plain{"model"}, shadows{"model", "#define SHADOW\n"};
 };
 
 }  // namespace gfx

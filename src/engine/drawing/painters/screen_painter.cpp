@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
+#include <string_view>
 
 namespace gfx {
 
@@ -13,7 +15,22 @@ static std::string lookNames() {
     return text;
 }
 
-ScreenPainter::ScreenPainter() : finish("finish", lookNames()) {}
+/// For each of them that is in use, the shader does more for every pixel.
+static bool isSpecial(const LookSum& looks) {
+    static const std::set<std::string_view> special{"Blur", "Aberration", "Pixels", "Static", "Tear", "Chart"};
+    for (size_t i = 0; i < looks.size(); ++i)
+        if (looks[i] > 0 && special.contains(lookValues[i])) return true;
+    return false;
+}
+
+void ScreenPainter::compile(const DrawingQuality& quality) {
+    if (plain && hasBloom == quality.bloom && isSharp == quality.sharpening) return;
+    hasBloom = quality.bloom;
+    isSharp = quality.sharpening;
+    const std::string wanted = lookNames() + (hasBloom ? "#define BLOOM\n" : "") + (isSharp ? "#define SHARP\n" : "");
+    plain.emplace("finish", wanted);
+    special.emplace("finish", wanted + "#define SPECIAL\n");
+}
 
 void ScreenPainter::resize(glm::ivec2 size, GLenum format) {
     blurred.clear();
@@ -61,12 +78,12 @@ void ScreenPainter::draw(const Frame& frame, const Texture& scene, const LookSum
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     glViewport(0, 0, size.x, size.y);
     std::vector<Vector4> ripples = ripplesOn(frame);
+    compile(quality);
+    const Program& finish = isSpecial(looks) ? *special : *plain;
     finish.use();
     finish.set("uLooks", looks);
     finish.set("uRippleCount", int(ripples.size()));
     if (!ripples.empty()) finish.set("uRipples", ripples);
-    finish.set("uBloom", quality.bloom ? 1.f : 0.f);
-    finish.set("uSharpen", quality.sharpening ? 0.2f : 0.f);
     finish.set("uBrightness", std::sqrt(quality.brightness));
     scene.bind(Unit::Source);
     blurred.front().colour.bind(Unit::Second);

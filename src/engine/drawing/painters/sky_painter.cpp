@@ -48,7 +48,8 @@ static std::pair<Vector3, float> mainSight(const Sky& sky) {
 
 void SkyPainter::paint(const Sky& sky, int size) {
     cube = Texture({.target = GL_TEXTURE_CUBE_MAP, .format = GL_RGBA16F, .size = {size, size}, .mipmaps = true});
-    sight = Texture({.format = GL_RGBA16F, .size = {size, size}});
+    const int sightSize = std::max(size, 512);  // what everybody looks at is worth it
+    sight = Texture({.format = GL_RGBA16F, .size = {sightSize, sightSize}});
     painter.use();
     painter.set("uSpace", sky.space.at(0));
     setRecord(painter, "uDust", sky.dust);

@@ -31,6 +31,7 @@ void Slider::fields(Fields& f) {
     f("from", from);
     f("to", to);
     f("step", interval);
+    f("done", done);
 }
 
 void Slider::changed() {
@@ -49,12 +50,23 @@ void Slider::choose(float wanted) {
     tell(&value);
 }
 
+void Slider::press(Vector2 at) {
+    atPress = value;
+    drag(at, at);
+}
+
+void Slider::release() {
+    if (value != atPress) send(done);
+}
+
 void Slider::drag(Vector2, Vector2 at) { choose(glm::mix(from, to, (at.x - box.min.x) / box.size().x)); }
 
 bool Slider::keyDown(const std::string& key) {
     if (key != "left" && key != "right") return false;
     float way = interval > 0 ? interval : (to - from) / 20;
+    const float before = value;
     choose(key == "left" ? value - way : value + way);
+    if (value != before) send(done);
     return true;
 }
 

@@ -9,18 +9,23 @@ class Slider : public Widget {
 public:
     void fields(Fields& f) override;
     void changed() override;
+    std::vector<const std::string*> events() const override { return {&tap, &change, &done}; }
     bool reacts() const override { return true; }
     bool takesDrag() const override { return true; }
-    void press(Vector2 at) override { drag(at, at); }
+    void press(Vector2 at) override;
     void drag(Vector2 from, Vector2 to) override;
+    void release() override;
     bool keyDown(const std::string& key) override;
 
     float value = 0, from = 0, to = 1;
     /// The values between which it jumps; 0 for none.
     float interval = 0;
+    /// An event: the player has let go of another value.
+    std::string done;
 
 private:
     void choose(float wanted);
+    float atPress = 0;
 };
 
 /// "toggle": yes or no; a tap turns it over. Its part "Knob" slides.

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/interface/ui_controller.h"
+#include "foundation/records/mission.h"
+
+class ShipDemo;
+
+struct BattleDebugModel {
+    /// The game is paused, so the way in is shown.
+    bool canOpen = false;
+    bool isUIVisible = false;
+    /// The mission, as JSON.
+    std::string missionConfig;
+    /// It is not the one that is played.
+    bool isUnsaved = false;
+    /// Why the text is no mission; empty when it is one.
+    std::string problem;
+
+    // What can be added, and what is chosen of it.
+    std::vector<std::string> missions, hazards, enemies, testShips, testSuites;
+    int mission = 0, hazard = 0, enemy = 0, testShip = 0;
+
+    // What the mission has. A change goes into the text.
+    bool obstacles = false, pickups = false, escape = false, rewards = false, enemiesOnStart = false;
+    /// The game behaves as on a computer, and not as on a phone.
+    bool isPc = true;
+    void fields(Fields& f);
+};
+
+/// For developers: opened from the pause menu, it shows the battle's mission as a text, changes it at the touch of a
+/// button, and begins the battle anew with what stands there. It also starts tests and the ship's demonstration.
+class BattleDebugUIController : public UIController<BattleDebugModel> {
+public:
+    BattleDebugUIController();
+
+    /// Readable, and without what is 0, false or empty.
+    static std::string textOf(const Mission& mission);
+    /// A freeport's battlefield without ships, on which this is played.
+    static Mission generateMission(Outlaws::MissionType type);
+
+    void onStart() override;
+    void onFrame(float seconds) override;
+
+private:
+    /// As it was before the difficulty was worked into it.
+    static Mission activeMission();
+    /// None, and a word about it in the model, when the text is no mission.
+    std::optional<Mission> inputMission();
+    void write(const Mission& mission);
+    void edit(const std::function<void(Mission&)>& change);
+    void onTextChanged();
+    void onSwitched();
+
+    void open();
+    void resume();
+    void addHazard();
+    void removeHazard();
+    void addEnemy();
+    void apply();
+    void startTests(const std::string& title);
+    void demonstrate(const std::function<void(ShipDemo&)>& what);
+
+    std::string activeText;
+};

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/interface/ui_controller.h"
+#include "menus/level_select/difficulty_selector_view.h"
+
+/// A ship that the player wants to fight: places in the lists of the model.
+struct EnemySetting {
+    int number = 0;
+    int enemyType = 0, enemyBehavior = 0, handicap = 0;
+    /// Its template, for the picture.
+    std::string ship;
+    void fields(Fields& f);
+};
+
+struct SkirmishModel {
+    // What there is to choose from, as the player reads it.
+    std::vector<std::string> gameModes, hazards, maps, enemyTypes, enemyBehaviors, handicaps;
+    int gameMode = 0, hazard = 0, map = 0;
+    bool pickups = true;
+    std::vector<EnemySetting> enemies;
+    /// Shown for a moment.
+    bool isMissingEnemies = false;
+    DifficultySelectorView difficultySelector;
+    void fields(Fields& f);
+};
+
+/// A battle that the player makes up: what is fought for, under which sky and in which weather, and against whom. It
+/// offers what the resources have.
+class SkirmishCreatorUIController : public UIController<SkirmishModel> {
+public:
+    SkirmishCreatorUIController();
+
+    Event<const Mission&> onStartBtnPressed;
+    /// As the player has it now.
+    Mission generateMission() const;
+
+    void onEnable() override;
+
+private:
+    void listEnemies();
+    void refreshHazardOptions();
+    void onGameModeChanged();
+    void onMapChanged();
+    void onEnemyChanged();
+    EnemySetting easiestEnemy() const;
+    void addEnemy();
+    void removeEnemy(EnemySetting enemy);
+    void start();
+
+    std::vector<Outlaws::MissionType> gameModeOptions;
+    std::vector<Outlaws::HazardType> hazardOptions;
+    /// Paths of skies.
+    std::vector<std::string> mapOptions;
+    std::vector<Ship> enemyOptions;
+    std::vector<BehaviorType> behaviorOptions;
+    int lastNumber = 0;
+    /// While it runs, the player reads that somebody has to fight.
+    Routine alert;
+};

@@ -1,0 +1,44 @@
+#include "menus/reports/version_service.h"
+
+#include "engine/application/device.h"
+#include "foundation/build_version.h"
+#include "foundation/constants.h"
+#include "foundation/debug_utils.h"
+#include "foundation/defaults_service.h"
+#include "foundation/network/version_api_service.h"
+
+static const RegisterComponent<VersionService> registered;
+
+VersionService::VersionService() : UIController("Version") { model.version = BuildVersion::withCommit(); }
+
+static void offerUpdate(Owner& owner) {
+    const std::string storePage = DefaultsService::getDefaultString("itch_io_url");
+    if (storePage.empty()) return;
+    ui::Question question{.title = "version_check_title",
+                          .text = "version_check_outdated",
+                          .answers = {"btn_continue", "version_check_update"}};
+    Engine::current().interface->ask(owner, question, [storePage](int answer) {
+        if (answer == 1) device::openPage(storePage);
+    });
+}
+
+void VersionService::onStart() {
+    check(engine().scene());
+    engine().scenes.loaded.subscribe(*this, &VersionService::check);
+}
+
+void VersionService::check(Scene& menu) {
+    const bool isMenu = menu.name == Constants::Scene::toString(Constants::Scene::MenuScene);
+    if (!isMenu || didCheck || !VersionApiService::isOn() || !engine().interface) return;
+    VersionApiService::getLatestVersion(menu, [this, &menu](std::optional<Version> newest, const std::string& error) {
+        didCheck = true;
+        if (error.empty()) {
+            if (newest > Version::read(BuildVersion::number)) offerUpdate(menu);
+            return;
+        }
+        DebugUtils::printWarning("VersionService getLatestVersion failed! " + error);
+        engine().interface->ask(menu, {.title = "version_check_title_network_error",
+                                       .text = "version_check_no_connection",
+                                       .answers = {"btn_close"}});
+    });
+}

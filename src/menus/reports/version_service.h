@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/interface/ui_controller.h"
+
+struct VersionModel {
+    std::string version;
+    void fields(Fields& f) { f("version", version); }
+};
+
+/// The version of the game, in a corner of every screen. In the main menu it asks whether there is a newer one, until it
+/// has had an answer. The player never waits for that, and is told only there.
+class VersionService : public UIController<VersionModel> {
+public:
+    VersionService();
+    void onStart() override;
+
+private:
+    void check(Scene& menu);
+
+    bool didCheck = false;
+};

@@ -1,0 +1,128 @@
+#include "devtools/battle_debug_ui_controller.h"
+#include "devtools/cheats_controller.h"
+#include "devtools/ship_demo.h"
+#include "engine/interface/interface.h"
+#include "foundation/scenes/scene_loading_service.h"
+#include "foundation/texts/interface_texts.h"
+#include "ships/ship_spawn_service.h"
+#include "tests/missions/whole_game_fixture.h"
+
+/// What developers have in a battle, used as they do.
+struct BattleToolsTest : WholeGameTest {
+    BattleToolsTest() {
+        Constants::isEditorOrDebug = true;
+        world.interface = std::make_unique<ui::Interface>(world);
+        InterfaceTexts::provide(*world.interface);
+        open(harmless({}), "BattleScene");
+        EXPECT_TRUE(reach(BattleState::DidStart, 30));
+    }
+    bool tap(const std::string& widget) {
+        bool isDone = world.interface->tap(widget);
+        world.runFrames(40);
+        return isDone;
+    }
+    BattleDebugModel& editor() { return the<BattleDebugUIController>().model; }
+    void openEditor() {
+        EXPECT_FALSE(tap("open")) << "only while the game is paused";
+        EXPECT_TRUE(tap("pause") && tap("open"));
+    }
+};
+
+TEST_F(BattleToolsTest, AreNotThereForPlayers) {
+    Constants::isEditorOrDebug = false;
+    world.scenes.change("BattleScene");
+    world.runFrames(2);
+    EXPECT_EQ(world.scene().first<BattleDebugUIController>(Which::All), nullptr);
+    EXPECT_EQ(world.scene().first<CheatsController>(Which::All), nullptr);
+}
+
+TEST_F(BattleToolsTest, FiveQuickTapsOnTheArmourMakeAGodAndFiveMoreAMortal) {
+    auto values = [&] {
+        std::vector<float> all;
+        for (int type = 0; type < buffTypeCount; ++type) all.push_back(flagship().buff(BuffType(type)));
+        return all;
+    };
+    run(3);  // the displays come one after the other
+    const auto mortal = values();
+    flagship().setHitPoints(100);
+    auto tapOnce = [&] {
+        EXPECT_TRUE(world.interface->tap("onContainerPressed"));
+        world.runFrames(10);
+    };
+    for (int i = 0; i < 4; ++i) tapOnce();
+    run(1.5);
+    tapOnce();
+    EXPECT_FALSE(the<CheatsController>().isGodMode()) << "he has paused";
+    for (int i = 0; i < 4; ++i) tapOnce();
+    EXPECT_TRUE(the<CheatsController>().isGodMode());
+    EXPECT_EQ(flagship().currentHitPoints(), flagship().ship.getMaxHp());
+    EXPECT_FLOAT_EQ(flagship().buff(BuffType::TurretDamage), mortal[size_t(BuffType::TurretDamage)] * 5);
+    for (int i = 0; i < 5; ++i) tapOnce();
+    const auto after = values();
+    for (size_t type = 0; type < after.size(); ++type) EXPECT_NEAR(after[type], mortal[type], 1e-4) << type;
+}
+
+TEST_F(BattleToolsTest, TheEditorsSwitchesWriteIntoTheText) {
+    openEditor();
+    EXPECT_FALSE(editor().isUnsaved);
+    struct Case {
+        const char* control;
+        std::function<bool(const Mission&)> isOn;
+    };
+    for (const Case& c : std::vector<Case>{
+             {"With obstacles", [](auto& m) { return m.obstacle.has_value(); }},
+             {"With pickups", [](auto& m) { return m.pickup.has_value(); }},
+             {"With a way out", [](auto& m) { return m.canEscape && m.escapeTimerSeconds == 5; }},
+             {"With a reward", [](auto& m) { return !m.rewards.empty() && m.rewards[0].minAmount == 1000; }},
+             {"Enemies at the start", [](auto& m) { return m.spawnEnemiesOnStart; }}}) {
+        auto written = [&] { return fromJson<Mission>(editor().missionConfig, "", JsonSource::Game); };
+        EXPECT_FALSE(c.isOn(written())) << c.control;
+        EXPECT_TRUE(tap(c.control));
+        EXPECT_TRUE(c.isOn(written())) << c.control;
+        EXPECT_TRUE(editor().isUnsaved);
+        tap(c.control);
+        EXPECT_FALSE(c.isOn(written())) << c.control;
+    }
+}
+
+TEST_F(BattleToolsTest, AChangedMissionIsPlayed) {
+    openEditor();
+    tap("addEnemy");
+    tap("addEnemy");
+    tap("removeEnemy");
+    tap("Enemies at the start");
+    const std::string text = editor().missionConfig;
+    editor().missionConfig = text.substr(1);
+    tap("apply");
+    EXPECT_NE(editor().problem, "") << "that is no mission";
+    EXPECT_EQ(the<MissionConfigService>().missionConfig.enemies.size(), 1u);
+
+    editor().missionConfig = text;
+    tap("apply");
+    world.runFrames(30);
+    EXPECT_EQ(the<MissionConfigService>().missionConfig.enemies.size(), 2u);
+    EXPECT_EQ(units().activeEnemyShips().size(), 2u);
+    EXPECT_TRUE(SceneLoadingService::instance()->params.get("is_instantAction", false));
+    EXPECT_FALSE(editor().isUnsaved);
+}
+
+TEST_F(BattleToolsTest, AGeneratedMissionIsAnEmptyBattlefieldOfItsType) {
+    const Mission mission = BattleDebugUIController::generateMission(Outlaws::MissionType::Elimination);
+    EXPECT_EQ(mission.outlawsMission, Outlaws::MissionType::Elimination);
+    EXPECT_TRUE(mission.enemies.empty() && mission.friendlies.empty());
+    EXPECT_FALSE(mission.mapPaths.empty());
+}
+
+TEST_F(BattleToolsTest, TheShipShowsItselfAndIsThePlayersAgain) {
+    const auto camera = world.cameras.live();
+    ShipSpawnService::spawnUnit(Faction::Enemy, *Ship::named("enemy_raider"), {.position = {0, 0, 150}}, {});
+    openEditor();
+    tap("flyShip");
+    run(20);
+    EXPECT_NE(world.cameras.live(), camera);
+    EXPECT_GT(length(flagship().transform().position()), 1) << "it flies by itself";
+    the<ShipDemo>().toggleFlyMode(false);
+    world.runFrames(2);
+    EXPECT_EQ(world.cameras.live(), camera);
+    EXPECT_FALSE(world.input.mouseOff.held() || flagship().damageOff.held());
+}

@@ -1,0 +1,143 @@
+#include "menus/level_select/level_select_controller.h"
+
+#include "battle/battle_state_service.h"
+#include "battle/mission_config_service.h"
+#include "devtools/bot/bot_player.h"
+#include "foundation/constants.h"
+#include "foundation/scenes/scene_loading_service.h"
+#include "menus/level_select/mission_select_ui_controller.h"
+#include "menus/level_select/skirmish_creator_ui_controller.h"
+#include "missions/generated/outlaws_missions_manager.h"
+#include "tests/menus/menu_fixture.h"
+
+struct LevelSelectTest : MenuTest {
+    /// Also runs the game until the scene has changed.
+    void openMode(LevelSelectMode mode) {
+        LevelSelectController::open(mode);
+        menuGame.runFrames(30);
+    }
+    template <class T> T parameter(const std::string& key, T otherwise = {}) {
+        return SceneLoadingService::instance()->params.get(key, otherwise);
+    }
+    /// The scripted skirmishes, with missions that have a battlefield.
+    void fillEpisode(std::vector<MissionProgressItem> missions) {
+        Episode episode = *PrefsService::findEpisode("sk02");
+        episode.missionItems = std::move(missions);
+        PrefsService::saveEpisodeProgress(episode);
+    }
+    static constexpr const char* practice = "Levels/Missions/practice_mission";
+};
+
+TEST_F(LevelSelectTest, AMissionOfTheStoryIsChosenAndLeadsBackHere) {
+    fillEpisode({{practice, 1234567, true, true}, {"Levels/Missions/sk03/sk03", 0, true}});
+    openMode(LevelSelectMode::Story);
+    EXPECT_FALSE(tap("openEpisode", 2)) << "the second is not available, so there are only two to tap";
+    menuGame.interface->tap("openEpisode", 1);
+    menuGame.interface->tap("openEpisode", 0);
+    EXPECT_EQ(find<MissionSelectUIController>(), nullptr);
+    menuGame.runFrames(60);
+
+    const MissionSelectModel& model = the<MissionSelectUIController>().model;
+    EXPECT_EQ(model.selectedMission, practice);
+    EXPECT_EQ(model.highScore, 1234567);
+    EXPECT_TRUE(model.missions.at(1).isLocked) << "it has no battlefield yet";
+    tap("Hard");
+    tap("choose");
+    EXPECT_EQ(model.difficultySelector.selectedDifficulty, MissionDifficulty::Normal) << "each choice begins anew";
+    tap("Hard");
+    tap("start");
+    menuGame.runFrames(120);
+    EXPECT_EQ(GameSession::instance()->missionOverride->difficulty, MissionDifficulty::Hard);
+    EXPECT_EQ(parameter("hangar_previousSceneIndex", -1), Constants::Scene::LevelSelectScene);
+    EXPECT_EQ(parameter("levelSelect_mode", LevelSelectMode::Unknown), LevelSelectMode::Story);
+    EXPECT_FALSE(parameter("is_instantAction", false));
+}
+
+TEST_F(LevelSelectTest, WithoutAMissionThereIsNothingToStart) {
+    fillEpisode({{practice, 0, true}});
+    openMode(LevelSelectMode::Story);
+    tap("openEpisode", 1);
+    EXPECT_TRUE(tap("back"));
+    tap("openEpisode", 0);
+    EXPECT_EQ(the<MissionSelectUIController>().model.selectedMission, "");
+    EXPECT_FALSE(tap("start"));
+    EXPECT_TRUE(tap("back"));
+    EXPECT_TRUE(tap("back"));
+    EXPECT_EQ(menuGame.scene().name, "MenuScene");
+}
+
+struct SkirmishTest : LevelSelectTest {
+    SkirmishTest() { openMode(LevelSelectMode::Skirmish); }
+    SkirmishCreatorUIController& creator() { return the<SkirmishCreatorUIController>(); }
+    SkirmishModel& model() { return creator().model; }
+    void playToTheEnd() {
+        ASSERT_TRUE(menuGame.runUntil([&] { return menuGame.scene().name == "BattleScene"; }, 10));
+        menuGame.scene().create("player").add<BotPlayer>();
+        ASSERT_TRUE(menuGame.runUntil([] { return BattleStateService::instance()->gameDidEnd(); }, 20 * 60));
+        for (const char* button : {"next", "finish"})
+            ASSERT_TRUE(menuGame.runUntil([&] { return menuGame.interface->tap(button); }, 30)) << button;
+        menuGame.runFrames(60);
+    }
+};
+
+TEST_F(SkirmishTest, OffersWhatTheResourcesHave) {
+    EXPECT_EQ(model().maps.size(), 13u);
+    EXPECT_EQ(model().enemyBehaviors.size(), 10u);
+    EXPECT_EQ(model().handicaps.size(), 14u);
+    EXPECT_GE(model().enemyTypes.size(), 10u);
+    EXPECT_EQ(model().hazards.front(), "title_none");
+    EXPECT_EQ(model().gameModes.front(), "game_mode_title_elimination");
+    EXPECT_TRUE(std::ranges::is_sorted(model().enemyTypes));
+}
+
+TEST_F(SkirmishTest, EachEnemyIsItsOwn) {
+    for (int i = 0; i < 3; ++i) tap("addEnemy");
+    auto& enemies = model().enemies;
+    EXPECT_EQ(model().enemyTypes[size_t(enemies[0].enemyType)], "Raider") << "the easiest";
+    enemies[0].handicap = 0;
+    enemies[1].handicap = int(model().handicaps.size()) - 1;
+    enemies[1].enemyBehavior = 9;
+    tap("removeEnemy", 2);
+    const Mission mission = creator().generateMission();
+    ASSERT_EQ(mission.enemies.size(), 2u);
+    const Ship& weak = mission.enemies[0];
+    const Ship& strong = mission.enemies[1];
+    EXPECT_FLOAT_EQ(strong.maxHitPoints / weak.maxHitPoints, 3 / 0.4f);
+    EXPECT_EQ(weak.npcBehaviorType, BehaviorType::Skirmisher);
+    EXPECT_EQ(strong.npcBehaviorType, BehaviorType::Rammer);
+    EXPECT_FALSE(mission.isScaled) << "the battle does that";
+}
+
+TEST_F(SkirmishTest, ABattleNeedsSomebodyToFight) {
+    tap("start");
+    EXPECT_TRUE(model().isMissingEnemies);
+    EXPECT_FALSE(model().difficultySelector.isStarting);
+    tap("addEnemy");
+    tap("start");
+    menuGame.runFrames(120);
+    const Mission& mission = GameSession::instance()->missionOverride.value();
+    EXPECT_EQ(mission.outlawsMission, Outlaws::MissionType::Elimination);
+    EXPECT_TRUE(mission.pickup && !mission.canEscape && mission.spawnEnemiesOnStart);
+    EXPECT_TRUE(parameter("is_instantAction", false));
+    EXPECT_EQ(parameter("levelSelect_mode", LevelSelectMode::Unknown), LevelSelectMode::Skirmish);
+}
+
+/// Each mode, and each hazard in one of them.
+TEST_F(SkirmishTest, IsFoughtToItsEndAndLeadsBack) {
+    std::set<std::string> played;
+    auto choose = [&](const char* list, int option) { ASSERT_TRUE(tap(list) && tap("choose", option)) << list; };
+    for (int mode = 0; mode < int(model().gameModes.size()); ++mode) {
+        choose("skirmish_title_game_mode", mode);
+        for (int hazard = 0; hazard < int(model().hazards.size()); ++hazard) {
+            const std::string name = model().hazards[size_t(hazard)];
+            if (!played.insert(name).second && hazard > 0) continue;
+            SCOPED_TRACE(model().gameModes[size_t(mode)] + " " + name);
+            choose("skirmish_title_game_mode", mode);
+            choose("skirmish_title_hazard", hazard);
+            for (int i = 0; i < 2; ++i) tap("addEnemy");
+            tap("start");
+            playToTheEnd();
+            ASSERT_TRUE(find<SkirmishCreatorUIController>());
+        }
+    }
+}

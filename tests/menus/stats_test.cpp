@@ -1,0 +1,103 @@
+#include "foundation/records/player_profile.h"
+#include "menus/stats_ui_controller.h"
+#include "tests/menus/menu_fixture.h"
+
+struct StatsTest : MenuTest {
+    StatsTest() {
+        menuGame.scene().create("statistics").add<StatsUIController>();
+        menuGame.runFrames(60);
+    }
+    std::map<std::string, std::string> shown() {
+        std::map<std::string, std::string> rows;
+        const StatsModel& model = the<StatsUIController>().model;
+        for (auto* groups : {&model.profileLeft, &model.profileRight})
+            for (auto& group : *groups)
+                for (auto& item : group) rows[item.title] = item.value;
+        for (auto& item : model.outlaws) rows[item.title + " of runs"] = item.value + " | " + item.best;
+        return rows;
+    }
+};
+
+TEST_F(StatsTest, ANewPlayerHasDoneNothing) {
+    auto rows = shown();
+    EXPECT_EQ(rows.size(), 27u);
+    for (auto [row, value] : {std::pair{"stat_playTime", "0 h"},
+                              {"stat_favorite_ship", "title_not_available"},
+                              {"stat_msl_favorite", "title_not_available"},
+                              {"stat_msl_accuracy", "0%"},
+                              {"stat_dmg_hull", "0"},
+                              {"stat_revenue of runs", "¥0 | ¥0"}})
+        EXPECT_EQ(rows[row], value) << row;
+}
+
+TEST_F(StatsTest, EveryRowShowsItsOwnFigure) {
+    PlayerProfile profile = PrefsService::playerProfile();
+    profile.stats = {.totalGametime = 3600 * 12.5,
+                     .escapePodsCaptured = 1,
+                     .projectilesFired = {{"player_missile_standard", 8}, {"player_missile_fast", 3}},
+                     .projectilesIntercepted = 3,
+                     .damageDealt = 1234567.89,
+                     .damageTaken = 5,
+                     .enemyShipKills = 6,
+                     .enemyFighterKills = 7,
+                     .escapePodKills = 8,
+                     .structureKills = 9,
+                     .armorDamageDealt = 10.5,
+                     .armorsBroken = 12,
+                     .subsystemDamageDealt = 13,
+                     .subsystemsDisabled = 14,
+                     .subsystemsImpaired = 15,
+                     .pickupsCollected = 16,
+                     .highestCombo = 17,
+                     .averageAccuracy = 0.625,
+                     .shipsUsed = {{"player_orca", 1}, {"player_tiamat", 2}}};
+    profile.outlaws = {.best = {.sectors = 1, .missions = 2, .completeMissions = 3, .shipKills = 4, .earnings = 5},
+                       .lifetime = {.sectors = 6,
+                                    .repairCosts = 1234,
+                                    .missions = 7,
+                                    .completeMissions = 8,
+                                    .shipKills = 9,
+                                    .earnings = 98765}};
+    PrefsService::setPlayerProfile(profile);
+    the<StatsUIController>().bind();
+    EXPECT_EQ(
+        shown(),
+        (std::map<std::string, std::string>{
+            {"stat_playTime", "12.5 h"},
+            {"stat_favorite_ship", "Tiamat"},
+            {"stat_favorite_ship_class", Ship::DisplayStats::getTypeLabel(Ship::named("player_tiamat")->display.type)},
+            {"stat_pickups", "16"},
+            {"stat_kills_ship", "6"},
+            {"stat_kills_strikecraft", "7"},
+            {"stat_kills_structure", "9"},
+            {"stat_escape_pods_destroyed", "8"},
+            {"stat_escape_pods_captured", "1"},
+            {"stat_msl_accuracy", "62.5%"},
+            {"stat_msl_fired", "11"},
+            {"stat_msl_intercepted", "3"},
+            {"stat_msl_favorite", "Stone"},
+            {"stat_msl_combo", "17"},
+            {"stat_dmg_hull", "1,234,567.9"},
+            {"stat_dmg_armor", "10.5"},
+            {"stat_dmg_subsystems", "13"},
+            {"stat_subsystems_disabled", "14"},
+            {"stat_subsystems_impaired", "15"},
+            {"stat_armor_broken", "12"},
+            {"stat_dmg_received", "5"},
+            {"stat_location of runs", "7 | 2"},
+            {"stat_bounties of runs", "6 | 1"},
+            {"stat_kills of runs", "9 | 4"},
+            {"stat_mission_complete of runs", "8 | 3"},
+            {"stat_revenue of runs", "¥98,765 | ¥5"},
+            {"stat_repair_cost of runs", "¥1,234 | "}}));
+}
+
+TEST_F(StatsTest, ItsCreatorMayDecideWhatBackDoes) {
+    bool isAsked = false;
+    the<StatsUIController>().onBackButtonPressed = [&] { isAsked = true; };
+    tap("back");
+    EXPECT_TRUE(isAsked && find<StatsUIController>());
+    the<StatsUIController>().onBackButtonPressed = {};
+    tap("back");
+    EXPECT_FALSE(find<StatsUIController>());
+}
