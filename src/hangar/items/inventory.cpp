@@ -1,0 +1,8 @@
+#include "hangar/items/inventory.h"
+
+void ItemCard::fields(Fields& f) {
+    f("item", item);
+    f("caption", caption);
+    f("texts", texts);
+    f("figures", figures);
+}
