@@ -3,6 +3,7 @@
 void ItemCard::fields(Fields& f) {
     f("item", item);
     f("caption", caption);
+    f("isExplained", isExplained);
     f("texts", texts);
     f("figures", figures);
 }

@@ -20,8 +20,10 @@ struct Proposal {
 /// All that there is to read about one item.
 struct ItemCard {
     HangarItem item;
-    /// Its rarity, or what kind of module it is: the key of a text. With "_description" it is explained.
+    /// Its rarity, or what sort of thing it is: the key of a text.
     std::string caption;
+    /// The text of that key with "_description" explains it.
+    bool isExplained = false;
     /// What it does, a paragraph for each part of it.
     std::vector<std::string> texts;
     std::vector<ItemFigure> figures;

@@ -45,7 +45,8 @@ Inventory::Load TurretInventory::load(const Proposal& proposal) const {
 
 ItemCard TurretInventory::cardOf(const Turret& turret, const Turret* before) const {
     return {.item = row(turret),
-            .caption = nameOf(turret.display.rarity),
+            .caption = ItemRarityExtensions::getDisplayTextId(turret.display.rarity),
+            .isExplained = true,
             .texts = {turret.prefabName + "_description"},
             .figures = figuresOf(turret, before)};
 }
