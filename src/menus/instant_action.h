@@ -7,7 +7,7 @@ struct Mission;
 namespace InstantAction {
 
 Mission generateMission();
-/// Opens the battle with the player's current ship. It leads back to the main menu.
+/// Goes through the hangar, where the player chooses his ship. The battle leads back to the main menu.
 void start();
 
 }  // namespace InstantAction

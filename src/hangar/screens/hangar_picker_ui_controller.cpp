@@ -85,7 +85,7 @@ void HangarPickerUIController::refresh() {
         static constexpr const char* numerals[] = {"", "I", "II", "III"};
         model.ships.push_back({.id = ship.prefabName,
                                .type = ship.display.type,
-                               .icon = ShipDetails::iconOf(ship.display.type),
+                               .icon = Ship::DisplayStats::getTypeIcon(ship.display.type),
                                .level = std::to_string(ship.display.level),
                                .veterancy = numerals[std::clamp(int(ship.display.veterancy), 0, 3)],
                                .isLocked = !ship.isUnlocked});
@@ -96,7 +96,7 @@ void HangarPickerUIController::refresh() {
     model.shownName = ship.display.nameOrUnknown();
     model.unit = hangar().stand().unit() ? &hangar().stand().unit()->object() : nullptr;
     model.type = ship.display.type;
-    model.typeIcon = ShipDetails::iconOf(ship.display.type);
+    model.typeIcon = Ship::DisplayStats::getTypeIcon(ship.display.type);
     model.typeName = Ship::DisplayStats::getTypeLabel(ship.display.type);
     model.attack = ship.display.statAttack;
     model.defense = ship.display.statDefense;

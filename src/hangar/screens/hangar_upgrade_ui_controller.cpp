@@ -97,7 +97,7 @@ void HangarUpgradeUIController::refresh() {
     const Ship now = hangar().session.ship(), planned = upgrades->planned();
     model.ship = now.prefabName;
     model.type = now.display.type;
-    model.typeIcon = ShipDetails::iconOf(now.display.type);
+    model.typeIcon = Ship::DisplayStats::getTypeIcon(now.display.type);
     model.level = std::to_string(planned.display.level);
     model.maxLevel = std::to_string(planned.display.maxLevel);
     model.nextMaxLevel = std::to_string(planned.display.maxLevel + StatChange::Retrofit::levelIncrease);

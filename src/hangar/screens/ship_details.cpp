@@ -49,14 +49,3 @@ std::vector<ShipFigure> ShipDetails::subsystems(const Ship& ship) {
     figures.push_back({"hangar_title_repair_focus", formatOf(ShipStat::SubsystemsRepair).text(focused), "crew"});
     return figures;
 }
-
-std::string ShipDetails::iconOf(ShipType type) {
-    switch (type) {
-    case ShipType::Carrier: return "Ships/ic_carrier";
-    case ShipType::Battlecruiser: return "Ships/ic_battlecruiser";
-    case ShipType::Destroyer: return "Ships/ic_destroyer";
-    case ShipType::Frigate: return "Ships/ic_frigate";
-    case ShipType::Unknown: break;
-    }
-    return "";
-}

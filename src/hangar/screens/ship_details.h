@@ -6,7 +6,6 @@
 #include "engine/data/fields.h"
 
 struct Ship;
-enum class ShipType;
 
 /// What the player reads about a ship: a name and a value, and perhaps a text that explains it.
 struct ShipFigure {
@@ -25,6 +24,5 @@ namespace ShipDetails {
 std::vector<ShipFigure> overview(const Ship& ship);
 std::vector<ShipFigure> armor(const Ship& ship);
 std::vector<ShipFigure> subsystems(const Ship& ship);
-std::string iconOf(ShipType type);
 
 }  // namespace ShipDetails
