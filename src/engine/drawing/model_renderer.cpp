@@ -42,9 +42,20 @@ const ModelRenderer::Part* ModelRenderer::part(int node) const {
 
 void ModelRenderer::turn(const std::string& name, Quaternion rotation) { turn(nodeNamed(shape(), name), rotation); }
 
-void ModelRenderer::turn(int node, Quaternion rotation) {
-    if (!part(node)) parts.push_back({node, {}});
-    const_cast<Part*>(part(node))->transform.setLocalRotation(rotation);
+void ModelRenderer::turn(int node, Quaternion rotation) { partToMove(node).transform.setLocalRotation(rotation); }
+
+void ModelRenderer::follow(const std::string& name, const SceneObject* object) {
+    partToMove(nodeNamed(shape(), name)).leader = object;
+}
+
+ModelRenderer::Part& ModelRenderer::partToMove(int node) {
+    if (!part(node)) parts.push_back({node, {}, {}});
+    return const_cast<Part&>(*part(node));
+}
+
+Pose ModelRenderer::Part::fromRest(bool drawn) const {
+    const Transform& mover = leader ? leader->transform : transform;
+    return drawn ? mover.drawnInParent() : mover.localPose();
 }
 
 Quaternion ModelRenderer::turned(const std::string& name) const {
@@ -55,14 +66,16 @@ Quaternion ModelRenderer::turned(const std::string& name) const {
 bool ModelRenderer::has(const std::string& node) const { return shape().find(node) >= 0; }
 
 Pose ModelRenderer::placeOf(const std::string& node) const { return placeOf(nodeNamed(shape(), node)); }
+Pose ModelRenderer::placeInObject(const std::string& node) const {
+    return inModel(shape(), nodeNamed(shape(), node), false);
+}
 Pose ModelRenderer::placeOf(int node) const { return transform().pose() * inModel(shape(), node, false); }
 
 Pose ModelRenderer::inModel(const Model& shape, int node, bool drawn) const {
     const Model::Node& it = shape.nodes[size_t(node)];
     if (parts.empty()) return it.inModel;
     Pose own = it.pose;
-    if (const Part* turned = part(node))
-        own = own * (drawn ? turned->transform.drawn() : turned->transform.localPose());
+    if (const Part* moved = part(node)) own = own * moved->fromRest(drawn);
     return it.parent < 0 ? own : inModel(shape, it.parent, drawn) * own;
 }
 

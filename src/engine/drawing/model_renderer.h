@@ -30,10 +30,15 @@ public:
     /// Turns a part, "yaw" or "lid", from its rest.
     void turn(const std::string& part, Quaternion rotation);
     Quaternion turned(const std::string& part) const;
+    /// From now on the part goes with this object: where that stands in its parent is how far the part is from its
+    /// rest. Null, or the object's end, lets it go.
+    void follow(const std::string& part, const SceneObject* object);
     bool has(const std::string& node) const;
     /// Where a node is in the world. Its z shows where a shot leaves, or an engine blows. Throws when there is no such
     /// node.
     Pose placeOf(const std::string& node) const;
+    /// The same in the space of the object that shows the model.
+    Pose placeInObject(const std::string& node) const;
     /// The same by the number of a node, `shape().find("yaw")`, for those who do it in every frame.
     void turn(int part, Quaternion rotation);
     Pose placeOf(int node) const;
@@ -45,8 +50,11 @@ private:
     struct Part {
         int node;
         Transform transform;  // its rotation from its rest
+        Handle<SceneObject> leader;
+        Pose fromRest(bool drawn) const;
     };
     const Part* part(int node) const;
+    Part& partToMove(int node);
     Pose inModel(const Model& shape, int node, bool drawn) const;
     bool shows(const Model& shape, int node) const;
 

@@ -60,7 +60,9 @@ void Transform::turnTowards(Vector3 point, float mostDegrees) {
     setRotation(glm::normalize(aroundAxis(sine < 1e-6f ? now * upward : axis, degrees) * now));
 }
 
-Pose Transform::drawn() const {
+Pose Transform::drawn() const { return parent ? parent->drawn() * drawnInParent() : drawnInParent(); }
+
+Pose Transform::drawnInParent() const {
     float part = !changedIn                         ? 1
                  : changedIn == DrawTime::lastStep  ? DrawTime::sinceStep
                  : changedIn == DrawTime::lastFrame ? DrawTime::sinceFrame
@@ -70,5 +72,5 @@ Pose Transform::drawn() const {
         now.position = glm::mix(earlierPosition, local.position, part);
         now.rotation = glm::slerp(earlierRotation, local.rotation, part);
     }
-    return parent ? parent->drawn() * now : now;
+    return now;
 }
