@@ -6,9 +6,9 @@
 #include "foundation/defaults_service.h"
 #include "hangar/screens/hangar_tab_ui_controller.h"
 #include "hangar/stage/hangar_camera_controller.h"
+#include "hangar/stage/hangar_environment_controller.h"
 #include "hangar/stage/ship_stand.h"
 #include "ships/ship_controller.h"
-#include "weapons/ship_turrets_manager.h"
 
 static const RegisterComponent<HangarLoadoutUIController> registered;
 
@@ -16,6 +16,7 @@ void HangarLoadoutModel::fields(Fields& f) {
     f("tab", tab);
     f("slots", slots);
     f("storage", storage);
+    f("marks", marks);
     f("slot", slot);
     f("item", item);
     f("card", card);
@@ -94,6 +95,7 @@ void HangarLoadoutUIController::onDisable() {
         toggleKillboxes();
     }
     hangar().stand().takeOff();
+    hangar().stand().pointOut(-1);
 }
 
 void HangarLoadoutUIController::onFrame(float) { model.zoom = hangar().cameras().zoom(); }
@@ -110,6 +112,11 @@ void HangarLoadoutUIController::refresh() {
     model.most = load.most;
     model.takenPart = load.most > 0 ? std::min(float(load.taken) / float(load.most), 1.f) : 0;
     model.isOverfull = !load.fits();
+    model.marks.clear();
+    if (model.tab == HangarTab::Turrets && model.slot.empty())
+        for (const HangarItem& item : model.slots)
+            model.marks.push_back(
+                {hangar().stand().unit()->turretSpawns().at(size_t(item.slot - 1)), item.slot, item.key.empty()});
     refreshCard();
 }
 
@@ -230,12 +237,16 @@ void HangarLoadoutUIController::showOnShip() {
     ShipStand& stand = hangar().stand();
     stand.takeOff();
     HangarCameraController& cameras = hangar().cameras();
-    if (slot() < 0) return cameras.switchTo(HangarView::TurretOverview);
     if (const Turret* gun = PrefsService::getOwnedTurret(proposal().key)) stand.tryOut(*gun, slot());
-    cameras.focusOn(*stand.unit()->turretSpawns().at(size_t(slot())));
-    cameras.switchTo(model.showsKillboxes ? HangarView::TurretKillbox : HangarView::TurretFocus);
+    stand.pointOut(slot());
+    stand.showKillboxes(model.showsKillboxes, slot());
+    if (slot() >= 0) cameras.focusOn(*stand.unit()->turretSpawns().at(size_t(slot())));
+    cameras.switchTo(model.showsKillboxes ? HangarView::TurretKillbox
+                     : slot() < 0         ? HangarView::TurretOverview
+                                          : HangarView::TurretFocus);
 }
 
 void HangarLoadoutUIController::toggleKillboxes() {
-    hangar().stand().unit()->require<ShipTurretsManager>().visualizeKillboxes(model.showsKillboxes);
+    hangar().require<HangarEnvironmentController>().setRoomVisible(!model.showsKillboxes);
+    showOnShip();
 }

@@ -8,9 +8,23 @@ class HangarTabUIController;
 /// What the card of an item shows: how it compares with what is fitted, or what its next level would bring.
 NAMED_ENUM(CardPage, Compare, Upgrade);
 
+/// The number of a slot, on the ship itself.
+struct SlotMark {
+    Handle<SceneObject> mount;
+    int slot = 0;
+    bool isEmpty = false;
+    void fields(Fields& f) {
+        f("mount", mount);
+        f("slot", slot);
+        f("isEmpty", isEmpty);
+    }
+};
+
 struct HangarLoadoutModel {
     HangarTab tab = HangarTab::Turrets;
     std::vector<HangarItem> slots, storage;
+    /// Of turrets, while he looks at the whole ship.
+    std::vector<SlotMark> marks;
     /// The number of the slot that the player changes; empty while he looks at the whole ship.
     std::string slot;
     /// The key of the item that he looks at.

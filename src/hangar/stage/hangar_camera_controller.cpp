@@ -6,12 +6,15 @@
 #include "engine/engine.h"
 #include "hangar/stage/ship_overview_radius.h"
 #include "ships/ship_controller.h"
+#include "weapons/ship_turrets_manager.h"
 
 static const RegisterComponent<HangarCameraController> registered;
 
 /// From the ship, for each unit of its radius.
 static constexpr float nearestShip = 2.1f, farthestShip = 4.6f, normalShip = 3.2f, namedShip = 1.5f;
-static constexpr float nearestMount = 3, farthestMount = 14, normalMount = 5.5f;
+static constexpr float nearestMount = 5, farthestMount = 22, normalMount = 11;
+/// From the ship, for each unit of the longest range of her guns.
+static constexpr float killboxView = 3.6f;
 static constexpr float lowest = -12, highest = 75;  // degrees
 /// How far the whole height or width of the picture turns it.
 static constexpr float degreesAcross = 220;
@@ -28,11 +31,12 @@ VirtualCamera& HangarCameraController::camera(HangarView view) const {
     return found->require<VirtualCamera>();
 }
 
-void HangarCameraController::setup(const ShipController& ship) {
-    radius = ShipOverviewRadius::getMin(ship.ship.prefabName);
+void HangarCameraController::setup(ShipController& shown) {
+    ship = shown;
+    radius = ShipOverviewRadius::getMin(shown.ship.prefabName);
     for (HangarView view : {HangarView::Normal, HangarView::NameEdit, HangarView::Manual, HangarView::TurretOverview,
                             HangarView::TurretKillbox})
-        camera(view).frames = ship.object();
+        camera(view).frames = shown.object();
     place();
 }
 
@@ -65,6 +69,8 @@ void HangarCameraController::place() {
     camera(HangarView::TurretOverview).nearest = whole;
     camera(HangarView::Normal).nearest = normalShip * radius;
     camera(HangarView::NameEdit).nearest = namedShip * radius;
+    camera(HangarView::TurretKillbox).nearest =
+        killboxView * (ship ? ship->require<ShipTurretsManager>().maxTurretRange() : 0);
     camera(HangarView::TurretFocus).nearest = focusDistance;
 }
 

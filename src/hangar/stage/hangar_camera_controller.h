@@ -12,7 +12,7 @@ NAMED_ENUM(HangarView, Normal, NameEdit, Manual, TurretOverview, TurretFocus, Tu
 /// The cameras' own angles come with the scene; how far away they stand depends on the ship.
 class HangarCameraController : public Component {
 public:
-    void setup(const ShipController& ship);
+    void setup(ShipController& ship);
     void switchTo(HangarView view);
     HangarView view() const { return live; }
     /// Both views of a gun look at this mount from now on.
@@ -37,6 +37,7 @@ private:
     void orbit(Vector2 way);
     void place();
 
+    Handle<ShipController> ship;
     HangarView live = HangarView::Normal;
     /// The ship's own size.
     float radius = 15, nearness = 0.5f, focusDistance = 0;

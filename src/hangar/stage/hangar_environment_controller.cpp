@@ -19,11 +19,18 @@ static const char* templateOf(HangarEnvironment type) {
     return "";
 }
 
+void HangarEnvironmentController::fields(Fields& f) {
+    f("type", type);
+    f("typeOneShot", typeOneShot);
+}
+
 void HangarEnvironmentController::onCreate() {
-    bool isOneShot = SceneLoadingService::isOutlawsOneShotContext();
-    spawnHangarBase(SceneLoadingService::instance()->params.get(
-        "hangar_baseType", isOneShot ? HangarEnvironment::SimpleAlt : HangarEnvironment::Full, true));
-    require<ShipStand>().onShipSpawn.subscribe(*this, [this](ShipController& ship) { attachFuelLine(ship); });
+    HangarEnvironment usual = SceneLoadingService::isOutlawsOneShotContext() ? typeOneShot : type;
+    spawnHangarBase(SceneLoadingService::instance()->params.get("hangar_baseType", usual, true));
+    require<ShipStand>().onShipSpawn.subscribe(*this, [this](ShipController& ship) {
+        attachFuelLine(ship);
+        liftPosts();
+    });
 }
 
 void HangarEnvironmentController::spawnHangarBase(HangarEnvironment type) {
@@ -31,13 +38,37 @@ void HangarEnvironmentController::spawnHangarBase(HangarEnvironment type) {
     if (type != HangarEnvironment::None) hangarBase = scene().instantiate(templateOf(type), {.parent = &object()});
 }
 
+void HangarEnvironmentController::setRoomVisible(bool visible) {
+    if (hangarBase) hangarBase->setActive(visible);
+}
+
 void HangarEnvironmentController::attachFuelLine(const ShipController& ship) {
     auto* hose = hangarBase ? hangarBase->getInChildren<VerletRope>(Which::All) : nullptr;
     if (!hose) return;
     SceneObject* cap = ship.object().at("fuelCap");
     hose->start = cap;
+    constexpr float slack = 1.02f;  // its own weight pulls out more
+    if (cap && hose->end)
+        hose->totalLength = distance(cap->transform.position(), hose->end->transform.position()) * slack;
     hose->reset();
     hose->object().setActive(cap != nullptr);
+}
+
+void HangarEnvironmentController::liftPosts() {
+    if (!hangarBase) return;
+    constexpr float farthest = 8;
+    const ModelRenderer& room = hangarBase->require<ModelRenderer>();
+    engine().physics.catchUp();
+    for (const char* name : {"post_fore", "post_aft"}) {
+        SceneObject* post = hangarBase->at(name);
+        Vector3 top = room.shape().nodes[size_t(room.shape().find(name))].inModel.position;
+        auto keel = engine().physics.ray(room.transform().toWorld(top - upward * farthest), upward, 2 * farthest);
+        float height = keel ? distance(keel->point, room.transform().toWorld(top - upward * farthest)) - farthest : 0;
+        lifting[name].start(*this, post->transform.localPose().position.y, height,
+                            {.seconds = 0.6, .curve = Curve::CubicOut}, [post = Handle(*post)](float y) {
+                                if (post) post->transform.setLocalPosition({0, y, 0});
+                            });
+    }
 }
 
 /// A wall makes way for an eye behind it.

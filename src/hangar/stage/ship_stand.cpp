@@ -2,13 +2,20 @@
 
 #include <algorithm>
 
+#include "engine/drawing/model_renderer.h"
 #include "engine/effects/effect_player.h"
 #include "engine/scene/scene.h"
 #include "foundation/records/turret.h"
 #include "ships/ship_controller.h"
 #include "weapons/ship_turrets_manager.h"
+#include "weapons/turret_effects.h"
 
 static const RegisterComponent<ShipStand> registered;
+
+void ShipStand::fields(Fields& f) {
+    f("spawnEffect", spawnEffect);
+    f("outline", outline);
+}
 
 void ShipStand::show(const Ship& ship) {
     takeOff();
@@ -16,7 +23,6 @@ void ShipStand::show(const Ship& ship) {
     if (isAnother) {
         if (shown) shown->object().destroy();
         shown = scene().instantiate(ship.prefabName, {.parent = &object()}).require<ShipController>();
-        shown->toggleAllShipBehaviors(*this, false);
     }
     shown->setup(ship);
     if (isAnother) shown->convertToHangarMode();
@@ -43,4 +49,18 @@ void ShipStand::tryOut(const Turret& turret, int slot) {
 void ShipStand::takeOff() {
     int slot = std::exchange(triedOut, -1);
     if (shown && slot >= 0) shown->require<ShipTurretsManager>().refreshTurretSpawn(slot);
+}
+
+void ShipStand::pointOut(int slot) {
+    auto& mounts = shown->turretSpawns();
+    for (size_t i = 0; i < mounts.size(); ++i)
+        if (auto* gun = mounts[i]->getInChildren<ModelRenderer>())
+            gun->outline = int(i) == slot ? outline : Colour(0, 0, 0, 0);
+}
+
+void ShipStand::showKillboxes(bool isShown, int slot) {
+    auto& mounts = shown->turretSpawns();
+    for (size_t i = 0; i < mounts.size(); ++i)
+        if (auto* gun = mounts[i]->getInChildren<TurretEffects>())
+            gun->visualizeFiringArc(isShown && (slot < 0 || int(i) == slot));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/colour.h"
 #include "engine/scene/component.h"
 #include "foundation/records/ship.h"
 
@@ -18,10 +19,15 @@ public:
     /// A gun on a mount, only to look at it. The next call of `show`, or of this, takes it off again.
     void tryOut(const Turret& turret, int slot);
     void takeOff();
+    /// Draws a line around the gun on that mount, and around no other.
+    void pointOut(int slot);
+    /// Shows where the guns reach: all of them, or the one on that mount.
+    void showKillboxes(bool shown, int slot = -1);
 
     /// An effect that plays whenever another ship is brought in.
     std::string spawnEffect;
-    void fields(Fields& f) override { f("spawnEffect", spawnEffect); }
+    Colour outline{0, 0, 0, 0};
+    void fields(Fields& f) override;
 
 private:
     Handle<ShipController> shown;
