@@ -5,7 +5,9 @@
 #include "engine/files/file_queue.h"
 #include "engine/files/platform_files.h"
 #include "engine/files/resources.h"
+#include "foundation/build_commit.h"
 #include "foundation/constants.h"
+#include "foundation/debug_utils.h"
 #include "foundation/defaults_service.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
@@ -41,9 +43,11 @@ static void play(const Options& options) {
     Application application({.title = "Orvik"}, resources::templateFolders());
     Engine& engine = application.engine;
     OrvikApplication::BeforeSceneLoad(engine, {{"the first scene", [&] { engine.scenes.change(options.scene); }}});
-    if (options.isCheck) engine.runUntil([&] { return OrvikApplication::isReady() || engine.quitting; }, 60);
+    bool hasCome = true;
+    if (options.isCheck) hasCome = engine.runUntil([&] { return OrvikApplication::isReady() || engine.quitting; }, 60);
     else application.run();
     if (!OrvikApplication::problem().empty()) throw std::runtime_error(OrvikApplication::problem());
+    if (!hasCome) throw std::runtime_error("the first scene does not come");
 }
 
 /// In the player's language, if the game's texts can be read.
@@ -61,6 +65,7 @@ static std::string explained(std::string problem) {
 int main(int count, char** words) try {
     Options options(count, words);
     if (!Constants::isEditorOrDebug) keepLogShort();
+    DebugUtils::print(std::string("built from commit ") + buildCommit);
     DefaultsService::init();  // without the whole catalogue, nobody may touch the saves
     IOService::setPersistentDataFolder(userFolder("Orvik"));
     if (IOService::files().isTaken()) {

@@ -31,7 +31,8 @@ static std::string randomClip(const std::string& folder, int tempo = 0) {
 
 void BackgroundMusicService::choose(const MissionAudio& audio) {
     auto clipOf = [&](const std::string& named, const std::string& folder, int tempo) {
-        return named.empty() && audio.useRandomMusic ? randomClip(folder, tempo) : named;
+        bool isThere = !resources::find(named + ".ogg").empty();
+        return !isThere && audio.useRandomMusic ? randomClip(folder, tempo) : named;
     };
     ambienceClip = clipOf(audio.ambiencePath, "Music/Ambience", 0);
     normalClip = clipOf(audio.battleMusicPath, "Music/Normal", 0);

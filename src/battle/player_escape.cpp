@@ -13,7 +13,7 @@
 static constexpr float escapeHaste = 50, exitTransitionDuration = 2;
 
 void performPlayerEscape(ShipController& flagship) {
-    for (auto* effect : flagship.scene().all<StatusEffectController>()) effect->destroy();
+    StatusEffectController::destroyAllEffects();
     BattleNews::current().onPlayerEscaping.raise();
     if (auto* helm = flagship.movementController()) helm->performExitSequence();
     MissionConfigService::instance()->toggleLevelMaps(false);

@@ -20,7 +20,8 @@
 
 static const RegisterComponent<NPCMovementController> registered;
 
-static constexpr int framesBetweenDecisions = 5;
+/// Under way it only tells whom it would go for now.
+static constexpr int framesBetweenDecisions = 5, framesBetweenLooks = 30;
 /// A ship that the player aims at waits this part of its pauses.
 static constexpr float hurryWhenTargeted = 0.4f;
 /// Two places in a row are at least so far apart.
@@ -87,7 +88,10 @@ void NPCMovementController::onFrame(float seconds) {
         ProjectileDebugUtils::drawDebugLine(transform().position(), pilot().destinationPoint(),
                                             ProjectileDebugUtils::green)
             .destroyAfter(Clock::frameSeconds);
-    if (pilot().isMoving()) return checkStuck();
+    if (pilot().isMoving()) {
+        if (clock().everyGameFrames(framesBetweenLooks, number())) moveTarget();
+        return checkStuck();
+    }
     if (plan.running()) return;
     if (clock().everyGameFrames(framesBetweenDecisions, number())) decide();
     if (isTargetedByPlayer()) matchPlayerElevation(seconds);
@@ -107,16 +111,16 @@ void NPCMovementController::decide() {
     plan = turns ? performStandAloneRotation(target->transform.position(), delay) : performMoveTo(delay);
 }
 
-/// It feels its way: when more is missing than before the last turn, it tries the other direction.
+/// Until the target lies where its behaviour wants it: ahead, astern or abeam.
 Routine NPCMovementController::performStandAloneRotation(Vector3 target, float delay) {
     constexpr float degreesPerFacing = 90;
     float missing =
         npcBehavior().targetFacingValue() - dot(transform().forward(), normalized(target - transform().position()));
     float degrees = std::abs(missing) * degreesPerFacing;
     if (degrees < npcBehavior().minRotation) co_return;
-    float direction = (missing >= 0) == (missing > lastFacingDiff) ? -1.f : 1.f;
+    // To bring its nose nearer it turns towards the target, else away from it.
+    float direction = transform().toLocal(target).x * missing >= 0 ? 1.f : -1.f;
     co_await pilot().rotateYByAmount(ship().ship.getRotateSpeed() * direction, degrees, delay);
-    lastFacingDiff = missing;
 }
 
 Routine NPCMovementController::performMoveTo(float delay) {
@@ -196,10 +200,10 @@ void NPCMovementController::checkStuck() {
 
 /// So that what the player fires does not pass above or below it.
 void NPCMovementController::matchPlayerElevation(float seconds) {
-    auto* field = BattleEnvironmentService::instance();
     ShipController* player = ShipInstanceManager::flagship();
-    if (!player || !field || seconds <= 0) return;
-    float wanted = std::clamp(player->transform().position().y, -field->elevation, field->elevation);
+    const float most = pilot().absElevationMax();
+    if (!player || most <= 0 || seconds <= 0) return;
+    float wanted = std::clamp(player->transform().position().y, -most, most);
     float height = follow(transform().position().y, wanted, elevationVelocity,
                           pilot().maxSpeed() * float(Clock::frameSeconds), seconds);
     TransformExtensions::setPosition(transform(), {.y = height});

@@ -73,8 +73,6 @@ private:
     /// The turn or the move that it has decided on, with the pause before it.
     Routine plan;
     bool hasMoved = false;
-    /// What was missing to the wanted facing before the last turn on the spot.
-    float lastFacingDiff = 0;
     Vector3 lastWayPoint;
     /// From the ship to each point that was blocked, since the last that was not.
     std::vector<Vector3> failedPaths;

@@ -1,34 +1,37 @@
 #include "npc/npc_targets.h"
 
+#include <algorithm>
+
 #include "foundation/records/damage_utils.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 
-static ShipController* playerShipUnless(const ShipController& self) {
+using NPCTargets::Seeker;
+
+Seeker::Seeker(const ShipController& unit)
+    : isEnemy(unit.isEnemyNPC()), place(unit.transform().position()), exclude{&unit} {}
+
+static ShipController* playerShipFor(const Seeker& seeker) {
     ShipController* player = ShipInstanceManager::flagship();
-    return player && player != &self && !player->isDeadOrDestroyed() ? player : nullptr;
+    return player && !std::ranges::count(seeker.exclude, player) && !player->isDeadOrDestroyed() ? player : nullptr;
 }
 
-static ShipController* closestAmong(bool enemies, const ShipController& self, float playerFocus) {
+static ShipController* closestOn(Faction side, const Seeker& seeker, float playerFocus) {
     auto* registry = ShipInstanceManager::instance();
     if (!registry) return nullptr;
-    if (ShipController* player = playerShipUnless(self); player && !enemies && DamageUtils::getRandomBool(playerFocus))
-        return player;
-    const ShipInstanceManager& units = *registry;
-    Vector3 here = self.transform().position();
-    for (ShipController* unit :
-         enemies ? units.findEnemyShipsByDistance(here) : units.findFriendlyShipsByDistance(here))
-        if (unit != &self) return unit;
-    return enemies ? nullptr : playerShipUnless(self);
+    ShipController* player = side == Faction::Friendly ? playerShipFor(seeker) : nullptr;
+    if (player && DamageUtils::getRandomBool(playerFocus)) return player;
+    ShipController* closest = registry->findClosestShip(side, seeker.place, seeker.exclude);
+    return closest ? closest : player;
 }
 
-ShipController* NPCTargets::closestHostileShip(const ShipController& self, float playerFocus) {
-    return closestAmong(!self.isEnemyNPC(), self, playerFocus);
+ShipController* NPCTargets::closestHostileShip(const Seeker& seeker, float playerFocus) {
+    return closestOn(seeker.isEnemy ? Faction::Friendly : Faction::Enemy, seeker, playerFocus);
 }
 
-ShipController* NPCTargets::getClosestShipAsTarget(const ShipController& self, float playerFocus, float aggression) {
+ShipController* NPCTargets::getClosestShipAsTarget(const Seeker& seeker, float playerFocus, float aggression) {
     ShipController* choice = DamageUtils::getRandomBool(aggression)
-                                 ? closestHostileShip(self, playerFocus)
-                                 : closestAmong(self.isEnemyNPC(), self, playerFocus);
-    return choice ? choice : playerShipUnless(self);
+                                 ? closestHostileShip(seeker, playerFocus)
+                                 : closestOn(seeker.isEnemy ? Faction::Enemy : Faction::Friendly, seeker, playerFocus);
+    return choice ? choice : seeker.home ? seeker.home : playerShipFor(seeker);
 }

@@ -51,8 +51,9 @@ void NPCWeaponController::onStart() {
 }
 
 void NPCWeaponController::onFrame(float seconds) {
-    if (seconds <= 0 || clock().gameSeconds < startsAt || ship()->isDeadOrDestroyed() || ship()->weaponsOff.held())
-        return;
+    if (seconds <= 0 || ship()->isDeadOrDestroyed()) return;
+    if (ship()->weaponsOff.held()) startsAt = clock().gameSeconds + startDelay;
+    if (clock().gameSeconds < startsAt) return;
     currentMode = DamageUtils::getRandomBool(npcBehavior().aggression) ? NPCAttackMode::Attack : NPCAttackMode::Defend;
     if (currentMode == NPCAttackMode::Attack) attack();
     else defend();
@@ -60,7 +61,7 @@ void NPCWeaponController::onFrame(float seconds) {
 }
 
 bool NPCWeaponController::isTargetShipValid() const {
-    return target && !target->isDeadOrDestroyed() && target->object().tag != object().tag;
+    return target && !target->isDeadOrDestroyed() && target->faction() != ship()->faction();
 }
 
 void NPCWeaponController::setClosestShipAsTarget() {
@@ -133,6 +134,8 @@ ProjectileController* NPCWeaponController::fireCurrentWeaponAt(Vector3 point) {
     std::optional<MissileLaunch> launch = load(weapon->projectile, point);
     if (!launch) return nullptr;
     --weapon->currentAmmoCount;
+    auto& listed = ship()->ship.ammoLoadout;
+    if (const std::string& name = weapon->projectile.prefabName; listed.contains(name)) --listed[name].ammoCount;
     return &fire(std::move(*launch));
 }
 

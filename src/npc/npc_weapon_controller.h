@@ -13,7 +13,8 @@ NAMED_ENUM(NPCAttackMode, Attack, Defend);
 
 /// Fires the missiles of a ship without a player. In every frame its aggression decides by the dice whether it attacks
 /// or defends. Once it has reloaded, it fires a whole volley at where its target is, or one interceptor at the nearest
-/// missile that it has not yet answered. It has no magazines to fill: it fires until a kind is spent.
+/// missile that it has not yet answered. It has no magazines to fill: it fires until a kind is spent. The unit's record
+/// counts with it, so that a unit which is fitted out anew has no more missiles than before.
 class NPCWeaponController : public BaseWeaponController {
 public:
     using BaseWeaponController::setup;
@@ -37,7 +38,8 @@ public:
     /// Null when nothing leaves: none is selected, or the point is out of range or inside the own hull.
     ProjectileController* fireCurrentWeaponAt(Vector3 point);
 
-    /// Seconds from being switched on to the first shot, and between two looks for a better target.
+    /// Seconds from being switched on, or from the end of `weaponsOff`, to the first shot, and between two looks for a
+    /// better target.
     float startDelay = 5, targetSwitchInterval = 10;
     /// How likely it goes for the player's ship instead of a nearer one.
     float playerFocusPriority = 1;

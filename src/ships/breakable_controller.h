@@ -43,9 +43,12 @@ public:
 
     void fields(Fields& f) override;
 
+protected:
+    /// The hull is gone after `explosionDelay`, and the blast stands for `explosionDuration`.
+    Routine explode();
+
 private:
     void showDamage(PersistentDamageLevel level);
-    Routine explode();
     Routine warn();
     void scatter(const std::string& piece);
     void sound(const std::string& name, float volume);

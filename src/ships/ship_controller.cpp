@@ -54,10 +54,11 @@ ShipController* ShipController::of(const Collider& collider) {
 
 void ShipController::onCreate() {
     takeShape();
-    side = getFaction(*this);
+    side = sideOf(object());
     SideColours::highlight(*this);
     onPrimaryExplosionTriggerEnter.subscribe(*this, &ShipController::onBlastTouches);
-    if (!ship.prefabName.empty()) setup(ship);
+    const Ship* own = ship.prefabName.empty() ? Ship::named(object().name.substr(0, object().name.find(' '))) : &ship;
+    if (own) setup(*own);
 }
 
 void ShipController::setup(const Ship& record) {
@@ -67,6 +68,7 @@ void ShipController::setup(const Ship& record) {
     if (auto* plates = armorController()) plates->setup();
     if (auto* systems = subsystemsController()) systems->setup();
     if (auto* veteran = veterancyController()) veteran->setup();
+    onSetup.raise();
 }
 
 void ShipController::convertToHangarMode() {
@@ -85,7 +87,7 @@ float ShipController::buff(BuffType type) const {
 
 void ShipController::toggleAllShipBehaviors(const Owner& owner, bool enabled) {
     hasOrders = true;
-    behaviorsOff.set(owner, !enabled);
+    for (Holds* part : {&behaviorsOff, &turretsOff, &abilitiesOff, &grabberOff, &damageOff}) part->set(owner, !enabled);
     if (auto* patrol = get<ShipPatrolController>()) patrol->clear(true);
     followSwitches();
 }
@@ -104,8 +106,6 @@ void ShipController::followSwitches() {
         for (CrewMember* member : object().allInChildren<CrewMember>(Which::All)) member->setEnabled(on);
     bool on = behaviorsEnabled();
     if (isDestroyed || std::exchange(arePartsOn, on) == on) return;
-    turretsOff.set(resting, !on);
-    damageOff.set(resting, !on);
     if (auto* pilot = movementController()) pilot->setEnabled(on || pilot->isLeaving());
     for (Component* part : std::initializer_list<Component*>{apController(), subsystemsController(), armorController()})
         if (part) part->setEnabled(on);
@@ -118,21 +118,6 @@ void ShipController::setSelected(bool value) {
 }
 
 bool ShipController::isPlayerOwned() const { return object().tag == Constants::Tag::Player; }
-bool ShipController::isEnemyNPC() const {
-    return !isPlayerOwned() && (object().tag == Constants::Tag::Enemy ||
-                                layerName(object().layer) == Constants::Layer::EnemyShip || side == Faction::Enemy);
-}
-bool ShipController::isFriendlyNPC() const {
-    return !isPlayerOwned() &&
-           (layerName(object().layer) == Constants::Layer::FriendlyShip || side == Faction::Friendly);
-}
-bool ShipController::isNeutralNPC() const { return !isPlayerOwned() && !isEnemyNPC() && !isFriendlyNPC(); }
-
-Faction ShipController::getFaction(const ShipController& unit) {
-    if (unit.isEnemyNPC()) return Faction::Enemy;
-    if (unit.isFriendlyNPC() || unit.isPlayerOwned()) return Faction::Friendly;
-    return Faction::Neutral;
-}
 
 /// All parts that had a side take the new one.
 static void wear(SceneObject& object, const std::string& tag, const std::string& layer, bool isUnit) {
@@ -154,7 +139,6 @@ void ShipController::setFaction(Faction faction) {
         else
             wear(object(), Constants::Tag::Untagged,
                  faction == Faction::Friendly ? Constants::Layer::FriendlyShip : Constants::Layer::Default, true);
-        if (faction == Faction::Neutral) object().tag = Constants::Tag::Environment;
         if (auto* registry = ShipInstanceManager::instance()) registry->move(*this, faction);
         if (wasTarget) PlayerTarget::closestTo(transform().position());
     }
@@ -162,7 +146,23 @@ void ShipController::setFaction(Faction faction) {
     onFactionChanged.raise(faction);
 }
 
-void ShipController::onPhysicsStep(float) {
+void ShipController::shove(Vector3 velocity, Vector3 spin) {
+    shoved += velocity;
+    spinning += spin;
+}
+
+void ShipController::glide(float seconds) {
+    // Units and degrees a second that nobody sees.
+    constexpr float least = 0.001f;
+    if (shoved == Vector3() && spinning == Vector3()) return;
+    transform().move(shoved * seconds);
+    transform().setRotation(fromAngles(spinning * seconds) * transform().rotation());
+    for (Vector3* motion : {&shoved, &spinning})
+        *motion = length(*motion) > least ? *motion * (1 - seconds) : Vector3();
+}
+
+void ShipController::onPhysicsStep(float seconds) {
+    glide(seconds);
     auto* environment = BattleEnvironmentService::instance();
     if (!environment || boundaryOff.held() || BattleStage::isOver()) return;
     Bounds bounds = environment->battleBoundaryBounds();

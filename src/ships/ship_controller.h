@@ -27,8 +27,12 @@ public:
     /// The unit whose hull this is; null for anything else, also for the triggers that a unit carries.
     static ShipController* of(const Collider& collider);
 
-    /// Becomes that ship: a copy of its own, with full hit points.
+    /// Becomes that ship: a copy of its own, with full hit points and all of its guns.
     void setup(const Ship& record);
+    /// After each `setup`: whoever fits it out from its record does it again.
+    Event<> onSetup;
+    /// A template or a map may give it one: {"extends": "enemy_hawk"}. Otherwise a unit that is called like a ship of
+    /// the catalogue is that ship, "enemy_hawk" and "enemy_hawk 2" alike.
     Ship ship;
     UnitType unitType = UnitType::Ship;
     /// The one that the player flies.
@@ -38,13 +42,11 @@ public:
 
     // Whose it is. The tag "Player" marks all that the player commands; for everybody else the side counts.
 
-    bool isPlayerOwned() const;
-    bool isEnemyNPC() const;
-    bool isFriendlyNPC() const;
-    bool isNeutralNPC() const;
-    /// As tag, layer and side say together.
-    static Faction getFaction(const ShipController& unit);
     Faction faction() const { return side; }
+    bool isPlayerOwned() const;
+    bool isEnemyNPC() const { return side == Faction::Enemy && !isPlayerOwned(); }
+    bool isFriendlyNPC() const { return side == Faction::Friendly && !isPlayerOwned(); }
+    bool isNeutralNPC() const { return !isEnemyNPC() && !isFriendlyNPC() && !isPlayerOwned(); }
     /// Changes sides: in the registry, by tag and layer, and so for all that fires at it.
     void setFaction(Faction faction);
     Event<Faction> onFactionChanged;
@@ -63,13 +65,18 @@ public:
 
     // While anybody holds one of these, that part of the unit does nothing.
 
-    Holds steeringOff, weaponsOff, powerOff, turretsOff;
+    Holds steeringOff, weaponsOff, powerOff, turretsOff, abilitiesOff, grabberOff;
     /// Whether anything causes that trouble now. A wreck has none.
     bool has(StatusEffect effect) const { return !isDestroyed && conditions[size_t(effect)].held(); }
 
     /// Lets the whole unit rest, or work again: it does not fly, fire, mend or gather power, and nothing hurts it.
     /// Either way its orders end. Each owner switches only for itself, so the unit works again when the last of them
     /// has let go, or is gone.
+    ///
+    /// The holds of its parts are in the owner's name, and he may lift one again. This unit rests, but can be hurt:
+    ///
+    ///     unit.toggleAllShipBehaviors(*this, false);
+    ///     unit.damageOff.set(*this, false);
     void toggleAllShipBehaviors(const Owner& owner, bool enabled);
     bool behaviorsEnabled() const { return !behaviorsOff.held(); }
     /// The same for its pilot and gunners alone. Those of a new unit wait until somebody has used one of the two
@@ -114,6 +121,11 @@ public:
 
     // Where it is.
 
+    /// Throws it aside, in units a second, and turns it, in degrees a second around each axis, whatever it does itself.
+    /// Several shoves add up and die away: in all it is moved by as many units as its speed was.
+    void shove(Vector3 velocity, Vector3 spin = {});
+    /// How fast it is thrown aside now.
+    Vector3 drift() const { return shoved; }
     /// While nobody holds this, it is kept inside the battle.
     Holds boundaryOff;
     /// Whether a point lies at least so far from its hull.
@@ -148,15 +160,15 @@ private:
     void countKill();
     /// Hulls are heard along each other for as long as the blows follow.
     void grind();
+    void glide(float seconds);
     /// The stages of its end: see ship_destruction.cpp.
-    Routine breakApart();
+    void breakApart();
+    static Routine burnOut(EvenInactive wreck);
     void onBlastTouches(Collider& other);
     void leaveBattle();
 
     Holds behaviorsOff, crewOff;
     bool hasOrders = false, arePartsOn = true, isCrewOn = false;
-    /// What holds turrets and damage off for all who let the unit rest.
-    Scope resting;
     std::array<Holds, statusEffectCount> conditions;
     bool selected = false;
     Handle<SceneObject> selector;
@@ -164,6 +176,7 @@ private:
     float hitPoints = 0;
     bool isDestroyed = false, hasLeft = false;
     Faction side = Faction::Unknown;
+    Vector3 shoved, spinning;
     double nextShipCollision = 0;
     int grinding = 0;
     Routine grindingEnd;

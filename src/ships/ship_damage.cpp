@@ -134,8 +134,7 @@ float ShipController::onShipCollisionReceived(ShipController& other, Vector3 pla
                   .isPlayerOwned = other.isPlayerPrimaryUnit,
                   .isReduced = true};
     if (isPlayerOwned()) damage.position = place;
-    auto isOurs = [](const ShipController& unit) { return unit.isPlayerOwned() || unit.isFriendlyNPC(); };
-    if ((isEnemyNPC() && other.isEnemyNPC()) || (isOurs(*this) && isOurs(other))) damage.share = friendlyCollision;
+    if (faction() == other.faction() && faction() != Faction::Neutral) damage.share = friendlyCollision;
     float taken = receive(damage);
     if (taken > 0 && isPlayerOwned()) {
         BattleNews::current().onPlayerStruck.raise({.isReduced = true});

@@ -14,7 +14,7 @@
 
 using namespace ChatterInfo;
 
-Routine ShipController::breakApart() {
+void ShipController::breakApart() {
     isDestroyed = true;
     damageOff.hold(*this);
     followSwitches();
@@ -31,19 +31,31 @@ Routine ShipController::breakApart() {
     // Nobody holds it level any more, but it glides on until it goes up.
     if (auto* pilot = movementController()) pilot->shouldAutoAlign = false;
     triggerExplosion();
+    // Without fires to wait for, it breaks at once, and nobody beside it is hurt.
+    if (explosionEffect.empty()) {
+        explosionDuration = 0;
+        explode();
+    }
 
     auto* registry = ShipInstanceManager::instance();
     if (registry && registry->units(Faction::Enemy) == std::vector{this}) {
         BattleChatterService::playAny(Situation::AllEnemiesDestroyed);
         leaveBattle();
     }
-    co_await seconds(explosionDelay());
-    if (auto* pilot = movementController()) pilot->setEnabled(false);
-    for (Collider* collider : object().allInChildren<Collider>(Which::All)) collider->setEnabled(false);
-    if (unitType == UnitType::Ship || unitType == UnitType::Structure) BattleNews::current().onShipExploded.raise();
-    co_await seconds(explosionDuration);
-    leaveBattle();
-    object().destroy();
+    burnOut({*this});
+}
+
+/// Also while the wreck is hidden: a battle must not wait for it for ever.
+Routine ShipController::burnOut(EvenInactive wreck) {
+    auto& unit = static_cast<ShipController&>(wreck.owner);
+    co_await seconds(unit.explosionDelay());
+    if (auto* pilot = unit.movementController()) pilot->setEnabled(false);
+    for (Collider* collider : unit.object().allInChildren<Collider>(Which::All)) collider->setEnabled(false);
+    if (unit.unitType == UnitType::Ship || unit.unitType == UnitType::Structure)
+        BattleNews::current().onShipExploded.raise();
+    co_await seconds(unit.explosionDuration);
+    unit.leaveBattle();
+    unit.object().destroy();
 }
 
 void ShipController::leaveBattle() {

@@ -111,25 +111,37 @@ int ShipInstanceManager::escapePodInstanceCount() const {
     return podsAmong(units(Faction::Enemy)) + podsAmong(units(Faction::Friendly));
 }
 
-/// Those that are worth going for, the nearest first.
+static bool isWorthGoingFor(const ShipController& unit) {
+    return unit.unitType != UnitType::EscapePod && unit.unitType != UnitType::Fighter && !unit.isDeadOrDestroyed();
+}
+
 static ShipInstanceManager::Units byDistance(const ShipInstanceManager::Units& units, Vector3 point) {
     std::vector<std::pair<float, size_t>> order;
-    for (size_t i = 0; i < units.size(); ++i) {
-        bool isCraft = units[i]->unitType == UnitType::EscapePod || units[i]->unitType == UnitType::Fighter;
-        if (!isCraft && !units[i]->isDeadOrDestroyed())
-            order.emplace_back(distance(units[i]->transform().position(), point), i);
-    }
+    for (size_t i = 0; i < units.size(); ++i)
+        if (isWorthGoingFor(*units[i])) order.emplace_back(distance(units[i]->transform().position(), point), i);
     std::ranges::sort(order);
     ShipInstanceManager::Units sorted;
     for (auto [_, i] : order) sorted.push_back(units[i]);
     return sorted;
 }
 
-static ShipController* closest(ShipInstanceManager::Units units, Vector3 point, float range) {
-    units = byDistance(units, point);
-    return units.empty() || (range > 0 && distance(units.front()->transform().position(), point) > range)
-               ? nullptr
-               : units.front();
+static ShipController* ifInRange(ShipController* unit, Vector3 point, float range) {
+    return unit && range > 0 && distance(unit->transform().position(), point) > range ? nullptr : unit;
+}
+
+ShipController* ShipInstanceManager::findClosestShip(Faction side, Vector3 point,
+                                                     std::span<const ShipController* const> exclude) const {
+    ShipController* closest = nullptr;
+    float least = std::numeric_limits<float>::max();
+    for (const Entry& entry : entries) {
+        ShipController* unit = entry.faction == side ? entry.unit.get() : nullptr;
+        if (!unit || !isWorthGoingFor(*unit) || std::ranges::count(exclude, unit)) continue;
+        float away = distance(unit->transform().position(), point);
+        if (away >= least) continue;
+        closest = unit;
+        least = away;
+    }
+    return closest;
 }
 
 ShipInstanceManager::Units ShipInstanceManager::findEnemyShipsByDistance(Vector3 point) const {
@@ -137,7 +149,7 @@ ShipInstanceManager::Units ShipInstanceManager::findEnemyShipsByDistance(Vector3
 }
 
 ShipController* ShipInstanceManager::findClosestEnemyShip(Vector3 point, float range) const {
-    return closest(units(Faction::Enemy), point, range);
+    return ifInRange(findClosestShip(Faction::Enemy, point), point, range);
 }
 
 float ShipInstanceManager::findClosestEnemyShipDistance(Vector3 point, float range) const {
@@ -150,9 +162,11 @@ ShipInstanceManager::Units ShipInstanceManager::findFriendlyShipsByDistance(Vect
 }
 
 ShipController* ShipInstanceManager::findClosestFriendlyShip(Vector3 point, float range) const {
-    Units ours = units(Faction::Friendly);
-    if (player) ours.push_back(player.get());
-    return closest(std::move(ours), point, range);
+    ShipController* friendly = findClosestShip(Faction::Friendly, point);
+    bool isPlayerCloser = player && isWorthGoingFor(*player) &&
+                          (!friendly || distance(player->transform().position(), point) <
+                                            distance(friendly->transform().position(), point));
+    return ifInRange(isPlayerCloser ? player.get() : friendly, point, range);
 }
 
 void ShipInstanceManager::toggleAllNPCs(const Owner& owner, bool enabled) {

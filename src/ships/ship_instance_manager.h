@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "engine/base/holds.h"
 #include "engine/scene/component.h"
 #include "foundation/records/ship.h"
@@ -68,6 +70,9 @@ public:
     Units findFriendlyShipsByDistance(Vector3 point) const;
     /// The player's ship may be the one.
     ShipController* findClosestFriendlyShip(Vector3 point, float range = 0) const;
+    /// On any side, without the player's ship and without these.
+    ShipController* findClosestShip(Faction side, Vector3 point,
+                                    std::span<const ShipController* const> exclude = {}) const;
 
     /// Hides them while the battle is being introduced.
     void toggleEnemyShips(bool visible);

@@ -57,7 +57,9 @@ float ShipMovementController::maxSpeed() const {
 float ShipMovementController::acceleration() const {
     return ship().ship.getForwardAccel() * buff(BuffType::ForwardSpeed) * forwardAccelFactor;
 }
-float ShipMovementController::turnRate() const { return ship().ship.getRotateSpeed() * buff(BuffType::RotateSpeed); }
+float ShipMovementController::turnRate() const {
+    return ship().ship.getRotateSpeed() * buff(BuffType::RotateSpeed) * rotateSpeedFactor;
+}
 
 float ShipMovementController::distanceTo(Vector3 point) const {
     Vector3 way = point - transform().position();
@@ -86,9 +88,11 @@ void ShipMovementController::cancelMove(bool slowToStop) {
     destination = transform().position();
     stopping = slowToStop;
     if (slowToStop) return;
-    after(*this, speedKeptFor, [this] {
-        if (!moving) speed = 0;
-    });
+    if (!smoothResetSpeed) speed = 0;
+    else
+        after(*this, speedKeptFor, [this] {
+            if (!moving) speed = 0;
+        });
 }
 
 void ShipMovementController::performExitSequence(std::optional<Vector3> point) {
@@ -96,6 +100,7 @@ void ShipMovementController::performExitSequence(std::optional<Vector3> point) {
     shouldConstrainByBounds = shouldAutoAlign = false;
     forwardSpeedFactor = exitSpeed;
     forwardAccelFactor = exitAcceleration;
+    rotateSpeedFactor = 1;
     leaving = true;
     setEnabled(true);
     moveTo(point.value_or(transform().position() + transform().forward() * 9999.f + upward * 999.f));
@@ -164,24 +169,26 @@ void ShipMovementController::onContactStay(const Contact& contact) {
     else if (auto* other = ShipController::of(contact.other); other && givesWayTo(*other)) giveWay(contact);
 }
 
-/// Boats and wrecks are in nobody's way, and a ship that lies still keeps its place against one under way.
+/// Boats and wrecks are in nobody's way, a structure stays where it is, and a ship that lies still keeps its place
+/// against one under way.
 bool ShipMovementController::givesWayTo(const ShipController& other) const {
     auto isSolid = [](const ShipController& unit) {
         return !unit.isDeadOrDestroyed() && (unit.unitType == UnitType::Ship || unit.unitType == UnitType::Structure);
     };
     const ShipMovementController* theirs = other.movementController();
     bool isRammed = speed == 0 && theirs && theirs->currentSpeed() > 0 && theirs->canFly();
-    return isSolid(ship()) && isSolid(other) && !isRammed;
+    return isSolid(ship()) && ship().unitType != UnitType::Structure && isSolid(other) && !isRammed;
 }
 
-/// It loses the way that it makes into the other one, and slides along it.
+/// It loses the way that it makes into the other one, or is thrown, and slides along it.
 Vector3 ShipMovementController::giveWay(const Contact& contact) {
     // Flat hulls that lie deep in each other would rather part upwards.
     constexpr float steep = 0.7f;
     Vector3 away = std::abs(contact.normal.y) < steep ? contact.normal
                                                       : transform().position() - contact.other.transform().position();
     away = normalized({away.x, 0, away.z});
-    transform().move(away * (std::max(0.f, -dot(velocity(), away)) + shoveSpeed) * float(Clock::frameSeconds));
+    float inwards = std::max(0.f, -dot(velocity() + ship().drift(), away));
+    transform().move(away * (inwards + shoveSpeed) * float(Clock::frameSeconds));
     return away;
 }
 
@@ -251,12 +258,17 @@ void ShipMovementController::slowDown(float seconds) {
     stopping = false;
 }
 
+float ShipMovementController::absElevationMax() {
+    auto* environment = BattleEnvironmentService::instance();
+    return environment ? environment->elevation * elevationMargin : 0;
+}
+
 /// Ships float back to the ice; one that was thrown far off it is set back at once.
 void ShipMovementController::constrainByElevation(float seconds) {
     auto* environment = BattleEnvironmentService::instance();
     if (!environment) return;
     Vector3 place = transform().position();
-    float most = environment->elevation * elevationMargin, end = environment->boundaryHeight * highestPart;
+    float most = absElevationMax(), end = environment->boundaryHeight * highestPart;
     if (std::abs(place.y) <= most) return;
     float side = place.y > 0 ? 1.f : -1.f;
     if (std::abs(place.y) > end) transform().setPosition({place.x, side * end, place.z});

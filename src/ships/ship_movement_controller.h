@@ -48,6 +48,8 @@ public:
     float acceleration() const;
     /// Radians a second.
     float turnRate() const;
+    /// How far above and below the ice it lies at most; farther out it floats back. 0 where there is no battlefield.
+    static float absElevationMax();
     /// Which way it turns just now, seen from above.
     RotationType currentRotationType() const;
 
@@ -60,7 +62,9 @@ public:
     /// From the middle of the battle; 0 or less is the edge of the battle.
     float maxBoundsFromOrigin = -1;
     /// On top of all that changes its statistics.
-    float forwardSpeedFactor = 1, forwardAccelFactor = 1;
+    float forwardSpeedFactor = 1, forwardAccelFactor = 1, rotateSpeedFactor = 1;
+    /// One that is stopped hard keeps its speed for a moment, in case of a new order. Without this it loses it at once.
+    bool smoothResetSpeed = true;
 
     // Steps for those who steer it themselves.
 

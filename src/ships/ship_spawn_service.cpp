@@ -12,9 +12,10 @@
 /// Room that a ship needs around it.
 static constexpr float safeRadius = 10;
 
-static ShipController& instantiate(const Ship& record, const Placement& placement) {
-    const SceneObject* original = Engine::current().templates.find(record.prefabName);
-    if (!original) throw std::runtime_error("Prefab " + record.prefabName + " not found! ");
+static ShipController& instantiate(const Ship& record, const std::string& prefabName, const Placement& placement) {
+    const std::string& name = prefabName.empty() ? record.prefabName : prefabName;
+    const SceneObject* original = Engine::current().templates.find(name);
+    if (!original) throw std::runtime_error("Prefab " + name + " not found! ");
     return Engine::current().scene().instantiate(*original, placement).require<ShipController>();
 }
 
@@ -23,10 +24,10 @@ static void addOneShotAbility(ShipController& unit) {
         unit.scene().instantiate("OneShotShipAbilityController", {.parent = &unit.object()});
 }
 
-ShipController& ShipSpawnService::spawnPlayerShip(Vector3 place, const Ship* record) {
+ShipController& ShipSpawnService::spawnPlayerShip(Vector3 place, const Ship* record, const std::string& prefabName) {
     Ship ship = record ? *record : PrefsService::currentPlayerShip();
     if (!record) ShipExtensions::validateLoadouts(ship);
-    ShipController& unit = instantiate(ship, {.position = place});
+    ShipController& unit = instantiate(ship, prefabName, {.position = place});
     unit.isPlayerPrimaryUnit = true;
     unit.setup(ship);
     addOneShotAbility(unit);
@@ -70,7 +71,7 @@ ShipController& ShipSpawnService::spawnUnit(Faction faction, const Ship& record,
                                             const Options& options) {
     Vector3 place =
         options.spawnSafely ? ShipArrival::getSafeSpawnPoint(location.position, safeRadius) : location.position;
-    ShipController& unit = instantiate(record, {.position = place, .rotation = location.rotation});
+    ShipController& unit = instantiate(record, options.prefabName, {.position = place, .rotation = location.rotation});
     unit.setup(record);
     addOneShotAbility(unit);
     // A unit that changes sides is registered in any case.

@@ -21,11 +21,15 @@ public:
         bool shuffleLocations = false;
         /// Beside the place when something is in the way.
         bool spawnSafely = false;
+        /// Another template than the one that the record names.
+        std::string prefabName = {};
         std::function<void(ShipController&)> onArrived = {};
     };
 
-    /// The player's ship as it is saved, unless it is told which.
-    static ShipController& spawnPlayerShip(Vector3 place, const Ship* record = nullptr);
+    /// The player's ship as it is saved, unless it is told which, from the template that its record names, unless it is
+    /// told which.
+    static ShipController& spawnPlayerShip(Vector3 place, const Ship* record = nullptr,
+                                           const std::string& prefabName = "");
     /// In the order of the records, each with a copy of its own. Without locations they take the battle's spawn points
     /// of their side. A record without a template throws, and so does a lack of places; those before it stay.
     static std::vector<ShipController*> spawnUnits(Faction faction, const std::vector<Ship>& records,

@@ -40,6 +40,11 @@ static const std::vector<Pose>& nozzles(const Model& model, ThrustDirection dire
     if (!isNew) return found;
     if (direction == Back || direction == BackFast)
         for (int node : model.numbered("engine_")) found.push_back(model.nodes[size_t(node)].inModel);
+    else if (direction == Left || direction == Right)
+        for (float end : {-0.65f, 0.65f}) {
+            float side = direction == Left ? -1.f : 1.f;
+            found.push_back(jetAt(model, {side, 0, end}, rightward * side));
+        }
     else
         for (float side : {-1.f, 1.f}) {
             float end = direction == Clockwise ? -side : side;
@@ -50,12 +55,13 @@ static const std::vector<Pose>& nozzles(const Model& model, ThrustDirection dire
 }
 
 ShipController& ShipThrusterController::ship() const { return require<ShipController>(); }
+float ShipThrusterController::share() const { return ship().isPlayerOwned() ? 1 : othersVolume; }
 
 void ShipThrusterController::playAccelerationEffects() {
     braking.stop();
     brakesLeft = 0;
     if (!std::exchange(afterburner, true) && !accelerationSound.empty())
-        engine().sound.play("Sound/" + accelerationSound, {.volume = activeVolume, .on = object()});
+        engine().sound.play("Sound/" + accelerationSound, {.volume = activeVolume * share(), .on = object()});
 }
 
 void ShipThrusterController::playDecelerationEffects(float duration) {
@@ -66,7 +72,7 @@ void ShipThrusterController::playDecelerationEffects(float duration) {
 
 Routine ShipThrusterController::brake(float duration) {
     brakesLeft = 1;
-    engine().sound.play("Sound/ship_brake", {.volume = activeVolume, .on = object()});
+    engine().sound.play("Sound/ship_brake", {.volume = activeVolume * share(), .on = object()});
     co_await over(*this, duration, [this](float part) { brakesLeft = 1 - part; });
     afterburner = false;
 }
@@ -79,14 +85,19 @@ void ShipThrusterController::onFrame(float) {
     // The afterburner is out when half of the braking is done.
     float hurry = !afterburner ? 0 : braking.running() ? std::max(0.f, 2 * brakesLeft - 1) : 1;
     RotationType turn = canFly ? pilot->currentRotationType() : RotationType::None;
-    burn(BackFast, hurry);
-    burn(Back, hurry > 0 ? 0 : flies ? 1 : coasting);
-    burn(Front, std::max(brakesLeft, std::sqrt(coasting)));
-    burn(Clockwise, turn == RotationType::Clockwise);
-    burn(CounterClockwise, turn == RotationType::CounterClockwise);
+    auto follow = [this](ThrustDirection direction, float wanted) {
+        burn(direction, driven(direction).newest(wanted));
+    };
+    follow(BackFast, hurry);
+    follow(Back, hurry > 0 ? 0 : flies ? 1 : coasting);
+    follow(Front, std::max(brakesLeft, std::sqrt(coasting)));
+    follow(Clockwise, turn == RotationType::Clockwise);
+    follow(CounterClockwise, turn == RotationType::CounterClockwise);
+    follow(Left, 0);
+    follow(Right, 0);
     require<ModelRenderer>().engines = std::max({hurry, power(Back), canFly ? idleGlow : 0});
     float loudness = flies || afterburner ? activeVolume : canFly ? idleVolume : 0;
-    setLoudness(std::max(restingVolume, loudness * (ship().isPlayerOwned() ? 1 : othersVolume)));
+    setLoudness(std::max(restingVolume, loudness * share()));
 }
 
 void ShipThrusterController::burn(ThrustDirection direction, float wanted) {

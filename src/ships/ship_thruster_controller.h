@@ -2,12 +2,14 @@
 
 #include <array>
 
+#include "engine/base/holds.h"
 #include "engine/scene/component.h"
 
 class ShipController;
 
-/// The groups of a ship's nozzles. Back and BackFast are the same ones, with and without the afterburner.
-NAMED_ENUM(ThrustDirection, Front, Back, BackFast, Clockwise, CounterClockwise);
+/// The groups of a ship's nozzles. Back and BackFast are the same ones, with and without the afterburner; the jets on
+/// either side burn as Left or Right, or turn it.
+NAMED_ENUM(ThrustDirection, Front, Back, BackFast, Clockwise, CounterClockwise, Left, Right);
 
 /// A ship's engines as one sees and hears them. They follow what the ship does: flames at its stern that grow with the
 /// speed, jets at its sides in a turn and ahead when it brakes, and an afterburner for those in a hurry.
@@ -20,6 +22,9 @@ public:
     bool isPlayingAccelerationFx() const { return afterburner; }
     /// How hard that group burns now, 0 to 1.
     float power(ThrustDirection direction) const { return groups[size_t(direction)].power; }
+    /// For whoever moves the ship without its pilot: while anybody holds a group, it burns as hard as the newest hold
+    /// says, from 0 to 1.
+    Holds& driven(ThrustDirection direction) { return groups[size_t(direction)].driven; }
 
     /// Fighters have 1, capital ships 4.
     int size = 2;
@@ -37,13 +42,16 @@ private:
     struct Group {
         float power = 0;
         std::vector<int> flames;
+        Holds driven;
     };
     ShipController& ship() const;
     Routine brake(float duration);
     void burn(ThrustDirection direction, float power);
     void setLoudness(float loudness);
+    /// The engines of others are heard less than the player's.
+    float share() const;
 
-    std::array<Group, 5> groups;
+    std::array<Group, 7> groups;
     bool afterburner = false;
     Routine braking;
     /// Of the braking, from 1 to 0.

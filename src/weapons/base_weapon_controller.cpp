@@ -88,7 +88,7 @@ Vector3 BaseWeaponController::addVarianceToPoint(Vector3 point, TargetVariance v
     return point + aside * sign;
 }
 
-static void applyDmgMultipliers(Projectile& missile, const ShipController& unit) {
+void BaseWeaponController::applyDmgMultipliers(Projectile& missile, const ShipController& unit) {
     float damage = unit.buff(BuffType::WeaponDamage);
     for (float* value : {&missile.minDamage, &missile.maxDamage, &missile.armorDamage}) *value *= damage;
     for (float* value : {&missile.minSubsystemDamage, &missile.maxSubsystemDamage})
@@ -105,7 +105,7 @@ MissileLaunch BaseWeaponController::prepareLaunch(const Projectile& kind, const 
                                                   Vector3 targetPoint) const {
     Pose tube = shotSpawn.transform.pose();
     MissileLaunch launch{.projectile = kind,
-                         .owner = carrier,
+                         .owner = *carrier,
                          .from = tube.position,
                          .heading = tube.rotation,
                          .targetPoint = targetPoint};

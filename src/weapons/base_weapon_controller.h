@@ -50,6 +50,8 @@ public:
 
     Event<ProjectileController&> onProjectileFired;
 
+    /// For missiles that are launched past this inventory: as strong as the unit's buffs make them.
+    static void applyDmgMultipliers(Projectile& missile, const ShipController& unit);
     /// Somewhere beside a point: to the same side on every axis, by another distance on each.
     static Vector3 addVarianceToPoint(Vector3 point, TargetVariance variance, bool ignoreY = true);
 

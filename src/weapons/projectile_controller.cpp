@@ -16,8 +16,6 @@
 
 static const RegisterComponent<ProjectileController> registered;
 
-/// How near it comes to its point before it goes off there.
-static constexpr float targetErrorMargin = 0.5f;
 /// So often it looks for a ship at its point: so far above and below, and so far beside.
 static constexpr int elevationFrames = 30;
 static constexpr float elevationReach = 27.5f, elevationRadius = 1;
@@ -49,14 +47,9 @@ void ProjectileController::setup(MissileLaunch&& launch) {
     aimPoint = launch.targetPoint;
     targetTransform = launch.targetTransform;
     if (!launch.showsCursor) cursor.clear();
-    if (ShipController* unit = launch.owner.get()) {
-        owner = unit->object().number();
-        side = unit->faction();
-        isFriendlyOwned = unit->isFriendlyNPC();
-        isFlagshipOwned = unit->isPlayerPrimaryUnit;
-    }
-    object().tag = WeaponSides::tagOf(side);
-    object().layer = WeaponSides::layerOf(side);
+    firedBy = launch.owner;
+    object().tag = WeaponSides::tagOf(faction());
+    object().layer = WeaponSides::layerOf(faction());
 }
 
 void ProjectileController::onStart() {
@@ -66,7 +59,7 @@ void ProjectileController::onStart() {
                               {.position = origin, .rotation = transform().rotation(), .scale = transform().scale().x});
     float volume = (isPlayerOwned() ? ownLaunchVolume : otherLaunchVolume) * launchSoundVolumeMultiplier;
     if (!launchSound.empty()) engine().sound.play(launchSound, {.volume = volume, .position = origin});
-    addCursor();
+    addCursor(cursor, targetPoint());
     if (debug) drawDebugInfo();
     tryMatchShipElevationNearTarget();
 }
@@ -78,15 +71,16 @@ void ProjectileController::drawDebugInfo() {
                     drawDebugLine(transform().position(), targetPoint(), colour)};
 }
 
-void ProjectileController::addCursor() {
-    if (cursor.empty()) return;
-    cursorInstance = scene().instantiate(cursor, {.position = targetPoint()});
+void ProjectileController::addCursor(const std::string& templateName, Vector3 place) {
+    if (cursorInstance) cursorInstance->destroy();
+    if (templateName.empty()) return;
+    cursorInstance = scene().instantiate(templateName, {.position = place});
     cursorInstance->require<RingRenderer>().radius = projectile.explosionRadius;
 }
 
 void ProjectileController::lightMotor() {
     if (trail || trailEffect.empty() || age < trailEffectsStartDelay) return;
-    trail = engine().effects.play(trailEffect, {.on = object(), .tint = SideColours::light(side)});
+    trail = engine().effects.play(trailEffect, {.on = object(), .tint = SideColours::light(faction())});
 }
 
 Vector3 ProjectileController::targetPoint() const {
@@ -122,6 +116,7 @@ void ProjectileController::rotateToTarget(float seconds) {
 }
 
 bool ProjectileController::hasReachedTarget() const {
+    if (onCalculateHasReachedTarget) return onCalculateHasReachedTarget();
     // A very fast one must not jump over its point.
     float margin = std::max(targetErrorMargin, speed() * float(Clock::frameSeconds) / 2);
     return distance(transform().position(), targetPoint()) <= margin;

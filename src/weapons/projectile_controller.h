@@ -2,7 +2,7 @@
 
 #include "engine/scene/component.h"
 #include "foundation/records/projectile.h"
-#include "ships/faction.h"
+#include "weapons/missile_owner.h"
 
 class Collider;
 class ShipController;
@@ -19,13 +19,10 @@ public:
     void setup(MissileLaunch&& launch);
     Projectile projectile;
 
-    // Whose it is, also when its ship is gone.
-
-    /// The number of that unit's object; 0 for nobody.
-    Number ownerId() const { return owner; }
-    Faction faction() const { return side; }
-    bool isPlayerOwned() const { return side == Faction::Friendly && !isFriendlyOwned; }
-    bool isEnemyOwned() const { return side == Faction::Enemy; }
+    const MissileOwner& owner() const { return firedBy; }
+    Faction faction() const { return firedBy.side; }
+    bool isPlayerOwned() const { return firedBy.isPlayerOwned; }
+    bool isEnemyOwned() const { return firedBy.side == Faction::Enemy; }
 
     // Its flight.
 
@@ -34,6 +31,10 @@ public:
     void setTargetPoint(std::optional<Vector3> point) { aimPoint = point; }
     Handle<SceneObject> targetTransform;
     float turnSpeedMultiplier = 1;
+    /// How near it comes to its point before it goes off there.
+    float targetErrorMargin = 0.5f;
+    /// Tells whether it is there, instead of its distance: for whoever leads it on another path.
+    std::function<bool()> onCalculateHasReachedTarget;
     /// Seconds since its launch.
     float lifeTime() const { return age; }
     float speed() const;
@@ -53,7 +54,15 @@ public:
     bool onTurretDamageReceived(float damage);
     /// Goes off where it is. Harmless when repeated.
     virtual void onDestroyProjectile();
+    /// It goes off now, however that looks.
+    Event<> onSpawnExplosionEffect;
+    /// For one that splits: it goes off, flies on, and ends once more. One that has ended already flies on unseen, and
+    /// touches nobody until then.
+    void explodeAndFlyOn();
     Event<ShipController&> onDidCollideWithShip;
+    void stopAllTrailEffects();
+    /// Marks a place instead of its point, or with another template. Without one there is no mark.
+    void addCursor(const std::string& templateName, Vector3 place);
 
     // What its template says. Effects and sounds go by their names; empty is none.
 
@@ -79,10 +88,8 @@ protected:
     virtual bool hasReachedTarget() const;
     virtual void onHasReachedTarget() { onDestroyProjectile(); }
     void collideWithShip(ShipController& ship);
-    void spawnExplosionEffect();
 
 private:
-    void addCursor();
     void drawDebugInfo();
     void lightMotor();
     /// Ships do not all lie equally high: a point over or under one moves to its height.
@@ -91,19 +98,21 @@ private:
     /// True only the first time that it is asked about this object.
     bool meetsFirst(const SceneObject& other);
     void hurt(ShipController& ship);
+    void spawnExplosionEffect();
+    void showBlast();
+    void soundBlast(float volume);
     void collideWithProjectile(ProjectileController& other);
     void registerAsCombo();
     void removeMarks();
 
-    Number owner = 0;
-    Faction side = Faction::Neutral;
-    /// An ally's, and not the player's. Of the player's ship itself.
-    bool isFriendlyOwned = false, isFlagshipOwned = false;
+    MissileOwner firedBy;
 
     Vector3 origin;
     std::optional<Vector3> aimPoint;
     float age = 0, hitPoints = 0;
-    bool canRotate = false, isDestroyed = false, isComboRegistered = false;
+    bool canRotate = false, isDestroyed = false, isBlastSeen = false, isComboRegistered = false;
+    /// What is left of it, once its blast has stood.
+    Routine removal;
     /// The objects that it has dealt with.
     std::vector<Number> excludeIds;
 

@@ -18,24 +18,18 @@ static constexpr float friendlyFire = 0.05f;
 /// An impact is seen this far ahead of the missile's middle.
 static constexpr float impactAhead = 2.5f;
 
-static bool isScenery(const SceneObject& object) {
-    return object.tag == Constants::Tag::Boundary || object.tag == Constants::Tag::Environment ||
-           object.tag == Constants::Tag::UI;
-}
-
 static void countInterception() {
     if (auto* tracking = BattleTrackingService::instance()) ++tracking->session.projectilesIntercepted;
 }
 
 void ProjectileController::onContactEnter(const Contact& contact) {
-    SceneObject& other = contact.other.object();
-    if (distanceTravelled() < projectile.minArmingDistance || isScenery(other)) return;
-    if (auto* missile = other.get<ProjectileController>()) {
-        if (missile->side != side && meetsFirst(other)) collideWithProjectile(*missile);
+    if (distanceTravelled() < projectile.minArmingDistance) return;
+    if (auto* missile = contact.other.get<ProjectileController>()) {
+        if (missile->faction() != faction() && meetsFirst(missile->object())) collideWithProjectile(*missile);
         return;
     }
     auto* ship = ShipController::of(contact.other);
-    if (!ship || ship->object().number() == owner || !meetsFirst(ship->object())) return;
+    if (!ship || ship->object().number() == firedBy.id || !meetsFirst(ship->object())) return;
     if (ship->unitType != UnitType::Fighter) {
         collideWithShip(*ship);
         onDestroyProjectile();
@@ -52,7 +46,7 @@ bool ProjectileController::meetsFirst(const SceneObject& other) {
 }
 
 void ProjectileController::collideWithShip(ShipController& ship) {
-    if (isFlagshipOwned && !ship.isDeadOrDestroyed()) registerAsCombo();
+    if (firedBy.isFlagshipOwned && !ship.isDeadOrDestroyed()) registerAsCombo();
     hurt(ship);
     Vector3 ahead = transform().forward(), place = transform().position() + ahead * impactAhead;
     if (!impactEffect.empty())
@@ -62,16 +56,22 @@ void ProjectileController::collideWithShip(ShipController& ship) {
     onDidCollideWithShip.raise(ship);
 }
 
+/// Allies of the player are not his own side: what he does to them hurts in full.
+static bool isOwnSide(const MissileOwner& owner, const ShipController& ship) {
+    return owner.side == Faction::Enemy ? ship.isEnemyNPC() : owner.side == Faction::Friendly && ship.isPlayerOwned();
+}
+
 void ProjectileController::hurt(ShipController& ship) {
+    if (isDestroyed && !isBlastSeen) showBlast();
     Damage damage{.type = ShipDamageResult::DamageType::Projectile,
                   .roll = projectile.calculateFinalDamage(),
                   .minDamage = projectile.minDamage,
                   .maxDamage = projectile.maxDamage,
                   .position = transform().position(),
-                  .sourceId = owner ? std::optional(owner) : std::nullopt,
+                  .sourceId = firedBy.id ? std::optional(firedBy.id) : std::nullopt,
                   .isPlayerOwned = isPlayerOwned(),
                   .armorDamage = ship.unitType == UnitType::Fighter ? 0 : projectile.armorDamage};
-    if (ship.object().tag != object().tag)
+    if (!isOwnSide(firedBy, ship))
         damage.subsystemDamage =
             DamageUtils::calculateSubsystemDamage(projectile.minSubsystemDamage, projectile.maxSubsystemDamage,
                                                   projectile.subsystemDmgBiases, projectile.subsystemDmgChance);
@@ -103,7 +103,7 @@ bool ProjectileController::receiveDamage(float damage) {
 
 bool ProjectileController::onTurretDamageReceived(float damage) {
     bool hasEnded = receiveDamage(damage);
-    if (hasEnded && isFlagshipOwned) countInterception();
+    if (hasEnded && firedBy.isFlagshipOwned) countInterception();
     return hasEnded;
 }
 
@@ -117,24 +117,46 @@ void ProjectileController::onDestroyProjectile() {
     blast.setEnabled(false);
     blast.setEnabled(true);
     require<ModelRenderer>().setEnabled(false);
-    engine().effects.stop(trail);
+    stopAllTrailEffects();
     removeMarks();
-    object().destroyAfter(destroyDelay);
+    removal = after(object(), destroyDelay, [this] { object().destroy(); });
 }
 
-/// One that was shot down bursts into sparks, so that the player sees his guns at work.
+void ProjectileController::explodeAndFlyOn() {
+    if (!std::exchange(isDestroyed, false)) return spawnExplosionEffect();
+    removal.stop();
+    require<SphereCollider>().setEnabled(false);
+}
+
+void ProjectileController::stopAllTrailEffects() { engine().effects.stop(trail); }
+
+/// One that was shot down bursts into sparks, so that the player sees his guns at work. Its blast is seen when somebody
+/// is in it.
 void ProjectileController::spawnExplosionEffect() {
     constexpr float shotDownVolume = 0.4f;
-    bool isShotDown = hitPoints <= 0 && !shotDownEffect.empty();
-    Vector3 place = transform().position();
-    if (isShotDown)
-        engine().effects.play(shotDownEffect,
-                              {.position = place, .scale = transform().scale().x, .velocity = velocity()});
-    else if (!explosionEffect.empty())
-        engine().effects.play(explosionEffect,
-                              {.position = place, .scale = projectile.explosionRadius / explosionEffectReach});
-    float volume = explosionSoundVolumeMultiplier * (isShotDown ? shotDownVolume : 1);
-    if (!explosionSound.empty()) engine().sound.play(explosionSound, {.volume = volume, .position = place});
+    if (hitPoints > 0 || shotDownEffect.empty()) {
+        showBlast();
+    } else {
+        engine().effects.play(
+            shotDownEffect,
+            {.position = transform().position(), .scale = transform().scale().x, .velocity = velocity()});
+        soundBlast(shotDownVolume);
+    }
+    onSpawnExplosionEffect.raise();
+}
+
+void ProjectileController::showBlast() {
+    isBlastSeen = true;
+    if (!explosionEffect.empty())
+        engine().effects.play(explosionEffect, {.position = transform().position(),
+                                                .scale = projectile.explosionRadius / explosionEffectReach});
+    soundBlast(1);
+}
+
+void ProjectileController::soundBlast(float volume) {
+    if (!explosionSound.empty())
+        engine().sound.play(explosionSound,
+                            {.volume = explosionSoundVolumeMultiplier * volume, .position = transform().position()});
 }
 
 void ProjectileController::removeMarks() {

@@ -23,7 +23,7 @@ public:
 
 protected:
     bool canFireAtShip(const ShipController& ship) const override {
-        return &ship != owner() && ship.faction() == faction() && ship.running() &&
+        return turret.canTargetShips && &ship != owner() && ship.faction() == faction() && ship.running() &&
                ship.unitType != UnitType::EscapePod && !ship.isDeadOrDestroyed() &&
                ship.currentHitPoints() < ship.ship.getMaxHp();
     }

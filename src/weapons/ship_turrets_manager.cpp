@@ -9,6 +9,7 @@
 #include "foundation/debug_utils.h"
 #include "foundation/templates/runtime_prefab_service.h"
 #include "ships/ship_controller.h"
+#include "ships/side_colours.h"
 #include "weapons/target_scan.h"
 #include "weapons/turret_controller.h"
 #include "weapons/turret_effects.h"
@@ -27,6 +28,13 @@ static const Turret* recordFor(const TurretInventoryItem& item, const ShipContro
     const Turret* named = unit.isPlayerOwned() ? RuntimePrefabService::turretFor(item.prefabName, item.itemId)
                                                : Turret::named(item.prefabName);
     return named ? named : players ? players : enemys;
+}
+
+/// Set up anew, the unit carries other guns.
+void ShipTurretsManager::onCreate() {
+    require<ShipController>().onSetup.subscribe(*this, [this] {
+        if (hasSpawned) spawnTurrets();
+    });
 }
 
 void ShipTurretsManager::onStart() {
@@ -119,9 +127,7 @@ Routine ShipTurretsManager::showRing() {
     while (true) {
         ring->transform().setRotation(Quaternion());
         ring->radius = follow(ring->radius, maxTurretRange(), growth, ringSmoothing, float(Clock::frameSeconds));
-        Colour side(require<ShipController>().isEnemyNPC() ? Constants::Color::Hex::HostileRed
-                                                           : Constants::Color::Hex::FriendlyBlue);
-        ring->colour = Vector4(Vector3(side), ring->colour.a);
+        ring->colour = Vector4(Vector3(SideColours::sign(require<ShipController>())), ring->colour.a);
         co_await nextFrame();
     }
 }

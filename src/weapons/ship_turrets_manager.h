@@ -39,6 +39,7 @@ public:
     /// How large the ring is at the moment.
     float ringRadius() const;
 
+    void onCreate() override;
     void onStart() override;
 
 private:

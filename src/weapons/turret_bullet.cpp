@@ -45,7 +45,7 @@ void TurretBullet::onPhysicsStep(float seconds) {
 
 bool TurretBullet::isMeantFor(const ShipController& unit) const {
     if (turretController && intendedTarget) return &unit == intendedTarget.get();
-    return unit.faction() != side && unit.faction() != Faction::Neutral;
+    return isHostile(unit.faction(), side);
 }
 
 void TurretBullet::hit(ShipController& unit) {

@@ -7,8 +7,8 @@
 class ShipController;
 class TurretController;
 
-/// A shot that takes its time. It flies along the barrel to the end of the range or to a rock, through everybody whom
-/// it is not meant for, and is a sure hit when it touches its target. It still hurts when its gun is gone.
+/// A shot that takes its time. It flies along the barrel to the end of the range, through rocks and everybody whom it
+/// is not meant for, and is a sure hit when it touches its target. It still hurts when its gun is gone.
 class TurretBullet : public Component {
 public:
     /// Without a target it is meant for the first unit of another side.

@@ -38,6 +38,7 @@ void TurretController::fields(Fields& f) {
 void TurretController::onCreate() {
     effects = &require<TurretEffects>();
     if (!scan) scan = std::make_shared<TargetScan>();
+    ownSide = sideOf(object());
 }
 
 void TurretController::onDisable() {
@@ -47,18 +48,19 @@ void TurretController::onDisable() {
 
 void TurretController::mountOn(ShipController& unit, std::shared_ptr<TargetScan> sharedScan) {
     carrier = unit;
-    scan = std::move(sharedScan);
+    if (sharedScan) scan = std::move(sharedScan);
     scan->cover(range() + distance(transform().position(), unit.transform().position()));
 }
 
 ShipController* TurretController::owner() const { return carrier.get(); }
 ShipController* TurretController::currentTargetShip() const { return targetShip.get(); }
 ProjectileController* TurretController::currentTargetProjectile() const { return targetProjectile.get(); }
-Faction TurretController::faction() const { return carrier ? carrier->faction() : Faction::Neutral; }
+Faction TurretController::faction() const { return carrier ? carrier->faction() : ownSide; }
 bool TurretController::isManned() const {
     return enabled() && !(carrier && (carrier->turretsOff.held() || carrier->isDeadOrDestroyed()));
 }
 bool TurretController::isSeen() const { return scan->isSeen; }
+bool TurretController::isLoaded() const { return clock().gameSeconds >= nextFire; }
 float TurretController::multiplier(BuffType type) const { return carrier ? carrier->buff(type) : 1; }
 
 float TurretController::calculateChanceToHit(float targetEvasion) const {
@@ -88,7 +90,7 @@ void TurretController::onFrame(float seconds) {
 
     Quaternion toMount = conjugate(mount.rotation);
     turnBarrel(toMount * (getCompensatedTargetPoint(there) - mount.position), seconds);
-    if (clock().gameSeconds < nextFire) return;
+    if (!isLoaded()) return;
     if (!checkFacingTarget || dot(barrel, normalized(toMount * (there - mount.position))) > facing) fireAtTarget();
 }
 
@@ -235,26 +237,34 @@ std::optional<bool> TurretController::fireImmediate(bool ignoreKillboxEnabledSta
         TurretBullet::create(*this, nullptr);
         return {};
     }
-    std::vector<ShipController*> ships;
-    std::vector<ProjectileController*> missiles;
-    scan->nextLook = 0;
-    eachInKillZone([&](ShipController& ship) { ships.push_back(&ship); },
-                   [&](ProjectileController& missile) { missiles.push_back(&missile); });
-    for (ProjectileController* missile : missiles) {
+    Targets targets = inKillZone();
+    for (ProjectileController* missile : targets.missiles) {
         fireAtProjectile(*missile, true);
         onFiredAtProjectile.raise(*missile);
     }
-    for (ShipController* ship : ships) {
+    for (ShipController* ship : targets.ships) {
         fireAtShip(*ship, true);
         onFiredAtShip.raise(*ship);
     }
-    return !ships.empty() || !missiles.empty();
+    return !targets.empty();
+}
+
+TurretController::Targets TurretController::inKillZone() {
+    Targets found;
+    scan->nextLook = 0;
+    eachInKillZone([&](ShipController& ship) { found.ships.push_back(&ship); },
+                   [&](ProjectileController& missile) { found.missiles.push_back(&missile); });
+    return found;
 }
 
 /// The spot of its hull that is nearest to a point.
-static Vector3 getImpactPoint(const ShipController& ship, Vector3 from) {
+static Vector3 nearestSpot(const ShipController& ship, Vector3 from) {
     auto* hull = ship.object().getInChildren<Collider>();
     return hull ? hull->closestPoint(from) : ship.transform().position();
+}
+
+Vector3 TurretController::getImpactPoint(const ShipController& ship) const {
+    return nearestSpot(ship, transform().position());
 }
 
 /// The better the plates that hold there, the more rounds glance off them.
@@ -266,20 +276,20 @@ static Impact impactOn(const ShipController& ship, Vector3 point, bool canDeflec
 }
 
 void TurretController::fireAtShip(ShipController& ship, bool guaranteeHit) {
-    Vector3 point = getImpactPoint(ship, transform().position());
+    Vector3 point = getImpactPoint(ship);
     float chance = guaranteeHit ? 1 : chanceToHit(ship);
     bool hits = DamageUtils::getRandomBool(chance);
     if (hits) showHit(ship, point);
     else showMiss(ship.transform().position());
-    float damage =
-        ship.receive({.type = ShipDamageResult::DamageType::Turret,
-                      .roll = turret.calculateFinalShipDamage(hits ? multiplier(BuffType::TurretDamage) : 0),
-                      .position = point,
-                      .sourceId = carrier ? std::optional(carrier->object().number()) : std::nullopt,
-                      .isPlayerOwned = carrier && carrier->isPlayerPrimaryUnit,
-                      .armorPenetration = turret.armorPenetration * multiplier(BuffType::TurretArmorPenetration),
-                      .armorDamage = turret.armorDamage * multiplier(BuffType::TurretArmorDmg),
-                      .isSecondary = true});
+    float damage = ship.receive(
+        {.type = ShipDamageResult::DamageType::Turret,
+         .roll = turret.calculateFinalShipDamage(hits ? multiplier(BuffType::TurretDamage) * dmgMultiplier : 0),
+         .position = point,
+         .sourceId = carrier ? std::optional(carrier->object().number()) : std::nullopt,
+         .isPlayerOwned = carrier && carrier->isPlayerPrimaryUnit,
+         .armorPenetration = turret.armorPenetration * multiplier(BuffType::TurretArmorPenetration),
+         .armorDamage = turret.armorDamage * multiplier(BuffType::TurretArmorDmg),
+         .isSecondary = true});
     onFireSequenceComplete(point);
     if (!debug) return;
     logShot(ship.object(), damage, chance);
@@ -292,7 +302,7 @@ void TurretController::fireAtProjectile(ProjectileController& missile, bool guar
     bool hits = DamageUtils::getRandomBool(chance);
     if (hits) effects->showRound(point, &missile.object(), Impact::Burst);
     else showMiss(point);
-    float damage = hits ? turret.calculateFinalProjectileDamage(multiplier(BuffType::TurretDamage)) : 0;
+    float damage = hits ? turret.calculateFinalProjectileDamage(multiplier(BuffType::TurretDamage) * dmgMultiplier) : 0;
     if (missile.onTurretDamageReceived(damage)) clearCurrentTarget();
     onFireSequenceComplete(point);
     if (debug) logShot(missile.object(), damage, chance);
@@ -301,7 +311,7 @@ void TurretController::fireAtProjectile(ProjectileController& missile, bool guar
 /// Near that point, and high enough on the hull to be seen from above.
 void TurretController::showHit(const ShipController& ship, Vector3 point) {
     Vector3 outside = point + (normalized(transform().position() - point) + upward) * impactSpread.max;
-    Vector3 spot = getImpactPoint(ship, BaseWeaponController::addVarianceToPoint(outside, impactSpread));
+    Vector3 spot = nearestSpot(ship, BaseWeaponController::addVarianceToPoint(outside, impactSpread));
     effects->showRound(spot, &ship.object(), impactOn(ship, point, turret.canDeflect));
 }
 

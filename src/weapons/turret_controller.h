@@ -22,15 +22,17 @@ public:
     /// Becomes that gun, with a copy of its own. May be called again at any time.
     void setup(const Turret& record) { turret = record; }
     Turret turret;
-    /// The unit gives it its side and its buffs, and all guns of a unit share a scan. Without a unit it is neutral.
-    void mountOn(ShipController& unit, std::shared_ptr<TargetScan> sharedScan);
+    /// The unit gives it its side and its buffs, and the guns in a unit's slots share a scan. One without a unit has
+    /// the side that its tag and its layer say.
+    void mountOn(ShipController& unit, std::shared_ptr<TargetScan> sharedScan = nullptr);
     ShipController* owner() const;
     Faction faction() const;
     /// Enabled, and not held by its unit.
     bool isManned() const;
 
-    /// With the buffs of its unit.
-    float range() const { return turret.range * multiplier(BuffType::TurretRange); }
+    /// Of this gun alone, on top of the buffs of its unit.
+    float dmgMultiplier = 1, rangeMultiplier = 1;
+    float range() const { return turret.range * multiplier(BuffType::TurretRange) * rangeMultiplier; }
     float calculateChanceToHit(float targetEvasion) const;
     /// The kill zone is so many ranges wide, and so many high.
     static constexpr float zoneWidth = 1.6f, zoneHeight = 1;
@@ -43,6 +45,18 @@ public:
     Vector3 barrelDirection() const { return transform().rotation() * barrel; }
     /// Whether what it does may be on the screen.
     bool isSeen() const;
+    /// Whether it has reloaded since its last shot.
+    bool isLoaded() const;
+
+    /// What it may fire at, and that stands in its kill zone now.
+    struct Targets {
+        std::vector<ShipController*> ships;
+        std::vector<ProjectileController*> missiles;
+        bool empty() const { return ships.empty() && missiles.empty(); }
+    };
+    Targets inKillZone();
+    /// The spot of a hull that its shots strike: the nearest one.
+    Vector3 getImpactPoint(const ShipController& ship) const;
 
     /// At once, and without a miss, at everything in the kill zone. Tells whether there was anything; no answer when
     /// that is not known yet, because a bullet is under way, or when the gun rests.
@@ -100,6 +114,7 @@ private:
 
     Handle<ShipController> carrier, targetShip;
     Handle<ProjectileController> targetProjectile;
+    Faction ownSide = Faction::Neutral;
     std::shared_ptr<TargetScan> scan;
     /// In the space of the mount: where it is, and where the model shows it.
     Vector3 barrel = forward, shownBarrel = forward;

@@ -4,6 +4,7 @@
 
 #include "engine/drawing/model_renderer.h"
 #include "engine/drawing/ring_renderer.h"
+#include "engine/effects/effect.h"
 #include "engine/engine.h"
 #include "engine/models/model.h"
 #include "ships/ship_controller.h"
@@ -16,8 +17,8 @@ static const RegisterComponent<TurretEffects> registered;
 /// Shares of a gun's volume: for a shot that is not the player's, and for an impact. What the player deals and takes is
 /// heard above the rest of the battle.
 static constexpr float othersVolume = 0.25f, impactVolume = 0.5f;
-/// Seconds for which a shot brightens the zone.
-static constexpr double flickerSeconds = 0.15;
+/// Seconds for which a shot brightens the zone at least.
+static constexpr float flickerSeconds = 0.15f;
 
 void TurretEffects::fields(Fields& f) {
     f("muzzleEffect", muzzleEffect);
@@ -39,6 +40,8 @@ void TurretEffects::onCreate() {
     yaw = model->shape().find("yaw");
     pitch = model->shape().find("pitch");
     muzzles = model->shape().numbered("muzzle_");
+    brightSeconds =
+        std::max({flickerSeconds, secondaryBurstSeconds, muzzleEffect.empty() ? 0 : fx::effect(muzzleEffect).length});
 }
 
 void TurretEffects::showBarrel(Vector3 direction) {
@@ -61,6 +64,7 @@ void TurretEffects::showShot() {
     if (!burstSound.empty())
         engine().sound.play(burstSound, {.volume = burstSoundVolume * (isPlayers(gun->owner()) ? 1 : othersVolume),
                                          .position = transform().position()});
+    onSpawnPrimaryBurstFireFx.raise();
     if (!gun->isSeen()) return;
     if (!muzzleEffect.empty()) {
         Pose local = transform().pose().toLocal(muzzle());
@@ -123,6 +127,11 @@ Routine TurretEffects::playSecondaryEffects() {
     stopSecondaryEffects();
 }
 
+void TurretEffects::setBurstAmbSoundVolume(float volume) {
+    burstAmbSoundVolume = volume;
+    for (int id : burstAmbIds) engine().sound.setVolume(id, volume);
+}
+
 void TurretEffects::stopSecondaryEffects() {
     engine().effects.stop(std::exchange(secondaryBurst, 0));
     for (int& id : burstAmbIds) engine().sound.stop(std::exchange(id, 0));
@@ -146,7 +155,7 @@ Routine TurretEffects::showArc() {
     while (true) {
         arc->setEnabled(gun->isManned());
         arc->radius = gun->range() / transform().scale().z;
-        arc->colour.a = lastShot >= 0 && clock().gameSeconds < lastShot + flickerSeconds ? 2 * resting : resting;
+        arc->colour.a = lastShot >= 0 && clock().gameSeconds < lastShot + brightSeconds ? 2 * resting : resting;
         co_await nextFrame();
     }
 }

@@ -18,6 +18,8 @@ public:
 
     /// Flash, sound and all else that belongs to a shot, but for the round.
     void showShot();
+    /// With each shot, seen or not.
+    Event<> onSpawnPrimaryBurstFireFx;
     /// The round of that shot flies to a point. Without a shot of its own, only its impact is seen.
     void showRound(Vector3 to, const SceneObject* target, Impact impact);
     /// The round of that shot is an object that flies by itself.
@@ -27,6 +29,8 @@ public:
     /// 0 while it is hidden. It doubles with every shot, for a moment.
     float firingArcOpacity() const;
 
+    /// Also of a loop that is playing.
+    void setBurstAmbSoundVolume(float volume);
     /// Cuts short what goes on after the last shot.
     void stopSecondaryEffects();
 
@@ -63,6 +67,8 @@ private:
     size_t shots = 0;
     bool hasFreshRound = false;
 
+    /// Seconds for which a shot brightens the zone.
+    float brightSeconds = 0;
     /// Game time.
     double lastShot = -1;
     int secondaryBurst = 0;

@@ -2,6 +2,7 @@
 
 #include "foundation/records/projectile.h"
 #include "foundation/scenes/services.h"
+#include "weapons/missile_owner.h"
 #include "weapons/tracers.h"
 
 class ProjectileController;
@@ -11,8 +12,8 @@ class ShipController;
 struct MissileLaunch {
     /// Its own copy: changes reach this one alone. The kind names its template.
     Projectile projectile;
-    /// Gives it its side, and is never hit by it. Without one it is neutral.
-    Handle<ShipController> owner;
+    /// A unit, mostly.
+    MissileOwner owner;
     Vector3 from;
     Quaternion heading;
     /// A point to fly to, or else something to follow. With neither it flies straight on.

@@ -389,4 +389,10 @@ TEST_F(BattleCourse, TheMusicFollowsTheNearestEnemy) {
     }
     end(true);
     EXPECT_EQ(music.currentMusicClip(), "");
+
+    mission.audio->battleMusicPath = "Music/Normal/of_old";
+    open();
+    BackgroundMusicService::instance()->playMusic(BattleMusicMode::Battle);
+    EXPECT_TRUE(game.sound.length(BackgroundMusicService::instance()->currentMusicClip()) > 0)
+        << "a piece that is gone";
 }

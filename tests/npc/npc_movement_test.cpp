@@ -1,4 +1,5 @@
 #include "npc/npc_movement_controller.h"
+#include "npc/npc_targets.h"
 #include "tests/npc/npc_fixture.h"
 
 struct NpcMovementTest : NpcTest {
@@ -168,4 +169,29 @@ TEST_F(NpcMovementTest, ThePlayersTargetHurriesAndComesToHisHeight) {
     runFor(2);
     EXPECT_NEAR(level.transform().position().y, 8, 0.1);
     EXPECT_EQ(other.transform().position().y, 0);
+}
+
+TEST_F(NpcMovementTest, APlatformTurnsToItsTargetWhereItStands) {
+    auto& target = flagship({100, 0, 0});
+    auto& platform = ShipSpawnService::spawnUnit(Faction::Enemy, *Ship::named("enemy_platform_gun"), {}, {});
+    platform.setNpcEnabled(platform, true);
+    for (float side : {1.f, -1.f}) {
+        target.transform().setPosition({100 * side, 0, 60});
+        runFor(20);
+        EXPECT_GT(dot(platform.transform().forward(), normalized(target.transform().position())), 0.98f) << side;
+        EXPECT_EQ(platform.transform().position(), Vector3());
+    }
+}
+
+TEST_F(NpcMovementTest, ASquadronLooksFromWhereItIsAndNotForItsOwn) {
+    auto &near = crewed(Faction::Enemy, record("enemy_raider"), {}, {0, 0, 100}),
+         &far = crewed(Faction::Enemy, record("enemy_raider"), {}, {0, 0, 200});
+    auto& carrier = crewed(Faction::Friendly, record("enemy_raider"), {}, {300, 0, 0});
+    NPCTargets::Seeker squadron(false, {0, 0, 90});
+    squadron.home = &carrier;
+    EXPECT_EQ(NPCTargets::getClosestShipAsTarget(squadron, 1, 1), &near);
+    squadron.exclude = {&near};
+    EXPECT_EQ(NPCTargets::getClosestShipAsTarget(squadron, 1, 1), &far);
+    squadron.exclude = {&near, &far};
+    EXPECT_EQ(NPCTargets::getClosestShipAsTarget(squadron, 1, 1), &carrier);
 }

@@ -46,6 +46,14 @@ TEST_F(NpcWeaponTest, WaitsItsWholeDelayEachTimeItIsSwitchedOn) {
     EXPECT_TRUE(shots.empty());
     runFor(0.2);
     EXPECT_EQ(shots.size(), 1u);
+    {
+        Hold jammed(npc.ship()->weaponsOff);
+        runFor(10);
+    }
+    runFor(4.9);
+    EXPECT_EQ(shots.size(), 1u) << "also after its weapons were out";
+    runFor(0.2);
+    EXPECT_EQ(shots.size(), 2u);
 }
 
 TEST_F(NpcWeaponTest, ReloadsWithItsOwnDelayButGainsAtMostASecond) {
@@ -107,7 +115,11 @@ TEST_F(NpcWeaponTest, SpentKindsDropOutUntilTheyAreFilledAgain) {
     auto& npc = gunner(attacking(), 2);
     npc.magazines[0].projectile.fireFrequency = 1;
     runFor(30);
-    npc.refillAllWeapons();
+    npc.setupWeaponPrefabs();
+    EXPECT_EQ(npc.currentTotalAmmoCount(), 0) << "fitted out anew, it has no more than before";
+    for (auto& [name, item] : npc.ship()->ship.ammoLoadout) item.ammoCount = 2;
+    npc.setupWeaponPrefabs();
+    for (WeaponMagazine& magazine : npc.magazines) magazine.projectile.fireFrequency = 1;
     runFor(0.1);
     std::string kinds;
     for (const Shot& shot : shots) kinds += shot.kind.substr(shot.kind.rfind('_'));

@@ -4,8 +4,10 @@
 #include "battle/field/ship_escape_pod_controller.h"
 #include "battle/field/ship_loot_drop_controller.h"
 #include "combat/battle_chatter_service.h"
+#include "engine/drawing/line_renderer.h"
 #include "engine/physics/collider.h"
 #include "foundation/effects/verlet_rope.h"
+#include "foundation/helpers/collider_listener.h"
 #include "ships/ship_aux_power_controller.h"
 #include "ships/ship_veterancy_controller.h"
 #include "ships/status_effect_mark_controller.h"
@@ -135,6 +137,57 @@ TEST_F(BattleTest, APlaceThatWorksEverySecondTakesAllOfItBack) {
     EXPECT_NEAR(unit.buff(BuffType::WeaponReload), 1, 0.001f);
 }
 
+TEST_F(BattleTest, APlaceThatWorksEverySecondTakesItsUnitsInTurn) {
+    auto &first = enemy(record("enemy_raider")), &second = enemy(record("enemy_raider"), {25, 0, 0});
+    auto* cloud = StatusEffectController::spawnEffect(StatusEffect::ImpairOps, {12, 0, 0});
+    cloud->require<SphereCollider>().radius = 20;
+    cloud->applyOnce = false;
+    std::map<ShipController*, int> times;
+    cloud->onApplyEffect.subscribe(*cloud, [&](ShipController& unit) { ++times[&unit]; });
+    game.runFrames(10 * 60 - 10);
+    EXPECT_EQ(times, (std::map<ShipController*, int>{{&first, 5}, {&second, 5}}));
+}
+
+TEST_F(BattleTest, AMarkWorksOnItsUnitUntilItsTimeIsUp) {
+    game.templates.add("burn", R"({ "components": { "StatusEffectMarkController": { "kind": "Burn" } } })");
+    auto &unit = enemy(record("enemy_raider")), &placer = enemy(record("enemy_raider"), {5, 0, 0});
+    int burns = 0, left = -1;
+    auto marks = [&] {
+        return int(StatusEffectMarkController::getExistingMarks(unit.object(), MarkKind::Burn).size());
+    };
+    for (bool once : {true, false}) {
+        auto& mark = StatusEffectMarkController::spawn("burn", unit.object(), placer.object());
+        mark.applyOnce = once;
+        mark.renew(2.5f);
+        mark.onApplyEffect.subscribe(mark, [&](ShipController& burning) { burns += &burning == &unit; });
+        mark.onRemoveEffect.subscribe(mark, [&](ShipController&) { left = marks(); });
+    }
+    game.runFrames(60);
+    EXPECT_EQ(burns, 1 + 1);
+    StatusEffectMarkController::getExistingMarks(unit.object(), MarkKind::Burn)[1]->renew(2.5f);
+    game.runFrames(120);
+    EXPECT_EQ(burns, 1 + 3);
+    EXPECT_EQ(left, 1) << "the other one was renewed";
+    game.runFrames(60);
+    EXPECT_EQ(left, 0);
+}
+
+TEST_F(BattleTest, AnAreaTellsOthersWhoComesAndGoes) {
+    SceneObject& area = game.scene().create("area");
+    area.add<SphereCollider>().radius = 10;
+    area.require<SphereCollider>().isTrigger = true;
+    std::string told;
+    ColliderListener::of(area).onEnter.subscribe(
+        *units, [&](const Contact& contact) { told += "+" + ShipController::of(contact.other)->object().name; });
+    ColliderListener::of(area).onExit.subscribe(*units, [&](const Contact&) { told += "-"; });
+    auto& unit = enemy(record("enemy_raider"), {60, 0, 0});
+    for (float x : {0.f, 60.f}) {
+        unit.transform().setPosition({x, 0, 0});
+        game.runFrames(3);
+    }
+    EXPECT_EQ(told, "+enemy_raider-");
+}
+
 TEST_F(BattleTest, TroublesOutlastHidingAndEndWithTheShip) {
     Ship ship = record("enemy_raider");
     ship.subsystemsBaseMaxHp = {{SubsystemType::Operations, 100}};
@@ -231,6 +284,16 @@ TEST_F(BattleTest, ARopeKeepsItsLengthAndHangsFromItsStart) {
     EXPECT_EQ(rope.point(0), Vector3());
     EXPECT_LT(rope.point(5).y, -20);
     EXPECT_NEAR(distance(rope.point(0), rope.point(1)), 5, 0.5f);
+
+    auto& line = rope.object().add<LineRenderer>();
+    rope.simulateWhenOffScreen = true;
+    for (float length : {30.f, 0.f}) {
+        rope.totalLength = length;
+        game.runFrames(1);
+        EXPECT_EQ(line.positions.size(), 6u) << "no rope is 0 long";
+    }
+    rope.reset();
+    EXPECT_TRUE(line.positions.empty());
 }
 
 TEST_F(BattleTest, OneVoiceSpeaksAtATime) {

@@ -208,6 +208,32 @@ TEST_F(BattleTest, TheLastShipLeavesAtOnceAndEarlierOnesAfterTheirExplosion) {
     EXPECT_EQ(game.scene().all<ShipController>().size(), 0u);
 }
 
+TEST_F(BattleTest, AWreckLeavesAlsoWhenItIsHidden) {
+    enemy(record("enemy_raider"), {200, 0, 0});
+    Handle<ShipController> wreck = enemy(record("enemy_raider"));
+    wreck->setHitPoints(0);
+    game.runFrames(10);
+    wreck->object().setActive(false);
+    game.runFrames(60 * 10);
+    EXPECT_FALSE(wreck);
+    EXPECT_EQ(units->enemyInstanceCount(), 1);
+}
+
+TEST_F(BattleTest, AUnitWithoutAnExplosionBreaksAtOnceAndHurtsNobody) {
+    auto& beside = enemy(record("enemy_raider"), {12, 0, 0});
+    Handle<ShipController> unit = enemy(record("enemy_hawk"));
+    int blasts = 0;
+    unit->onPrimaryExplosionStart.subscribe(*units, [&] { ++blasts; });
+    unit->explosionEffect.clear();
+    unit->setHitPoints(0);
+    game.runFrames(3);
+    EXPECT_EQ(blasts, 1);
+    EXPECT_FALSE(unit);
+    EXPECT_EQ(units->enemyInstanceCount(), 1);
+    EXPECT_TRUE(game.scene().find("wreckage"));
+    EXPECT_EQ(beside.currentHitPoints(), 1000);
+}
+
 TEST_F(BattleTest, EveryUnitCanFlyAndGoUpAndLeavesNothingButWreckage) {
     int count = 0;
     for (const std::string& name : game.templates.names()) {

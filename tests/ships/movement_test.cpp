@@ -177,3 +177,47 @@ TEST_F(BattleTest, EnginesShowWhatTheShipDoes) {
     engines.playAccelerationEffects();
     EXPECT_EQ(burningAfter(120), Groups{BackFast}) << "the braking is forgotten";
 }
+
+TEST_F(BattleTest, AShoveThrowsEveryUnitAsideAndDiesAway) {
+    for (const char* name : {"enemy_raider", "enemy_relay"}) {
+        auto& unit = enemy(record(name));
+        unit.shove({20, 0, 0}, {0, 90, 0});
+        unit.shove({10, 0, 0});
+        game.runFrames(60);
+        EXPECT_NEAR(unit.transform().position().x, 19, 0.5f) << name << " is still on its way";
+        game.runFrames(60 * 12);
+        EXPECT_NEAR(unit.transform().position().x, 30, 0.1f) << name;
+        EXPECT_NEAR(toAngles(unit.transform().rotation()).y, 90, 0.5f) << name;
+        EXPECT_EQ(unit.drift(), Vector3()) << name;
+        unit.object().destroy();
+    }
+    auto &thrown = enemy(record("enemy_raider")), &wall = enemy(record("enemy_relay"), {40, 0, 0});
+    thrown.shove({60, 0, 0});
+    game.runFrames(60 * 5);
+    EXPECT_LT(thrown.transform().position().x, 40 - wall.extent().x) << "not through another hull";
+    EXPECT_EQ(wall.transform().position().x, 40) << "which keeps its place";
+}
+
+TEST_F(BattleTest, WhoeverSteersAShipCanLetItTurnFasterStopAtOnceAndBurnItsJets) {
+    using enum ThrustDirection;
+    auto& unit = enemy(record("enemy_raider"));
+    auto& pilot = *unit.movementController();
+    auto& engines = *unit.thrusterController();
+    pilot.rotateSpeedFactor = 5;
+    EXPECT_FLOAT_EQ(pilot.turnRate(), 2.5f);
+    pilot.smoothResetSpeed = false;
+    pilot.moveTo({0, 0, 200});
+    game.runFrames(60);
+    pilot.cancelMove(false);
+    EXPECT_EQ(pilot.currentSpeed(), 0);
+    {
+        Scope drift;
+        engines.driven(Left).set(drift, true, 1);
+        engines.driven(Back).set(drift, true, 0.5f);
+        game.runFrames(1);
+        EXPECT_EQ(engines.power(Left), 1);
+        EXPECT_EQ(engines.power(Back), 0.5f);
+    }
+    game.runFrames(1);
+    EXPECT_EQ(engines.power(Left) + engines.power(Back), 0);
+}

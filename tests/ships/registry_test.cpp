@@ -78,3 +78,32 @@ TEST_F(Registry, AShipInTheHangarKeepsOnlyItsGuns) {
                  unit.subsystemsController());
     EXPECT_FALSE(unit.require<ShipTurretsManager>().currentTurretControllers().empty());
 }
+
+TEST_F(Registry, AUnitOfAMapIsTheShipThatItIsCalledOrThatTheMapSays) {
+    game.templates.add("map", R"({ "children": {
+        "enemy_hawk 2": { "extends": "enemy_hawk" },
+        "the last one": { "extends": "enemy_hawk",
+            "components": { "ShipController": { "ship": { "extends": "enemy_raider", "maxHp": 777 } } } } } })");
+    SceneObject& map = game.scene().instantiate("map");
+    EXPECT_EQ(map.at("enemy_hawk 2")->require<ShipController>().currentHitPoints(),
+              Ship::named("enemy_hawk")->getMaxHp());
+    auto& last = map.at("the last one")->require<ShipController>();
+    EXPECT_EQ(last.currentHitPoints(), 777);
+    EXPECT_EQ(last.ship.prefabName, "enemy_raider");
+}
+
+TEST_F(Registry, AUnitCanLookLikeAnotherAndBecomeAnother) {
+    const Ship &hawk = *Ship::named("enemy_hawk"), &condor = *Ship::named("enemy_condor");
+    auto& unit = ShipSpawnService::spawnUnit(Faction::Enemy, hawk, {}, {.prefabName = "enemy_condor"});
+    auto& ours = ShipSpawnService::spawnPlayerShip({200, 0, 0}, &hawk, "player_talon");
+    EXPECT_EQ(unit.object().name, "enemy_condor");
+    EXPECT_EQ(ours.object().name, "player_talon");
+    EXPECT_EQ(ours.ship.prefabName, "enemy_hawk");
+    Ship bare = record("enemy_condor");
+    unit.setup(bare);
+    game.runFrames(1);
+    auto& guns = unit.require<ShipTurretsManager>();
+    EXPECT_EQ(guns.currentTurretControllers().size(), 0u);
+    unit.setup(condor);
+    EXPECT_EQ(guns.currentTurretControllers().size(), condor.turretLoadout.size());
+}

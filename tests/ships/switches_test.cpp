@@ -38,3 +38,14 @@ TEST_F(Switches, WhoComesWhileAllRestRestsToo) {
     game.runFrames(1);
     EXPECT_TRUE(unit.npcEnabled());
 }
+
+TEST_F(Switches, AUnitThatRestsCanBeMadeToBeHurtByWhoLetItRest) {
+    auto& unit = enemy(record("enemy_raider"));
+    unit.toggleAllShipBehaviors(*mission, false);
+    unit.damageOff.set(*mission, false);
+    EXPECT_EQ(hit(unit, {.roll = {100}}), 100);
+    EXPECT_TRUE(unit.turretsOff.held() && unit.abilitiesOff.held() && unit.grabberOff.held());
+    Scope other;
+    unit.toggleAllShipBehaviors(other, false);
+    EXPECT_EQ(hit(unit, {.roll = {100}}), 0) << "another one wants it unharmed";
+}

@@ -41,6 +41,11 @@ TEST_F(ProjectileTest, KeepsItsDirectionUntilAStepAfterItsTurningDistanceAndThen
     EXPECT_NEAR(angleBetween(missile->transform().forward(), forward), glm::degrees(3.f / 60), 0.05f);
     ASSERT_TRUE(game.runUntil([&] { return missile->isDeadOrDestroyed(); }, 5));
     EXPECT_LE(distance(missile->transform().position(), point), 0.5f);
+
+    auto generous = launch(raider, {}, {0, 0, 100});
+    generous->targetErrorMargin = 20;
+    ASSERT_TRUE(game.runUntil([&] { return generous->isDeadOrDestroyed(); }, 5));
+    EXPECT_NEAR(generous->transform().position().z, 80, 1);
 }
 
 TEST_F(ProjectileTest, RisesToAShipOverItsPointOrFollowsItsTarget) {
@@ -74,6 +79,67 @@ TEST_F(ProjectileTest, ItsBlastHitsAHullThatItEnteredUnarmed) {
     auto& near = unit(Faction::Friendly, {0, 0, 20});
     runToEnd(launch(raider, {}, {0, 0, 20}, kind));
     EXPECT_EQ(lost(near), 100);
+}
+
+TEST_F(ProjectileTest, HurtsNeutralsInFullWhoeverFiresIt) {
+    auto& neutral = unit(Faction::Enemy, {0, 0, 60});
+    neutral.setFaction(Faction::Neutral);
+    runToEnd(launch(flagship, {}, {0, 0, 60}));
+    EXPECT_EQ(lost(neutral), 100);
+    runToEnd(launch(raider, {}, {0, 0, 60}));
+    EXPECT_EQ(lost(neutral), 200);
+}
+
+TEST_F(ProjectileTest, NeedsNoShipToBeSomebodys) {
+    auto &hostile = unit(Faction::Enemy, {0, 0, 60}), &own = unit(Faction::Friendly, {0, 0, 90});
+    MissileLaunch strike{.projectile = plainMissile(),
+                         .owner = MissileOwner(Faction::Friendly, hostile.object().number()),
+                         .targetPoint = Vector3{0, 0, 90}};
+    Handle<ProjectileController> missile = spawner.spawnProjectile(strike);
+    EXPECT_EQ(spawner.getAllPlayerProjectiles(), std::vector{missile.get()});
+    runToEnd(missile);
+    EXPECT_EQ(lost(hostile), 0) << "it never hits who has fired it";
+    EXPECT_EQ(lost(own), 100) << "an ally is not the player";
+    EXPECT_EQ(tracking->session.damageDealt, 100);
+}
+
+TEST_F(ProjectileTest, OneThatSplitsFliesOnAndEndsOnceMore) {
+    auto &met = unit(Faction::Friendly, {0, 0, 40}), &behind = unit(Faction::Friendly, {0, 0, 80});
+    Projectile kind = plainMissile();
+    kind.maxLifeTime = 4;
+    auto missile = launch(raider, {}, {0, 0, 500}, kind);
+    std::vector<float> ends;
+    missile->onSpawnExplosionEffect.subscribe(*units, [&] {
+        ends.push_back(missile->transform().position().z);
+        if (ends.size() == 2) after(*units, 0, [&] { missile->explodeAndFlyOn(); });
+    });
+    game.runFrames(30);
+    missile->explodeAndFlyOn();
+    EXPECT_FALSE(missile->isDeadOrDestroyed());
+    runToEnd(missile);
+    ASSERT_EQ(ends.size(), 3u);
+    EXPECT_NEAR(ends[0], 15, 1);
+    EXPECT_NEAR(ends[1], 40 - met.extent().z, 3);
+    EXPECT_GT(ends[2], 110) << "unseen, until its time was up";
+    EXPECT_EQ(lost(met), 100);
+    EXPECT_EQ(lost(behind), 0);
+}
+
+TEST_F(ProjectileTest, TheBlastOfOneThatWasShotDownIsSeenWhenItHitsSomebody) {
+    Projectile kind = plainMissile();
+    kind.explosionRadius = 25;
+    auto& victim = unit(Faction::Friendly, {0, 0, 40});
+    for (auto [place, isHeard] : {std::pair{Vector3{200, 0, 0}, false}, {Vector3{0, 0, 15}, true}}) {
+        auto missile = launch(raider, place, place + forward * 100.f, kind);
+        game.runFrames(1);
+        int before = game.sound.find(missile->explosionSound);
+        missile->onTurretDamageReceived(1000);
+        int sparks = game.sound.find(missile->explosionSound);
+        EXPECT_NE(sparks, before);
+        game.runFrames(5);
+        EXPECT_EQ(game.sound.find("Sound/missile_standard_explosion") != sparks, isHeard);
+    }
+    EXPECT_EQ(lost(victim), 100);
 }
 
 TEST_F(ProjectileTest, BurstsOnARock) {

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "engine/drawing/ring_renderer.h"
 #include "foundation/defaults_service.h"
 #include "tests/weapons/weapons_fixture.h"
 #include "weapons/ship_turrets_manager.h"
@@ -83,6 +84,10 @@ TEST_F(TurretTest, TheRepairGunMendsItsOwnSideUntilItIsWhole) {
     slots.spawnTurret(*Turret::named("enemy_turret_repair"), 0);
     auto &own = unit(Faction::Enemy, {-25, 0, 40}), &other = prey({25, 0, 40});
     for (ShipController* ship : {&gunner, &own, &other}) ship->setHitPoints(980);
+    slots.currentTurretControllers()[0]->turret.canTargetShips = false;
+    game.runFrames(5 * 60);
+    EXPECT_EQ(lost(own), 20);
+    slots.currentTurretControllers()[0]->turret.canTargetShips = true;
     game.runFrames(5 * 60);
     EXPECT_EQ(lost(own), 0);
     EXPECT_EQ(lost(other), 20);
@@ -110,6 +115,28 @@ TEST_F(TurretTest, BuffsCountAlsoWhenTheyWereThereBeforeTheGun) {
     auto& target = prey({0, 0, 180});
     game.runFrames(110);
     EXPECT_EQ(lost(target), 4 * 30);
+}
+
+TEST_F(TurretTest, AGunCanHaveRangeAndStrengthOfItsOwn) {
+    gun.rangeMultiplier = 2;
+    gun.dmgMultiplier = 3;
+    auto& target = prey({0, 0, 180});
+    EXPECT_EQ(gun.inKillZone().ships, std::vector{&target});
+    EXPECT_TRUE(gun.isLoaded());
+    game.runFrames(60);
+    EXPECT_EQ(lost(target), 30);
+    EXPECT_FALSE(gun.isLoaded());
+    EXPECT_NEAR(gun.getImpactPoint(target).z, 180 - target.extent().z, 2);
+}
+
+TEST_F(TurretTest, AGunWithoutAUnitHasTheSideOfItsTag) {
+    auto &ours = prey(aside), &theirs = unit(Faction::Enemy, aside + Vector3{30, 0, 0});
+    game.templates.add("prop", R"({ "extends": "turret_gatling", "tag": "Player" })");
+    auto& prop = game.scene().instantiate("prop", {.position = aside - forward * 50.f}).require<TurretController>();
+    prop.setup(plainGun());
+    game.runFrames(120);
+    EXPECT_EQ(lost(ours), 0);
+    EXPECT_GT(lost(theirs), 0);
 }
 
 TEST_F(TurretTest, RestsWhileItIsHeldAndSparesWhoCannotBeHurt) {
@@ -236,6 +263,10 @@ TEST_F(TurretTest, TheRingGrowsToTheLongestRangeWithoutBuffs) {
     EXPECT_LT(slots.ringRadius(), 50);
     game.runFrames(30);
     EXPECT_NEAR(slots.ringRadius(), 100, 0.1f);
+    gunner.setFaction(Faction::Neutral);
+    game.runFrames(1);
+    EXPECT_EQ(Vector3(gunner.object().at("turretRing")->require<RingRenderer>().colour), Vector3(1))
+        << "nobody's colour";
     slots.visualizeMaxRange(false);
     EXPECT_EQ(slots.ringRadius(), 0);
 }

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "abilities/effects/base_status_effect_controller.h"
+#include "ships/base_status_effect_controller.h"
 #include "ships/unit_condition.h"
 
 /// A place that impairs or disables one part of every unit in it.

@@ -1,5 +1,7 @@
 #include "engine/data/date_time.h"
 
+#include <algorithm>
+#include <cmath>
 #include <cstdio>
 
 namespace chrono = std::chrono;
@@ -13,7 +15,7 @@ std::optional<DateTime::Time> DateTime::of(int year, int month, int day, int hou
     chrono::year_month_day date{chrono::year(year), chrono::month(unsigned(month)), chrono::day(unsigned(day))};
     if (!date.ok()) return {};
     return chrono::sys_days(date) + chrono::hours(hour) + chrono::minutes(minute) +
-           chrono::round<chrono::milliseconds>(chrono::duration<double>(second));
+           chrono::milliseconds(std::min(std::lround(second * 1000), 59'999L));  // never into the next minute
 }
 
 std::string DateTime::toText(Time time) {

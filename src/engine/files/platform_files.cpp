@@ -32,7 +32,10 @@ static int openLocked(const fs::path& path) {
     _wsopen_s(&file, path.c_str(), _O_RDWR | _O_CREAT | _O_NOINHERIT, _SH_DENYRW, _S_IREAD | _S_IWRITE);
     return file;
 }
-static bool isLockedByAnother() { return errno == EACCES; }
+static bool isLockedByAnother() {
+    constexpr unsigned long sharingViolation = 32;
+    return _doserrno == sharingViolation;
+}
 #else
     #include <sys/file.h>
     #include <unistd.h>

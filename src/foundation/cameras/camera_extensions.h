@@ -15,8 +15,8 @@ bool isPointVisible(const View& view, Vector3 point);
 /// Shows or hides names, rings and lines that stand in the world only for the player.
 void toggleWorldUI(Drawing& drawing, bool visible);
 
-/// Lights up the whole picture and lets it fade: 35 when a ship goes up, 25 for a nuclear strike. A new flash replaces
-/// the old.
+/// Lights up the whole picture and lets it fade: 25 for a nuclear strike. A new flash replaces the old. Ships that go
+/// up have a look of their own, in their effects.
 void flashBloom(float intensity, float duration);
 /// The picture gets sharp again within so many seconds.
 void blurFrom(float amount, float duration, bool unscaled = false);

@@ -19,13 +19,18 @@ size_t VerletRope::segmentCount() const {
     return segmentPartLength > 0 && totalLength > 0 ? size_t(rounded(totalLength / segmentPartLength)) : 0;
 }
 
+void VerletRope::reset() {
+    points.clear();
+    if (auto* line = get<LineRenderer>()) line->positions.clear();
+}
+
 void VerletRope::onPhysicsStep(float seconds) {
     auto* line = get<LineRenderer>();
     if (line && !points.empty() && !simulateWhenOffScreen && !line->isOnScreen()) return;
 
     // It grows and shrinks at its start, where it runs off the reel.
     Vector3 from = start ? start->transform.position() : transform().position();
-    size_t count = segmentCount();
+    size_t count = segmentCount() > 0 ? segmentCount() : points.size();  // no rope is 0 long
     if (points.size() > count) points.erase(points.begin(), points.end() - long(count));
     while (points.size() < count) {
         Vector3 beside = from + Random::onSphere(0.1f);  // two that lie on each other would never part

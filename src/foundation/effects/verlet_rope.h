@@ -16,7 +16,7 @@ public:
     bool simulateWhenOffScreen = false;
 
     /// Forgets how it hung.
-    void reset() { points.clear(); }
+    void reset();
     size_t segmentCount() const;
     const Vector3& point(size_t i) const { return points[i].now; }
 

@@ -1,4 +1,4 @@
-#include "abilities/effects/base_status_effect_controller.h"
+#include "ships/base_status_effect_controller.h"
 
 #include <algorithm>
 
@@ -18,15 +18,20 @@ bool BaseStatusEffectController::hasAppliedEffect(const ShipController& unit) co
 void BaseStatusEffectController::onStart() { require<Collider>().isTrigger = true; }
 
 void BaseStatusEffectController::onPhysicsStep(float) {
-    auto inside = unitsInReach();
-    for (auto unit : std::vector(affected))
+    Units inside = unitsInReach();
+    for (auto unit : Units(affected))
         if (!contains(inside, unit)) doRemoveEffect(unit);
-    for (auto unit : inside)
+    bool isDue = applyOnce || clock().gameSeconds >= nextApplyEffect - Clock::rounding;
+    if (!isDue || inside.empty()) return;
+    Units fresh = inside;
+    std::erase_if(fresh, [&](auto unit) { return contains(affected, unit); });
+    if (!applyOnce) fresh = {fresh.empty() ? affected.front() : fresh.front()};
+    for (auto unit : fresh)
         if (unit && running()) doApplyEffect(*unit);
 }
 
-std::vector<Handle<ShipController>> BaseStatusEffectController::unitsInReach() const {
-    std::vector<Handle<ShipController>> units;
+BaseStatusEffectController::Units BaseStatusEffectController::unitsInReach() const {
+    Units units;
     std::vector<BaseStatusEffectController*> newer;
     for (Collider* collider : engine().physics.overlap(require<Collider>(), {.triggers = true})) {
         auto* other = collider->get<BaseStatusEffectController>();
@@ -40,10 +45,9 @@ std::vector<Handle<ShipController>> BaseStatusEffectController::unitsInReach() c
 }
 
 void BaseStatusEffectController::doApplyEffect(ShipController& unit) {
-    bool isNew = !hasAppliedEffect(unit);
-    if (applyOnce ? !isNew : clock().gameSeconds < nextApplyEffect - Clock::rounding) return;
     nextApplyEffect = clock().gameSeconds + applyEffectInterval;
-    if (isNew) affected.emplace_back(unit);
+    std::erase(affected, Handle<ShipController>(unit));
+    affected.emplace_back(unit);
     applyEffect(unit);
     onApplyEffect.raise(unit);
     if (!fxOnApply.empty()) engine().effects.play(fxOnApply, {.position = unit.transform().position()});

@@ -4,18 +4,19 @@
 
 class ShipController;
 
-/// A place that does something to every unit in it, for as long as that is there: a storm, the blind spot of a jammer.
-/// It is as large as the collider beside it. Where two of a kind overlap, the older one leaves the units to the newer
-/// one.
+/// Something that works on units for as long as it is there. As it stands here it is a place, as large as the collider
+/// beside it, and works on every unit in it: a storm, the blind spot of a jammer. Where two of a kind overlap, the
+/// older one leaves the units to the newer one. A mark works on the unit that it hangs on.
 class BaseStatusEffectController : public Component {
 public:
-    /// Once to each unit that comes. Otherwise again and again, to one unit a second.
+    /// Once to each unit that comes. Otherwise again and again: to one unit a second, to each in its turn.
     bool applyOnce = true;
     /// The effect that is seen at the unit each time; empty is none.
     std::string fxOnApply;
 
     bool hasAppliedEffect(const ShipController& unit) const;
     Event<ShipController&> onApplyEffect;
+    /// Not for a unit that is gone.
     Event<ShipController&> onRemoveEffect;
     /// Takes it off all units.
     void dispose();
@@ -29,16 +30,19 @@ public:
     void onDisable() override { dispose(); }
 
 protected:
+    using Units = std::vector<Handle<ShipController>>;
+    virtual Units unitsInReach() const;
+    bool isAtWork() const { return !affected.empty(); }
     virtual void applyEffect(ShipController& unit) = 0;
     /// All that was applied to the unit of this number, which may be gone.
     virtual void removeEffect(Number unit) = 0;
     virtual bool isOfSameKind(const BaseStatusEffectController& other) const { return &other.type() == &type(); }
 
 private:
-    std::vector<Handle<ShipController>> unitsInReach() const;
     void doApplyEffect(ShipController& unit);
     void doRemoveEffect(Handle<ShipController> unit);
 
-    std::vector<Handle<ShipController>> affected;
+    /// The one that has waited longest comes first.
+    Units affected;
     double nextApplyEffect = 0;
 };

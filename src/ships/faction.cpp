@@ -1,0 +1,12 @@
+#include "ships/faction.h"
+
+#include "engine/physics/layers.h"
+#include "engine/scene/scene_object.h"
+#include "foundation/constants.h"
+
+Faction sideOf(const SceneObject& object) {
+    const std::string& layer = layerName(object.layer);
+    if (object.tag == Constants::Tag::Player) return Faction::Friendly;
+    if (object.tag == Constants::Tag::Enemy || layer == Constants::Layer::EnemyShip) return Faction::Enemy;
+    return layer == Constants::Layer::FriendlyShip ? Faction::Friendly : Faction::Neutral;
+}
