@@ -29,6 +29,6 @@ Mission InstantAction::generateMission() {
     return mission;
 }
 
-void InstantAction::start() {
-    BattleLaunch{.mission = generateMission(), .isInstantAction = true, .stopsInHangar = true}.start();
+void InstantAction::start(bool stopsInHangar) {
+    BattleLaunch{.mission = generateMission(), .isInstantAction = true, .stopsInHangar = stopsInHangar}.start();
 }

@@ -1,71 +1,14 @@
-#include <arpa/inet.h>
 #include <gmock/gmock.h>
-#include <sys/socket.h>
-#include <unistd.h>
-
-#include <thread>
 
 #include "foundation/network/networking_service.h"
 #include "foundation/network/permissions_service.h"
 #include "foundation/network/time_api_service.h"
 #include "tests/engine/recorder.h"
+#include "tests/foundation/loopback_server.h"
 
 namespace network_test {
 using namespace testing;
 using namespace std::string_literals;
-
-/// Answers on this machine alone, by the path: what `answers` holds for it, and nothing at all for others.
-class Server {
-public:
-    std::map<std::string, std::string> answers;
-
-    Server() {
-        sockaddr_in address{.sin_family = AF_INET, .sin_addr{htonl(INADDR_LOOPBACK)}};
-        socklen_t size = sizeof address;
-        bind(listener, reinterpret_cast<sockaddr*>(&address), size);
-        listen(listener, 8);
-        getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
-        url = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port)) + "/";
-        thread = std::thread([this] { serve(); });
-    }
-    ~Server() {
-        shutdown(listener, SHUT_RDWR);
-        thread.join();
-        close(listener);
-        for (int open : silent) close(open);
-    }
-
-    std::string url;
-    /// All that was asked, to be read when the answers are there.
-    std::string heard;
-
-private:
-    void serve() {
-        for (int client; (client = accept(listener, nullptr, nullptr)) >= 0;) {
-            std::string request;
-            char bytes[4096];
-            bool isForm = false, isWhole = false;
-            for (ssize_t count; !isWhole && (count = recv(client, bytes, sizeof bytes, 0)) > 0;) {
-                request.append(bytes, size_t(count));
-                isForm = request.starts_with("POST");
-                isWhole = request.ends_with(isForm ? "--\r\n" : "\r\n\r\n");
-            }
-            heard += request;
-            size_t path = request.find('/') + 1;
-            auto answer = answers.find(request.substr(path, request.find(' ', path) - path));
-            if (answer == answers.end()) {
-                silent.push_back(client);
-                continue;
-            }
-            send(client, answer->second.data(), answer->second.size(), MSG_NOSIGNAL);
-            close(client);
-        }
-    }
-
-    int listener = socket(AF_INET, SOCK_STREAM, 0);
-    std::vector<int> silent;
-    std::thread thread;
-};
 
 struct NetworkTest : EngineTest {
     /// Frames go by until the condition holds.
@@ -83,7 +26,7 @@ struct NetworkTest : EngineTest {
         waitFor([&] { return answer.has_value(); });
         return answer.value_or(WebAnswer());
     }
-    Server server;
+    LoopbackServer server;
     Scope owner;
 };
 
@@ -97,7 +40,7 @@ TEST_F(NetworkTest, EveryQuestionGetsAnAnswer) {
         EXPECT_EQ(answer.body, "hello");
         EXPECT_EQ(answer.headers, (std::map<std::string, std::string>{{"x-name", "Ada"}, {"content-length", "5"}}));
     }
-    EXPECT_THAT(server.heard, HasSubstr("X-Key: secret"));
+    EXPECT_THAT(server.heard(), HasSubstr("X-Key: secret"));
     WebAnswer gone = ask({.url = server.url + "gone"});
     EXPECT_EQ(gone.status, 404);
     EXPECT_EQ(gone.body, "lost");
@@ -117,7 +60,7 @@ TEST_F(NetworkTest, FormsCarryFiles) {
                             [&](const WebAnswer& answer) { done = answer.error.empty(); });
     waitFor([&] { return done; });
     for (std::string part : {"name=\"name\"\r\n\r\nA bug"s, "filename=\"log.txt\""s, "\0\1"s})
-        EXPECT_THAT(server.heard, HasSubstr(part));
+        EXPECT_THAT(server.heard(), HasSubstr(part));
 }
 
 TEST_F(NetworkTest, NobodyIsToldWhoIsGoneOrWasReplaced) {
