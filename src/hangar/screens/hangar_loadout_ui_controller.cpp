@@ -88,6 +88,7 @@ void HangarLoadoutUIController::onEnable() {
 
 void HangarLoadoutUIController::onDisable() {
     UIController::onDisable();
+    if (scene().unloading()) return;
     hangar().session.changed.unsubscribe(*this);
     PrefsService::onMoneyUpdated.unsubscribe(*this);
     if (model.showsKillboxes) {
