@@ -117,7 +117,7 @@ private:
 
     void enterBattle() {
         awaitScene(Constants::Scene::MenuScene);
-        InstantAction::start();
+        InstantAction::start(false);
         awaitScene(Constants::Scene::BattleScene);
         await("the helm", [] { return BattleStateService::instance()->gameDidStart(); });
     }

@@ -3,7 +3,6 @@
 #include "battle/battle_launch.h"
 #include "engine/math/random.h"
 #include "foundation/defaults_service.h"
-#include "foundation/saves/prefs_service.h"
 #include "missions/generated/outlaws_missions_manager.h"
 #include "outlaws/outlaws_content_generator.h"
 
@@ -23,11 +22,13 @@ Mission InstantAction::generateMission() {
     Outlaws::Session run{.currentSector = Outlaws::Sector{.name = "INSTANT_ACTION"}};
     Mission mission = OutlawsContentGenerator::generateMission(drawType(), {}, run);
     mission.display.names.setCurrent(DefaultsService::getDefaultString("main_menu_title_instant_action"));
-    mission.display.code = PrefsService::currentPlayerShip().display.nameOrUnknown();  // it has no place on a map
+    mission.display.code = "{$playerShipName}";  // it has no place on a map
     mission.display.imagePath = "Levels/Missions/e1m4/mission";
     mission.canEscape = false;
     mission.escapeTimerSeconds = -1;
     return mission;
 }
 
-void InstantAction::start() { BattleLaunch{.mission = generateMission(), .isInstantAction = true}.start(); }
+void InstantAction::start(bool stopsInHangar) {
+    BattleLaunch{.mission = generateMission(), .isInstantAction = true, .stopsInHangar = stopsInHangar}.start();
+}

@@ -7,7 +7,8 @@ struct Mission;
 namespace InstantAction {
 
 Mission generateMission();
-/// Opens the battle with the player's current ship. It leads back to the main menu.
-void start();
+/// By way of the hangar, where the player chooses his ship, or with the ship that he has. The battle leads back to the
+/// main menu.
+void start(bool stopsInHangar = true);
 
 }  // namespace InstantAction

@@ -11,7 +11,6 @@ static const RegisterComponent<ShipSubsystemsController> registered;
 
 using enum SubsystemType;
 static constexpr std::array all{Engines, Reactor, Weapons, Operations};
-static constexpr float focusedRepair = 2;
 
 SubsystemState SubsystemHitpoints::state() const {
     return ratio() > 0.65f   ? SubsystemState::Functional
@@ -110,6 +109,6 @@ void ShipSubsystemsController::repair() {
     for (SubsystemType type : all) {
         const SubsystemHitpoints& room = of(type);
         if (room.current < room.max)
-            change(type, room.max * rate * (type == focusedRoom && !isBoosted(type) ? focusedRepair : 1));
+            change(type, room.max * rate * (type == focusedRoom && !isBoosted(type) ? repairFocusMultiplier : 1));
     }
 }

@@ -49,6 +49,8 @@ public:
     void focus(SubsystemType type);
     SubsystemType focused() const { return focusedRoom; }
     bool isBoosted(SubsystemType type) const { return boost && type == focusedRoom; }
+    /// How much faster it mends there.
+    static constexpr float repairFocusMultiplier = 2;
 
     /// Where the player's modules let the crew drive a room harder still.
     float superBoostMultiplier = 1;

@@ -84,7 +84,7 @@ TEST_F(SoakTest, BattlesCanFollowEachOtherForALongTime) {
     const double seconds = 60 * (wanted ? std::atof(wanted) : 1), battleSeconds = std::min(seconds * 0.4, 200.0);
     std::optional<size_t> livingAtFirst;
     for (int round = 0; whole.clock.realSeconds < seconds; ++round) {
-        InstantAction::start();
+        InstantAction::start(false);
         play(battleSeconds, round % 2);
         if (auto* battle = BattleStateService::instance(); battle && !battle->gameDidEnd())
             battle->notifyGameDidEnd(BattleEndReason::PlayerObjectiveFail);

@@ -34,7 +34,8 @@ struct InstantActionTest : WholeGameTest {
         world.runFrames(30);
     }
     void startBattle() {
-        for (const char* button : {"start", "play", "instantAction"}) tap(button);
+        for (const char* button : {"start", "play", "instantAction", "launch"}) tap(button);
+        world.runUntil([&] { return world.scene().name == "BattleScene"; }, 5);
         ASSERT_EQ(world.scene().name, "BattleScene");
         ASSERT_TRUE(world.runUntil([&] { return the<EnemyWaves>().currentEnemyWave == 1; }, 30));
         EXPECT_EQ(flagship().currentHitPoints(), flagship().ship.getMaxHp());

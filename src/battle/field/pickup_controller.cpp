@@ -82,9 +82,7 @@ static void reward(ResourceType type, int amount) {
 
 /// A new one of a kind of the catalogue, for the hangar.
 template <class Item> static Item fresh(const Item& kind) {
-    Item item = kind;
-    item.shipPrefabName.clear();
-    item.itemId = newItemId();
+    Item item = newlyOwned(kind);
     item.display.isNew = true;
     if (auto* mission = BattleMission::instance()) mission->missionConfig.rewards.push_back(Reward::item(item));
     return item;

@@ -4,6 +4,7 @@
 #include "combat/battle_stage.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
+#include "foundation/texts/text_injector.h"
 #include "foundation/records/mission.h"
 
 static const RegisterComponent<BattleCanvasUIController> registered;
@@ -56,7 +57,7 @@ void BattleCanvasUIController::bindTitleCard(const Mission& mission) {
                        : isHard                                         ? "difficulty_hard"
                                                                         : "difficulty_normal";
     model.difficultyColour = isHard ? Constants::Color::Hex::DifficultyHard : Constants::Color::Hex::DifficultyNormal;
-    model.code = mission.display.code;
+    model.code = TextInjector::getInjectedText(mission.display.code);
     model.title = mission.display.names.current();
 }
 

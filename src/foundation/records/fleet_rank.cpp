@@ -32,8 +32,8 @@ static ItemTexts textsOf(const Unlockable& item) {
         break;
     case UnlockableType::Ship:
         if (auto* ship = findBy(DefaultsService::defaultShips(), item.prefabName, &Ship::prefabName))
-            return {ship->display.shipClass.current(), ship->display.spritePath, ship->display.descriptions.current(),
-                    Ship::DisplayStats::getTypeLabel(ship->display.type)};
+            return {ship->display.shipClass.current(), Ship::DisplayStats::getTypeIcon(ship->display.type),
+                    ship->display.descriptions.current(), Ship::DisplayStats::getTypeLabel(ship->display.type)};
         break;
     }
     return {};

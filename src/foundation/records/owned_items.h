@@ -43,3 +43,10 @@ struct OwnedAbility {
 
 /// A new identity for an item: a random GUID, "7c9e6679-7425-40de-944b-e07fc1f90ae7".
 std::string newItemId();
+
+/// A piece of this kind that the player has just got: it lies in storage.
+template <class Item> Item newlyOwned(Item kind) {
+    kind.shipPrefabName.clear();
+    kind.itemId = newItemId();
+    return kind;
+}

@@ -12,9 +12,12 @@ struct Fuel {
     double balance = MAX;
     /// When the balance was last set.
     Timestamp timestamp{DateTime::now()};
+    /// By how many seconds the device's clock was ahead of the right time then. The timestamp is in right time.
+    double clockAhead = 0;
     void fields(Fields& f) {
         f("balance", balance);
         f("timestamp", timestamp);
+        f("clockAhead", clockAhead);
     }
 };
 

@@ -29,7 +29,10 @@ struct Reward {
     Reward(ResourceType type, int amount, float chance = 1, bool isRepeatable = true, bool ignoreMultipliers = false);
     static Reward item(std::any data);
 
-    void setAmount(int amount) { minAmount = maxAmount = amount; }
+    void setAmount(int amount) {
+        minAmount = maxAmount = amount;
+        drawnAmount = amount;
+    }
     /// Drawn when it is first asked for, and then the same.
     int amount() const;
     /// For whoever changes the bounds of one that somebody may have asked already.

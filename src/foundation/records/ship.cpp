@@ -100,6 +100,17 @@ std::string Ship::DisplayStats::getTypeLabel(ShipType type) {
     return DefaultsService::getDefaultString("title_unknown");
 }
 
+std::string Ship::DisplayStats::getTypeIcon(ShipType type) {
+    switch (type) {
+    case ShipType::Carrier: return "Ships/ic_carrier";
+    case ShipType::Battlecruiser: return "Ships/ic_battlecruiser";
+    case ShipType::Destroyer: return "Ships/ic_destroyer";
+    case ShipType::Frigate: return "Ships/ic_frigate";
+    case ShipType::Unknown: break;
+    }
+    return "";
+}
+
 float StatChange::SingleUpgrade::getChangePercent(ShipStat stat) {
     switch (stat) {
     case ShipStat::ForwardAccel: return 0.02f;

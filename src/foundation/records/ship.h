@@ -60,6 +60,7 @@ struct Ship {
         bool isMaxLevel() const { return level == maxLevel; }
         /// The name of a type, in the player's language.
         static std::string getTypeLabel(ShipType type);
+        static std::string getTypeIcon(ShipType type);
         void fields(Fields& f);
     };
 

@@ -85,7 +85,7 @@ void Bar::fields(Fields& f) {
     f("cells", cells);
     f("space", space);
     f("upright", upright);
-    f("mark", mark);
+    f("notch", notch);
     f("ghost", ghost);
     f("colour", colour);
     f("ramp", ramp);
@@ -129,9 +129,9 @@ void Bar::draw(Painter& painter, State state) {
     painter.fill(pixels, backColour);
     if (ghost && lost > value) painter.fill(part(value, std::min(1.f, lost)), Vector4(1, 1, 1, 0.55f));
     painter.fill(part(0, std::clamp(value, 0.f, 1.f)), lit);
-    if (mark < 0) return;
+    if (notch < 0) return;
     float thick = std::round(2 * painter.pixelsPerUnit());
-    Box line = part(mark, mark);
+    Box line = part(notch, notch);
     painter.fill({line.min - Vector2(0, thick), line.max + thick}, Vector4(1));
 }
 

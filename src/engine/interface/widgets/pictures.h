@@ -72,7 +72,7 @@ public:
     float space = 2;
     bool upright = false;
     /// Where a line stands across it, 0 to 1.
-    float mark = -1;
+    float notch = -1;
     /// What was just lost stays white for a moment.
     bool ghost = false;
     /// A ramp of the theme gives the colour by the value.

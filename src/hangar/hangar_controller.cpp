@@ -1,0 +1,124 @@
+#include "hangar/hangar_controller.h"
+
+#include "battle/battle_launch.h"
+#include "engine/interface/interface.h"
+#include "foundation/constants.h"
+#include "foundation/scenes/scene_loading_service.h"
+#include "hangar/screens/hangar_tab_ui_controller.h"
+#include "hangar/stage/hangar_camera_controller.h"
+#include "hangar/stage/ship_stand.h"
+#include "ships/ship_controller.h"
+
+static const RegisterComponent<HangarController> registered;
+
+static SceneLoadingService& scenes() { return *SceneLoadingService::instance(); }
+
+void HangarController::fields(Fields& f) {
+    f("music", music);
+    f("musicOutlaws", musicOutlaws);
+    f("launchSound", launchSound);
+}
+
+ShipStand& HangarController::stand() const { return require<ShipStand>(); }
+HangarCameraController& HangarController::cameras() const { return require<HangarCameraController>(); }
+
+Inventory& HangarController::inventory(HangarTab tab) {
+    if (tab == HangarTab::Ammo) return ammo;
+    if (tab == HangarTab::Turrets) return turrets;
+    return modules;
+}
+
+bool HangarController::isNewOutlawsGame() const { return scenes().params.get("outlaws_newGame", false); }
+
+void HangarController::onCreate() {
+    mayLaunch = scenes().params.get("hangar_canLaunch", false, true);
+    session.changed.subscribe(*this, [this] { stand().show(session.ship()); });
+}
+
+void HangarController::onStart() {
+    engine().sound.play(PrefsService::isOutlawsContext() ? musicOutlaws : music,
+                        {.channel = SoundChannel::Music, .loop = true, .fadeIn = 1, .fadeOut = 1});
+    session.show(PrefsService::currentPlayerShip().prefabName);
+    cameras().setup(*stand().unit());
+    switchToShipPicker();
+    onUIReady.raise();
+}
+
+std::vector<Ship> HangarController::ships() const {
+    std::vector<Ship> all = PrefsService::playableShips();
+    if (!availableShips.empty())
+        std::erase_if(all, [&](const Ship& ship) { return !std::ranges::count(availableShips, ship.prefabName); });
+    return all;
+}
+
+void HangarController::selectShip(const std::string& prefabName) {
+    session.show(prefabName);
+    cameras().setup(*stand().unit());
+    if (session.ship().isUnlocked) PrefsService::setCurrentPlayerShip(session.ship());
+}
+
+void HangarController::show(const std::string& screen, bool shown) {
+    if (SceneObject* found = object().at(screen)) found->setActive(shown);
+}
+
+void HangarController::switchToShipPicker() {
+    open.reset();
+    for (const char* screen : {"loadout", "upgrades"}) show(screen, false);
+    show("picker", true);
+    cameras().switchTo(HangarView::Manual);
+}
+
+void HangarController::switchToTab(HangarTab tab) {
+    open = tab;
+    showShop(false);
+    for (const char* screen : {"picker", "loadout", "upgrades"}) show(screen, false);
+    cameras().switchTo(tab == HangarTab::Turrets ? HangarView::TurretOverview : HangarView::Normal);
+    show(tab == HangarTab::Upgrades ? "upgrades" : "loadout", true);
+}
+
+/// The tab waits below, as the player has left it.
+void HangarController::showShop(bool shown) {
+    show("shop", shown);
+    object().at("loadout")->require<AnyUIController>().anyScreen().hidden.set(*this, shown);
+}
+
+void HangarController::launch() {
+    if (launching.running()) return;
+    if (!isNewOutlawsGame()) return setOut();
+    engine().interface->ask(*this,
+                            {.title = "outlaws_menu_new_game_confirmation_title",
+                             .text = "outlaws_menu_new_game_confirmation_description",
+                             .answers = {"btn_cancel", "hangar_btn_launch"}},
+                            [this](int answer) {
+                                if (answer == 1) setOut();
+                            });
+}
+
+/// The cover lies over everything while the sound plays, and goes again when the way out is barred.
+void HangarController::setOut() {
+    engine().sound.play(launchSound, {.channel = SoundChannel::Interface});
+    show("launch cover", true);
+    launching = after(*this, engine().sound.length(launchSound), [this] { goToNextScene(); });
+}
+
+void HangarController::goToNextScene() {
+    if (scenes().isLoadingScene()) return show("launch cover", false);
+    if (isNewOutlawsGame()) scenes().loadScene(Constants::Scene::OutlawsMapScene);
+    else BattleLaunch::goOn();
+}
+
+void HangarController::back() {
+    if (object().at("shop")->active()) showShop(false);
+    else if (open) switchToShipPicker();
+    else goToPreviousScene();
+}
+
+void HangarController::goToPreviousScene() {
+    if (onExitHangar) return onExitHangar();
+    if (scenes().isLoadingScene()) return;
+    int previous = scenes().params.get("hangar_previousSceneIndex", Constants::Scene::MenuScene);
+    BattleLaunch::takeBack();
+    if (previous == Constants::Scene::OutlawsMenuScene)
+        for (const char* choice : {"outlaws_newGame", "outlaws_gameMode"}) scenes().params.forget(choice);
+    scenes().loadScene(previous);
+}

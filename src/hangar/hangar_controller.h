@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "foundation/scenes/services.h"
+#include "hangar/items/ability_inventory.h"
+#include "hangar/items/ammo_inventory.h"
+#include "hangar/items/turret_inventory.h"
+
+class HangarCameraController;
+class ShipController;
+class ShipStand;
+
+/// The rooms of the hangar in which the player changes his ship, in the order of their buttons.
+NAMED_ENUM(HangarTab, Ammo, Turrets, Modules, Upgrades);
+
+/// What a player does between two battles: he looks at his ships, chooses one, makes it better and sets out again. This
+/// leads from screen to screen and in and out; what he changes goes through the session and the inventories, at once
+/// and for good.
+///
+/// The scene parameters say where he comes from ("hangar_previousSceneIndex"), whether a battle waits
+/// ("hangar_canLaunch"), and whether he is about to begin an Outlaws run ("outlaws_newGame").
+class HangarController : public Component, public SceneService<HangarController> {
+public:
+    ShipEditingSession session;
+    TurretInventory turrets{session};
+    AmmoInventory ammo{session};
+    AbilityInventory modules{session};
+    Inventory& inventory(HangarTab tab);
+
+    /// The names of those that the player may choose here. Without any he has all; in a freeport he has his own.
+    std::vector<std::string> availableShips;
+    std::vector<Ship> ships() const;
+    /// Brings one in. An unlocked one is the player's from now on.
+    void selectShip(const std::string& prefabName);
+
+    void switchToShipPicker();
+    void switchToTab(HangarTab tab);
+    /// Over the open tab, with what belongs there.
+    void showShop(bool shown);
+    /// None while he chooses a ship.
+    std::optional<HangarTab> tab() const { return open; }
+
+    /// A battle or a run waits for him.
+    bool canLaunch() const { return mayLaunch; }
+    void launch();
+    /// From the shop to the tab, from there to his ships, and from there to where he came from.
+    void back();
+
+    /// All screens are there.
+    Event<> onUIReady;
+    /// When this is set, leaving calls it, and no scene is changed.
+    std::function<void()> onExitHangar;
+
+    ShipStand& stand() const;
+    HangarCameraController& cameras() const;
+
+    void fields(Fields& f) override;
+    void onCreate() override;
+    void onStart() override;
+
+private:
+    bool isNewOutlawsGame() const;
+    void show(const std::string& screen, bool shown);
+    void setOut();
+    void goToNextScene();
+    void goToPreviousScene();
+
+    std::string music, musicOutlaws, launchSound;
+    std::optional<HangarTab> open;
+    bool mayLaunch = false;
+    Routine launching;
+};

@@ -1,0 +1,71 @@
+#include "hangar/items/ability_inventory.h"
+
+#include "ships/ship_extensions.h"
+
+/// The theme and the texts know a type by this name.
+static std::string typeOf(bool isUnique, AbilityModuleType type) { return isUnique ? "Unique" : nameOf(type); }
+
+static const char* labelOf(AbilityModuleType type) {
+    switch (type) {
+    case AbilityModuleType::Active: return "hangar_module_tab_active";
+    case AbilityModuleType::Passive: return "hangar_module_tab_passive";
+    case AbilityModuleType::Hybrid: break;
+    }
+    return "hangar_module_tab_hybrid";
+}
+
+std::vector<Ability> AbilityInventory::sorted(std::vector<Ability> modules) const {
+    std::erase_if(modules, [&](const Ability& module) { return !isWanted(module); });
+    return modules;
+}
+
+bool AbilityInventory::fits(const Ability& module, int slot) const {
+    if (!OwnedInventory::fits(module, slot)) return false;
+    const AbilityInventoryItem& place = session.ship().abilityLoadout[size_t(slot)];
+    return !place.isUnique && !module.isUnique &&
+           (place.type == AbilityModuleType::Hybrid || place.type == module.type);
+}
+
+HangarItem AbilityInventory::row(const Ability& module) const {
+    HangarItem item{.key = module.itemId,
+                    .kind = module.prefabName,
+                    .icon = module.display.iconPath,
+                    .colour = typeOf(module.isUnique, module.type),
+                    .note = labelOf(module.type),
+                    .isNew = module.display.isNew};
+    if (!module.isAvailable(session.ship())) {
+        item.hindrance = "hangar_module_locked_min_lvl";
+        item.hindranceNumber = module.minShipLevel;
+    }
+    return item;
+}
+
+std::vector<HangarItem> AbilityInventory::slots(const Proposal& proposal) const {
+    Ship ship = session.ship();
+    if (find(proposal.key)) put(ship, proposal);
+    std::vector<HangarItem> rows;
+    for (const Ability& module : ShipExtensions::getAbilityLoadoutForDisplay(ship)) {
+        HangarItem& item = rows.emplace_back(row(module));
+        if (module.prefabName.empty()) {
+            item.kind = "title_empty_slot";
+            item.icon = "plus";
+        }
+        item.slot = int(rows.size());
+        // The slot says what fits, whatever stands in it.
+        const AbilityInventoryItem& place = ship.abilityLoadout[rows.size() - 1];
+        item.colour = typeOf(place.isUnique, place.type);
+        item.isProposed =
+            item.slot - 1 == proposal.slot && item.key != session.ship().abilityLoadout[size_t(proposal.slot)].itemId;
+    }
+    return rows;
+}
+
+ItemCard AbilityInventory::card(const std::string& key, int) const {
+    const Ability* module = findAny(key);
+    if (!module) return {};
+    ItemCard card{.item = row(*module), .caption = labelOf(module->type), .figures = figuresOf(*module)};
+    for (const LocalizedText* text : {&module->display.activeDescriptions, &module->display.passiveDescriptions})
+        if (!text->empty()) card.texts.push_back(text->current());
+    if (module->type == AbilityModuleType::Passive) card.figures.clear();
+    return card;
+}

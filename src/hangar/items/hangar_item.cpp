@@ -1,0 +1,26 @@
+#include "hangar/items/hangar_item.h"
+
+#include "hangar/progress/fleet_ranks.h"
+
+void HangarItem::fields(Fields& f) {
+    f("key", key);
+    f("kind", kind);
+    f("icon", icon);
+    f("colour", colour);
+    f("note", note);
+    f("level", level);
+    f("load", load);
+    f("slot", slot);
+    f("count", count);
+    f("price", price);
+    f("isProposed", isProposed);
+    f("isEquipped", isEquipped);
+    f("isNew", isNew);
+    f("hindrance", hindrance);
+    f("hindranceNumber", hindranceNumber);
+}
+
+void showLock(HangarItem& item) {
+    item.hindranceNumber = FleetRanks::rankThatUnlocks(item.kind);
+    item.hindrance = item.hindranceNumber ? "title_fleet_rank_unlock_at" : "title_locked";
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+
+#include "engine/data/fields.h"
+
+/// A gun, a kind of missile or a module as the lists of the hangar show it: in a slot of the ship, in storage, in the
+/// shop.
+struct HangarItem {
+    /// Which one it is: the `itemId` of an owned thing, else its kind. An empty slot has none.
+    std::string key;
+    /// Its kind. Its name is the text of this key.
+    std::string kind;
+    std::string icon = "plus", colour = "line";
+    /// What kind of module it is, or the key of the text with its level.
+    std::string note;
+    int level = 0;
+    /// What it takes of the ship's capacity; a missile takes it for each round.
+    int load = 0;
+    /// Of the ship, from 1; 0 elsewhere.
+    int slot = 0;
+    /// Rounds aboard.
+    int count = 0;
+    /// In the shop.
+    int64_t price = 0;
+    /// It stands in a slot only to try it out.
+    bool isProposed = false;
+    bool isEquipped = false;
+    /// Not looked at yet.
+    bool isNew = false;
+    /// Why it is there and cannot be had or used: the key of a text with its number.
+    std::string hindrance;
+    int hindranceNumber = 0;
+
+    void fields(Fields& f);
+};
+
+/// Says of a kind that the player cannot have yet when he will.
+void showLock(HangarItem& item);

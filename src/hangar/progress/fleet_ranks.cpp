@@ -1,0 +1,44 @@
+#include "hangar/progress/fleet_ranks.h"
+
+#include <algorithm>
+
+#include "foundation/helpers/find_by.h"
+#include "foundation/records/fleet_rank.h"
+#include "foundation/records/ship.h"
+#include "foundation/saves/prefs_service.h"
+
+int FleetRanks::current() { return FleetRank::calculateCurrentRank(PrefsService::loadPlayerShips(false)); }
+
+int FleetRanks::rankThatUnlocks(const std::string& prefabName) {
+    for (const FleetRank& rank : PrefsService::playableFleetRanks())
+        if (findBy(rank.unlockables, prefabName, &Unlockable::prefabName)) return rank.rank;
+    return 0;
+}
+
+static std::vector<FleetRank> claimable() {
+    std::vector<FleetRank> ranks = PrefsService::getAllRanksLowerThan(FleetRanks::current());
+    std::erase_if(ranks, [](const FleetRank& rank) { return !rank.hasUnclaimedRewards(); });
+    return ranks;
+}
+
+bool FleetRanks::isAnythingToClaim() { return !claimable().empty(); }
+
+std::vector<Reward> FleetRanks::claimAll() {
+    std::vector<FleetRank> ranks = claimable();
+    std::vector<Reward> currencies;
+    for (const Reward& reward : PrefsService::getUnclaimedRewards(ranks)) {
+        if (reward.type == ResourceType::Generic) continue;
+        Reward* sum = findBy(currencies, reward.type, &Reward::type);
+        if (sum) sum->setAmount(sum->amount() + reward.amount());
+        else currencies.push_back(reward);
+    }
+    std::vector<Unlockable> unlockables = PrefsService::getUnlockables(ranks);
+    for (FleetRank& rank : ranks) rank.claimRewards();
+    PrefsService::updateFleetRanks(ranks);
+    PrefsService::saveCurrencyRewards(currencies);
+    PrefsService::saveUnlocks(unlockables);
+
+    std::vector<Reward> shown = currencies;
+    std::ranges::transform(unlockables, std::back_inserter(shown), &Unlockable::asReward);
+    return shown;
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+struct Reward;
+
+/// The player's whole progress with his ships, one rank for each upgrade of any of them, and what the ranks bring.
+namespace FleetRanks {
+
+/// Also during a one-shot run it is that of the lasting ships.
+int current();
+/// The first that makes this ship or item available; 0 when none does.
+int rankThatUnlocks(const std::string& prefabName);
+/// A rank that is reached has something for the player.
+bool isAnythingToClaim();
+/// Pays and unlocks all of that, in one write. Gives what the player is shown of it: each currency once, and what is
+/// unlocked.
+std::vector<Reward> claimAll();
+
+}  // namespace FleetRanks

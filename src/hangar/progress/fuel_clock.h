@@ -1,0 +1,29 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/base/owner.h"
+#include "engine/data/date_time.h"
+
+/// Gives fuel back with time: a unit every ten seconds, whether the game runs or not. The saved timestamp says up to
+/// when that was paid, so no moment counts twice and none is lost, with or without a network.
+///
+/// A public time service tells whether the device's clock is right. What it answers moves the clock and the timestamp
+/// alike: it corrects what will come and changes nothing of what was.
+class FuelClock : public Scope {
+public:
+    ~FuelClock() override { end(); }
+
+    /// Pays for the time since the last frame of the game, and asks the service once when the tank is not full.
+    void start();
+    /// In each frame.
+    void step();
+
+    /// What part of the next unit is there.
+    double nextPart() const;
+    double secondsToNext() const;
+    double secondsToFull() const;
+
+    /// The device's. A test has its own.
+    static inline std::function<DateTime::Time()> deviceTime = DateTime::now;
+};

@@ -1,0 +1,91 @@
+#include "hangar/progress/ship_upgrades.h"
+
+#include "hangar/ship_editing_session.h"
+#include "ships/ship_extensions.h"
+
+using Single = StatChange::SingleUpgrade;
+using Overclock = StatChange::Overclock;
+
+static constexpr const char* tooDear = "hangar_upgrades_insufficient_resources";
+
+static int levelOf(const Ship& ship, ShipStat stat) {
+    return ship.statUpgradeLevels.contains(stat) ? ship.statUpgradeLevels.at(stat) : 0;
+}
+
+Price calculateUpgradeCosts(const Ship& ship, const StatLevels& changes) {
+    constexpr int overclockedFrom = 7;
+    Price price;
+    for (auto& [stat, levels] : changes) {
+        bool isOverclocked = levelOf(ship, stat) >= overclockedFrom;
+        if (!ship.statUpgradeLevels.contains(stat)) continue;
+        price.credits += levels * Single::moneyCost * (isOverclocked ? Overclock::moneyCostMultiplier : 1);
+        price.upgradeKits +=
+            levels * Single::upgradeKitCost * (isOverclocked ? Overclock::upgradeKitCostMultiplier : 1);
+    }
+    return price;
+}
+
+static void addTo(Ship& ship, const StatLevels& choices) {
+    for (auto& [stat, levels] : choices) {
+        ship.statUpgradeLevels[stat] += levels;
+        ship.display.level += levels;
+    }
+}
+
+/// Only an overclock leads on from here.
+static bool isAtLimit(const Ship& ship, ShipStat stat) {
+    return ship.getStatLevelMultiplier(stat) == ShipExtensions::getStatMaxMultiplier(stat);
+}
+
+Ship ShipUpgrades::planned() const {
+    Ship ship = session.ship();
+    addTo(ship, choices);
+    return ship;
+}
+
+bool ShipUpgrades::anyChosen() const {
+    return std::ranges::any_of(choices, [](auto& choice) { return choice.second > 0; });
+}
+
+bool ShipUpgrades::canIncrease(ShipStat stat) const {
+    Ship ship = planned();
+    return !ship.display.isMaxLevel() && !isAtLimit(ship, stat) &&
+           ship.getStat(stat) < ShipExtensions::getStatMax(stat);
+}
+
+std::string ShipUpgrades::increase(ShipStat stat) {
+    if (planned().display.isMaxLevel()) return "warning_retrofit_needed";
+    if (canIncrease(stat)) ++choices[stat];
+    return {};
+}
+
+void ShipUpgrades::decrease(ShipStat stat) {
+    if (chosen(stat) > 0) --choices[stat];
+}
+
+std::string ShipUpgrades::apply() {
+    bool isPaid = spend(costs(), [&] {
+        StatLevels paid = std::exchange(choices, {});
+        session.change([&](Ship& ship) { addTo(ship, paid); });
+    });
+    return isPaid ? "" : tooDear;
+}
+
+bool ShipUpgrades::canOverclock(ShipStat stat) const { return chosen(stat) <= 0 && isAtLimit(session.ship(), stat); }
+
+std::string ShipUpgrades::overclock(ShipStat stat) {
+    if (!canOverclock(stat)) return "title_not_available";
+    bool isPaid =
+        spend({Overclock::cost}, [&] { session.change([&](Ship& ship) { ++ship.statUpgradeLevels[stat]; }); });
+    return isPaid ? "" : tooDear;
+}
+
+bool ShipUpgrades::canRetrofit() const { return session.ship().display.isMaxLevel() && !anyChosen(); }
+
+std::string ShipUpgrades::retrofit() {
+    if (!canRetrofit()) return "title_not_available";
+    bool isPaid = spend({StatChange::Retrofit::cost}, [&] {
+        session.change([](Ship& ship) { ship.display.maxLevel += StatChange::Retrofit::levelIncrease; });
+    });
+    return isPaid ? "" : tooDear;
+}

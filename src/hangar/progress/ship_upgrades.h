@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/data/ordered_map.h"
+#include "foundation/records/ship.h"
+#include "hangar/purchase.h"
+
+class ShipEditingSession;
+
+/// Levels of a ship's statistics.
+using StatLevels = OrderedMap<ShipStat, int>;
+
+/// What upgrades cost the ship that has them already. All upgrades of a statistic that has come to level 7 or beyond
+/// cost as much as an overclocked one, those before it, too.
+Price calculateUpgradeCosts(const Ship& ship, const StatLevels& changes);
+
+/// How the player makes his ship better. He chooses upgrades of its statistics, sees what they would bring, and pays
+/// for all of them together. Each raises the ship's level by one. A ship at its top level needs a retrofit first, and a
+/// statistic at its limit needs an overclock.
+///
+/// What is done answers with the key of the text that says why not, or with nothing.
+class ShipUpgrades {
+public:
+    explicit ShipUpgrades(ShipEditingSession& session) : session(session) {}
+
+    /// The saved ship, as if all were paid.
+    Ship planned() const;
+    int chosen(ShipStat stat) const { return choices.contains(stat) ? choices.at(stat) : 0; }
+    bool anyChosen() const;
+    Price costs() const { return calculateUpgradeCosts(planned(), choices); }
+
+    bool canIncrease(ShipStat stat) const;
+    std::string increase(ShipStat stat);
+    void decrease(ShipStat stat);
+    void forget() { choices.clear(); }
+    std::string apply();
+
+    /// The first level past the limit. It does not count for the ship's own level.
+    bool canOverclock(ShipStat stat) const;
+    std::string overclock(ShipStat stat);
+    /// The ship is at its top level.
+    bool canRetrofit() const;
+    std::string retrofit();
+
+private:
+    ShipEditingSession& session;
+    StatLevels choices;
+};

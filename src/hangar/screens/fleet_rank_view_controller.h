@@ -1,0 +1,37 @@
+#pragma once
+
+#include "battle_ui/results/results_ui_controller.h"
+
+struct FleetRank;
+
+/// One rank in the row of all, with what it brings.
+struct FleetRankViewHolder {
+    int rank = 0;
+    /// What it pays, and what it unlocks; some have only one of them.
+    std::string currencyIcon, unlocked, unlockedIcon, description;
+    int amount = 0;
+    bool isInactive = false, isHighlighted = false, isClaimed = false;
+    void fields(Fields& f);
+};
+
+struct FleetRanksModel {
+    int currentRank = 0;
+    std::vector<FleetRankViewHolder> ranks;
+    bool canClaim = false;
+    /// What was just claimed.
+    std::vector<RewardItemViewHolder> claimed;
+    void fields(Fields& f);
+};
+
+/// The player's fleet ranks with their rewards. All that he has earned is claimed together. It lies over the screen
+/// that has opened it, and is gone when it is closed.
+class FleetRankViewController : public UIController<FleetRanksModel> {
+public:
+    FleetRankViewController();
+    void onStart() override;
+
+private:
+    void refresh();
+    void claimAllRewards();
+    void explain(const FleetRankViewHolder& rank);
+};

@@ -1,0 +1,253 @@
+#include "hangar/screens/hangar_loadout_ui_controller.h"
+
+#include <algorithm>
+
+#include "engine/interface/interface.h"
+#include "foundation/defaults_service.h"
+#include "hangar/screens/hangar_tab_ui_controller.h"
+#include "hangar/stage/hangar_camera_controller.h"
+#include "hangar/stage/hangar_environment_controller.h"
+#include "hangar/stage/ship_stand.h"
+#include "ships/ship_controller.h"
+
+static const RegisterComponent<HangarLoadoutUIController> registered;
+
+void HangarLoadoutModel::fields(Fields& f) {
+    f("tab", tab);
+    f("slots", slots);
+    f("storage", storage);
+    f("marks", marks);
+    f("slot", slot);
+    f("item", item);
+    f("card", card);
+    f("page", page);
+    f("taken", taken);
+    f("most", most);
+    f("takenPart", takenPart);
+    f("isOverfull", isOverfull);
+    f("alarms", alarms);
+    f("canEquip", canEquip);
+    f("canUnequip", canUnequip);
+    f("canUpgrade", canUpgrade);
+    f("hasLevels", hasLevels);
+    f("price", price);
+    f("note", note);
+    f("noteValues", noteValues);
+    f("isHindered", isHindered);
+    f("upgrades", upgrades);
+    f("sortType", sortType);
+    f("wantedKind", wantedKind);
+    f("isSortDescending", isSortDescending);
+    f("sortTypes", sortTypes);
+    f("kinds", kinds);
+    f("zoom", zoom);
+    f("showsKillboxes", showsKillboxes);
+}
+
+HangarLoadoutUIController::HangarLoadoutUIController() : UIController("HangarLoadout") {
+    on("selectSlot", &HangarLoadoutUIController::selectSlot);
+    on("selectItem", &HangarLoadoutUIController::selectItem);
+    on("selectPage", &HangarLoadoutUIController::selectPage);
+    on("changed", &HangarLoadoutUIController::sort);
+    on("close", &HangarLoadoutUIController::close);
+    on("equip", &HangarLoadoutUIController::equip);
+    on("unequip", &HangarLoadoutUIController::unequip);
+    on("upgrade", &HangarLoadoutUIController::upgrade);
+    on("explain", &HangarLoadoutUIController::explain);
+    on("openShop", &HangarLoadoutUIController::openShop);
+    screen.on("previousSlot", [this] { step(-1); });
+    screen.on("nextSlot", [this] { step(1); });
+    screen.on("more", [this](const HangarItem& item) { changeCount(item, 1); });
+    screen.on("fewer", [this](const HangarItem& item) { changeCount(item, -1); });
+    screen.on("zoom", [this] { hangar().cameras().setZoom(model.zoom); });
+    on("toggleKillboxes", &HangarLoadoutUIController::toggleKillboxes);
+    model.sortTypes = {"sort_category_type",   "sort_category_rarity", "sort_category_level",
+                       "sort_category_energy", "sort_category_range",  "sort_category_dps"};
+}
+
+HangarTabUIController& HangarLoadoutUIController::bar() const { return *HangarTabUIController::instance(); }
+int HangarLoadoutUIController::slot() const { return model.slot.empty() ? -1 : std::stoi(model.slot) - 1; }
+
+/// What already stands in the slot is no proposal.
+Proposal HangarLoadoutUIController::proposal() const {
+    bool isFitted =
+        slot() >= 0 && size_t(slot()) < model.slots.size() && inventory().slots()[size_t(slot())].key == model.item;
+    return isFitted ? Proposal() : Proposal{model.item, slot()};
+}
+
+void HangarLoadoutUIController::onEnable() {
+    UIController::onEnable();
+    model.tab = hangar().tab().value_or(HangarTab::Ammo);
+    hangar().session.changed.subscribe(*this, &HangarLoadoutUIController::refresh);
+    PrefsService::onMoneyUpdated.subscribe(*this, [this](double) { refresh(); });
+    model.slot.clear();
+    model.item.clear();
+    model.page = CardPage::Compare;
+    refresh();
+}
+
+void HangarLoadoutUIController::onDisable() {
+    UIController::onDisable();
+    if (scene().unloading()) return;
+    hangar().session.changed.unsubscribe(*this);
+    PrefsService::onMoneyUpdated.unsubscribe(*this);
+    if (model.showsKillboxes) {
+        model.showsKillboxes = false;
+        toggleKillboxes();
+    }
+    hangar().stand().takeOff();
+    hangar().stand().pointOut(-1);
+}
+
+void HangarLoadoutUIController::onFrame(float) { model.zoom = hangar().cameras().zoom(); }
+
+void HangarLoadoutUIController::refresh() {
+    if (!running()) return;
+    model.kinds = TurretInventory::ownedKinds();
+    model.kinds.insert(model.kinds.begin(), "title_all");
+    Proposal tried = proposal();
+    Inventory::Load load = inventory().load(tried);
+    model.slots = inventory().slots(tried);
+    model.storage = inventory().storage(slot());
+    model.taken = load.taken;
+    model.most = load.most;
+    model.takenPart = load.most > 0 ? std::min(float(load.taken) / float(load.most), 1.f) : 0;
+    model.isOverfull = !load.fits();
+    model.marks.clear();
+    if (model.tab == HangarTab::Turrets && model.slot.empty())
+        for (const HangarItem& item : model.slots)
+            model.marks.push_back(
+                {hangar().stand().unit()->turretSpawns().at(size_t(item.slot - 1)), item.slot, item.key.empty()});
+    refreshCard();
+}
+
+void HangarLoadoutUIController::refreshCard() {
+    bool isUpgrade = model.page == CardPage::Upgrade;
+    model.card.reset();
+    if (model.item.empty()) return;
+    model.card = isUpgrade ? inventory().nextLevel(model.item) : inventory().card(model.item, slot());
+    HangarItem& item = model.card->item;
+    auto price = inventory().upgradePrice(model.item);
+    bool isFitted = proposal().key.empty();
+    model.hasLevels = item.level > 0;
+    model.canEquip = !isUpgrade && !isFitted && !model.isOverfull;
+    model.canUnequip = !isUpgrade && isFitted;
+    model.canUpgrade = isUpgrade && price && price->isAffordable();
+    model.price = isUpgrade && price ? price->credits : 0;
+    model.noteValues.clear();
+    model.isHindered = false;
+    if (isUpgrade) {
+        model.isHindered = price && !price->isAffordable();
+        model.note = !price             ? "item_upgrade_max_level"
+                     : model.isHindered ? "item_upgrade_cost_error"
+                                        : "title_item_level";
+        model.noteValues = {std::to_string(item.level)};
+    } else if (model.isOverfull && !isFitted) {
+        model.isHindered = true;
+        model.note = model.tab == HangarTab::Ammo ? "hangar_msg_max_ammo_capacity" : "hangar_msg_max_turret_capacity";
+    } else if (!item.hindrance.empty()) {
+        model.isHindered = true;
+        model.note = item.hindrance;
+        model.noteValues = {std::to_string(item.hindranceNumber)};
+    } else {
+        const HangarItem fitted = slot() >= 0 ? inventory().slots()[size_t(slot())] : HangarItem();
+        model.note = fitted.key.empty() ? "title_empty_slot" : isFitted ? "title_equipped" : "msg_equipped";
+        model.noteValues = {fitted.kind};
+    }
+}
+
+void HangarLoadoutUIController::selectSlot() {
+    model.page = CardPage::Compare;
+    model.item = slot() >= 0 ? inventory().slots()[size_t(slot())].key : "";
+    refresh();
+    showOnShip();
+}
+
+void HangarLoadoutUIController::step(int by) {
+    int count = int(model.slots.size());
+    model.slot = std::to_string((slot() + by + count) % count + 1);
+    selectSlot();
+}
+
+void HangarLoadoutUIController::selectItem() {
+    inventory().markAsSeen(model.item);
+    model.page = CardPage::Compare;
+    refresh();
+    showOnShip();
+    if (!model.isOverfull) return;
+    ++model.alarms;
+    playSound("Sound/ui_capacity_over");
+}
+
+void HangarLoadoutUIController::selectPage() { refreshCard(); }
+
+void HangarLoadoutUIController::sort() {
+    hangar().turrets.sortType = SortType(model.sortType);
+    hangar().turrets.isSortDescending = model.isSortDescending;
+    hangar().turrets.wantedKind = model.wantedKind > 0 ? model.kinds[size_t(model.wantedKind)] : "";
+    refresh();
+}
+
+void HangarLoadoutUIController::close() {
+    model.slot.clear();
+    selectSlot();
+}
+
+void HangarLoadoutUIController::equip() {
+    HangarItem item = model.card->item;
+    Refusal refusal = inventory().equip(proposal());
+    if (!refusal.empty()) return bar().presentRefusal(refusal);
+    std::string name = engine().interface->texts.of(item.kind);
+    if (model.tab == HangarTab::Turrets)
+        name = DefaultsService::getDefaultString("hangar_turret_equip_confirmation", {name, model.slot});
+    bar().presentEquipAlert(name);
+    refresh();
+    showOnShip();
+}
+
+void HangarLoadoutUIController::unequip() {
+    std::string name = engine().interface->texts.of(model.card->item.kind);
+    inventory().unequip(slot());
+    bar().presentUnequipAlert(name);
+    selectSlot();
+}
+
+void HangarLoadoutUIController::upgrade() {
+    Refusal refusal = inventory().upgrade(model.item);
+    if (!refusal.empty()) return bar().presentRefusal(refusal);
+    ++model.upgrades;
+    playSound("Sound/ui_level_up");
+}
+
+void HangarLoadoutUIController::changeCount(const HangarItem& item, int by) {
+    Refusal refusal = hangar().ammo.changeCount(item.slot - 1, by);
+    if (refusal.empty()) return playSound("Sound/ui_slider_tick");
+    ++model.alarms;
+    bar().presentRefusal(refusal);
+}
+
+void HangarLoadoutUIController::explain() {
+    engine().interface->ask(
+        *this, {.title = model.card->caption, .text = model.card->caption + "_description", .answers = {"btn_close"}});
+}
+
+void HangarLoadoutUIController::openShop() { hangar().showShop(true); }
+
+void HangarLoadoutUIController::showOnShip() {
+    if (model.tab != HangarTab::Turrets) return;
+    ShipStand& stand = hangar().stand();
+    stand.takeOff();
+    HangarCameraController& cameras = hangar().cameras();
+    if (const Turret* gun = PrefsService::getOwnedTurret(proposal().key)) stand.tryOut(*gun, slot());
+    stand.pointOut(slot());
+    stand.showKillboxes(model.showsKillboxes, slot());
+    if (slot() >= 0) cameras.focusOn(*stand.unit()->turretSpawns().at(size_t(slot())));
+    cameras.switchTo(model.showsKillboxes ? HangarView::TurretKillbox
+                     : slot() < 0         ? HangarView::TurretOverview
+                                          : HangarView::TurretFocus);
+}
+
+void HangarLoadoutUIController::toggleKillboxes() {
+    hangar().require<HangarEnvironmentController>().setRoomVisible(!model.showsKillboxes);
+    showOnShip();
+}

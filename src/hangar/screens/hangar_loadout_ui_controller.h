@@ -1,0 +1,97 @@
+#pragma once
+
+#include "engine/interface/ui_controller.h"
+#include "hangar/hangar_controller.h"
+
+class HangarTabUIController;
+
+/// What the card of an item shows: how it compares with what is fitted, or what its next level would bring.
+NAMED_ENUM(CardPage, Compare, Upgrade);
+
+/// The number of a slot, on the ship itself.
+struct SlotMark {
+    Handle<SceneObject> mount;
+    int slot = 0;
+    bool isEmpty = false;
+    void fields(Fields& f) {
+        f("mount", mount);
+        f("slot", slot);
+        f("isEmpty", isEmpty);
+    }
+};
+
+struct HangarLoadoutModel {
+    HangarTab tab = HangarTab::Turrets;
+    std::vector<HangarItem> slots, storage;
+    /// Of turrets, while he looks at the whole ship.
+    std::vector<SlotMark> marks;
+    /// The number of the slot that the player changes; empty while he looks at the whole ship.
+    std::string slot;
+    /// The key of the item that he looks at.
+    std::string item;
+    std::optional<ItemCard> card;
+    CardPage page = CardPage::Compare;
+
+    int taken = 0, most = 0;
+    float takenPart = 0;
+    /// It would be too much, and how often the player has tried.
+    bool isOverfull = false;
+    int alarms = 0;
+
+    bool canEquip = false, canUnequip = false, canUpgrade = false, hasLevels = false;
+    int64_t price = 0;
+    /// Below the card: what it is compared with, or why it cannot be done. A text with a value.
+    std::string note;
+    std::vector<std::string> noteValues;
+    bool isHindered = false;
+    int upgrades = 0;
+
+    /// Of the list of turrets.
+    int sortType = 0, wantedKind = 0;
+    bool isSortDescending = false;
+    std::vector<std::string> sortTypes, kinds;
+
+    /// Of the view of the whole ship with its guns.
+    float zoom = 0.5f;
+    bool showsKillboxes = false;
+    void fields(Fields& f);
+};
+
+/// Where the player fits guns, missiles or modules. He picks a slot of the ship, then sees what may stand there, tries
+/// things out, and decides. Nothing that he tries out is saved.
+class HangarLoadoutUIController : public UIController<HangarLoadoutModel> {
+public:
+    HangarLoadoutUIController();
+
+    void onEnable() override;
+    void onDisable() override;
+    void onFrame(float seconds) override;
+
+private:
+    HangarController& hangar() const { return *HangarController::instance(); }
+    Inventory& inventory() const { return hangar().inventory(model.tab); }
+    HangarTabUIController& bar() const;
+    /// From 0; -1 for none.
+    int slot() const;
+    Proposal proposal() const;
+
+    void refresh();
+    void refreshCard();
+    void selectSlot();
+    void step(int by);
+    void selectItem();
+    void selectPage();
+    void sort();
+    void close();
+
+    void equip();
+    void unequip();
+    void upgrade();
+    void changeCount(const HangarItem& item, int by);
+    void explain();
+    void openShop();
+
+    /// What the stage shows follows the choice.
+    void showOnShip();
+    void toggleKillboxes();
+};

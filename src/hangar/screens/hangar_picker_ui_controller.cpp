@@ -1,0 +1,144 @@
+#include "hangar/screens/hangar_picker_ui_controller.h"
+
+#include <algorithm>
+
+#include "foundation/saves/prefs_service.h"
+#include "hangar/hangar_controller.h"
+#include "hangar/loadout_reset.h"
+#include "hangar/progress/fleet_ranks.h"
+#include "hangar/screens/hangar_tab_ui_controller.h"
+#include "hangar/stage/hangar_camera_controller.h"
+#include "hangar/stage/ship_stand.h"
+#include "ships/ship_controller.h"
+
+static const RegisterComponent<HangarPickerUIController> registered;
+
+void ShipItemViewHolder::fields(Fields& f) {
+    f("id", id);
+    f("type", type);
+    f("icon", icon);
+    f("level", level);
+    f("veterancy", veterancy);
+    f("isLocked", isLocked);
+}
+
+void HangarPickerModel::fields(Fields& f) {
+    f("ships", ships);
+    f("ship", ship);
+    f("name", name);
+    f("shownName", shownName);
+    f("isNaming", isNaming);
+    f("unit", unit);
+    f("type", type);
+    f("typeIcon", typeIcon);
+    f("typeName", typeName);
+    f("attack", attack);
+    f("defense", defense);
+    f("mobility", mobility);
+    f("support", support);
+    f("isUnlocked", isUnlocked);
+    f("canLaunch", canLaunch);
+    f("lock", lock);
+    f("lockRank", lockRank);
+    f("isDetailsMode", isDetailsMode);
+    f("isResetExpanded", isResetExpanded);
+    f("page", page);
+    f("figures", figures);
+}
+
+HangarPickerUIController::HangarPickerUIController() : UIController("HangarPicker") {
+    on("selectShip", &HangarPickerUIController::selectShip);
+    screen.on("previousShip", [this] { step(-1); });
+    screen.on("nextShip", [this] { step(1); });
+    on("changed", &HangarPickerUIController::rename);
+    on("selectPage", &HangarPickerUIController::bindDetails);
+    on("explain", &HangarPickerUIController::explain);
+    for (HangarTab tab : {HangarTab::Ammo, HangarTab::Turrets, HangarTab::Modules, HangarTab::Upgrades})
+        screen.on("open" + nameOf(tab), [this, tab] { hangar().switchToTab(tab); });
+    for (LoadoutPart part : {LoadoutPart::Ammo, LoadoutPart::Turrets, LoadoutPart::Modules, LoadoutPart::All})
+        screen.on("reset" + nameOf(part), [this, part] {
+            HangarTabUIController::instance()->presentQuickAlert(resetLoadout(hangar().session, part));
+            model.isResetExpanded = false;
+        });
+    screen.on("launch", [this] { hangar().launch(); });
+}
+
+HangarController& HangarPickerUIController::hangar() const { return *HangarController::instance(); }
+
+void HangarPickerUIController::onEnable() {
+    UIController::onEnable();
+    hangar().session.changed.subscribe(*this, &HangarPickerUIController::refresh);
+    PrefsService::onPlayableShipsUnlocked.subscribe(*this, &HangarPickerUIController::refresh);
+    model.isDetailsMode = model.isResetExpanded = false;
+    refresh();
+}
+
+void HangarPickerUIController::onDisable() {
+    UIController::onDisable();
+    hangar().session.changed.unsubscribe(*this);
+    PrefsService::onPlayableShipsUnlocked.unsubscribe(*this);
+}
+
+void HangarPickerUIController::refresh() {
+    model.ships.clear();
+    for (const Ship& ship : hangar().ships()) {
+        static constexpr const char* numerals[] = {"", "I", "II", "III"};
+        model.ships.push_back({.id = ship.prefabName,
+                               .type = ship.display.type,
+                               .icon = Ship::DisplayStats::getTypeIcon(ship.display.type),
+                               .level = std::to_string(ship.display.level),
+                               .veterancy = numerals[std::clamp(int(ship.display.veterancy), 0, 3)],
+                               .isLocked = !ship.isUnlocked});
+    }
+    const Ship& ship = hangar().session.ship();
+    model.ship = ship.prefabName;
+    model.name = ship.display.name;
+    model.shownName = ship.display.nameOrUnknown();
+    model.unit = hangar().stand().unit() ? &hangar().stand().unit()->object() : nullptr;
+    model.type = ship.display.type;
+    model.typeIcon = Ship::DisplayStats::getTypeIcon(ship.display.type);
+    model.typeName = Ship::DisplayStats::getTypeLabel(ship.display.type);
+    model.attack = ship.display.statAttack;
+    model.defense = ship.display.statDefense;
+    model.mobility = ship.display.statMobility;
+    model.support = ship.display.statSupport;
+    model.isUnlocked = ship.isUnlocked;
+    model.canLaunch = ship.isUnlocked && hangar().canLaunch();
+    int rank = FleetRanks::rankThatUnlocks(ship.prefabName);
+    model.lock = rank ? "title_fleet_rank_unlock_at" : "title_locked";
+    model.lockRank = std::to_string(rank);
+    bindDetails();
+}
+
+void HangarPickerUIController::bindDetails() {
+    const Ship& ship = hangar().session.ship();
+    model.figures = model.page == ShipDetailTab::Armor        ? ShipDetails::armor(ship)
+                    : model.page == ShipDetailTab::Subsystems ? ShipDetails::subsystems(ship)
+                                                              : ShipDetails::overview(ship);
+}
+
+void HangarPickerUIController::selectShip() { hangar().selectShip(model.ship); }
+
+void HangarPickerUIController::step(int by) {
+    auto chosen = std::ranges::find(model.ships, model.ship, &ShipItemViewHolder::id);
+    long next = chosen - model.ships.begin() + by;
+    if (next < 0 || next >= std::ssize(model.ships)) return;
+    playSound("Sound/ui_select");
+    hangar().selectShip(model.ships[size_t(next)].id);
+}
+
+void HangarPickerUIController::rename() {
+    hangar().session.change([this](Ship& ship) { ship.display.name = model.name; });
+}
+
+/// While the player writes the name, he sees it on his ship.
+void HangarPickerUIController::onFrame(float) {
+    bool isNaming = engine().interface && engine().interface->writingPlace();
+    if (std::exchange(model.isNaming, isNaming) == isNaming) return;
+    playSound("Sound/ui_type", 0.5f);
+    hangar().cameras().switchTo(isNaming ? HangarView::NameEdit : HangarView::Manual);
+}
+
+void HangarPickerUIController::explain(const ShipFigure& figure) {
+    engine().interface->ask(*this, {.title = figure.name, .text = figure.explanation, .answers = {"btn_close"}});
+}

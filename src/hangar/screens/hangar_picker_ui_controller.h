@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/interface/ui_controller.h"
+#include "foundation/records/ship.h"
+#include "hangar/screens/ship_details.h"
+
+class HangarController;
+
+/// One ship in the row of those that there are.
+struct ShipItemViewHolder {
+    /// Its kind; the texts know its class and name by it.
+    std::string id;
+    ShipType type = ShipType::Unknown;
+    std::string icon, level, veterancy;
+    bool isLocked = false;
+    void fields(Fields& f);
+};
+
+NAMED_ENUM(ShipDetailTab, Overview, Armor, Subsystems);
+
+struct HangarPickerModel {
+    std::vector<ShipItemViewHolder> ships;
+    /// The one that stands there.
+    std::string ship;
+    /// As the player has typed it, and as it is shown.
+    std::string name, shownName;
+    bool isNaming = false;
+    Handle<SceneObject> unit;
+
+    ShipType type = ShipType::Unknown;
+    std::string typeIcon, typeName;
+    float attack = 0, defense = 0, mobility = 0, support = 0;
+    bool isUnlocked = false, canLaunch = false;
+    /// When it can be had: the key of a text with its number.
+    std::string lock, lockRank;
+
+    bool isDetailsMode = false, isResetExpanded = false;
+    ShipDetailTab page = ShipDetailTab::Overview;
+    std::vector<ShipFigure> figures;
+    void fields(Fields& f);
+};
+
+/// The first screen of the hangar: all ships of the player, what each is good for, and the ways from here to its
+/// loadout, its upgrades and the next battle. A ship that is not unlocked can only be looked at.
+class HangarPickerUIController : public UIController<HangarPickerModel> {
+public:
+    HangarPickerUIController();
+
+    void onEnable() override;
+    void onDisable() override;
+    void onFrame(float seconds) override;
+
+private:
+    HangarController& hangar() const;
+    void refresh();
+    void bindDetails();
+    void selectShip();
+    void step(int by);
+    void rename();
+    void explain(const ShipFigure& figure);
+};

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/interface/ui_controller.h"
+#include "hangar/hangar_controller.h"
+
+class HangarTabUIController;
+
+/// Which modules the shop shows.
+NAMED_ENUM(ModuleFilter, All, Active, Passive, Hybrid);
+
+struct HangarShopModel {
+    HangarTab tab = HangarTab::Turrets;
+    std::vector<HangarItem> goods, storage;
+    /// The key of what the player looks at; one of them is empty.
+    std::string wanted, owned;
+    std::optional<ItemCard> card;
+    int64_t price = 0;
+    /// Why he cannot buy it: a text with a number.
+    std::string hindrance;
+    int hindranceNumber = 0;
+    ModuleFilter filter = ModuleFilter::All;
+    void fields(Fields& f);
+};
+
+/// The shop of the hangar: for turrets, missiles or modules, as the tab from which the player comes. What it sells lies
+/// at the left, what he could sell at the right.
+class HangarShopViewController : public UIController<HangarShopModel> {
+public:
+    HangarShopViewController();
+
+    void onEnable() override;
+    void onDisable() override;
+
+private:
+    HangarController& hangar() const { return *HangarController::instance(); }
+    Inventory& inventory() const { return hangar().inventory(model.tab); }
+    void refresh();
+    void look(const std::string& wanted, const std::string& owned);
+    void selectFilter();
+    void buy();
+    void sell();
+    /// `trade` gives the text that says how it went; none when nothing came of it.
+    void ask(const char* title, const char* text, const std::function<void(const std::string& item)>& trade);
+};

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/interface/ui_controller.h"
+#include "foundation/scenes/services.h"
+
+struct HangarBarModel {
+    /// The key of the room's name.
+    std::string title;
+    /// That of the open tab; empty while the player chooses a ship.
+    std::string page;
+    /// What the player has just done, or cannot do.
+    std::string alert;
+    int alerts = 0;
+    bool isAlarm = false;
+    void fields(Fields& f);
+};
+
+/// The bar at the top of the hangar: the way back, the tabs, and short messages.
+class HangarTabUIController : public UIController<HangarBarModel>, public SceneService<HangarTabUIController> {
+public:
+    HangarTabUIController();
+
+    /// Texts or keys. A new one replaces the last.
+    void presentQuickAlert(const std::string& text, double seconds = 2);
+    /// The same, for what cannot be done.
+    void presentRefusal(const std::string& text);
+    void presentEquipAlert(const std::string& itemName);
+    void presentUnequipAlert(const std::string& itemName);
+
+    void onFrame(float seconds) override;
+
+private:
+    void selectTab();
+    Routine hiding;
+};

@@ -1,0 +1,105 @@
+#include "hangar/stage/hangar_camera_controller.h"
+
+#include <algorithm>
+
+#include "engine/cameras/virtual_camera.h"
+#include "engine/engine.h"
+#include "hangar/stage/ship_overview_radius.h"
+#include "ships/ship_controller.h"
+#include "weapons/ship_turrets_manager.h"
+
+static const RegisterComponent<HangarCameraController> registered;
+
+/// From the ship, for each unit of its radius.
+static constexpr float nearestShip = 2.1f, farthestShip = 4.6f, normalShip = 3.2f, namedShip = 1.5f;
+static constexpr float nearestMount = 5, farthestMount = 22, normalMount = 11;
+/// From the ship, for each unit of the longest range of her guns.
+static constexpr float killboxView = 3.6f;
+static constexpr float lowest = -12, highest = 75;  // degrees
+/// How far the whole height or width of the picture turns it.
+static constexpr float degreesAcross = 220;
+
+void HangarCameraController::fields(Fields& f) {
+    f("dragSensitivity", dragSensitivity);
+    f("pinchZoomSensitivity", pinchZoomSensitivity);
+    f("mouseScrollSensitivity", mouseScrollSensitivity);
+}
+
+VirtualCamera& HangarCameraController::camera(HangarView view) const {
+    SceneObject* found = object().at(nameOf(view));
+    if (!found) throw std::runtime_error("the hangar has no camera " + nameOf(view));
+    return found->require<VirtualCamera>();
+}
+
+void HangarCameraController::setup(ShipController& shown) {
+    ship = shown;
+    radius = ShipOverviewRadius::getMin(shown.ship.prefabName);
+    for (HangarView view : {HangarView::Normal, HangarView::NameEdit, HangarView::Manual, HangarView::TurretOverview,
+                            HangarView::TurretKillbox})
+        camera(view).frames = shown.object();
+    place();
+}
+
+void HangarCameraController::switchTo(HangarView view) {
+    camera(live).object().setActive(false);
+    live = view;
+    place();
+    camera(live).object().setActive(true);
+}
+
+void HangarCameraController::focusOn(const SceneObject& mount) {
+    focusDistance = normalMount;
+    VirtualCamera& close = camera(HangarView::TurretFocus);
+    close.frames = mount;
+    // From before the gun and a little aside, looking down at what stands on deck and up at what hangs below.
+    float height = mount.transform.position().y > 0 ? 25 : -5;
+    Vector3 angles = toAngles(mount.transform.rotation());
+    close.transform().setRotation(fromAngles({height, angles.y + 180 + 35, 0}));
+    place();
+}
+
+void HangarCameraController::setZoom(float value) {
+    nearness = std::clamp(value, 0.f, 1.f);
+    place();
+}
+
+void HangarCameraController::place() {
+    float whole = std::lerp(farthestShip, nearestShip, nearness) * radius;
+    camera(HangarView::Manual).nearest = whole;
+    camera(HangarView::TurretOverview).nearest = whole;
+    camera(HangarView::Normal).nearest = normalShip * radius;
+    camera(HangarView::NameEdit).nearest = namedShip * radius;
+    camera(HangarView::TurretKillbox).nearest =
+        killboxView * (ship ? ship->require<ShipTurretsManager>().maxTurretRange() : 0);
+    camera(HangarView::TurretFocus).nearest = focusDistance;
+}
+
+void HangarCameraController::handleZoom(float value) {
+    if (isWholeShip()) {
+        setZoom(nearness + value);
+        onZoomed.raise(nearness);
+    } else if (live == HangarView::TurretFocus) {
+        focusDistance = std::clamp(focusDistance * (1 - value), nearestMount, farthestMount);
+        place();
+    }
+}
+
+void HangarCameraController::orbit(Vector2 way) {
+    Transform& eye = camera(HangarView::Manual).transform();
+    Vector3 angles = toAngles(eye.rotation());
+    angles.x = std::clamp(angles.x + way.y * degreesAcross * dragSensitivity, lowest, highest);
+    angles.y += way.x * degreesAcross * dragSensitivity;
+    eye.setRotation(fromAngles({angles.x, angles.y, 0}));
+}
+
+void HangarCameraController::onFrame(float) {
+    const Input& input = engine().input;
+    if (float notches = input.wheel().y; notches != 0 && !input.pointerOverInterface())
+        handleZoom(notches * 0.08f * mouseScrollSensitivity);
+    auto& fingers = input.fingers.all();
+    if (fingers.size() == 2) handleZoom((input.fingers.spread() - 1) * pinchZoomSensitivity);
+    if (fingers.size() != 1 || live != HangarView::Manual) return;
+    const Finger& finger = fingers[0];
+    if (!finger.overInterface && !finger.startedOverInterface)
+        orbit((finger.position - finger.lastPosition) / engine().cameras.size);
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+class ShipController;
+class VirtualCamera;
+
+/// The ways to look at the ship in the hangar. Each is a camera below this object, of that name.
+NAMED_ENUM(HangarView, Normal, NameEdit, Manual, TurretOverview, TurretFocus, TurretKillbox);
+
+/// Shows the ship from where the player needs to see it now, and lets him walk around it with the mouse or his fingers.
+/// The cameras' own angles come with the scene; how far away they stand depends on the ship.
+class HangarCameraController : public Component {
+public:
+    void setup(ShipController& ship);
+    void switchTo(HangarView view);
+    HangarView view() const { return live; }
+    /// Both views of a gun look at this mount from now on.
+    void focusOn(const SceneObject& mount);
+
+    /// Of the whole ship's views, from 0 for the farthest to 1 for the nearest.
+    float zoom() const { return nearness; }
+    void setZoom(float value);
+    /// The player has zoomed.
+    Event<float> onZoomed;
+
+    float dragSensitivity = 1, pinchZoomSensitivity = 1, mouseScrollSensitivity = 1;
+
+    void fields(Fields& f) override;
+    void onFrame(float seconds) override;
+
+private:
+    VirtualCamera& camera(HangarView view) const;
+    bool isWholeShip() const { return live == HangarView::Manual || live == HangarView::TurretOverview; }
+    /// Positive comes nearer.
+    void handleZoom(float value);
+    void orbit(Vector2 way);
+    void place();
+
+    Handle<ShipController> ship;
+    HangarView live = HangarView::Normal;
+    /// The ship's own size.
+    float radius = 15, nearness = 0.5f, focusDistance = 0;
+};

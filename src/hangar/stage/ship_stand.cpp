@@ -1,0 +1,66 @@
+#include "hangar/stage/ship_stand.h"
+
+#include <algorithm>
+
+#include "engine/drawing/model_renderer.h"
+#include "engine/effects/effect_player.h"
+#include "engine/scene/scene.h"
+#include "foundation/records/turret.h"
+#include "ships/ship_controller.h"
+#include "weapons/ship_turrets_manager.h"
+#include "weapons/turret_effects.h"
+
+static const RegisterComponent<ShipStand> registered;
+
+void ShipStand::fields(Fields& f) {
+    f("spawnEffect", spawnEffect);
+    f("outline", outline);
+}
+
+void ShipStand::show(const Ship& ship) {
+    takeOff();
+    bool isAnother = !shown || shown->ship.prefabName != ship.prefabName;
+    if (isAnother) {
+        if (shown) shown->object().destroy();
+        shown = scene().instantiate(ship.prefabName, {.parent = &object()}).require<ShipController>();
+    }
+    shown->setup(ship);
+    if (isAnother) shown->convertToHangarMode();
+    auto isSame = [](auto& a, auto& b) { return a.itemId == b.itemId && a.prefabName == b.prefabName; };
+    if (isAnother || !std::ranges::equal(mounted, ship.turretLoadout, isSame))
+        shown->require<ShipTurretsManager>().spawnTurrets();
+    mounted = ship.turretLoadout;
+    if (!isAnother) return;
+    if (!spawnEffect.empty()) {
+        auto& effect = scene().create("arrival", {.parent = &object(), .active = false}).add<EffectPlayer>();
+        effect.effect = spawnEffect;
+        effect.destroysObject = true;
+        effect.object().setActive(true);
+    }
+    onShipSpawn.raise(*shown);
+}
+
+void ShipStand::tryOut(const Turret& turret, int slot) {
+    takeOff();
+    shown->require<ShipTurretsManager>().spawnTurret(turret, slot);
+    triedOut = slot;
+}
+
+void ShipStand::takeOff() {
+    int slot = std::exchange(triedOut, -1);
+    if (shown && slot >= 0) shown->require<ShipTurretsManager>().refreshTurretSpawn(slot);
+}
+
+void ShipStand::pointOut(int slot) {
+    auto& mounts = shown->turretSpawns();
+    for (size_t i = 0; i < mounts.size(); ++i)
+        if (auto* gun = mounts[i]->getInChildren<ModelRenderer>())
+            gun->outline = int(i) == slot ? outline : Colour(0, 0, 0, 0);
+}
+
+void ShipStand::showKillboxes(bool isShown, int slot) {
+    auto& mounts = shown->turretSpawns();
+    for (size_t i = 0; i < mounts.size(); ++i)
+        if (auto* gun = mounts[i]->getInChildren<TurretEffects>())
+            gun->visualizeFiringArc(isShown && (slot < 0 || int(i) == slot));
+}
