@@ -12,6 +12,8 @@
 
 /// Pieces tumble, in degrees a second.
 static constexpr float wreckageSpin = 60;
+/// Seconds until they have come clear of each other and of the hull.
+static constexpr float partingSeconds = 0.5f;
 /// How steeply they go down, 1 is as fast as they fly apart.
 static constexpr float sinking = 0.8f;
 /// Seconds that they stay.
@@ -29,6 +31,7 @@ void BreakableController::fields(Fields& f) {
     f("explosionDuration", explosionDuration);
     f("explosionIndicator", explosionIndicator);
     f("wreckage", wreckage);
+    f("wreckageSize", wreckageSize);
     f("explosionForce", explosionForce);
 }
 
@@ -116,8 +119,12 @@ void BreakableController::scatter(const std::string& piece) {
     auto any = [] { return Vector3{Random::real(-1, 1), Random::real(-1, 1), Random::real(-1, 1)}; };
     Vector3 within = any() * extent(), place = transform().toWorld(within);
     SceneObject& object = scene().instantiate("wreckage", {.position = place, .rotation = transform().rotation()});
+    object.transform.setLocalScale(Vector3(wreckageSize));
     auto& look = object.require<ModelRenderer>();
     look.model = piece;
+    auto& shape = object.require<ConvexCollider>();
+    shape.model = piece;
+    after(object, partingSeconds, [&shape] { shape.setEnabled(true); });
     if (auto* whole = get<ModelRenderer>()) look.materials = whole->model;
     object.destroyAfter(wreckageLifetime());
     auto& body = object.require<RigidBody>();

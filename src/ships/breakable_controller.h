@@ -33,9 +33,9 @@ public:
     float explosionRadius = 0, explosionDuration = 0;
     /// The template of the ring that warns of it.
     std::string explosionIndicator;
-    /// Pieces that fly away, by their models, and how fast.
+    /// Pieces that fly away, by their models, how large they are and how fast. After a moment they bump into things.
     std::vector<std::string> wreckage;
-    float explosionForce = 6;
+    float wreckageSize = 1, explosionForce = 6;
 
     /// Half the size of the hull, and of a circle on the ice around it.
     Vector3 extent() const;
