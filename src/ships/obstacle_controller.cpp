@@ -44,6 +44,7 @@ void ObstacleController::fields(Fields& f) {
     BreakableController::fields(f);
     f("obstacle", obstacle);
     f("hitSound", hitSound);
+    f("finalDelay", finalDelay);
 }
 
 ObstacleController* ObstacleController::of(const Collider& collider) {
@@ -113,18 +114,19 @@ bool ObstacleController::receiveDamage(float damage) {
 
 void ObstacleController::onDestroyObstacle() {
     if (std::exchange(isDestroyed, true)) return;
-    disableColliders();
+    for (Collider* collider : object().allInChildren<Collider>(Which::All)) collider->setEnabled(false);
+    if (auto* trail = get<EffectPlayer>()) trail->stop();
     onBreaking.raise();
     blowUp();
 }
 
-void ObstacleController::disableColliders() {
-    for (Collider* collider : object().allInChildren<Collider>(Which::All)) collider->setEnabled(false);
-}
-
-void ObstacleController::blowUp() {
+/// It is gone when its blast is over.
+Routine ObstacleController::blowUp() {
+    // Less than that nobody could read.
+    constexpr float shortestWarning = 0.5f;
+    if (finalDelay >= shortestWarning) warn(finalDelay, explosionRadius);
+    if (finalDelay > 0) co_await seconds(finalDelay);
     triggerExplosion();
-    if (auto* trail = get<EffectPlayer>()) trail->stop();
     object().destroyAfter(explosionDelay() + explosionDuration);
 }
 

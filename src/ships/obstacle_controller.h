@@ -43,14 +43,16 @@ public:
     Faction faction() const;
 
     Obstacle obstacle;
-    /// Its blast reaches that far, and all that goes with it: how far it is thrown, and from where it is set off.
+    /// Its blast reaches that far, and all that goes with it changes, too: from where it is set off, how fast it follows.
     virtual void resize(float newExplosionRadius);
 
     float currentHitPoints() const { return hitPoints; }
     /// True when this was too much for it: then it breaks.
     bool receiveDamage(float damage);
     /// Harmless when repeated.
-    virtual void onDestroyObstacle();
+    void onDestroyObstacle();
+    /// Seconds from there to its blast.
+    float finalDelay = 0;
     bool isAlreadyDestroyed() const { return isDestroyed; }
     /// It breaks now: what hangs on it has to let go.
     Event<> onBreaking;
@@ -82,11 +84,10 @@ public:
 protected:
     /// What it pays no heed to: scenery, the edge of the battle.
     static bool isInvalidCollision(const Collider& other);
-    void disableColliders();
-    /// It explodes, and is gone when its blast is over.
-    void blowUp();
 
 private:
+    Routine blowUp();
+
     Vector3 direction;
     float hitPoints = 0;
     bool isDestroyed = false;

@@ -21,7 +21,7 @@ InArea::InArea(Vector3 middle, float radius) {
         if (auto* missile = collider->get<ProjectileController>()) {
             if (!missile->isDeadOrDestroyed()) addOnce(missiles, missile);
         } else if (auto* unit = ShipController::of(*collider)) {
-            if (!unit->isDeadOrDestroyed()) addOnce(units, unit);
+            addOnce(unit->isDeadOrDestroyed() ? wrecks : units, unit);
         } else if (auto* obstacle = collider->object().getInParents<ObstacleController>()) {
             if (!obstacle->isAlreadyDestroyed()) addOnce(obstacles, obstacle);
         }

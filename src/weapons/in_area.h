@@ -15,6 +15,8 @@ struct InArea {
 
     std::vector<ShipController*> units;
     std::vector<ProjectileController*> missiles;
+    /// Units that are breaking apart.
+    std::vector<ShipController*> wrecks;
     /// Rocks, mines, and pockets of gas.
     std::vector<ObstacleController*> obstacles;
 
