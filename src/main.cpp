@@ -1,21 +1,82 @@
+#include <cctype>
+
 #include "engine/application/application.h"
+#include "engine/application/device.h"
+#include "engine/files/file_queue.h"
 #include "engine/files/platform_files.h"
 #include "engine/files/resources.h"
+#include "foundation/build_commit.h"
 #include "foundation/constants.h"
+#include "foundation/debug_utils.h"
+#include "foundation/defaults_service.h"
 #include "foundation/saves/io_service.h"
+#include "foundation/saves/prefs_service.h"
 #include "foundation/startup/orvik_application.h"
 
-/// Starts the game, or one scene of it, or shows it as on a phone: orvik --scene proving_ground --phone
-int main(int count, char** words) {
+/// What the command line says: orvik --debug --scene proving_ground
+struct Options {
     std::string scene = "MenuScene";
-    for (int i = 1; i < count; ++i) {
-        std::string word = words[i];
-        if (word == "--scene" && i + 1 < count) scene = words[++i];
-        if (word == "--phone") Constants::isForceDebugMobile = true;
+    /// Starts, and quits when the first scene stands. The exit code tells whether the game is fit to be played.
+    bool isCheck = false;
+
+    Options(int count, char** words) {
+        Constants::isEditorOrDebug = false;
+        for (int i = 1; i < count; ++i) {
+            std::string word = words[i];
+            if (word == "--scene" && i + 1 < count) scene = words[++i];
+            else if (word == "--debug") Constants::isEditorOrDebug = true;
+            else if (word == "--phone") Constants::isForceDebugMobile = true;
+            else if (word == "--check") isCheck = true;
+            else throw std::runtime_error("there is no option " + word);
+        }
     }
-    IOService::setPersistentDataFolder(userFolder("Orvik"));
+};
+
+/// Players see only what went wrong.
+static void keepLogShort() {
+    logSink = [usual = logSink](LogLevel level, const std::string& line) {
+        if (level >= LogLevel::Error) usual(level, line);
+    };
+}
+
+static void play(const Options& options) {
     Application application({.title = "Orvik"}, resources::templateFolders());
-    OrvikApplication::BeforeSceneLoad(application.engine,
-                                      {{"the first scene", [&] { application.engine.scenes.change(scene); }}});
-    application.run();
+    Engine& engine = application.engine;
+    OrvikApplication::BeforeSceneLoad(engine, {{"the first scene", [&] { engine.scenes.change(options.scene); }}});
+    bool hasCome = true;
+    if (options.isCheck) hasCome = engine.runUntil([&] { return OrvikApplication::isReady() || engine.quitting; }, 60);
+    else application.run();
+    if (!OrvikApplication::problem().empty()) throw std::runtime_error(OrvikApplication::problem());
+    if (!hasCome) throw std::runtime_error("the first scene does not come");
+}
+
+/// In the player's language, if the game's texts can be read.
+static std::string explained(std::string problem) {
+    problem[0] = char(std::toupper(static_cast<unsigned char>(problem[0])));
+    try {
+        return DefaultsService::getDefaultString("msg_start_failed", {problem});
+    } catch (const std::exception&) {
+        return "The game cannot start. Your progress is as it was.\n"
+               "If a file is missing or damaged, install the game again.\n\n" +
+               problem;
+    }
+}
+
+int main(int count, char** words) try {
+    Options options(count, words);
+    if (!Constants::isEditorOrDebug) keepLogShort();
+    DebugUtils::print(std::string("built from commit ") + buildCommit);
+    DefaultsService::init();  // without the whole catalogue, nobody may touch the saves
+    IOService::setPersistentDataFolder(userFolder("Orvik"));
+    if (IOService::files().isTaken()) {
+        PrefsService::gameSettings();  // for the language
+        device::showMessage("Orvik", DefaultsService::getDefaultString("msg_already_running"));
+        return 1;
+    }
+    play(options);
+    return 0;
+} catch (const std::exception& problem) {
+    IOService::files().rollBack();
+    device::showMessage("Orvik", explained(problem.what()));
+    return 1;
 }

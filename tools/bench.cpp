@@ -362,7 +362,7 @@ static void measureStart() {
 
 int main(int count, char** words) try {
     logSink = [usual = logSink](LogLevel level, const std::string& line) {
-        if (level == LogLevel::Error) usual(level, line);
+        if (level >= LogLevel::Error) usual(level, line);
     };
     const std::set<std::string> wanted(words + 1, words + count);
     for (auto [name, measure] : {std::pair("start", &measureStart),

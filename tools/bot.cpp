@@ -177,7 +177,7 @@ private:
     setrlimit(RLIMIT_CPU, &computing);
     alarm(mostWaiting);
     logSink = [&](LogLevel level, const std::string& line) {
-        if (level == LogLevel::Error) report.add(LoggedError, line);
+        if (level >= LogLevel::Error) report.add(LoggedError, line);
         else if (level == LogLevel::Warning && options.each)
             std::fprintf(stderr, "seed %d: %s\n", report.seed, line.c_str());
     };

@@ -12,6 +12,7 @@
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/files/file_queue.h"
+#include "foundation/constants.h"
 #include "foundation/records/player_profile.h"
 #include "foundation/records/turret.h"
 #include "foundation/saves/io_service.h"
@@ -79,6 +80,17 @@ static pid_t run(const std::function<void()>& game) {
     return process;
 }
 
+static std::string contentOf(const fs::path& file) {
+    std::ifstream in(file, std::ios::binary);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+/// A game that runs saves by itself: this only waits until the last change counts on the disk.
+static void awaitDisk() {
+    const std::string profile = Constants::isEditorOrDebug ? "PlayerData/PlayerProfileData.json" : "PlayerData/0.orvik";
+    while (contentOf(folder / profile) != IOService::files().read(profile)) usleep(100);
+}
+
 static void killWhileSaving(int times) {
     std::mt19937 chance(1);
     int saved = 1, underWay = 0, halves = 0, forgotten = 0;
@@ -89,7 +101,7 @@ static void killWhileSaving(int times) {
             for (int number = saved; write(report[1], &number, sizeof number) == sizeof number;) {
                 makeChange(++number);
                 Engine::current().runFrames(1);
-                IOService::files().finish();
+                awaitDisk();
             }
         });
         close(report[1]);
@@ -107,10 +119,10 @@ static void killWhileSaving(int times) {
         underWay += found && *found > saved;
         saved = found.value_or(saved);
     }
-    say(!halves && !forgotten, "killed " + std::to_string(times) + " times during " + std::to_string(saved) +
-                                   " changes: " + std::to_string(forgotten) + " finished ones lost, " +
-                                   std::to_string(halves) + " half done; " + std::to_string(underWay) +
-                                   " times the one under way was saved, too");
+    say(saved > 1 && !halves && !forgotten, "killed " + std::to_string(times) + " times during " +
+                                                std::to_string(saved) + " changes: " + std::to_string(forgotten) +
+                                                " finished ones lost, " + std::to_string(halves) + " half done; " +
+                                                std::to_string(underWay) + " times the one under way was saved, too");
 }
 
 static void quitAfterChange() {
@@ -129,8 +141,8 @@ static void fillDisk() {
                 IOService::files().finish();
                 setrlimit(RLIMIT_FSIZE, &full);
                 makeChange(last + 1);
-                bool wasRefused = !IOService::files().finish() && PrefsService::takeNotice() == "msg_save_failed" &&
-                                  PrefsService::takeNotice().empty();
+                bool wasRefused = !IOService::files().finish() && PrefsData::takeNotice().text == "msg_save_failed" &&
+                                  PrefsData::takeNotice().text.empty();
                 makeChange(last + 2);
                 setrlimit(RLIMIT_FSIZE, &usual);
                 std::_Exit(wasRefused && IOService::files().finish() ? 0 : 1);
@@ -140,9 +152,10 @@ static void fillDisk() {
         "the disk was full for a while; the player was told once, and the changes came later");
 }
 
-/// All files at once: each has its version before beside it.
+/// All files at once, straight after a change. Each has its version before beside it, so that change is the price.
 static void damage(const std::string& how, const std::function<void(const fs::path&)>& change) {
     int last = lastSavedChange().value_or(0), told = 0;
+    waitpid(run([&] { makeChange(last + 1); }), nullptr, 0);
     std::vector<fs::path> files;
     for (auto& entry : fs::directory_iterator(folder / "PlayerData"))
         if (std::string ending = entry.path().extension(); ending == ".json" || ending == ".orvik")
@@ -150,8 +163,9 @@ static void damage(const std::string& how, const std::function<void(const fs::pa
     std::ranges::for_each(files, change);
     bool isThere = lastSavedChange() == last;
     bool areKept = std::ranges::all_of(files, [](auto& file) { return fs::exists(file.string() + ".damaged"); });
-    while (!PrefsService::takeNotice().empty()) ++told;
-    say(isThere && areKept && told == 1, std::to_string(files.size()) + " files " + how + "; the player was told once");
+    while (!PrefsData::takeNotice().text.empty()) ++told;
+    say(isThere && areKept && told == 1,
+        std::to_string(files.size()) + " files " + how + " cost the last change alone; the player was told once");
 }
 
 int main(int count, char** arguments) {
@@ -161,7 +175,7 @@ int main(int count, char** arguments) {
     for (JsonStyle format : {JsonStyle::Readable, JsonStyle::Compact}) {
         std::printf("%s files\n", format == JsonStyle::Readable ? "readable" : "compact");
         fs::remove_all(folder);
-        PrefsData::setFormat(format);
+        Constants::isEditorOrDebug = format == JsonStyle::Readable;
         waitpid(run([] { makeChange(1); }), nullptr, 0);
         killWhileSaving(kills);
         quitAfterChange();

@@ -20,14 +20,13 @@ static int tempoOf(const std::string& clip) {
 
 /// One that keeps step with the tempo, if there is any.
 static std::string randomClip(const std::string& folder, int tempo = 0) {
-    std::vector<std::string> all = resources::list(folder, ".ogg"), inStep;
-    std::ranges::copy_if(all, std::back_inserter(inStep), [&](const std::string& file) {
-        int own = tempoOf(file);
+    std::vector<std::string> all = resources::names(folder, ".ogg"), inStep;
+    std::ranges::copy_if(all, std::back_inserter(inStep), [&](const std::string& clip) {
+        int own = tempoOf(clip);
         return tempo > 0 && (own == tempo || own == 2 * tempo || 2 * own == tempo);
     });
     if (all.empty()) return {};
-    const std::string& file = Random::pick(inStep.empty() ? all : inStep);
-    return file.substr(0, file.rfind('.'));
+    return folder + "/" + Random::pick(inStep.empty() ? all : inStep);
 }
 
 void BackgroundMusicService::choose(const MissionAudio& audio) {

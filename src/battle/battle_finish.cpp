@@ -72,8 +72,11 @@ Routine BattleStateService::finishAfterTitle(float delay) {
     finish();
 }
 
-/// A victory opens the next mission, and the last one of an episode the next episode.
+/// A victory opens the next mission, and the last one of an episode the next episode. The menu starts the prologue from
+/// its file, which does not name its episode.
 static void saveProgress(Mission mission, bool isVictory) {
+    const Episode* listed = mission.episode ? nullptr : PrefsService::findEpisode(mission.assetPath);
+    if (listed && !listed->isHidden()) mission.episode = *listed;
     mission.isCompleted |= isVictory;
     PrefsService::saveMissionProgress(mission);
     if (!mission.episode) return;

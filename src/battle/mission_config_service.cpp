@@ -3,7 +3,7 @@
 #include "battle/field/ship_loot_drop_controller.h"
 #include "battle/mission_difficulty_service.h"
 #include "combat/battle_environment_service.h"
-#include "engine/files/resources.h"
+#include "foundation/cameras/skybox.h"
 #include "foundation/constants.h"
 #include "foundation/debug_utils.h"
 #include "foundation/scenes/game_session.h"
@@ -45,11 +45,8 @@ void MissionConfigService::onCreate() {
     });
 }
 
-static void setSky(Drawing& drawing, const Mission& mission) {
-    const std::string& path =
-        Constants::isPC() || mission.mobileSkyboxPath.empty() ? mission.skyboxPath : mission.mobileSkyboxPath;
-    if (!resources::find(path + ".json").empty()) drawing.sky = path;
-    else DebugUtils::printWarning("MissionConfigService WARNING - invalid skybox material at " + path);
+static const std::string& skyOf(const Mission& mission) {
+    return Constants::isPC() || mission.mobileSkyboxPath.empty() ? mission.skyboxPath : mission.mobileSkyboxPath;
 }
 
 void MissionConfigService::onStart() {
@@ -58,7 +55,7 @@ void MissionConfigService::onStart() {
     const ShipSpawnService::Options anywhere{.shuffleLocations = true, .spawnSafely = true};
     if (missionConfig.spawnEnemiesOnStart) ShipSpawnService::spawnEnemyUnitsForMission({}, anywhere);
     if (missionConfig.spawnFriendliesOnStart) ShipSpawnService::spawnFriendlyUnitsForMission({}, anywhere);
-    setSky(engine().drawing, missionConfig);
+    setSky(engine().drawing, skyOf(missionConfig));
     spawnLevelMap(missionConfig.mapPaths);
 }
 

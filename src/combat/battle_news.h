@@ -12,6 +12,9 @@ class ShipController;
 enum class BattleEndResult;
 enum class SubsystemState;
 
+/// Small hits are secondary, those that armour took are reduced. The player's losses have looks of their own.
+NAMED_ENUM(DamageTextType, Normal, Critical, Reduced, Secondary, PlayerReceived, PlayerReceivedSecondary);
+
 /// What happens in a battle and is worth showing. The rules tell it here, whether anybody listens or not.
 class BattleNews : public Component, public SceneService<BattleNews> {
 public:
@@ -21,6 +24,15 @@ public:
     };
     /// One of the player's ships was struck.
     Event<Blow> onPlayerStruck;
+    struct Hit {
+        Vector3 point;
+        /// The least and the most are what the roll could have been.
+        float damageValue = 0, minDamage = 0, maxDamage = 0;
+        DamageTextType type = DamageTextType::Normal;
+    };
+    /// A number jumps out of that place. The hits of the player's ship and of enemies show theirs by themselves; this
+    /// is for all others: burns, blows to squadrons.
+    Event<const Hit&> onDamageNumber;
     /// A subsystem of a unit has got worse: impaired, or disabled.
     Event<const ShipController&, SubsystemType, SubsystemState> onSubsystemWorse;
     /// A ship explodes somewhere.

@@ -8,14 +8,16 @@
 /// long as he lives at the most; the screen follows in each frame.
 class BattleView : public Component, public SceneService<BattleView> {
 public:
-    /// All controls and displays. They go dark like a failing lamp, and come back one after the other.
+    /// All controls and displays. They go dark like a failing lamp, or at once and in silence when they are held
+    /// `silently`, and come back one after the other when nobody holds them any more.
     Holds displaysOff;
-    /// The same, at once and in silence.
-    Holds displaysHidden;
+    static constexpr float silently = 1;
     /// They are seen, but take no taps and no keys.
     Holds displaysInert;
     /// Black bars above and below.
     Holds letterBox;
+    /// While anybody holds this, the flagship sees into its target and knows the state of its rooms.
+    Holds fullMapInfo;
 
     /// The player watches; and he watches a story, which visitors do not interrupt. See Cutscene.
     Holds cutscenes, stories;

@@ -3,14 +3,29 @@
 #include <algorithm>
 
 #include "combat/battle_camera_service.h"
+#include "combat/battle_environment_service.h"
+#include "combat/battle_news.h"
 #include "combat/player_unit.h"
+#include "engine/math/random.h"
 
 static const RegisterComponent<PlayerCommand> registered;
 
-Aim::Aim(std::string cursor) : cursor(std::move(cursor)) {
+/// Each waypoint lies at some height between these, so that ships pass over one another.
+static constexpr float lowestWaypoint = 0, highestWaypoint = 10;
+
+Aim::Aim(PointerType cursor) : cursor(cursor) {
     PlayerCommand& command = PlayerCommand::current();
     command.cancelAwaited();
     command.waiting = *this;
+}
+
+void PlayerCommand::onCreate() {
+    BattleNews& news = BattleNews::current();
+    news.onFlagshipLost.subscribe(*this, [this] { setMovementMode(false); });
+    news.onPlayerEscaping.subscribe(*this, [this] {
+        clearAllWayPoints();
+        setMovementMode(false);
+    });
 }
 
 void PlayerCommand::setTarget(SceneObject* unit) {
@@ -31,8 +46,11 @@ void PlayerCommand::setFlagship(PlayerUnit& unit) {
     selectUnit(unit);
 }
 
+/// Only the flagship and squadrons can be selected.
+static bool isSquadron(const PlayerUnit& unit) { return unit.canBeSelected() && !unit.isFlagship(); }
+
 /// The flagship first, then further ships, then squadrons.
-static int placeInList(const PlayerUnit& unit) { return unit.isFlagship() ? 0 : unit.canBeSelected() ? 2 : 1; }
+static int placeInList(const PlayerUnit& unit) { return unit.isFlagship() ? 0 : isSquadron(unit) ? 2 : 1; }
 
 void PlayerCommand::addUnit(PlayerUnit& unit) {
     if (std::ranges::count(listed, Handle(unit))) return;
@@ -53,6 +71,10 @@ std::vector<PlayerUnit*> PlayerCommand::units() const {
     for (auto& unit : listed)
         if (unit && !unit->isDead()) living.push_back(unit.get());
     return living;
+}
+
+bool PlayerCommand::hasFighters() const {
+    return std::ranges::any_of(units(), [](const PlayerUnit* unit) { return isSquadron(*unit); });
 }
 
 PlayerUnit* PlayerCommand::selectedUnit() const { return selected.get(); }
@@ -77,6 +99,32 @@ void PlayerCommand::onFrame(float) {
     listed.assign(living.begin(), living.end());
     if (!std::ranges::count(living, selected.get())) selected = nullptr;
     if (!living.empty() && !std::ranges::count(living, marked.get())) selectUnit(*living.front());
+}
+
+bool PlayerCommand::takesOrders(const PlayerUnit& unit) const { return !ordersOff.held() && unit.takesOrders(); }
+
+std::optional<Vector3> PlayerCommand::setWaypoint(PlayerUnit& unit, Vector3 point, bool isSingle) {
+    std::vector<Vector3> way;
+    if (!isSingle) way.assign(unit.way().begin(), unit.way().end());
+    if (!takesOrders(unit) || way.size() >= maxMultiWaypointCount) return {};
+    if (auto* field = BattleEnvironmentService::instance()) point = field->getClosestPointInPlayerMoveField(point);
+    way.push_back(point);
+    for (Vector3& waypoint : way) waypoint.y = Random::real(lowestWaypoint, highestWaypoint);
+    unit.go(way);
+    return point;
+}
+
+void PlayerCommand::clearAllWayPoints() {
+    for (PlayerUnit* unit : units()) unit->stop();
+}
+
+void PlayerCommand::setMovementMode(bool isMoveMode) {
+    auto* camera = BattleCameraService::instance();
+    if (camera && camera->isBlending()) return;
+    cancelAwaited();
+    inMovementMode = isMoveMode;
+    if (camera) camera->setMoveMode(isMoveMode);
+    onMovementModeChanged.raise(isMoveMode);
 }
 
 Aim* PlayerCommand::awaited() const { return waiting.get(); }

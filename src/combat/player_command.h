@@ -1,32 +1,38 @@
 #pragma once
 
+#include <optional>
 #include <set>
 
+#include "engine/base/holds.h"
 #include "engine/scene/component.h"
 #include "foundation/scenes/services.h"
 
 class PlayerUnit;
 
+/// How the mouse pointer looks. None is for those who draw a cursor of their own on the ice.
+NAMED_ENUM(PointerType, Normal, Attack, Ability, Guard, Disabled, None);
+
 /// For as long as one of these lives, the next click or tap on the ice is for its owner: an aimed module, a support
-/// power.
+/// power. The player can think better of it: with the pause key, another mode or unit, a room or another missile.
 ///
-///     Aim aim("ability");
+///     Aim aim(PointerType::Ability);
 ///     bool isPicked = co_await firstOf(aim.onPicked, aim.onCancelled) == 0;
 class Aim : public Scope {
 public:
-    /// The pointer looks like that meanwhile.
-    explicit Aim(std::string cursor);
-    const std::string cursor;
+    explicit Aim(PointerType cursor);
+    /// What the pointer shows over the ice. Its owner may change it, as PlayerCommand::pointedAt moves.
+    PointerType cursor;
 
     /// The player has clicked on `point`.
     Event<> onPicked;
     Vector3 point;
-    /// He has thought better of it, or somebody else waits for the click now.
+    /// He does not want to, or somebody else waits for the click now.
     Event<> onCancelled;
 };
 
-/// What the player commands in a battle: whom he aims at, which unit takes his orders, what his next click is for, and
-/// the points that he has for support. Rules, scripts and controls write it; screens and cameras read it in each frame.
+/// What the player commands in a battle: whom he aims at, which unit takes his orders and where it goes, what his next
+/// click is for, and the points that he has for support. Rules, scripts and controls write it; screens and cameras read
+/// it in each frame.
 class PlayerCommand : public Component, public SceneService<PlayerCommand> {
 public:
     // The target.
@@ -52,6 +58,8 @@ public:
     void setUnits(const std::vector<PlayerUnit*>& units);
     /// The living ones, in the order of the list.
     std::vector<PlayerUnit*> units() const;
+    /// Whether squadrons are among them.
+    bool hasFighters() const;
 
     /// Null when it is gone.
     PlayerUnit* selectedUnit() const;
@@ -61,9 +69,29 @@ public:
     /// Of those that can be selected, or only steered.
     Event<PlayerUnit&> onSelectedUnitChanged;
 
+    // Orders to move.
+
+    /// While anybody holds this, every order is refused; so are those to a unit that takes none.
+    Holds ordersOff;
+    bool takesOrders(const PlayerUnit& unit) const;
+    /// Instead of the unit's way, or at the end of it. It leads no farther than to the edge of the field. Gives the new
+    /// end, or nothing when the order is refused, as it is when the way has the most waypoints already.
+    std::optional<Vector3> setWaypoint(PlayerUnit& unit, Vector3 point, bool isSingle = true);
+    static constexpr size_t maxMultiWaypointCount = 20;
+    /// All units stop.
+    void clearAllWayPoints();
+
+    /// In move mode the player looks down on the ice as on a chart; in shoot mode the camera follows the fight. Nothing
+    /// while the camera glides to or from a cut-scene. The event comes also when the mode stays the same.
+    void setMovementMode(bool isMoveMode);
+    bool isInMovementMode() const { return inMovementMode; }
+    Event<bool> onMovementModeChanged;
+
     // The next click.
 
-    /// Null when it is for nobody in particular.
+    /// The point of the ice under the mouse; none over the interface, in the sky, and on a touchscreen.
+    std::optional<Vector3> pointedAt;
+    /// Null when the next click is for nobody in particular.
     Aim* awaited() const;
     bool isAnyAwaitingInteraction() const { return awaited() != nullptr; }
     void cancelAwaited();
@@ -76,6 +104,7 @@ public:
     float supportPoints = 0;
     void addSupportPoints(float points);
 
+    void onCreate() override;
     void onFrame(float seconds) override;
 
 private:
@@ -86,5 +115,6 @@ private:
     std::set<Number> excluded;
     Handle<PlayerUnit> flown, selected, marked;
     std::vector<Handle<PlayerUnit>> listed;
+    bool inMovementMode = false;
     Handle<Aim> waiting;
 };

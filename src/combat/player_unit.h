@@ -28,7 +28,7 @@ public:
     /// steered.
     virtual bool canBeSelected() const { return true; }
     virtual void setSelected(bool /*selected*/) {}
-    /// Where the camera looks for it.
+    /// Where it is, for the camera, its ways and its pointers: of a squadron, its leader.
     virtual SceneObject& middle() const { return object(); }
     /// Whether a point of the ice lies within so many units of its hull.
     virtual bool isNear(Vector3 point, float distance) const = 0;
@@ -41,6 +41,16 @@ public:
     void go(const std::vector<Vector3>& waypoints);
     /// It stops, and forgets its waypoints.
     void stop();
-    /// False when it does not attack by orders, as ships do not.
-    virtual bool attack(SceneObject& /*enemy*/) { return false; }
+
+    // Attacks by order. Ships know none: they fire at the player's target by themselves.
+
+    /// Whom an order to this point of the ice would attack; null when it would only send the unit there.
+    virtual SceneObject* targetAt(Vector3 /*point*/) const { return nullptr; }
+    virtual void attack(SceneObject& /*enemy*/) {}
+    /// Whom it follows, to attack or to land. While there is somebody, a line to him is seen instead of its way.
+    struct Pursuit {
+        SceneObject* whom = nullptr;
+        bool isAttack = false;
+    };
+    virtual Pursuit pursuit() const { return {}; }
 };

@@ -3,7 +3,6 @@
 #include "battle_ui/displays/battle_timer_ui_controller.h"
 #include "battle_ui/displays/battle_warning_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
-#include "battle_ui/displays/unit_looks.h"
 #include "combat/player_command.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -50,7 +49,7 @@ public:
     void onStart() override {
         BattleStateService::instance()->setBattleState(BattleState::DidStart);
         for (const StagedShip& ship : ships) stage(ship);
-        UnitLooks::registry()->toggleAllNPCs(*this, true);
+        ShipInstanceManager::instance()->toggleAllNPCs(*this, true);
 
         std::vector<Objective> lines;
         for (const std::string& text : objectives)

@@ -17,8 +17,8 @@ public:
     void fields(Fields& f) override { f("overlay", overlay); }
     void onStart() override {
         using enum PreviewedOverlay;
-        BattleCanvasUIController& canvas = *BattleUIRepo::instance()->canvasUIController;
-        AlertUIController& alerts = *BattleUIRepo::instance()->alertUIController;
+        auto& canvas = battleUI<BattleCanvasUIController>();
+        auto& alerts = battleUI<AlertUIController>();
         canvas.autoPlayTitleCard = overlay == Title;
         switch (overlay) {
         case Title: break;

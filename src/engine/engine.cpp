@@ -7,8 +7,16 @@
 #include "engine/interface/interface.h"
 #include "engine/time/next_picture.h"
 
-static void callSafely(const char* place, const std::function<void()>& function) {
-    if (function) guarded([&] { return place; }, function);
+/// False when it failed.
+static bool callSafely(const char* place, const std::function<void()>& function) {
+    bool isDone = !function;
+    if (function)
+        guarded([&] { return place; },
+                [&] {
+                    function();
+                    isDone = true;
+                });
+    return isDone;
 }
 
 static Engine* currentEngine = nullptr;
@@ -113,7 +121,7 @@ void Engine::picture(float sinceFrame) {
     DrawTime::sinceStep = sameStep ? std::max(DrawTime::sinceStep, sinceStep) : sinceStep;
     DrawTime::sinceFrame = sinceFrame;
     DrawTime::drawing = true;
-    callSafely("drawing", draw);
+    isDrawn = callSafely("drawing", draw);
     DrawTime::drawing = false;
     pictureDrawn.raise();
 }
@@ -121,4 +129,5 @@ void Engine::picture(float sinceFrame) {
 void Engine::finishFrame() {
     scenes.each(&Scene::freeMemory);
     scheduler.runEndOfFrame();
+    tellLog([this](const LogEntry& entry) { logged.raise(entry); });
 }

@@ -51,10 +51,14 @@ public:
     Scene& scene() { return scenes.current(); }
 
     std::function<void()> layout, draw;
+    /// False when the last picture could not be drawn.
+    bool isDrawn = true;
     /// Set to leave the game: the application ends after this frame, with all last hooks.
     bool quitting = false;
     /// The player turns to another program, and may never come back.
     Event<> pausing;
+    /// Each message of the log, whichever thread wrote it, at the end of the frame.
+    Event<const LogEntry&> logged;
 
     /// For a real clock: runs the frames that are due after so many seconds, and draws once.
     void advance(double elapsedSeconds);

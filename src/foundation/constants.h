@@ -13,13 +13,9 @@ inline const char* enumCodes(ShipPrefab) {
 /// The fixed values that the whole game shares.
 class Constants {
 public:
-#ifdef NDEBUG
-    static constexpr bool isEditorOrDebug = false;
-#else
-    /// A development build: it logs, and writes its saves so that people can read them.
-    static constexpr bool isEditorOrDebug = true;
-#endif
-    static inline bool enableLogging = isEditorOrDebug;
+    /// The game as its developers run it: it logs, keeps saves that people can read, and has buttons that players never
+    /// see. The program sets it at its start; tests and tools are for developers, too.
+    static inline bool isEditorOrDebug = true;
 
 #ifdef __ANDROID__
     static constexpr bool isAndroid = true;

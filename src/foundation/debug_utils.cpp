@@ -4,9 +4,9 @@
 #include "foundation/constants.h"
 
 void DebugUtils::print(const std::string& text) {
-    if (Constants::enableLogging) logInfo(text);
+    if (Constants::isEditorOrDebug) logInfo(text);
 }
 
 void DebugUtils::printWarning(const std::string& text) {
-    if (Constants::enableLogging) logWarning(text);
+    if (Constants::isEditorOrDebug) logWarning(text);
 }

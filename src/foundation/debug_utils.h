@@ -2,7 +2,7 @@
 
 #include <string>
 
-/// The game's own messages. Players never see them: outside of development builds nothing is written.
+/// The game's own messages. Players never see them: only a game for developers writes them.
 class DebugUtils {
 public:
     static void print(const std::string& text);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/log.h"
 #include "engine/data/json.h"
 #include "engine/files/resources.h"
 #include "engine/interface/texts.h"
@@ -20,16 +19,18 @@
 
 template <class T> static T read(const std::string& name) {
     std::string file = "Defaults/" + name + ".json";
-    if (auto text = resources::read(file)) return fromJson<T>(*text, file);
-    logError("DefaultsService", file + " is missing");
-    return {};
+    return fromJson<T>(resources::require(file), file);
+}
+
+template <class Content> static Content notEmpty(Content content, const std::string& name) {
+    return content.empty() ? throw std::runtime_error("there is nothing in Defaults/" + name + ".json") : content;
 }
 
 /// Each list is read once.
 template <class T> static const std::vector<T>& readList(const std::string& name) {
     static std::map<std::string, std::vector<T>> lists;
     auto known = lists.find(name);
-    return known != lists.end() ? known->second : lists[name] = read<DataDto<T>>(name).list;
+    return known != lists.end() ? known->second : lists[name] = notEmpty(read<DataDto<T>>(name).list, name);
 }
 
 const std::vector<Ship>& DefaultsService::defaultShips() { return readList<Ship>("defaultShips"); }
@@ -82,8 +83,9 @@ static std::string resourceName(DisplayLanguage language) {
 const DefaultsService::Strings& DefaultsService::getLocalizedDefaultStrings(DisplayLanguage language) {
     static std::map<DisplayLanguage, Strings> all;
     auto known = all.find(language);
-    if (known == all.end()) known = all.emplace(language, read<StringResource>(resourceName(language)).values).first;
-    return known->second;
+    if (known != all.end()) return known->second;
+    std::string name = resourceName(language);
+    return all[language] = notEmpty(read<StringResource>(name).values, name);
 }
 
 static const std::string* find(const std::string& key) {
@@ -122,7 +124,10 @@ void DefaultsService::init() {
     defaultAbilitiesOwned();
     defaultPlayerProfile();
     defaultGameSettings();
-    getLocalizedDefaultStrings(DisplayLanguage::English);
-    getLocalizedDefaultStrings(currentLanguage);
+    for (auto& [name, language] : enumValues(enumText(DisplayLanguage())))
+        getLocalizedDefaultStrings(DisplayLanguage(language));
+    // What battles are made up from is read when it is drawn.
+    for (const std::string& file : resources::list("Defaults/Outlaws", ".json"))
+        requireJson(resources::require(file), file);
     DebugUtils::print("DefaultsService INIT OK!");
 }

@@ -18,8 +18,8 @@ struct SupportPower;
 struct Turret;
 
 /// What the game brings along: the catalogue, what a new player starts with, and all texts. It is read from
-/// resources/Defaults when it is first asked for, and never changes. A wrong file throws and names the place; a missing
-/// one is reported and counts as empty.
+/// resources/Defaults when it is first asked for, and never changes. A file that is wrong or missing throws and names
+/// the place: whatever the catalogue lacks would be taken from the player's saves.
 class DefaultsService {
 public:
     static const std::vector<Ship>& defaultShips();
@@ -49,6 +49,6 @@ public:
     using Strings = std::map<std::string, std::string>;
     static const Strings& getLocalizedDefaultStrings(DisplayLanguage language);
 
-    /// Reads all of it, so that nothing has to wait for it later.
+    /// Reads all of it: so nothing has to wait for it later, and what is wrong shows before a save is touched.
     static void init();
 };

@@ -1,7 +1,6 @@
 #include "menus/instant_action.h"
 
 #include "battle/battle_launch.h"
-#include "engine/interface/texts.h"
 #include "engine/math/random.h"
 #include "foundation/defaults_service.h"
 #include "foundation/saves/prefs_service.h"
@@ -24,8 +23,7 @@ Mission InstantAction::generateMission() {
     Outlaws::Session run{.currentSector = Outlaws::Sector{.name = "INSTANT_ACTION"}};
     Mission mission = OutlawsContentGenerator::generateMission(drawType(), {}, run);
     mission.display.names.setCurrent(DefaultsService::getDefaultString("main_menu_title_instant_action"));
-    mission.display.code =
-        ui::plainText(PrefsService::currentPlayerShip().display.nameOrUnknown());  // it has no place on a map
+    mission.display.code = PrefsService::currentPlayerShip().display.nameOrUnknown();  // it has no place on a map
     mission.display.imagePath = "Levels/Missions/e1m4/mission";
     mission.canEscape = false;
     mission.escapeTimerSeconds = -1;

@@ -6,9 +6,9 @@
 #include "foundation/helpers/string_extensions.h"
 
 std::vector<std::string> ContentLists::paths(const std::string& folder) {
-    std::vector<std::string> files = resources::list(folder, ".json");
-    for (std::string& file : files) file.erase(file.rfind('.'));
-    return files;
+    std::vector<std::string> names = resources::names(folder, ".json");
+    for (std::string& name : names) name = folder + "/" + name;
+    return names;
 }
 
 std::vector<std::string> ContentLists::entries(const std::string& name) {

@@ -2,6 +2,7 @@
 
 #include "battle/field/ship_loot_drop_controller.h"
 #include "battle/mission_difficulty_service.h"
+#include "engine/files/resources.h"
 #include "engine/math/random.h"
 #include "foundation/debug_utils.h"
 #include "foundation/saves/prefs_service.h"
@@ -100,8 +101,9 @@ std::vector<HazardType> getAvailableHazards(MissionType type) {
 }
 
 std::optional<std::string> getRandomHazardMapPath(HazardType hazard) {
-    std::vector<std::string> maps = ContentLists::paths("Maps/Hazard/" + nameOf(hazard));
-    if (maps.empty()) return {};
+    const std::string folder = "Maps/Hazard/" + nameOf(hazard);
+    if (!resources::hasFolder(folder)) return {};
+    std::vector<std::string> maps = ContentLists::paths(folder);
     return Random::pick(maps);
 }
 

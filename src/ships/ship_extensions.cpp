@@ -17,10 +17,20 @@ static const Ship* defaultOf(const Ship& ship) {
     return findBy(DefaultsService::defaultShips(), ship.prefabName, &Ship::prefabName);
 }
 
+std::vector<std::string> ShipExtensions::getStatLabelIds() {
+    std::vector<std::string> ids;
+    for (auto& [id, stat] : enumValues(enumCodes(ShipStat()))) ids.push_back(id);
+    return ids;
+}
+
+float ShipExtensions::getStatMaxMultiplier(ShipStat stat) {
+    return 1 + StatChange::SingleUpgrade::getChangePercent(stat) * statMaxLevel;
+}
+
 float ShipExtensions::getStatMax(ShipStat stat) {
     float strongest = 0;
     for (const Ship& ship : DefaultsService::defaultShips()) strongest = std::max(strongest, ship.getStat(stat, false));
-    return strongest * (1 + StatChange::SingleUpgrade::getChangePercent(stat) * statMaxLevel) * statMaxMargin;
+    return strongest * getStatMaxMultiplier(stat) * statMaxMargin;
 }
 
 float ShipExtensions::getStatDefault(const Ship& ship, ShipStat stat) {
@@ -144,6 +154,15 @@ void ShipExtensions::unequipAllAmmo(Ship& ship) {
     if (const Ship* kind = defaultOf(ship)) ship.ammoLoadout = kind->ammoLoadout;
 }
 
+std::vector<std::pair<const Projectile*, int>> ShipExtensions::getOrderedAmmoInventory(const Ship& ship) {
+    std::vector<std::pair<const Projectile*, int>> slots(size_t(std::max(ship.ammoSlots, 0)));
+    for (auto& [name, item] : ship.ammoLoadout)
+        if (item.index >= 0 && item.index < ship.ammoSlots)
+            slots[size_t(item.index)] = {findBy(PrefsService::playableProjectiles(), name, &Projectile::prefabName),
+                                         item.ammoCount};
+    return slots;
+}
+
 std::vector<const Turret*> ShipExtensions::getTurretLoadout(const Ship& ship) {
     std::vector<const Turret*> turrets(size_t(std::max(ship.turretSlots, 0)));
     for (size_t i = 0; i < std::min(turrets.size(), ship.turretLoadout.size()); ++i)
@@ -154,8 +173,10 @@ std::vector<const Turret*> ShipExtensions::getTurretLoadout(const Ship& ship) {
 std::vector<Ability> ShipExtensions::getAbilityLoadoutForDisplay(const Ship& ship) {
     std::vector<Ability> modules;
     for (auto& slot : ship.abilityLoadout) {
-        const Ability* owned = PrefsService::getOwnedAbility(slot.itemId);
-        modules.push_back(owned ? *owned : Ability{.isUnique = slot.isUnique, .type = slot.type});
+        const Ability* module = PrefsService::getOwnedAbility(slot.itemId);
+        if (!module && slot.isUnique)
+            module = findBy(PrefsService::playableAbilities(), slot.prefabName, &Ability::prefabName);
+        modules.push_back(module ? *module : Ability{.isUnique = slot.isUnique, .type = slot.type});
     }
     return modules;
 }

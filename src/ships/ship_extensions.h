@@ -12,8 +12,12 @@ struct Turret;
 /// Ships of the catalogue set the limits and the slots.
 namespace ShipExtensions {
 
+/// All statistics as the texts call them, in the order in which the hangar shows them.
+std::vector<std::string> getStatLabelIds();
 /// The value that upgrades lift a statistic to at most, on any ship.
 float getStatMax(ShipStat stat);
+/// What the usual upgrades multiply a statistic by; those beyond are overclocks.
+float getStatMaxMultiplier(ShipStat stat);
 /// As the ship comes.
 float getStatDefault(const Ship& ship, ShipStat stat);
 /// The ship's upgrades of a statistic, as many as count.
@@ -39,6 +43,8 @@ std::vector<Ability> unequipAllAbilities(Ship& ship, const std::vector<Ability>&
 /// Loads it as it comes.
 void unequipAllAmmo(Ship& ship);
 
+/// The missile in each weapon slot, with so many rounds; null in an empty one.
+std::vector<std::pair<const Projectile*, int>> getOrderedAmmoInventory(const Ship& ship);
 /// The turret in each slot; null in an empty one.
 std::vector<const Turret*> getTurretLoadout(const Ship& ship);
 /// The module in each slot; in an empty one, one without a name that only tells what fits there.

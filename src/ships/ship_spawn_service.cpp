@@ -6,6 +6,7 @@
 #include "foundation/scenes/scene_loading_service.h"
 #include "ships/ship_arrival.h"
 #include "ships/ship_controller.h"
+#include "ships/ship_extensions.h"
 #include "ships/ship_instance_manager.h"
 
 /// Room that a ship needs around it.
@@ -24,7 +25,8 @@ static void addOneShotAbility(ShipController& unit) {
 }
 
 ShipController& ShipSpawnService::spawnPlayerShip(Vector3 place, const Ship* record, const std::string& prefabName) {
-    const Ship& ship = record ? *record : PrefsService::currentPlayerShip();
+    Ship ship = record ? *record : PrefsService::currentPlayerShip();
+    if (!record) ShipExtensions::validateLoadouts(ship);
     ShipController& unit = instantiate(ship, prefabName, {.position = place});
     unit.isPlayerPrimaryUnit = true;
     unit.setup(ship);

@@ -15,8 +15,8 @@ static const Projectile* recordFor(const std::string& name, const ShipController
     if (const Projectile* own =
             unit.isPlayerOwned() ? RuntimePrefabService::projectileFor(name) : Projectile::named(name))
         return own;
-    const Projectile* enemys = Projectile::named(Constants::PREFIX_ENEMY + Constants::withoutPrefix(name));
-    return enemys ? enemys : Projectile::named(Constants::PREFIX_PLAYER + Constants::withoutPrefix(name));
+    const Projectile* enemys = RuntimePrefabService::findSimilarWeapon(name, Constants::PREFIX_ENEMY);
+    return enemys ? enemys : RuntimePrefabService::findSimilarWeapon(name, Constants::PREFIX_PLAYER);
 }
 
 /// How many of this kind the unit's record lists; none when it does not know the kind.

@@ -22,9 +22,8 @@ static constexpr float ringSmoothing = 0.05f;
 /// Enemies carry their own make of a gun, whatever their loadout calls it. A kind that a side does not have is borrowed
 /// from the other one.
 static const Turret* recordFor(const TurretInventoryItem& item, const ShipController& unit) {
-    std::string kind = Constants::withoutPrefix(item.prefabName);
-    const Turret *enemys = Turret::named(Constants::PREFIX_ENEMY + kind),
-                 *players = Turret::named(Constants::PREFIX_PLAYER + kind);
+    const Turret* enemys = RuntimePrefabService::findSimilarTurret(item.prefabName, Constants::PREFIX_ENEMY);
+    const Turret* players = RuntimePrefabService::findSimilarTurret(item.prefabName, Constants::PREFIX_PLAYER);
     if (unit.isEnemyNPC()) return enemys ? enemys : players;
     const Turret* named = unit.isPlayerOwned() ? RuntimePrefabService::turretFor(item.prefabName, item.itemId)
                                                : Turret::named(item.prefabName);

@@ -261,7 +261,8 @@ TEST_F(BattleCourse, EachBattleHasOneLightWhichIsOffWhileAnybodyWantsThat) {
 
 TEST_F(BattleCourse, OnlyAVictoryOpensWhatComesNext) {
     auto play = [&](size_t number, bool isWon) {
-        mission = PrefsService::playableEpisodes()[0].missions()[number];
+        const std::string prologue = "Levels/Missions/e0m0/e0m0";  // the menu starts it from its file
+        mission = number ? PrefsService::playableEpisodes()[0].missions()[number] : *Mission::fromJson(prologue);
         mission.skipAllIntro = mission.skipResults = true;
         mission.mapPaths.clear();
         open();
@@ -279,6 +280,18 @@ TEST_F(BattleCourse, OnlyAVictoryOpensWhatComesNext) {
     EXPECT_FALSE(PrefsService::playableEpisodes()[1].isAvailable);
     play(2, true);
     EXPECT_TRUE(PrefsService::playableEpisodes()[1].isAvailable);
+}
+
+TEST_F(BattleCourse, TheSavedShipFliesWithWhatThePlayerHas) {
+    Ship ship = PrefsService::currentPlayerShip();
+    ship.ammoLoadout = {{"player_missile_of_old", {5, 0}}};
+    PrefsService::updateInPlayableShips({ship});
+    PrefsService::removeFromOwnedTurrets(*PrefsService::getOwnedTurret(ship.turretLoadout[0].itemId));
+    open();
+    const Ship& flown = units().playerShip()->ship;
+    EXPECT_TRUE(flown.hasAmmo("player_missile_standard"));
+    EXPECT_EQ(flown.turretLoadout[0].prefabName, "");
+    EXPECT_TRUE(equal(PrefsService::currentPlayerShip(), flown)) << "and is saved so";
 }
 
 TEST_F(BattleCourse, BattlesAddUpInTheProfile) {

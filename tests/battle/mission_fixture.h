@@ -17,7 +17,7 @@ struct MissionTest : testing::Test {
     MissionTest() {
         Random::seed(1);
         logSink = [this](LogLevel level, const std::string& line) {
-            if (level == LogLevel::Error) log.push_back(line);
+            if (level >= LogLevel::Error) log.push_back(line);
         };
     }
     ~MissionTest() override { EXPECT_EQ(log, std::vector<std::string>{}); }

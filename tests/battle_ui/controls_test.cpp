@@ -1,98 +1,21 @@
-#include "battle/battle_end_service.h"
 #include "battle/player_escape.h"
-#include "battle_ui/battle_ui_repo.h"
-#include "battle_ui/controls/battle_pointer.h"
 #include "battle_ui/controls/control_hints_ui_controller.h"
 #include "battle_ui/controls/ice_grid.h"
-#include "battle_ui/controls/movement_ui_controller.h"
-#include "battle_ui/controls/on_tap_or_lmb_listener.h"
-#include "battle_ui/controls/unit_select_ui_controller.h"
+#include "battle_ui/controls/kbm_input_controller.h"
 #include "battle_ui/controls/waypoint_cursor_controller.h"
 #include "battle_ui/displays/target_ui_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
-#include "combat/battle_camera_service.h"
-#include "combat/player_command.h"
+#include "combat/battle_view.h"
+#include "combat/on_tap_or_lmb_listener.h"
 #include "combat/player_input.h"
 #include "engine/cameras/virtual_camera.h"
 #include "engine/drawing/line_renderer.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/interface/widget.h"
 #include "engine/physics/collider.h"
-#include "foundation/constants.h"
-#include "foundation/texts/interface_texts.h"
-#include "ships/player_ship_unit.h"
 #include "ships/player_target.h"
-#include "ships/ship_patrol_controller.h"
-#include "tests/ships/battle_fixture.h"
-#include "weapons/player_weapon_controller.h"
-
-/// The whole screen of a battle around a flagship that lies still, and hands to play it with.
-struct ControlsTest : BattleTest {
-    explicit ControlsTest(bool isTouch = false) {
-        Constants::isForceDebugMobile = isTouch;
-        game.interface = std::make_unique<ui::Interface>(game);
-        game.interface->setTouch(isTouch);
-        InterfaceTexts::provide(*game.interface);
-        mission->object().add<BattleEndService>();
-        mission->object().add<PlayerWeaponController>();
-        camera = game.scene().instantiate("BattleCameras").get<BattleCameraService>();
-        camera->switchToGameplayVCam();
-        screens = game.scene().instantiate("BattleUI").get<BattleUIRepo>();
-        movement = screens->movementUIController.get();
-        list = screens->unitSelectUIController.get();
-        flagship = &player(*Ship::named("player_orca"));
-        flagship->turretsOff.hold(*flagship);
-        game.runFrames(1);
-        camera->setPlayerVCamZoomValue(80);
-        game.runFrames(3 * 60);
-    }
-    ~ControlsTest() override { Constants::isForceDebugMobile = false; }
-
-    Vector2 pixelOf(Vector3 point) { return game.cameras.view().placeOf(point).pixel; }
-    void send(InputEvent event, int frames = 1) {
-        game.input.add(std::move(event));
-        game.runFrames(frames);
-    }
-    void press(const std::string& key, int frames = 1) {
-        send({.kind = InputEvent::KeyDown, .key = key}, frames);
-        send({.kind = InputEvent::KeyUp, .key = key});
-    }
-    void pointAt(Vector2 pixel, int frames = 1) {
-        send({.kind = InputEvent::PointerMove, .pixel = pixel, .way = pixel - game.input.pointer()}, frames);
-    }
-    void click(const std::string& button, Vector3 point) {
-        pointAt(pixelOf(point));
-        press(button + " button");
-    }
-    void enterMoveMode() {
-        ASSERT_TRUE(game.interface->tap("moveMode"));
-        game.runFrames(60);
-    }
-
-    ShipController& raider(Vector3 place) { return enemy(record("enemy_raider"), place); }
-    ShipController& escort(Vector3 place) {
-        auto& unit =
-            ShipSpawnService::spawnUnit(Faction::Friendly, record("friendly_corvette"), {.position = place}, {});
-        PlayerCommand::current().addUnit(PlayerShipUnit::of(unit));
-        game.runFrames(60);
-        return unit;
-    }
-    static std::span<const Vector3> wayOf(ShipController& unit) {
-        return unit.require<ShipPatrolController>().remainingWaypoints();
-    }
-    static bool goesTo(ShipController& unit, Vector3 point) {
-        return wayOf(unit).size() == 1 && distance(wayOf(unit)[0] * Vector3(1, 0, 1), point) < 2;
-    }
-    size_t shots() const { return tracking->session.projectilesFired.size(); }
-    Vector3 middle() { return *BattlePointer::project(game, game.cameras.size / 2.f); }
-
-    BattleCameraService* camera;
-    BattleUIRepo* screens;
-    MovementUIController* movement;
-    UnitSelectUIController* list;
-    ShipController* flagship;
-};
+#include "tests/battle_ui/controls_fixture.h"
 
 TEST_F(ControlsTest, TheLeftButtonFiresUnlessSomethingElseIsMeant) {
     click("left", {60, 0, 20});
@@ -107,8 +30,6 @@ TEST_F(ControlsTest, TheLeftButtonFiresUnlessSomethingElseIsMeant) {
     EXPECT_EQ(presses, 1);
     pointAt(game.interface->find("UnitRow")->box.centre());
     press("left button");
-    flagship->setSelected(false);
-    click("left", {60, 0, 20});
     EXPECT_EQ(shots(), 1);
 }
 
@@ -120,9 +41,6 @@ TEST_F(ControlsTest, TheRightButtonSteersAndShiftAddsToTheWay) {
     click("right", {30, 0, 60});
     click("right", {70, 0, 60});
 
-    auto cursors = [&] {
-        return game.scene().find("BattleUI/gameplay/controls/movement/waypoint_line")->children().size();
-    };
     EXPECT_EQ(cursors(), 3);
     EXPECT_TRUE(game.runUntil([&] { return cursors() == 2; }, 30));
     EXPECT_TRUE(game.runUntil([&] { return cursors() == 0; }, 60));
@@ -140,7 +58,7 @@ TEST_F(ControlsTest, AWayHasTwentyPointsAtMostAndEachANewHeight) {
     for (Vector3 point : wayOf(*flagship)) EXPECT_TRUE(point.y >= 0 && point.y <= 10);
 
     ShipController& other = escort({-50, 0, 0});
-    movement->addMultiWaypoint({-50, 0, 80}, PlayerShipUnit::of(other));
+    movement->setWaypoint(PlayerShipUnit::of(other), {-50, 0, 80}, false);
     EXPECT_TRUE(goesTo(other, {-50, 0, 80}));
 }
 
@@ -148,7 +66,7 @@ TEST_F(ControlsTest, OrdersAreRefusedUntilTheLastWhoForbidsThemLetsGo) {
     enterMoveMode();
     movement->setWaypoint({0, 0, -80}, true);
     {
-        Hold mission(movement->ordersOff);
+        Hold mission(command.ordersOff);
         {
             Hold storm(flagship->steeringOff);
             Hold hidden(movement->screen.hidden);
@@ -180,9 +98,9 @@ TEST_F(ControlsTest, AnOrderBeyondTheFieldEndsAtItsEdgeWhichShowsForAWhile) {
 
 TEST_F(ControlsTest, TheModeKeyIsDeadWhileItsButtonCannotBePressedOrTheCameraGlides) {
     auto toggles = [&] {
-        const bool before = movement->isInMovementMode();
+        const bool before = command.isInMovementMode();
         press("space");
-        return movement->isInMovementMode() != before;
+        return command.isInMovementMode() != before;
     };
     EXPECT_TRUE(toggles());
     EXPECT_TRUE(toggles()) << "at once";
@@ -199,47 +117,66 @@ TEST_F(ControlsTest, TheModeKeyIsDeadWhileItsButtonCannotBePressedOrTheCameraGli
     EXPECT_FALSE(toggles());
 }
 
-TEST_F(ControlsTest, TheChartGoesWithTheScreenAndForGoodWhenTheFlagshipEscapes) {
-    enterMoveMode();
-    movement->setWaypoint({0, 0, 80}, true);
-    {
-        Hold cutScene(movement->screen.hidden);
-        game.runFrames(30);
-        EXPECT_FALSE(movement->moveModeOverlay->enabled());
-    }
-    game.runFrames(30);
-    EXPECT_TRUE(movement->moveModeOverlay->enabled());
+TEST_F(ControlsTest, TheChartStaysWithoutItsButtonsAndGoesWhenTheFlagshipEscapes) {
+    Hold lesson(movement->screen.hidden);
+    command.setMovementMode(true);
+    command.setWaypoint(*command.flagship(), {0, 0, 80});
+    game.runFrames(60);
+    EXPECT_FALSE(game.interface->tap("shootMode"));
+    EXPECT_TRUE(movement->moveModeOverlay->enabled() && movement->maxRadiusRing->enabled());
+    EXPECT_EQ(cursors(), 1);
 
     performPlayerEscape(*flagship);
     game.runFrames(60);
-    EXPECT_FALSE(movement->moveModeOverlay->enabled());
+    EXPECT_FALSE(movement->moveModeOverlay->enabled() || movement->maxRadiusRing->enabled());
     EXPECT_TRUE(wayOf(*flagship).empty());
     EXPECT_EQ(game.cameras.live(), camera->cutsceneVCam.get());
 }
 
 TEST_F(ControlsTest, ThePauseKeyClosesThePickerFirstAndAlwaysWorks) {
     press("r", 30);
-    ASSERT_TRUE(screens->weaponSelectUIController->isOverlayVisible());
+    ASSERT_TRUE(battleUI<WeaponSelectUIController>().isOverlayVisible());
     press("escape", 30);
-    EXPECT_FALSE(screens->weaponSelectUIController->isOverlayVisible());
-    EXPECT_FALSE(screens->pauseUIController->isGamePaused());
+    EXPECT_FALSE(battleUI<WeaponSelectUIController>().isOverlayVisible());
+    EXPECT_FALSE(battleUI<PauseMenuUIController>().isGamePaused());
 
     Hold tutorial(game.input.keyboardOff);
     press("escape", 30);
-    EXPECT_TRUE(screens->pauseUIController->isGamePaused());
+    EXPECT_TRUE(battleUI<PauseMenuUIController>().isGamePaused());
     click("right", {-100, 0, 40});
     EXPECT_TRUE(wayOf(*flagship).empty());
     press("escape", 30);
-    EXPECT_FALSE(screens->pauseUIController->isGamePaused());
+    EXPECT_FALSE(battleUI<PauseMenuUIController>().isGamePaused());
 }
 
 TEST_F(ControlsTest, TheKeysOfTheDisplaysGoWithTheKeyboardButNotTheirButtons) {
-    const WeaponSelectUIController& picker = *screens->weaponSelectUIController;
+    const WeaponSelectUIController& picker = battleUI<WeaponSelectUIController>();
     Hold tutorial(game.input.keyboardOff);
     press("r");
     EXPECT_FALSE(picker.isOverlayVisible());
     EXPECT_TRUE(game.interface->tap("pickWeapon"));
     EXPECT_TRUE(picker.isOverlayVisible());
+}
+
+static int keyHints(const ui::Widget& widget) {
+    int count = widget.keyHint && widget.isShown();
+    for (auto& child : widget.children) count += keyHints(*child);
+    return count;
+}
+
+TEST_F(ControlsTest, DeadKeysHaveNoHints) {
+    const ui::Widget &weapons = *battleUI<WeaponSelectUIController>().screen.root, &modes = *movement->screen.root;
+    auto areTold = [&] {
+        game.runFrames(1);
+        return keyHints(weapons) > 0 && keyHints(modes) > 0;
+    };
+    EXPECT_TRUE(areTold());
+    for (Holds* holds : {&game.input.keyboardOff, &game.interface->keyHintsOff, &BattleView::current().displaysInert}) {
+        Hold hold(*holds);
+        game.runFrames(1);
+        EXPECT_EQ(keyHints(weapons) + keyHints(modes), 0);
+    }
+    EXPECT_TRUE(areTold());
 }
 
 TEST_F(ControlsTest, KeysAndTheMiddleButtonChooseTargetsOutsideOfMoveMode) {
@@ -284,6 +221,10 @@ TEST_F(ControlsTest, EdgesArrowsAndTheMiddleButtonPanInMoveMode) {
         };
         EXPECT_EQ(wayAfter(hands), way) << look;
         EXPECT_TRUE(game.input.cursor.picture.ends_with("normal.svg"));
+    }
+    {
+        Hold lesson(KBMInputController::instance()->edgePanOff);
+        EXPECT_EQ(wayAfter([&] { pointAt({5, 5}, 10); }), glm::ivec2(0, 0));
     }
     EXPECT_EQ(wayAfter([&] { press("up", 10); }), glm::ivec2(0, 1));
     auto pull = [&] {
@@ -363,19 +304,6 @@ TEST_F(ControlsTest, EachHintStaysUntilThePlayerHasDoneIt) {
     click("left", {-60, 0, 20});
     EXPECT_FALSE(hints.fireAt);
 }
-
-struct TouchTest : ControlsTest {
-    TouchTest() : ControlsTest(true) {}
-    void down(Vector2 pixel, int frames = 1, int finger = 0) {
-        send({InputEvent::FingerDown, "", finger, pixel}, frames);
-    }
-    void slide(Vector2 pixel, int frames = 1, int finger = 0) {
-        send({InputEvent::FingerMove, "", finger, pixel}, frames);
-    }
-    void up(Vector2 pixel, int finger = 0) { send({InputEvent::FingerUp, "", finger, pixel}); }
-
-    const Vector3 there{70, 0, 30};
-};
 
 TEST_F(TouchTest, OnlyAShortStillTouchIsATap) {
     struct Case {
@@ -470,7 +398,7 @@ TEST_F(TouchTest, SpreadingTwoFingersComesNearer) {
 
 TEST_F(TouchTest, AFingerThatRestsOnAnEnemyLocksItOnce) {
     auto &near = raider({-50, 0, 0}), &meant = raider(there);
-    TargetUIController& targets = *screens->targetUIController;
+    TargetUIController& targets = battleUI<TargetUIController>();
     PlayerCommand::current().setTarget(&near.object());
     game.runFrames(3 * 60);
     const Vector2 place = pixelOf(there);

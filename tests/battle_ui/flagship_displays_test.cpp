@@ -7,6 +7,7 @@
 #include "battle_ui/displays/target_ui_controller.h"
 #include "battle_ui/displays/weapon_magazine_ui_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
+#include "combat/battle_view.h"
 #include "combat/player_command.h"
 #include "engine/input/input_event.h"
 #include "foundation/records/game_settings.h"
@@ -65,7 +66,9 @@ TEST_F(FlagshipDisplaysTest, EachHitGetsOneNumberOfItsKind) {
 
 TEST_F(FlagshipDisplaysTest, SmallHitsOnOneSpotAddUpForAMoment) {
     auto& display = the<DamageNumberUIController>();
-    auto hit = [&](float x) { display.showDamageNumber({x, 0, 0}, 2.4f, 0, 0, DamageTextType::Secondary); };
+    auto hit = [&](float x) {
+        BattleNews::current().onDamageNumber.raise({{x, 0, 0}, 2.4f, 0, 0, DamageTextType::Secondary});
+    };
     hit(1);
     hit(5);
     hit(60);
@@ -78,9 +81,8 @@ TEST_F(FlagshipDisplaysTest, SmallHitsOnOneSpotAddUpForAMoment) {
 
 TEST_F(FlagshipDisplaysTest, InAStormOfNumbersTheSmallestGiveWay) {
     auto& display = the<DamageNumberUIController>();
-    for (int value = 200; value > 0; --value)
-        display.showDamageNumber({1, 0, 0}, float(value), 0, 0, DamageTextType::Normal);
-    display.showDamageNumber({1, 0, 0}, 999, 0, 0, DamageTextType::Critical);
+    for (int value = 200; value > 0; --value) display.showDamageNumber({{1, 0, 0}, float(value)});
+    display.showDamageNumber({{1, 0, 0}, 999, 0, 0, DamageTextType::Critical});
     const auto& numbers = shown<DamageNumberUIController>().numbers;
     ASSERT_EQ(numbers.size(), display.mostNumbers);
     EXPECT_EQ(numbers.front().text, "200");
@@ -149,6 +151,7 @@ TEST_F(FlagshipDisplaysTest, ARoomIsBoostedWhenWholeAndMendedWhenNot) {
         game.runFrames(1);
     };
     EXPECT_EQ(engines.fill, 0);
+    game.runFrames(60);  // until all are there
     press(0);
     EXPECT_TRUE(engines.isBoosting && rooms.isBoosted(SubsystemType::Engines));
     EXPECT_NEAR(engines.fill, 1, 0.001f);
@@ -167,7 +170,7 @@ TEST_F(FlagshipDisplaysTest, ARoomIsBoostedWhenWholeAndMendedWhenNot) {
 TEST_F(FlagshipDisplaysTest, TheTargetsRoomsMustBeRevealed) {
     PlayerCommand::current().setTarget(&enemy(*Ship::named("enemy_hawk"), {0, 0, 300}).object());
     EXPECT_FALSE(shown<SubsystemStatusUIController>().showsEnemy);
-    Hold module(the<SubsystemStatusUIController>().enemyRevealed);
+    Hold module(BattleView::current().fullMapInfo);
     EXPECT_EQ(shown<SubsystemStatusUIController>().enemy.size(), 4);
 }
 

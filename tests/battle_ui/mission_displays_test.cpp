@@ -58,6 +58,24 @@ TEST_F(MissionDisplaysTest, TheCountdownShowsItsChanges) {
     EXPECT_NEAR(shown<BattleTimerUIController>().left, 1, 0.001f);
 }
 
+TEST_F(MissionDisplaysTest, ACountdownThatIsCutToNothingHasRunOut) {
+    auto& timer = the<BattleTimerUIController>();
+    EXPECT_FALSE(timer.isUIVisible());
+    int ends = 0;
+    timer.onTimerEnd.subscribe(game.scene(), [&] { ++ends; });
+    timer.setDurationSeconds(5);
+    EXPECT_TRUE(timer.isUIVisible());
+    timer.setDurationSeconds(timer.durationSeconds() - 15);
+    game.runFrames(10);
+    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(timer.durationSeconds(), 0);
+    EXPECT_FALSE(timer.isUIVisible());
+    timer.setDurationSeconds(5);
+    timer.reset();
+    game.runFrames(10);
+    EXPECT_EQ(ends, 1);
+}
+
 TEST_F(MissionDisplaysTest, TheCountdownEndsOnceAlsoUnseenButNotWhileStopped) {
     auto& timer = the<BattleTimerUIController>();
     int ends = 0;
@@ -108,6 +126,16 @@ TEST_F(EscapeTest, TheButtonComesWhenTheKeelIsWarmAndTheMissionAllowsIt) {
     EXPECT_TRUE(tap("escape"));
     units->playerShip()->setHitPoints(0);
     EXPECT_FALSE(tap("escape")) << "it burns";
+}
+
+TEST_F(EscapeTest, TheKeelWarmsUpFromTheFirstShotOn) {
+    BattleStateService::instance()->setBattleState(BattleState::Idle);
+    allow(2);
+    game.runFrames(60);
+    EXPECT_EQ(escape.remainingTimeSeconds(), 2);
+    BattleStateService::instance()->setBattleState(BattleState::DidStart);
+    game.runFrames(60);
+    EXPECT_NEAR(escape.remainingTimeSeconds(), 1, 0.02f);
 }
 
 TEST_F(EscapeTest, AWayOpenedLateTakesFiveSecondsOrNone) {

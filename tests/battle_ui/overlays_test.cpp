@@ -33,10 +33,10 @@ struct OverlaysTest : MissionTest {
     static double money() { return PrefsService::playerCurrencies()[ResourceType::Money]; }
 
     static BattleView& view() { return BattleView::current(); }
-    static BattleCanvasUIController& canvas() { return *BattleUIRepo::instance()->canvasUIController; }
-    static AlertUIController& alerts() { return *BattleUIRepo::instance()->alertUIController; }
-    static PauseMenuUIController& pause() { return *BattleUIRepo::instance()->pauseUIController; }
-    static ResultsUIController& results() { return *BattleUIRepo::instance()->resultsUIController; }
+    static BattleCanvasUIController& canvas() { return battleUI<BattleCanvasUIController>(); }
+    static AlertUIController& alerts() { return battleUI<AlertUIController>(); }
+    static PauseMenuUIController& pause() { return battleUI<PauseMenuUIController>(); }
+    static ResultsUIController& results() { return battleUI<ResultsUIController>(); }
     static std::string said() { return alerts().model.isSpeaking ? alerts().model.speech.text : ""; }
 
     /// Notes how a wait has ended.
@@ -159,6 +159,13 @@ TEST_F(OverlaysTest, ACutsceneTakesItsThingsWithIt) {
     EXPECT_TRUE(display.isUIVisible());
     EXPECT_FALSE(game.drawing.looks.contains("letterbox"));
 
+    view().displaysOff.set(story, true, BattleView::silently);
+    game.runFrames(1);
+    EXPECT_FALSE(display.isUIVisible());
+    view().displaysOff.set(story, false);
+    pass(0.8);
+    EXPECT_TRUE(display.isUIVisible());
+
     display.presentInteractiveAvatarAlert({"a line"});
     view().displaysInert.hold(story);
     pass(1);
@@ -209,8 +216,9 @@ TEST_F(OverlaysTest, SkippedOrNotTheResultsEndAlikeAndPayOnce) {
         begin();
         double before = money();
         end(true);
-        pass(1.5);
-        EXPECT_FALSE(tap("pause"));
+        pass(0.1);
+        EXPECT_FALSE(tap("pause")) << "or the battle could be had twice";
+        pass(1.4);
         EXPECT_FALSE(tap("next"));
         if (isSkipped) EXPECT_TRUE(tap("skip"));
         else pass(4);

@@ -21,10 +21,10 @@ TEST_F(TargetTest, StepsRoundTheEnemiesInTheirOrder) {
     for (auto [from, next, previous] : cases) {
         SceneObject* start = from == none ? nullptr : &enemies[from]->object();
         command.setTarget(start);
-        targets.targetNextEnemy();
+        PlayerTarget::next();
         EXPECT_EQ(PlayerTarget::unit(), enemies[next]) << from;
         command.setTarget(start);
-        targets.targetPrevEnemy();
+        PlayerTarget::previous();
         EXPECT_EQ(PlayerTarget::unit(), enemies[previous]) << from;
     }
 }
@@ -44,7 +44,7 @@ TEST_F(TargetTest, NeitherAWreckNorAnExcludedUnitIsChosen) {
     wreck.setHitPoints(0);
     EXPECT_TRUE(PlayerTarget::closestToFlagship(&fleeing));
     EXPECT_EQ(PlayerTarget::unit(), &far);
-    targets.targetNextEnemy();
+    PlayerTarget::next();
     EXPECT_EQ(PlayerTarget::unit(), &far);
 
     SceneObject* told = &far.object();

@@ -176,6 +176,23 @@ struct Horse {
     }
 };
 
+TEST(FieldTable, FollowsNobodyIntoTheDeep) {
+    constexpr int depth = 100'000, perObject = 8;
+    std::string bson;
+    for (int inside = depth; inside >= 0; --inside) {
+        int32_t size = inside * perObject + 5;
+        bson += std::string(reinterpret_cast<const char*>(&size), sizeof size);
+        if (inside) bson += "\3a" + std::string(1, 0);
+    }
+    bson += std::string(depth + 1, 0);
+    EXPECT_THROW(fromBson<Settings>(bson), std::runtime_error);
+    for (const char* opening : {"[", "{\"a\":"}) {
+        std::string json;
+        for (int i = 0; i < depth; ++i) json += opening;
+        EXPECT_THROW(fromJson<Settings>(json, "", JsonSource::Game), std::runtime_error);
+    }
+}
+
 TEST(FieldTable, LetsRecordsStartFromOthers) {
     auto stable = fromJson<std::vector<Horse>>(R"([{"extends": "Ada", "legs": 3}, {"name": "Bo"}])");
     EXPECT_EQ(toJson(stable, JsonStyle::Compact),

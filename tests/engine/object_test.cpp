@@ -340,15 +340,21 @@ TEST_F(EngineTest, AnExceptionEndsOneCallAlone) {
     Recorder &a = add("a"), &b = add("b");
     a.inFrame = [] { throw std::runtime_error("broken"); };
     std::string trace;
-    logSink = [&, next = logSink](LogLevel level, const std::string& line) {
-        trace = takeTrace();
-        next(level, line);
-    };
-    int frames = 0;
+    int frames = 0, told = 0;
+    Scope listener;
+    game.logged.subscribe(listener, [&](const LogEntry& entry) {
+        trace = entry.trace;
+        ++told;
+        throw std::runtime_error("a listener that fails");
+    });
     b.inFrame = [&] { ++frames; };
     game.runFrames(2);
     EXPECT_EQ(frames, 2);
-    EXPECT_EQ(takeLog(), std::vector<std::string>(2, "Recorder of 'a', onFrame: broken"));
+    const std::string broken = "Recorder of 'a', onFrame: broken";
+    auto log = takeLog();
+    EXPECT_EQ(std::ranges::count(log, broken), 2);
+    EXPECT_EQ(log.size(), 4u);
+    EXPECT_EQ(told, 2) << "nobody hears of what goes wrong while he listens";
     EXPECT_NE(trace.find("Recorder::onFrame(float)"), trace.npos) << trace;
 }
 

@@ -57,7 +57,7 @@ struct EngineTest : testing::Test {
         Recorder::take();
         Random::seed(1);
         logSink = [this](LogLevel level, const std::string& line) {
-            if (level == LogLevel::Error) log.push_back(line);
+            if (level >= LogLevel::Error) log.push_back(line);
         };
     }
     ~EngineTest() override { EXPECT_EQ(log, std::vector<std::string>{}); }

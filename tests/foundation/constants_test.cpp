@@ -5,8 +5,9 @@
 #include <fstream>
 
 #include "engine/base/log.h"
+#include "engine/data/date_time.h"
 #include "foundation/constants.h"
-#include "foundation/date_time.h"
+#include "foundation/debug_utils.h"
 #include "foundation/records/display_language.h"
 #include "foundation/records/item_rarity.h"
 #include "foundation/service_keys.h"
@@ -28,6 +29,17 @@ TEST(Constants, ADesktopCanPlayThePhone) {
     Constants::isForceDebugMobile = false;
 }
 
+TEST(Constants, OnlyDevelopersSeeTheLog) {
+    std::string log;
+    logSink = [&](LogLevel, const std::string& line) { log += line; };
+    for (bool isForDevelopers : {false, true}) {
+        Constants::isEditorOrDebug = isForDevelopers;
+        DebugUtils::print(isForDevelopers ? "a" : "b");
+        DebugUtils::printWarning(isForDevelopers ? "a" : "b");
+    }
+    EXPECT_EQ(log, "aa");
+}
+
 TEST(DisplayLanguages, AreFoundInAnyCase) {
     using namespace DisplayLanguageExtensions;
     EXPECT_EQ(fromLanguageCode("ZH_CN"), DisplayLanguage::ChineseSimplified);
@@ -37,11 +49,16 @@ TEST(DisplayLanguages, AreFoundInAnyCase) {
 }
 
 TEST(DateTimes, SurviveAsText) {
-    DateTime::Time now = std::chrono::floor<std::chrono::milliseconds>(DateTime::now());
+    DateTime::Time now = DateTime::now();
     EXPECT_EQ(DateTime::fromText(DateTime::toText(now)), now);
     auto leapDay = *DateTime::fromText("2024-02-29T23:59:59.9Z");
     EXPECT_EQ(DateTime::toText(leapDay + std::chrono::seconds(1)), "2024-03-01T00:00:00.900Z");
-    for (const char* wrong : {"", "yesterday", "2023-02-29T00:00:00Z"})
+    for (const char* edge : {"0001-01-01T00:00:00.000Z", "9999-12-31T23:59:59.999Z"})
+        EXPECT_EQ(DateTime::toText(*DateTime::fromText(edge)), edge);
+    EXPECT_EQ(DateTime::toText(*DateTime::fromText("9999-12-31T23:59:59.9999Z")), "9999-12-31T23:59:59.999Z");
+    for (const char* wrong : {"", "yesterday", "2023-02-29T00:00:00Z", "0000-01-01T00:00:00Z", "2023-02-28T24:00:00Z",
+                              "2023-02-28T23:60:00Z", "2023-02-28T23:59:60Z", "2023-02-28T23:59:nanZ",
+                              "2023-02-28T23:59:-1Z", "2023-02-28T23:59:59", "2023-02-28T23:59:59Z."})
         EXPECT_EQ(DateTime::fromText(wrong), std::nullopt) << wrong;
 }
 

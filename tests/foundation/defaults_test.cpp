@@ -51,6 +51,12 @@ TEST(Defaults, HaveEveryTextThatCodeAsksFor) {
     }
 }
 
+TEST(Resources, AreNamedFolderByFolder) {
+    EXPECT_THAT(resources::names("Defaults/Outlaws/Pickup", ".json"), ElementsAre("ammunition", "repairs", "supplies"));
+    EXPECT_THAT(resources::names("Defaults/Outlaws", ".json"), IsEmpty()) << "what lies deeper is not in it";
+    EXPECT_THROW(resources::names("Defaults/Nowhere", ".json"), std::runtime_error);
+}
+
 TEST(Defaults, EpisodesOpenTheirMissions) {
     for (const Episode& episode : DefaultsService::defaultEpisodes()) {
         std::vector<Mission> missions = episode.missions();

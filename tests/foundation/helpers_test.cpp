@@ -57,6 +57,7 @@ TEST_F(HelpersTest, TextsAndNumbersReadWell) {
                           {formatAsCurrency(2.5), "¥2"},
                           {formatAsCurrency(-1500, "$"), "$−1,500"},
                           {remove("player_missile_player_", {"player_", "enemy_"}), "missile_"},
+                          {fillIn("{$Name}, {$Name}: {$Price}", {{"Name", "Ada"}, {"Price", "¥5"}}), "Ada, Ada: ¥5"},
                           {escapeXml("&lt;b&gt; &amp;lt; &amp;apos; &quot;&apos;"), "<b> &lt; &apos; \"'"},
                           {FloatExtensions::prettyFormat(3), "3"},
                           {FloatExtensions::prettyFormat(12.5f), "12.5"},

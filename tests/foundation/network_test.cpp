@@ -105,6 +105,9 @@ TEST_F(NetworkTest, EveryQuestionGetsAnAnswer) {
     EXPECT_NE(ask({.url = server.url + "silent", .limit = 0.05}).error, "");
     EXPECT_NE(ask({.url = "http://127.0.0.1:1/"}).error, "") << "nobody is there";
     EXPECT_NE(ask({.url = "file:///etc/passwd"}).error, "");
+    const std::string length = std::to_string(100 << 20);
+    server.answers["endless"] = "HTTP/1.1 200 OK\r\nContent-Length: " + length + "\r\n\r\n" + std::string(5 << 20, 'x');
+    EXPECT_EQ(ask({.url = server.url + "endless"}).error, "the answer is too long");
 }
 
 TEST_F(NetworkTest, FormsCarryFiles) {

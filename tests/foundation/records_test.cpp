@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/data/json.h"
+#include "engine/interface/texts.h"
 #include "engine/math/random.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/fighter.h"
@@ -63,7 +64,7 @@ TEST(ShipRecord, IsCalledAsThePlayerSaysElseAsTheCatalogueDoes) {
     ship.names[currentLanguage].clear();
     EXPECT_EQ(ship.nameOrUnknown(), "Orca") << "English is better than nothing";
     ship.name = "Gull";
-    EXPECT_EQ(ship.nameOrUnknown(), "Gull");
+    EXPECT_EQ(ship.nameOrUnknown(), ui::plainText("Gull"));
     currentLanguage = DisplayLanguage::English;
 }
 
@@ -223,8 +224,9 @@ TEST(Records, KeepTheirFormInSaves) {
     EXPECT_TRUE(equal(fromJson<Ship>(saved, "", JsonSource::Game), ship))
         << "0 stays 0 where a new ship has something else";
 
-    PlayerProfile profile{
-        .name = "OneShot", .currencies = {{ResourceType::Money, 12.5}}, .fuel = {50, "2026-12-26T06:48:29.500Z"}};
+    PlayerProfile profile{.name = "OneShot",
+                          .currencies = {{ResourceType::Money, 12.5}},
+                          .fuel = {50, {*DateTime::fromText("2026-12-26T06:48:29.500Z")}}};
     EXPECT_EQ(
         toJson(profile, JsonStyle::Compact),
         R"({"name":"OneShot","currencies":{"Money":12.5},"fuel":{"balance":50.0,"timestamp":"2026-12-26T06:48:29.500Z"},"isOneShot":true})");

@@ -1,8 +1,10 @@
+#include <chrono>
 #include <fstream>
 
 #include "engine/files/base64.h"
 #include "engine/files/resources.h"
 #include "engine/files/text_stream.h"
+#include "engine/interface/texts.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/ability.h"
 #include "foundation/records/data_dto.h"
@@ -27,9 +29,9 @@ static std::string contentOf(const fs::path& path) {
 /// Players' files of today have to be readable for ever. If a change of the format is wanted, the golden files follow.
 struct GoldenTest : SavesTest {
     template <class T> void check(const DataFile& file, const T& sample) {
-        for (JsonStyle format : {JsonStyle::Readable, JsonStyle::Compact}) {
-            PrefsData::setFormat(format);
-            std::string path = format == JsonStyle::Readable ? file.readable : file.compact;
+        for (bool isReadable : {true, false}) {
+            Constants::isEditorOrDebug = isReadable;
+            std::string path = isReadable ? file.readable : file.compact;
             std::string golden = contentOf("tests/foundation/golden" / fs::path(path).filename());
             PrefsData::write(file, sample);
             EXPECT_EQ(*IOService::files().read(path), golden) << path;
@@ -46,7 +48,7 @@ struct GoldenTest : SavesTest {
 TEST_F(GoldenTest, TheProfile) {
     PlayerProfile profile{.name = "Captain", .currentShip = "player_orca"};
     profile.currencies = {{ResourceType::Money, 4000.5}, {ResourceType::UpgradeKit, 0}};
-    profile.fuel = {50, "2026-12-26T06:48:29.500Z"};
+    profile.fuel = {50, {*DateTime::fromText("2026-12-26T06:48:29.500Z")}};
     profile.stats.damageDealt = 1e6;
     profile.stats.shipsUsed = {{"player_sparrow", 3}};
     profile.outlaws.best.sectors = 2;
@@ -56,6 +58,8 @@ TEST_F(GoldenTest, TheProfile) {
     EXPECT_TRUE(equal(fromBson<PlayerProfile>(bson), profile));
     for (size_t length = 0; length < bson.size(); ++length)
         EXPECT_ANY_THROW(fromBson<PlayerProfile>(bson.substr(0, length))) << length;
+    IOService::files().write(file.compact, contentOf("tests/foundation/golden/0_with_time_as_text.orvik"));
+    EXPECT_TRUE(equal(*PrefsData::read<PlayerProfile>(file), profile)) << "the first saves told the time as a text";
 }
 
 TEST_F(GoldenTest, TheCatalogue) {
@@ -124,8 +128,8 @@ TEST_F(GoldenTest, TheRunAndTheSettings) {
 }
 
 /// A player with an upgrade and some money, whose files lie on the disk.
-struct DamageTest : SavesTest {
-    DamageTest() {
+struct DiskTest : SavesTest {
+    DiskTest() {
         startAgain();
         PrefsService::updateCurrency(ResourceType::Money, 7);
         Ship ship = PrefsService::currentPlayerShip();
@@ -133,7 +137,7 @@ struct DamageTest : SavesTest {
         PrefsService::updateInPlayableShips({ship});
         IOService::files().finish();
     }
-    ~DamageTest() override {
+    ~DiskTest() override {
         useFolder({});
         fs::remove_all(folder);
     }
@@ -141,28 +145,65 @@ struct DamageTest : SavesTest {
         useFolder(folder);
         restart();
     }
-    fs::path folder = fs::temp_directory_path() / ("damage_test_" + std::to_string(getpid()));
+    fs::path folder = fs::temp_directory_path() / ("disk_test_" + std::to_string(getpid()));
 };
 
-TEST_F(DamageTest, TheRestOfTheProgressStays) {
+TEST_F(DiskTest, OfADamagedSaveTheRestOfTheProgressStays) {
     fs::path profile = folder / "PlayerData/0.orvik";
     for (const char* ending : {"", ".backup"}) std::ofstream(profile.string() + ending) << "nonsense";
     startAgain();
     EXPECT_TRUE(equal(PrefsService::playerProfile(), DefaultsService::defaultPlayerProfile()));
     EXPECT_EQ(PrefsService::currentPlayerShip().statUpgradeLevels.at(ShipStat::MaxHp), 3);
+    IOService::files().finish();
     EXPECT_EQ(contentOf(profile.string() + ".damaged"), "nonsense");
-    EXPECT_EQ(PrefsService::takeNotice(), "msg_save_damaged");
+    EXPECT_EQ(PrefsData::takeNotice().text, "msg_save_damaged");
 }
 
-TEST_F(DamageTest, WhatCannotBeReadIsNotReplaced) {
+TEST_F(DiskTest, WhatCannotBeReadIsNotReplaced) {
     fs::path ships = folder / "PlayerData/1.orvik";
     fs::rename(ships, ships.string() + ".away");
     fs::create_directory(ships);  // a file that is there and gives an error
     startAgain();
     EXPECT_EQ(takeLog().size(), 1u);
-    EXPECT_EQ(PrefsService::takeNotice(), "msg_save_failed");
+    PrefsData::Notice notice = PrefsData::takeNotice();
+    EXPECT_EQ(notice.text, "msg_load_failed");
+    EXPECT_EQ(notice.values.at(1), ui::plainText(ships));
     PrefsService::updateInPlayableShips(PrefsService::playableShips());
     IOService::files().finish();
     EXPECT_TRUE(fs::is_directory(ships));
+}
+
+TEST_F(DiskTest, AChangeIsWrittenWhileTheGameRuns) {
+    PrefsService::updateCurrency(ResourceType::Money, 1);
+    const std::string now = *file("0.orvik");
+    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (contentOf(folder / "PlayerData/0.orvik") != now && std::chrono::steady_clock::now() < end) game.runFrames(1);
+    EXPECT_EQ(contentOf(folder / "PlayerData/0.orvik"), now);
+}
+
+TEST_F(DiskTest, DeletedProgressNeverComesBack) {
+    PrefsService::updateCurrency(ResourceType::Money, 7);  // so that there is a backup
+    IOService::files().finish();
+    const double atFirst = DefaultsService::defaultPlayerProfile().currencies.at(ResourceType::Money);
+    PrefsService::deleteAllPlayerData();
+    EXPECT_EQ(PrefsService::playerCurrencies()[ResourceType::Money], atFirst) << "in the same frame";
+    startAgain();
+    EXPECT_EQ(PrefsService::playerCurrencies()[ResourceType::Money], atFirst);
+    IOService::files().finish();
+    std::ofstream(folder / "PlayerData/0.orvik") << "nonsense";
+    startAgain();
+    EXPECT_EQ(PrefsService::playerCurrencies()[ResourceType::Money], atFirst) << "nor out of a backup";
+}
+
+TEST_F(DiskTest, AFileThatThePlayerHasRemovedIsMadeAnew) {
+    GameSettings settings = PrefsService::gameSettings();
+    for (float volume : {0.1f, 0.2f}) {
+        settings.audio.musicVolume = volume;
+        PrefsService::setGameSettings(settings);
+        IOService::files().finish();
+    }
+    fs::remove(folder / "PlayerData/settings.json");
+    startAgain();
+    EXPECT_TRUE(equal(PrefsService::gameSettings().audio, DefaultsService::defaultGameSettings().audio));
 }
 }  // namespace save_files_test

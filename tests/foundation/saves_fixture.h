@@ -1,22 +1,19 @@
 #pragma once
 
 #include "engine/files/file_queue.h"
+#include "foundation/constants.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/saves/saved_store.h"
 #include "tests/engine/recorder.h"
 
-/// A new player, whose files lie in memory.
+/// A new player, whose files lie in memory, in the game as players have it.
 struct SavesTest : EngineTest {
     SavesTest() {
         useFolder({});
-        PrefsData::setFormat(JsonStyle::Compact);
+        Constants::isEditorOrDebug = false;
     }
-    ~SavesTest() override {
-        useFolder({});
-        PrefsData::setFormat(usualFormat);
-        PrefsService::setOutlawsContext({});
-    }
+    ~SavesTest() override { useFolder({}); }
     void useFolder(const std::filesystem::path& folder) {
         IOService::setPersistentDataFolder(folder);
         forget();
@@ -28,6 +25,5 @@ struct SavesTest : EngineTest {
         forget();
         PrefsService::init();
     }
-    const JsonStyle usualFormat = PrefsData::format();
     std::optional<std::string> file(const std::string& name) { return IOService::files().read("PlayerData/" + name); }
 };

@@ -188,6 +188,8 @@ TEST_F(SavesTest, AOneShotRunHasItsOwnSet) {
     Prefs::saveUnlocks({{"player_talon", UnlockableType::Ship}, {"player_missile_heavy", UnlockableType::Ammo}});
     Prefs::updateCurrency(ResourceType::Money, 7);
     double before = money();
+    Scope listener;
+    Prefs::onPlayableShipsUnlocked.subscribe(listener, [] { ADD_FAILURE() << "nothing was unlocked"; });
     for (int run = 0; run < 2; ++run) {
         beginOneShotRun();
         EXPECT_EQ(money(), DefaultsService::defaultPlayerProfile().oneShotCurrencies.at(ResourceType::Money));
@@ -195,6 +197,8 @@ TEST_F(SavesTest, AOneShotRunHasItsOwnSet) {
         EXPECT_TRUE(named(Prefs::playableProjectiles(), "player_missile_heavy").isUnlocked);
         EXPECT_EQ(names(Prefs::playableTurretsOwned()), names(DefaultsService::defaultTurretsOwned()));
         Prefs::updateCurrency(ResourceType::Money, 100);
+        Prefs::saveCurrencyRewards({{ResourceType::Money, 10}}, false);
+        before += 10;
         Prefs::removeFromOwnedTurrets(Prefs::playableTurretsOwned()[0]);
         Prefs::setOutlawsContext({});
         EXPECT_EQ(money(), before);
@@ -227,6 +231,18 @@ TEST_F(SavesTest, ProgressInMissionsOnlyGrows) {
     EXPECT_EQ(Prefs::findMissionProgress(Mission()), nullptr);
     EXPECT_EQ(Prefs::findMissionProgress(nullptr, "/e0m1"), nullptr);
     EXPECT_EQ(Prefs::nonHiddenPlayableEpisodes().size(), Prefs::playableEpisodes().size() - 1);
+}
+
+TEST_F(SavesTest, NoVictoryIsLostBetweenTwoEpisodes) {
+    const std::string prologue = "Levels/Missions/e0m0/e0m0";
+    Prefs::playableEpisodes();
+    edit<Episode>("5.orvik", [&](auto& episodes) {  // as saves were that kept it in the hidden one
+        episodes[0].missionItems[0] = {prologue, 900, true, false};
+        episodes.back().missionItems = {{prologue, 0, true, true}};
+    });
+    restart();
+    EXPECT_EQ(Prefs::playableEpisodes()[0].missionItems[0], (MissionProgressItem{prologue, 900, true, true}));
+    EXPECT_TRUE(Prefs::playableEpisodes()[0].missionItems[1].isUnlocked);
 }
 
 TEST_F(SavesTest, AGrownCampaignUnlocksWhatFollows) {
@@ -288,14 +304,22 @@ TEST_F(SavesTest, SettingsAndFlagsOutliveTheProgress) {
 }
 }  // namespace saves_test
 
-TEST_F(SavesTest, TheBestRunAndTheTutorialAreRemembered) {
+TEST_F(SavesTest, EachBestRisesByItselfWhenARunIsOver) {
+    PrefsService::updateProfileBestData({.totalSectors = 1, .shipKills = 60, .totalMoney = 50'000});
+    Outlaws::Session farther{.totalSectors = 2, .shipKills = 20, .totalMoney = 9'000};
+    PrefsService::updatePlayableOutlawsSession(farther);
+    EXPECT_EQ(PrefsService::playerProfile().outlaws.best.sectors, 1) << "it goes on";
+    PrefsService::updateProfileBestData(farther);
+    restart();
+    const OutlawsStats::Best& best = PrefsService::playerProfile().outlaws.best;
+    EXPECT_EQ(std::tuple(best.sectors, best.shipKills, best.earnings), std::tuple(2, 60, 50'000));
+}
+
+TEST_F(SavesTest, TheTutorialIsFinishedWithItsSector) {
     PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::Tutorial, .completeMissions = 2});
     EXPECT_FALSE(PrefsService::didCompleteOutlawsTutorial());
-    PrefsService::updatePlayableOutlawsSession(
-        {.gameMode = OutlawsGameMode::Tutorial, .totalSectors = 1, .shipKills = 7});
-    PrefsService::updatePlayableOutlawsSession(
-        {.gameMode = OutlawsGameMode::Hard, .shipKills = 20, .completeMissions = 4});
+    PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::Tutorial, .totalSectors = 1});
+    PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::Hard});
     restart();
     EXPECT_TRUE(PrefsService::didCompleteOutlawsTutorial());
-    EXPECT_EQ(PrefsService::playerProfile().outlaws.best.shipKills, 7) << "of the run that came farthest";
 }

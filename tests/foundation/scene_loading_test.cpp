@@ -120,21 +120,26 @@ TEST_F(SceneLoadingTest, ThePlayerIsToldOnceOfADamagedSave) {
     EXPECT_FALSE(game.runUntil(isTold, 2));
 }
 
-TEST_F(SceneLoadingTest, TheGameStartsStepByStepAndSurvivesAFailure) {
-    game.interface = std::make_unique<ui::Interface>(game);
+TEST_F(SceneLoadingTest, TheGameStartsStepByStepAndEndsWithAFailure) {
     std::string done;
-    OrvikApplication::BeforeSceneLoad(game, {{"music", [&] { done += "music "; }},
-                                             {"voices", [] { throw std::runtime_error("no voices"); }},
-                                             {"maps", [&] { done += "maps"; }}});
+    std::vector<OrvikApplication::Step> steps{{"music", [&] { done += "music "; }}, {"maps", [&] { done += "maps"; }}};
+    OrvikApplication::BeforeSceneLoad(game, steps);
     EXPECT_FALSE(OrvikApplication::isReady());
     EXPECT_TRUE(file("1.orvik")) << "the first scene finds the saves";
     game.runFrames(10);
     EXPECT_TRUE(OrvikApplication::isReady());
     EXPECT_EQ(done, "music maps");
-    EXPECT_EQ(OrvikApplication::problem(), "voices: no voices");
-    EXPECT_EQ(takeLog(), std::vector<std::string>{"start, voices: no voices"});
     EXPECT_EQ(game.scenes.lasting().find("ApplicationInitHandler"), nullptr);
-    EXPECT_TRUE(game.runUntil([&] { return game.interface->tap("answer"); }, 1)) << "the player is told";
+
+    steps.insert(steps.begin() + 1, {"voices", [] { throw std::runtime_error("no voices"); }});
+    done.clear();
+    OrvikApplication::BeforeSceneLoad(game, steps);
+    game.runFrames(10);
+    EXPECT_FALSE(OrvikApplication::isReady());
+    EXPECT_EQ(done, "music ");
+    EXPECT_EQ(OrvikApplication::problem(), "no voices");
+    EXPECT_EQ(takeLog(), std::vector<std::string>{"start, voices: no voices"});
+    EXPECT_TRUE(game.quitting);
 }
 
 TEST_F(SceneLoadingTest, SettingsCountFromTheStartAndFromWhenTheyAreSaved) {

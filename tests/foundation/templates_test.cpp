@@ -1,16 +1,17 @@
 #include "foundation/constants.h"
+#include "foundation/records/projectile.h"
 #include "foundation/records/turret.h"
 #include "foundation/templates/runtime_prefab_service.h"
 #include "saves_fixture.h"
 
-TEST_F(SavesTest, TemplatesAreFoundForEachSide) {
-    for (const char* name : {"player_turret_flak", "enemy_turret_flak", "player_turret_rail"})
-        game.templates.add(name, "{}");
-    EXPECT_EQ(RuntimePrefabService::findSimilar("player_turret_flak", Constants::PREFIX_ENEMY), "enemy_turret_flak");
-    EXPECT_EQ(RuntimePrefabService::findSimilar("friendly_turret_rail", Constants::PREFIX_PLAYER),
-              "player_turret_rail");
-    EXPECT_EQ(RuntimePrefabService::findSimilar("player_turret_rail", Constants::PREFIX_ENEMY), "");
-    EXPECT_EQ(RuntimePrefabService::getPrefab("Player_turret_rail"), nullptr) << "letters count as they are";
+TEST(Templates, TheOtherSideHasTheSameKindUnderItsOwnName) {
+    const char *player = Constants::PREFIX_PLAYER, *enemy = Constants::PREFIX_ENEMY;
+    using Service = RuntimePrefabService;
+    EXPECT_EQ(Service::findSimilarWeapon("player_missile_standard", enemy)->prefabName, "enemy_missile_standard");
+    EXPECT_EQ(Service::findSimilarWeapon("enemy_missile_standard", player)->prefabName, "player_missile_standard");
+    EXPECT_EQ(Service::findSimilarTurret("player_turret_flak", enemy)->prefabName, "enemy_turret_flak");
+    EXPECT_EQ(Service::findSimilarTurret("player_turret_flak", player)->prefabName, "player_turret_flak");
+    EXPECT_EQ(Service::findSimilarTurret("player_turret_breaker", enemy), nullptr);
 }
 
 TEST_F(SavesTest, NewThingsAreSetUpAsThePlayerHasThem) {

@@ -28,10 +28,11 @@ TEST_F(SavesTest, TextsNameTheShipThatThePlayerFlies) {
         PrefsService::setCurrentPlayerShip(ship);
     };
     rename("Frostfall");
-    EXPECT_EQ(TextInjector::getInjectedText("Hold, {$playerShipName}!"), "Hold, Frostfall!");
+    EXPECT_EQ(TextInjector::getInjectedText("Hold, {$playerShipName}!"), "Hold, " + ui::plainText("Frostfall") + "!");
     rename("<b>{$Neutral}");
     EXPECT_EQ(TextInjector::getInjectedText("{$playerShipName}"), ui::plainText("<b>{$Neutral}"))
         << "read anew, and never as markup";
+    EXPECT_FALSE(InterfaceTexts::find(ui::plainText("btn_cancel"))) << "nor as the key of a text";
 }
 
 TEST(InterfaceTexts, CallItemsByTheirNames) {

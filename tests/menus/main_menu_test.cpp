@@ -55,7 +55,6 @@ TEST_F(MainMenuTest, OpensWithItsSceneOnceInARun) {
 }
 
 TEST_F(MainMenuTest, FiveQuickTapsOnTheLogoFillADevelopersPurse) {
-    open();
     auto kitsAfter = [&](int taps) {
         for (int i = 0; i < taps; ++i) {
             menuGame.interface->tap("logo");
@@ -64,10 +63,14 @@ TEST_F(MainMenuTest, FiveQuickTapsOnTheLogoFillADevelopersPurse) {
         menuGame.runFrames(20);
         return PrefsService::playerCurrencies()[ResourceType::UpgradeKit];
     };
-    const double before = kitsAfter(0);
-    EXPECT_EQ(kitsAfter(4), before);
-    EXPECT_EQ(kitsAfter(1), before);
-    EXPECT_EQ(kitsAfter(5), before + (Constants::isEditorOrDebug ? 1000 : 0));
+    for (bool isForDevelopers : {false, true}) {
+        Constants::isEditorOrDebug = isForDevelopers;
+        open();
+        const double before = kitsAfter(0);
+        EXPECT_EQ(kitsAfter(4), before);
+        EXPECT_EQ(kitsAfter(1), before);
+        EXPECT_EQ(kitsAfter(5), before + (isForDevelopers ? 1000 : 0));
+    }
 }
 
 TEST_F(MainMenuTest, ObjectsLeaveMachinesThatTheyAreNotMeantFor) {

@@ -1,8 +1,8 @@
 #include "battle/battle_end_service.h"
-#include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "combat/cutscene.h"
+#include "combat/player_command.h"
 #include "combat/player_input.h"
 #include "missions/frame/enemy_waves.h"
 #include "missions/frame/mission_helper_controller.h"
@@ -100,7 +100,7 @@ TEST_F(MissionFrameTest, AScriptStopsTheFlagshipAndKeepsOrdersAway) {
     auto& script = begin("BattleScene");
     run(11);
     auto fliesAfterOrder = [&] {
-        the<MovementUIController>().setSingleWaypoint({30, 0, 300}, PlayerShipUnit::of(flagship()));
+        PlayerCommand::current().setWaypoint(PlayerShipUnit::of(flagship()), {30, 0, 300});
         run(1);
         return flagship().movementController()->isMoving();
     };

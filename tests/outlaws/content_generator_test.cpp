@@ -154,7 +154,7 @@ TEST_F(OutlawsContentTest, ASectorGetsItsLastBattleHoweverFewBossesThereAre) {
     next.previousBoss = "r";  // it is in the code of all but the one whom the story has not opened
     EXPECT_THAT(drawn(60, [&] { return generateBossMission(next).display.code; }),
                 ElementsAre("barracuda", "el_trio", "firebird"));
-    EXPECT_TRUE(generateBossMission(next, "Levels/Nowhere").enemies.empty());
+    EXPECT_TRUE(generateBossMission(next, "Levels/Outlaws").enemies.empty());
 }
 
 TEST_F(OutlawsContentTest, NoArmourTurnsMissilesIntoRepairsHoweverLongTheRun) {

@@ -19,7 +19,7 @@ struct BattleTest : testing::Test {
     BattleTest() : game(resources::templateFolders()) {
         Random::seed(1);
         logSink = [this](LogLevel level, const std::string& line) {
-            if (level == LogLevel::Error) log.push_back(line);
+            if (level >= LogLevel::Error) log.push_back(line);
         };
         SceneObject& services = game.scene().create("services");
         units = &services.add<ShipInstanceManager>();

@@ -45,6 +45,12 @@ TEST_F(Loadouts, FitAsTheyCome) {
     EXPECT_EQ(fitted[0]->prefabName, "player_turret_gatling");
     EXPECT_EQ(fitted[4], nullptr);
     EXPECT_EQ(getAbilityLoadoutForDisplay(ship)[3].type, AbilityModuleType::Passive) << "an empty slot tells what fits";
+    ship.ammoLoadout = {{"player_missile_fast", {7, 1}}, {"player_missile_heavy", {7, 99}}};
+    auto missiles = getOrderedAmmoInventory(ship);
+    ASSERT_EQ(missiles.size(), size_t(ship.ammoSlots));
+    EXPECT_EQ(missiles[0].first, nullptr);
+    EXPECT_EQ(missiles[1].first->prefabName, "player_missile_fast");
+    EXPECT_EQ(missiles[1].second, 7);
 }
 
 TEST_F(Loadouts, LoseWhatIsSoldAboardAnotherShipOrOfAnotherVersion) {

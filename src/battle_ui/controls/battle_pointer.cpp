@@ -1,11 +1,10 @@
 #include "battle_ui/controls/battle_pointer.h"
 
-#include "battle_ui/battle_ui_repo.h"
-#include "battle_ui/controls/movement_ui_controller.h"
-#include "battle_ui/controls/on_tap_or_lmb_listener.h"
 #include "battle_ui/displays/unit_looks.h"
 #include "combat/battle_camera_service.h"
+#include "combat/on_tap_or_lmb_listener.h"
 #include "combat/player_command.h"
+#include "combat/player_unit.h"
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
 #include "foundation/cameras/camera_extensions.h"
@@ -19,7 +18,8 @@ std::optional<Vector3> BattlePointer::project(Engine& engine, Vector2 pixel) {
 
 bool BattlePointer::isOverEnemy(Engine& engine, Vector2 pixel) {
     const auto point = project(engine, pixel);
-    return point && UnitLooks::enemyAt(*point);
+    const PlayerUnit* unit = PlayerCommand::current().selectedUnit();
+    return point && (UnitLooks::enemyAt(*point) || (unit && unit->targetAt(*point)));
 }
 
 void BattlePointer::pull(Engine& engine, Vector2 pixels) {
@@ -34,10 +34,17 @@ static OnTapOrLMBListener* listenerAt(Engine& engine, Vector2 pixel) {
     return nullptr;
 }
 
-void BattlePointer::click(Engine& engine, Vector2 pixel, Otherwise otherwise) {
-    if (auto* listener = listenerAt(engine, pixel)) return listener->onTapOrLMB.raise();
+bool BattlePointer::claim(Engine& engine, Vector2 pixel) {
+    if (auto* listener = listenerAt(engine, pixel)) {
+        listener->onTapOrLMB.raise();
+        return true;
+    }
+    PlayerCommand& command = PlayerCommand::current();
     const auto point = project(engine, pixel);
-    if (!point || PlayerCommand::current().pick(*point)) return;
-    if (otherwise == Otherwise::Steer) battleUI().movementUIController->setWaypoint(*point, true);
-    else if (PlayerWeaponController* weapons = UnitLooks::flagshipWeapons()) weapons->fireCurrentWeapon(*point);
+    return point ? command.pick(*point) : command.isAnyAwaitingInteraction();
+}
+
+void BattlePointer::fire(Engine& engine, Vector2 pixel) {
+    PlayerWeaponController* weapons = UnitLooks::flagshipWeapons();
+    if (auto point = project(engine, pixel); point && weapons) weapons->fireCurrentWeapon(*point);
 }

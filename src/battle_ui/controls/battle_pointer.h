@@ -12,15 +12,17 @@ namespace BattlePointer {
 /// The point of the ice that is seen there; none in the sky, or very far away.
 std::optional<Vector3> project(Engine& engine, Vector2 pixel);
 
-/// Whether an enemy ship is there, or close beside it.
+/// Whether an enemy is there, or close beside it.
 bool isOverEnemy(Engine& engine, Vector2 pixel);
 
 /// In move mode the ice follows a pointer that has moved by so many pixels.
 void pull(Engine& engine, Vector2 pixels);
 
-enum class Otherwise { Fire, Steer };
-/// A left click or a tap. A button that stands in the world gets it first, then whoever waits for a point; otherwise
-/// the selected unit fires, or goes there.
-void click(Engine& engine, Vector2 pixel, Otherwise otherwise = Otherwise::Fire);
+// A left click or a tap. It is first for those who wait for one; if nobody does, the flagship fires there.
+
+/// A button that stands in the world, then whoever waits for a point of the ice. False when nobody has wanted it.
+bool claim(Engine& engine, Vector2 pixel);
+/// Nothing unless the flagship is selected.
+void fire(Engine& engine, Vector2 pixel);
 
 }  // namespace BattlePointer

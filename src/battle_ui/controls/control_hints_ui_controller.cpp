@@ -5,6 +5,7 @@
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/controls/waypoint_cursor_controller.h"
+#include "battle_ui/displays/unit_looks.h"
 #include "combat/battle_tracking_service.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
@@ -12,6 +13,7 @@
 #include "foundation/constants.h"
 #include "foundation/records/player_profile.h"
 #include "foundation/saves/prefs_service.h"
+#include "weapons/player_weapon_controller.h"
 
 static const RegisterComponent<ControlHintsUIController> registered;
 
@@ -27,14 +29,17 @@ void ControlHintsUIController::onStart() {
 }
 
 void ControlHintsUIController::onLateFrame(float) {
-    const MovementUIController& movement = *battleUI().movementUIController;
-    const PlayerUnit* unit = PlayerCommand::current().selectedUnit();
-    const bool mayShow = unit && isUIVisible() && !engine().input.mouseOff.held() && !movement.draggedUnit();
+    const PlayerCommand& command = PlayerCommand::current();
+    const PlayerUnit* unit = command.selectedUnit();
+    const bool mayShow = unit && isUIVisible() && !engine().input.mouseOff.held() &&
+                         !command.isAnyAwaitingInteraction() && !battleUI<MovementUIController>().draggedUnit();
     hasSteered |= mayShow && !unit->way().empty();
     hasFired |= !BattleTrackingService::instance()->session.projectilesFired.empty();
 
-    model.fireAt = mayShow && !hasFired && !movement.isInMovementMode() ? PlayerCommand::current().target() : nullptr;
-    model.steerAt = mayShow && !hasSteered && movement.takesOrders(*unit) ? hand : nullptr;
+    const PlayerWeaponController* weapons = UnitLooks::flagshipWeapons();
+    const bool mayFire = weapons && weapons->isUserInteractionEnabled() && !command.isInMovementMode();
+    model.fireAt = mayShow && !hasFired && mayFire ? command.target() : nullptr;
+    model.steerAt = mayShow && !hasSteered && command.takesOrders(*unit) ? hand : nullptr;
     if (model.steerAt) showSteering(*unit);
     else line->clear();
 }

@@ -1,22 +1,22 @@
 #include "battle_ui/controls/kbm_input_controller.h"
 
-#include "battle/battle_state_service.h"
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/controls/battle_pointer.h"
 #include "battle_ui/controls/movement_ui_controller.h"
-#include "battle_ui/controls/unit_select_ui_controller.h"
 #include "battle_ui/displays/target_ui_controller.h"
-#include "battle_ui/displays/unit_looks.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "combat/battle_camera_service.h"
+#include "combat/battle_stage.h"
 #include "foundation/constants.h"
+#include "ships/player_target.h"
 
 static const RegisterComponent<KBMInputController> registered;
 
 static constexpr double panLookSeconds = 0.2;
 
-static bool isPickerOpen() { return battleUI().weaponSelectUIController->isOverlayVisible(); }
+static bool isPickerOpen() { return battleUI<WeaponSelectUIController>().isOverlayVisible(); }
+static bool isMoveMode() { return PlayerCommand::current().isInMovementMode(); }
 
 void KBMInputController::fields(Fields& f) {
     f("pauseKey", pauseKey);
@@ -27,35 +27,37 @@ void KBMInputController::fields(Fields& f) {
 }
 
 void KBMInputController::onFrame(float) {
-    if (!Constants::isPC()) return;
     Input& input = engine().input;
     if (input.pressed(pauseKey, Input::Always)) onPauseKeyPressed();
+    if (!Constants::isPC()) return;
     readKeys();
-    const bool pointsAtBattle = !input.mouseOff.held();
-    if (pointsAtBattle) readMouse();
-    input.cursor = {.picture = "Images/Cursors/pointer_" + (pointsAtBattle ? pointerLook() : "normal") + ".svg",
-                    .bounds = pointsAtBattle && UnitLooks::isMoveMode() ? Cursor::Window : Cursor::Free};
+    const bool pointsAtBattle = !input.mouseOff.held() && !input.pointerOverInterface();
+    PlayerCommand::current().pointedAt =
+        pointsAtBattle ? BattlePointer::project(engine(), input.pointer()) : std::nullopt;
+    if (!input.mouseOff.held()) readMouse();
+    showPointer();
 }
 
 void KBMInputController::onDisable() { engine().input.cursor = {}; }
 
 /// A pop-up has taken the key before it comes here.
 void KBMInputController::onPauseKeyPressed() {
-    if (isPickerOpen()) battleUI().weaponSelectUIController->dismissPicker();
-    else battleUI().pauseUIController->onPauseButtonPressed();
+    if (PlayerCommand::current().isAnyAwaitingInteraction()) PlayerCommand::current().cancelAwaited();
+    else if (isPickerOpen()) battleUI<WeaponSelectUIController>().dismissPicker();
+    else battleUI<PauseMenuUIController>().onPauseButtonPressed();
 }
 
 void KBMInputController::readKeys() {
     const Input& input = engine().input;
-    MovementUIController& movement = *battleUI().movementUIController;
+    MovementUIController& movement = battleUI<MovementUIController>();
     if (input.pressed(moveToggleKey)) movement.onMoveButtonKeyPressed();
     movement.onMultiWaypointButtonPressed(input.held("shift"));
-    if (!BattleStateService::instance()->gameDidStart()) return;
-    if (UnitLooks::isMoveMode()) {
+    if (!BattleStage::isFought()) return;
+    if (isMoveMode()) {
         pan({input.held("right") - input.held("left"), input.held("down") - input.held("up")});
     } else if (!isPickerOpen()) {
-        if (input.pressed(prevTargetKey)) battleUI().targetUIController->targetPrevEnemy();
-        if (input.pressed(nextTargetKey)) battleUI().targetUIController->targetNextEnemy();
+        if (input.pressed(prevTargetKey)) PlayerTarget::previous();
+        if (input.pressed(nextTargetKey)) PlayerTarget::next();
     }
 }
 
@@ -65,24 +67,25 @@ void KBMInputController::readMouse() {
     const auto point = BattlePointer::project(engine(), input.pointer());
     hasPointerMoved |= input.pointer() != Vector2() || input.pointerMoved() != Vector2();
 
-    if (input.pressed("left button")) BattlePointer::click(engine(), input.pointer());
+    if (input.pressed("left button") && !BattlePointer::claim(engine(), input.pointer()))
+        BattlePointer::fire(engine(), input.pointer());
     if (input.pressed("right button") && point)
-        battleUI().movementUIController->setWaypoint(*point, !input.held("shift"));
+        battleUI<MovementUIController>().setWaypoint(*point, !input.held("shift"));
     if (input.wheel().y != 0) turnWheel(input.wheel().y);
-    if (!UnitLooks::isMoveMode()) {
-        if (input.pressed("middle button") && point) battleUI().targetUIController->confirmPressAndHold(*point);
+    if (!isMoveMode()) {
+        if (input.pressed("middle button") && point) battleUI<TargetUIController>().confirmPressAndHold(*point);
     } else if (input.held("middle button")) {
         BattlePointer::pull(engine(), input.pointerMoved());
         panLook = "drag_active";
         panLookUntil = clock().realSeconds + panLookSeconds;
-    } else if (hasPointerMoved) {
+    } else if (hasPointerMoved && !edgePanOff.held()) {
         panAtScreenEdge();
     }
 }
 
 void KBMInputController::turnWheel(float notches) {
     constexpr float zoomByNotch = 7.5f;
-    if (isPickerOpen()) battleUI().weaponSelectUIController->scrollWeaponList(notches);
+    if (isPickerOpen()) battleUI<WeaponSelectUIController>().scrollWeaponList(notches);
     else BattleCameraService::instance()->applyZoom(notches * zoomByNotch);
 }
 
@@ -92,13 +95,8 @@ void KBMInputController::panAtScreenEdge() {
     const int x = (at.x > 1 - band) - (at.x < band), y = (at.y > 1 - band) - (at.y < band);
     if (!x && !y) return;
     pan({x, y});
-    panLook = std::string("edge") +
-              (y < 0   ? "_top"
-               : y > 0 ? "_bottom"
-                       : "") +
-              (x < 0   ? "_left"
-               : x > 0 ? "_right"
-                       : "");
+    constexpr const char *upAndDown[]{"_top", "", "_bottom"}, *across[]{"_left", "", "_right"};
+    panLook = std::string("edge") + upAndDown[y + 1] + across[x + 1];
     panLookUntil = clock().realSeconds + panLookSeconds;
 }
 
@@ -107,10 +105,33 @@ void KBMInputController::pan(Vector2 direction) {
     BattleCameraService::instance()->panCameraDirect(-direction * nonDragPanSpeed * float(Clock::frameSeconds));
 }
 
-std::string KBMInputController::pointerLook() const {
-    constexpr int attackPictures = 5, picturesPerSecond = 5;
-    if (clock().realSeconds < panLookUntil) return panLook;
+/// Over the ice, whoever waits for the next click says how it looks.
+PointerType KBMInputController::pointerType() const {
+    const PlayerCommand& command = PlayerCommand::current();
     const Input& input = engine().input;
-    if (input.pointerOverInterface() || !BattlePointer::isOverEnemy(engine(), input.pointer())) return "normal";
-    return "attack_" + std::to_string(int(clock().realSeconds * picturesPerSecond) % attackPictures);
+    if (input.mouseOff.held() || input.pointerOverInterface()) return PointerType::Normal;
+    if (const Aim* aim = command.awaited()) return command.pointedAt ? aim->cursor : PointerType::Disabled;
+    return BattlePointer::isOverEnemy(engine(), input.pointer()) ? PointerType::Attack : PointerType::Normal;
+}
+
+/// Some have five pictures, which follow one another.
+static std::string pictureOf(PointerType type, double time) {
+    constexpr int pictures = 5, picturesPerSecond = 5;
+    const std::string number = "_" + std::to_string(int(time * picturesPerSecond) % pictures);
+    switch (type) {
+    case PointerType::Attack: return "attack" + number;
+    case PointerType::Ability: return "ability" + number;
+    case PointerType::Guard: return "guard";
+    case PointerType::Disabled: return "disabled";
+    case PointerType::None: return "none";
+    default: return "normal";
+    }
+}
+
+void KBMInputController::showPointer() {
+    const bool pans = clock().realSeconds < panLookUntil && !engine().input.mouseOff.held();
+    const std::string picture = pans ? panLook : pictureOf(pointerType(), clock().realSeconds);
+    const bool staysInside = isMoveMode() && !engine().input.mouseOff.held();
+    engine().input.cursor = {.picture = "Images/Cursors/pointer_" + picture + ".svg",
+                             .bounds = staysInside ? Cursor::Window : Cursor::Free};
 }

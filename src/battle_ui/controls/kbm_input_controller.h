@@ -1,18 +1,22 @@
 #pragma once
 
+#include "combat/player_command.h"
 #include "engine/scene/component.h"
+#include "foundation/scenes/services.h"
 
 /// The battle with mouse and keyboard. The left button fires and the right one steers, with Shift from waypoint to
 /// waypoint. The middle button picks a target, or in move mode pulls the ice along, as the arrows and the edges of the
 /// screen do; the wheel zooms. The pointer shows what it would do.
 ///
-/// A key that only presses one button stands at that button, in its template. On a touchscreen this does nothing: see
-/// TouchInputController.
-class KBMInputController : public Component {
+/// A key that only presses one button stands at that button, in its template. On a touchscreen only the pause key
+/// works, which is the way back there: see TouchInputController.
+class KBMInputController : public Component, public SceneService<KBMInputController> {
 public:
     std::string pauseKey = "escape", moveToggleKey = "space", prevTargetKey = "q", nextTargetKey = "e";
     /// How fast arrows and edges pan: heights of the screen in a second.
     float nonDragPanSpeed = 1;
+    /// While anybody holds this, the edges of the screen do not pan.
+    Holds edgePanOff;
 
     void fields(Fields& f) override;
     void onFrame(float seconds) override;
@@ -26,8 +30,8 @@ private:
     void turnWheel(float notches);
     void panAtScreenEdge();
     void pan(Vector2 direction);
-    /// Its picture, without folder and ending.
-    std::string pointerLook() const;
+    void showPointer();
+    PointerType pointerType() const;
 
     /// Until it has moved, nobody knows where the pointer is.
     bool hasPointerMoved = false;

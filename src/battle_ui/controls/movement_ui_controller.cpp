@@ -5,6 +5,7 @@
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/controls/ice_grid.h"
 #include "battle_ui/controls/waypoint_cursor_controller.h"
+#include "battle_ui/displays/unit_looks.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_chatter_service.h"
@@ -13,7 +14,7 @@
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
 #include "engine/drawing/ring_renderer.h"
-#include "engine/math/random.h"
+#include "weapons/player_weapon_controller.h"
 #include "weapons/ship_turrets_manager.h"
 
 static const RegisterComponent<MovementUIController> registered;
@@ -27,8 +28,6 @@ MovementUIController::MovementUIController() : UIController("BattleMovement") {
 
 void MovementUIController::fields(Fields& f) {
     UIController::fields(f);
-    f("randomElevationMin", randomElevationMin);
-    f("randomElevationMax", randomElevationMax);
     f("moveModeOverlay", moveModeOverlay);
     f("maxRadiusRing", maxRadiusRing);
     f("dragLine", dragLine);
@@ -36,60 +35,37 @@ void MovementUIController::fields(Fields& f) {
 
 void MovementUIController::onStart() {
     moveModeOverlay->radius = maxRadiusRing->radius = BattleEnvironmentService::instance()->playerMoveField;
-    BattleNews& news = BattleNews::current();
-    news.onEdgeReached.subscribe(*this, &MovementUIController::showMaxRadius);
-    news.onFlagshipLost.subscribe(*this, [this] { setMovementMode(false); });
-    news.onPlayerEscaping.subscribe(*this, [this] {
-        clearAllWayPoints();
-        setMovementMode(false);
-    });
+    BattleNews::current().onEdgeReached.subscribe(*this, &MovementUIController::showMaxRadius);
+    command().onMovementModeChanged.subscribe(*this, &MovementUIController::onMovementModeChanged);
 }
 
-void MovementUIController::setMovementMode(bool isMoveMode) {
-    BattleCameraService& camera = *BattleCameraService::instance();
-    if (camera.isBlending()) return;
-    model.isMoveMode = isMoveMode;
-    camera.setMoveMode(isMoveMode);
-    onMovementModeChanged.raise(isMoveMode);
-
+void MovementUIController::onMovementModeChanged(bool isMoveMode) {
     if (PlayerUnit* unit = command().selectedUnit(); unit && isMoveMode)
-        engine().effects.play("move_mode", {.position = unit->transform().position()});
+        engine().effects.play("move_mode", {.position = unit->middle().transform.position()});
 }
 
 void MovementUIController::pressModeButton(bool isMoveMode) {
-    const bool before = isInMovementMode();
-    setMovementMode(isMoveMode);
-    if (isInMovementMode() != before) playSound(isMoveMode ? "Sound/ui_map_open" : "Sound/ui_attack");
+    const bool before = command().isInMovementMode();
+    command().setMovementMode(isMoveMode);
+    if (command().isInMovementMode() != before) playSound(isMoveMode ? "Sound/ui_map_open" : "Sound/ui_attack");
 }
 
 void MovementUIController::onMoveButtonKeyPressed() {
-    if (!isUsable() || battleUI().weaponSelectUIController->isOverlayVisible()) return;
-    pressModeButton(!isInMovementMode());
+    if (!isUsable() || battleUI<WeaponSelectUIController>().isOverlayVisible()) return;
+    pressModeButton(!command().isInMovementMode());
 }
-
-bool MovementUIController::takesOrders(const PlayerUnit& unit) const { return !ordersOff.held() && unit.takesOrders(); }
 
 void MovementUIController::setWaypoint(Vector3 point, bool isSingle) {
-    PlayerUnit* unit = command().selectedUnit();
-    if (!unit) return;
-    if (isSingle) setSingleWaypoint(point, *unit);
-    else addMultiWaypoint(point, *unit);
+    if (PlayerUnit* unit = command().selectedUnit()) setWaypoint(*unit, point, isSingle);
 }
 
-void MovementUIController::setSingleWaypoint(Vector3 point, PlayerUnit& unit) { order(unit, {}, point); }
-
-void MovementUIController::addMultiWaypoint(Vector3 point, PlayerUnit& unit) { order(unit, unit.way(), point); }
-
-void MovementUIController::order(PlayerUnit& unit, std::span<const Vector3> before, Vector3 point) {
-    if (!takesOrders(unit) || before.size() >= maxMultiWaypointCount) return playSound("Sound/ui_not_ready");
-    std::vector<Vector3> way(before.begin(), before.end());
-    way.push_back(BattleEnvironmentService::instance()->getClosestPointInPlayerMoveField(point));
-    if (way.back() != point) showMaxRadius();
-    engine().effects.play("order_given", {.position = way.back()});
-    playSound(way.size() == 1 ? "Sound/ui_move" : "Sound/ui_waypoint");
+void MovementUIController::setWaypoint(PlayerUnit& unit, Vector3 point, bool isSingle) {
+    const auto end = command().setWaypoint(unit, point, isSingle);
+    if (!end) return playSound("Sound/ui_not_ready");
+    if (*end != point) showMaxRadius();
+    engine().effects.play("order_given", {.position = *end});
+    playSound(unit.way().size() > 1 ? "Sound/ui_waypoint" : "Sound/ui_move");
     BattleChatterService::play({unit.speaker(), ChatterInfo::Situation::UnitMove});
-    for (Vector3& waypoint : way) waypoint.y = Random::real(randomElevationMin, randomElevationMax);
-    unit.go(way);
 }
 
 void MovementUIController::onOffscreenIndicatorPressed(Vector3 location) {
@@ -98,18 +74,13 @@ void MovementUIController::onOffscreenIndicatorPressed(Vector3 location) {
     BattleCameraService::instance()->setCameraDirect(location);
 }
 
-void MovementUIController::clearAllWayPoints() {
-    cancelDrag();
-    for (PlayerUnit* unit : command().units()) unit->stop();
-}
-
 void MovementUIController::beginDrag(PlayerUnit& unit) {
     dragged = unit;
     dragEnd.reset();
 }
 
 void MovementUIController::endDrag() {
-    if (dragged && dragEnd) setSingleWaypoint(*dragEnd, *dragged);
+    if (dragged && dragEnd) setWaypoint(*dragged, *dragEnd);
     cancelDrag();
 }
 
@@ -121,29 +92,43 @@ void MovementUIController::cancelDrag() {
 PlayerUnit* MovementUIController::draggedUnit() const { return dragged.get(); }
 
 void MovementUIController::onLateFrame(float) {
+    model.isMoveMode = command().isInMovementMode();
+    model.isPickerOpen = battleUI<WeaponSelectUIController>().isOverlayVisible();
+    updateLegend();
     showWays();
     showChart();
     showEdge();
 }
 
+void MovementUIController::updateLegend() {
+    const bool hasMouse = !engine().input.mouseOff.held();
+    const PlayerWeaponController* weapons = UnitLooks::flagshipWeapons();
+    const PlayerUnit* unit = command().selectedUnit();
+    model.isAiming = command().isAnyAwaitingInteraction();
+    model.canFire = hasMouse && !model.isAiming && weapons && weapons->isUserInteractionEnabled();
+    model.canSteer = hasMouse && unit && command().takesOrders(*unit);
+}
+
 void MovementUIController::showWays() {
-    if (dragged && dragEnd) dragLine->show(dragged->transform().position(), {&*dragEnd, 1});
+    if (dragged && dragEnd) dragLine->show(dragged->middle().transform.position(), {&*dragEnd, 1});
     else dragLine->clear();
 
     auto former = std::exchange(ways, {});
     for (PlayerUnit* unit : command().units()) {
         auto& way = ways[unit->number()] = std::exchange(former[unit->number()], nullptr);
         if (!way) way = scene().instantiate("waypoint_line", {.parent = &object()}).get<WaypointCursorController>();
-        way->show(unit->transform().position(), isUIVisible() ? unit->way() : std::span<const Vector3>());
+        const Vector3 from = unit->middle().transform.position();
+        const PlayerUnit::Pursuit pursuit = unit->pursuit();
+        if (pursuit.whom) way->showPursuit(from, pursuit.whom->transform.position(), pursuit.isAttack);
+        else way->show(from, unit->way());
     }
     for (auto& [unit, way] : former)
         if (way) way->object().destroy();
 }
 
-/// It goes with the rest of the screen, as in a cut-scene.
 void MovementUIController::showChart() {
     constexpr int flickers = 3;
-    const bool isShown = isInMovementMode() && isUIVisible();
+    const bool isShown = command().isInMovementMode();
     if (std::exchange(isChartShown, isShown) == isShown) return;
     for (PlayerUnit* unit : command().units())
         if (auto* guns = unit->get<ShipTurretsManager>()) {
@@ -157,8 +142,7 @@ void MovementUIController::showChart() {
 void MovementUIController::showEdge() {
     constexpr float inMoveMode = 0.5f;
     constexpr double staysSeconds = 2, fadesSeconds = 1;
-    const double warning =
-        lastAtEdge && isUIVisible() ? 1 - (clock().gameSeconds - *lastAtEdge - staysSeconds) / fadesSeconds : 0;
+    const double warning = lastAtEdge ? 1 - (clock().gameSeconds - *lastAtEdge - staysSeconds) / fadesSeconds : 0;
     maxRadiusRing->colour.w = std::clamp(float(warning), isChartShown ? inMoveMode : 0, 1.f);
     maxRadiusRing->setEnabled(maxRadiusRing->colour.w > 0);
 }

@@ -1,10 +1,10 @@
 #pragma once
 
 #include <map>
-#include <span>
 
 #include "engine/interface/ui_controller.h"
 #include "engine/time/tween.h"
+#include "foundation/scenes/services.h"
 
 class IceGrid;
 class RingRenderer;
@@ -13,44 +13,43 @@ class WaypointCursorController;
 
 struct MovementModel {
     bool isMoveMode = false;
+    /// The list of missiles lies over the buttons.
+    bool isPickerOpen = false;
     /// The key for it is held: a click adds to the way.
     bool isAddingWaypoints = false;
+    /// The next click is for somebody who waits for a point of the ice.
+    bool isAiming = false;
+    /// What the buttons of the mouse do now.
+    bool canFire = false, canSteer = false;
     void fields(Fields& f) {
         f("isMoveMode", isMoveMode);
+        f("isPickerOpen", isPickerOpen);
         f("isAddingWaypoints", isAddingWaypoints);
+        f("isAiming", isAiming);
+        f("canFire", canFire);
+        f("canSteer", canSteer);
     }
 };
 
-/// The door for every order to move that the player gives, and the two modes of the battle's screen. In shoot mode the
-/// camera follows the fight. In move mode the ice is a chart: it shows a grid, the edge of the field and where the guns
-/// reach.
+/// The buttons of the two modes, and the player's hand on every order to move: it answers him with a sound and a mark
+/// on the ice. What an order does is told by PlayerCommand.
 ///
-/// It also draws the ways that the player's units have before them, and the one that a finger is drawing.
-class MovementUIController : public UIController<MovementModel> {
+/// It also draws on the ice: the ways that the player's units have before them, the one that a finger is drawing, and
+/// in move mode the chart, with a grid, the edge of the field and the reach of the guns. All of that stays when the
+/// buttons are hidden, and goes only with everything else that is drawn on the ice, as in a cut-scene.
+class MovementUIController : public UIController<MovementModel>, public SceneService<MovementUIController> {
 public:
     MovementUIController();
 
-    bool isInMovementMode() const { return model.isMoveMode; }
-    /// Nothing while the camera glides to or from a cut-scene. The event comes also when the mode stays the same.
-    void setMovementMode(bool isMoveMode);
-    Event<bool> onMovementModeChanged;
     /// As the button of the other mode does, if the player could press it.
     void onMoveButtonKeyPressed();
     void onMultiWaypointButtonPressed(bool isHeld) { model.isAddingWaypoints = isHeld; }
 
-    /// While anybody holds this, every order is refused; so are those to a unit whose steering is off.
-    Holds ordersOff;
-    bool takesOrders(const PlayerUnit& unit) const;
     /// For the selected unit: instead of its way, or at the end of it.
     void setWaypoint(Vector3 point, bool isSingle);
-    void setSingleWaypoint(Vector3 point, PlayerUnit& unit);
-    /// Nothing for a unit that has the most already.
-    void addMultiWaypoint(Vector3 point, PlayerUnit& unit);
-    static constexpr size_t maxMultiWaypointCount = 20;
+    void setWaypoint(PlayerUnit& unit, Vector3 point, bool isSingle = true);
     /// The player has pressed the arrow to a place: the selected unit goes there, and in move mode the camera, too.
     void onOffscreenIndicatorPressed(Vector3 location);
-    /// All units stop.
-    void clearAllWayPoints();
 
     // A finger takes hold of a unit and draws a line. Where it lets go, the unit is sent.
     void beginDrag(PlayerUnit& unit);
@@ -59,8 +58,6 @@ public:
     void cancelDrag();
     PlayerUnit* draggedUnit() const;
 
-    /// Each waypoint lies at some height between these, so that ships pass over one another.
-    float randomElevationMin = 0, randomElevationMax = 10;
     Handle<IceGrid> moveModeOverlay;
     /// The edge of the field: seen in move mode, and for a while when the player tries to cross it.
     Handle<RingRenderer> maxRadiusRing;
@@ -74,7 +71,8 @@ private:
     /// The edge of the field lights up for a while.
     void showMaxRadius() { lastAtEdge = clock().gameSeconds; }
     void pressModeButton(bool isMoveMode);
-    void order(PlayerUnit& unit, std::span<const Vector3> before, Vector3 point);
+    void onMovementModeChanged(bool isMoveMode);
+    void updateLegend();
     void showWays();
     void showChart();
     void showEdge();

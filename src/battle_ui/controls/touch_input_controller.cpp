@@ -7,8 +7,9 @@
 #include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/controls/unit_select_ui_controller.h"
 #include "battle_ui/displays/target_ui_controller.h"
-#include "battle_ui/displays/unit_looks.h"
 #include "combat/battle_camera_service.h"
+#include "combat/player_command.h"
+#include "combat/player_unit.h"
 #include "foundation/constants.h"
 
 static const RegisterComponent<TouchInputController> registered;
@@ -38,7 +39,7 @@ void TouchInputController::onFrame(float) {
 }
 
 void TouchInputController::begin(const Finger& finger) {
-    const UnitSelectUIController& list = *battleUI().unitSelectUIController;
+    const UnitSelectUIController& list = battleUI<UnitSelectUIController>();
     PlayerUnit* unit = nullptr;
     if (finger.startedOverInterface) {
         unit = list.unitOfRowAt(finger.position);
@@ -47,7 +48,7 @@ void TouchInputController::begin(const Finger& finger) {
         if (auto point = BattlePointer::project(engine(), finger.position)) unit = list.unitNear(*point);
         gesture = {finger.number, unit ? Kind::DragUnit : Kind::Pan, true};
     }
-    if (unit) battleUI().movementUIController->beginDrag(*unit);
+    if (unit) battleUI<MovementUIController>().beginDrag(*unit);
 }
 
 void TouchInputController::follow(const Finger& finger) {
@@ -55,7 +56,7 @@ void TouchInputController::follow(const Finger& finger) {
     if (finger.overInterface) return endHold();
     const auto point = BattlePointer::project(engine(), finger.position);
     if (gesture->kind == Kind::Pan) BattlePointer::pull(engine(), finger.position - finger.lastPosition);
-    if (gesture->kind != Kind::Pan && point) battleUI().movementUIController->dragTo(*point);
+    if (gesture->kind != Kind::Pan && point) battleUI<MovementUIController>().dragTo(*point);
     if (gesture->mayHold) hold(finger, point);
 }
 
@@ -64,7 +65,7 @@ bool TouchInputController::isInPlace(const Finger& finger) const {
 }
 
 void TouchInputController::hold(const Finger& finger, std::optional<Vector3> point) {
-    TargetUIController& targets = *battleUI().targetUIController;
+    TargetUIController& targets = battleUI<TargetUIController>();
     if (!isInPlace(finger)) return endHold();
     if (finger.age > holdStartTime && point)
         targets.onPressAndHoldCallback(finger.age / holdEndTime - holdStartTime, point);
@@ -80,31 +81,43 @@ void TouchInputController::lift(const Finger& finger) {
     if (finger.number == gesture->finger && !isTakenBack) {
         const bool isTap =
             isAlone && !finger.overInterface && finger.age < holdStartTime && gesture->travelled < tapMaxDist;
-        if (isTap) tap(finger.position);
-        if (!meansEnemy(finger)) battleUI().movementUIController->endDrag();
+        const bool isClaimed = isTap && BattlePointer::claim(engine(), finger.position);
+        if (isTap && !isClaimed) tap(finger.position);
+        if (!isClaimed && !meansEnemy(finger)) battleUI<MovementUIController>().endDrag();
     }
     dropGesture();
 }
 
+/// In move mode a tap beside a unit is the shortest way to draw.
 void TouchInputController::tap(Vector2 pixel) {
-    if (!UnitLooks::isMoveMode()) BattlePointer::click(engine(), pixel);
-    else if (gesture->kind == Kind::Pan) BattlePointer::click(engine(), pixel, BattlePointer::Otherwise::Steer);
+    if (!PlayerCommand::current().isInMovementMode()) return attack(pixel);
+    const auto point = BattlePointer::project(engine(), pixel);
+    if (point && gesture->kind == Kind::Pan) battleUI<MovementUIController>().setWaypoint(*point, true);
+}
+
+void TouchInputController::attack(Vector2 pixel) {
+    PlayerUnit* unit = PlayerCommand::current().selectedUnit();
+    const auto point = BattlePointer::project(engine(), pixel);
+    SceneObject* enemy = unit && point ? unit->targetAt(*point) : nullptr;
+    if (enemy) unit->attack(*enemy);
+    else BattlePointer::fire(engine(), pixel);
 }
 
 /// Every touch beside a unit is a drag as well, and that steers it; but who fires at an enemy alongside, or locks onto
 /// it, does not mean to ram it.
 bool TouchInputController::meansEnemy(const Finger& finger) const {
-    return !UnitLooks::isMoveMode() && isInPlace(finger) && BattlePointer::isOverEnemy(engine(), finger.position);
+    return !PlayerCommand::current().isInMovementMode() && isInPlace(finger) &&
+           BattlePointer::isOverEnemy(engine(), finger.position);
 }
 
 void TouchInputController::endHold() {
-    if (gesture && std::exchange(gesture->mayHold, false)) battleUI().targetUIController->onPressAndHoldCallback(0, {});
+    if (gesture && std::exchange(gesture->mayHold, false)) battleUI<TargetUIController>().onPressAndHoldCallback(0, {});
 }
 
 void TouchInputController::dropGesture() {
     if (gesture && !scene().unloading()) {
         endHold();
-        battleUI().movementUIController->cancelDrag();
+        battleUI<MovementUIController>().cancelDrag();
     }
     gesture.reset();
 }

@@ -4,9 +4,10 @@
 
 struct Finger;
 
-/// The battle on a touchscreen. A tap fires, or in move mode sends the selected unit there. A finger that lands on one
-/// of the player's units, or on its row in the list, draws the way for it; anywhere else it pulls the ice of move mode
-/// along, and when it rests on an enemy, that becomes the target. Two fingers zoom.
+/// The battle on a touchscreen. A tap fires, or sends a squadron at an enemy, or in move mode sends the selected unit
+/// there; but first it is for whoever waits for a point. A finger that lands on one of the player's units, or on its
+/// row in the list, draws the way for it; anywhere else it pulls the ice of move mode along, and when it rests on an
+/// enemy, that becomes the target. Two fingers zoom.
 ///
 /// With mouse and keyboard it does nothing: see KBMInputController.
 class TouchInputController : public Component {
@@ -37,6 +38,7 @@ private:
     void hold(const Finger& finger, std::optional<Vector3> point);
     void lift(const Finger& finger);
     void tap(Vector2 pixel);
+    void attack(Vector2 pixel);
     bool meansEnemy(const Finger& finger) const;
     void endHold();
     void dropGesture();

@@ -12,7 +12,7 @@
 static const RegisterComponent<UnitSelectUIController> registered;
 
 void UnitRow::fields(Fields& f) {
-    f("unit", unit);
+    f("place", place);
     f("number", number);
     f("key", key);
     f("name", name);
@@ -43,7 +43,8 @@ PlayerUnit* UnitSelectUIController::unitNear(Vector3 point) const {
     const auto listed = units();
     if (std::ranges::none_of(listed, [&](auto* unit) { return unit->isNear(point, getUnitSafeThreshold()); }))
         return nullptr;
-    return std::ranges::min(listed, {}, [&](auto* unit) { return distance(unit->transform().position(), point); });
+    return std::ranges::min(listed, {},
+                            [&](auto* unit) { return distance(unit->middle().transform.position(), point); });
 }
 
 PlayerUnit* UnitSelectUIController::unitOfRowAt(Vector2 pixel) const {
@@ -52,7 +53,7 @@ PlayerUnit* UnitSelectUIController::unitOfRowAt(Vector2 pixel) const {
     const ui::Widget* row = interface->hit(pixel / interface->pixelsPerUnit(),
                                            [](auto& it) { return it.name == "UnitRow" && it.usable(); });
     for (size_t i = 0; row && i < std::min(model.units.size(), row->parent->children.size()); ++i)
-        if (row->parent->children[i].get() == row && model.units[i].unit) return model.units[i].unit->get<PlayerUnit>();
+        if (row->parent->children[i].get() == row) return model.units[i].unit.get();
     return nullptr;
 }
 
@@ -66,12 +67,13 @@ float UnitSelectUIController::getUnitSafeThreshold() {
 
 void UnitSelectUIController::onFrame(float) {
     constexpr int mostKeys = 9;
-    const PlayerUnit *dragged = battleUI().movementUIController->draggedUnit(),
+    const PlayerUnit *dragged = battleUI<MovementUIController>().draggedUnit(),
                      *marked = PlayerCommand::current().markedUnit();
     model.units.clear();
     for (PlayerUnit* unit : units()) {
         const int number = int(model.units.size()) + 1;
-        model.units.push_back({.unit = unit->object(),
+        model.units.push_back({.unit = *unit,
+                               .place = unit->middle(),
                                .number = number,
                                .key = number <= mostKeys ? std::to_string(number) : "",
                                .name = unit->shownName(),

@@ -2,12 +2,15 @@
 
 #include "battle_ui/double_tap.h"
 #include "engine/interface/ui_controller.h"
+#include "foundation/scenes/services.h"
 
 class PlayerUnit;
 
 /// A unit in the list, and its arrow at the edge of the screen.
 struct UnitRow {
-    Handle<SceneObject> unit;
+    Handle<PlayerUnit> unit;
+    /// Whom the arrow points at.
+    Handle<SceneObject> place;
     int number = 0;
     /// The key that selects it; those after the ninth have none.
     std::string key;
@@ -26,7 +29,7 @@ struct UnitListModel {
 
 /// The units that the player commands, as PlayerCommand lists them, a row for each. A press selects a unit; a second
 /// one within a second takes the camera of move mode there. A unit is also steered by dragging its row.
-class UnitSelectUIController : public UIController<UnitListModel> {
+class UnitSelectUIController : public UIController<UnitListModel>, public SceneService<UnitSelectUIController> {
 public:
     UnitSelectUIController();
 

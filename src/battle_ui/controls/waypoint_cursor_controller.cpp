@@ -6,24 +6,47 @@
 
 static const RegisterComponent<WaypointCursorController> registered;
 
-void WaypointCursorController::show(Vector3 from, std::span<const Vector3> waypoints) {
-    constexpr float usualHeight = 100, beside = 0.01f;
-    const float scale = std::abs(engine().cameras.view().eye.position.y) / usualHeight;
-    for (; cursors.size() > waypoints.size(); cursors.pop_back()) cursors.back()->destroy();
-    while (cursors.size() < waypoints.size()) cursors.push_back(scene().instantiate(cursor, {.parent = &object()}));
+static float scaleFor(const View& view) {
+    constexpr float usualHeight = 100;
+    return std::abs(view.eye.position.y) / usualHeight;
+}
 
+static Vector3 onIce(Vector3 point) { return {point.x, 0, point.z}; }
+
+void WaypointCursorController::onCreate() { moveColor = require<LineRenderer>().colour; }
+
+void WaypointCursorController::show(Vector3 from, std::span<const Vector3> waypoints) {
+    draw(from, waypoints, moveColor);
+    placeCursors(waypoints);
+}
+
+void WaypointCursorController::showPursuit(Vector3 from, Vector3 to, bool isAttack) {
+    draw(from, {&to, 1}, isAttack ? attackColor : moveColor);
+    placeCursors({});
+}
+
+void WaypointCursorController::draw(Vector3 from, std::span<const Vector3> points, const Colour& colour) {
+    constexpr float beside = 0.01f;
+    const float scale = scaleFor(engine().cameras.view());
     auto& line = require<LineRenderer>();
+    line.colour = colour;
     line.startWidth = line.endWidth = width * scale;
     line.pictureLength = patternLength * scale;
     line.positions = {from};
-    for (size_t i = 0; i < waypoints.size(); ++i) {
-        const Vector3 onIce{waypoints[i].x, 0, waypoints[i].z};
+    for (Vector3 point : points) {
         // A band gets thin towards a corner: points close beside it keep that short.
-        const Vector3 before = line.positions.back();
+        const Vector3 before = line.positions.back(), corner = onIce(point);
         line.positions.insert(line.positions.end(),
-                              {glm::mix(before, onIce, beside), glm::mix(onIce, before, beside), onIce});
-        cursors[i]->require<RingRenderer>().colour = line.colour;
-        cursors[i]->transform.jumpTo(onIce, {});
-        cursors[i]->transform.setLocalScale(Vector3(scale));
+                              {glm::mix(before, corner, beside), glm::mix(corner, before, beside), corner});
+    }
+}
+
+void WaypointCursorController::placeCursors(std::span<const Vector3> points) {
+    for (; cursors.size() > points.size(); cursors.pop_back()) cursors.back()->destroy();
+    while (cursors.size() < points.size()) cursors.push_back(scene().instantiate(cursor, {.parent = &object()}));
+    for (size_t i = 0; i < points.size(); ++i) {
+        cursors[i]->require<RingRenderer>().colour = moveColor;
+        cursors[i]->transform.jumpTo(onIce(points[i]), {});
+        cursors[i]->transform.setLocalScale(Vector3(scaleFor(engine().cameras.view())));
     }
 }

@@ -2,27 +2,38 @@
 
 #include <span>
 
+#include "engine/math/colour.h"
 #include "engine/scene/component.h"
 
-/// Draws one way on the ice: a cursor at each waypoint, and the line beside this component from a ship through all of
+/// Draws one way on the ice: a cursor at each waypoint, and the line beside this component from a unit through all of
 /// them. Both look equally large from every height.
 class WaypointCursorController : public Component {
 public:
     /// Without waypoints nothing is seen.
     void show(Vector3 from, std::span<const Vector3> waypoints);
+    /// The line alone, to somebody whom the unit follows.
+    void showPursuit(Vector3 from, Vector3 to, bool isAttack);
     void clear() { show({}, {}); }
 
     /// The template of a cursor. Its first ring takes the colour of the line.
     std::string cursor = "waypoint_cursor";
     /// Of the line, as the camera sees it from 100 units away.
     float width = 1, patternLength = 3;
+    /// Of the line to an enemy; any other has its own.
+    Colour attackColor;
 
     void fields(Fields& f) override {
         f("cursor", cursor);
         f("width", width);
         f("patternLength", patternLength);
+        f("attackColor", attackColor);
     }
+    void onCreate() override;
 
 private:
+    void draw(Vector3 from, std::span<const Vector3> points, const Colour& colour);
+    void placeCursors(std::span<const Vector3> points);
+
+    Colour moveColor;
     std::vector<Handle<SceneObject>> cursors;
 };

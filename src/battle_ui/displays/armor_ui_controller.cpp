@@ -1,6 +1,5 @@
 #include "battle_ui/displays/armor_ui_controller.h"
 
-#include "battle/mission_config_service.h"
 #include "battle_ui/displays/unit_looks.h"
 #include "ships/armor_controller.h"
 #include "ships/ship_controller.h"
@@ -20,7 +19,7 @@ void ArmorModel::fields(Fields& f) {
 
 void ArmorUIController::onFrame(float) {
     const ArmorController* armor =
-        UnitLooks::isFlagshipSelected() ? ShipInstanceManager::flagship()->armorController() : nullptr;
+        UnitLooks::isFlagshipShown() ? ShipInstanceManager::flagship()->armorController() : nullptr;
     model.isShown = armor != nullptr;
     if (!armor) return;
     float* sides[]{&model.bow, &model.stern, &model.port, &model.starboard};

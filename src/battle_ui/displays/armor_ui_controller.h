@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/interface/ui_controller.h"
+#include "foundation/scenes/services.h"
 
 struct ArmorModel {
     bool isShown = false, isBroken = false;
@@ -11,7 +12,7 @@ struct ArmorModel {
 };
 
 /// The four sides of the flagship's armour, as a ring around its picture, and how much is left of them all.
-class ArmorUIController : public UIController<ArmorModel> {
+class ArmorUIController : public UIController<ArmorModel>, public SceneService<ArmorUIController> {
 public:
     ArmorUIController() : UIController("BattleArmor") {}
 

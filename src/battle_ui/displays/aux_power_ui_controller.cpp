@@ -1,6 +1,5 @@
 #include "battle_ui/displays/aux_power_ui_controller.h"
 
-#include "battle/mission_config_service.h"
 #include "battle_ui/displays/unit_looks.h"
 #include "ships/ship_aux_power_controller.h"
 #include "ships/ship_controller.h"
@@ -10,7 +9,7 @@ static const RegisterComponent<AuxPowerUIController> registered;
 
 void AuxPowerUIController::onFrame(float) {
     const ShipAuxPowerController* power =
-        UnitLooks::isFlagshipSelected() ? ShipInstanceManager::flagship()->apController() : nullptr;
+        UnitLooks::isFlagshipShown() ? ShipInstanceManager::flagship()->apController() : nullptr;
     model.isShown = power != nullptr;
     if (!power) return;
     float most = power->maxAp();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/interface/ui_controller.h"
+#include "foundation/scenes/services.h"
 
 struct AuxPowerModel {
     bool isShown = false;
@@ -18,7 +19,7 @@ struct AuxPowerModel {
 };
 
 /// The power that the flagship has for its modules.
-class AuxPowerUIController : public UIController<AuxPowerModel> {
+class AuxPowerUIController : public UIController<AuxPowerModel>, public SceneService<AuxPowerUIController> {
 public:
     AuxPowerUIController() : UIController("BattlePower") {}
 

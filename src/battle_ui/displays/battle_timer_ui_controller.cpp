@@ -22,12 +22,15 @@ void BattleTimerModel::fields(Fields& f) {
 void BattleTimerUIController::reset() {
     clearing.stop();
     remaining = lastSetDuration = 0;
+    isCounting = false;
     model = {};
 }
 
 void BattleTimerUIController::setDurationSeconds(float seconds) {
+    seconds = std::max(0.f, seconds);
     showChange(seconds - remaining);
     remaining = lastSetDuration = seconds;
+    isCounting |= seconds > 0;
     setUIVisible(seconds > 0);
 }
 
@@ -47,10 +50,8 @@ void BattleTimerUIController::showChange(float seconds) {
 
 void BattleTimerUIController::onFrame(float seconds) {
     model.isAlert = remaining < alertSeconds;
-    if (isRunning && remaining > 0) {
-        remaining = std::max(0.f, remaining - seconds);
-        if (remaining == 0) onTimerEnd.raise();
-    }
+    if (isRunning) remaining = std::max(0.f, remaining - seconds);
+    if (isRunning && remaining == 0 && std::exchange(isCounting, false)) onTimerEnd.raise();
     long wholeSecond = std::lround(remaining);
     if (std::exchange(lastWholeSecond, wholeSecond) != wholeSecond && model.isAlert && lastSetDuration > 0)
         playSound("Sound/ui_countdown_tick", tickVolume);

@@ -1,6 +1,5 @@
 #include "battle_ui/displays/battle_warning_ui_controller.h"
 
-#include "battle/mission_config_service.h"
 #include "battle_ui/displays/unit_looks.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/interface/ui_controller.h"
+#include "foundation/scenes/services.h"
 
 struct BattleWarningModel {
     bool isShown = false;
@@ -11,7 +12,8 @@ struct BattleWarningModel {
 
 /// Banners about the flagship, each with a sound when it comes up: what does not work aboard, which it sees for itself,
 /// and dangers outside, which it is told.
-class BattleWarningUIController : public UIController<BattleWarningModel> {
+class BattleWarningUIController : public UIController<BattleWarningModel>,
+                                  public SceneService<BattleWarningUIController> {
 public:
     BattleWarningUIController() : UIController("BattleWarnings") {}
 

@@ -3,6 +3,8 @@
 #include "battle_ui/displays/unit_looks.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/prefs_service.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
 
 static const RegisterComponent<DamageNumberUIController> registered;
 
@@ -27,6 +29,41 @@ void DamageNumberUIController::fields(Fields& f) {
     f("styles", styles);
 }
 
+void DamageNumberUIController::onStart() {
+    BattleNews::current().onDamageNumber.subscribe(*this, &DamageNumberUIController::showDamageNumber);
+    if (auto* units = ShipInstanceManager::instance())
+        units->onEnemyOrPlayerChanged.subscribe(*this, &DamageNumberUIController::watchUnits);
+    watchUnits();
+}
+
+/// Who is watched already is not watched twice.
+void DamageNumberUIController::watchUnits() {
+    auto* units = ShipInstanceManager::instance();
+    if (!units) return;
+    for (ShipController* enemy : units->units(Faction::Enemy))
+        enemy->onDamageReceived.subscribe(*this, &DamageNumberUIController::onEnemyHit);
+    ShipController* flagship = units->playerShip();
+    if (watchedFlagship && watchedFlagship.get() != flagship) watchedFlagship->onDamageReceived.unsubscribe(*this);
+    if (flagship) flagship->onDamageReceived.subscribe(*this, &DamageNumberUIController::onFlagshipHit);
+    watchedFlagship = flagship;
+}
+
+static BattleNews::Hit withType(const ShipDamageResult& hit, DamageTextType normal, DamageTextType secondary) {
+    const DamageTextType type = hit.isSecondary ? secondary
+                                : hit.isReduced ? DamageTextType::Reduced
+                                : hit.isCrit    ? DamageTextType::Critical
+                                                : normal;
+    return {hit.position, hit.damageValue, hit.minDamage, hit.maxDamage, type};
+}
+
+void DamageNumberUIController::onFlagshipHit(const ShipDamageResult& hit) {
+    showDamageNumber(withType(hit, DamageTextType::PlayerReceived, DamageTextType::PlayerReceivedSecondary));
+}
+
+void DamageNumberUIController::onEnemyHit(const ShipDamageResult& hit) {
+    showDamageNumber(withType(hit, DamageTextType::Normal, DamageTextType::Secondary));
+}
+
 /// How good a roll was, from 0 to 1; 0 for what lies outside.
 static float placeInRange(float damage, float least, float most) {
     return least < most && least <= damage && damage <= most ? (damage - least) / (most - least) : 0;
@@ -46,31 +83,30 @@ DamageNumber* DamageNumberUIController::runningSum(Vector3 point, DamageTextType
     return found == model.numbers.end() ? nullptr : &*found;
 }
 
-void DamageNumberUIController::showDamageNumber(Vector3 point, float damageValue, float minDamage, float maxDamage,
-                                                DamageTextType type) {
-    if (damageValue <= 0 || !PrefsService::gameSettings().gameplay.enableDmgNumbers || !styles.contains(type)) return;
-    if (!isUIVisible() || UnitLooks::isFlagshipBlind()) return;
-    if (DamageNumber* sum = runningSum(point, type)) {
-        sum->value += damageValue;
-        sum->text = textOf(sum->value, type);
+void DamageNumberUIController::showDamageNumber(const BattleNews::Hit& hit) {
+    const bool isWanted = PrefsService::gameSettings().gameplay.enableDmgNumbers && styles.contains(hit.type);
+    if (hit.damageValue <= 0 || !isWanted || !isUIVisible() || UnitLooks::isFlagshipBlind()) return;
+    if (DamageNumber* sum = runningSum(hit.point, hit.type)) {
+        sum->value += hit.damageValue;
+        sum->text = textOf(sum->value, hit.type);
         return;
     }
     if (model.numbers.size() >= mostNumbers) {
         auto smallest = std::ranges::min_element(model.numbers, {}, &DamageNumber::value);
-        if (smallest->value > damageValue) return;
+        if (smallest->value > hit.damageValue) return;
         model.numbers.erase(smallest);
     }
-    const DamageText& style = styles[type];
+    const DamageText& style = styles[hit.type];
     int id = ++lastId;
     model.numbers.push_back(
         {.id = id,
-         .point = point,
+         .point = hit.point,
          .aside = places[size_t(id) % std::size(places)],
-         .text = textOf(damageValue, type),
+         .text = textOf(hit.damageValue, hit.type),
          .colour = style.colour,
-         .scale = style.minScale + style.scaleByValue * placeInRange(damageValue, minDamage, maxDamage),
-         .type = type,
-         .value = damageValue,
+         .scale = style.minScale + style.scaleByValue * placeInRange(hit.damageValue, hit.minDamage, hit.maxDamage),
+         .type = hit.type,
+         .value = hit.damageValue,
          .until = clock().gameSeconds + shownSeconds});
 }
 

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "combat/battle_news.h"
 #include "engine/interface/ui_controller.h"
+#include "foundation/scenes/services.h"
 
-NAMED_ENUM(DamageTextType, Normal, Critical, Reduced, Secondary, PlayerReceived, PlayerReceivedSecondary);
+struct ShipDamageResult;
 
 /// How the numbers of one type look.
 struct DamageText {
@@ -39,24 +41,29 @@ struct DamageNumberModel {
     void fields(Fields& f) { f("numbers", numbers); }
 };
 
-/// The numbers that jump out of a hull where it is hit, if the player wants them. The many small hits of guns add up
-/// to one number for a moment, and in a storm of numbers the smallest give way.
-class DamageNumberUIController : public UIController<DamageNumberModel> {
+/// The numbers that jump out of the flagship and of enemies where they are hit, and wherever else BattleNews tells of
+/// one, if the player wants them. The many small hits of guns add up to one number for a moment, and in a storm of
+/// numbers the smallest give way.
+class DamageNumberUIController : public UIController<DamageNumberModel>, public SceneService<DamageNumberUIController> {
 public:
     DamageNumberUIController() : UIController("BattleDamageNumbers") {}
 
-    /// The least and the most are what the roll could have been.
-    void showDamageNumber(Vector3 point, float damageValue, float minDamage, float maxDamage, DamageTextType type);
+    void showDamageNumber(const BattleNews::Hit& hit);
 
     /// A type without one shows no numbers.
     OrderedMap<DamageTextType, DamageText> styles;
     static constexpr size_t mostNumbers = 32;
 
     void fields(Fields& f) override;
+    void onStart() override;
     void onFrame(float seconds) override;
 
 private:
+    void watchUnits();
+    void onFlagshipHit(const ShipDamageResult& hit);
+    void onEnemyHit(const ShipDamageResult& hit);
     DamageNumber* runningSum(Vector3 point, DamageTextType type);
 
+    Handle<class ShipController> watchedFlagship;
     int lastId = 0;
 };

@@ -1,9 +1,10 @@
 #include "battle_ui/displays/enemy_ship_pointer_controller.h"
 
-#include "battle/mission_config_service.h"
 #include "battle_ui/displays/target_ui_controller.h"
 #include "combat/battle_camera_service.h"
+#include "combat/battle_stage.h"
 #include "combat/player_command.h"
+#include "combat/player_unit.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 
@@ -26,21 +27,19 @@ EnemyShipPointerController::EnemyShipPointerController() : UIController("BattleP
 void EnemyShipPointerController::fields(Fields& f) {
     UIController::fields(f);
     f("radius", radius);
-    f("targets", targets);
 }
 
 void EnemyShipPointerController::onFrame(float) {
     model.pointers.clear();
-    if (UnitLooks::isBattleOver()) return;
-    ShipController* flagship = ShipInstanceManager::flagship();
-    if (!flagship || flagship->isDeadOrDestroyed() || UnitLooks::isFlagshipShortSighted()) return;
-    model.centre = flagship->object();
+    const PlayerUnit* unit = PlayerCommand::current().selectedUnit();
+    if (!unit || unit->isDead() || BattleStage::isOver() || UnitLooks::isFlagshipShortSighted()) return;
+    model.centre = unit->middle();
     View view = engine().cameras.view();
     for (const Handle<SceneObject>& enemy : customEnemies)
         if (enemy) pointAt(*enemy, view);
     if (!customEnemies.empty()) return;
-    for (ShipController* unit : UnitLooks::registry()->units(Faction::Enemy))
-        if (UnitLooks::isMarked(*unit)) pointAt(unit->object(), view);
+    for (ShipController* enemy : ShipInstanceManager::instance()->units(Faction::Enemy))
+        if (UnitLooks::isMarked(*enemy)) pointAt(enemy->object(), view);
 }
 
 void EnemyShipPointerController::pointAt(SceneObject& enemy, const View& view) {
@@ -49,9 +48,9 @@ void EnemyShipPointerController::pointAt(SceneObject& enemy, const View& view) {
     auto [pixel, depth] = view.placeOf(enemy.transform.position());
     bool isOnScreen = depth > 0 && ui::Box{{}, view.size}.contains(pixel);
     EnemyPointer pointer{.enemy = enemy, .isTarget = &enemy == PlayerCommand::current().target()};
-    pointer.isAtEdge = enableScreenIndicators && !isOnScreen;
+    pointer.isAtEdge = !isOnScreen;
     if (pointer.isAtEdge) pointer.distance = int(length(way));
-    pointer.isOnRing = enableWorldIndicators && isOnScreen && length(Vector2(way.x, way.z)) > radius;
+    pointer.isOnRing = isOnScreen && length(Vector2(way.x, way.z)) > radius;
     if (pointer.isOnRing) {
         pointer.offset = normalize(way) * radius;
         Vector2 onScreen = pixel - view.placeOf(centre).pixel;
@@ -63,6 +62,7 @@ void EnemyShipPointerController::pointAt(SceneObject& enemy, const View& view) {
 void EnemyShipPointerController::onIndicatorPressed(const EnemyPointer& pointer) {
     const bool isSecond = presses.isSecond(pointer.enemy.number(), clock());
     if (!isSecond || !pointer.enemy) return;
-    targets->confirmPressAndHold(pointer.enemy->transform.position());
+    if (auto* targets = TargetUIController::instance())
+        targets->confirmPressAndHold(pointer.enemy->transform.position());
     if (auto* camera = BattleCameraService::instance()) camera->centerCameraOnUnitDirect(*pointer.enemy, false);
 }

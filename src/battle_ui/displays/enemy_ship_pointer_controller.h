@@ -2,8 +2,7 @@
 
 #include "battle_ui/double_tap.h"
 #include "engine/interface/ui_controller.h"
-
-class TargetUIController;
+#include "foundation/scenes/services.h"
 
 /// The ways to one enemy.
 struct EnemyPointer {
@@ -30,18 +29,16 @@ struct EnemyPointerModel {
 
 /// Shows where the enemy's ships and structures are: small arrows on a ring around the player's unit for those on the
 /// screen, and arrows at its edge for the others. A double tap on one of these makes that enemy the target.
-class EnemyShipPointerController : public UIController<EnemyPointerModel> {
+class EnemyShipPointerController : public UIController<EnemyPointerModel>,
+                                   public SceneService<EnemyShipPointerController> {
 public:
     EnemyShipPointerController();
 
-    bool enableWorldIndicators = true, enableScreenIndicators = true;
     /// Of the ring, in units of the world. Nothing points at who is inside.
     float radius = 35;
     /// When there are any, these are pointed at instead of the enemies.
     std::vector<Handle<SceneObject>> customEnemies;
     std::vector<Handle<SceneObject>> excludeList;
-
-    Handle<TargetUIController> targets;
 
     void fields(Fields& f) override;
     void onFrame(float seconds) override;

@@ -3,8 +3,9 @@
 #include "battle/battle_end_service.h"
 #include "battle/mission_config_service.h"
 #include "battle_ui/clock_texts.h"
-#include "battle_ui/displays/unit_looks.h"
+#include "battle_ui/overlays/alert_ui_controller.h"
 #include "combat/battle_news.h"
+#include "combat/battle_stage.h"
 #include "combat/battle_tracking_service.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -47,7 +48,7 @@ void EscapeTimerUIController::overrideEscapeButton(const Owner& owner, std::func
 }
 
 void EscapeTimerUIController::performEscape() {
-    if (UnitLooks::isBattleOver()) return;
+    if (BattleStage::isOver()) return;
     if (overrider && overriddenAction) return overriddenAction();
     if (!engine().interface) return escape();
     question = std::make_unique<Scope>();
@@ -64,11 +65,13 @@ void EscapeTimerUIController::escape() {
 
 void EscapeTimerUIController::onFrame(float seconds) {
     const ShipController* flagship = ShipInstanceManager::flagship();
-    const bool isLost = flagship && flagship->isDeadOrDestroyed(), isTooLate = isLost || UnitLooks::isBattleOver();
+    const bool isLost = flagship && flagship->isDeadOrDestroyed(), isTooLate = isLost || BattleStage::isOver();
     if (isTooLate) dismissPopup();
     if (!canEscape() || isTooLate) return setUIVisible(false);
     model.isWon = BattleEndService::escapeAsVictory() && flagship;
-    remaining = std::max(0.f, remaining - seconds);
+    auto* alerts = AlertUIController::instance();
+    model.isSpokenOver = alerts && alerts->model.isSpeaking;
+    if (BattleStage::isFought()) remaining = std::max(0.f, remaining - seconds);
     if (remaining > 0) {
         model.charge = 1 - remaining / duration;
         model.time = ClockTexts::formatSecondsToDisplay(remaining);

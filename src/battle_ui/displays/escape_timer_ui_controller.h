@@ -1,11 +1,14 @@
 #pragma once
 
 #include "engine/interface/ui_controller.h"
+#include "foundation/scenes/services.h"
 
 struct EscapeTimerModel {
     bool isShown = false, isReady = false;
     /// Leaving is all that is left to do, and counts as a victory.
     bool isWon = false;
+    /// Somebody speaks at the top of the screen: the victory stands below.
+    bool isSpokenOver = false;
     /// From 0 to 1.
     float charge = 0;
     std::string time;
@@ -13,14 +16,15 @@ struct EscapeTimerModel {
         f("isShown", isShown);
         f("isReady", isReady);
         f("isWon", isWon);
+        f("isSpokenOver", isSpokenOver);
         f("charge", charge);
         f("time", time);
     }
 };
 
-/// The way out of a battle, where the mission allows one: the keel warms up, then a button lets the player leave, after
-/// he has said that he means it. Once the battle is won, it says so until he goes.
-class EscapeTimerUIController : public UIController<EscapeTimerModel> {
+/// The way out of a battle, where the mission allows one: from the first shot on the keel warms up, then a button lets
+/// the player leave, after he has said that he means it. Once the battle is won, it says so until he goes.
+class EscapeTimerUIController : public UIController<EscapeTimerModel>, public SceneService<EscapeTimerUIController> {
 public:
     EscapeTimerUIController();
 
@@ -30,6 +34,7 @@ public:
     float remainingTimeSeconds() const { return remaining; }
     /// The wait goes on while it is hidden. It cannot be shown while the mission allows no escape.
     void setUIVisible(bool visible) { model.isShown = visible && canEscape(); }
+    bool isUIVisible() override { return model.isShown && UIController::isUIVisible(); }
     bool canEscape() const;
     /// The mission has opened the way in mid-battle: a keel that needs any time at all is warm in a few seconds.
     void enableEscape();

@@ -1,11 +1,8 @@
 #include "battle_ui/displays/health_ui_controller.h"
 
-#include "battle/mission_config_service.h"
-#include "battle_ui/displays/damage_number_ui_controller.h"
 #include "battle_ui/displays/target_ui_controller.h"
 #include "combat/battle_news.h"
 #include "foundation/cameras/virtual_camera_extensions.h"
-#include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 
@@ -40,26 +37,10 @@ void HealthModel::fields(Fields& f) {
     f("blows", blows);
 }
 
-void HealthUIController::fields(Fields& f) {
-    UIController::fields(f);
-    f("targets", targets);
-    f("numbers", numbers);
-}
-
 void HealthUIController::onStart() {
     BattleNews::current().onPlayerStruck.subscribe(
         *this, [this](BattleNews::Blow blow) { shakeAndShowDmgFrameOnce(blow.isSecondary, blow.isReduced); });
     BattleNews::current().onShipExploded.subscribe(*this, &HealthUIController::shakeForExplosion);
-    ShipInstanceManager* units = UnitLooks::registry();
-    if (!units) return;
-    units->onUnitsUpdated.subscribe(*this, [this](Faction) { watchEnemies(); });
-    watchEnemies();
-}
-
-void HealthUIController::watchEnemies() {
-    ShipInstanceManager& units = *UnitLooks::registry();
-    for (ShipController* unit : units.units(Faction::Enemy))
-        unit->onDamageReceived.subscribe(*this, &HealthUIController::onEnemyHit);
 }
 
 static void fill(std::vector<HpContainer>& panel, const ShipController* unit) {
@@ -82,9 +63,9 @@ void HealthUIController::onFrame(float) {
         if (flagship) flagship->onDamageReceived.subscribe(*this, &HealthUIController::onFlagshipHit);
         watchedFlagship = flagship;
     }
-    fill(model.player, UnitLooks::isFlagshipSelected() && !playerHidden.held() ? flagship : nullptr);
-    fill(model.enemy,
-         targets->isUIVisible() && targets->isTargetKnown() && !enemyHidden.held() ? PlayerTarget::unit() : nullptr);
+    fill(model.player, UnitLooks::isFlagshipShown() && !playerHidden.held() ? flagship : nullptr);
+    auto* card = TargetUIController::instance();
+    fill(model.enemy, card && card->isUIVisible() && !enemyHidden.held() ? UnitLooks::knownTarget() : nullptr);
     model.showsDmgFrame = clock().gameSeconds < dmgFrameUntil;
     model.showsArmorDmgFrame = clock().gameSeconds < armorDmgFrameUntil;
 }
@@ -104,20 +85,7 @@ void HealthUIController::shakeForExplosion() {
         VirtualCameraExtensions::shakeFrom(*camera, amount, frequency, duration, true);
 }
 
-static DamageTextType typeOf(const ShipDamageResult& hit, DamageTextType normal, DamageTextType secondary) {
-    if (hit.isSecondary) return secondary;
-    if (hit.isReduced) return DamageTextType::Reduced;
-    return hit.isCrit ? DamageTextType::Critical : normal;
-}
-
+/// A miss or a repair is not felt.
 void HealthUIController::onFlagshipHit(const ShipDamageResult& hit) {
-    if (hit.damageValue <= 0) return;  // a miss, or a repair
-    shakeAndShowDmgFrameOnce(hit.isSecondary, hit.isReduced);
-    DamageTextType type = typeOf(hit, DamageTextType::PlayerReceived, DamageTextType::PlayerReceivedSecondary);
-    numbers->showDamageNumber(hit.position, hit.damageValue, hit.minDamage, hit.maxDamage, type);
-}
-
-void HealthUIController::onEnemyHit(const ShipDamageResult& hit) {
-    DamageTextType type = typeOf(hit, DamageTextType::Normal, DamageTextType::Secondary);
-    numbers->showDamageNumber(hit.position, hit.damageValue, hit.minDamage, hit.maxDamage, type);
+    if (hit.damageValue > 0) shakeAndShowDmgFrameOnce(hit.isSecondary, hit.isReduced);
 }

@@ -2,9 +2,8 @@
 
 #include "battle_ui/displays/unit_looks.h"
 #include "engine/interface/ui_controller.h"
+#include "foundation/scenes/services.h"
 
-class DamageNumberUIController;
-class TargetUIController;
 struct ShipDamageResult;
 
 /// The hit points of one unit, as a text and a bar.
@@ -28,9 +27,8 @@ struct HealthModel {
 };
 
 /// The flagship's card with its hull, the hull of the target, and what the player feels of a hit: the picture shakes
-/// and its edges light up, red when the hull took it and blue when the armour did. Every hit on him or an enemy gets a
-/// number.
-class HealthUIController : public UIController<HealthModel> {
+/// and its edges light up, red when the hull took it and blue when the armour did.
+class HealthUIController : public UIController<HealthModel>, public SceneService<HealthUIController> {
 public:
     HealthUIController() : UIController("BattleHealth") {}
 
@@ -43,17 +41,11 @@ public:
     /// A ship goes up, anywhere.
     void shakeForExplosion();
 
-    Handle<TargetUIController> targets;
-    Handle<DamageNumberUIController> numbers;
-
-    void fields(Fields& f) override;
     void onStart() override;
     void onFrame(float seconds) override;
 
 private:
-    void watchEnemies();
     void onFlagshipHit(const ShipDamageResult& hit);
-    void onEnemyHit(const ShipDamageResult& hit);
 
     Handle<ShipController> watchedFlagship;
     /// In seconds of the battle.

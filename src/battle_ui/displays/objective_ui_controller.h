@@ -2,6 +2,7 @@
 
 #include "engine/interface/ui_controller.h"
 #include "foundation/records/mission.h"
+#include "foundation/scenes/services.h"
 
 struct ObjectiveRow {
     std::string text;
@@ -34,7 +35,7 @@ struct ObjectiveModel {
 
 /// What the mission wants of the player, under a header with the battle's clock. A tap on the header folds the list
 /// away. Missions fill and show it; the end of the battle empties and hides it.
-class ObjectiveUIController : public UIController<ObjectiveModel> {
+class ObjectiveUIController : public UIController<ObjectiveModel>, public SceneService<ObjectiveUIController> {
 public:
     ObjectiveUIController();
 
@@ -48,6 +49,7 @@ public:
 
     /// It is hidden at first. When it comes, its lines follow one another.
     void setUIVisible(bool visible);
+    bool isUIVisible() override { return model.isShown && UIController::isUIVisible(); }
     bool isExpanded() const { return model.isExpanded; }
     void setExpanded(bool expanded) { model.isExpanded = expanded; }
 

@@ -1,6 +1,5 @@
 #include "battle_ui/displays/ship_marks_ui_controller.h"
 
-#include "battle_ui/displays/target_ui_controller.h"
 #include "combat/battle_news.h"
 #include "foundation/defaults_service.h"
 #include "ships/player_target.h"
@@ -24,11 +23,6 @@ void ShipMark::fields(Fields& f) {
     f("height", height);
     f("side", side);
     f("isTarget", isTarget);
-}
-
-void ShipMarksUIController::fields(Fields& f) {
-    UIController::fields(f);
-    f("targets", targets);
 }
 
 void ShipMarksUIController::onStart() {
@@ -58,10 +52,10 @@ void ShipMarksUIController::showSubsystemIndicator(const ShipController& unit, S
 void ShipMarksUIController::onFrame(float) {
     placeSigns();
     size_t count = 0;
-    if (ShipInstanceManager* units = UnitLooks::registry()) {
+    if (ShipInstanceManager* units = ShipInstanceManager::instance()) {
         bool isBlind = UnitLooks::isFlagshipBlind();
         // In a crowd the first have the best places.
-        ShipController* target = targets->isTargetKnown() ? PlayerTarget::unit() : nullptr;
+        ShipController* target = UnitLooks::knownTarget();
         if (target) mark(count++, *target);
         for (Faction faction : {Faction::Enemy, Faction::Friendly, Faction::Neutral}) {
             if (isBlind && faction == Faction::Enemy) continue;

@@ -2,8 +2,8 @@
 
 #include "battle_ui/displays/unit_looks.h"
 #include "engine/interface/ui_controller.h"
+#include "foundation/scenes/services.h"
 
-class TargetUIController;
 enum class SubsystemState;
 
 /// A name and a bar over a ship.
@@ -51,16 +51,13 @@ struct ShipMarksModel {
 
 /// What is written beside the ships of a battle: over all but the flagship a name and how much hull is left, and for a
 /// few seconds a sign for each room that fails.
-class ShipMarksUIController : public UIController<ShipMarksModel> {
+class ShipMarksUIController : public UIController<ShipMarksModel>, public SceneService<ShipMarksUIController> {
 public:
     ShipMarksUIController() : UIController("BattleShipMarks") {}
 
     /// A second failure of the same room takes the place of the first.
     void showSubsystemIndicator(const ShipController& unit, SubsystemType room, SubsystemState state);
 
-    Handle<TargetUIController> targets;
-
-    void fields(Fields& f) override;
     void onStart() override;
     void onFrame(float seconds) override;
 

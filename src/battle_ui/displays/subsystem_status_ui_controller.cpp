@@ -1,10 +1,9 @@
 #include "battle_ui/displays/subsystem_status_ui_controller.h"
 
-#include "battle/mission_config_service.h"
 #include "battle_ui/displays/health_ui_controller.h"
-#include "battle_ui/displays/target_ui_controller.h"
 #include "combat/battle_chatter_service.h"
-#include "ships/player_target.h"
+#include "combat/battle_view.h"
+#include "combat/player_command.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 
@@ -13,6 +12,7 @@ static const RegisterComponent<SubsystemStatusUIController> registered;
 using ChatterInfo::Situation;
 
 static constexpr float fullHpRatio = 0.95f, soundVolume = 0.25f, soundInterval = 0.75f;
+static constexpr double secondsBetweenButtons = 0.2, burstSeconds = 0.25;
 
 namespace {
 struct Button {
@@ -39,22 +39,19 @@ void SubsystemStatusHolder::fields(Fields& f) {
     f("isBoosting", isBoosting);
     f("isSuperBoosting", isSuperBoosting);
     f("hits", hits);
+    f("isShown", isShown);
+    f("isBursting", isBursting);
 }
 
 SubsystemStatusUIController::SubsystemStatusUIController() : UIController("BattleRooms") {
     screen.on("room", [this](const SubsystemStatusHolder& button) { onPlayerSubsystemKeyPressed(button.type); });
 }
 
-void SubsystemStatusUIController::fields(Fields& f) {
-    UIController::fields(f);
-    f("targets", targets);
-    f("health", health);
-}
-
 void SubsystemStatusUIController::onPlayerSubsystemKeyPressed(SubsystemType type) {
     auto pressed = std::ranges::find(model.player, type, &SubsystemStatusHolder::type);
-    bool isShown = playerRooms && model.showsPlayer;
-    if (!isShown || !isUsable() || pressed == model.player.end() || pressed->state == SubsystemState::Disabled) return;
+    const bool isThere = playerRooms && model.showsPlayer && isUsable() && pressed != model.player.end();
+    if (!isThere || !pressed->isShown || pressed->state == SubsystemState::Disabled) return;
+    PlayerCommand::current().cancelAwaited();
     bool selects = !pressed->isSelected;
     for (SubsystemStatusHolder& button : model.player) button.isSelected = selects && button.type == type;
     playerRooms->focus(selects ? type : SubsystemType::None);
@@ -103,17 +100,41 @@ static void follow(std::vector<SubsystemStatusHolder>& panel, Handle<ShipSubsyst
     for (SubsystemStatusHolder& button : panel) update(button, *rooms);
 }
 
-void SubsystemStatusUIController::onFrame(float) {
+void SubsystemStatusUIController::updatePlayer() {
     auto brokenRooms = [&] {
         return std::ranges::count(model.player, SubsystemState::Broken, &SubsystemStatusHolder::state);
     };
-    auto brokenBefore = brokenRooms();
+    const auto brokenBefore = brokenRooms();
     follow(model.player, playerRooms, ShipInstanceManager::flagship());
     if (brokenRooms() > brokenBefore) playSound("Sound/subsystem_impaired", soundVolume);
-    model.showsPlayer = UnitLooks::isFlagshipSelected() && !playerHidden.held();
+    const double now = clock().gameSeconds;
+    for (SubsystemStatusHolder& button : model.player) {
+        if (button.state == SubsystemState::Broken && button.burstUntil == 0) button.burstUntil = now + burstSeconds;
+        button.isBursting = now < button.burstUntil;
+    }
+}
 
-    bool seesEnemy =
-        enemyRevealed.held() && health->enemyHpContainerIsVisible() && !UnitLooks::isFlagshipShortSighted();
-    follow(model.enemy, enemyRooms, seesEnemy ? PlayerTarget::unit() : nullptr);
+/// As the ship comes to life: power first, then eyes, guns and engines.
+Routine SubsystemStatusUIController::presentPlayer() {
+    for (SubsystemStatusHolder& button : model.player) button.isShown = false;
+    using enum SubsystemType;
+    for (SubsystemType room : {Reactor, Operations, Weapons, Engines}) {
+        co_await seconds(secondsBetweenButtons);
+        for (SubsystemStatusHolder& button : model.player) button.isShown |= button.type == room;
+    }
+}
+
+void SubsystemStatusUIController::onFrame(float) {
+    updatePlayer();
+    const bool isSeen = UnitLooks::isFlagshipShown() && !playerHidden.held() && isUIVisible();
+    if (std::exchange(model.showsPlayer, isSeen) != isSeen) {
+        presenting.stop();
+        if (isSeen) presenting = presentPlayer();
+    }
+
+    auto* health = HealthUIController::instance();
+    const bool seesEnemy = BattleView::current().fullMapInfo.held() && health && health->enemyHpContainerIsVisible() &&
+                           !UnitLooks::isFlagshipShortSighted();
+    follow(model.enemy, enemyRooms, seesEnemy ? UnitLooks::knownTarget() : nullptr);
     model.showsEnemy = !model.enemy.empty();
 }

@@ -1,10 +1,8 @@
 #pragma once
 
 #include "engine/interface/ui_controller.h"
+#include "foundation/scenes/services.h"
 #include "ships/ship_subsystems_controller.h"
-
-class HealthUIController;
-class TargetUIController;
 
 /// The button of one room.
 struct SubsystemStatusHolder {
@@ -17,10 +15,16 @@ struct SubsystemStatusHolder {
     bool isIdle = true;
     bool isSelected = false, isRepairing = false, isBoosting = false, isSuperBoosting = false;
     int hits = 0;
+    /// The buttons come one by one when the panel does.
+    bool isShown = true;
+    /// The room has just broken for the first time.
+    bool isBursting = false;
 
     float hitPoints = 0;
     /// It has been let go since it was last hit.
     bool didAutoStop = true;
+    /// In seconds of the battle; 0 before it has ever broken.
+    double burstUntil = 0;
     void fields(Fields& f);
 };
 
@@ -35,9 +39,11 @@ struct SubsystemStatusModel {
     }
 };
 
-/// The rooms of the flagship, and with the right module those of the target. A press on one of his own sends the spare
-/// crew there, to mend it or, when it is whole, to drive it harder; another press calls them back.
-class SubsystemStatusUIController : public UIController<SubsystemStatusModel> {
+/// The rooms of the flagship, and while BattleView lets the player see into it those of the target. A press on one of
+/// his own sends the spare crew there, to mend it or, when it is whole, to drive it harder; another press calls them
+/// back.
+class SubsystemStatusUIController : public UIController<SubsystemStatusModel>,
+                                    public SceneService<SubsystemStatusUIController> {
 public:
     SubsystemStatusUIController();
 
@@ -45,17 +51,15 @@ public:
     void onPlayerSubsystemKeyPressed(SubsystemType type);
     /// For the flagship's panel alone.
     Holds playerHidden;
-    /// The target's rooms are seen only while somebody holds this.
-    Holds enemyRevealed;
 
-    Handle<TargetUIController> targets;
-    Handle<HealthUIController> health;
-
-    void fields(Fields& f) override;
     void onFrame(float seconds) override;
 
 private:
+    void updatePlayer();
+    Routine presentPlayer();
+
     Handle<ShipSubsystemsController> playerRooms, enemyRooms;
     /// In seconds of the battle: the crew's tools are not heard again before.
     double nextSound = 0;
+    Routine presenting;
 };

@@ -1,6 +1,5 @@
 #include "battle_ui/displays/target_reticle_view_holder.h"
 
-#include "battle/mission_config_service.h"
 #include "battle_ui/displays/target_ui_controller.h"
 #include "combat/player_command.h"
 #include "foundation/records/game_settings.h"
@@ -29,26 +28,23 @@ void TargetReticleModel::fields(Fields& f) {
 }
 
 TargetReticleViewHolder::TargetReticleViewHolder() : UIController("BattleReticle") {
-    screen.on("previousTarget", [this] { targets->targetPrevEnemy(); });
-    screen.on("nextTarget", [this] { targets->targetNextEnemy(); });
-}
-
-void TargetReticleViewHolder::fields(Fields& f) {
-    UIController::fields(f);
-    f("targets", targets);
+    screen.on("previousTarget", [] { PlayerTarget::previous(); });
+    screen.on("nextTarget", [] { PlayerTarget::next(); });
 }
 
 void TargetReticleViewHolder::onFrame(float) {
     model.target = nullptr;
     model.selectedUnit = nullptr;
     model.isLocking = false;
-    SceneObject* target = PlayerCommand::current().target();
-    if (!target || UnitLooks::isMoveMode()) return;
+    const PlayerCommand& command = PlayerCommand::current();
+    SceneObject* target = command.target();
+    if (!target || command.isInMovementMode()) return;
     showTarget(*target);
-    if (auto place = targets->preLockPos()) {
+    auto* card = TargetUIController::instance();
+    if (auto place = card ? card->preLockPos() : std::nullopt) {
         model.isLocking = true;
         model.lockPlace = *place;
-        model.lockSize = widestLock * (1 - targets->preLockProgress());
+        model.lockSize = widestLock * (1 - card->preLockProgress());
     }
     bool isFarAbove = engine().cameras.view().eye.position.y > hintHeight;
     if (isFarAbove && UnitLooks::isFlagshipSelected() && PrefsService::gameSettings().gameplay.enableUnitSelectHint)
@@ -61,7 +57,7 @@ void TargetReticleViewHolder::showTarget(SceneObject& target) {
     model.target = target;
     if (std::exchange(lastTarget, model.target) != model.target) ++model.locks;
     model.size = unit ? 2 * UnitLooks::reachOnScreen(*unit) : plainSize;
-    ShipInstanceManager* units = UnitLooks::registry();
+    const ShipInstanceManager* units = ShipInstanceManager::instance();
     if (!PrefsService::gameSettings().gameplay.enableTargetReticleLabels) model.buttons = 0;
     else model.buttons = units && units->enemyInstanceCount() > 1 ? 1 : faintButtons;
 }

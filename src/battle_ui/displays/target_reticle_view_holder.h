@@ -1,8 +1,7 @@
 #pragma once
 
 #include "engine/interface/ui_controller.h"
-
-class TargetUIController;
+#include "foundation/scenes/services.h"
 
 struct TargetReticleModel {
     /// Each is empty while its reticle is not shown.
@@ -21,13 +20,10 @@ struct TargetReticleModel {
 
 /// What the choice of a target looks like in the world: brackets that snap onto it, with a button to either side; a
 /// square that closes in while a finger is held; and, from far above, a ring that shows the player where he is himself.
-class TargetReticleViewHolder : public UIController<TargetReticleModel> {
+class TargetReticleViewHolder : public UIController<TargetReticleModel>, public SceneService<TargetReticleViewHolder> {
 public:
     TargetReticleViewHolder();
 
-    Handle<TargetUIController> targets;
-
-    void fields(Fields& f) override;
     void onFrame(float seconds) override;
 
 private:

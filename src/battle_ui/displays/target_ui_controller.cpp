@@ -2,10 +2,9 @@
 
 #include "combat/battle_chatter_service.h"
 #include "combat/player_command.h"
-#include "ships/player_target.h"
+#include "combat/player_unit.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_extensions.h"
-#include "ships/ship_instance_manager.h"
 
 static const RegisterComponent<TargetUIController> registered;
 
@@ -25,16 +24,6 @@ void TargetModel::fields(Fields& f) {
     f("distance", distance);
 }
 
-void TargetUIController::targetNextEnemy() {
-    onNextTarget.raise();
-    PlayerTarget::next();
-}
-
-void TargetUIController::targetPrevEnemy() {
-    onPrevTarget.raise();
-    PlayerTarget::previous();
-}
-
 void TargetUIController::onPressAndHoldCallback(float progress, std::optional<Vector3> worldPoint) {
     lockPlace = worldPoint;
     if (!worldPoint) return;
@@ -52,29 +41,23 @@ void TargetUIController::confirmPressAndHold(Vector3 position) {
     if (ShipController* enemy = UnitLooks::enemyAt(position)) PlayerCommand::current().setTarget(&enemy->object());
 }
 
-bool TargetUIController::isTargetKnown() const {
-    ShipController* unit = PlayerTarget::unit();
-    return unit && !unit->isDeadOrDestroyed() && !UnitLooks::isMoveMode() && !UnitLooks::isFlagshipBlind();
-}
-
 void TargetUIController::onFrame(float) {
     SceneObject* target = PlayerCommand::current().target();
     Number now = target ? target->number() : 0;
     bool isNew = std::exchange(lastTarget, now) != now;
     if (isNew) announce();
-    bool wasShown = std::exchange(model.isShown, isTargetKnown());
-    if (!model.isShown) return;
-    const ShipController& unit = *PlayerTarget::unit();
-    if (isNew || !wasShown || clock().everyFrames(framesBetweenDescriptions)) describe(unit);
-    model.distance = UnitLooks::distanceTo(unit);
+    const ShipController* unit = UnitLooks::knownTarget();
+    bool wasShown = std::exchange(model.isShown, unit != nullptr);
+    if (!unit) return;
+    if (isNew || !wasShown || clock().everyFrames(framesBetweenDescriptions)) describe(*unit);
+    model.distance = UnitLooks::distanceTo(*unit);
 }
 
 void TargetUIController::announce() {
     if (!PlayerCommand::current().target()) return;
     playSound("Sound/ui_target");
-    using namespace ChatterInfo;
-    BattleChatterService::play(
-        {UnitLooks::isFlagshipSelected() ? Speaker::PlayerShip : Speaker::FighterGroup, Situation::TargetChange});
+    if (const PlayerUnit* unit = PlayerCommand::current().selectedUnit())
+        BattleChatterService::play({unit->speaker(), ChatterInfo::Situation::TargetChange});
 }
 
 static const char* iconOf(UnitType type) {

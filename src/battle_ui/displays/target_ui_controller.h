@@ -2,6 +2,7 @@
 
 #include "battle_ui/displays/unit_looks.h"
 #include "engine/interface/ui_controller.h"
+#include "foundation/scenes/services.h"
 
 struct TargetModel {
     bool isShown = false;
@@ -11,17 +12,12 @@ struct TargetModel {
     void fields(Fields& f);
 };
 
-/// The card that says whom the player aims at, and the ways in which he chooses: he steps from enemy to enemy, or locks
-/// onto one by holding a finger on it. The target itself is kept by PlayerCommand; what stands over it in the world is
+/// The card that says whom the player aims at, and the lock by which he chooses: a finger that is held on an enemy. The
+/// target itself is kept by PlayerCommand; what stands over it in the world is
 /// the TargetReticleViewHolder's.
-class TargetUIController : public UIController<TargetModel> {
+class TargetUIController : public UIController<TargetModel>, public SceneService<TargetUIController> {
 public:
     TargetUIController() : UIController("BattleTarget") {}
-
-    /// The player asks for another target.
-    void targetNextEnemy();
-    void targetPrevEnemy();
-    Event<> onNextTarget, onPrevTarget;
 
     /// A finger rests on this point, for so much of the time that a lock takes. Without a point it has left.
     void onPressAndHoldCallback(float progress, std::optional<Vector3> worldPoint);
@@ -31,9 +27,6 @@ public:
     /// Where a lock is under way, and how far it has closed in, from 0 to 1.
     std::optional<Vector3> preLockPos() const { return lockPlace; }
     float preLockProgress() const { return lockProgress; }
-
-    /// Whether the card has something to tell: of a target that lives, outside of move mode, with working operations.
-    bool isTargetKnown() const;
 
     void onFrame(float seconds) override;
 

@@ -1,11 +1,10 @@
 #include "battle_ui/displays/unit_looks.h"
 
-#include "battle/battle_state_service.h"
-#include "battle/mission_config_service.h"
-#include "battle_ui/battle_ui_repo.h"
-#include "battle_ui/controls/movement_ui_controller.h"
+#include "battle_ui/controls/unit_select_ui_controller.h"
+#include "combat/player_command.h"
+#include "combat/player_unit.h"
 #include "engine/drawing/model_renderer.h"
-#include "engine/interface/interface.h"
+#include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_subsystems_controller.h"
@@ -16,14 +15,14 @@ namespace UnitLooks {
 /// A frame is neither a dot nor half the screen.
 static constexpr float leastReach = 16, mostReach = 72;
 
-ShipInstanceManager* registry() {
-    auto* mission = MissionConfigService::instance();
-    return mission ? &mission->shipManager() : nullptr;
+bool isFlagshipSelected() {
+    const PlayerUnit* selected = PlayerCommand::current().selectedUnit();
+    return ShipInstanceManager::flagship() && (!selected || selected->isFlagship());
 }
 
-bool isFlagshipSelected() {
-    ShipController* ship = ShipInstanceManager::flagship();
-    return ship && ship->isSelected();
+bool isFlagshipShown() {
+    auto* list = UnitSelectUIController::instance();
+    return isFlagshipSelected() && (!list || list->isUIVisible());
 }
 
 PlayerWeaponController* flagshipWeapons() {
@@ -32,16 +31,6 @@ PlayerWeaponController* flagshipWeapons() {
                    !ShipInstanceManager::flagship()->isDeadOrDestroyed()
                ? weapons
                : nullptr;
-}
-
-bool isBattleOver() {
-    auto* state = BattleStateService::instance();
-    return state && state->gameDidEnd();
-}
-
-bool isMoveMode() {
-    auto* movement = BattleUIRepo::part(&BattleUIRepo::movementUIController);
-    return movement && movement->isInMovementMode();
 }
 
 bool isFlagshipBlind() {
@@ -54,8 +43,14 @@ bool isFlagshipShortSighted() {
     return isFlagshipBlind() || (ship && ship->has(StatusEffect::ImpairOps));
 }
 
+ShipController* knownTarget() {
+    ShipController* unit = PlayerTarget::unit();
+    const bool isKnown = unit && !unit->isDeadOrDestroyed() && !isFlagshipBlind();
+    return isKnown && !PlayerCommand::current().isInMovementMode() ? unit : nullptr;
+}
+
 ShipController* enemyAt(Vector3 point, float range) {
-    ShipInstanceManager* units = registry();
+    ShipInstanceManager* units = ShipInstanceManager::instance();
     return units ? units->findClosestEnemyShip(point, range) : nullptr;
 }
 

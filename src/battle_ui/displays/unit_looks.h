@@ -8,7 +8,6 @@
 
 class PlayerWeaponController;
 class ShipController;
-class ShipInstanceManager;
 
 /// What all displays of a battle want to know about units, and how they put it.
 namespace UnitLooks {
@@ -16,20 +15,19 @@ namespace UnitLooks {
 /// These are names of colours in the theme, too.
 NAMED_ENUM(Side, Ours, Friend, Enemy, Nobody);
 
-/// Null outside of a battle.
-ShipInstanceManager* registry();
 /// Whether the player commands the flagship itself at the moment, and none of its squadrons.
 bool isFlagshipSelected();
+/// The flagship's own displays go with the list of units, too.
+bool isFlagshipShown();
 /// Null unless the flagship is selected, lives and carries missiles.
 PlayerWeaponController* flagshipWeapons();
-bool isBattleOver();
-/// The player looks down on the battle, to give orders.
-bool isMoveMode();
 /// The flagship's operations are out: it knows nothing about the enemy.
 bool isFlagshipBlind();
 /// Its sensors are out or weak: it sees neither into other ships nor beyond the screen.
 bool isFlagshipShortSighted();
 
+/// The player's target, as long as it lives and the flagship can tell about it. In move mode it is not looked at.
+ShipController* knownTarget();
 /// The enemy ship that is meant by a click on this point of the ice; null when none is near enough.
 ShipController* enemyAt(Vector3 point, float range = 15);
 

@@ -6,16 +6,11 @@
 
 static const RegisterComponent<WeaponMagazineUIController> registered;
 
-void WeaponMagazineUIController::fields(Fields& f) {
-    UIController::fields(f);
-    f("picker", picker);
-}
-
 void WeaponMagazineUIController::onFrame(float) {
     model = {};
-    PlayerWeaponController* weapons = UnitLooks::flagshipWeapons();
-    if (!weapons || !picker->isUIVisible() || picker->isOverlayVisible()) return;
-    const WeaponMagazine& magazine = *weapons->getCurrentWeapon();
+    auto* picker = WeaponSelectUIController::instance();
+    if (!picker || !picker->isUIVisible() || !picker->model.current || picker->isOverlayVisible()) return;
+    const WeaponMagazine& magazine = *PlayerWeaponController::current().getCurrentWeapon();
     model.pips = magazine.projectile.maxMagazineSize();
     model.lit = std::min(magazine.currentAmmoCount, magazine.currentMagazineSize);
 }

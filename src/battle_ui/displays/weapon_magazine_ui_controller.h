@@ -1,8 +1,7 @@
 #pragma once
 
 #include "engine/interface/ui_controller.h"
-
-class WeaponSelectUIController;
+#include "foundation/scenes/services.h"
 
 struct WeaponMagazineModel {
     /// No pips while it is not shown.
@@ -15,12 +14,10 @@ struct WeaponMagazineModel {
 
 /// A pip for each missile that the tubes can hold, lit for those that can be fired now. It lies on the card of the
 /// current missile, and goes while the player chooses another.
-class WeaponMagazineUIController : public UIController<WeaponMagazineModel> {
+class WeaponMagazineUIController : public UIController<WeaponMagazineModel>,
+                                   public SceneService<WeaponMagazineUIController> {
 public:
     WeaponMagazineUIController() : UIController("BattleMagazine") {}
 
-    Handle<WeaponSelectUIController> picker;
-
-    void fields(Fields& f) override;
     void onFrame(float seconds) override;
 };

@@ -1,6 +1,7 @@
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 
 #include "battle_ui/displays/unit_looks.h"
+#include "combat/player_command.h"
 #include "combat/time_scale_service.h"
 #include "weapons/player_weapon_controller.h"
 
@@ -38,10 +39,9 @@ void WeaponSelectUIController::onWeaponSelectButtonPressed() {
 }
 
 void WeaponSelectUIController::choose(const WeaponItem& item) {
-    PlayerWeaponController* weapons = UnitLooks::flagshipWeapons();
-    if (weapons) weapons->setCurrentWeaponIndex(item.index);
+    PlayerCommand::current().cancelAwaited();
+    if (PlayerWeaponController* weapons = UnitLooks::flagshipWeapons()) weapons->setCurrentWeaponIndex(item.index);
     setOpen(false);
-    if (weapons) onWeaponSelected.raise(*weapons->getCurrentWeapon());
 }
 
 void WeaponSelectUIController::setOpen(bool open) {
@@ -52,7 +52,7 @@ void WeaponSelectUIController::setOpen(bool open) {
 }
 
 void WeaponSelectUIController::onFrame(float) {
-    PlayerWeaponController* weapons = UnitLooks::flagshipWeapons();
+    PlayerWeaponController* weapons = UnitLooks::isFlagshipShown() ? UnitLooks::flagshipWeapons() : nullptr;
     if (!weapons || !isUsable()) dismissPicker();
     if (!weapons) return model.current.reset();
     model.weapons.resize(weapons->magazines.size());

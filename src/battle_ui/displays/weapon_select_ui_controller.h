@@ -1,8 +1,7 @@
 #pragma once
 
 #include "engine/interface/ui_controller.h"
-
-struct WeaponMagazine;
+#include "foundation/scenes/services.h"
 
 /// One kind of missile aboard.
 struct WeaponItem {
@@ -27,7 +26,7 @@ struct WeaponSelectModel {
 
 /// The kind of missile that the player fires, with its level, what is left of it and how far the next round is. A tap
 /// opens the list of all kinds aboard, and the battle runs at half speed until he has chosen.
-class WeaponSelectUIController : public UIController<WeaponSelectModel> {
+class WeaponSelectUIController : public UIController<WeaponSelectModel>, public SceneService<WeaponSelectUIController> {
 public:
     WeaponSelectUIController();
 
@@ -38,7 +37,6 @@ public:
     void dismissPicker() { setOpen(false); }
     void scrollWeaponList(float notches) { screen.scroll("WeaponList", notches); }
     Event<> onWeaponSelectOpened, onWeaponSelectClosed;
-    Event<WeaponMagazine&> onWeaponSelected;
 
     void onFrame(float seconds) override;
     void onDisable() override;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/interface/ui_controller.h"
+#include "foundation/scenes/services.h"
 
 class PickupBundleController;
 
@@ -37,7 +38,7 @@ struct WorldSignsModel {
 };
 
 /// What the battle has to give: signs that tell of pickups and promotions, and a button over each crate.
-class WorldSignsUIController : public UIController<WorldSignsModel> {
+class WorldSignsUIController : public UIController<WorldSignsModel>, public SceneService<WorldSignsUIController> {
 public:
     WorldSignsUIController() : UIController("BattleWorldSigns") { on("openCrate", &WorldSignsUIController::open); }
 

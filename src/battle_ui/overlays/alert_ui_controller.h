@@ -2,6 +2,7 @@
 
 #include "engine/interface/ui_controller.h"
 #include "engine/time/tween.h"
+#include "foundation/scenes/services.h"
 
 /// Something that somebody says over the radio.
 struct AlertMessageBlock {
@@ -39,7 +40,7 @@ struct AlertModel {
 /// when the alert has had its time or was answered, with false when it was replaced or dismissed.
 ///
 ///     co_await alerts.presentTimedAvatarAlert({"elimination_start", "Characters/avatar_operator", "Friend", 4});
-class AlertUIController : public UIController<AlertModel> {
+class AlertUIController : public UIController<AlertModel>, public SceneService<AlertUIController> {
 public:
     AlertUIController();
 

@@ -24,6 +24,7 @@ void BattleCanvasModel::fields(Fields& f) {
     f("name", name);
     f("subtitle", subtitle);
     f("isNameShown", isNameShown);
+    f("names", names);
     f("canSkip", canSkip);
 }
 
@@ -83,6 +84,7 @@ void BattleCanvasUIController::showNameCard(const std::string& title, const std:
     model.name = title;
     model.subtitle = subtitle;
     model.isNameShown = true;
+    ++model.names;
     nameCard.stop();
     nameCard = after(*this, duration, [this] { model.isNameShown = false; });
 }
@@ -100,15 +102,15 @@ void BattleCanvasUIController::updateGameplay() {
         else flickerOn();
     }
     for (AnyUIController* controller : gameplayControllers()) {
-        controller->anyScreen().hidden.set(*this, isDark || view.displaysHidden.held());
+        controller->anyScreen().hidden.set(*this, isDark);
         controller->anyScreen().inert.set(*this, isSwitchedOff || view.displaysInert.held());
         controller->anyScreen().hasGameKeys = true;
     }
 }
 
 Routine BattleCanvasUIController::flickerOff() {
-    bool isSeen = isOpened && !BattleView::current().displaysHidden.held();
-    if (isSeen) {
+    const bool isSilent = BattleView::current().displaysOff.newest(0) == BattleView::silently;
+    if (isOpened && !isSilent) {
         playSound("Sound/ui_screen_off");
         for (AnyUIController* controller : gameplayControllers()) controller->anyScreen().play("", "flicker");
         co_await seconds(flickerOffSeconds).inRealTime();

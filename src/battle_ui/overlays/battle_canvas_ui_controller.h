@@ -2,6 +2,7 @@
 
 #include "combat/battle_view.h"
 #include "engine/interface/ui_controller.h"
+#include "foundation/scenes/services.h"
 
 struct Mission;
 
@@ -12,6 +13,8 @@ struct BattleCanvasModel {
     bool isTitleShown = false, isTitleShaded = false;
     std::string name, subtitle;
     bool isNameShown = false;
+    /// Counts the name cards, so that the same name is seen to be presented again.
+    int names = 0;
     bool canSkip = false;
     void fields(Fields& f);
 };
@@ -19,7 +22,7 @@ struct BattleCanvasModel {
 /// What lies over a battle as a whole: the title of the mission, the name of somebody who enters, the bars and the skip
 /// button of a cut-scene. It also switches all controls and displays, the screens below `gameplay`, as BattleView has
 /// it, and their keys with the keyboard of the battle.
-class BattleCanvasUIController : public UIController<BattleCanvasModel> {
+class BattleCanvasUIController : public UIController<BattleCanvasModel>, public SceneService<BattleCanvasUIController> {
 public:
     BattleCanvasUIController();
 

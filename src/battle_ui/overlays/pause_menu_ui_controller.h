@@ -1,6 +1,8 @@
 #pragma once
 
+#include "combat/battle_stage.h"
 #include "engine/interface/ui_controller.h"
+#include "foundation/scenes/services.h"
 
 struct PauseButtonModel {
     bool canPause = true;
@@ -27,13 +29,14 @@ struct PauseMenuModel {
 
 /// The pause button and its menu: go on, begin again, or leave. While it is open the battle stands still and takes no
 /// orders; whatever slowed it before slows it again afterwards.
-class PauseMenuUIController : public UIController<PauseButtonModel> {
+class PauseMenuUIController : public UIController<PauseButtonModel>, public SceneService<PauseMenuUIController> {
 public:
     PauseMenuUIController();
 
     /// A hold of this owner on the button. Without the button the pause key is dead, too.
     void setCanPause(const Owner& owner, bool canPause) { forbidden.set(owner, !canPause); }
-    bool canPause() const { return !forbidden.held(); }
+    /// Nobody can once the battle is over: it has been decided, and its results are on their way.
+    bool canPause() const { return !forbidden.held() && !BattleStage::isOver(); }
     bool isGamePaused() const { return pause.has_value(); }
 
     /// Pauses, or goes on.

@@ -3,8 +3,6 @@
 #include "battle/battle_rewards.h"
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
-#include "battle_ui/battle_ui_repo.h"
-#include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "combat/battle_news.h"
 #include "combat/battle_tracking_service.h"
 #include "foundation/scenes/scene_loading_service.h"
@@ -75,7 +73,6 @@ Routine ResultsUIController::presentTitleOnly(BattleEndResult ended, double dela
 
 Routine ResultsUIController::presentTitle(double delay) {
     if (delay > 0) co_await seconds(delay);
-    if (auto* pause = BattleUIRepo::part(&BattleUIRepo::pauseUIController)) pause->setCanPause(*this, false);
     model.title = victoryTitleText.empty() ? outcomeOf(result).title : victoryTitleText;
     model.colour = outcomeOf(result).colour;
     model.stage = ResultsStage::Title;

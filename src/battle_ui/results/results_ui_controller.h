@@ -2,6 +2,7 @@
 
 #include "battle_ui/results/scores_view_controller.h"
 #include "engine/interface/ui_controller.h"
+#include "foundation/scenes/services.h"
 
 struct Reward;
 
@@ -33,7 +34,7 @@ struct ResultsModel {
 
 /// The end of a battle: one large word, the score with its grade, the rewards, and the way out. It only shows them:
 /// what is scored and paid is the business of `BattleStateService`. The component is off until then.
-class ResultsUIController : public UIController<ResultsModel> {
+class ResultsUIController : public UIController<ResultsModel>, public SceneService<ResultsUIController> {
 public:
     ResultsUIController();
 

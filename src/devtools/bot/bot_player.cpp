@@ -4,16 +4,14 @@
 #include "battle/battle_state_service.h"
 #include "battle/field/pickup_controller.h"
 #include "battle/mission_config_service.h"
-#include "battle_ui/battle_ui_repo.h"
-#include "battle_ui/controls/movement_ui_controller.h"
 #include "combat/battle_environment_service.h"
+#include "combat/player_command.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "ships/player_ship_unit.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
-#include "ships/ship_patrol_controller.h"
 #include "weapons/player_weapon_controller.h"
 
 static const RegisterComponent<BotPlayer> registered;
@@ -65,9 +63,7 @@ void BotPlayer::steer(ShipController& flagship, const ShipController* enemy) {
     if ((!pickup && !enemy) || flagship.steeringOff.held()) return;
     Vector3 point = onTheIce(pickup ? pickup->transform().position() : nextPointAround(flagship, *enemy));
     point = BattleEnvironmentService::instance()->getClosestPointInPlayerMoveField(point);
-    if (auto* orders = BattleUIRepo::part(&BattleUIRepo::movementUIController))
-        orders->setSingleWaypoint(point, PlayerShipUnit::of(flagship));
-    else flagship.require<ShipPatrolController>().setup({point}, true);
+    PlayerCommand::current().setWaypoint(PlayerShipUnit::of(flagship), point);
 }
 
 /// The way round that its nose already points, so that it keeps its speed.

@@ -12,12 +12,15 @@
 #include "foundation/records/ship.h"
 #include "foundation/records/support_power.h"
 #include "foundation/records/turret.h"
+#include "ships/ship_extensions.h"
 
 namespace {
 
 /// One step of a faster one would jump over its aim point.
 constexpr float fastestMissile = 60;
 constexpr size_t mostButtons = 4;
+/// Of the damage that armour takes off, on any ship.
+constexpr float strongestArmor = 0.9f;
 
 /// Collects what does not hold: rules("player_orca").holds(ship.maxHp > 0, "has no hull").
 struct Rules {
@@ -116,6 +119,10 @@ void checkShips(content::Faults& faults) {
         Rules rules{faults, s.prefabName};
         for (auto& [name, stat] : enumValues(enumText(ShipStat())))
             rules.holds(s.getStat(ShipStat(stat)) != 0, name + " can be upgraded and is 0");
+        Ship upgraded = s;
+        upgraded.statUpgradeLevels[ShipStat::ArmorDmgResist] = 999;
+        ShipExtensions::validateShipStatUpgradeLvls(upgraded);
+        rules.holds(upgraded.getArmorDmgResist() < strongestArmor, "upgrades of its armour make missiles useless");
         rules.holds(s.display.name.empty() && !s.display.names.empty(),
                     "has a name in each language; only players give it a single one");
 

@@ -76,7 +76,7 @@ content::Faults content::checkTemplates(Templates& templates) {
 content::Faults content::checkScenes() {
     Faults faults;
     auto usual = std::exchange(logSink, [&](LogLevel level, const std::string& line) {
-        if (level == LogLevel::Error) faults.push_back(line);
+        if (level >= LogLevel::Error) faults.push_back(line);
     });
     {
         Engine engine(resources::templateFolders());

@@ -33,7 +33,8 @@ const Place places[] = {
     {"page", 170, 60, "hazard_description_* *_tutorial_description*"},
     {"pop-up", 179, 70,
      "hangar_info_subsystems_description_* outlaws_map_legend_*_description outlaws_menu_*_description "
-     "msg_save_* msg_start_failed msg_delete_data_confirmation_* description_feature_* difficulty_oneshot_* "
+     "msg_save_* msg_load_failed msg_start_failed msg_delete_data_confirmation_* description_feature_* "
+     "difficulty_oneshot_* "
      "setting_save_data_description "
      "reward_select_*_description Uncommon_description Rare_description Elite_description item_rarity_*_description"},
     {"small pop-up", 59, 30,

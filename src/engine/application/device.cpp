@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <cstdio>
 #include <fstream>
 
 /// What stands behind a name in one of the system's own lists, without quotes: "model name : …", PRETTY_NAME="…".
@@ -29,6 +30,11 @@ const device::Facts& device::facts() {
                              .processor = orElse(valueIn("/proc/cpuinfo", "model name"), "unknown"),
                              .megabytes = SDL_GetSystemRAM()};
     return found;
+}
+
+void device::showMessage(const std::string& title, const std::string& text) {
+    std::fprintf(stderr, "%s: %s\n", title.c_str(), text.c_str());
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
 }
 
 bool device::openPage(const std::string& address) {

@@ -4,17 +4,28 @@
 #include <functional>
 #include <string>
 
-enum class LogLevel { Info, Warning, Error };
+/// An exception is an error that ended a call of the game's code.
+enum class LogLevel { Info, Warning, Error, Exception };
 
-/// Where messages go: at first to the terminal. Tests, reports and the console install their own. May be called from
-/// any thread.
+struct LogEntry {
+    LogLevel level;
+    std::string text;
+    /// Of an exception: the calls that led to it, the innermost first, one a line.
+    std::string trace;
+};
+
+/// Where messages go at once, from any thread: at first to the terminal. Tests and tools install their own.
 extern std::function<void(LogLevel, const std::string& line)> logSink;
 
 void logInfo(const std::string& line);
 void logWarning(const std::string& line);
 void logError(const std::string& place, const std::string& message);
-/// Writes the exception that is being handled, as an error.
+/// Writes the exception that is being handled.
 void logCurrentException(const std::string& place);
+
+/// For the frame loop: tells what was logged since the last time, by whatever thread. What is logged meanwhile is not
+/// told to anybody, so that a listener which fails does not hear of it for ever.
+void tellLog(const std::function<void(const LogEntry&)>& listener);
 
 /// Runs game code so that an exception ends this call alone. `place` is only asked for when something went wrong.
 template <class Place, class Call> void guarded(const Place& place, const Call& call) {

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/base/nearest.h"
+#include "engine/data/bson.h"
 #include "engine/data/json_values.h"
 
 using Kind = ValueType::Kind;
@@ -195,13 +196,23 @@ void fieldsFromJson(const Fields& fields, void* object, const std::string& text,
     named(place, [&] { readFields(fields, object, parseJson(text), paths); });
 }
 
+static Json parseShallowJson(const std::string& text) {
+    auto limit = [](int depth, Json::parse_event_t, Json&) {
+        return depth <= deepestJson ? true : throw std::runtime_error("nested too deep");
+    };
+    return Json::parse(text, limit, true, true);
+}
+
 void valueFromJson(const ValueType& type, void* value, const std::string& text, const std::string& place,
                    JsonSource source) {
-    named(place, [&] { Reader(nullptr, source).read(type, value, parseJson(text), {}); });
+    named(place, [&] {
+        Json json = source == JsonSource::Game ? parseShallowJson(text) : parseJson(text);
+        Reader(nullptr, source).read(type, value, json, {});
+    });
 }
 
 void valueFromBson(const ValueType& type, void* value, const std::string& bytes, const std::string& place) {
-    named(place, [&] { Reader(nullptr, JsonSource::Game).read(type, value, Json::from_bson(bytes), {}); });
+    named(place, [&] { Reader(nullptr, JsonSource::Game).read(type, value, readBson(bytes), {}); });
 }
 
 void requireJson(const std::string& text, const std::string& place) {

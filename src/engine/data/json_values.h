@@ -14,6 +14,10 @@ struct DataError : std::runtime_error {
         : runtime_error(place.empty() ? problem : place + ": " + problem), place(place), problem(problem) {}
 };
 
+/// How deep lists and objects may stand in each other in what the game reads from the disk or from a server. Whatever
+/// follows them down would run out of stack.
+inline constexpr int deepestJson = 64;
+
 /// Files may hold // comments, because people write them.
 inline Json parseJson(const std::string& text) { return Json::parse(text, nullptr, true, true); }
 

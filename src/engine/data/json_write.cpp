@@ -1,5 +1,6 @@
 #include <charconv>
 
+#include "engine/data/bson.h"
 #include "engine/data/json_values.h"
 
 using Kind = ValueType::Kind;
@@ -116,7 +117,5 @@ std::string valueToJson(const ValueType& type, const void* value, JsonStyle styl
 }
 
 std::string valueToBson(const ValueType& type, const void* value) {
-    std::string bytes;
-    Json::to_bson(Writer(JsonStyle::Compact, nullptr).write(type, value), bytes);
-    return bytes;
+    return writeBson(Writer(JsonStyle::Compact, nullptr).write(type, value));
 }

@@ -22,6 +22,10 @@ struct Window::ScreenContext : Context {
         bool es = options.graphics == Graphics::OpenGlEs30;
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
             throw std::runtime_error("no screen: " + std::string(SDL_GetError()));
+        if (isUnseen()) {
+            close();
+            throw std::runtime_error("there is no screen to show the game on");
+        }
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, es ? SDL_GL_CONTEXT_PROFILE_ES : SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, es ? 0 : 3);
@@ -34,7 +38,8 @@ struct Window::ScreenContext : Context {
         if (!context) {
             std::string reason = SDL_GetError();
             close();
-            throw std::runtime_error("no window with OpenGL " + std::string(es ? "ES 3.0: " : "3.3: ") + reason);
+            throw std::runtime_error("the graphics card or its driver has no OpenGL " +
+                                     std::string(es ? "ES 3.0" : "3.3") + ", which the game needs (" + reason + ")");
         }
     }
     ~ScreenContext() override { close(); }
@@ -47,6 +52,10 @@ struct Window::ScreenContext : Context {
     void present() override { SDL_GL_SwapWindow(window); }
 
 private:
+    /// Without a screen SDL draws for nobody, which only those want who say so.
+    static bool isUnseen() {
+        return !SDL_GetHint(SDL_HINT_VIDEODRIVER) && SDL_GetCurrentVideoDriver() == std::string("offscreen");
+    }
     void close() {
         if (context) SDL_GL_DeleteContext(context);
         if (window) SDL_DestroyWindow(window);

@@ -54,6 +54,20 @@ std::vector<std::string> resources::list(const std::string& path, const std::str
     return found;
 }
 
+bool resources::hasFolder(const std::string& path) { return fs::is_directory(folder() / path); }
+
+std::vector<std::string> resources::names(const std::string& path, const std::string& ending) {
+    if (!hasFolder(path)) throw std::runtime_error("there is no folder " + path + " among the resources");
+    std::vector<std::string> found;
+    for (auto& entry : fs::directory_iterator(folder() / path)) {
+        std::string name = entry.path().filename().string();
+        if (entry.is_regular_file() && name.ends_with(ending))
+            found.push_back(name.substr(0, name.size() - ending.size()));
+    }
+    std::ranges::sort(found);
+    return found;
+}
+
 std::vector<std::string> resources::templateFolders() {
     std::vector<std::string> folders;
     for (const char* name : {"Components", "Prefabs", "Scenes", "Maps"})

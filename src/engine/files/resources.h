@@ -19,6 +19,10 @@ std::optional<std::string> read(const std::string& path);
 std::string require(const std::string& path);
 /// All files with this ending below a folder, as paths, in alphabetical order.
 std::vector<std::string> list(const std::string& path, const std::string& ending);
+/// The names of the files with this ending that lie directly in a folder, without it, in alphabetical order. Throws and
+/// names the folder when there is none: whoever picks from it would have nothing.
+std::vector<std::string> names(const std::string& path, const std::string& ending);
+bool hasFolder(const std::string& path);
 /// The folders with the templates of the game.
 std::vector<std::string> templateFolders();
 

@@ -49,19 +49,26 @@ Fonts::~Fonts() {
     FT_Done_FreeType(library->ft);
 }
 
+static std::string pathOf(const std::string& file) { return "Interface/fonts/" + file; }
+
+void Fonts::set(std::map<std::string, std::vector<std::string>> files) {
+    for (auto& [font, chain] : files)
+        for (const std::string& file : chain)
+            if (resources::find(pathOf(file)).empty()) throw std::runtime_error("there is no font " + pathOf(file));
+    fonts = std::move(files);
+}
+
 Fonts::Face& Fonts::face(const std::string& file) {
-    std::unique_ptr<Face>& known = faces[file];
-    if (known) return *known;
+    if (auto known = faces.find(file); known != faces.end()) return *known->second;
     auto face = std::make_unique<Face>();
-    face->content = resources::require("Interface/fonts/" + file);
+    face->content = resources::require(pathOf(file));
     auto* bytes = reinterpret_cast<const FT_Byte*>(face->content.data());
     if (FT_New_Memory_Face(library->ft, bytes, FT_Long(face->content.size()), 0, &face->ft))
         throw std::runtime_error(file + " is no font");
     FT_Set_Pixel_Sizes(face->ft, 0, pixels);
     face->hb = hb_ft_font_create_referenced(face->ft);
     hb_ft_font_set_load_flags(face->hb, FT_LOAD_NO_HINTING);
-    known = std::move(face);
-    return *known;
+    return *(faces[file] = std::move(face));
 }
 
 /// The outline is rendered first and measured then: three times faster than from the outline itself.

@@ -33,8 +33,8 @@ public:
     explicit Fonts(Atlas& atlas);
     ~Fonts();
 
-    /// Their files lie in resources/Interface/fonts.
-    void set(std::map<std::string, std::vector<std::string>> files) { fonts = std::move(files); }
+    /// Their files lie in resources/Interface/fonts. Throws when one is missing: no text could be shown.
+    void set(std::map<std::string, std::vector<std::string>> files);
     std::vector<PlacedGlyph> place(const std::string& font, std::string_view text);
 
 private:

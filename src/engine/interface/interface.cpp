@@ -118,6 +118,10 @@ std::vector<Screen*> Interface::reachable() const {
     return found;
 }
 
+bool Interface::showsKeysOf(const Screen& screen) const {
+    return !keyHintsOff.held() && !screen.inert.held() && !(screen.hasGameKeys && engine.input.keyboardOff.held());
+}
+
 Widget* Interface::find(const std::string& name) const {
     for (Screen* screen : screens)
         if (Widget* found = screen->root->find(name); found && found->isShown()) return found;

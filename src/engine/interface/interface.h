@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/owner.h"
+#include "engine/base/holds.h"
 #include "engine/interface/box.h"
 #include "engine/interface/images.h"
 #include "engine/interface/question.h"
@@ -35,6 +35,8 @@ public:
     Texts texts;
     /// For a touchscreen: larger controls, and what templates and theme say for it. Reads them anew.
     void setTouch(bool touch);
+    /// While anybody holds this, no screen tells its keys.
+    Holds keyHintsOff;
     /// How much larger the player wants it.
     float zoom = 1;
     /// Where a phone has its camera and round corners, in pixels from the left, top, right and bottom.
@@ -91,6 +93,8 @@ public:
     void post(const Screen& screen, std::function<void()> event);
     /// The open ones, from the top to the first that is modal.
     std::vector<Screen*> reachable() const;
+    /// Whether it tells its keys: those that are dead have no hints.
+    bool showsKeysOf(const Screen& screen) const;
     /// Of that name, on any open screen; null when it cannot be seen.
     Widget* find(const std::string& widget) const;
     Widget* hit(Vector2 at, const std::function<bool(const Widget&)>& wanted) const;

@@ -108,6 +108,10 @@ void Popups::leaf(int pages) {
 
 void Popups::answer(int number) {
     if (!shown) return;
+    if (number >= 0 && number == shown->question.staysAfter) {
+        if (const auto then = shown->then) then(number);
+        return;
+    }
     question.hide();
     Asked done = *std::exchange(shown, {});
     if (done.owner && done.then) done.then(number);

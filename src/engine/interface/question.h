@@ -21,6 +21,8 @@ struct Question {
     /// For {0} and {1} in the text.
     std::vector<std::string> values = {};
     std::vector<std::string> answers{"btn_cancel", "btn_confirm"};
+    /// After this answer the question stays: it opens a page of the web, for example.
+    int staysAfter = -1;
     /// A picture or an icon beside the text.
     std::string picture = {}, icon = {};
     /// Instead of title, text and picture: pages to leaf through. The answers stand on the last one.

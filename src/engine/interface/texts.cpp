@@ -29,7 +29,7 @@ std::string Texts::of(const std::string& keyOrText, const std::vector<std::strin
 static const std::string joiner = "\u2060";
 
 std::string plainText(const std::string& typed) {
-    std::string plain;
+    std::string plain = typed.empty() ? "" : joiner;  // in front, so that it is no key
     for (char letter : typed) {
         plain += letter;
         if (letter == '<' || letter == '{') plain += joiner;

@@ -28,7 +28,7 @@ private:
     std::optional<std::string> find(const std::string& key) const;
 };
 
-/// What a player typed, ready to be shown: nothing in it counts as a tag or a {0}.
+/// What a player typed, ready to be shown: nothing in it counts as a tag or a {0}, and it is the key of no text.
 std::string plainText(const std::string& typed);
 
 }  // namespace ui

@@ -64,7 +64,9 @@ template <Record T> static void readAll(const Json& group, std::map<std::string,
 }
 
 Theme::Theme(bool touch) {
-    Json json = parseJson(resources::require("Interface/theme.json"));
+    const std::string file = "Interface/theme.json", text = resources::require(file);
+    requireJson(text, file);
+    Json json = parseJson(text);
     if (touch && json.contains("touch")) json.merge_patch(Json(json["touch"]));
     readWritten(ValueTypeOf<decltype(fonts)>::value, &fonts, json.at("fonts"));
     for (auto& [name, value] : json.at("distances").items()) distances[name] = value.get<float>();

@@ -8,8 +8,9 @@
 class AnyUIController : public Component {
 public:
     virtual ui::Screen& anyScreen() = 0;
-    /// Whether the player would see it, also in a game that has no interface.
-    bool isUIVisible() { return running() && !anyScreen().hidden.held(); }
+    /// Whether the player would see it, also in a game that has no interface. One that can fold its screen away counts
+    /// that, too.
+    virtual bool isUIVisible() { return running() && !anyScreen().hidden.held(); }
     /// Whether he could press it, too.
     bool isUsable() { return isUIVisible() && !anyScreen().inert.held(); }
     /// As loud as the player wants the interface.

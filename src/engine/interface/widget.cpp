@@ -23,6 +23,7 @@ void Widget::fields(Fields& f) {
     f("show", show);
     f("enabled", enabled);
     f("selected", selected);
+    f("keyHint", keyHint);
     f("solid", solid);
     f("clip", clip);
     f("alpha", alpha);
@@ -93,7 +94,7 @@ void Widget::refresh(const DataScope& outer) {
         lastCue = now;
     }
     bool isInLanguage = languages.empty() || std::ranges::count(languages, kit->texts.language);
-    bool isWanted = show && hasData && isInLanguage;
+    bool isWanted = show && hasData && isInLanguage && (!keyHint || kit->interface.showsKeysOf(*screen()));
     if (isWanted != isThere) appear(isWanted);
     if (!isThere) return;
     if (blueprint->each) return refreshRows();

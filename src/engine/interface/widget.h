@@ -26,6 +26,8 @@ public:
     // What it is.
     std::string name;
     bool show = true, enabled = true, selected = false;
+    /// It tells of a key: it is there only while keys reach its screen, and the player wants such hints.
+    bool keyHint = false;
     /// Touches go through it to the game when false.
     bool solid = true;
     /// Cuts off what stands over its edges.
@@ -173,6 +175,7 @@ private:
     void refreshRows();
     Widget& takeRow(size_t index, const Blueprint& wanted, uint64_t key);
     void appear(bool here);
+    float widthPerShare(float width);
     void arrangeGrid(const Box& inner);
     void arrangeFlow(const Box& inner, int along);
     Box anchored(const Box& parent);

@@ -10,6 +10,17 @@ void Widget::invalidate() {
     if (kit) kit->isChanged = true;
 }
 
+/// What those that do not grow leave in a row of this width, for each share of those that do. A text wraps within that.
+float Widget::widthPerShare(float width) {
+    float left = width + row, shares = 0;
+    for (auto& child : children) {
+        if (!child->visible()) continue;
+        left -= row + (child->grow > 0 ? 0 : child->measure(0).x);
+        shares += child->grow;
+    }
+    return shares > 0 ? std::max(0.f, left) / shares : 0;
+}
+
 Vector2 Widget::measure(float width) {
     if (size.x > 0 && size.y > 0) return size;
     if (!isStale && width == measuredFor) return measured;
@@ -17,12 +28,14 @@ Vector2 Widget::measure(float width) {
     isStale = false;
     if (size.x > 0) width = size.x;
     Vector2 need, padding(pad.x + pad.z, pad.y + pad.w);
+    const float inside = width > 0 ? width - padding.x : 0,
+                perShare = row >= 0 && inside > 0 ? widthPerShare(inside) : 0;
     int count = 0;
     for (auto& child : children) {
         if (!child->visible()) continue;
         ++count;
         if (grid) continue;
-        Vector2 own = child->measure(width > 0 ? width - padding.x : 0);
+        Vector2 own = child->measure(perShare > 0 && child->grow > 0 ? perShare * child->grow : inside);
         if (row >= 0) need = {need.x + own.x, std::max(need.y, own.y)};
         else if (column >= 0) need = {std::max(need.x, own.x), need.y + own.y};
         else
@@ -91,9 +104,10 @@ void Widget::arrangeFlow(const Box& inner, int along) {
     int across = 1 - along;
     float between = along ? column : row, used = -between, shares = 0;
     std::vector<std::pair<Widget*, Vector2>> flow;
+    const float perShare = along ? 0 : widthPerShare(inner.size().x);
     for (auto& child : children) {
         if (!child->visible()) continue;
-        Vector2 size = child->measure(along || child->grow > 0 ? inner.size().x : 0);
+        Vector2 size = child->measure(along ? inner.size().x : perShare * child->grow);
         if (child->grow > 0) size[along] = 0;
         used += size[along] + between;
         shares += child->grow;

@@ -16,14 +16,20 @@ using Multi = std::unique_ptr<CURLM, Freeing<curl_multi_cleanup>>;
 using List = std::unique_ptr<curl_slist, Freeing<curl_slist_free_all>>;
 using Form = std::unique_ptr<curl_mime, Freeing<curl_mime_free>>;
 
-std::optional<std::chrono::system_clock::time_point> WebAnswer::date() const {
+std::optional<DateTime::Time> WebAnswer::date() const {
     auto header = headers.find("date");
     std::time_t seconds = header == headers.end() ? -1 : curl_getdate(header->second.c_str(), nullptr);
-    return seconds < 0 ? std::nullopt : std::optional(std::chrono::system_clock::from_time_t(seconds));
+    return seconds < 0 ? std::nullopt : std::optional(DateTime::Time(std::chrono::seconds(seconds)));
 }
 
+/// Bytes. The game asks for times, versions and lists, and has no room for more.
+static constexpr size_t longestBody = 4 << 20;
+
+/// Taking less than there is ends the transfer.
 static size_t takeBody(char* bytes, size_t, size_t count, void* answer) {
-    static_cast<WebAnswer*>(answer)->body.append(bytes, count);
+    std::string& body = static_cast<WebAnswer*>(answer)->body;
+    if (body.size() + count > longestBody) return 0;
+    body.append(bytes, count);
     return count;
 }
 
@@ -94,7 +100,8 @@ private:
         long status = 0;
         curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
         answer.status = int(status);
-        if (result != CURLE_OK) answer.error = curl_easy_strerror(result);
+        if (result == CURLE_WRITE_ERROR) answer.error = "the answer is too long";
+        else if (result != CURLE_OK) answer.error = curl_easy_strerror(result);
         else if (status >= 400) answer.error = "the server answered " + std::to_string(status);
     }
 

@@ -1,12 +1,12 @@
 #pragma once
 
-#include <chrono>
 #include <functional>
 #include <map>
 #include <optional>
 #include <string>
 #include <vector>
 
+#include "engine/data/date_time.h"
 #include "engine/time/routine.h"
 
 /// What is asked of a server.
@@ -34,7 +34,7 @@ struct WebAnswer {
     /// Why there is no answer, or that it is a refusal; empty when all is well.
     std::string error;
     /// When the server answered, by its own clock.
-    std::optional<std::chrono::system_clock::time_point> date() const;
+    std::optional<DateTime::Time> date() const;
 };
 
 /// Asks while the game goes on. The answer comes between two frames, and only as long as the owner may work; whoever

@@ -11,6 +11,11 @@ std::string StringExtensions::formatAsCurrency(double amount, const std::string&
     return currencySymbol + ui::formatted(double(rounded(amount)), "0,");
 }
 
+std::string StringExtensions::fillIn(std::string text, const std::vector<std::pair<std::string, std::string>>& values) {
+    for (auto& [name, value] : values) replace(text, "{$" + name + "}", value);
+    return text;
+}
+
 std::string StringExtensions::remove(std::string text, const std::vector<std::string>& parts) {
     for (const std::string& part : parts) replace(text, part, "");
     return text;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <utility>
 #include <vector>
 
 /// What the whole game does with texts.
@@ -8,6 +9,8 @@ namespace StringExtensions {
 
 /// To the whole unit, with its thousands apart: "¥1,234".
 std::string formatAsCurrency(double amount, const std::string& currencySymbol = "¥");
+/// Fills in what stands for something else: {"Name", "Orca"} takes the place of every {$Name}.
+std::string fillIn(std::string text, const std::vector<std::pair<std::string, std::string>>& values);
 /// Without any of these parts, wherever they stand.
 std::string remove(std::string text, const std::vector<std::string>& parts);
 /// Turns "&lt;" and the other four names of XML back into characters.

@@ -14,12 +14,8 @@ struct TimeDto {
         f("milliSeconds", milliSeconds);
     }
     DateTime::Time dateTime() const {
-        using namespace std::chrono;
-        year_month_day date{std::chrono::year(year), std::chrono::month(unsigned(month)),
-                            std::chrono::day(unsigned(day))};
-        if (!date.ok()) throw std::runtime_error("this is no date");
-        return sys_days(date) + hours(hour) + minutes(minute) + std::chrono::seconds(seconds) +
-               milliseconds(milliSeconds);
+        auto time = DateTime::of(year, month, day, hour, minute, seconds + milliSeconds / 1000.0);
+        return time ? *time : throw std::runtime_error("this is no date");
     }
 };
 

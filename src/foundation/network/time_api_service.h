@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/date_time.h"
+#include "engine/data/date_time.h"
 #include "foundation/network/networking_service.h"
 
 /// Asks a public time service, because a player's clock may be wrong and fuel comes back with time.

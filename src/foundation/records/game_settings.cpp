@@ -1,5 +1,7 @@
 #include "foundation/records/game_settings.h"
 
+#include <algorithm>
+
 std::string SerializableResolution::toString() const {
     return std::to_string(width) + " x " + std::to_string(height) + " @ " + std::to_string(refreshRate) + "Hz";
 }
@@ -32,4 +34,15 @@ void GameSettings::Gameplay::fields(Fields& f) {
     f("skipAbilityCinematics", skipAbilityCinematics);
     f("enableDmgNumbers", enableDmgNumbers);
     f("enableUnitSelectHint", enableUnitSelectHint);
+}
+
+void GameSettings::limit() {
+    Graphics& g = graphics;
+    g.resolutionScale = g.resolutionScale > 0 ? std::clamp(g.resolutionScale, 0.2f, 1.f) : 1;
+    if (g.uiScale > 0) g.uiScale = std::clamp(g.uiScale, 0.75f, 1.25f);
+    if (g.maxFramerate > 0) g.maxFramerate = std::clamp(g.maxFramerate, 30, 120);
+    for (float* part : {&g.brightness, &audio.musicVolume, &audio.effectsVolume, &audio.voiceVolume})
+        *part = std::clamp(*part, 0.f, 1.f);
+    for (float* sensitivity : {&gameplay.mapScrollSensitivity, &gameplay.zoomSensitivity})
+        *sensitivity = std::clamp(*sensitivity, 0.05f, 1.f);
 }

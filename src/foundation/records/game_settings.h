@@ -57,6 +57,9 @@ struct GameSettings {
     Audio audio;
     Language language;
     Gameplay gameplay;
+
+    /// Brings every value back to where its control could have put it, so that no file makes the game unusable.
+    void limit();
     void fields(Fields& f) {
         f("graphics", graphics);
         f("audio", audio);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/date_time.h"
+#include "engine/data/date_time.h"
 #include "foundation/records/player_stats.h"
 #include "foundation/records/reward.h"
 
@@ -11,7 +11,7 @@ struct Fuel {
 
     double balance = MAX;
     /// When the balance was last set.
-    std::string timestamp = DateTime::toText(DateTime::now());
+    Timestamp timestamp{DateTime::now()};
     void fields(Fields& f) {
         f("balance", balance);
         f("timestamp", timestamp);

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <variant>
 
+#include "engine/interface/texts.h"
 #include "foundation/defaults_service.h"
 #include "foundation/helpers/find_by.h"
 
@@ -83,7 +84,8 @@ const Ship* Ship::named(const std::string& prefabName) {
 }
 
 std::string Ship::DisplayStats::nameOrUnknown() const {
-    std::string own = name.empty() ? names.current() : name;
+    if (!name.empty()) return ui::plainText(name);
+    std::string own = names.current();
     return own.empty() ? DefaultsService::getDefaultString("title_unknown") : own;
 }
 

@@ -55,6 +55,7 @@ struct Ship {
         /// Ratings from 0 to 1, for the hangar.
         float statAttack = 0, statDefense = 0, statMobility = 0, statSupport = 0;
 
+        /// Ready to be shown: what the player typed is never read as markup or as a key.
         std::string nameOrUnknown() const;
         bool isMaxLevel() const { return level == maxLevel; }
         /// The name of a type, in the player's language.

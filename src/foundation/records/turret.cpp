@@ -107,7 +107,7 @@ const Turret* Turret::level1() const {
 std::optional<Turret> Turret::fromOwnedTurret(const OwnedTurret& owned) {
     const Turret* kind = findBy(DefaultsService::defaultTurrets(), owned.prefabName, &Turret::prefabName);
     if (!kind) return {};
-    Turret turret = getAtLevel(owned.level, *kind).getAtRarity(owned.rarity);
+    Turret turret = getAtLevel(std::min(owned.level, kind->upgrade.maxLevel), *kind).getAtRarity(owned.rarity);
     turret.itemId = owned.itemId;
     turret.shipPrefabName = owned.shipPrefabName;
     turret.display.isNew = owned.isNew;

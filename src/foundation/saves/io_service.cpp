@@ -12,6 +12,7 @@ struct State {
     std::unique_ptr<FileQueue> files = std::make_unique<FileQueue>();
     /// Comes at the end of this frame.
     Routine commit;
+    bool isHeldBack = false;
 };
 }  // namespace
 
@@ -23,6 +24,7 @@ static State& state() {
 void IOService::setPersistentDataFolder(const std::filesystem::path& folder) {
     state().files.reset();  // the old queue ends before a new one opens the same folder
     state().folder = folder;
+    state().isHeldBack = false;
     state().files = std::make_unique<FileQueue>(folder);
 }
 
@@ -30,6 +32,14 @@ const std::filesystem::path& IOService::persistentDataFolder() { return state().
 
 FileQueue& IOService::files() {
     Scheduler* game = Scheduler::find();
-    if (game && !state().commit.running()) state().commit = atEndOfFrame(*game, [] { state().files->commit(); });
+    if (game && !state().isHeldBack && !state().commit.running())
+        state().commit = atEndOfFrame(*game, [] { state().files->commit(); });
     return *state().files;
+}
+
+void IOService::holdBack() { state().isHeldBack = true; }
+
+void IOService::letGo() {
+    state().isHeldBack = false;
+    files();
 }

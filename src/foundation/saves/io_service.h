@@ -14,4 +14,8 @@ public:
     static const std::filesystem::path& persistentDataFolder();
     /// What changes in one frame reaches the disk together: the price, what was bought, and what that unlocks.
     static FileQueue& files();
+
+    /// While the game starts, changes wait in the memory: a start that fails leaves every save as it was.
+    static void holdBack();
+    static void letGo();
 };

@@ -25,6 +25,15 @@ static void releaseModules(const std::vector<AbilityInventoryItem>& loadout, boo
     PrefsService::overwriteAbilitiesOwned(isOneShot, owned);
 }
 
+/// Beyond what all upgrades together come to, and what a hold can carry.
+static int withinReach(int levelOrCount) { return std::clamp(levelOrCount, 0, 999); }
+
+static void limitCounts(Ship& ship) {
+    for (int* count : {&ship.display.level, &ship.display.maxLevel}) *count = withinReach(*count);
+    for (auto& [stat, level] : ship.statUpgradeLevels) level = withinReach(level);
+    for (auto& [name, item] : ship.ammoLoadout) item = {withinReach(item.ammoCount), withinReach(item.index)};
+}
+
 static SavedList<Ship>::Load loadShips(bool isOneShot) {
     return [isOneShot](const DataDto<Ship>* saved) {
         return withProgress(DefaultsService::defaultShips(), saved, &Ship::prefabName,
@@ -40,6 +49,7 @@ static SavedList<Ship>::Load loadShips(bool isOneShot) {
                                 ship.display.name = saved.display.name;
                                 ship.statUpgradeLevels = saved.statUpgradeLevels;
                                 ship.isUnlocked = saved.isUnlocked;
+                                limitCounts(ship);
                             });
     };
 }
@@ -57,7 +67,9 @@ static SavedList<Ship> ships[] = {{File::progress("ShipData", "1", false), loadS
 
 const std::vector<Ship>& PrefsService::playableShips() { return loadPlayerShips(isOneShotContext()); }
 const std::vector<Ship>& PrefsService::loadPlayerShips(bool isOneShot) { return ships[isOneShot].get(); }
-void PrefsService::overwritePlayerShips(bool isOneShot, const std::vector<Ship>& list) { ships[isOneShot].set(list); }
+void PrefsService::overwritePlayerShips(bool isOneShot, const std::vector<Ship>& list) {
+    ships[isOneShot].overwrite(list);
+}
 
 void PrefsService::updateInPlayableShips(const std::vector<Ship>& changed) {
     updateIn(ships[isOneShotContext()], changed, &Ship::prefabName);
@@ -90,7 +102,7 @@ void PrefsService::setCurrentPlayerShip(const Ship& ship) {
 static std::vector<Projectile> loadProjectiles(const DataDto<Projectile>* saved) {
     return withProgress(DefaultsService::defaultProjectiles(), saved, &Projectile::prefabName,
                         [](Projectile& kind, const Projectile& saved) {
-                            kind = Projectile::getAtLevel(saved.display.level, kind);
+                            kind = Projectile::getAtLevel(std::min(saved.display.level, kind.upgrade.maxLevel), kind);
                             kind.isPurchased = saved.isPurchased;
                             kind.isUnlocked = saved.isUnlocked;
                         });
@@ -116,7 +128,7 @@ static SavedList<Turret> turrets(File::progress("TurretsData", "3"), [](const Da
     return withProgress(DefaultsService::defaultTurrets(), saved, &Turret::prefabName,
                         [](Turret& kind, const Turret& saved) {
                             kind.isUnlocked = saved.isUnlocked;
-                            kind.display.level = saved.display.level;
+                            kind.display.level = std::clamp(saved.display.level, 1, kind.upgrade.maxLevel);
                         });
 });
 

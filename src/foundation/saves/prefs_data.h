@@ -4,8 +4,9 @@
 
 #include "engine/data/json.h"
 
-/// How the player's records lie on the disk, in one of two formats: development builds write files that people can
-/// read, the others compact ones under numbers. A build reads only its own.
+/// How the player's records lie on the disk, in one of two formats: a developer's game writes files that people can
+/// read, a player's compact ones under numbers. Each reads only its own, so what developers try spoils nobody's
+/// progress.
 class PrefsData {
 public:
     /// Paths in the folder of the player's files.
@@ -21,17 +22,17 @@ public:
     };
 
     static JsonStyle format();
-    /// For tests and tools that look at both.
-    static void setFormat(JsonStyle format);
 
     /// The text of a record in the format of the saves.
     template <class T> static std::string serialize(const T& value) { return toJson(value, format()); }
 
     /// None when there is nothing usable. What is damaged is kept under another name, and the version before it counts.
+    /// Numbers that no game reaches are brought back to ones that it can reckon with.
     template <class T> static std::optional<T> read(const DataFile& file) {
         T value{};
         return readValue(file, ValueTypeOf<T>::value, &value) ? std::optional(std::move(value)) : std::nullopt;
     }
+    /// Does nothing when the file says the same already: each change uses up the backup.
     template <class T> static void write(const DataFile& file, const T& value) {
         writeValue(file, ValueTypeOf<T>::value, &value);
     }
@@ -39,8 +40,13 @@ public:
     /// Everything among the progress.
     static void removeProgress();
 
-    /// The key of a text that tells the player what went wrong with the saves; mostly empty. Each comes once.
-    static std::string takeNotice();
+    /// What went wrong with the saves, for the player: the key of a text, mostly empty, and its values. Each comes
+    /// once.
+    struct Notice {
+        std::string text;
+        std::vector<std::string> values;
+    };
+    static Notice takeNotice();
 
 private:
     static bool readValue(const DataFile& file, const ValueType& type, void* value);

@@ -1,5 +1,6 @@
 #include "foundation/debug_utils.h"
 #include "foundation/defaults_service.h"
+#include "foundation/helpers/find_by.h"
 #include "foundation/records/outlaws_session.h"
 #include "foundation/records/player_profile.h"
 #include "foundation/saves/prefs_service.h"
@@ -11,21 +12,28 @@ static MissionProgressItem* findRow(Rows& rows, const MissionProgressItem& row) 
     return findSame(rows, row, &MissionProgressItem::missionPath);
 }
 
-static void putRow(Rows& rows, const MissionProgressItem& row) {
-    if (auto* known = findRow(rows, row)) *known = row;
-    else rows.push_back(row);
+/// Progress only grows: what was won once stays won, and the best score stays.
+static void addProgress(Rows& rows, const MissionProgressItem& row) {
+    auto* known = findRow(rows, row);
+    if (!known) return rows.push_back(row);
+    known->highScore = std::max(known->highScore, row.highScore);
+    known->isUnlocked |= row.isUnlocked;
+    known->isCompleted |= row.isCompleted;
 }
 
-/// Rows of missions that the campaign does not have any more are dropped. The hidden episode lists none of its
-/// missions, so it keeps all that it has.
+/// The episode that lists the mission, else the hidden one, which keeps what no other lists.
+static Episode* episodeFor(std::vector<Episode>& episodes, const MissionProgressItem& row) {
+    for (Episode& episode : episodes)
+        if (findRow(episode.missionItems, row)) return &episode;
+    return findBy(episodes, Episode::CATEGORY_HIDDEN, &Episode::id);
+}
+
+/// Rows of missions that the campaign does not have any more are dropped, but for those of the hidden episode.
 static void takeOver(std::vector<Episode>& episodes, const std::vector<Episode>& saved) {
     for (const Episode& old : saved)
         for (const MissionProgressItem& row : old.missionItems)
-            for (Episode& episode : episodes)
-                if (findRow(episode.missionItems, row) || (episode.isHidden() && old.isHidden())) {
-                    putRow(episode.missionItems, row);
-                    break;
-                }
+            if (Episode* episode = episodeFor(episodes, row); episode && (!episode->isHidden() || old.isHidden()))
+                addProgress(episode->missionItems, row);
 }
 
 /// What a victory unlocks is unlocked, also when the campaign has grown since.
@@ -63,8 +71,9 @@ std::vector<Episode> PrefsService::nonHiddenPlayableEpisodes() {
 }
 
 static const MissionProgressItem* findRow(const Rows& rows, const std::string& partOfPath) {
+    if (partOfPath.empty()) return nullptr;
     auto row =
-        std::ranges::find_if(rows, [&](auto& row) { return row.missionPath.find(partOfPath) != std::string::npos; });
+        std::ranges::find_if(rows, [&](auto& row) { return row.missionPath.find(partOfPath) != row.missionPath.npos; });
     return row == rows.end() ? nullptr : &*row;
 }
 
@@ -89,15 +98,8 @@ const MissionProgressItem* PrefsService::findMissionProgress(const Episode* epis
 void PrefsService::saveMissionProgress(const Mission& mission) {
     if (mission.assetPath.empty()) return;
     MissionProgressItem row{mission.assetPath, mission.display.highScore, mission.isUnlocked, mission.isCompleted};
-    if (const MissionProgressItem* known = findMissionProgress(mission)) {
-        row.highScore = std::max(row.highScore, known->highScore);
-        row.isUnlocked |= known->isUnlocked;
-        row.isCompleted |= known->isCompleted;
-    }
-    std::string id = mission.episode ? mission.episode->id : Episode::CATEGORY_HIDDEN;
     episodes.change([&](auto& list) {
-        auto episode = std::ranges::find(list, id, &Episode::id);
-        if (episode != list.end()) putRow(episode->missionItems, row);
+        if (Episode* episode = episodeFor(list, row)) addProgress(episode->missionItems, row);
     });
 }
 
@@ -110,20 +112,19 @@ static SavedStore<Outlaws::Session> session(PrefsData::DataFile::progress("Outla
 
 const Outlaws::Session& PrefsService::playableOutlawsSession() { return session.get(); }
 
-/// The best run is the one that came farthest, and of those the one that won most.
-static void rememberIfBest(const Outlaws::Session& run) {
-    PlayerProfile profile = PrefsService::playerProfile();
-    OutlawsStats::Best& best = profile.outlaws.best;
-    if (std::tuple(run.totalSectors, run.completeMissions, run.totalMoney) <=
-        std::tuple(best.sectors, best.completeMissions, best.earnings))
-        return;
-    best = {run.totalSectors, run.missions, run.completeMissions, run.shipKills, run.totalMoney};
-    PrefsService::setPlayerProfile(profile);
-}
-
 void PrefsService::updatePlayableOutlawsSession(const Outlaws::Session& now) {
     session.set(now);
-    rememberIfBest(now);
     if (now.gameMode == OutlawsGameMode::Tutorial && now.totalSectors >= Outlaws::Sector::MAX_SECTORS_TUTORIAL)
         setDidCompleteOutlawsTutorial(true);
+}
+
+void PrefsService::updateProfileBestData(const Outlaws::Session& run) {
+    PlayerProfile profile = playerProfile();
+    OutlawsStats::Best& best = profile.outlaws.best;
+    best.sectors = std::max(best.sectors, run.totalSectors);
+    best.missions = std::max(best.missions, run.missions);
+    best.completeMissions = std::max(best.completeMissions, run.completeMissions);
+    best.shipKills = std::max(best.shipKills, run.shipKills);
+    best.earnings = std::max(best.earnings, run.totalMoney);
+    setPlayerProfile(profile);
 }

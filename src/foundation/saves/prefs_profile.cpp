@@ -8,9 +8,8 @@
 
 using Balances = OrderedMap<ResourceType, double>;
 
-/// The purse that counts now.
-static auto& balancesIn(auto& profile) {
-    return PrefsService::isOneShotContext() ? profile.oneShotCurrencies : profile.currencies;
+static auto& balancesIn(auto& profile, bool isOneShot = PrefsService::isOneShotContext()) {
+    return isOneShot ? profile.oneShotCurrencies : profile.currencies;
 }
 
 static void profileChanged(const PlayerProfile& before, const PlayerProfile& now) {
@@ -37,15 +36,15 @@ OrderedMap<ResourceType, double> PrefsService::playerCurrencies() {
     return balances;
 }
 
-void PrefsService::updateCurrency(ResourceType type, double delta) {
-    profile.change([&](PlayerProfile& profile) { balancesIn(profile)[type] += delta; });
+void PrefsService::updateCurrency(ResourceType type, double delta, bool isOneShot) {
+    profile.change([&](PlayerProfile& profile) { balancesIn(profile, isOneShot)[type] += delta; });
 }
 
-void PrefsService::saveCurrencyRewards(const std::vector<Reward>& rewards) {
+void PrefsService::saveCurrencyRewards(const std::vector<Reward>& rewards, bool isOneShot) {
     for (const Reward& reward : rewards) {
         if (reward.type == ResourceType::Generic) continue;
         updateCurrency(reward.type == ResourceType::UpgradeKit ? ResourceType::UpgradeKit : ResourceType::Money,
-                       reward.amount());
+                       reward.amount(), isOneShot);
     }
 }
 

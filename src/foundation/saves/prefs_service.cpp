@@ -16,7 +16,6 @@ bool PrefsService::isOutlawsContext() { return isOutlaws && isOutlaws(); }
 bool PrefsService::isOneShotContext() {
     return isOutlawsContext() && playableOutlawsSession().gameMode == OutlawsGameMode::OneShot;
 }
-std::string PrefsService::takeNotice() { return PrefsData::takeNotice(); }
 
 void PrefsService::init() {
     playableAbilities();
@@ -41,6 +40,7 @@ static SavedStore<GameSettings> settings(
     {"PlayerData/settings.json", "PlayerData/settings.json"},
     [](const GameSettings* saved) {
         GameSettings settings = saved ? *saved : DefaultsService::defaultGameSettings();
+        settings.limit();
         currentLanguage = settings.language.displayLanguage;
         return settings;
     },
@@ -50,7 +50,11 @@ static SavedStore<GameSettings> settings(
     });
 
 const GameSettings& PrefsService::gameSettings() { return settings.get(); }
-void PrefsService::setGameSettings(const GameSettings& now) { settings.set(now); }
+
+void PrefsService::setGameSettings(GameSettings now) {
+    now.limit();
+    settings.set(now);
+}
 
 /// Flags that survive the end of all progress, as 1 and 0.
 using Preferences = OrderedMap<std::string, int>;

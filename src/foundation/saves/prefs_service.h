@@ -36,11 +36,10 @@ class PrefsService {
 public:
     /// Reads what the game needs from its start on.
     static void init();
-    /// The key of a text that tells the player what went wrong with the saves; mostly empty. Each comes once.
-    static std::string takeNotice();
 
     static const std::vector<Ship>& playableShips();
     static const std::vector<Ship>& loadPlayerShips(bool isOneShot);
+    /// Without an event.
     static void overwritePlayerShips(bool isOneShot, const std::vector<Ship>& ships);
     /// Takes the place of those with the same name, here and in the lists below. Others are passed over.
     static void updateInPlayableShips(const std::vector<Ship>& ships);
@@ -90,9 +89,10 @@ public:
     static void setPlayerProfile(const PlayerProfile& profile);
     /// The balance of every currency.
     static OrderedMap<ResourceType, double> playerCurrencies();
-    /// Whoever spends looks at the balance first: nothing keeps it above 0.
-    static void updateCurrency(ResourceType type, double delta);
-    static void saveCurrencyRewards(const std::vector<Reward>& rewards);
+    /// Whoever spends looks at the balance first: nothing keeps it above 0. The purse is that of the one-shot run or
+    /// the lasting one, here and below.
+    static void updateCurrency(ResourceType type, double delta, bool isOneShot = isOneShotContext());
+    static void saveCurrencyRewards(const std::vector<Reward>& rewards, bool isOneShot = isOneShotContext());
     static const Fuel& playableFuel();
     static void setPlayableFuel(const Fuel& fuel);
     /// Up to the most that a ship holds.
@@ -108,14 +108,17 @@ public:
     static const Episode* findEpisode(const std::string& missionPath);
     static const MissionProgressItem* findMissionProgress(const Mission& mission);
     static const MissionProgressItem* findMissionProgress(const Episode* episode, const std::string& missionPath);
-    /// Progress only grows: what was won once stays won, and the best score stays.
+    /// In the episode that lists the mission. Progress only grows: what was won once stays won, and the best score
+    /// stays.
     static void saveMissionProgress(const Mission& mission);
     static void saveEpisodeProgress(const Episode& episode);
 
     /// The Outlaws run that is under way; an empty one when there is none.
     static const Outlaws::Session& playableOutlawsSession();
-    /// The profile remembers the best run, and a finished tutorial stays finished.
+    /// A finished tutorial stays finished.
     static void updatePlayableOutlawsSession(const Outlaws::Session& session);
+    /// For a run that is over, when the player has compared it with the earlier bests: each rises by itself.
+    static void updateProfileBestData(const Outlaws::Session& run);
 
     static const std::vector<FleetRank>& playableFleetRanks();
     /// Those that have changed, in the order of their ranks.
@@ -129,7 +132,7 @@ public:
     static inline Event<> onFleetRanksUpdated;
 
     static const GameSettings& gameSettings();
-    static void setGameSettings(const GameSettings& settings);
+    static void setGameSettings(GameSettings settings);
     static inline Event<> onGameSettingsUpdated;
     static bool didStartE0M0();
     static void setDidStartE0M0(bool did);

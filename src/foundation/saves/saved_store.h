@@ -31,8 +31,8 @@ protected:
 };
 
 /// One kind of the player's records: which file it is, how an older save meets the catalogue of today, and who hears of
-/// changes. It is read when it is first asked for, and written whenever it changes. `File` is what the file holds of
-/// it.
+/// changes. It is read when it is first asked for, and written whenever it differs from its file. `File` is what the
+/// file holds of it.
 template <class Value, class File = Value> class SavedStore : public SavedStoreBase {
 public:
     /// Null stands for a new player.
@@ -59,6 +59,11 @@ public:
     }
     void set(const Value& now) {
         change([&](Value& value) { value = now; });
+    }
+    /// Nobody is told.
+    void overwrite(const Value& now) {
+        value = now;
+        write();
     }
     void forget() override { value.reset(); }
 

@@ -2,8 +2,9 @@
 
 #include "engine/files/file_queue.h"
 #include "engine/interface/interface.h"
-#include "foundation/defaults_service.h"
+#include "foundation/records/ship.h"
 #include "foundation/saves/io_service.h"
+#include "foundation/saves/prefs_data.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "foundation/startup/settings_listener.h"
@@ -11,18 +12,24 @@
 /// Does the steps behind the loading screen, and is gone when they are done.
 class ApplicationInitHandler : public Component {
 public:
+    void onCreate() override {
+        engine().logged.subscribe(*this, [this](const LogEntry& entry) {
+            if (entry.level >= LogLevel::Error && firstError.empty()) firstError = entry.text;
+        });
+        engine().scenes.failed.subscribe(*this, [this](const std::string&) { hasScene = false; });
+    }
+
     Routine InitInBatches(std::vector<OrvikApplication::Step> steps) {
         for (auto& step : steps) {
-            perform(step);
+            if (!perform(step)) co_return;
             cover(true);  // anew each time: a scene that has come takes the screen away
             co_await nextFrame();
         }
         cover(false);
+        co_await nextFrame();
+        if (!canBeSeen()) co_return fail(firstError);
         OrvikApplication::ready = true;
-        if (!OrvikApplication::failure.empty() && engine().interface)
-            engine().interface->ask(engine().scheduler, {.text = "msg_start_failed",
-                                                         .values = {ui::plainText(OrvikApplication::failure)},
-                                                         .answers = {"btn_close"}});
+        IOService::letGo();
         object().destroy();
     }
 
@@ -36,34 +43,57 @@ private:
         scenes->setLoadingScreenTitle("title_initializing");
     }
 
-    static void perform(const OrvikApplication::Step& step) {
+    bool perform(const OrvikApplication::Step& step) {
         try {
             step.work();
+            return true;
         } catch (const std::exception& e) {
             logError("start, " + step.name, e.what());
-            if (OrvikApplication::failure.empty()) OrvikApplication::failure = step.name + ": " + e.what();
+            fail(e.what());
+            return false;
         }
     }
+
+    /// A scene may do without a screen, but not for an error.
+    bool canBeSeen() const {
+        bool hasScreen = !engine().interface || !engine().interface->reachable().empty();
+        return hasScene && engine().isDrawn && (hasScreen || firstError.empty());
+    }
+
+    void fail(const std::string& reason) {
+        OrvikApplication::failure = reason;
+        engine().quitting = true;
+    }
+
+    std::string firstError;
+    bool hasScene = true;
 };
 
 static const RegisterComponent<ApplicationInitHandler> registered;
 
 static void tellTrouble(Engine& engine) {
-    if (!engine.interface) return;
-    std::string notice = PrefsService::takeNotice();
-    if (!notice.empty()) engine.interface->ask(engine.scheduler, {.text = notice, .answers = {"btn_close"}});
+    if (!engine.interface || !OrvikApplication::isReady()) return;
+    auto [text, values] = PrefsData::takeNotice();
+    if (!text.empty())
+        engine.interface->ask(engine.scheduler, {.text = text, .values = values, .answers = {"btn_close"}});
 }
 
 void OrvikApplication::BeforeSceneLoad(Engine& engine, const std::vector<Step>& steps) {
     ready = false;
     failure.clear();
+    IOService::holdBack();
     auto readSaves = [&engine] {
         engine.scenes.lasting().create("SettingsListener").add<SettingsListener>();
         PrefsService::init();
     };
-    std::vector<Step> all{{"settings and saves", readSaves}, {"catalogue and texts", DefaultsService::init}};
+    auto readShips = [&engine] {
+        for (const Ship& ship : PrefsService::playableShips()) engine.templates.find(ship.prefabName);
+    };
+    std::vector<Step> all{{"settings and saves", readSaves}, {"the player's ships", readShips}};
     all.insert(all.end(), steps.begin(), steps.end());
-    engine.pausing.subscribe(engine.scheduler, [] { IOService::files().finish(); });
+    engine.pausing.subscribe(engine.scheduler, [] {
+        if (ready) IOService::files().finish();
+    });
     every(engine.scheduler, 1, [&engine] { tellTrouble(engine); }, Timeline::Real);
     engine.scenes.lasting()
         .create("ApplicationInitHandler")

@@ -4,6 +4,9 @@
 
 /// The start of the game. Settings and saves are read before the first scene; what else has to be ready follows step by
 /// step, one a frame, so that the loading screen can show that the game is coming.
+///
+/// A start fails when a step throws, or when there is nothing to look at in the end. Then the game ends, says why, and
+/// leaves every save as it was.
 class OrvikApplication {
 public:
     struct Step {
@@ -13,9 +16,9 @@ public:
     /// The steps of the higher floors run after those of the game's data.
     static void BeforeSceneLoad(Engine& engine, const std::vector<Step>& steps = {});
 
-    /// False from the start of the game until all steps are done.
+    /// False from the start of the game until all steps are done and the first scene stands.
     static bool isReady() { return ready; }
-    /// What stopped the start, for the player; empty when nothing did. The steps after it run all the same.
+    /// Why the start failed; empty when it did not.
     static const std::string& problem() { return failure; }
 
 private:

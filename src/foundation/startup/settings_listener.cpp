@@ -28,18 +28,26 @@ void SettingsListener::onCreate() {
     PrefsService::onPlayableShipsUpdated.subscribe(*this, &SettingsListener::refreshTexts);
 }
 
+/// Between a window in which the menu can still be read and the whole screen.
+static Display::Mode limited(const SerializableResolution& size, const Display& display) {
+    constexpr int leastWidth = 640, leastHeight = 360;
+    Display::Mode screen = display.modes.empty() ? Display::Mode{1920, 1080} : display.modes.front();
+    return {std::clamp(size.width, leastWidth, std::max(leastWidth, screen.width)),
+            std::clamp(size.height, leastHeight, std::max(leastHeight, screen.height)), size.refreshRate};
+}
+
 /// A full screen keeps the size that it has; the resolution is that of the window.
 static void applyTo(Display& display, const GameSettings::Graphics& graphics) {
-    auto [width, height, rate] = graphics.resolution;
     display.fullScreen = graphics.enableFullscreen;
     display.chosen.reset();
-    if (!graphics.enableFullscreen && graphics.isResolutionValid()) display.chosen = {width, height, rate};
+    if (!graphics.enableFullscreen && graphics.isResolutionValid())
+        display.chosen = limited(graphics.resolution, display);
     display.mostPictures = graphics.maxFramerate;
 }
 
 static void applyTo(DrawingQuality& quality, const GameSettings::Graphics& graphics) {
     quality.level = std::clamp(graphics.graphicsQualityLevel, 0, DrawingQuality::levels - 1);
-    quality.scale = graphics.resolutionScale > 0 ? graphics.resolutionScale : 1;
+    quality.scale = graphics.resolutionScale;
     quality.brightness = minBrightness + std::clamp(graphics.brightness, 0.f, 1.f);
     quality.bloom = graphics.enableBloom;
     quality.sharpening = graphics.enablePostProcessing;

@@ -1,6 +1,5 @@
 #include "foundation/templates/runtime_prefab_service.h"
 
-#include "engine/engine.h"
 #include "foundation/constants.h"
 #include "foundation/helpers/find_by.h"
 #include "foundation/records/ability.h"
@@ -8,13 +7,12 @@
 #include "foundation/records/turret.h"
 #include "foundation/saves/prefs_service.h"
 
-const SceneObject* RuntimePrefabService::getPrefab(const std::string& name) {
-    return Engine::current().templates.find(name);
+const Projectile* RuntimePrefabService::findSimilarWeapon(const std::string& name, const std::string& prefix) {
+    return Projectile::named(prefix + Constants::withoutPrefix(name));
 }
 
-std::string RuntimePrefabService::findSimilar(const std::string& name, const std::string& prefix) {
-    std::string similar = prefix + Constants::withoutPrefix(name);
-    return getPrefab(similar) ? similar : "";
+const Turret* RuntimePrefabService::findSimilarTurret(const std::string& name, const std::string& prefix) {
+    return Turret::named(prefix + Constants::withoutPrefix(name));
 }
 
 const Projectile* RuntimePrefabService::projectileFor(const std::string& name) {

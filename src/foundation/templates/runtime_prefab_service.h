@@ -2,21 +2,18 @@
 
 #include <string>
 
-class SceneObject;
 struct Ability;
 struct Projectile;
 struct Turret;
 
-/// The templates of ships, missiles, turrets and modules. They bear the names that the records give their kinds: the
-/// side, then the kind, "enemy_turret_flak". What is made from one is set up with a record, and the player's things
-/// with his own.
+/// Which record a missile, turret or module is made with. The sides have their own makes of one kind, whose names begin
+/// with the side: "player_turret_flak", "enemy_turret_flak".
 class RuntimePrefabService {
 public:
-    /// Null when there is none of this name.
-    static const SceneObject* getPrefab(const std::string& name);
-    /// The name of the same kind on another side, which Constants::PREFIX_PLAYER and its like stand for; empty when
-    /// that side has no such template.
-    static std::string findSimilar(const std::string& name, const std::string& prefix);
+    // The same kind as another side has it, which Constants::PREFIX_PLAYER and its like stand for; null when it has
+    // none.
+    static const Projectile* findSimilarWeapon(const std::string& name, const std::string& prefix);
+    static const Turret* findSimilarTurret(const std::string& name, const std::string& prefix);
 
     // What a new one of this kind is set up with: as the player has it, else as the catalogue does. Null for an unknown
     // kind.

@@ -48,8 +48,8 @@ void InterfaceTexts::provide(ui::Interface& interface) {
 }
 
 std::optional<std::string> InterfaceTexts::find(const std::string& key) {
-    static const Names names = namesOfItems();
     if (DefaultsService::isDefaultString(key)) return DefaultsService::getDefaultString(key);
+    static const Names names = namesOfItems();
     auto name = names.find(key);
     return name == names.end() ? std::nullopt : std::optional(TextInjector::getInjectedText(name->second.current()));
 }

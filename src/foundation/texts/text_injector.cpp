@@ -1,27 +1,20 @@
 #include "foundation/texts/text_injector.h"
 
-#include "engine/interface/texts.h"
+#include "foundation/helpers/string_extensions.h"
 #include "foundation/records/ship.h"
 #include "foundation/saves/prefs_service.h"
 
-static constexpr struct {
-    const char *token, *colour;
-} colours[] = {{"{$StatBuff}", "#40F800"},   {"{$StatDebuff}", "#D2162C"},   {"{$OrangePrimary}", "#FEB800"},
-               {"{$HostileRed}", "#EF5656"}, {"{$FriendlyBlue}", "#0094FF"}, {"{$AllyGreen}", "#0FAD51"},
-               {"{$Neutral}", "#FFFFFF"}};
-
-static void replaceAll(std::string& text, const std::string& token, const std::string& by) {
-    for (size_t at = text.find(token); at != text.npos; at = text.find(token, at + by.size()))
-        text.replace(at, token.size(), by);
-}
+static const std::vector<std::pair<std::string, std::string>> colours{
+    {"StatBuff", "#40F800"},     {"StatDebuff", "#D2162C"}, {"OrangePrimary", "#FEB800"}, {"HostileRed", "#EF5656"},
+    {"FriendlyBlue", "#0094FF"}, {"AllyGreen", "#0FAD51"},  {"Neutral", "#FFFFFF"}};
 
 std::string TextInjector::getInjectedText(const std::string& text) {
     std::string injected = text;
     if (text.find("{$") != text.npos) {
-        constexpr const char* shipName = "{$playerShipName}";
-        if (text.find(shipName) != text.npos)
-            replaceAll(injected, shipName, ui::plainText(PrefsService::currentPlayerShip().display.nameOrUnknown()));
-        for (auto& [token, colour] : colours) replaceAll(injected, token, colour);
+        injected = StringExtensions::fillIn(injected, colours);
+        if (injected.find("{$playerShipName}") != injected.npos)
+            injected = StringExtensions::fillIn(
+                injected, {{"playerShipName", PrefsService::currentPlayerShip().display.nameOrUnknown()}});
     }
     return injected.find("<link") == injected.npos ? injected
                                                    : styleInteractiveLinks(convertInteractiveLinks(injected));

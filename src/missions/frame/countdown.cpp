@@ -1,10 +1,9 @@
 #include "missions/frame/countdown.h"
 
-#include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/displays/battle_timer_ui_controller.h"
 
 Countdown::Countdown(const std::string& title, float seconds)
-    : left(seconds), display(BattleUIRepo::part(&BattleUIRepo::battleTimerUIController)) {
+    : left(seconds), display(BattleTimerUIController::instance()) {
     run();
     if (!display) return;
     display->isRunning = true;

@@ -3,11 +3,10 @@
 #include "battle/battle_end_service.h"
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
-#include "battle_ui/battle_ui_repo.h"
-#include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "battle_ui/overlays/battle_canvas_ui_controller.h"
+#include "combat/player_command.h"
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "ships/ship_controller.h"
@@ -23,9 +22,8 @@ static constexpr double redAlertSeconds = 3.75, verdictSeconds = 2, escapePrompt
 
 static MissionConfigService& config() { return *Handle<MissionConfigService>(MissionConfigService::instance()); }
 static BattleStateService& battle() { return *Handle<BattleStateService>(BattleStateService::instance()); }
-static AlertUIController* alerts() { return BattleUIRepo::part(&BattleUIRepo::alertUIController); }
-static BattleCanvasUIController* canvas() { return BattleUIRepo::part(&BattleUIRepo::canvasUIController); }
-static MovementUIController* orders() { return BattleUIRepo::part(&BattleUIRepo::movementUIController); }
+static AlertUIController* alerts() { return AlertUIController::instance(); }
+static BattleCanvasUIController* canvas() { return BattleCanvasUIController::instance(); }
 
 Mission& MissionHelperController::mission() { return config().missionConfig; }
 ShipInstanceManager& MissionHelperController::units() { return config().shipManager(); }
@@ -110,7 +108,7 @@ void MissionHelperController::showNameCard(const std::string& title, const std::
 }
 
 void MissionHelperController::presentObjectives(const std::vector<Objective>& objectives) {
-    auto* list = BattleUIRepo::part(&BattleUIRepo::objectiveUIController);
+    auto* list = ObjectiveUIController::instance();
     if (!list) return;
     list->setData(objectives);
     list->setUIVisible(!objectives.empty());
@@ -125,12 +123,10 @@ void MissionHelperController::cancelPlayerMovement() {
 
 void MissionHelperController::cancelAndBlockPlayerMovement() {
     cancelPlayerMovement();
-    if (orders()) orders()->ordersOff.set(*this, true);
+    PlayerCommand::current().ordersOff.set(*this, true);
 }
 
-void MissionHelperController::unblockPlayerMovement() {
-    if (orders()) orders()->ordersOff.set(*this, false);
-}
+void MissionHelperController::unblockPlayerMovement() { PlayerCommand::current().ordersOff.set(*this, false); }
 
 void MissionHelperController::enableEscapeAsVictory(bool showObjectivesCompleteMsg) {
     presentEscapePrompt(showObjectivesCompleteMsg ? "title_mission_objectives_complete" : "");

@@ -3,7 +3,6 @@
 #include "battle/background_music_service.h"
 #include "battle/field/ship_loot_drop_controller.h"
 #include "battle/mission_difficulty_service.h"
-#include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "combat/cutscene.h"
 #include "engine/math/random.h"
@@ -91,7 +90,7 @@ Routine EliminationMissionController::briefing() {
 void EliminationMissionController::showWave() {
     auto& waves = require<EnemyWaves>();
     if (waves.currentEnemyWave > 1) engine().sound.play("Sound/ui_wave", {.channel = SoundChannel::Interface});
-    if (auto* list = BattleUIRepo::part(&BattleUIRepo::objectiveUIController))
+    if (auto* list = ObjectiveUIController::instance())
         list->setProgress(DefaultsService::getDefaultString("title_wave") + " " +
                           std::to_string(waves.currentEnemyWave) + "/" + std::to_string(waves.enemyWaves));
 }

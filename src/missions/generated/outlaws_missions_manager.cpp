@@ -2,14 +2,13 @@
 
 #include "battle/mission_config_service.h"
 #include "combat/battle_environment_service.h"
+#include "engine/files/resources.h"
 #include "engine/math/random.h"
 #include "foundation/debug_utils.h"
-#include "outlaws/content_lists.h"
 
 std::vector<std::string> OutlawsMissionsManager::missionMaps(Outlaws::MissionType type) {
-    std::vector<std::string> maps = ContentLists::paths("Maps/" + nameOf(type));
-    for (std::string& path : maps) path.erase(0, path.rfind('/') + 1);
-    return maps;
+    const std::string folder = "Maps/" + nameOf(type);
+    return resources::hasFolder(folder) ? resources::names(folder, ".json") : std::vector<std::string>();
 }
 
 SceneObject* OutlawsMissionsManager::spawnMission(Outlaws::MissionType type, const OutlawsMissionControllerData& run) {

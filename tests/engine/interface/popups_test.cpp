@@ -42,6 +42,18 @@ TEST_F(PopupTest, ItsSizeFollowsTheLengthOfItsText) {
     EXPECT_TRUE(ui().tap("answer")) << "a long text scrolls, and leaves the answers on the screen";
 }
 
+TEST_F(PopupTest, AQuestionCanOutliveOneOfItsAnswers) {
+    std::vector<int> answers;
+    ui().ask(asker, {.text = "old", .answers = {"btn_close", "update"}, .staysAfter = 1},
+             [&](int answer) { answers.push_back(answer); });
+    for (int answer : {1, 1, 0}) {
+        EXPECT_EQ(shown(), "old");
+        EXPECT_TRUE(ui().tap("answer", answer));
+    }
+    EXPECT_EQ(shown(), "");
+    EXPECT_EQ(answers, (std::vector{1, 1, 0}));
+}
+
 TEST_F(PopupTest, PagesAreLeafedThroughAndAnsweredOnTheLast) {
     int closed = 0;
     ui().ask(asker,

@@ -51,6 +51,14 @@ TEST_F(InterfaceTest, TextBreaksShortensAndShrinks) {
     EXPECT_NEAR(smaller.glyphs[0].size, style.size * 0.8f, 0.1f);
 }
 
+TEST_F(InterfaceTest, ARowIsAsHighAsItsTextInTheWidthThatIsLeft) {
+    show(R"({ "children": [ { "at": "top-left", "size": [200, 0], "column": 0, "children": [
+        { "row": 10, "children": [ { "size": [90, 10] }, { "name": "beside", "label": "所有的水归我们所有", "wrap": true, "grow": 1 } ] },
+        { "row": 0, "children": [ { "name": "alone", "label": "所有的水归我们所有", "wrap": true, "grow": 1 } ] } ] } ] })");
+    EXPECT_EQ(widget("beside").box.size().x, 100);
+    EXPECT_NEAR(widget("beside").box.size().y, 2 * widget("alone").box.size().y, 1);
+}
+
 TEST_F(InterfaceTest, TheAtlasFreesWhatIsNotDrawn) {
     ui::Atlas atlas;
     std::vector<ui::Atlas::Id> all;

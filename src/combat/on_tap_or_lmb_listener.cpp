@@ -1,3 +1,3 @@
-#include "battle_ui/controls/on_tap_or_lmb_listener.h"
+#include "combat/on_tap_or_lmb_listener.h"
 
 static const RegisterComponent<OnTapOrLMBListener> registered;

@@ -1,0 +1,83 @@
+#include "battle_ui/overlays/pause_menu_ui_controller.h"
+#include "engine/interface/widget.h"
+#include "tests/battle_ui/controls_fixture.h"
+
+/// A module that wants a point, and notes what becomes of its wish.
+struct Module {
+    explicit Module(PointerType cursor = PointerType::Ability) : aim(cursor) {
+        aim.onPicked.subscribe(aim, [this] { picked = aim.point; });
+        aim.onCancelled.subscribe(aim, [this] { isCancelled = true; });
+    }
+    Aim aim;
+    std::optional<Vector3> picked;
+    bool isCancelled = false;
+};
+
+using AimTest = ControlsTest;
+
+TEST_F(AimTest, TheNextClickIsForWhoeverWaitsAndThePointerShowsIt) {
+    auto looks = [&](const std::string& picture) {
+        return game.input.cursor.picture.starts_with("Images/Cursors/pointer_" + picture);
+    };
+    const Vector3 there{60, 0, 20};
+    {
+        Module module;
+        pointAt(pixelOf(there));
+        EXPECT_TRUE(looks("ability_"));
+        EXPECT_LT(distance(command.pointedAt.value(), there), 1);
+        module.aim.cursor = PointerType::Guard;
+        game.runFrames(1);
+        EXPECT_TRUE(looks("guard"));
+        pointAt(game.interface->find("UnitRow")->box.centre());
+        EXPECT_TRUE(looks("normal"));
+        EXPECT_FALSE(command.pointedAt);
+
+        click("left", there);
+        EXPECT_LT(distance(module.picked.value(), there), 1);
+        EXPECT_EQ(shots(), 0);
+    }
+    click("left", there);
+    EXPECT_EQ(shots(), 1);
+}
+
+TEST_F(AimTest, ThePlayerCanThinkBetterOfIt) {
+    escort({150, 0, 0});
+    game.runFrames(60);
+    const std::pair<const char*, std::function<void()>> ways[]{
+        {"the pause key", [&] { press("escape", 30); }},
+        {"a room", [&] { press("z", 30); }},
+        {"another missile",
+         [&] {
+             press("r", 30);
+             EXPECT_FALSE(!command.awaited());
+             game.interface->tap("chooseWeapon", 1);
+         }},
+        {"another unit", [&] { press("2", 30); }},
+        {"another mode", [&] { press("space", 60); }},
+        {"another module", [&] { Module next; }},
+    };
+    for (auto& [way, think] : ways) {
+        Module module;
+        think();
+        EXPECT_TRUE(module.isCancelled) << way;
+        EXPECT_FALSE(command.isAnyAwaitingInteraction()) << way;
+    }
+    EXPECT_FALSE(battleUI<PauseMenuUIController>().isGamePaused());
+}
+
+TEST_F(TouchTest, ATapIsFirstForWhoeverWaitsAlsoBesideAShipInMoveMode) {
+    enterMoveMode();
+    for (Vector3 place : {Vector3{15, 0, 0}, there}) {
+        Module module;
+        down(pixelOf(place));
+        up(pixelOf(place));
+        ASSERT_TRUE(module.picked);
+        EXPECT_LT(distance(*module.picked, place), 1);
+    }
+    EXPECT_TRUE(wayOf(*flagship).empty());
+
+    Module module;
+    press("escape");  // the way back of a phone
+    EXPECT_TRUE(module.isCancelled);
+    EXPECT_FALSE(battleUI<PauseMenuUIController>().isGamePaused());
+}

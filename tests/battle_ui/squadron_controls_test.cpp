@@ -1,0 +1,97 @@
+#include "battle_ui/displays/armor_ui_controller.h"
+#include "battle_ui/displays/enemy_ship_pointer_controller.h"
+#include "battle_ui/displays/health_ui_controller.h"
+#include "battle_ui/displays/subsystem_status_ui_controller.h"
+#include "battle_ui/displays/weapon_select_ui_controller.h"
+#include "engine/drawing/line_renderer.h"
+#include "tests/battle_ui/controls_fixture.h"
+
+/// Fighters, as far as the player's controls know them: they attack whom they are sent at.
+class Wasps : public PlayerUnit {
+public:
+    std::string shownName() const override { return "Wasps"; }
+    std::string model() const override { return "missile_strike"; }
+    float hull() const override { return 1; }
+    std::optional<float> ammo() const override { return 0.5f; }
+    bool isDead() const override { return false; }
+    Holds& damageOff() override { return holds; }
+    bool isNear(Vector3 point, float range) const override { return distance(transform().position(), point) < range; }
+    SceneObject* targetAt(Vector3 point) const override {
+        return distance(prey->transform.position(), point) < 15 ? prey.get() : nullptr;
+    }
+    void attack(SceneObject& enemy) override { attacked = enemy; }
+    Pursuit pursuit() const override { return {attacked.get(), true}; }
+
+    Handle<SceneObject> prey, attacked;
+
+private:
+    Holds holds;
+};
+static const RegisterComponent<Wasps> registered;
+
+struct SquadronControlsTest : TouchTest {
+    SquadronControlsTest() {
+        wasps->prey = raider(there).object();
+        command.addUnit(*wasps);
+        game.runFrames(3 * 60);
+    }
+    template <class Display> const auto& shown() { return game.scene().first<Display>()->model; }
+
+    Wasps* wasps = &game.scene().create("wasps", {.position = {-90, 0, 0}}).add<Wasps>();
+};
+
+TEST_F(SquadronControlsTest, ASquadronStandsInTheListWithItsAmmunition) {
+    escort({150, 0, 0});
+    const auto& rows = list->model.units;
+    ASSERT_EQ(rows.size(), 3);
+    EXPECT_EQ(rows[2].name, "Wasps");
+    EXPECT_EQ(rows[2].ammo, 0.5f);
+    EXPECT_FALSE(rows[0].ammo);
+    EXPECT_TRUE(command.hasFighters());
+}
+
+TEST_F(SquadronControlsTest, TheFlagshipsDisplaysGiveWayToASelectedSquadronAndGoWithTheList) {
+    auto isFlagshipShown = [&] {
+        game.runFrames(30);
+        const bool isThere = !shown<HealthUIController>().player.empty();
+        EXPECT_EQ(shown<ArmorUIController>().isShown, isThere);
+        EXPECT_EQ(shown<SubsystemStatusUIController>().showsPlayer, isThere);
+        EXPECT_EQ(shown<WeaponSelectUIController>().current.has_value(), isThere);
+        return isThere;
+    };
+    EXPECT_TRUE(isFlagshipShown());
+    EXPECT_EQ(shown<EnemyShipPointerController>().centre.get(), &flagship->object());
+    {
+        Hold lesson(list->screen.hidden);
+        EXPECT_FALSE(isFlagshipShown());
+        down(pixelOf({-30, 0, 50}));
+        up(pixelOf({-30, 0, 50}));
+        EXPECT_EQ(shots(), 1) << "it still fights";
+    }
+    EXPECT_TRUE(isFlagshipShown());
+    press("2");
+    EXPECT_FALSE(isFlagshipShown());
+    EXPECT_EQ(shown<EnemyShipPointerController>().centre.get(), &wasps->object());
+}
+
+TEST_F(SquadronControlsTest, ATapSendsItAtAnEnemyAndALineFollowsHim) {
+    command.selectUnit(*wasps);
+    auto tap = [&](Vector3 place) {
+        down(pixelOf(place));
+        up(pixelOf(place));
+    };
+    tap({0, 0, 90});
+    EXPECT_FALSE(wasps->attacked);
+    tap(wasps->prey->transform.position());
+    EXPECT_EQ(wasps->attacked, wasps->prey);
+    EXPECT_EQ(shots(), 0);
+
+    auto lines = game.scene().find("BattleUI/gameplay/controls/movement")->children();
+    ASSERT_EQ(lines.size(), 2);
+    wasps->prey->transform.setPosition({0, 4, 120});
+    game.runFrames(1);
+    const auto& line = lines[1]->require<LineRenderer>();
+    EXPECT_LT(distance(line.positions.back(), {0, 0, 120}), 2);
+    EXPECT_NE(line.colour, lines[0]->require<LineRenderer>().colour);
+    EXPECT_TRUE(lines[1]->children().empty());
+}

@@ -1,0 +1,162 @@
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "engine/files/base64.h"
+#include "engine/files/text_stream.h"
+#include "foundation/defaults_service.h"
+#include "foundation/records/data_dto.h"
+#include "foundation/records/game_settings.h"
+#include "foundation/records/player_profile.h"
+#include "foundation/records/projectile.h"
+#include "foundation/records/turret.h"
+#include "saves_fixture.h"
+
+namespace start_test {
+namespace fs = std::filesystem;
+using namespace testing;
+
+static std::string contentOf(const fs::path& path) {
+    std::ifstream in(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+/// The game itself, started as players start it, with resources that a test may spoil. Its saves lie where this process
+/// can open them, too.
+struct StartTest : SavesTest {
+    StartTest() {
+        fs::create_directories(place);
+        fs::create_hard_link(fs::read_symlink("/proc/self/exe").parent_path() / "orvik", place / "orvik");
+        for (auto& entry : fs::recursive_directory_iterator("resources"))
+            if (entry.is_directory()) fs::create_directories(place / entry.path());
+            else fs::create_symlink(fs::absolute(entry.path()), place / entry.path());
+        useFolder(saves);
+        restart();
+        GameSettings quick = PrefsService::gameSettings();
+        quick.graphics = {.resolution = {640, 360, 60}, .resolutionScale = 0.2f};
+        PrefsService::setGameSettings(quick);
+        PrefsService::updateCurrency(ResourceType::Money, 1);
+    }
+    ~StartTest() override {
+        useFolder({});
+        fs::remove_all(place);
+    }
+
+    struct Outcome {
+        int code;
+        std::string said;
+    };
+    /// Up to the first scene, on a screen that nobody sees.
+    Outcome start() {
+        std::string command =
+            "env -u DISPLAY -u WAYLAND_DISPLAY SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy "
+            "XDG_DATA_HOME=" +
+            (place / "data").string() + " timeout 60 " + (place / "orvik").string() + " --check >" +
+            (place / "said").string() + " 2>&1";
+        int status = std::system(command.c_str());
+        return {WIFEXITED(status) ? WEXITSTATUS(status) : -1, contentOf(place / "said")};
+    }
+    /// Everything in the folder of the saves, with its content.
+    std::map<std::string, std::string> allSaves() const {
+        std::map<std::string, std::string> all;
+        for (auto& entry : fs::recursive_directory_iterator(saves))
+            if (entry.is_regular_file()) all[entry.path().string()] = contentOf(entry.path());
+        return all;
+    }
+    void expectFailure(const std::string& reason, const std::string& what) {
+        auto before = allSaves();
+        Outcome outcome = start();
+        EXPECT_EQ(outcome.code, 1) << what;
+        EXPECT_THAT(outcome.said, HasSubstr(reason)) << what;
+        EXPECT_TRUE(allSaves() == before) << what;
+    }
+    void expectFailureWithout(const std::string& resource, const std::string& reason) {
+        fs::path file = place / "resources" / resource;
+        fs::rename(file, place / "away");
+        expectFailure(reason, resource + " is missing");
+        fs::rename(place / "away", file);
+    }
+
+    const fs::path place =
+        fs::read_symlink("/proc/self/exe").parent_path() / ("start_test_" + std::to_string(getpid()));
+    const fs::path saves = place / "data/Orvik";
+};
+
+TEST_F(StartTest, NeedsTheWholeCatalogueBeforeItTouchesASave) {
+    useFolder({});
+    for (auto& entry : fs::recursive_directory_iterator("resources/Defaults")) {
+        if (entry.path().extension() != ".json") continue;
+        const std::string name = entry.path().filename(), file = fs::relative(entry.path(), "resources");
+        const bool isList = entry.path().parent_path().filename() == "Defaults";  // others are found by their folder
+        if (isList) expectFailureWithout(file, name);
+        const std::string content = contentOf(entry.path());
+        fs::remove(place / "resources" / file);
+        std::ofstream(place / "resources" / file) << content.substr(0, content.size() / 2);
+        expectFailure(name, name + " is cut");
+        std::ofstream(place / "resources" / file) << content;
+    }
+}
+
+TEST_F(StartTest, WithoutAMenuSaysWhyAndWritesNothing) {
+    useFolder({});
+    std::ofstream(saves / "PlayerData/1.orvik") << R"({"ships":[]})";  // the next good start puts it right
+    expectFailureWithout("Interface/theme.json", "theme.json");
+    expectFailureWithout("Interface/screens/menu.json", "MainMenu");
+    expectFailureWithout("Scenes/MenuScene.json", "MenuScene");
+    expectFailureWithout("Shaders/model.glsl", "model.glsl");
+}
+
+TEST_F(StartTest, BesideAnotherGameLeavesTheSavesToIt) {
+    IOService::files().finish();
+    expectFailure("already running", "a second game");
+    PrefsService::updateCurrency(ResourceType::Money, 1'000'000);
+    useFolder({});
+    auto saved = allSaves();
+    EXPECT_EQ(start().code, 0);
+    EXPECT_TRUE(allSaves() == saved) << "a mere start uses up no backup";
+}
+
+/// Whatever is in a save, the game starts, and with numbers that it can reckon with.
+TEST_F(StartTest, SurvivesSavesThatNoGameHasWritten) {
+    constexpr int most = std::numeric_limits<int>::max();
+    Ship ship = PrefsService::currentPlayerShip();
+    ship.display.level = ship.statUpgradeLevels[ShipStat::MaxHp] = most;
+    for (auto& [name, item] : ship.ammoLoadout) item.ammoCount = most;
+    Projectile missile = PrefsService::playableProjectiles()[0];
+    missile.display.level = most;
+    std::vector<OwnedTurret> turrets = DefaultsService::defaultTurretsOwned();
+    turrets[0].level = most;
+    PlayerProfile profile = PrefsService::playerProfile();
+    profile.stats.projectileHits = most;
+    GameSettings settings = PrefsService::gameSettings();
+    settings.graphics.uiScale = 50;
+    settings.graphics.resolution = {100'000, 100'000, 60};
+    settings.audio.musicVolume = 1e30f;
+    const std::string deep(200'000, '[');
+    auto write = [&](const std::string& name, const std::string& content) {
+        IOService::files().write("PlayerData/" + name, content);
+    };
+    write("0.orvik", toTextStream(toBase64(toBson(profile))));
+    write("1.orvik", toJson(DataDto<Ship>{{ship}}, JsonStyle::Compact));
+    write("2.orvik", toJson(DataDto<Projectile>{{missile}}, JsonStyle::Compact));
+    write("4.orvik", toJson(DataDto<OwnedTurret>{turrets}, JsonStyle::Compact));
+    write("5.orvik", deep);
+    write("6.orvik", R"({"of another version":)" + deep);
+    write("settings.json", toJson(settings, JsonStyle::Compact));
+    useFolder({});
+    EXPECT_EQ(start().code, 0);
+    EXPECT_TRUE(fs::exists(saves / "PlayerData/5.orvik.damaged"));
+
+    useFolder(saves);
+    ship = PrefsService::currentPlayerShip();
+    EXPECT_LT(ship.getMaxHp(), 1e6f);
+    EXPECT_LT(ship.ammoLoadout.begin()->second.ammoCount, 1000);
+    EXPECT_LE(PrefsService::playableProjectiles()[0].display.level, missile.upgrade.maxLevel);
+    const Turret* turret = PrefsService::getOwnedTurret(turrets[0].itemId);
+    EXPECT_EQ(turret->display.level, turret->upgrade.maxLevel);
+    EXPECT_LT(PrefsService::playerProfile().stats.projectileHits, most / 2);
+    EXPECT_LT(PrefsService::gameSettings().graphics.uiScale, 2);
+    EXPECT_EQ(PrefsService::gameSettings().audio.musicVolume, 1);
+}
+
+}  // namespace start_test
