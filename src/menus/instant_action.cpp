@@ -8,7 +8,7 @@
 
 using Outlaws::MissionType;
 
-/// As at a node without modifiers, as far as there are maps for it.
+/// As at any other node, as far as there are maps for it.
 static MissionType drawType() {
     constexpr int mostTries = 20;
     for (int i = 0; i < mostTries; ++i)
@@ -18,9 +18,18 @@ static MissionType drawType() {
     return MissionType::Elimination;
 }
 
+/// More often than not the weather is fair.
+static Outlaws::MapNode drawNode() {
+    constexpr float hazardChance = 0.4f;
+    Outlaws::MapNode node;
+    if (Random::chance(hazardChance)) node.modifiers.push_back(Outlaws::Modifier::Hazard);
+    return node;
+}
+
 Mission InstantAction::generateMission() {
     Outlaws::Session run{.currentSector = Outlaws::Sector{.name = "INSTANT_ACTION"}};
-    Mission mission = OutlawsContentGenerator::generateMission(drawType(), {}, run);
+    Mission mission = OutlawsContentGenerator::generateMission(drawType(), drawNode(), run);
+    mission.obstacle = OutlawsContentGenerator::generateObstacles();
     mission.display.names.setCurrent(DefaultsService::getDefaultString("main_menu_title_instant_action"));
     mission.display.code = "{$playerShipName}";  // it has no place on a map
     mission.display.imagePath = "Levels/Missions/e1m4/mission";

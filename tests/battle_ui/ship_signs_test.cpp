@@ -17,11 +17,24 @@ TEST_F(DisplaysTest, ThePictureHissesWhileAnyCauseBlindsALivingFlagship) {
 
 TEST_F(DisplaysTest, ACrateOpensByItsButton) {
     Handle crate(game.scene().instantiate("pickup_bundle", {.position = {30, 0, 0}}).require<PickupBundleController>());
-    the<WorldSignsUIController>().offerCrate(*crate);
     game.runFrames(30);
     game.interface->paint();  // marks find their places in a picture
     EXPECT_TRUE(game.interface->tap("openCrate"));
     game.runFrames(90);
     EXPECT_FALSE(crate);
     EXPECT_TRUE(shown<WorldSignsUIController>().crates.empty());
+}
+
+TEST_F(DisplaysTest, ACrateLocksItselfForGoodWhenItsTimeIsUp) {
+    auto& crate = game.scene().instantiate("pickup_bundle", {.position = {30, 0, 0}}).require<PickupBundleController>();
+    crate.setAutoLockTime(10);
+    game.runFrames(15);
+    CrateButton button = shown<WorldSignsUIController>().crates.at(0);
+    EXPECT_TRUE(button.canBeOpened);
+    EXPECT_EQ(button.timeLeft.substr(0, 3), "09:");
+    game.runFrames(60 * 10);
+    button = shown<WorldSignsUIController>().crates.at(0);
+    EXPECT_TRUE(button.isLocked && !button.canBeOpened && button.timeLeft.empty());
+    crate.open();
+    EXPECT_FALSE(crate.progress());
 }

@@ -3,6 +3,7 @@
 #include "combat/battle_news.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
+#include "foundation/constants.h"
 
 static const RegisterComponent<PickupBundleController> registered;
 
@@ -17,11 +18,28 @@ void PickupBundleController::fields(Fields& f) {
 void PickupBundleController::setup(std::vector<LootDrop> contents) {
     drops = std::move(contents);
     for (const LootDrop& drop : drops) rarity = std::max(rarity, drop.rarity);
+}
+
+void PickupBundleController::onStart() {
+    PickupController::onStart();
     BattleNews::current().onCrateOffered.raise(*this);
 }
 
 void PickupBundleController::open() {
-    if (!opened) burst();
+    if (!opened && isUnlocked()) burst();
+}
+
+void PickupBundleController::setAutoLockTime(float seconds) { lockTime = lockTimeLeft = seconds; }
+
+std::optional<float> PickupBundleController::autoLockRemainingTime() const {
+    return lockTime > 0 ? std::optional(lockTimeLeft) : std::nullopt;
+}
+
+/// Its lamp is green while it can be opened.
+void PickupBundleController::onFrame(float seconds) {
+    if (!opened) lockTimeLeft = std::max(lockTimeLeft - seconds, 0.f);
+    require<ModelRenderer>().glow =
+        Colour(isUnlocked() ? Constants::Color::Hex::AllyGreen : Constants::Color::Hex::HostileRed);
 }
 
 Routine PickupBundleController::burst() {

@@ -4,21 +4,31 @@
 #include "battle/field/ship_loot_drop_controller.h"
 #include "engine/time/tween.h"
 
-/// A crate with all that a unit has left. It drifts like any pickup, but no ship takes it: the player opens it from
-/// afar, and then its contents lie loose. It shines in the colour of the rarest thing in it.
+/// A crate with all that a unit has left, or that somebody has sold. It drifts like any pickup, but no ship takes it
+/// and no missile breaks it: the player opens it from afar, and then its contents lie loose. It shines in the colour of
+/// the rarest thing in it. One with a lock closes for good when its time is up.
 class PickupBundleController : public PickupController {
 public:
     void setup(std::vector<LootDrop> contents);
-    /// It rattles for a moment and bursts. A second call changes nothing.
+    /// It rattles for a moment and bursts. A locked one does not, and a second call changes nothing.
     void open();
     /// From 0 to 1 while it opens; nothing before.
     std::optional<float> progress() const { return opened; }
     Event<PickupController&> onDropItem;
 
+    /// It locks itself after so many seconds.
+    void setAutoLockTime(float seconds);
+    bool isUnlocked() const { return !lockTime || lockTimeLeft > 0; }
+    /// Seconds until then; nothing for one without a lock.
+    std::optional<float> autoLockRemainingTime() const;
+    float autoLockTotalTime() const { return lockTime; }
+
     /// In seconds.
     float openDelay = 1;
 
     void fields(Fields& f) override;
+    void onStart() override;
+    void onFrame(float seconds) override;
     void onContactEnter(const Contact&) override {}
 
 private:
@@ -26,5 +36,6 @@ private:
 
     std::vector<LootDrop> drops;
     std::optional<float> opened;
+    float lockTime = 0, lockTimeLeft = 0;
     Tween rattle;
 };

@@ -25,12 +25,25 @@ void WorldSignsUIController::open(const CrateButton& button) {
     if (button.crate) button.crate->require<PickupBundleController>().open();
 }
 
+/// Seconds and hundredths: 7.25 is 07:25.
+static std::string clockText(float time) {
+    char text[8];
+    const int hundredths = int(time * 100);
+    std::snprintf(text, sizeof text, "%02d:%02d", hundredths / 100 % 60, hundredths % 100);
+    return text;
+}
+
+static void follow(CrateButton& button, const PickupBundleController& crate) {
+    const std::optional<float> opened = crate.progress(), left = crate.autoLockRemainingTime();
+    button.isOpening = opened.has_value();
+    button.isLocked = !crate.isUnlocked();
+    button.canBeOpened = !button.isOpening && !button.isLocked;
+    button.timeLeft = left && !button.isLocked ? clockText(*left) : "";
+    button.progress = opened ? *opened : left ? 1 - *left / crate.autoLockTotalTime() : 0;
+}
+
 void WorldSignsUIController::onFrame(float) {
     std::erase_if(model.signs, [](const WorldSign& sign) { return !sign.place; });
     std::erase_if(model.crates, [](const CrateButton& button) { return !button.crate; });
-    for (CrateButton& button : model.crates) {
-        std::optional<float> progress = button.crate->require<PickupBundleController>().progress();
-        button.isOpening = progress.has_value();
-        button.progress = progress.value_or(0);
-    }
+    for (CrateButton& button : model.crates) follow(button, button.crate->require<PickupBundleController>());
 }

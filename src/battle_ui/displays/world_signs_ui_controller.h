@@ -19,11 +19,17 @@ struct WorldSign {
 /// The button over a crate.
 struct CrateButton {
     Handle<SceneObject> crate;
-    bool isOpening = false;
+    bool canBeOpened = true, isOpening = false, isLocked = false;
+    /// Until it locks itself, as the player reads it; empty for one without a lock.
+    std::string timeLeft;
+    /// Of its opening, or of the time that it has left.
     float progress = 0;
     void fields(Fields& f) {
         f("crate", crate);
+        f("canBeOpened", canBeOpened);
         f("isOpening", isOpening);
+        f("isLocked", isLocked);
+        f("timeLeft", timeLeft);
         f("progress", progress);
     }
 };

@@ -1,0 +1,51 @@
+#include "battle_ui/overlays/item_pickup_banner_view_holder.h"
+
+#include "combat/battle_news.h"
+#include "foundation/defaults_service.h"
+
+static const RegisterComponent<ItemPickupBannerViewHolder> registered;
+
+static constexpr float shownSeconds = 3;
+
+/// What a rarity adds: a motion of the theme that shakes it, and its sounds.
+struct Flourish {
+    const char* shake;
+    std::vector<const char*> sounds;
+};
+static const Flourish& flourishOf(ItemRarity rarity) {
+    static const Flourish all[]{{"", {}},
+                                {"tremble", {"Sound/ui_claim_flourish"}},
+                                {"quake", {"Sound/ui_claim_flourish"}},
+                                {"upheaval", {"Sound/ui_claim_flourish", "Sound/ui_max_level"}}};
+    return all[size_t(rarity)];
+}
+
+void ItemPickupBannerModel::fields(Fields& f) {
+    f("isShown", isShown);
+    f("title", title);
+    f("subtitle", subtitle);
+    f("icon", icon);
+    f("colour", colour);
+    f("glow", glow);
+    f("items", items);
+}
+
+void ItemPickupBannerViewHolder::onStart() {
+    BattleNews::current().onItemFound.subscribe(*this, &ItemPickupBannerViewHolder::present);
+}
+
+void ItemPickupBannerViewHolder::present(std::string itemName, ItemRarity rarity, std::string icon) {
+    const std::string name = nameOf(rarity);
+    model = {.isShown = true,
+             .title = std::move(itemName),
+             .subtitle = DefaultsService::getDefaultString(ItemRarityExtensions::getDisplayTextId(rarity)),
+             .icon = std::move(icon),
+             .colour = name,
+             .glow = rarity == ItemRarity::Common ? "" : "glow" + name,
+             .items = model.items + 1};
+    const Flourish& flourish = flourishOf(rarity);
+    if (*flourish.shake) screen.play("Found", flourish.shake);
+    for (const char* sound : flourish.sounds) playSound(sound);
+    dismissal.stop();
+    dismissal = after(*this, shownSeconds, [this] { dismiss(); }, Timeline::Real);
+}
