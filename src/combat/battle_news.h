@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/scene/component.h"
+#include "foundation/records/item_rarity.h"
 #include "foundation/records/subsystem_type.h"
 #include "foundation/scenes/services.h"
 
@@ -38,6 +39,8 @@ public:
     Event<> onShipExploded;
     /// A few words over a place on the ice, for so many seconds: what was picked up, who was promoted.
     Event<Vector3, std::string, float> onSign;
+    /// The player has found a gun or a module for the hangar: its name, how rare it is, and its picture.
+    Event<std::string, ItemRarity, std::string> onItemFound;
     /// A crate waits for the player to open it.
     Event<PickupBundleController&> onCrateOffered;
     /// One of the player's ships is being turned back at the edge of the battle, in this frame.

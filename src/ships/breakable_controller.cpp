@@ -12,6 +12,8 @@
 
 /// Pieces tumble, in degrees a second.
 static constexpr float wreckageSpin = 60;
+/// Seconds until they have come clear of each other and of the hull.
+static constexpr float partingSeconds = 0.5f;
 /// How steeply they go down, 1 is as fast as they fly apart.
 static constexpr float sinking = 0.8f;
 /// Seconds that they stay.
@@ -28,7 +30,9 @@ void BreakableController::fields(Fields& f) {
     f("explosionRadius", explosionRadius);
     f("explosionDuration", explosionDuration);
     f("explosionIndicator", explosionIndicator);
+    f("explosionEffectReach", explosionEffectReach);
     f("wreckage", wreckage);
+    f("wreckageSize", wreckageSize);
     f("explosionForce", explosionForce);
 }
 
@@ -55,6 +59,11 @@ void BreakableController::showDamage(PersistentDamageLevel level) {
                                  {.on = object(), .scale = std::sqrt(radius() / usualRadius), .extent = extent()});
 }
 
+void BreakableController::silence() {
+    explosionSound.clear();
+    secondaryExplosionSound.clear();
+}
+
 float BreakableController::explosionDelay() const {
     return explosionEffect.empty() ? 0 : std::max(0.f, fx::effect(explosionEffect).moment);
 }
@@ -63,20 +72,31 @@ void BreakableController::triggerExplosion() {
     onSecondaryExplosionStart.raise();
     sound(secondaryExplosionSound, secondaryExplosionVolume);
     if (explosionEffect.empty()) return;
-    engine().effects.play(explosionEffect, {.on = object(), .extent = extent()});
+    engine().effects.play(explosionEffect,
+                          {.on = object(),
+                           .scale = explosionEffectReach > 0 ? explosionRadius / explosionEffectReach : 1,
+                           .extent = extent()});
     if (!running()) return;
-    if (!explosionIndicator.empty()) warn();
+    warn(explosionDelay(), explosionRadius);
     explode();
 }
 
-Routine BreakableController::warn() {
-    Handle<SceneObject> sign = scene().instantiate(explosionIndicator, {.position = transform().position()});
-    sign->destroyAfter(explosionDelay());
-    sign->require<RingRenderer>().radius = explosionRadius;
-    co_await over(*this, explosionDelay(), [this, sign](float part) {
+/// An object that is there as long as this is.
+struct Shown : Handle<SceneObject> {
+    using Handle::Handle;
+    ~Shown() {
+        if (*this) (*this)->destroy();
+    }
+};
+
+Routine BreakableController::warn(float seconds, float radius) {
+    if (explosionIndicator.empty() || seconds <= 0) co_return;
+    Shown sign(scene().instantiate(explosionIndicator, {.position = transform().position()}));
+    sign->require<RingRenderer>().radius = radius;
+    co_await over(*this, seconds, [this, radius, sign = Handle<SceneObject>(sign)](float part) {
         if (!sign) return;
         sign->transform.setPosition(transform().position());
-        for (SceneObject* fuse : sign->children()) fuse->require<RingRenderer>().radius = explosionRadius * part;
+        for (SceneObject* fuse : sign->children()) fuse->require<RingRenderer>().radius = radius * part;
     });
 }
 
@@ -116,8 +136,12 @@ void BreakableController::scatter(const std::string& piece) {
     auto any = [] { return Vector3{Random::real(-1, 1), Random::real(-1, 1), Random::real(-1, 1)}; };
     Vector3 within = any() * extent(), place = transform().toWorld(within);
     SceneObject& object = scene().instantiate("wreckage", {.position = place, .rotation = transform().rotation()});
+    object.transform.setLocalScale(Vector3(wreckageSize));
     auto& look = object.require<ModelRenderer>();
     look.model = piece;
+    auto& shape = object.require<ConvexCollider>();
+    shape.model = piece;
+    after(object, partingSeconds, [&shape] { shape.setEnabled(true); });
     if (auto* whole = get<ModelRenderer>()) look.materials = whole->model;
     object.destroyAfter(wreckageLifetime());
     auto& body = object.require<RigidBody>();

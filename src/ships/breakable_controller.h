@@ -19,6 +19,8 @@ public:
     Event<PersistentDamageLevel> onDamageLevelUpdate;
 
     void triggerExplosion();
+    /// From here on it breaks without a sound.
+    void silence();
     /// From the first fire to the moment of the blast, in seconds.
     float explosionDelay() const;
     Event<> onSecondaryExplosionStart;
@@ -33,9 +35,11 @@ public:
     float explosionRadius = 0, explosionDuration = 0;
     /// The template of the ring that warns of it.
     std::string explosionIndicator;
-    /// Pieces that fly away, by their models, and how fast.
+    /// Units that `explosionEffect` reaches by itself. With it, the effect is fitted to the blast.
+    float explosionEffectReach = 0;
+    /// Pieces that fly away, by their models, how large they are and how fast. After a moment they bump into things.
     std::vector<std::string> wreckage;
-    float explosionForce = 6;
+    float wreckageSize = 1, explosionForce = 6;
 
     /// Half the size of the hull, and of a circle on the ice around it.
     Vector3 extent() const;
@@ -46,10 +50,11 @@ public:
 protected:
     /// The hull is gone after `explosionDelay`, and the blast stands for `explosionDuration`.
     Routine explode();
+    /// A ring of that radius goes with it for so many seconds, or until the routine is stopped.
+    Routine warn(float seconds, float radius);
 
 private:
     void showDamage(PersistentDamageLevel level);
-    Routine warn();
     void scatter(const std::string& piece);
     void sound(const std::string& name, float volume);
 

@@ -33,17 +33,3 @@ struct Damage {
     /// One of many small ones.
     bool isSecondary = false;
 };
-
-/// What a rock or a mine does to a hull that it meets.
-struct ObstacleDamage {
-    float minDamage = 0, maxDamage = 0, critChance = 0, critMultiplier = 1;
-    /// Part of the unit's own hit points, added to every blow.
-    float percentDmg = 0;
-    /// A mine, or a rock that somebody has pushed. What merely drifts does half as much to enemies.
-    bool isAimed = false;
-    /// Gives the blow its place and its source.
-    Handle<SceneObject> object;
-
-    /// From here on only the percentage is left.
-    void disableDamage() { minDamage = maxDamage = 0; }
-};

@@ -10,3 +10,9 @@ Faction sideOf(const SceneObject& object) {
     if (object.tag == Constants::Tag::Enemy || layer == Constants::Layer::EnemyShip) return Faction::Enemy;
     return layer == Constants::Layer::FriendlyShip ? Faction::Friendly : Faction::Neutral;
 }
+
+const char* tagOf(Faction side) {
+    return side == Faction::Enemy      ? Constants::Tag::Enemy
+           : side == Faction::Friendly ? Constants::Tag::Player
+                                       : Constants::Tag::Untagged;
+}

@@ -11,13 +11,13 @@
 #include "ships/status_effect.h"
 
 class ArmorController;
+class ObstacleController;
 class ShipAuxPowerController;
 class ShipMovementController;
 class ShipSubsystemsController;
 class ShipThrusterController;
 class ShipVeterancyController;
 struct Damage;
-struct ObstacleDamage;
 
 /// A unit in a battle: ship, escape pod, fighter or structure. It stands on the root of the unit's object and is what
 /// all others look for: weapons hurt it, orders go through it, and its armour, subsystems, power and engines are
@@ -110,7 +110,7 @@ public:
     /// Another ship goes up beside it.
     float onShipExplosionReceived(const ShipController& exploding);
     /// A rock or a mine strikes it.
-    float onObstacleCollisionReceived(ObstacleDamage& obstacle, bool disableObstacleDmg = true);
+    float onObstacleCollisionReceived(ObstacleController& rock, bool disableObstacleDmg = true);
     /// Past armour and resistances. A negative value heals.
     float onPureDamageReceived(float value, bool shakePlayerScreen = false, std::optional<Number> sourceId = {});
     Event<const ShipDamageResult&> onDamageReceived;

@@ -11,6 +11,7 @@
 #include "engine/physics/collider.h"
 #include "ships/armor_controller.h"
 #include "ships/damage.h"
+#include "ships/obstacle_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_subsystems_controller.h"
@@ -173,18 +174,16 @@ float ShipController::onShipExplosionReceived(const ShipController& exploding) {
     return taken;
 }
 
-float ShipController::onObstacleCollisionReceived(ObstacleDamage& obstacle, bool disableObstacleDmg) {
+float ShipController::onObstacleCollisionReceived(ObstacleController& rock, bool disableObstacleDmg) {
     if (damageOff.held()) return 0;
-    DamageResult roll = DamageUtils::calculateDamageWithCrit(obstacle.minDamage, obstacle.maxDamage,
-                                                             obstacle.critChance, obstacle.critMultiplier);
-    if (isEnemyNPC() && !obstacle.isAimed) roll.value *= driftingForEnemy;
+    Obstacle& obstacle = rock.obstacle;
     Damage damage{.type = DamageType::Obstacle,
-                  .roll = roll,
+                  .roll = obstacle.calculateFinalDamage(isEnemyNPC() && !rock.isAimed() ? driftingForEnemy : 1),
                   .minDamage = obstacle.minDamage,
                   .maxDamage = obstacle.maxDamage,
                   .fixedDamage = obstacle.percentDmg * ship.getMaxHp(),
-                  .position = obstacle.object->transform.position(),
-                  .sourceId = obstacle.object.number()};
+                  .position = rock.transform().position(),
+                  .sourceId = rock.object().number()};
     if (disableObstacleDmg) obstacle.disableDamage();
     return receive(damage);
 }

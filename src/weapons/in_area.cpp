@@ -5,6 +5,7 @@
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
 #include "foundation/constants.h"
+#include "ships/obstacle_controller.h"
 #include "ships/ship_controller.h"
 #include "weapons/projectile_controller.h"
 #include "weapons/weapon_sides.h"
@@ -20,10 +21,9 @@ InArea::InArea(Vector3 middle, float radius) {
         if (auto* missile = collider->get<ProjectileController>()) {
             if (!missile->isDeadOrDestroyed()) addOnce(missiles, missile);
         } else if (auto* unit = ShipController::of(*collider)) {
-            if (!unit->isDeadOrDestroyed()) addOnce(units, unit);
-        } else if (auto* obstacle =
-                       collider->isTrigger ? nullptr : collider->object().getInParents<BreakableController>()) {
-            addOnce(obstacles, obstacle);
+            addOnce(unit->isDeadOrDestroyed() ? wrecks : units, unit);
+        } else if (auto* obstacle = collider->object().getInParents<ObstacleController>()) {
+            if (!obstacle->isAlreadyDestroyed()) addOnce(obstacles, obstacle);
         }
     }
 }

@@ -4,7 +4,7 @@
 
 #include "engine/math/vector.h"
 
-class BreakableController;
+class ObstacleController;
 class ProjectileController;
 class ShipController;
 
@@ -15,8 +15,10 @@ struct InArea {
 
     std::vector<ShipController*> units;
     std::vector<ProjectileController*> missiles;
-    /// Rocks, mines and other things that can be broken.
-    std::vector<BreakableController*> obstacles;
+    /// Units that are breaking apart.
+    std::vector<ShipController*> wrecks;
+    /// Rocks, mines, and pockets of gas.
+    std::vector<ObstacleController*> obstacles;
 
     /// Those of the units that fight this one's side, or are on it.
     std::vector<ShipController*> hostileTo(const ShipController& unit) const;

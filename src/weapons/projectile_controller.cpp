@@ -48,7 +48,7 @@ void ProjectileController::setup(MissileLaunch&& launch) {
     targetTransform = launch.targetTransform;
     if (!launch.showsCursor) cursor.clear();
     firedBy = launch.owner;
-    object().tag = WeaponSides::tagOf(faction());
+    object().tag = tagOf(faction());
     object().layer = WeaponSides::layerOf(faction());
 }
 

@@ -5,6 +5,7 @@
 #include "weapons/missile_owner.h"
 
 class Collider;
+class ObstacleController;
 class ShipController;
 struct MissileLaunch;
 
@@ -102,6 +103,7 @@ private:
     void showBlast();
     void soundBlast(float volume);
     void collideWithProjectile(ProjectileController& other);
+    void collideWithObstacle(ObstacleController& obstacle);
     void registerAsCombo();
     void removeMarks();
 

@@ -9,6 +9,7 @@
 #include "engine/physics/collider.h"
 #include "foundation/constants.h"
 #include "ships/damage.h"
+#include "ships/obstacle_controller.h"
 #include "ships/ship_controller.h"
 #include "weapons/player_weapon_controller.h"
 #include "weapons/projectile_controller.h"
@@ -23,6 +24,7 @@ static void countInterception() {
 }
 
 void ProjectileController::onContactEnter(const Contact& contact) {
+    if (auto* obstacle = ObstacleController::of(contact.other)) return collideWithObstacle(*obstacle);
     if (distanceTravelled() < projectile.minArmingDistance) return;
     if (auto* missile = contact.other.get<ProjectileController>()) {
         if (missile->faction() != faction() && meetsFirst(missile->object())) collideWithProjectile(*missile);
@@ -86,6 +88,17 @@ void ProjectileController::collideWithProjectile(ProjectileController& other) {
     if (!receiveDamage(taken) || !isPlayerOwned()) return;
     countInterception();
     registerAsCombo();
+}
+
+/// Each takes what the other has left, also before the missile is armed, which ends in any case. A side spares its own
+/// mines.
+void ProjectileController::collideWithObstacle(ObstacleController& obstacle) {
+    bool isOwnMine = faction() != Faction::Neutral && obstacle.faction() == faction();
+    if (isOwnMine || obstacle.damageOff.held() || !meetsFirst(obstacle.object())) return;
+    float taken = std::max(obstacle.currentHitPoints(), 0.f);
+    obstacle.receiveDamage(std::max(hitPoints, 0.f));
+    onDestroyProjectile();
+    hitPoints -= taken;
 }
 
 void ProjectileController::registerAsCombo() {

@@ -7,6 +7,8 @@
 #include "engine/math/random.h"
 #include "engine/models/model.h"
 #include "engine/physics/collider.h"
+#include "foundation/constants.h"
+#include "ships/obstacle_controller.h"
 #include "ships/ship_controller.h"
 #include "weapons/projectile_controller.h"
 #include "weapons/weapon_sides.h"
@@ -44,15 +46,19 @@ void TargetScan::renew(const Component& unit, Faction side) {
     isSeen = unit.engine().cameras.view().sees(middle, reach);
     units.clear();
     missiles.clear();
+    obstacles.clear();
     found.clear();
-    unit.engine().physics.around({middle - reach, middle + reach}, {.layers = WeaponSides::units(), .triggers = true},
-                                 found);
+    LayerMask layers = WeaponSides::units();
+    if (seesObstacles) layers.bits |= LayerMask{Constants::Layer::Obstacle}.bits;
+    unit.engine().physics.around({middle - reach, middle + reach}, {.layers = layers, .triggers = true}, found);
     for (Collider* collider : found) {
         if (auto* missile = collider->get<ProjectileController>()) {
             if (missile->faction() != side) missiles.push_back({missile, missile->transform().position()});
         } else if (auto* ship = ShipController::of(*collider)) {
             if (!std::ranges::count(units, Handle<ShipController>(ship), &Unit::ship))
                 units.push_back({ship, Hitbox::of(*ship)});
+        } else if (auto* rock = seesObstacles ? ObstacleController::of(*collider) : nullptr) {
+            obstacles.push_back({rock, rock->transform().position(), rock->radius()});
         }
     }
 }

@@ -8,6 +8,7 @@
 
 class Collider;
 class Component;
+class ObstacleController;
 class ProjectileController;
 class ShipController;
 
@@ -48,6 +49,14 @@ public:
     /// As they were then.
     std::vector<Unit> units;
     std::vector<Missile> missiles;
+    struct Rock {
+        Handle<ObstacleController> obstacle;
+        Vector3 position;
+        float radius;
+    };
+    std::vector<Rock> obstacles;
+    /// Of a unit with a gun that fires at them. Nobody else looks.
+    bool seesObstacles = false;
     /// Whether anything within its reach can be on the screen: what the guns do elsewhere is only heard.
     bool isSeen = true;
 

@@ -10,6 +10,7 @@
 #include "foundation/effects/projectile_debug_utils.h"
 #include "ships/armor_controller.h"
 #include "ships/damage.h"
+#include "ships/obstacle_controller.h"
 #include "ships/ship_controller.h"
 #include "weapons/base_weapon_controller.h"
 #include "weapons/projectile_controller.h"
@@ -55,6 +56,7 @@ void TurretController::mountOn(ShipController& unit, std::shared_ptr<TargetScan>
 ShipController* TurretController::owner() const { return carrier.get(); }
 ShipController* TurretController::currentTargetShip() const { return targetShip.get(); }
 ProjectileController* TurretController::currentTargetProjectile() const { return targetProjectile.get(); }
+ObstacleController* TurretController::currentTargetObstacle() const { return targetObstacle.get(); }
 Faction TurretController::faction() const { return carrier ? carrier->faction() : ownSide; }
 bool TurretController::isManned() const {
     return enabled() && !(carrier && (carrier->turretsOff.held() || carrier->isDeadOrDestroyed()));
@@ -74,18 +76,20 @@ float TurretController::chanceToHit(const ShipController& ship) const {
 void TurretController::onFrame(float seconds) {
     if (debug) effects->visualizeFiringArc(true);
     bool isLookDue = clock().gameSeconds >= nextTriggerStay;
-    if (!isLookDue && !targetShip && !targetProjectile && barrel == forward) return;
+    if (!isLookDue && !currentTarget() && barrel == forward) return;
     if (!isManned()) return clearCurrentTarget();
     if (isLookDue) chooseTarget();
 
-    Component* target = targetShip ? static_cast<Component*>(targetShip.get()) : targetProjectile.get();
+    Component* target = currentTarget();
     if (!target) return turnBarrel(forward, seconds);
     Pose mount = transform().pose();
     Vector3 there = target->transform().position();
     if (!isTargetInRange(mount.position, there)) return clearCurrentTarget();
     if (debug)
         ProjectileDebugUtils::drawDebugLine(mount.position, there,
-                                            targetShip ? ProjectileDebugUtils::white : ProjectileDebugUtils::yellow)
+                                            targetShip       ? ProjectileDebugUtils::white
+                                            : targetObstacle ? ProjectileDebugUtils::blue
+                                                             : ProjectileDebugUtils::yellow)
             .destroyAfter(0);
 
     Quaternion toMount = conjugate(mount.rotation);
@@ -94,9 +98,18 @@ void TurretController::onFrame(float seconds) {
     if (!checkFacingTarget || dot(barrel, normalized(toMount * (there - mount.position))) > facing) fireAtTarget();
 }
 
+Component* TurretController::currentTarget() const {
+    if (targetShip) return targetShip.get();
+    if (targetProjectile) return targetProjectile.get();
+    return targetObstacle.get();
+}
+
+/// A gun that stands by itself and is nobody's fires at everybody who has a side.
 bool TurretController::canFireAtShip(const ShipController& ship) const {
-    return turret.canTargetShips && isHostile(ship.faction(), faction()) && ship.running() &&
-           ship.unitType != UnitType::EscapePod && !ship.isDeadOrDestroyed() && !ship.damageOff.held();
+    bool isWild = !carrier && ownSide == Faction::Neutral;
+    bool isFoe = isWild ? !ship.isNeutralNPC() : isHostile(ship.faction(), faction());
+    return turret.canTargetShips && isFoe && ship.running() && ship.unitType != UnitType::EscapePod &&
+           !ship.isDeadOrDestroyed() && !ship.damageOff.held();
 }
 
 bool TurretController::canFireAtProjectile(const ProjectileController& missile) const {
@@ -104,9 +117,16 @@ bool TurretController::canFireAtProjectile(const ProjectileController& missile) 
            !missile.isDeadOrDestroyed();
 }
 
-void TurretController::eachInKillZone(const auto& onShip, const auto& onMissile) {
+/// Rocks are nobody's, and mines those of a side.
+bool TurretController::canFireAtObstacle(const ObstacleController& obstacle) const {
+    return turret.canTargetObstacles && obstacle.faction() != faction() && obstacle.running() &&
+           !obstacle.isAlreadyDestroyed() && !obstacle.damageOff.held();
+}
+
+void TurretController::eachInKillZone(const auto& onShip, const auto& onMissile, const auto& onObstacle) {
     Pose mount = transform().pose();
     float reach = range();
+    scan->seesObstacles |= turret.canTargetObstacles;
     const Component& middle = carrier ? static_cast<Component&>(*carrier) : *this;
     scan->cover(reach + distance(mount.position, middle.transform().position()));
     scan->renew(middle, faction());
@@ -125,6 +145,12 @@ void TurretController::eachInKillZone(const auto& onShip, const auto& onMissile)
     for (const auto& [missile, place] : scan->missiles) {
         if (!isInZone(place, {}) || (checkRange && distance(place, mount.position) > reach)) continue;
         if (missile && canFireAtProjectile(*missile)) onMissile(*missile);
+    }
+    if (!turret.canTargetObstacles) return;
+    for (const auto& [obstacle, place, radius] : scan->obstacles) {
+        if (!isInZone(place, Vector3(radius)) || (checkRange && distance(place, mount.position) > reach + radius))
+            continue;
+        if (obstacle && canFireAtObstacle(*obstacle)) onObstacle(*obstacle);
     }
 }
 
@@ -148,18 +174,20 @@ void TurretController::chooseTarget() {
         target = candidate;
     };
     eachInKillZone([&](ShipController& ship) { takeIfLast(targetShip, ship); },
-                   [&](ProjectileController& missile) { takeIfLast(targetProjectile, missile); });
+                   [&](ProjectileController& missile) { takeIfLast(targetProjectile, missile); },
+                   [&](ObstacleController& obstacle) { takeIfLast(targetObstacle, obstacle); });
     nextTriggerStay = scan->nextLook + triggerCheckDelay;
 }
 
 void TurretController::clearCurrentTarget() {
     targetShip = nullptr;
     targetProjectile = nullptr;
+    targetObstacle = nullptr;
 }
 
-/// A ship is, as long as any of its hull is.
+/// Something large is, as long as any of it is.
 bool TurretController::isTargetInRange(Vector3 from, Vector3 targetPosition) const {
-    float reach = range();
+    float reach = range() + (targetObstacle ? targetObstacle->radius() : 0);
     return !checkRange || distance(from, targetPosition) <= reach ||
            (targetShip && Hitbox::of(*targetShip).distanceTo(from) <= reach);
 }
@@ -217,6 +245,12 @@ void TurretController::fireAtTarget() {
         fireAtProjectile(*missile, false);
         return onFiredAtProjectile.raise(*missile);
     }
+    if (ObstacleController* obstacle = targetObstacle.get()) {
+        if (!canFireAtObstacle(*obstacle)) return clearCurrentTarget();
+        performPrefire(true);
+        fireAtObstacle(*obstacle);
+        return onFiredAtObstacle.raise(*obstacle);
+    }
     ShipController& ship = *targetShip;
     if (!canFireAtShip(ship) || !hasLineOfSight(ship)) return clearCurrentTarget();
     performPrefire(true);
@@ -253,7 +287,8 @@ TurretController::Targets TurretController::inKillZone() {
     Targets found;
     scan->nextLook = 0;
     eachInKillZone([&](ShipController& ship) { found.ships.push_back(&ship); },
-                   [&](ProjectileController& missile) { found.missiles.push_back(&missile); });
+                   [&](ProjectileController& missile) { found.missiles.push_back(&missile); },
+                   [](ObstacleController&) {});
     return found;
 }
 
@@ -306,6 +341,16 @@ void TurretController::fireAtProjectile(ProjectileController& missile, bool guar
     if (missile.onTurretDamageReceived(damage)) clearCurrentTarget();
     onFireSequenceComplete(point);
     if (debug) logShot(missile.object(), damage, chance);
+}
+
+/// Nobody misses a rock.
+void TurretController::fireAtObstacle(ObstacleController& obstacle) {
+    Vector3 point = obstacle.transform().position();
+    effects->showRound(point, &obstacle.object(), Impact::Armor);
+    float damage = turret.obstacleDamage * multiplier(BuffType::TurretDamage) * dmgMultiplier;
+    if (obstacle.receiveDamage(damage)) clearCurrentTarget();
+    onFireSequenceComplete(point);
+    if (debug) logShot(obstacle.object(), damage, 1);
 }
 
 /// Near that point, and high enough on the hull to be seen from above.

@@ -7,13 +7,14 @@
 #include "ships/faction.h"
 #include "ships/ship_buff_controller.h"
 
+class ObstacleController;
 class ProjectileController;
 class ShipController;
 class TargetScan;
 class TurretEffects;
 
-/// An automatic gun on its mount. Nobody aims it: it picks a ship or a missile in the kill zone before it, turns there,
-/// and fires whenever it is loaded. Whether it hits is decided by its accuracy and the target's evasion.
+/// An automatic gun on its mount. Nobody aims it: it picks a ship, a missile or a rock in the kill zone before it,
+/// turns there, and fires whenever it is loaded. Whether it hits is decided by its accuracy and the target's evasion.
 ///
 /// The kill zone is a box as deep as its range, and ends where the range does. Its template gives the gun its
 /// looks, see TurretEffects, and its class: other kinds of guns derive from this one.
@@ -37,9 +38,10 @@ public:
     /// The kill zone is so many ranges wide, and so many high.
     static constexpr float zoneWidth = 1.6f, zoneHeight = 1;
 
-    /// At most one of the two.
+    /// At most one of the three.
     ShipController* currentTargetShip() const;
     ProjectileController* currentTargetProjectile() const;
+    ObstacleController* currentTargetObstacle() const;
     void clearCurrentTarget();
     /// In the world.
     Vector3 barrelDirection() const { return transform().rotation() * barrel; }
@@ -48,7 +50,7 @@ public:
     /// Whether it has reloaded since its last shot.
     bool isLoaded() const;
 
-    /// What it may fire at, and that stands in its kill zone now.
+    /// The ships and missiles that it may fire at, and that stand in its kill zone now.
     struct Targets {
         std::vector<ShipController*> ships;
         std::vector<ProjectileController*> missiles;
@@ -64,8 +66,10 @@ public:
     /// One shot comes home. A miss does nothing to the hull, but still wears the armour.
     virtual void fireAtShip(ShipController& ship, bool guaranteeHit);
     virtual void fireAtProjectile(ProjectileController& missile, bool guaranteeHit);
+    void fireAtObstacle(ObstacleController& obstacle);
     Event<ShipController&> onFiredAtShip;
     Event<ProjectileController&> onFiredAtProjectile;
+    Event<ObstacleController&> onFiredAtObstacle;
 
     // What its template says.
 
@@ -86,6 +90,7 @@ public:
 protected:
     virtual bool canFireAtShip(const ShipController& ship) const;
     virtual bool canFireAtProjectile(const ProjectileController& missile) const;
+    bool canFireAtObstacle(const ObstacleController& obstacle) const;
     /// What begins with every shot: the reload, flash and sound.
     virtual void performPrefire(bool playFireFx);
     /// After every shot that was settled.
@@ -96,9 +101,10 @@ protected:
     TurretEffects* effects = nullptr;
 
 private:
-    /// Calls one of the two for everything in the kill zone that it may fire at.
-    void eachInKillZone(const auto& onShip, const auto& onMissile);
+    /// Calls one of the three for everything in the kill zone that it may fire at.
+    void eachInKillZone(const auto& onShip, const auto& onMissile, const auto& onObstacle);
     void chooseTarget();
+    Component* currentTarget() const;
     bool isTargetInRange(Vector3 from, Vector3 targetPosition) const;
     /// Of all ships, only those of its own side are in the way.
     bool hasLineOfSight(const ShipController& ship) const;
@@ -114,6 +120,7 @@ private:
 
     Handle<ShipController> carrier, targetShip;
     Handle<ProjectileController> targetProjectile;
+    Handle<ObstacleController> targetObstacle;
     Faction ownSide = Faction::Neutral;
     std::shared_ptr<TargetScan> scan;
     /// In the space of the mount: where it is, and where the model shows it.

@@ -2,12 +2,6 @@
 
 #include "foundation/constants.h"
 
-const char* WeaponSides::tagOf(Faction side) {
-    return side == Faction::Enemy      ? Constants::Tag::Enemy
-           : side == Faction::Friendly ? Constants::Tag::Player
-                                       : Constants::Tag::Untagged;
-}
-
 int WeaponSides::layerOf(Faction side) {
     static const int enemy = layerNumber(Constants::Layer::EnemyShip),
                      friendly = layerNumber(Constants::Layer::FriendlyShip),

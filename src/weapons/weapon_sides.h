@@ -6,7 +6,6 @@
 /// What its side means for a missile or a shot, and what it can meet.
 namespace WeaponSides {
 
-const char* tagOf(Faction side);
 int layerOf(Faction side);
 /// The layers on which units and missiles of any side are found.
 LayerMask units();

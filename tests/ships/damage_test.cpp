@@ -2,6 +2,7 @@
 #include "engine/drawing/model_renderer.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/physics/collider.h"
+#include "ships/obstacle_controller.h"
 #include "tests/ships/battle_fixture.h"
 
 using DamageType = ShipDamageResult::DamageType;
@@ -128,9 +129,10 @@ TEST_F(BattleTest, HullsBlastsAndRocksGoPastArmour) {
     mission->missionConfig.difficulty = MissionDifficulty::Normal;
     auto &ours = player(armoured("player_orca", 5000)), &theirs = enemy(armoured("enemy_raider", 2000), {99, 0, 0}),
          &other = enemy(armoured("enemy_raider", 2000), {-99, 0, 0});
-    ObstacleDamage rock{.minDamage = 100, .maxDamage = 100, .percentDmg = 0.01f, .object = game.scene().create("rock")},
-        mine = rock;
-    mine.isAimed = true;
+    auto& rock = ObstacleController::lay("asteroid_1", {0, 0, 300}, Faction::Neutral);
+    auto& sent = ObstacleController::lay("asteroid_1", {0, 0, -300}, Faction::Neutral);
+    rock.obstacle = sent.obstacle = {.minDamage = 100, .maxDamage = 100, .percentDmg = 0.01f};
+    sent.pushed.hold(sent);
     struct Case {
         const char* what;
         float taken, expected;
@@ -140,7 +142,7 @@ TEST_F(BattleTest, HullsBlastsAndRocksGoPastArmour) {
                           {"a blast", theirs.onShipExplosionReceived(other), 500},
                           {"a blast, for the player", ours.onShipExplosionReceived(other), 100},
                           {"a rock, for an enemy", theirs.onObstacleCollisionReceived(rock, false), 70},
-                          {"a mine", theirs.onObstacleCollisionReceived(mine), 120},
+                          {"one that is sent", theirs.onObstacleCollisionReceived(sent), 120},
                           {"a rock", ours.onObstacleCollisionReceived(rock), 150},
                           {"the same rock again", ours.onObstacleCollisionReceived(rock), 50},
                           {"pure", ours.onPureDamageReceived(7), 7}})

@@ -67,6 +67,7 @@ Routine EscapePodController::putHooksOut() {
     auto& pickup = object().add<PickupController>();
     pickup.kind = PickupKind::EscapePod;
     pickup.sound = "pickup_escape_pod";
+    pickup.damageOff.hold(*this);
     pickup.onPickupConsumed.subscribe(*this, [this](ShipController&) {
         if (auto* registry = ShipInstanceManager::instance()) registry->withdraw(pod());
     });

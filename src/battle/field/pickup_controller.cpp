@@ -17,6 +17,7 @@
 #include "ships/ship_aux_power_controller.h"
 #include "ships/ship_controller.h"
 #include "weapons/player_weapon_controller.h"
+#include "weapons/projectile_controller.h"
 
 static const RegisterComponent<PickupController> registered;
 
@@ -26,13 +27,17 @@ static constexpr int repairSteps = 10;
 static constexpr float signSeconds = 2, repairSignSeconds = 0.65f;
 
 void PickupController::fields(Fields& f) {
+    BreakableController::fields(f);
     f("kind", kind);
     f("minAmount", minAmount);
     f("maxAmount", maxAmount);
     f("rarity", rarity);
+    f("prefabNameDropList", prefabNameDropList);
     f("pickup", pickup);
     f("sound", sound);
     f("colour", colour);
+    f("isPlayerOnly", isPlayerOnly);
+    f("isLeftByAllies", isLeftByAllies);
 }
 
 Vector3 PickupController::light() const {
@@ -40,6 +45,7 @@ Vector3 PickupController::light() const {
 }
 
 void PickupController::onStart() {
+    hitPoints = pickup.maxHitPoints;
     if (auto* shine = get<EffectPlayer>()) shine->tint = light();
     drift = Vector3{Random::real(-1, 1), 0, Random::real(-1, 1)} * pickup.initialSpeed;
     if (length(drift) > pickup.maxSpeed) drift = normalized(drift) * pickup.maxSpeed;
@@ -48,25 +54,50 @@ void PickupController::onStart() {
 
 /// What fell above or below the ice settles on it.
 void PickupController::onPhysicsStep(float seconds) {
+    if (grabbed.held() || isGone) return;
     Vector3 place = transform().position() + drift * seconds;
     transform().setPosition(follow(place, {place.x, 0, place.z}, sinking, 1, seconds));
     transform().setRotation(fromAngles(spin * seconds) * transform().rotation());
 }
 
+bool PickupController::canBeTakenBy(const ShipController& unit) const {
+    return unit.unitType == UnitType::Ship && !unit.isDeadOrDestroyed() && !(isLeftByAllies && unit.isFriendlyNPC());
+}
+
 void PickupController::onContactEnter(const Contact& contact) {
+    if (!running() || isGone) return;
+    if (auto* missile = contact.other.get<ProjectileController>()) return takeHit(*missile);
     auto* unit = ShipController::of(contact.other);
-    if (!running() || isTaken || !unit || unit->unitType != UnitType::Ship || unit->isDeadOrDestroyed()) return;
-    isTaken = true;
-    if (!sound.empty()) engine().sound.play("Sound/" + sound, {.position = transform().position()});
-    engine().effects.play("pickup_taken", {.position = transform().position(), .tint = light()});
-    if (std::string words = give(*unit); !words.empty())
-        BattleNews::current().onSign.raise(unit->transform().position(), words, signSeconds);
-    onPickupConsumed.raise(*unit);
+    if (!unit || !canBeTakenBy(*unit)) return;
+    std::optional<std::string> words = give(*unit);
+    if (words) {
+        if (!sound.empty()) engine().sound.play("Sound/" + sound, {.position = transform().position()});
+        engine().effects.play("pickup_taken", {.position = transform().position(), .tint = light()});
+        if (!words->empty()) BattleNews::current().onSign.raise(unit->transform().position(), *words, signSeconds);
+    }
     if (unit->isPlayerPrimaryUnit) {
         if (auto* tracking = BattleTrackingService::instance()) ++tracking->session.pickupsCollected;
         BattleChatterService::playAny(ChatterInfo::Situation::ItemPickedUp);
     }
-    object().destroy();
+    onPickupConsumed.raise(*unit);
+    onDestroyPickup(!words);
+}
+
+/// Its blast alone does nothing to a pickup.
+void PickupController::takeHit(ProjectileController& missile) {
+    if (damageOff.held() || grabbed.held() || missile.isDeadOrDestroyed()) return;
+    hitPoints -= missile.currentHitPoints();
+    missile.onDestroyProjectile();
+    if (hitPoints <= 0) onDestroyPickup(true);
+}
+
+void PickupController::onDestroyPickup(bool withEffect) {
+    if (std::exchange(isGone, true)) return;
+    if (!withEffect) return object().destroy();
+    triggerExplosion();
+    if (auto* hull = get<Collider>()) hull->setEnabled(false);
+    if (auto* shine = get<EffectPlayer>()) shine->stop();
+    object().destroyAfter(explosionDelay() + explosionDuration);
 }
 
 /// All of one kind come as one reward.
@@ -91,6 +122,7 @@ template <class Item> static Item fresh(const Item& kind) {
 }
 
 static Routine repair(ShipController& unit, float perSecond) {
+    int sparks = unit.engine().effects.play("repair_sparks", {.on = unit.object(), .extent = unit.extent()});
     for (int i = 0; i < repairSteps && !unit.isDeadOrDestroyed() && unit.currentHitPoints() < unit.ship.getMaxHp();
          ++i) {
         unit.setHitPoints(std::min(unit.currentHitPoints() + perSecond, unit.ship.getMaxHp()));
@@ -98,6 +130,7 @@ static Routine repair(ShipController& unit, float perSecond) {
                                            repairSignSeconds);
         co_await seconds(1);
     }
+    unit.engine().effects.stop(sparks);
 }
 
 static std::string text(const char* key) { return DefaultsService::getDefaultString(key); }
@@ -108,27 +141,41 @@ static std::string giveAmmo(ShipController& unit, int supply) {
     if (!weapon) return "";
     int cost = weapon->projectile.display.cost, rounds = !unit.isPlayerOwned() ? supply : cost > 0 ? supply / cost : 0;
     weapon->currentAmmoCount += rounds;
+    if (!unit.isPlayerOwned()) unit.ship.ammoLoadout[weapon->projectile.prefabName].ammoCount += rounds;
     return unit.isPlayerOwned() ? "+" + std::to_string(rounds) + " " + text("pickup_label_ammo") : "";
 }
 
-static std::string giveTurret(ItemRarity rarity) {
-    Turret turret = Random::pick(DefaultsService::defaultTurrets());
-    turret.display.rarity = rarity;
-    PrefsService::addToOwnedTurrets(fresh(turret));
-    return "+1 <color=" + ItemRarityExtensions::getColorHex(rarity) + "><b>" + turret.display.names.current() +
-           "</b> " + text("item_label_turret") + "</color>";
+/// Of those that the list names; none when the catalogue has none of them.
+template <class Item> static std::optional<Item> draw(std::vector<Item> kinds, const std::vector<std::string>& list) {
+    if (!list.empty())
+        std::erase_if(kinds, [&](const Item& kind) { return !std::ranges::count(list, kind.prefabName); });
+    return kinds.empty() ? std::nullopt : std::optional(fresh(Random::pick(kinds)));
 }
 
-static std::string giveModule() {
-    std::vector<Ability> modules = DefaultsService::defaultAbilities();
-    std::erase_if(modules, [](const Ability& module) { return module.isUnique; });
-    if (modules.empty()) return "";
-    Ability module = fresh(Random::pick(modules));
-    PrefsService::addToOwnedAbilities(module);
-    return "+1 <b>" + module.display.names.current() + "</b> " + text("item_label_module");
+static std::string giveTurret(ItemRarity rarity, const std::vector<std::string>& list) {
+    std::vector<Turret> kinds = DefaultsService::defaultTurrets();
+    for (Turret& kind : kinds) kind.display.rarity = rarity;
+    std::optional<Turret> turret = draw(std::move(kinds), list);
+    if (!turret) return "";
+    PrefsService::addToOwnedTurrets(*turret);
+    const std::string& name = turret->display.names.current();
+    BattleNews::current().onItemFound.raise(name, rarity, turret->display.iconPath);
+    return "+1 <color=" + ItemRarityExtensions::getColorHex(rarity) + "><b>" + name + "</b> " +
+           text("item_label_turret") + "</color>";
 }
 
-std::string PickupController::give(ShipController& unit) {
+static std::string giveModule(const std::vector<std::string>& list) {
+    std::vector<Ability> kinds = DefaultsService::defaultAbilities();
+    std::erase_if(kinds, [](const Ability& kind) { return kind.isUnique; });
+    std::optional<Ability> module = draw(std::move(kinds), list);
+    if (!module) return "";
+    PrefsService::addToOwnedAbilities(*module);
+    const std::string& name = module->display.names.current();
+    BattleNews::current().onItemFound.raise(name, ItemRarity::Common, module->display.iconPath);
+    return "+1 <b>" + name + "</b> " + text("item_label_module");
+}
+
+std::optional<std::string> PickupController::give(ShipController& unit) {
     int amount = Random::whole(minAmount, maxAmount);
     std::string more = "+" + std::to_string(amount) + " ";
     switch (kind) {
@@ -137,15 +184,19 @@ std::string PickupController::give(ShipController& unit) {
         return amount > 0 ? "+" + StringExtensions::formatAsCurrency(amount) : "";
     case PickupKind::UpgradeKit:
         reward(ResourceType::UpgradeKit, amount);
-        return more + text("title_currency_upgrade_kit");
-    case PickupKind::Health: repair(unit, float(amount)); return "";
+        return more + text("title_currency_upgrade_kit") +
+               (amount >= 2 && currentLanguage == DisplayLanguage::English ? "s" : "");
+    case PickupKind::Health:
+        if (unit.currentHitPoints() >= unit.ship.getMaxHp()) return {};
+        repair(unit, float(amount));
+        return "";
     case PickupKind::Energy:
-        if (!unit.apController() || !unit.isPlayerOwned()) return "";
+        if (!unit.apController() || !unit.isPlayerOwned()) return {};
         unit.apController()->addAp(float(amount));
         return more + "AP";
     case PickupKind::Ammo: return giveAmmo(unit, amount);
-    case PickupKind::Turret: return unit.isPlayerOwned() ? giveTurret(rarity) : "";
-    case PickupKind::Module: return unit.isPlayerOwned() ? giveModule() : "";
+    case PickupKind::Turret: return unit.isPlayerOwned() ? giveTurret(rarity, prefabNameDropList) : "";
+    case PickupKind::Module: return unit.isPlayerOwned() ? giveModule(prefabNameDropList) : "";
     case PickupKind::EscapePod:
         if (auto* tracking = BattleTrackingService::instance()) ++tracking->session.escapePodsCaptured;
         if (unit.isPlayerOwned()) BattleChatterService::playAny(ChatterInfo::Situation::EscapePodPickedUp);

@@ -1,16 +1,21 @@
 #pragma once
 
-#include "engine/math/colour.h"
-#include "engine/scene/component.h"
-#include "foundation/records/loot.h"
+#include <optional>
 
+#include "engine/base/holds.h"
+#include "engine/math/colour.h"
+#include "foundation/records/loot.h"
+#include "ships/breakable_controller.h"
+
+class ProjectileController;
 class ShipController;
 
 NAMED_ENUM(PickupKind, Money, Energy, Ammo, Health, UpgradeKit, Turret, Module, EscapePod);
 
 /// Something that drifts on the ice until a ship touches it and takes it aboard: what a wreck leaves behind, or a boat
-/// with its crew. Anybody can take it, but most of it is of use to the player alone.
-class PickupController : public Component {
+/// with its crew. Anybody can take it, but most of it is of use to the player alone. A missile that strikes it is
+/// spent, and may break it.
+class PickupController : public BreakableController {
 public:
     PickupKind kind = PickupKind::Money;
     /// What it holds, at least the one and below the other: yen, power, missiles by their cost, kits, hit points a
@@ -18,6 +23,8 @@ public:
     int minAmount = 0, maxAmount = 0;
     /// Of a turret.
     ItemRarity rarity = ItemRarity::Common;
+    /// The kinds that a turret or a module may be; without any, all.
+    std::vector<std::string> prefabNameDropList;
     Pickup pickup;
     /// What it shines in, unless it is rare.
     Colour colour;
@@ -26,6 +33,17 @@ public:
 
     /// With the ship that has it now.
     Event<ShipController&> onPickupConsumed;
+    /// Without a ship that takes it: it bursts, or is just gone.
+    void onDestroyPickup(bool withEffect);
+
+    /// While anybody holds this, missiles do nothing to it.
+    Holds damageOff;
+    /// A claw has it: it goes where that goes.
+    Holds grabbed;
+    /// Only the player's claw may fetch it.
+    bool isPlayerOnly = false;
+    /// The player's allies leave it alone: he needs it himself.
+    bool isLeftByAllies = false;
 
     void fields(Fields& f) override;
     void onStart() override;
@@ -37,9 +55,13 @@ protected:
     Vector3 light() const;
 
 private:
-    /// Gives the words for what the unit has got; none when it is of no use to it.
-    std::string give(ShipController& unit);
+    bool canBeTakenBy(const ShipController& unit) const;
+    void takeHit(ProjectileController& missile);
+    /// Gives the words for what the unit has got: none when there is nothing to tell. Without an answer it was of no
+    /// use, and is wasted.
+    std::optional<std::string> give(ShipController& unit);
 
-    bool isTaken = false;
+    bool isGone = false;
+    float hitPoints = 0;
     Vector3 drift, spin, sinking;
 };

@@ -7,17 +7,13 @@
 #include "combat/player_unit.h"
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
+#include "foundation/cameras/camera_extensions.h"
 #include "weapons/player_weapon_controller.h"
 
 static constexpr float rayDepth = 2500;
 
 std::optional<Vector3> BattlePointer::project(Engine& engine, Vector2 pixel) {
-    const View view = engine.cameras.view();
-    const Vector3 way = view.directionThrough(pixel);
-    const float depth = way.y == 0 ? -1 : -view.eye.position.y / way.y;
-    if (depth < 0 || depth > rayDepth) return {};
-    const Vector3 point = view.eye.position + way * depth;
-    return Vector3{point.x, 0, point.z};
+    return CameraExtensions::pointOnIce(engine.cameras.view(), pixel);
 }
 
 bool BattlePointer::isOverEnemy(Engine& engine, Vector2 pixel) {

@@ -13,6 +13,15 @@ Vector2 CameraExtensions::randomScreenEdgePoint(const View& view, float offset) 
     }
 }
 
+std::optional<Vector3> CameraExtensions::pointOnIce(const View& view, Vector2 pixel) {
+    constexpr float farthest = 2500;
+    const Vector3 way = view.directionThrough(pixel);
+    const float depth = way.y == 0 ? -1 : -view.eye.position.y / way.y;
+    if (depth < 0 || depth > farthest) return {};
+    const Vector3 point = view.eye.position + way * depth;
+    return Vector3{point.x, 0, point.z};
+}
+
 bool CameraExtensions::isPointVisible(const View& view, Vector3 point) {
     constexpr float aroundCube = 0.87f;
     return view.sees(point, aroundCube);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/cameras/view.h"
 
 class Drawing;
@@ -9,6 +11,8 @@ namespace CameraExtensions {
 
 /// Just outside of one edge, drawn at random, so many pixels away: where newcomers drift in.
 Vector2 randomScreenEdgePoint(const View& view, float offset = 0);
+/// The point of the ice that is seen at a pixel; none in the sky, or very far away.
+std::optional<Vector3> pointOnIce(const View& view, Vector2 pixel);
 /// Whether something as large as a cube of side 1 could be seen there.
 bool isPointVisible(const View& view, Vector3 point);
 

@@ -12,7 +12,8 @@ class SceneObject;
 namespace ProjectileDebugUtils {
 
 inline constexpr float debugAlpha = 0.4f;
-inline const Colour red{1, 0, 0, 1}, green{0, 1, 0, 1}, yellow{1, 1, 0, 1}, magenta{1, 0, 1, 1}, white{1, 1, 1, 1};
+inline const Colour red{1, 0, 0, 1}, green{0, 1, 0, 1}, yellow{1, 1, 0, 1}, magenta{1, 0, 1, 1}, white{1, 1, 1, 1},
+    blue{0, 0, 1, 1};
 
 SceneObject& drawDebugSphere(Vector3 location, float radius, Colour colour, float alpha = debugAlpha);
 SceneObject& drawDebugCube(Vector3 location, float size, Colour colour, float alpha = debugAlpha);

@@ -1,0 +1,44 @@
+#include "abilities/effects/emp_pulse.h"
+
+#include "combat/battle_view.h"
+#include "engine/engine.h"
+#include "engine/math/random.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_subsystems_controller.h"
+
+/// Units a second in the middle of the pulse, and degrees.
+static constexpr float strongestPush = 9, strongestSpin = 14;
+
+/// The holds are its own, so that each of several pulses ends by itself.
+static Routine stun(ShipController& unit, float duration) {
+    Scope outage;
+    unit.toggleAllShipBehaviors(outage, false);
+    int arcs = unit.engine().effects.play("emp_stunned", {.on = unit.object(), .extent = unit.extent()});
+    co_await seconds(duration);
+    unit.engine().effects.stop(arcs);
+    unit.toggleAllShipBehaviors(outage, true);
+}
+
+static Routine darken(ShipController&, float duration) {
+    Hold dark(BattleView::current().displaysOff);
+    co_await seconds(duration);
+}
+
+void EmpPulse::push(ShipController& unit) const {
+    Vector3 way = unit.transform().position() - position;
+    way.y = 0;
+    float strength = std::clamp(1 - length(way) / radius, 0.f, 1.f);
+    unit.shove(normalized(way) * strongestPush * strength,
+               {0, strongestSpin * strength * (Random::chance(0.5f) ? 1.f : -1.f), 0});
+}
+
+void EmpPulse::strike(const std::vector<ShipController*>& units) const {
+    for (ShipController* unit : units) {
+        if (auto* rooms = unit->subsystemsController(); rooms && maxSubsystemDamage > 0)
+            rooms->applySubsystemDamages(
+                DamageUtils::calculateSubsystemDamage(minSubsystemDamage, maxSubsystemDamage, {}, 1), isPlayerOwned);
+        push(*unit);
+        stun(*unit, disableTime);
+        if (unit->isPlayerPrimaryUnit && blackout > 0) darken(*unit, blackout);
+    }
+}

@@ -1,0 +1,38 @@
+#include "battle/field/drift_spawner.h"
+
+#include "combat/battle_stage.h"
+#include "engine/engine.h"
+#include "engine/math/random.h"
+#include "foundation/cameras/camera_extensions.h"
+
+void DriftSpawner::fields(Fields& f) {
+    f("availablePrefabNames", availablePrefabNames);
+    f("startDelay", startDelay);
+    f("minSpawnDelay", minSpawnDelay);
+    f("maxSpawnDelay", maxSpawnDelay);
+    f("maxCount", maxCount);
+}
+
+void DriftSpawner::wait() { nextSpawn = clock().gameSeconds + startDelay; }
+
+void DriftSpawner::onFrame(float) {
+    if (!BattleStage::isFought()) return wait();
+    bool isFull = int(object().children().size()) >= maxCount;
+    if (isFull || availablePrefabNames.empty() || clock().gameSeconds < nextSpawn) return;
+    nextSpawn = clock().gameSeconds + Random::real(minSpawnDelay, maxSpawnDelay);
+    onSpawnDue();
+}
+
+const SceneObject* DriftSpawner::drawKind() const {
+    std::vector<const SceneObject*> kinds;
+    for (const std::string& name : availablePrefabNames)
+        if (const SceneObject* kind = engine().templates.find(name)) kinds.push_back(kind);
+    return kinds.empty() ? nullptr : Random::pick(kinds);
+}
+
+SceneObject* DriftSpawner::spawnBesidePicture(const SceneObject& kind, float pixels) {
+    const View view = engine().cameras.view();
+    const auto place = CameraExtensions::pointOnIce(view, CameraExtensions::randomScreenEdgePoint(view, pixels));
+    return place ? &scene().instantiate(kind, {.position = *place, .parent = &object(), .space = Space::World})
+                 : nullptr;
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/scene/component.h"
+
+/// Lets things drift into a battle from beside the picture, kind by kind as the mission lists them. Its own are the
+/// objects below it, also those that a script has put there.
+///
+/// It works while the battle is fought. Scripts switch it off and on; each time it begins, it waits for its start delay
+/// again.
+class DriftSpawner : public Component {
+public:
+    /// Names of templates.
+    std::vector<std::string> availablePrefabNames;
+    /// In seconds: before the first, and between two.
+    float startDelay = 0, minSpawnDelay = 0, maxSpawnDelay = 0;
+    /// Nothing comes while it has so many.
+    int maxCount;
+
+    void fields(Fields& f) override;
+    void onEnable() override { wait(); }
+    void onFrame(float seconds) override;
+
+protected:
+    explicit DriftSpawner(int maxCount) : maxCount(maxCount) {}
+    /// Takes over the delays and names of a mission's record, and begins to wait.
+    template <class Settings> void take(const Settings& settings) {
+        availablePrefabNames = settings.prefabNames;
+        startDelay = settings.startDelay;
+        minSpawnDelay = settings.minSpawnDelay;
+        maxSpawnDelay = settings.maxSpawnDelay;
+        wait();
+    }
+    /// It is time for something new.
+    virtual void onSpawnDue() = 0;
+    /// One of the kinds that there are templates for; null when there is none.
+    const SceneObject* drawKind() const;
+    /// So many pixels outside of one edge of the picture. Null where that is no point of the ice.
+    SceneObject* spawnBesidePicture(const SceneObject& kind, float pixels);
+
+private:
+    void wait();
+
+    double nextSpawn = 0;
+};

@@ -1,0 +1,69 @@
+#include "battle/field/obstacle_spawn_controller.h"
+
+#include "combat/battle_mission.h"
+#include "combat/battle_stage.h"
+#include "engine/math/random.h"
+#include "ships/obstacle_controller.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+
+static const RegisterComponent<ObstacleSpawnController> registered;
+
+/// Outside of the picture, in pixels.
+static constexpr float besidePicture = 100;
+/// One that comes farther from the player's ship than that has lived half of its time.
+static constexpr float farAway = 250;
+
+void ObstacleSpawnController::fields(Fields& f) {
+    DriftSpawner::fields(f);
+    f("maxPerWave", maxPerWave);
+}
+
+void ObstacleSpawnController::setup(const MissionObstacles& settings) {
+    maxPerWave = settings.maxPerWave;
+    take(settings);
+}
+
+void ObstacleSpawnController::onStart() {
+    if (auto* mission = BattleMission::instance(); mission && mission->missionConfig.obstacle)
+        setup(*mission->missionConfig.obstacle);
+    if (auto* stage = BattleStage::instance())
+        stage->onBattleStateEntered.subscribe(*this, [this](BattleState state) {
+            if (state == BattleState::DidEnd) destroyAllObstacles(true);
+        });
+}
+
+void ObstacleSpawnController::onFrame(float seconds) {
+    DriftSpawner::onFrame(seconds);
+    if (obstaclesToSpawn <= 0) return;
+    --obstaclesToSpawn;
+    spawnRandomObstacle();
+}
+
+void ObstacleSpawnController::onSpawnDue() {
+    obstaclesToSpawn += int(rounded(Random::real(1, maxPerWave * spawnCountMultiplier)));
+}
+
+void ObstacleSpawnController::spawnRandomObstacle() {
+    const SceneObject* kind = drawKind();
+    if (!kind || !Random::chance(kind->require<ObstacleController>().obstacle.spawnFrequency)) return;
+    SceneObject* object = spawnBesidePicture(*kind, besidePicture);
+    if (!object) return;
+    auto& obstacle = object->require<ObstacleController>();
+    for (float* speed : {&obstacle.obstacle.initialSpeed, &obstacle.obstacle.maxSpeed, &obstacle.obstacle.acceleration})
+        *speed *= obstacleSpeedMultiplier;
+    const ShipController* player = ShipInstanceManager::flagship();
+    if (player && distance(player->transform().position(), object->transform.position()) > farAway)
+        obstacle.lifeTime = obstacle.obstacle.maxLifeTime / 2;
+}
+
+std::vector<ObstacleController*> ObstacleSpawnController::obstacleInstances() const {
+    return object().allInChildren<ObstacleController>(Which::All);
+}
+
+void ObstacleSpawnController::destroyAllObstacles(bool disableSound) {
+    for (ObstacleController* obstacle : obstacleInstances()) {
+        if (disableSound) obstacle->silence();
+        obstacle->onDestroyObstacle();
+    }
+}
