@@ -6,8 +6,9 @@
 
 class ShipController;
 
-/// What an electromagnetic pulse does to ships: it damages their rooms, throws them aside, and then nothing aboard works
-/// for a while; nothing hurts them meanwhile, either. Mines, modules and strikes share it, and pulses may overlap.
+/// What an electromagnetic pulse does to ships: it damages their rooms, throws them aside, and then nothing aboard
+/// works for a while; nothing hurts them meanwhile, either. Mines, modules and strikes share it, and pulses may
+/// overlap.
 ///
 ///     EmpPulse{.position = transform().position(), .radius = 40, .disableTime = 3}.strike(blast.units);
 struct EmpPulse {

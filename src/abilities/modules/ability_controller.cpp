@@ -97,8 +97,7 @@ void AbilityController::begin() {
 Routine AbilityController::run() {
     activeUntil = clock().gameSeconds + duration();
     const std::vector<StatBuff> changes = changesWhileActive().on(ship().buffController());
-    const fx::Setting around{
-        .on = ship().object(), .extent = ship().extent(), .tint = SideColours::light(ship())};
+    const fx::Setting around{.on = ship().object(), .extent = ship().extent(), .tint = SideColours::light(ship())};
     if (!startEffect.empty()) engine().effects.play(startEffect, around);
     glow = activeEffect.empty() ? 0 : engine().effects.play(activeEffect, around);
     const LastingEffect shown(glow);
@@ -107,10 +106,8 @@ Routine AbilityController::run() {
 }
 
 void AbilityController::setGlow(float power) {
-    engine().effects.change(glow, {.on = ship().object(),
-                                   .power = power,
-                                   .extent = ship().extent(),
-                                   .tint = SideColours::light(ship())});
+    engine().effects.change(
+        glow, {.on = ship().object(), .power = power, .extent = ship().extent(), .tint = SideColours::light(ship())});
 }
 
 float AbilityController::speedBonus(float least) const {
