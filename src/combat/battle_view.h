@@ -19,6 +19,9 @@ public:
     /// While anybody holds this, the flagship sees into its target and knows the state of its rooms.
     Holds fullMapInfo;
 
+    /// While anybody holds this, the player is warned of the place that his ship is in.
+    Holds hazards;
+
     /// The player watches; and he watches a story, which visitors do not interrupt. See Cutscene.
     Holds cutscenes, stories;
 

@@ -1,8 +1,8 @@
 #include "battle/battle_end_service.h"
 #include "battle/battle_state_service.h"
 #include "battle_ui/displays/battle_timer_ui_controller.h"
-#include "battle_ui/displays/battle_warning_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
+#include "combat/battle_view.h"
 #include "combat/player_command.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -59,7 +59,7 @@ public:
         the<BattleTimerUIController>().setDurationSeconds(90);
         the<BattleTimerUIController>().setTitle(countdown);
         the<BattleTimerUIController>().toggleProgressBar(true);
-        the<BattleWarningUIController>().setEnvironmentWarningVisible(true);
+        BattleView::current().hazards.hold(*this);
         BattleEndService::enableEscape();
     }
 

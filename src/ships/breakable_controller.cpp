@@ -139,8 +139,9 @@ void BreakableController::scatter(const std::string& piece) {
     object.transform.setLocalScale(Vector3(wreckageSize));
     auto& look = object.require<ModelRenderer>();
     look.model = piece;
-    auto& shape = object.require<ConvexCollider>();
-    shape.model = piece;
+    auto& shape = object.require<SphereCollider>();
+    const Vector3 size = look.shape().bounds.size();
+    shape.radius = std::min({size.x, size.y, size.z}) / 2;
     after(object, partingSeconds, [&shape] { shape.setEnabled(true); });
     if (auto* whole = get<ModelRenderer>()) look.materials = whole->model;
     object.destroyAfter(wreckageLifetime());

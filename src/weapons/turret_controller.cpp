@@ -28,6 +28,7 @@ static constexpr double targetCompensationInterval = 1;
 static constexpr TargetVariance aimSpread{2.5f, 10}, impactSpread{-2.5f, 2.5f};
 
 void TurretController::fields(Fields& f) {
+    f("turret", turret);
     f("useBullet", useBullet);
     f("bullet", bullet);
     f("checkRange", checkRange);

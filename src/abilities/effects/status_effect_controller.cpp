@@ -28,9 +28,8 @@ void StatusEffectController::destroyAllEffects() {
         if (place->isLoose) place->object().destroy();
 }
 
-void StatusEffectController::applyEffect(ShipController& unit) {
-    conditions.emplace(std::piecewise_construct, std::tuple(unit.number()),
-                       std::forward_as_tuple(unit, effect, strength));
+std::unique_ptr<UnitCondition> StatusEffectController::conditionFor(ShipController& unit) const {
+    return std::make_unique<UnitCondition>(unit, effect, strength);
 }
 
 bool StatusEffectController::isOfSameKind(const BaseStatusEffectController& other) const {

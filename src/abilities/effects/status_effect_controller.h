@@ -1,12 +1,9 @@
 #pragma once
 
-#include <map>
-
-#include "ships/base_status_effect_controller.h"
-#include "ships/unit_condition.h"
+#include "abilities/effects/condition_effect_controller.h"
 
 /// A place that impairs or disables one part of every unit in it.
-class StatusEffectController : public BaseStatusEffectController {
+class StatusEffectController : public ConditionEffectController {
 public:
     StatusEffect effect = StatusEffect::None;
     /// 1 is as bad as the rules have it.
@@ -22,11 +19,8 @@ public:
     void fields(Fields& f) override;
 
 private:
-    void applyEffect(ShipController& unit) override;
-    void removeEffect(Number unit) override { conditions.erase(unit); }
+    std::unique_ptr<UnitCondition> conditionFor(ShipController& unit) const override;
     bool isOfSameKind(const BaseStatusEffectController& other) const override;
 
-    /// By the numbers of the units.
-    std::multimap<Number, UnitCondition> conditions;
     bool isLoose = false;
 };

@@ -10,7 +10,7 @@
 static constexpr float normalShare = 0.65f;
 
 void ScatteringHazardController::fields(Fields& f) {
-    f("prefabTemplates", prefabs);
+    f("prefabTemplates", prefabTemplates);
     f("maxCount", maxCount);
     f("minSize", minSize);
     f("maxSize", maxSize);
@@ -22,9 +22,9 @@ bool ScatteringHazardController::isHardDifficulty() { return BattleMission::diff
 
 void ScatteringHazardController::onStart() {
     maxCount = int(rounded(double(maxCount) * (isHardDifficulty() ? 1 : normalShare)));
-    if (prefabs.empty() || !BattleEnvironmentService::instance()) return;
+    if (prefabTemplates.empty() || !BattleEnvironmentService::instance()) return;
     for (Vector3 place : findPlaces()) {
-        SceneObject& instance = scene().instantiate(Random::pick(prefabs),
+        SceneObject& instance = scene().instantiate(Random::pick(prefabTemplates),
                                                     {.position = place,
                                                      .rotation = aroundAxis(upward, float(Random::whole(0, 359))),
                                                      .parent = &object(),

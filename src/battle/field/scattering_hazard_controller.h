@@ -8,7 +8,7 @@
 class ScatteringHazardController : public Component {
 public:
     /// Templates, of which each place gets one.
-    std::vector<std::string> prefabs;
+    std::vector<std::string> prefabTemplates;
     int maxCount = 15;
     /// Each has some size between these, as a share of its template's.
     float minSize = 1, maxSize = 1;

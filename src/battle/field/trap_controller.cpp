@@ -5,6 +5,7 @@
 #include "engine/drawing/ring_renderer.h"
 #include "engine/engine.h"
 #include "ships/ship_controller.h"
+#include "ships/side_colours.h"
 #include "weapons/in_area.h"
 #include "weapons/projectile_controller.h"
 
@@ -40,9 +41,11 @@ void TrapController::showIdle() {
     for (auto* ring : object().allInChildren<RingRenderer>(Which::All)) {
         ring->radius = detectionRadius / transform().scale().x;
         ring->setEnabled(shows);
+        if (faction() == Faction::Friendly) ring->colour = SideColours::sign(Faction::Friendly, false);
     }
     float scale = idleEffectReach > 0 ? detectionRadius / idleEffectReach : 1;
-    engine().effects.stop(idle);
+    if (isAlreadyDestroyed()) engine().effects.remove(idle);  // it has burnt
+    else engine().effects.stop(idle);
     if (shows && !idleEffect.empty()) idle = engine().effects.play(idleEffect, {.on = object(), .scale = scale});
 }
 

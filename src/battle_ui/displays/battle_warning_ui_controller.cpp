@@ -1,6 +1,7 @@
 #include "battle_ui/displays/battle_warning_ui_controller.h"
 
 #include "battle_ui/displays/unit_looks.h"
+#include "combat/battle_view.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 
@@ -19,10 +20,6 @@ void BattleWarningModel::fields(Fields& f) {
     f("collision", collision);
 }
 
-void BattleWarningUIController::setEnvironmentWarningVisible(bool visible) {
-    set(model.environment, visible, warningSound);
-}
-
 void BattleWarningUIController::setCollisionWarningVisible(bool visible) {
     set(model.collision, visible, warningSound);
 }
@@ -38,6 +35,7 @@ void BattleWarningUIController::onFrame(float) {
     bool lives = flagship && !flagship->isDeadOrDestroyed();
     model.isShown = lives && UnitLooks::isFlagshipSelected();
     if (!lives) return;
+    set(model.environment, BattleView::current().hazards.held(), warningSound);
     set(model.movement, UnitLooks::isOutOfOrder(*flagship, SubsystemType::Engines), disabledSound);
     set(model.energy, UnitLooks::isOutOfOrder(*flagship, SubsystemType::Reactor), disabledSound);
     set(model.weapons, UnitLooks::isOutOfOrder(*flagship, SubsystemType::Weapons), disabledSound);

@@ -10,15 +10,14 @@ struct BattleWarningModel {
     void fields(Fields& f);
 };
 
-/// Banners about the flagship, each with a sound when it comes up: what does not work aboard, which it sees for itself,
-/// and dangers outside, which it is told.
+/// Banners about the flagship, each with a sound when it comes up: what does not work aboard, and dangers outside.
+/// Those of hazards it reads from the BattleView.
 class BattleWarningUIController : public UIController<BattleWarningModel>,
                                   public SceneService<BattleWarningUIController> {
 public:
     BattleWarningUIController() : UIController("BattleWarnings") {}
 
-    /// The ship is in a hazard; something is in its way.
-    void setEnvironmentWarningVisible(bool visible);
+    /// Something is in the ship's way.
     void setCollisionWarningVisible(bool visible);
 
     void onFrame(float seconds) override;

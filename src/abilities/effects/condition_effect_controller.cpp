@@ -1,0 +1,7 @@
+#include "abilities/effects/condition_effect_controller.h"
+
+#include "ships/ship_controller.h"
+
+void ConditionEffectController::applyEffect(ShipController& unit) {
+    conditions.emplace(unit.number(), conditionFor(unit));
+}

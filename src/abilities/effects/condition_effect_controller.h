@@ -1,0 +1,19 @@
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "ships/base_status_effect_controller.h"
+#include "ships/unit_condition.h"
+
+/// A place in which units are other than they were, for as long as they are there: slower, weaker, or faster.
+class ConditionEffectController : public BaseStatusEffectController {
+protected:
+    virtual std::unique_ptr<UnitCondition> conditionFor(ShipController& unit) const = 0;
+    void applyEffect(ShipController& unit) override;
+    void removeEffect(Number unit) override { conditions.erase(unit); }
+
+private:
+    /// By the numbers of the units.
+    std::multimap<Number, std::unique_ptr<UnitCondition>> conditions;
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "ships/base_status_effect_controller.h"
+
+/// A place that burns: each time it takes a part of a unit's hit points, its armour counted in, and of those of the
+/// missiles that stick to it. Below 0 it heals.
+class HpPercentDamageEffectController : public BaseStatusEffectController {
+public:
+    bool applyToShips = true, applyToProjectiles = true;
+    float shipDmgPercent = 0, projectileDmgPercent = 0;
+
+    void fields(Fields& f) override;
+
+private:
+    void applyEffect(ShipController& unit) override;
+    void removeEffect(Number) override {}
+};

@@ -1,0 +1,30 @@
+#include "ships/base_status_effect_controller.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_subsystems_controller.h"
+
+/// A place that damages the rooms of ships.
+class SubsystemDamageEffectController : public BaseStatusEffectController {
+public:
+    /// This room always, and each of the others with that chance.
+    SubsystemType subsystemDmgBias = SubsystemType::None;
+    float subsystemDmgChance = 0;
+    float minSubsystemDamage = 0, maxSubsystemDamage = 0;
+
+    void fields(Fields& f) override {
+        BaseStatusEffectController::fields(f);
+        f("subsystemDmgBias", subsystemDmgBias);
+        f("subsystemDmgChance", subsystemDmgChance);
+        f("minSubsystemDamage", minSubsystemDamage);
+        f("maxSubsystemDamage", maxSubsystemDamage);
+    }
+
+private:
+    void applyEffect(ShipController& unit) override {
+        if (auto* rooms = unit.subsystemsController())
+            rooms->applySubsystemDamages(DamageUtils::calculateSubsystemDamage(minSubsystemDamage, maxSubsystemDamage,
+                                                                               {subsystemDmgBias}, subsystemDmgChance),
+                                         unit.isPlayerOwned());
+    }
+    void removeEffect(Number) override {}
+};
+static const RegisterComponent<SubsystemDamageEffectController> registered;

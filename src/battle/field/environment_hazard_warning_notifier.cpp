@@ -1,0 +1,22 @@
+#include "combat/battle_view.h"
+#include "engine/engine.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+
+/// Warns the player while his ship is in a hazard: within so many units of this object.
+class EnvironmentHazardWarningNotifier : public Component {
+public:
+    float radius = 0;
+
+    void fields(Fields& f) override { f("radius", radius); }
+
+    void onFrame(float) override {
+        constexpr int framesBetweenLooks = 20;
+        if (!clock().everyGameFrames(framesBetweenLooks, number())) return;
+        const ShipController* flagship = ShipInstanceManager::flagship();
+        bool isInside = flagship && !flagship->isDeadOrDestroyed() &&
+                        !flagship->isPointOutsideShip(transform().position(), radius * transform().scale().x);
+        BattleView::current().hazards.set(*this, isInside);
+    }
+};
+static const RegisterComponent<EnvironmentHazardWarningNotifier> registered;

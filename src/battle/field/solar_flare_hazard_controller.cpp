@@ -1,0 +1,71 @@
+#include "battle/field/solar_flare_hazard_controller.h"
+
+#include <algorithm>
+
+#include "combat/battle_mission.h"
+#include "combat/battle_view.h"
+#include "combat/player_input.h"
+#include "engine/engine.h"
+#include "engine/math/random.h"
+#include "engine/physics/collider.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+
+static const RegisterComponent<SolarFlareHazardController> registered;
+
+static constexpr const char* look = "flare_heat";
+
+void SolarFlareHazardController::fields(Fields& f) {
+    f("fire", fire);
+    f("startDistance", startDistance);
+    f("deathWallSpeedMultiplier", deathWallSpeedMultiplier);
+    f("damageInterval", damageInterval);
+    f("wallDmg", wallDmg);
+    f("tintChange", tintChange);
+}
+
+void SolarFlareHazardController::onStart() {
+    const Vector2 side = Random::onCircle(startDistance);
+    transform().jumpTo({side.x, 0, side.y}, looking({-side.x, 0, -side.y}));
+    if (BattleMission::difficulty() != MissionDifficulty::Hard) return;
+    constexpr float hardSpeed = 1.5f, hardInterval = 0.5f;
+    deathWallSpeedMultiplier *= hardSpeed;
+    damageInterval *= hardInterval;
+}
+
+void SolarFlareHazardController::onFrame(float seconds) {
+    ShipController* flagship = ShipInstanceManager::flagship();
+    if (!flagship || flagship->isDeadOrDestroyed()) return;
+    if (isPlayerInputEnabled()) advance(*flagship, seconds);
+    const bool isInside = touches(*flagship);
+    BattleView::current().hazards.set(*this, isInside);
+    if (isInside && clock().gameSeconds >= nextBurn) burn(*flagship);
+    if (std::exchange(wasInside, isInside) && !isInside)
+        fade.start(*this, heat, 0.f, {.seconds = 0.5}, [this](float strength) { setHeat(strength); });
+}
+
+/// The fire is seen where the player is.
+void SolarFlareHazardController::advance(const ShipController& flagship, float seconds) {
+    transform().move(transform().forward() * flagship.ship.getMaxForwardSpeed() * deathWallSpeedMultiplier * seconds);
+    if (fire) fire->transform.setLocalPosition({transform().toLocal(flagship.transform().position()).x, 0, 0});
+}
+
+bool SolarFlareHazardController::touches(const ShipController& unit) const {
+    const auto hulls = unit.object().allInChildren<Collider>();
+    return std::ranges::any_of(
+        hulls, [&](const Collider* hull) { return !hull->isTrigger && require<BoxCollider>().touches(*hull); });
+}
+
+void SolarFlareHazardController::burn(ShipController& flagship) {
+    nextBurn = clock().gameSeconds + damageInterval;
+    fade.stop();
+    setHeat(std::min(heat + tintChange, 1.f));
+    flagship.onPureDamageReceived(flagship.ship.getMaxHp() * wallDmg);
+}
+
+void SolarFlareHazardController::setHeat(float strength) {
+    heat = strength;
+    engine().drawing.looks[look] = strength;
+}
+
+void SolarFlareHazardController::onDisable() { setHeat(0); }

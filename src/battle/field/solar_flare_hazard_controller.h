@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "engine/time/tween.h"
+
+class ShipController;
+
+/// A wall of fire that crosses the battlefield, slowly, from somewhere at its edge; all that lies behind it burns. It
+/// comes nearer only while the player has the helm, and hurts his ship alone. The picture glows with it.
+///
+/// The collider on its object is the fire; it burns from there backwards.
+class SolarFlareHazardController : public Component {
+public:
+    /// What is seen of it. It keeps abreast of the player's ship.
+    Handle<SceneObject> fire;
+    /// Of its front from the middle of the field, at first.
+    float startDistance = 500;
+    /// Its speed, as a part of the ship's top speed.
+    float deathWallSpeedMultiplier = 0.05f;
+    /// Seconds between two burns, and the part of the ship's hit points that each takes.
+    float damageInterval = 0.25f, wallDmg = 0.01f;
+    /// How much more the picture glows after each, up to 1.
+    float tintChange = 0.1f;
+
+    void fields(Fields& f) override;
+    void onStart() override;
+    void onFrame(float seconds) override;
+    void onDisable() override;
+
+private:
+    void advance(const ShipController& flagship, float seconds);
+    bool touches(const ShipController& unit) const;
+    void burn(ShipController& flagship);
+    void setHeat(float strength);
+
+    double nextBurn = 0;
+    float heat = 0;
+    bool wasInside = false;
+    Tween fade;
+};

@@ -1,0 +1,142 @@
+#include "battle/field/obstacle_spawn_controller.h"
+#include "battle/field/proximity_mine_controller.h"
+#include "battle/field/scattering_hazard_controller.h"
+#include "battle/field/solar_flare_hazard_controller.h"
+#include "combat/battle_view.h"
+#include "engine/physics/collider.h"
+#include "tests/weapons/weapons_fixture.h"
+#include "weapons/turret_controller.h"
+
+/// The maps that make a whole battlefield dangerous.
+struct HazardsTest : WeaponsTest {
+    template <class T> T& bring(const std::string& map) { return game.scene().instantiate(map).require<T>(); }
+    void setDifficulty(MissionDifficulty difficulty) { mission->missionConfig.difficulty = difficulty; }
+};
+
+TEST_F(HazardsTest, FewerPiecesLieAroundUnlessTheBattleIsHardAndNoneBesideAShip) {
+    auto& ship = unit(Faction::Friendly, {});
+    for (auto [difficulty, most] : {std::pair{MissionDifficulty::Normal, 10}, {MissionDifficulty::Hard, 15}}) {
+        setDifficulty(difficulty);
+        for (const char* map : {"static_clouds", "leaking_tanks", "marsh_gas_pockets", "old_mines"}) {
+            SceneObject& object = game.scene().instantiate(map);
+            auto& hazard = object.require<ScatteringHazardController>();
+            hazard.maxCount = 15;
+            game.runFrames(1);
+            EXPECT_EQ(int(hazard.hazardInstances().size()), most) << map;
+            for (auto& piece : hazard.hazardInstances()) {
+                Vector3 place = piece->transform.position();
+                EXPECT_TRUE(ship.isPointOutsideShip(place, hazard.safeDistance)) << map;
+                EXPECT_LE(length(place), 450 * hazard.fieldSize) << map;
+            }
+            object.destroy();
+        }
+    }
+}
+
+TEST_F(HazardsTest, OldMinesSeeFartherWhenTheBattleIsHard) {
+    float seen[2], hurried[2];
+    for (auto [i, difficulty] : {std::pair{0, MissionDifficulty::Unknown}, {1, MissionDifficulty::Hard}}) {
+        setDifficulty(difficulty);
+        bring<ScatteringHazardController>("old_mines");
+        game.runFrames(1);
+        auto& mine = *game.scene().first<ProximityMineController>();
+        seen[i] = mine.detectionRadius;
+        hurried[i] = mine.homingForwardSpeed;
+        game.scene().find("old_mines")->destroy();
+    }
+    EXPECT_NEAR(seen[1] / seen[0], 1.5f, 0.001f);
+    EXPECT_NEAR(hurried[1] / hurried[0], 1.35f, 0.001f);
+}
+
+TEST_F(HazardsTest, TheWarningStandsUntilThePlayerHasLeftAllOfThem) {
+    auto& ship = player(record("player_orca"));
+    SceneObject* clouds[] = {&game.scene().instantiate("storm_cloud"),
+                             &game.scene().instantiate("storm_cloud", {.position = Vector3{20, 0, 0}})};
+    const Holds& warning = BattleView::current().hazards;
+    game.runFrames(25);
+    EXPECT_TRUE(warning.held());
+    EXPECT_LT(ship.buff(BuffType::ForwardSpeed), 0.6f);
+    EXPECT_TRUE(ship.weaponsOff.held());
+    clouds[0]->destroy();
+    game.runFrames(25);
+    EXPECT_TRUE(warning.held());
+    ship.transform().jumpTo({0, 0, 200}, {});
+    game.runFrames(25);
+    EXPECT_FALSE(warning.held());
+    EXPECT_FALSE(ship.weaponsOff.held());
+}
+
+TEST_F(HazardsTest, ALeakingTankSpraysAllSidesAndEatsAllFourSidesOfTheirArmour) {
+    Ship ship = record("enemy_raider", 5000);
+    ship.armorMaxHpForward = ship.armorMaxHpBack = ship.armorMaxHpLeft = ship.armorMaxHpRight = 400;
+    bring<ScatteringHazardController>("leaking_tanks");
+    game.runFrames(1);
+    std::vector<TurretController*> spouts = game.scene().all<TurretController>();
+    ASSERT_GE(spouts.size(), 2u);
+    std::vector<ShipController*> sprayed;
+    for (Faction side : {Faction::Friendly, Faction::Enemy})
+        sprayed.push_back(&ShipSpawnService::spawnUnit(
+            side, ship, {.position = spouts[sprayed.size()]->transform().position() + Vector3{14, 0, 0}}, {}));
+    game.runFrames(60 * 20);
+    for (ShipController* unit : sprayed) {
+        EXPECT_GT(lost(*unit), 20);
+        for (const ArmorSector& side : unit->armorController()->sectors) EXPECT_LT(side.currentHitPoints, 380);
+    }
+}
+
+TEST_F(HazardsTest, TheWallOfFireBurnsThePlayerAlone) {
+    Ship ship = record("player_orca");
+    for (auto [difficulty, burns] : {std::pair{MissionDifficulty::Normal, 4}, {MissionDifficulty::Hard, 8}}) {
+        setDifficulty(difficulty);
+        auto &flagship = player(ship), &enemy = unit(Faction::Enemy, {0, 0, 30});
+        SceneObject& map = game.scene().instantiate("flare_wall_map");
+        auto& wall = map.require<SolarFlareHazardController>();
+        wall.startDistance = 0;
+        wall.wallDmg = 0.01f;
+        game.runFrames(60 - 2);
+        EXPECT_NEAR(lost(flagship), 10 * burns, 0.01f);
+        EXPECT_EQ(lost(enemy), 0);
+        EXPECT_TRUE(BattleView::current().hazards.held());
+        EXPECT_GT(game.drawing.looks["flare_heat"], 0.3f);
+        flagship.transform().jumpTo(wall.transform().position() + wall.transform().forward() * 60.f, {});
+        game.runFrames(35);
+        EXPECT_EQ(game.drawing.looks["flare_heat"], 0);
+        EXPECT_FALSE(BattleView::current().hazards.held());
+        map.destroy();
+        for (ShipController* unit : {&flagship, &enemy}) unit->object().destroy();
+        game.runFrames(1);
+    }
+}
+
+TEST_F(HazardsTest, TheWallComesNearerOnlyWhileThePlayerHasTheHelm) {
+    Ship ship = record("player_orca");
+    player(ship);
+    auto& wall = bring<SolarFlareHazardController>("flare_wall_map");
+    auto away = [&] { return length(wall.transform().position()); };
+    game.runFrames(2);
+    float start = away();
+    game.runFrames(600);
+    EXPECT_NEAR(start - away(), 10 * 10 * 0.05f, 0.1f);
+    start = away();
+    Hold watching(game.input.mouseOff);
+    game.runFrames(600);
+    EXPECT_EQ(away(), start);
+}
+
+TEST_F(HazardsTest, AStormOfRocksTakesThePlaceOfWhatElseDrifts) {
+    for (auto [difficulty, hurry] : {std::pair{MissionDifficulty::Normal, 1.f}, {MissionDifficulty::Hard, 2.f}}) {
+        setDifficulty(difficulty);
+        auto& spawner = game.scene().create("obstacles").add<ObstacleSpawnController>();
+        SceneObject& storm = game.scene().instantiate("gravel_storm");
+        game.runFrames(60 * 15);
+        ASSERT_FALSE(spawner.obstacleInstances().empty());
+        for (ObstacleController* rock : spawner.obstacleInstances()) {
+            EXPECT_TRUE(rock->object().name.starts_with("fast_asteroid"));
+            EXPECT_EQ(rock->obstacle.maxSpeed, 16 * hurry);
+        }
+        storm.destroy();
+        game.runFrames(1);
+        EXPECT_FALSE(spawner.enabled());
+        spawner.object().destroy();
+    }
+}

@@ -1,0 +1,148 @@
+#include "battle/field/escape_pod_controller.h"
+#include "battle/field/item_grabber_controller.h"
+#include "battle/field/pickup_controller.h"
+#include "combat/battle_news.h"
+#include "foundation/records/turret.h"
+#include "foundation/saves/prefs_service.h"
+#include "tests/weapons/weapons_fixture.h"
+
+/// What floats on the ice, and who gets it.
+struct PickupsTest : WeaponsTest {
+    Handle<PickupController> lay(const std::string& kind, Vector3 place) {
+        auto& pickup = game.scene().instantiate(kind, {.position = place}).require<PickupController>();
+        pickup.pickup.initialSpeed = 0;
+        return pickup;
+    }
+    ShipController& withClaw(Faction side, Vector3 place = {}) {
+        auto& ship = side == Faction::Friendly ? player(record("player_orca"), place) : unit(side, place);
+        if (auto* own = ship.object().getInChildren<ItemGrabberController>()) own->object().destroy();
+        claw = game.scene().create("claw", {.parent = &ship.object()}).add<ItemGrabberController>();
+        claw->grabbingRadius = 40;
+        return ship;
+    }
+    Handle<ItemGrabberController> claw;
+};
+
+TEST_F(PickupsTest, MissilesWearThemDown) {
+    auto& shooter = unit(Faction::Enemy, {0, 0, -80});
+    auto weak = lay("pickup_money", {}), strong = lay("pickup_money", aside), safe = lay("pickup_money", otherSide);
+    weak->pickup.maxHitPoints = 10;
+    strong->pickup.maxHitPoints = safe->pickup.maxHitPoints = 30;
+    safe->damageOff.hold(*safe);
+    std::vector<Handle<ProjectileController>> missiles;
+    for (int shot = 0; shot < 2; ++shot) {
+        for (Vector3 place : {Vector3(), aside, otherSide})
+            missiles.push_back(launch(shooter, place + Vector3{0, 0, -20}, place + Vector3{0, 0, 90}));
+        game.runFrames(70);
+        EXPECT_EQ(bool(strong), shot == 0);
+        EXPECT_FALSE(weak);
+    }
+    EXPECT_TRUE(safe);
+    EXPECT_TRUE(missiles[5]) << "it has flown on";
+}
+
+TEST_F(PickupsTest, SmallThingsAndTheDeadTakeNothing) {
+    for (UnitType type : {UnitType::Fighter, UnitType::Structure, UnitType::EscapePod})
+        unit(Faction::Friendly, {0, 0, 40 * float(type)}).unitType = type;
+    std::vector<Handle<PickupController>> left;
+    for (int i = 0; i < 4; ++i) left.push_back(lay("pickup_money", {0, 0, 40.f * float(i)}));
+    game.runFrames(30);
+    EXPECT_EQ(std::ranges::count_if(left, [](auto& pickup) { return bool(pickup); }), 4);
+}
+
+TEST_F(PickupsTest, EnemiesGetNothingOutOfAGunButTheMoneyCounts) {
+    unit(Faction::Enemy, {});
+    size_t owned = PrefsService::playableTurretsOwned().size();
+    for (const char* kind : {"pickup_turret", "pickup_money"}) lay(kind, {});
+    game.runFrames(60);
+    EXPECT_TRUE(game.scene().all<PickupController>().empty()) << "nothing stays behind";
+    EXPECT_EQ(PrefsService::playableTurretsOwned().size(), owned);
+    ASSERT_EQ(mission->missionConfig.rewards.size(), 1u);
+    EXPECT_EQ(mission->missionConfig.rewards[0].type, ResourceType::MoneyBonus);
+}
+
+TEST_F(PickupsTest, AGunGoesToTheHangarAndIsAnnounced) {
+    player(record("player_orca"));
+    std::string found;
+    BattleNews::current().onItemFound.subscribe(
+        *units, [&](std::string name, ItemRarity rarity, std::string) { found += name + " " + nameOf(rarity) + ", "; });
+    size_t owned = PrefsService::playableTurretsOwned().size();
+    auto gun = lay("pickup_turret", {});
+    gun->rarity = ItemRarity::Rare;
+    gun->prefabNameDropList = {"player_turret_laser"};
+    lay("pickup_turret", {})->prefabNameDropList = {"player_turret_of_old"};
+    game.runFrames(30);
+    EXPECT_EQ(found, "Whippet Rare, ");
+    EXPECT_EQ(PrefsService::playableTurretsOwned().size(), owned + 1);
+    EXPECT_EQ(mission->missionConfig.rewards.size(), 1u);
+}
+
+TEST_F(PickupsTest, ARepairEndsWithItsShip) {
+    auto &ship = unit(Faction::Enemy, {}), &whole = unit(Faction::Enemy, aside);
+    ship.setHitPoints(500);
+    lay("pickup_health", {});
+    lay("pickup_health", aside);
+    game.runFrames(90);
+    EXPECT_EQ(ship.currentHitPoints(), 530) << "at once, and after a second";
+    EXPECT_EQ(lost(whole), 0);
+    ship.object().destroy();
+    game.runFrames(60 * 10);
+    EXPECT_TRUE(game.scene().all<PickupController>().empty());
+}
+
+TEST_F(PickupsTest, AClawHaulsOneThingAfterTheOther) {
+    withClaw(Faction::Friendly);
+    auto near = lay("pickup_money", {35, 0, 0}), next = lay("pickup_money", {-35, 0, 0}),
+         far = lay("pickup_money", {60, 0, 0});
+    game.runFrames(20);
+    EXPECT_TRUE(claw->isGrabbing());
+    EXPECT_EQ(near->grabbed.held() + next->grabbed.held(), 1);
+    game.runFrames(60 * 2);
+    EXPECT_EQ(tracking->session.pickupsCollected, 1);
+    game.runFrames(60 * 2);
+    EXPECT_EQ(tracking->session.pickupsCollected, 2);
+    EXPECT_FALSE(claw->isGrabbing());
+    EXPECT_TRUE(far);
+}
+
+TEST_F(PickupsTest, WhateverCutsAHaulShortLetsTheThingGo) {
+    for (const char* end : {"switched off", "lost"}) {
+        auto& ship = withClaw(Faction::Enemy);
+        auto thing = lay("pickup_money", {36, 0, 0});
+        ASSERT_TRUE(game.runUntil([&] { return thing->grabbed.held(); }, 2));
+        Hold off(ship.grabberOff);
+        if (end == std::string("lost")) ship.object().destroy();
+        game.runFrames(2);
+        EXPECT_FALSE(thing->grabbed.held()) << end;
+        EXPECT_EQ(game.scene().find("claw_arm"), nullptr) << end;
+        thing->object().destroy();
+        if (end != std::string("lost")) ship.object().destroy();
+        game.runFrames(1);
+    }
+}
+
+TEST_F(PickupsTest, AClawLeavesWhatIsNotForIt) {
+    auto& ship = withClaw(Faction::Enemy);
+    lay("pickup_money", {34, 0, 0})->isPlayerOnly = true;
+    lay("pickup_health", {-34, 0, 0});
+    game.runFrames(60);
+    EXPECT_FALSE(claw->isGrabbing()) << "the ship is whole";
+    ship.setHitPoints(400);
+    game.runFrames(20);
+    EXPECT_TRUE(claw->isGrabbing());
+}
+
+TEST_F(PickupsTest, TwoClawsNeverPullAtOneBoat) {
+    auto& boat = unit(Faction::Neutral, {20, 0, 0});
+    boat.unitType = UnitType::EscapePod;
+    boat.object().add<PickupController>().kind = PickupKind::EscapePod;
+    auto& first = withClaw(Faction::Enemy);
+    Handle<ItemGrabberController> firstClaw = claw;
+    withClaw(Faction::Enemy, {45, 0, 0});
+    game.runFrames(20);
+    EXPECT_EQ(firstClaw->isGrabbing() + claw->isGrabbing(), 1);
+    EXPECT_TRUE(boat.damageOff.held() && boat.steeringOff.held());
+    game.runFrames(60 * 3);
+    EXPECT_EQ(tracking->session.escapePodsCaptured, 1);
+    EXPECT_EQ(lost(first), 0);
+}
