@@ -96,7 +96,7 @@ static const Use uses[]{
      [](ModulesTest& test) { return 1 - 0.6f * (0.35f + 0.0001f * test.flagship->ship.getMaxHp()); }},
     {"ability_turret_burst", 1, buffOf(BuffType::TurretReload), always(0.55f)},
     {"ability_mine_layer", 8.1, [](ModulesTest& test) { return test.count<ObstacleController>(); }, always(5)},
-    {"ability_auto_missile", 1.4, missilesUp, always(2)},
+    {"ability_auto_missile", 1.1, missilesUp, always(2)},
     {"ability_emp_blast", 1.7, [](ModulesTest& test) { return float(test.target->behaviorsEnabled()); }, always(0)},
     {"ability_refresher", 0.5, buffOf(BuffType::AbilityApCost), always(0.5f)},
     {"ability_aimed_cannon", 2.6,
@@ -166,4 +166,55 @@ TEST_F(ModulesTest, AimingCanBeTakenBackForNothing) {
             EXPECT_TRUE(module(size_t(*key - '1')).canUse());
         }
     EXPECT_GE(flagship->apController()->currentAp(), power);
+}
+
+TEST_F(ModulesTest, PassiveModulesWorkWhileTheyAreAboard) {
+    struct Row {
+        const char* id;
+        BuffType type;
+        float change;
+    };
+    const Row rows[]{{"ability_power", BuffType::ApMax, 1.25f},
+                     {"ability_armor", BuffType::ArmorHpMax, 1.35f},
+                     {"ability_msl_reload", BuffType::WeaponReload, 0.82f},
+                     {"ability_turret_boost", BuffType::TurretRange, 1.12f},
+                     {"ability_support_boost", BuffType::SpDelay, 0.75f},
+                     {"ability_more_fighters", BuffType::BomberCount, 1},
+                     {"ability_adv_map_info", BuffType::ApRegen, 0.9f}};
+    fit({});
+    const std::vector<float> before = state();
+    for (auto& [id, type, changed] : rows) {
+        fit({id});
+        flagship->setup(Ship(flagship->ship));
+        game.runFrames(2);
+        EXPECT_FLOAT_EQ(flagship->buff(type), changed) << id;
+        EXPECT_EQ(BattleView::current().fullMapInfo.held(), id == std::string("ability_adv_map_info"));
+    }
+    fit({"ability_power", "ability_power"});
+    EXPECT_FLOAT_EQ(flagship->buff(BuffType::ApMax), 1.5f) << "two of a kind add up";
+    fit({});
+    EXPECT_EQ(state(), before);
+}
+
+TEST_F(ModulesTest, EveryModuleOfTheCatalogueIsKnownHere) {
+    const std::set<std::string> ofSquadrons{
+        "ability_launch_escorts",  "ability_launch_drone_elite",   "ability_perk_drones",
+        "ability_launch_fighters", "ability_launch_gunship_elite", "ability_perk_carrier",
+        "ability_guard",           "ability_dock_fighter_group",   "ability_dock_all_fighters",
+        "ability_gunship_power",   "ability_npc_reinforcements"};
+    for (const Ability& ability : DefaultsService::defaultAbilities())
+        EXPECT_NE(bool(game.templates.find(ability.prefabName)), ofSquadrons.contains(ability.prefabName))
+            << ability.prefabName;
+}
+
+TEST_F(ModulesTest, ASecondBurstReplacesTheFirstAlsoAfterARefresher) {
+    fit({"ability_turret_burst", "ability_refresher"});
+    const float before = flagship->buff(BuffType::TurretReload);
+    use("1");
+    use("2");
+    EXPECT_TRUE(module(0).canUse());
+    use("1");
+    EXPECT_FLOAT_EQ(flagship->buff(BuffType::TurretReload), before * 0.55f);
+    game.runFrames(9 * 60);
+    EXPECT_FLOAT_EQ(flagship->buff(BuffType::TurretReload), before);
 }

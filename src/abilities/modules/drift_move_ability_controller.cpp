@@ -6,15 +6,13 @@
 #include "ships/ship_movement_controller.h"
 #include "ships/ship_thruster_controller.h"
 
-namespace {
-
-NAMED_ENUM(MoveMode, Backwards, Sideways);
+NAMED_ENUM(DriftMode, Backwards, Sideways);
 
 /// A ship without a player breaks off: it slides back or aside, faster than it can fly, and keeps its nose at the
 /// enemy.
 class DriftMoveAbilityController : public InteractiveAbilityController {
 public:
-    MoveMode mode = MoveMode::Backwards;
+    DriftMode mode = DriftMode::Backwards;
     float rotateSpeedBonusScale = 1, moveSpeedBonusScale = 1;
 
     void fields(Fields& f) override {
@@ -45,7 +43,7 @@ protected:
         if (auto* engines = ship().thrusterController()) {
             engines->driven(ThrustDirection::Back).hold(helm, 1);
             engines
-                ->driven(mode == MoveMode::Backwards ? ThrustDirection::Front
+                ->driven(mode == DriftMode::Backwards ? ThrustDirection::Front
                          : isToTheRight              ? ThrustDirection::Left
                                                      : ThrustDirection::Right)
                 .hold(helm, 1);
@@ -61,11 +59,9 @@ private:
     Vector3 driftPoint(const ShipController& target, bool isToTheRight) const {
         constexpr float farAway = 99;
         const Vector3 here = ship().transform().position(), away = normalized(here - target.transform().position());
-        const Vector3 way = mode == MoveMode::Backwards ? away : cross(upward, isToTheRight ? -away : away);
+        const Vector3 way = mode == DriftMode::Backwards ? away : cross(upward, isToTheRight ? -away : away);
         const Vector3 point = here + normalized(way) * farAway;
         return {point.x, 0, point.z};
     }
 };
-const RegisterComponent<DriftMoveAbilityController> registered;
-
-}  // namespace
+static const RegisterComponent<DriftMoveAbilityController> registered;

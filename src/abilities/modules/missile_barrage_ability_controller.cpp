@@ -59,23 +59,23 @@ Routine MissileBarrageAbilityController::playFilm() {
 
 /// One from each tube, and then from any.
 Routine MissileBarrageAbilityController::perform() {
+    Projectile kind = missile;
+    onBarrage.raise(&kind);
     const std::vector<Handle<SceneObject>> tubes = ship().shotSpawns();
     for (int i = 0; i < attackCount() && !tubes.empty(); ++i) {
         if (i > 0) co_await seconds(interval);
-        fireFrom(i < int(tubes.size()) ? *tubes[size_t(i)] : *Random::pick(tubes));
+        fireFrom(i < int(tubes.size()) ? *tubes[size_t(i)] : *Random::pick(tubes), kind);
     }
 }
 
-void MissileBarrageAbilityController::fireFrom(const SceneObject& tube) {
+void MissileBarrageAbilityController::fireFrom(const SceneObject& tube, const Projectile& kind) {
     const Vector2 aside{Random::real(-accuracyVariance, accuracyVariance),
                         Random::real(-accuracyVariance, accuracyVariance)};
-    MissileLaunch launch{.projectile = missile,
+    MissileLaunch launch{.projectile = kind,
                          .owner = ship(),
                          .from = tube.transform.position(),
                          .heading = tube.transform.rotation(),
                          .targetPoint = attackLocation + Vector3{aside.x, 0, aside.y}};
     BaseWeaponController::applyDmgMultipliers(launch.projectile, ship());
-    launch.projectile.minDamage *= dmgMultiplier;
-    launch.projectile.maxDamage *= dmgMultiplier;
     WeaponSpawnController::current().spawnProjectile(std::move(launch));
 }

@@ -14,8 +14,8 @@ public:
     float accuracyVariance = 0;
     /// More rounds in each magazine.
     int magSizeBonus = 0;
-    /// Of a perk.
-    float dmgMultiplier = 1;
+    /// With a copy for each use, that perks may change.
+    Event<Projectile*> onBarrage;
     /// Looks along one tube after the other in the film.
     Handle<SceneObject> filmCamera;
 
@@ -31,5 +31,5 @@ protected:
 
 private:
     void enlargeMagazines(PlayerWeaponController& weapons) const;
-    void fireFrom(const SceneObject& tube);
+    void fireFrom(const SceneObject& tube, const Projectile& kind);
 };

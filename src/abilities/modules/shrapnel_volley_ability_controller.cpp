@@ -17,6 +17,10 @@ void ShrapnelVolleyAbilityController::fields(Fields& f) {
     f("critMultiplier", critMultiplier);
     f("armorDamage", armorDamage);
     f("hazardTemplate", hazardTemplate);
+    f("hazards", hazards);
+}
+
+void ShrapnelVolleyAbilityController::Hazards::fields(Fields& f) {
     f("hazardCount", hazardCount);
     f("hazardDuration", hazardDuration);
     f("hazardShipDmg", hazardShipDmg);
@@ -53,8 +57,10 @@ Routine ShrapnelVolleyAbilityController::perform() {
 /// The first lies straight ahead, the others to the right and to the left in turn.
 Routine ShrapnelVolleyAbilityController::scatterHazards() {
     constexpr float degreesAside = 27.5f, nearest = 1.25f, farthest = 2.5f;
-    for (int i = 0; i < hazardCount; ++i) {
-        if (i > 0) co_await seconds(duration() / float(hazardCount));
+    Hazards now = hazards;
+    onScatter.raise(&now);
+    for (int i = 0; i < now.hazardCount; ++i) {
+        if (i > 0) co_await seconds(duration() / float(now.hazardCount));
         const Transform& hull = ship().transform();
         Vector3 way = hull.forward();
         if (i > 0) {
@@ -63,16 +69,16 @@ Routine ShrapnelVolleyAbilityController::scatterHazards() {
             way += hull.right() * (1 + Random::inCircle(1).x) * side;
         }
         const Vector3 place = hull.position() + way * gun->turret.range * Random::real(nearest, farthest);
-        leaveHazard({place.x, 0, place.z});
+        leaveHazard({place.x, 0, place.z}, now);
     }
 }
 
 /// It outlives the ship.
-Routine ShrapnelVolleyAbilityController::leaveHazard(Vector3 place) {
+Routine ShrapnelVolleyAbilityController::leaveHazard(Vector3 place, Hazards values) {
     auto& hazard = scene().instantiate(hazardTemplate, {.position = place}).require<ShrapnelHazard>();
-    hazard.damagePart = hazardShipDmg;
-    hazard.slowdown = hazardShipSpeedMultiplier;
-    hazard.object().destroyAfter(hazardDuration);
-    co_await seconds(hazardDuration);
+    hazard.damagePart = values.hazardShipDmg;
+    hazard.slowdown = values.hazardShipSpeedMultiplier;
+    hazard.object().destroyAfter(values.hazardDuration);
+    co_await seconds(values.hazardDuration);
     onHazardEnded.raise(place);
 }

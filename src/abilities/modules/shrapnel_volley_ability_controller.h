@@ -12,13 +12,18 @@ public:
     float minDamage = 0, maxDamage = 0, critChance = 0, critMultiplier = 1, armorDamage = 0;
 
     std::string hazardTemplate = "shrapnel_hazard";
-    int hazardCount = 0;
-    /// In seconds.
-    float hazardDuration = 0;
-    /// Of a ship's hit points, to each that comes in.
-    float hazardShipDmg = 0;
-    /// Added to its speeds while it is inside.
-    float hazardShipSpeedMultiplier = 0;
+    struct Hazards {
+        int hazardCount = 0;
+        /// In seconds.
+        float hazardDuration = 0;
+        /// Of a ship's hit points, to each that comes in.
+        float hazardShipDmg = 0;
+        /// Added to its speeds while it is inside.
+        float hazardShipSpeedMultiplier = 0;
+        void fields(Fields& f);
+    } hazards;
+    /// With a copy for each use, that perks may change.
+    Event<Hazards*> onScatter;
     /// At the end of each cloud, with its place.
     Event<Vector3> onHazardEnded;
 
@@ -31,6 +36,6 @@ protected:
 private:
     void strike(ShipController& unit);
     Routine scatterHazards();
-    Routine leaveHazard(Vector3 place);
+    Routine leaveHazard(Vector3 place, Hazards values);
     bool isNextToTheLeft = false;
 };

@@ -15,8 +15,7 @@ static const RegisterComponent<TorpedoSpreadAbilityController> registered;
 void TorpedoSpreadAbilityController::fields(Fields& f) {
     InteractiveAbilityController::fields(f);
     f("shotSpawns", shotSpawns);
-    f("torpedo", torpedo);
-    f("maxTorpedoCount", maxTorpedoCount);
+    f("spread", spread);
 }
 
 void TorpedoSpreadAbilityController::onStart() {
@@ -28,14 +27,16 @@ void TorpedoSpreadAbilityController::onStart() {
 /// Half of the places at once, an exact half rounded to an even number, and the others a moment later.
 Routine TorpedoSpreadAbilityController::perform() {
     constexpr double betweenSalvoes = 0.5;
+    Spread now = spread;
+    onSpread.raise(&now);
     const size_t firstSalvo = size_t(std::lrint(double(shotSpawns.size()) / 2));
-    for (size_t i = 0; i < shotSpawns.size() && int(i) < maxTorpedoCount; ++i) {
+    for (size_t i = 0; i < shotSpawns.size() && int(i) < now.maxTorpedoCount; ++i) {
         if (i == firstSalvo) co_await seconds(betweenSalvoes);
-        launchFrom(*shotSpawns[i]);
+        launchFrom(*shotSpawns[i], now.torpedo);
     }
 }
 
-void TorpedoSpreadAbilityController::launchFrom(const SceneObject& place) {
+void TorpedoSpreadAbilityController::launchFrom(const SceneObject& place, const Projectile& torpedo) {
     constexpr float longestWay = 1.1f;
     MissileLaunch launch{.projectile = torpedo,
                          .owner = ship(),
@@ -43,7 +44,6 @@ void TorpedoSpreadAbilityController::launchFrom(const SceneObject& place) {
                          .heading = place.transform.rotation()};
     launch.projectile.maxLifeTime *= Random::real(1, longestWay);
     BaseWeaponController::applyDmgMultipliers(launch.projectile, ship());
-    onTorpedoLaunched.raise(&launch.projectile);
     WeaponSpawnController::current().spawnProjectile(std::move(launch));
 }
 

@@ -8,10 +8,16 @@ class TorpedoSpreadAbilityController : public InteractiveAbilityController {
 public:
     /// Places on the hull, in half lengths of it; they fire in this order.
     std::vector<Handle<SceneObject>> shotSpawns;
-    Projectile torpedo;
-    int maxTorpedoCount = 0;
-    /// Of a perk: with the record of each, before it leaves.
-    Event<Projectile*> onTorpedoLaunched;
+    struct Spread {
+        int maxTorpedoCount = 0;
+        Projectile torpedo;
+        void fields(Fields& f) {
+            f("maxTorpedoCount", maxTorpedoCount);
+            f("torpedo", torpedo);
+        }
+    } spread;
+    /// With a copy for each use, that perks may change.
+    Event<Spread*> onSpread;
 
     void fields(Fields& f) override;
     void onStart() override;
@@ -21,5 +27,5 @@ protected:
     Routine perform() override;
 
 private:
-    void launchFrom(const SceneObject& place);
+    void launchFrom(const SceneObject& place, const Projectile& torpedo);
 };

@@ -38,7 +38,10 @@ public:
         ship().onHpUpdated.subscribe(*this, &BerserkerBuffAbilityController::onHpUpdated);
         onHpUpdated(ship().currentHitPoints(), ship().ship.getMaxHp());
         if (auto* barrage = ship().object().getInChildren<MissileBarrageAbilityController>(Which::All)) {
-            barrage->dmgMultiplier = barrageDmgMultiplier;
+            barrage->onBarrage.subscribe(*this, [this](Projectile* missile) {
+                missile->minDamage *= barrageDmgMultiplier;
+                missile->maxDamage *= barrageDmgMultiplier;
+            });
             barrage->onExecute.subscribe(*this, [this] { pay(barrageAbilityHpCost); });
         }
         if (auto* rooms = ship().subsystemsController()) {

@@ -66,10 +66,12 @@ public:
 
 private:
     void improve(ShrapnelVolleyAbilityController& volley) {
-        volley.hazardCount += shrapnelHazard.bonusCount;
-        volley.hazardDuration *= shrapnelHazard.durationMultiplier;
-        volley.hazardShipDmg += shrapnelHazard.bonusDmg;
-        volley.hazardShipSpeedMultiplier += shrapnelHazard.speedAdjust;
+        volley.onScatter.subscribe(*this, [this](ShrapnelVolleyAbilityController::Hazards* hazards) {
+            hazards->hazardCount += shrapnelHazard.bonusCount;
+            hazards->hazardDuration *= shrapnelHazard.durationMultiplier;
+            hazards->hazardShipDmg += shrapnelHazard.bonusDmg;
+            hazards->hazardShipSpeedMultiplier += shrapnelHazard.speedAdjust;
+        });
         volley.onHazardEnded.subscribe(*this, &CloseRangeMultiBuffAbilityController::explode);
     }
 

@@ -5,8 +5,6 @@
 #include "ships/ship_subsystems_controller.h"
 #include "weapons/in_area.h"
 
-namespace {
-
 NAMED_ENUM(AuraMode, Both, BuffOnly, DebuffOnly);
 
 /// Ships near this one fight better on its own side, and worse on every other, where their rooms suffer as well. Both
@@ -83,6 +81,4 @@ private:
     CountedBuffs buffs, debuffs;
     double nextUpdate = 0;
 };
-const RegisterComponent<FactionMultiBuffAbilityController> registered;
-
-}  // namespace
+static const RegisterComponent<FactionMultiBuffAbilityController> registered;

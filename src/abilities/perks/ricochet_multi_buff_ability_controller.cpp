@@ -38,10 +38,10 @@ public:
         hearOwnGuns(*this, ship(), &RicochetMultiBuffAbilityController::onShot);
         auto* torpedoes = ship().object().getInChildren<TorpedoSpreadAbilityController>(Which::All);
         if (!torpedoes) return;
-        torpedoes->maxTorpedoCount += extraTorpedoes;
-        torpedoes->onTorpedoLaunched.subscribe(*this, [this](Projectile* torpedo) {
-            torpedo->initialSpeed *= torpedoSpeedAdjust;
-            torpedo->armorDamage *= torpedoArmorDmgAdjust;
+        torpedoes->onSpread.subscribe(*this, [this](TorpedoSpreadAbilityController::Spread* spread) {
+            spread->maxTorpedoCount += extraTorpedoes;
+            spread->torpedo.initialSpeed *= torpedoSpeedAdjust;
+            spread->torpedo.armorDamage *= torpedoArmorDmgAdjust;
         });
     }
 
