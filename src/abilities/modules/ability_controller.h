@@ -53,7 +53,7 @@ public:
     /// Seconds between two uses that nobody has asked for, on top of the cooldown.
     float minAutoUseDelay = 1, maxAutoUseDelay = 6;
     /// Around the ship when it is used, and for as long as that lasts; empty is none.
-    std::string startEffect = "module_start", activeEffect = "module_hum";
+    std::string startEffect = "module_start", activeEffect;
     /// Instead of the one that is called like the module.
     std::string activeSound;
 
