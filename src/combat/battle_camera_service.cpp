@@ -81,10 +81,15 @@ void BattleCameraService::applyZoom(float value) {
     else setPlayerVCamZoomValue(zoom - nearer);
 }
 
+float BattleCameraService::zoomNow() const {
+    constexpr float wider = 2;
+    return wideView.held() ? std::min(zoom * wider, maxPlayerCTRadius) : zoom;
+}
+
 float BattleCameraService::pitchForZoom() const {
     constexpr float steepest = 89.5f, degreesAtNoRadius = 45;
     const float steepestFrom = maxPlayerCTRadius * steepest / (maxPlayerCTRadius + degreesAtNoRadius);
-    return std::lerp(minPlayerCTRadius + degreesAtNoRadius, steepest, std::clamp(zoom / steepestFrom, 0.f, 1.f));
+    return std::lerp(minPlayerCTRadius + degreesAtNoRadius, steepest, std::clamp(zoomNow() / steepestFrom, 0.f, 1.f));
 }
 
 void BattleCameraService::setMoveMode(bool isOn) {
@@ -213,6 +218,7 @@ void BattleCameraService::followFlagship() {
 /// The corners of the screen are covered with displays, so both ships are kept within a rounded diamond. Who zooms in
 /// gives up the target.
 void BattleCameraService::frameUnits() {
+    const float zoom = zoomNow();
     const float part = std::clamp((zoom - minPlayerCTRadius) / (initialPlayerCTRadius - minPlayerCTRadius), 0.f, 1.f);
     const Vector3 player = playerPlace->transform.position();
     const Vector3 target =

@@ -33,6 +33,8 @@ public:
     /// The room around the flagship, in units.
     float playerVCamZoomValue() const { return zoom; }
     void setPlayerVCamZoomValue(float radius);
+    /// While anybody holds this, the player sees twice as far around him, and from above: he aims.
+    Holds wideView;
     /// From the wheel and from two fingers; positive is nearer.
     void applyZoom(float value);
     /// Degrees below the horizon, for the present zoom.
@@ -87,6 +89,7 @@ private:
     Routine glideToMode();
     void hangOverIce();
     void followFlagship();
+    float zoomNow() const;
     void frameUnits();
     void tilt(float seconds);
 

@@ -25,6 +25,15 @@ public:
     /// The player watches a story, which visitors do not interrupt. See Cutscene.
     Holds stories;
 
+    /// What somebody has written on something, and can be read there while it is in the picture.
+    struct Inscription {
+        Handle<SceneObject> on;
+        std::string text;
+    } inscription;
+
+    /// The pause menu is open: nothing goes on, not even what is shown while the battle stands still.
+    Holds paused;
+
     /// While anybody holds this, the player is offered to skip what he sees.
     Holds skipOffers;
     /// He does. Nothing while there is no offer.

@@ -20,9 +20,10 @@ void ShipBuffController::applyBuff(BuffType type, float value, BuffUpdateMethod 
     tellChange(type, before);
 }
 
-void ShipBuffController::lend(BuffType type, double amount) {
+void ShipBuffController::lend(BuffType type, double amount, double factor) {
     float before = getValue(type);
     buffs[size_t(type)].lent += amount;
+    buffs[size_t(type)].lentFactor *= factor;
     tellChange(type, before);
 }
 
@@ -32,18 +33,30 @@ void ShipBuffController::tellChange(BuffType type, float before) {
 
 float ShipBuffController::getValue(BuffType type) const {
     const BuffValue& buff = buffs[size_t(type)];
-    return std::max(leastValue, buff.read(buff.read(buff.baseValue) + float(buff.lent)) * buff.read(buff.multiplier));
+    return std::max(leastValue, buff.read(buff.read(buff.baseValue) + float(buff.lent)) * buff.read(buff.multiplier) *
+                                    float(buff.lentFactor));
 }
 
 StatBuff& StatBuff::operator=(StatBuff&& other) noexcept {
-    set(0);
+    takeBack();
     store = other.store;
     type = other.type;
     amount = std::exchange(other.amount, 0.f);
+    factor = std::exchange(other.factor, 1.f);
     return *this;
+}
+
+void StatBuff::takeBack() {
+    set(0);
+    multiply(1);
 }
 
 void StatBuff::set(float wanted) {
     if (store && wanted != amount) store->lend(type, double(wanted) - amount);
     amount = wanted;
+}
+
+void StatBuff::multiply(float wanted) {
+    if (store && wanted != factor) store->lend(type, 0, double(wanted) / factor);
+    factor = wanted;
 }

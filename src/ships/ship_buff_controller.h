@@ -36,13 +36,14 @@ private:
     friend class StatBuff;
     struct BuffValue {
         float multiplier = 1, baseValue = 1;
-        /// What StatBuffs have added. It is kept apart, so that they take back exactly that, also from a sum of 0.
-        double lent = 0;
+        /// What StatBuffs have added, and multiplied the rest with. It is kept apart, so that they take back exactly
+        /// that, also from a sum of 0.
+        double lent = 0, lentFactor = 1;
         /// What has come to exactly 0 counts as untouched.
         bool coerceZeros = true;
         float read(float stored) const { return stored == 0 && coerceZeros ? 1 : stored; }
     };
-    void lend(BuffType type, double amount);
+    void lend(BuffType type, double amount, double factor = 1);
     void tellChange(BuffType type, float before);
 
     std::array<BuffValue, buffTypeCount> buffs;
@@ -56,13 +57,17 @@ public:
     StatBuff(ShipBuffController* store, BuffType type) : store(store), type(type) {}
     StatBuff(StatBuff&& other) noexcept { *this = std::move(other); }
     StatBuff& operator=(StatBuff&& other) noexcept;
-    ~StatBuff() { set(0); }
+    ~StatBuff() { takeBack(); }
 
     /// Added to the statistic's 1: 0.2 makes it a fifth better, -0.2 a fifth worse.
     void set(float amount);
+    /// The statistic is multiplied by this, whatever else changes it. Above 0; 1 is no change.
+    void multiply(float factor);
 
 private:
+    void takeBack();
+
     Handle<ShipBuffController> store;
     BuffType type{};
-    float amount = 0;
+    float amount = 0, factor = 1;
 };

@@ -294,10 +294,10 @@ TEST_F(ControlsTest, TheListFollowsWhoLivesAndASecondPressCentresTheCamera) {
     auto &first = escort({150, 0, 0}), &second = escort({-150, 0, 0});
     PlayerCommand::current().addUnit(PlayerShipUnit::of(first));
     enterMoveMode();
-    press("3", 70);
-    press("3", 30);
+    press("f3", 70);
+    press("f3", 30);
     EXPECT_NEAR(middle().x, 0, 15) << "too slow";
-    press("3", 60);
+    press("f3", 60);
     EXPECT_NEAR(middle().x, -150, 1);
 
     first.setHitPoints(0);

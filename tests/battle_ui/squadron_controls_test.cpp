@@ -69,7 +69,7 @@ TEST_F(SquadronControlsTest, TheFlagshipsDisplaysGiveWayToASelectedSquadronAndGo
         EXPECT_EQ(shots(), 1) << "it still fights";
     }
     EXPECT_TRUE(isFlagshipShown());
-    press("2");
+    press("f2");
     EXPECT_FALSE(isFlagshipShown());
     EXPECT_EQ(shown<EnemyShipPointerController>().centre.get(), &wasps->object());
 }

@@ -75,7 +75,7 @@ void UnitSelectUIController::onFrame(float) {
         model.units.push_back({.unit = *unit,
                                .place = unit->middle(),
                                .number = number,
-                               .key = number <= mostKeys ? std::to_string(number) : "",
+                               .key = number <= mostKeys ? "f" + std::to_string(number) : "",
                                .name = unit->shownName(),
                                .model = unit->model(),
                                .hull = unit->hull(),

@@ -4,6 +4,7 @@
 #include "battle/mission_config_service.h"
 #include "battle_ui/clock_texts.h"
 #include "combat/battle_tracking_service.h"
+#include "combat/battle_view.h"
 #include "combat/time_scale_service.h"
 #include "engine/interface/values.h"
 
@@ -22,6 +23,7 @@ void PauseMenuUIController::onPauseButtonPressed() {
     if (isGamePaused()) return onResumeButtonPressed();
     pause.emplace();
     TimeScaleService::freezeTime(*pause);
+    BattleView::current().paused.hold(*pause);
     Input& input = engine().input;
     for (Holds* holds : {&input.keyboardOff, &input.mouseOff, &input.touchOff}) holds->hold(*pause);
     openMenu();

@@ -5,9 +5,12 @@
 namespace ui {
 
 std::optional<std::string> Texts::find(const std::string& key) const {
-    static const std::string keyName = "key_name_";  // letters and figures are called by themselves
-    if (key.size() == keyName.size() + 1 && key.starts_with(keyName))
-        return std::string(1, char(std::toupper(key.back())));
+    static const std::string keyName = "key_name_";  // letters, figures, F1 to F9 are called by themselves
+    if (key.starts_with(keyName) && (key.size() == keyName.size() + 1 || std::isdigit((unsigned char)key.back()))) {
+        std::string name = key.substr(keyName.size());
+        name[0] = char(std::toupper((unsigned char)name[0]));
+        return name;
+    }
     return source && !key.empty() ? source(key) : std::nullopt;
 }
 

@@ -1,0 +1,147 @@
+#include "abilities/modules/ability_controller.h"
+
+#include "engine/engine.h"
+#include "engine/math/random.h"
+#include "ships/ship_aux_power_controller.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_movement_controller.h"
+#include "ships/ship_thruster_controller.h"
+#include "ships/side_colours.h"
+
+static const RegisterComponent<AbilityController> registered;
+
+void AbilityController::fields(Fields& f) {
+    f("passive", passive);
+    f("whileActive", whileActive);
+    f("minAutoUseDelay", minAutoUseDelay);
+    f("maxAutoUseDelay", maxAutoUseDelay);
+    f("startEffect", startEffect);
+    f("activeEffect", activeEffect);
+    f("activeSound", activeSound);
+}
+
+ShipController& AbilityController::ship() const { return *object().getInParents<ShipController>(Which::All); }
+
+void AbilityController::onStart() {
+    passiveBuffs = passive.on(ship().buffController());
+    nextUse = clock().gameSeconds + Random::real(minAutoUseDelay, maxAutoUseDelay) + cooldownDuration();
+}
+
+void AbilityController::onDisable() { passiveBuffs.clear(); }
+
+void AbilityController::onFrame(float) {
+    if (!isAutoUse || ability.type == AbilityModuleType::Passive || clock().gameSeconds < nextUse ||
+        !ship().npcEnabled() || !hasEnoughAp())
+        return;
+    nextUse = clock().gameSeconds + Random::real(minAutoUseDelay, maxAutoUseDelay + cooldownDuration());
+    use();
+}
+
+float AbilityController::apCost() const { return ability.apCost * ship().buff(BuffType::AbilityApCost); }
+
+bool AbilityController::hasEnoughAp() const {
+    const ShipAuxPowerController* power = ship().apController();
+    return apCost() <= 0 || (power && power->currentAp() >= apCost());
+}
+
+bool AbilityController::isDisabled() const {
+    return ship().abilitiesOff.held() || (ability.type == AbilityModuleType::Active && ship().powerOff.held());
+}
+
+bool AbilityController::canUse() const {
+    return running() && ability.type != AbilityModuleType::Passive && !isDisabled() && !ship().isDeadOrDestroyed() &&
+           hasEnoughAp() && remainingCooldownTime() <= 0;
+}
+
+float AbilityController::cooldownDuration() const {
+    return ability.cdDuration * ship().buff(BuffType::AbilityCooldown);
+}
+
+float AbilityController::remainingCooldownTime() const {
+    return float(std::max(0., cooldownEnd - clock().gameSeconds - Clock::rounding));
+}
+
+float AbilityController::remainingCooldown() const {
+    return remainingCooldownTime() > 0 ? remainingCooldownTime() / float(cooldownEnd - cooldownStart) : 0;
+}
+
+void AbilityController::resetCooldown() { cooldownEnd = clock().gameSeconds; }
+
+void AbilityController::startCooldown() {
+    if (remainingCooldownTime() > 0) return;
+    cooldownStart = clock().gameSeconds;
+    cooldownEnd = cooldownStart + cooldownDuration();
+}
+
+void AbilityController::spendAp() {
+    if (ShipAuxPowerController* power = ship().apController()) power->spendAp(apCost());
+}
+
+bool AbilityController::use() {
+    if (!canUse()) return false;
+    activate();
+    return true;
+}
+
+void AbilityController::activate() {
+    spendAp();
+    startCooldown();
+    begin();
+}
+
+void AbilityController::begin() {
+    activation.stop();
+    activation = run();
+}
+
+Routine AbilityController::run() {
+    activeUntil = clock().gameSeconds + duration();
+    const std::vector<StatBuff> changes = changesWhileActive().on(ship().buffController());
+    const fx::Setting around{.on = ship().object(), .extent = ship().extent(), .tint = SideColours::light(ship())};
+    if (!startEffect.empty()) engine().effects.play(startEffect, around);
+    glow = activeEffect.empty() ? 0 : engine().effects.play(activeEffect, around);
+    const LastingEffect shown(glow);
+    playSound(activeSound.empty() ? "Sound/" + ability.prefabName : activeSound);
+    co_await allOf(seconds(duration()), perform());
+}
+
+void AbilityController::setGlow(float power) {
+    engine().effects.change(
+        glow, {.on = ship().object(), .power = power, .extent = ship().extent(), .tint = SideColours::light(ship())});
+}
+
+float AbilityController::speedBonus(float least) const {
+    constexpr float bySpeed = 0.01f;
+    return least + bySpeed * ship().ship.getMaxForwardSpeed();
+}
+
+void AbilityController::playSound(const std::string& name, float volume) const {
+    constexpr float othersVolume = 0.5f;
+    engine().sound.play(name, {.volume = volume * (ship().isPlayerOwned() ? 1 : othersVolume), .on = ship().object()});
+}
+
+LastingEffect::~LastingEffect() { Engine::current().effects.stop(number); }
+
+Prop::Prop(SceneObject* object, Kind kind) : object(object), kind(kind) {
+    if (object) object->setActive(true);
+}
+
+Prop::~Prop() {
+    if (!object) return;
+    if (kind == Kind::Made) object->destroy();
+    else object->setActive(false);
+}
+
+Afterburner::Afterburner(ShipController& ship) : ship(ship) {
+    if (auto* engines = ship.thrusterController()) engines->playAccelerationEffects();
+}
+
+Afterburner::~Afterburner() {
+    constexpr float brakingSeconds = 0.5f;
+    if (auto* engines = ship ? ship->thrusterController() : nullptr) engines->playDecelerationEffects(brakingSeconds);
+}
+
+Helm::Helm(ShipController& ship) {
+    if (auto* pilot = ship.movementController()) pilot->cancelMove(false);
+    ship.steeringOff.hold(*this);
+}

@@ -1,0 +1,134 @@
+#pragma once
+
+#include "abilities/modules/stat_changes.h"
+#include "engine/scene/component.h"
+#include "foundation/records/ability.h"
+
+class ShipController;
+
+/// A module aboard a ship. For as long as it is there it changes the ship's statistics; and when it is used, it takes
+/// auxiliary power, does something for a while, and needs its time until it can be used again.
+///
+/// Many modules are this class with other numbers in their template. Those that do more derive from it and say what in
+/// `perform`. A use is a routine and holds all that it changes in its locals: so everything is as before however it
+/// ends, by itself, by another use, or with the ship.
+class AbilityController : public Component {
+public:
+    /// This module's own copy.
+    Ability ability;
+    /// Nobody presses its button: it uses itself now and then.
+    bool isAutoUse = false;
+
+    /// Of which it is a part.
+    ShipController& ship() const;
+
+    /// What its button does. False when it is refused.
+    virtual bool use();
+    bool canUse() const;
+    /// The ship lets its modules rest, or has no power for those that do nothing without it.
+    bool isDisabled() const;
+    /// For one use, as things are now.
+    float apCost() const;
+    bool hasEnoughAp() const;
+
+    /// How long a use lasts, in seconds.
+    float duration() const { return ability.duration * durationMultiplier; }
+    float durationMultiplier = 1;
+    bool isActive() const { return activation.running(); }
+    /// The player has pressed its button, and it waits for a point of the ice.
+    virtual bool isAiming() const { return false; }
+
+    /// From the beginning of a use to the next one, in seconds.
+    float cooldownDuration() const;
+    /// What is left of that; 0 when it is ready.
+    float remainingCooldownTime() const;
+    /// The same as a part of the whole, from 1 to 0.
+    float remainingCooldown() const;
+    void resetCooldown();
+
+    // What its template says.
+
+    /// All the time, and during a use.
+    StatChanges passive, whileActive;
+    /// Seconds between two uses that nobody has asked for, on top of the cooldown.
+    float minAutoUseDelay = 1, maxAutoUseDelay = 6;
+    /// Around the ship when it is used, and for as long as that lasts; empty is none.
+    std::string startEffect = "module_start", activeEffect;
+    /// Instead of the one that is called like the module.
+    std::string activeSound;
+
+    void fields(Fields& f) override;
+    void onStart() override;
+    void onFrame(float seconds) override;
+    void onDisable() override;
+
+protected:
+    /// Pays, and begins.
+    virtual void activate();
+    void startCooldown();
+    void spendAp();
+    /// Does the module's work. What it does before is undone first.
+    void begin();
+    virtual StatChanges changesWhileActive() const { return whileActive; }
+    /// What else it does during a use. It may take longer than that; whoever works all the time stops at `activeUntil`.
+    virtual Routine perform() { return {}; }
+    /// Game time.
+    double activeUntil = 0;
+
+    /// Added to a speed: the more, the faster the ship is already.
+    float speedBonus(float least) const;
+    void playSound(const std::string& name, float volume = 1) const;
+    /// What lasts around the ship, from 0 to 1.
+    void setGlow(float power);
+
+private:
+    Routine run();
+
+    Routine activation;
+    std::vector<StatBuff> passiveBuffs;
+    double cooldownStart = 0, cooldownEnd = 0, nextUse = 0;
+    int glow = 0;
+};
+
+/// An effect that lasts as long as this does.
+class LastingEffect {
+public:
+    explicit LastingEffect(int number) : number(number) {}
+    LastingEffect(const LastingEffect&) = delete;
+    ~LastingEffect();
+
+private:
+    int number;
+};
+
+/// An object that is there, or is seen, as long as this lives.
+class Prop {
+public:
+    enum class Kind { Made, Shown };
+    /// A made one is destroyed in the end, a shown one only hidden.
+    explicit Prop(SceneObject* object, Kind kind = Kind::Made);
+    Prop(const Prop&) = delete;
+    ~Prop();
+    SceneObject* get() const { return object.get(); }
+
+private:
+    Handle<SceneObject> object;
+    Kind kind;
+};
+
+/// For as long as one of these lives, the ship's engines burn as hard as they can, and then it brakes.
+class Afterburner {
+public:
+    explicit Afterburner(ShipController& ship);
+    Afterburner(const Afterburner&) = delete;
+    ~Afterburner();
+
+private:
+    Handle<ShipController> ship;
+};
+
+/// For as long as one of these lives, a module steers the ship, and its pilot has to wait.
+class Helm : public Scope {
+public:
+    explicit Helm(ShipController& ship);
+};

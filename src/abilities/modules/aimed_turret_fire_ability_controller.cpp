@@ -1,0 +1,67 @@
+#include "abilities/modules/aimed_turret_fire_ability_controller.h"
+
+#include "combat/battle_news.h"
+#include "engine/drawing/ring_renderer.h"
+#include "engine/engine.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_movement_controller.h"
+#include "weapons/turret_controller.h"
+
+static const RegisterComponent<AimedTurretFireAbilityController> registered;
+
+void AimedTurretFireAbilityController::fields(Fields& f) {
+    InteractiveAbilityController::fields(f);
+    f("gun", gun);
+    f("turret", turret);
+    f("prefireDelay", prefireDelay);
+    f("prefireEffect", prefireEffect);
+    f("prefireSound", prefireSound);
+    f("minRange", minRange);
+}
+
+void AimedTurretFireAbilityController::onStart() {
+    InteractiveAbilityController::onStart();
+    if (prefireDelay >= ability.duration)
+        throw std::runtime_error(ability.prefabName + " is over before its first shot");
+    gun->transform().setLocalPosition(gun->transform().localPose().position * ship().extent());
+    gun->setup(turret);
+    gun->mountOn(ship());
+    gun->onFiredAtShip.subscribe(*this, [](ShipController& unit) {
+        if (unit.isPlayerPrimaryUnit) BattleNews::current().onPlayerStruck.raise({});
+    });
+    if (auto* zone = aimArea ? aimArea->get<RingRenderer>() : nullptr) zone->radius = turret.range;
+}
+
+ShipController* AimedTurretFireAbilityController::findTarget() const {
+    ShipController* target = InteractiveAbilityController::findTarget();
+    const bool isTooNear = target && distance(target->transform().position(), ship().transform().position()) < minRange;
+    return isTooNear ? nullptr : target;
+}
+
+Routine AimedTurretFireAbilityController::perform() {
+    if (isAutoUse) co_await allOf(fireUntilEnd(), faceTarget());
+    else co_await fireUntilEnd();
+}
+
+Routine AimedTurretFireAbilityController::fireUntilEnd() {
+    if (prefireDelay > 0) {
+        const LastingEffect charging(
+            prefireEffect.empty() ? 0 : engine().effects.play(prefireEffect, {.on = gun->object()}));
+        if (!prefireSound.empty()) playSound(prefireSound);
+        co_await seconds(prefireDelay);
+    }
+    for (; clock().gameSeconds <= activeUntil + Clock::rounding; co_await nextFrame()) {
+        if (!gun->isLoaded() || ship().abilitiesOff.held()) continue;
+        gun->fireImmediate(true);
+        onFired.raise(*gun);
+    }
+}
+
+Routine AimedTurretFireAbilityController::faceTarget() {
+    const Handle<ShipController> target = findTarget();
+    ShipMovementController* pilot = ship().movementController();
+    if (!target || !pilot) co_return;
+    const Helm helm(ship());
+    for (; clock().gameSeconds < activeUntil && target; co_await physicsStep())
+        pilot->turnTowards(target->transform().position(), float(Clock::frameSeconds));
+}

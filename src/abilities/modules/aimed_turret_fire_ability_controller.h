@@ -1,0 +1,35 @@
+#pragma once
+
+#include "abilities/modules/interactive_ability_controller.h"
+#include "foundation/records/turret.h"
+
+class TurretController;
+
+/// A heavy gun that is part of the module. It is silent until the player gives the word: then it charges, for everybody
+/// to see, and fires at all that stands before the ship, shot after shot, until its time is over. Where the player has
+/// clicked does not matter; the bow does. A ship without a player turns its bow to the enemy.
+class AimedTurretFireAbilityController : public InteractiveAbilityController {
+public:
+    /// Its place is that of the gun on the deck, in half lengths of the hull.
+    Handle<TurretController> gun;
+    /// The gun's record.
+    Turret turret;
+    /// Seconds from the word to the first shot. Less than a use takes.
+    float prefireDelay = 0;
+    /// At the gun, meanwhile.
+    std::string prefireEffect, prefireSound;
+    /// Without a player it does not fire at what is nearer than that.
+    float minRange = 0;
+    Event<TurretController&> onFired;
+
+    void fields(Fields& f) override;
+    void onStart() override;
+
+protected:
+    ShipController* findTarget() const override;
+    Routine perform() override;
+
+private:
+    Routine fireUntilEnd();
+    Routine faceTarget();
+};

@@ -1,0 +1,106 @@
+#include <algorithm>
+
+#include "abilities/modules/ability_controller.h"
+#include "engine/engine.h"
+#include "engine/math/random.h"
+#include "ships/ship_controller.h"
+#include "weapons/base_weapon_controller.h"
+#include "weapons/in_area.h"
+#include "weapons/projectile_controller.h"
+#include "weapons/weapon_spawn_controller.h"
+
+/// Fires small missiles by itself for a while, at whatever comes near: at hostile missiles first, then at fighters,
+/// then at ships. Near its end it flickers, faster and faster.
+class AutoMissileAbilityController : public AbilityController {
+public:
+    /// In units.
+    float radius = 0;
+    /// It takes so many in turn.
+    int maxTargets = 1;
+    /// With its reload time.
+    Projectile missile;
+    /// Floats over each target.
+    std::string markerTemplate = "lock_marker";
+
+    void fields(Fields& f) override {
+        AbilityController::fields(f);
+        f("radius", radius);
+        f("maxTargets", maxTargets);
+        f("missile", missile);
+        f("markerTemplate", markerTemplate);
+    }
+
+protected:
+    Routine perform() override {
+        constexpr int framesBetweenLooks = 6;
+        std::vector<Handle<SceneObject>> targets;
+        std::vector<std::unique_ptr<Prop>> markers;
+        for (double nextFire = clock().gameSeconds; clock().gameSeconds < activeUntil; co_await nextFrame()) {
+            flicker();
+            if (ship().abilitiesOff.held()) continue;
+            if (clock().everyGameFrames(framesBetweenLooks, number())) {
+                targets = findTargets();
+                while (markers.size() < targets.size())
+                    markers.push_back(std::make_unique<Prop>(&scene().instantiate(markerTemplate)));
+                markers.resize(targets.size());
+            }
+            for (size_t i = 0; i < targets.size(); ++i) follow(*markers[i]->get(), targets[i].get());
+            std::erase(targets, Handle<SceneObject>());
+            markers.resize(targets.size());
+            if (targets.empty() || clock().gameSeconds < nextFire) continue;
+            nextFire = clock().gameSeconds + missile.reloadTime;
+            fireAt(*targets[size_t(shots++) % targets.size()]);
+        }
+    }
+
+private:
+    std::vector<Handle<SceneObject>> findTargets() const {
+        const Vector3 here = ship().transform().position();
+        const InArea area(here, radius);
+        std::vector<std::pair<float, SceneObject*>> found;
+        // Missiles come before fighters and these before ships, and among their like the nearest.
+        auto add = [&](const Component& thing, int kind) {
+            found.emplace_back(float(kind) * 2 * radius + distance(thing.transform().position(), here),
+                               &thing.object());
+        };
+        for (ProjectileController* threat : area.missiles)
+            if (isHostile(threat->faction(), ship().faction())) add(*threat, 0);
+        for (ShipController* unit : area.hostileTo(ship())) add(*unit, unit->unitType == UnitType::Fighter ? 1 : 2);
+        std::ranges::sort(found, {}, [](auto& target) { return std::pair(target.first, target.second->number()); });
+        std::vector<Handle<SceneObject>> targets;
+        for (auto& [order, target] : found)
+            if (int(targets.size()) < maxTargets) targets.emplace_back(target);
+        return targets;
+    }
+
+    static void follow(SceneObject& marker, const SceneObject* target) {
+        constexpr float height = 20;
+        marker.setActive(target);
+        if (target) marker.transform.setPosition(target->transform.position() + upward * height);
+    }
+
+    void fireAt(const SceneObject& target) {
+        const auto& tubes = ship().shotSpawns();
+        if (tubes.empty()) return;
+        const Pose tube = Random::pick(tubes)->transform.pose();
+        MissileLaunch launch{.projectile = missile,
+                             .owner = ship(),
+                             .from = tube.position,
+                             .heading = tube.rotation,
+                             .targetTransform = target};
+        BaseWeaponController::applyDmgMultipliers(launch.projectile, ship());
+        WeaponSpawnController::current().spawnProjectile(std::move(launch));
+    }
+
+    void flicker() {
+        constexpr float lastPart = 0.3f, slowest = 0.5f, fastest = 0.1f, dimmed = 0.2f;
+        const float left = float(activeUntil - clock().gameSeconds) / duration();
+        const bool isDim = left < lastPart && clock().gameSeconds >= nextFlicker;
+        if (isDim) nextFlicker = clock().gameSeconds + fastest + (slowest - fastest) * left / lastPart;
+        if (left < lastPart) setGlow(isDim ? dimmed : 1);
+    }
+
+    int shots = 0;
+    double nextFlicker = 0;
+};
+static const RegisterComponent<AutoMissileAbilityController> registered;

@@ -1,0 +1,75 @@
+#include <algorithm>
+
+#include "abilities/effects/emp_pulse.h"
+#include "abilities/modules/ability_controller.h"
+#include "engine/drawing/ring_renderer.h"
+#include "engine/effects/effect.h"
+#include "engine/engine.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+#include "weapons/in_area.h"
+
+/// Shuts down every ship around, after a warning: the own one and its friends for a moment, all others for longer. A
+/// ship without a player takes twice as long, and does it only when the player's side is within reach.
+class EMPBlastAbilityController : public AbilityController {
+public:
+    /// In units and seconds.
+    float radius = 0, startDelay = 0, disableTime = 0, selfDisableTime = 0;
+    /// In each room of a hostile ship.
+    float minSubsystemDamage = 0, maxSubsystemDamage = 0;
+    /// The ring that warns; its first child grows in it.
+    std::string ringTemplate = "emp_ring";
+
+    bool use() override {
+        const auto* units = ShipInstanceManager::instance();
+        const Vector3 here = ship().transform().position();
+        return (!isAutoUse || (units && units->findClosestFriendlyShip(here, radius))) && AbilityController::use();
+    }
+
+    void fields(Fields& f) override {
+        AbilityController::fields(f);
+        f("radius", radius);
+        f("startDelay", startDelay);
+        f("disableTime", disableTime);
+        f("selfDisableTime", selfDisableTime);
+        f("minSubsystemDamage", minSubsystemDamage);
+        f("maxSubsystemDamage", maxSubsystemDamage);
+        f("ringTemplate", ringTemplate);
+    }
+
+protected:
+    Routine perform() override {
+        const float delay = isAutoUse ? 2 * startDelay : startDelay;
+        {
+            const Prop warning(&scene().instantiate(ringTemplate, {.parent = &object()}));
+            auto rings = warning.get()->allInChildren<RingRenderer>();
+            rings.front()->radius = radius;
+            co_await over(*this, delay, [&](float part) { rings.back()->radius = radius * part; });
+        }
+        blast();
+    }
+
+private:
+    void blast() {
+        constexpr float effectReach = 22;
+        const Vector3 here = ship().transform().position();
+        engine().effects.play("emp_blast", {.position = here, .scale = radius / effectReach});
+        playSound("Sound/mine_emp");
+
+        const InArea reached(here, radius);
+        const std::vector<ShipController*> friends = reached.onSideOf(ship());
+        std::vector<ShipController*> others = reached.units;
+        std::erase_if(others, [&](ShipController* unit) { return std::ranges::count(friends, unit) > 0; });
+        EmpPulse pulse{.position = here,
+                       .radius = radius,
+                       .disableTime = selfDisableTime,
+                       .blackout = selfDisableTime,
+                       .isPlayerOwned = ship().isPlayerOwned()};
+        pulse.strike(friends);
+        pulse.disableTime = disableTime;
+        pulse.minSubsystemDamage = minSubsystemDamage;
+        pulse.maxSubsystemDamage = maxSubsystemDamage;
+        pulse.strike(others);
+    }
+};
+static const RegisterComponent<EMPBlastAbilityController> registered;

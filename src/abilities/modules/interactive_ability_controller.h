@@ -1,0 +1,57 @@
+#pragma once
+
+#include "abilities/modules/ability_controller.h"
+
+/// A module that is aimed. Its button slows the battle down and waits for a click on the ice, which costs nothing until
+/// it comes: the button again, or anything else that the player does, takes it back. Some then show a short film of the
+/// shot, while the battle stands still.
+///
+/// Ships without a player aim at the nearest enemy within `range`. When there is none, they have wasted their cooldown.
+class InteractiveAbilityController : public AbilityController {
+public:
+    bool use() override;
+    bool isAiming() const override { return aiming.running(); }
+    /// At a point, without aiming or paying: for missions, and for whoever chooses the point himself.
+    void fireAt(Vector3 point);
+    /// When the player has picked a point, and before anything else happens.
+    Event<> onExecute;
+
+    // What its template says.
+
+    /// In units.
+    float range = 0;
+    /// What is seen while the player aims: something around the ship, and something under his pointer.
+    Handle<SceneObject> aimArea, aimMark;
+    /// A template with a TimelineDirector, which plays around the ship: its places are relative to it.
+    std::string filmTemplate;
+    /// The film is shown each time, or only the first time.
+    bool alwaysPlayCutscene = true;
+
+    void fields(Fields& f) override;
+    void onFrame(float seconds) override;
+    void onDisable() override;
+
+protected:
+    void activate() override;
+    /// That the player has picked, or where the enemy is.
+    Vector3 attackLocation;
+    /// For those who aim by themselves.
+    virtual ShipController* findTarget() const;
+    virtual bool hasFilm() const { return !filmTemplate.empty(); }
+    /// Inside the cut-scene; whoever skips it ends this.
+    virtual Routine playFilm();
+    /// The film is there, but has not begun: its signals can be connected.
+    virtual void onFilmReady(SceneObject& /*film*/) {}
+
+    /// So many seconds of a film: real ones, but the pause menu stops them.
+    Routine filmSeconds(double seconds);
+
+private:
+    Routine aim();
+    Routine execute();
+    Routine watchFilm();
+    void followPointer();
+
+    Routine aiming, executing;
+    int filmsShown = 0;
+};

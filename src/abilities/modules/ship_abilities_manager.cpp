@@ -1,0 +1,76 @@
+#include "abilities/modules/ship_abilities_manager.h"
+
+#include <algorithm>
+
+#include "abilities/modules/ability_controller.h"
+#include "engine/engine.h"
+#include "foundation/templates/runtime_prefab_service.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_veterancy_controller.h"
+
+static const RegisterComponent<ShipAbilitiesManager> registered;
+
+/// What a crew has brought is marked with this.
+static const std::string ofVeterans = "[V]";
+
+void ShipAbilitiesManager::onCreate() {
+    auto& unit = require<ShipController>();
+    unit.onSetup.subscribe(*this, &ShipAbilitiesManager::fitOut);
+    if (auto* crew = unit.veterancyController())
+        crew->onVeterancyChanged.subscribe(*this, [this](Veterancy) { fitOut(); });
+}
+
+void ShipAbilitiesManager::onStart() {
+    hasStarted = true;
+    fitOut();
+}
+
+std::vector<AbilityController*> ShipAbilitiesManager::modules() const {
+    return container ? container->allInChildren<AbilityController>(Which::All) : std::vector<AbilityController*>();
+}
+
+std::vector<Ability> ShipAbilitiesManager::wanted() const {
+    const auto& unit = require<ShipController>();
+    std::vector<Ability> list;
+    auto add = [&](const std::string& name) {
+        if (const Ability* kind = RuntimePrefabService::abilityFor(name)) list.push_back(*kind);
+    };
+    for (const AbilityInventoryItem& slot : unit.ship.abilityLoadout) add(slot.prefabName);
+    if (unit.isPlayerPrimaryUnit || !unit.veterancyController()) return list;
+
+    const size_t ownCount = list.size();
+    if (unit.ship.display.veterancy >= Veterancy::Seasoned) add("ability_armor");
+    if (unit.ship.display.veterancy >= Veterancy::Ace) add("ability_turret_burst");
+    for (size_t i = ownCount; i < list.size(); ++i) {
+        list[i].itemId = ofVeterans;
+        list[i].apCost = 0;
+        list[i].minShipLevel = 0;
+    }
+    return list;
+}
+
+/// A ship on show has nothing that they could work on.
+void ShipAbilitiesManager::fitOut() {
+    const auto& unit = require<ShipController>();
+    if (!hasStarted || !unit.buffController()) return;
+    if (!container) container = scene().create("modules", {.parent = &object()});
+    std::vector<SceneObject*> before = container->children();
+    for (const Ability& ability : wanted()) {
+        const std::string name = (ability.itemId == ofVeterans ? ofVeterans : "") + ability.prefabName;
+        auto known = std::ranges::find(before, name, &SceneObject::name);
+        if (known != before.end()) {
+            (*known)->setSiblingIndex(-1);
+            before.erase(known);
+            continue;
+        }
+        const SceneObject* original = engine().templates.find(ability.prefabName);
+        if (!original) continue;
+        SceneObject& made = scene().instantiate(*original, {.parent = container.get(), .active = false});
+        made.name = name;
+        auto& module = made.require<AbilityController>();
+        module.ability = ability;
+        module.isAutoUse = !unit.isPlayerPrimaryUnit;
+        made.setActive(ability.isAvailable(unit.ship));
+    }
+    for (SceneObject* gone : before) gone->destroy();
+}

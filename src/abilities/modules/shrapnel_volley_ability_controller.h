@@ -1,0 +1,41 @@
+#pragma once
+
+#include "abilities/modules/aimed_turret_fire_ability_controller.h"
+
+class BaseStatusEffectController;
+
+/// A broadside at close quarters: its guns hurt the more the nearer somebody is, and clouds of splinters stay on the
+/// ice before the ship for a while.
+class ShrapnelVolleyAbilityController : public AimedTurretFireAbilityController {
+public:
+    /// What its gun does to a ship at the muzzle.
+    float minDamage = 0, maxDamage = 0, critChance = 0, critMultiplier = 1, armorDamage = 0;
+
+    std::string hazardTemplate = "shrapnel_hazard";
+    struct Hazards {
+        int hazardCount = 0;
+        /// In seconds.
+        float hazardDuration = 0;
+        /// Of a ship's hit points, to each that comes in.
+        float hazardShipDmg = 0;
+        /// Added to its speeds while it is inside.
+        float hazardShipSpeedMultiplier = 0;
+        void fields(Fields& f);
+    } hazards;
+    /// With a copy for each use, that perks may change.
+    Event<Hazards*> onScatter;
+    /// At the end of each cloud, with its place.
+    Event<Vector3> onHazardEnded;
+
+    void fields(Fields& f) override;
+    void onStart() override;
+
+protected:
+    Routine perform() override;
+
+private:
+    void strike(ShipController& unit);
+    Routine scatterHazards();
+    Routine leaveHazard(Vector3 place, Hazards values);
+    bool isNextToTheLeft = false;
+};

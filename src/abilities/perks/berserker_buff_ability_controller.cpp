@@ -1,0 +1,96 @@
+#include <cmath>
+
+#include "abilities/modules/missile_barrage_ability_controller.h"
+#include "abilities/perks/marks.h"
+#include "engine/engine.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_subsystems_controller.h"
+
+/// The more hit points a ship has lost, the harder it is to hurt and the harder it strikes. Its hull pays for its
+/// strongest tools: for each barrage, and for every second in which the crew drives a room. It mends by itself, slowly.
+class BerserkerBuffAbilityController : public AbilityController {
+public:
+    /// For a ship that has lost all; half of it for one that has lost half.
+    OrderedMap<BuffType, float> buffs;
+    /// Of all hit points: each second, each second of a boost, and for each barrage.
+    float hpRepair = 0, subsystemBoostHpCost = 0, barrageAbilityHpCost = 0;
+    float barrageDmgMultiplier = 1, superBoostMultiplier = 1;
+    /// Below these parts of its hit points one sees it.
+    float weakDmgThreshold = 0.8f, mediumDmgThreshold = 0.45f, intenseDmgThreshold = 0.275f;
+    std::string persistEffect;
+
+    void fields(Fields& f) override {
+        AbilityController::fields(f);
+        f("buffs", buffs);
+        f("hpRepair", hpRepair);
+        f("subsystemBoostHpCost", subsystemBoostHpCost);
+        f("barrageAbilityHpCost", barrageAbilityHpCost);
+        f("barrageDmgMultiplier", barrageDmgMultiplier);
+        f("superBoostMultiplier", superBoostMultiplier);
+        f("weakDmgThreshold", weakDmgThreshold);
+        f("mediumDmgThreshold", mediumDmgThreshold);
+        f("intenseDmgThreshold", intenseDmgThreshold);
+        f("persistEffect", persistEffect);
+    }
+
+    void onStart() override {
+        AbilityController::onStart();
+        ship().onHpUpdated.subscribe(*this, &BerserkerBuffAbilityController::onHpUpdated);
+        onHpUpdated(ship().currentHitPoints(), ship().ship.getMaxHp());
+        if (auto* barrage = ship().object().getInChildren<MissileBarrageAbilityController>(Which::All)) {
+            barrage->onBarrage.subscribe(*this, [this](Projectile* missile) {
+                missile->minDamage *= barrageDmgMultiplier;
+                missile->maxDamage *= barrageDmgMultiplier;
+            });
+            barrage->onExecute.subscribe(*this, [this] { pay(barrageAbilityHpCost); });
+        }
+        if (auto* rooms = ship().subsystemsController()) {
+            rooms->superBoostMultiplier = superBoostMultiplier;
+            rooms->focus(rooms->focused());
+        }
+    }
+
+    void onFrame(float) override {
+        if (clock().gameSeconds < nextHpUpdate) return;
+        nextHpUpdate = clock().gameSeconds + 1;
+        const auto* rooms = ship().subsystemsController();
+        if (rooms && rooms->isBoosted(rooms->focused())) pay(subsystemBoostHpCost);
+        const float most = ship().ship.getMaxHp(), now = ship().currentHitPoints();
+        if (now < most) ship().setHitPoints(std::min(most, now + hpRepair * most));
+    }
+
+    void onDisable() override {
+        AbilityController::onDisable();
+        counted.clear();
+        engine().effects.stop(std::exchange(rage, 0));
+    }
+
+private:
+    /// It never sinks itself.
+    void pay(float part) {
+        const float left = ship().currentHitPoints() - part * ship().ship.getMaxHp();
+        if (ship().currentHitPoints() > 1) ship().setHitPoints(std::max(1.f, left));
+    }
+
+    void onHpUpdated(float hitPoints, float most) {
+        if (!running() || most <= 0) return;
+        const float left = hitPoints / most;
+        // In hundredths, of which an exact half goes to the even one.
+        counted.set(ship(), buffs, std::nearbyint((1 - left) * 100) / 100);
+        show(left < intenseDmgThreshold ? 1 : left < mediumDmgThreshold ? 0.6f : left < weakDmgThreshold ? 0.3f : 0);
+    }
+
+    void show(float power) {
+        if (persistEffect.empty() || std::exchange(shown, power) == power) return;
+        const fx::Setting setting{.on = ship().object(), .power = power, .extent = ship().extent()};
+        if (power == 0) engine().effects.stop(std::exchange(rage, 0));
+        else if (rage) engine().effects.change(rage, setting);
+        else rage = engine().effects.play(persistEffect, setting);
+    }
+
+    CountedBuffs counted;
+    double nextHpUpdate = 0;
+    float shown = 0;
+    int rage = 0;
+};
+static const RegisterComponent<BerserkerBuffAbilityController> registered;

@@ -1,0 +1,84 @@
+#include "abilities/modules/ability_controller.h"
+#include "abilities/perks/marks.h"
+#include "engine/time/clock.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_subsystems_controller.h"
+#include "weapons/in_area.h"
+
+NAMED_ENUM(AuraMode, Both, BuffOnly, DebuffOnly);
+
+/// Ships near this one fight better on its own side, and worse on every other, where their rooms suffer as well. Both
+/// grow with each mark that it hangs on them.
+class FactionMultiBuffAbilityController : public AbilityController {
+public:
+    AuraMode mode = AuraMode::Both;
+    /// In units, and in seconds.
+    float radius = 0, updateInterval = 2.5f, markDuration = 0;
+    int maxMarks = 3;
+    /// Of a room's hit points, each second; it grows with the square of the marks.
+    float subsystemDmgPerMark = 0;
+    /// For each mark.
+    OrderedMap<BuffType, float> buffValues, debuffValues;
+
+    void fields(Fields& f) override {
+        AbilityController::fields(f);
+        f("mode", mode);
+        f("radius", radius);
+        f("updateInterval", updateInterval);
+        f("markDuration", markDuration);
+        f("maxMarks", maxMarks);
+        f("subsystemDmgPerMark", subsystemDmgPerMark);
+        f("buffValues", buffValues);
+        f("debuffValues", debuffValues);
+    }
+    void onFrame(float) override {
+        if (clock().gameSeconds < nextUpdate || ship().abilitiesOff.held()) return;
+        nextUpdate = clock().gameSeconds + updateInterval;
+        for (ShipController* unit : InArea(ship().transform().position(), radius).units) {
+            const bool isOwnSide = unit->faction() == ship().faction();
+            if (unit->unitType == UnitType::Ship && mode != (isOwnSide ? AuraMode::DebuffOnly : AuraMode::BuffOnly))
+                mark(*unit, isOwnSide);
+        }
+    }
+    void onDisable() override {
+        AbilityController::onDisable();
+        buffs.clear();
+        debuffs.clear();
+    }
+
+private:
+    Marks marks(bool isOwnSide) const {
+        return {.markTemplate = isOwnSide ? "faction_buff_mark" : "faction_debuff_mark",
+                .kind = isOwnSide ? MarkKind::FactionBuff : MarkKind::FactionDebuff,
+                .duration = markDuration,
+                .most = maxMarks,
+                .renewsAll = true};
+    }
+
+    void mark(ShipController& unit, bool isOwnSide) {
+        auto* mark = marks(isOwnSide).placeOn(unit, ship().object());
+        if (!mark) return;
+        mark->applyOnce = false;
+        mark->onApplyEffect.subscribe(*this, [this, isOwnSide](ShipController& marked) { work(marked, isOwnSide); });
+        mark->onRemoveEffect.subscribe(*this, [this, isOwnSide](ShipController& marked) { count(marked, isOwnSide); });
+    }
+
+    void work(ShipController& unit, bool isOwnSide) {
+        count(unit, isOwnSide);
+        auto* rooms = unit.subsystemsController();
+        if (isOwnSide || !rooms) return;
+        OrderedMap<SubsystemType, float> damage;
+        for (auto [room, hitPoints] : unit.ship.subsystemsMaxHp())
+            damage[room] = subsystemDmgPerMark * float(marks(isOwnSide).countOn(unit) * hitPoints);
+        rooms->applySubsystemDamages(damage, ship().isPlayerOwned());
+    }
+
+    void count(ShipController& unit, bool isOwnSide) {
+        (isOwnSide ? buffs : debuffs)
+            .set(unit, isOwnSide ? buffValues : debuffValues, float(marks(isOwnSide).countOn(unit)));
+    }
+
+    CountedBuffs buffs, debuffs;
+    double nextUpdate = 0;
+};
+static const RegisterComponent<FactionMultiBuffAbilityController> registered;

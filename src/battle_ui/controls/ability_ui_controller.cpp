@@ -1,0 +1,94 @@
+#include "battle_ui/controls/ability_ui_controller.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "abilities/modules/ability_controller.h"
+#include "abilities/modules/ship_abilities_manager.h"
+#include "battle_ui/displays/unit_looks.h"
+#include "combat/battle_stage.h"
+#include "combat/battle_view.h"
+#include "foundation/constants.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+
+static const RegisterComponent<AbilityUIController> registered;
+
+/// Less of a cooldown counts as its end.
+static constexpr float cooldownSkipRatio = 0.02f;
+
+void AbilityButton::fields(Fields& f) {
+    f("isEmpty", isEmpty);
+    f("id", id);
+    f("icon", icon);
+    f("key", key);
+    f("colour", colour);
+    f("cost", cost);
+    f("price", price);
+    f("cooldown", cooldown);
+    f("seconds", seconds);
+    f("canPress", canPress);
+    f("isReady", isReady);
+    f("isAiming", isAiming);
+    f("isActive", isActive);
+    f("isDisabled", isDisabled);
+    f("cues", cues);
+}
+
+AbilityUIController::AbilityUIController() : UIController("BattleAbilities") {
+    on("useAbility", &AbilityUIController::press);
+}
+
+std::vector<AbilityController*> AbilityUIController::modules() const {
+    const ShipController* flagship = UnitLooks::isFlagshipShown() ? ShipInstanceManager::flagship() : nullptr;
+    auto* aboard = flagship ? flagship->get<ShipAbilitiesManager>() : nullptr;
+    if (!aboard) return {};
+    std::vector<AbilityController*> pressed = aboard->modules();
+    std::erase_if(pressed, [](auto* module) { return module->ability.type == AbilityModuleType::Passive; });
+    if (pressed.size() > buttonCount) pressed.resize(buttonCount);
+    std::vector<AbilityController*> ordered;
+    for (bool isUnique : {true, false})
+        for (AbilityController* module : pressed)
+            if (module->ability.isUnique == isUnique) ordered.push_back(module);
+    return ordered;
+}
+
+void AbilityUIController::onFrame(float) {
+    const std::vector<AbilityController*> shown = modules();
+    model.isAiming = std::ranges::any_of(shown, &AbilityController::isAiming);
+    model.buttons.resize(shown.size());
+    for (size_t i = 0; i < shown.size(); ++i) {
+        model.buttons[i].key = std::to_string(i + 1);
+        show(model.buttons[i], *shown[i]);
+    }
+}
+
+void AbilityUIController::show(AbilityButton& button, const AbilityController& module) {
+    const Ability& ability = module.ability;
+    button.isEmpty = !module.object().active();
+    if (std::exchange(button.id, ability.prefabName) != ability.prefabName) button.isReady = false;
+    button.icon = ability.display.iconPath;
+    button.colour = ability.isUnique ? "UniqueModule" : "ActiveModule";
+    button.cost = int(std::ceil(module.apCost()));
+    button.price = module.hasEnoughAp() ? "ice" : "TooDear";
+    button.seconds = module.remainingCooldownTime();
+    button.cooldown = module.remainingCooldown() > cooldownSkipRatio ? module.remainingCooldown() : 0;
+    button.isAiming = module.isAiming();
+    button.isActive = module.isActive();
+    button.isDisabled = module.isDisabled();
+    const bool isReady = module.canUse();
+    button.canPress = button.isAiming || (isReady && !model.isAiming);
+    if (!std::exchange(button.isReady, isReady) && isReady && ability.isUnique && BattleStage::isFought() &&
+        !BattleView::current().cutscenes.held()) {
+        ++button.cues;
+        playSound("Sound/ui_ready");
+    }
+}
+
+void AbilityUIController::press(const AbilityButton& button) {
+    for (AbilityController* module : modules()) {
+        if (module->ability.prefabName != button.id) continue;
+        if (module->use()) onAbilityBtnPressed.raise(int(std::stoi(button.key)) - 1);
+        return;
+    }
+}

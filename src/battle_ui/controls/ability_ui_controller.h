@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/interface/ui_controller.h"
+#include "foundation/scenes/services.h"
+
+class AbilityController;
+
+/// One button of the bar.
+struct AbilityButton {
+    /// No module in this slot, or one that the ship is too small for.
+    bool isEmpty = true;
+    std::string id, icon, key;
+    /// Of the kind of module.
+    std::string colour;
+    /// In whole units of power, and the colour of that in the theme: one that the ship cannot pay is too dear.
+    int cost = 0;
+    std::string price;
+    /// What is left of the cooldown, as a part and in seconds.
+    float cooldown = 0, seconds = 0;
+    bool canPress = false, isReady = false, isAiming = false, isActive = false, isDisabled = false;
+    /// Counts the times that a unique module has become ready.
+    int cues = 0;
+    void fields(Fields& f);
+};
+
+struct AbilityModel {
+    std::vector<AbilityButton> buttons;
+    bool isAiming = false;
+    void fields(Fields& f) {
+        f("buttons", buttons);
+        f("isAiming", isAiming);
+    }
+};
+
+/// The bar of four buttons for the modules of the flagship: what each costs, when it is ready, what it does now.
+/// Pressed, a module works, or waits for a point of the ice; pressed again, it does not want one any more.
+class AbilityUIController : public UIController<AbilityModel>, public SceneService<AbilityUIController> {
+public:
+    static constexpr size_t buttonCount = 4;
+    AbilityUIController();
+
+    /// The slot that was pressed, when its module took that.
+    Event<int> onAbilityBtnPressed;
+
+    void onFrame(float seconds) override;
+
+private:
+    /// Those with a button, the ship's own unique ones first.
+    std::vector<AbilityController*> modules() const;
+    void show(AbilityButton& button, const AbilityController& module);
+    void press(const AbilityButton& button);
+};

@@ -1,0 +1,23 @@
+#include "combat/battle_view.h"
+#include "engine/interface/ui_controller.h"
+
+struct InscriptionModel {
+    Handle<SceneObject> on;
+    std::string text;
+    void fields(Fields& f) {
+        f("on", on);
+        f("text", text);
+    }
+};
+
+/// What is written on things that the player is shown from near.
+class InscriptionUIController : public UIController<InscriptionModel> {
+public:
+    InscriptionUIController() : UIController("BattleInscription") {}
+    void onLateFrame(float) override {
+        const BattleView::Inscription& seen = BattleView::current().inscription;
+        model.on = seen.on;
+        model.text = seen.text;
+    }
+};
+static const RegisterComponent<InscriptionUIController> registered;

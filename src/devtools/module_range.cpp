@@ -1,0 +1,60 @@
+#include "battle/mission_config_service.h"
+#include "combat/player_command.h"
+#include "engine/engine.h"
+#include "ships/player_target.h"
+#include "ships/ship_aux_power_controller.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_spawn_service.h"
+
+/// A firing range for the modules of a ship: it has all the power that it wants, and its targets do not shoot.
+class ModuleRange : public Component {
+public:
+    std::string playerShip, sky;
+    std::vector<std::string> modules;
+    /// They lie in a row across the bow, so far away.
+    std::vector<std::string> targets;
+    float distance = 60;
+    /// What is aimed goes to the first target after so many seconds; 0 leaves it to whoever holds the mouse.
+    float picksAfter = 0;
+
+    void fields(Fields& f) override {
+        f("playerShip", playerShip);
+        f("sky", sky);
+        f("modules", modules);
+        f("targets", targets);
+        f("distance", distance);
+        f("picksAfter", picksAfter);
+    }
+
+    void onStart() override {
+        constexpr float gap = 45, middle = 0.5f;
+        engine().drawing.sky = sky;
+        MissionConfigService::instance()->missionConfig.skipAllIntro = true;
+        Ship ship = *Ship::named(playerShip);
+        ship.display.level = ship.display.maxLevel;
+        ship.abilityLoadout.clear();
+        for (const std::string& module : modules) ship.abilityLoadout.push_back({.prefabName = module});
+        flagship = ShipSpawnService::spawnPlayerShip({}, &ship);
+        for (size_t i = 0; i < targets.size(); ++i) {
+            const float place = (float(i) - (float(targets.size()) - 1) * middle) * gap;
+            ShipController& target = ShipSpawnService::spawnUnit(
+                Faction::Enemy, *Ship::named(targets[i]),
+                {.position = {place, 0, distance}, .rotation = fromAngles({0, 90, 0})}, {});
+            target.turretsOff.hold(*this);
+            target.setNpcEnabled(*this, false);
+        }
+    }
+
+    void onFrame(float) override {
+        const PlayerCommand& command = PlayerCommand::current();
+        if (flagship) flagship->apController()->setCurrentAp(flagship->apController()->maxAp());
+        waited = command.isAnyAwaitingInteraction() ? waited + float(Clock::frameSeconds) : 0;
+        if (picksAfter <= 0 || waited < picksAfter || !PlayerTarget::unit()) return;
+        PlayerCommand::current().pick(PlayerTarget::unit()->transform().position());
+    }
+
+private:
+    Handle<ShipController> flagship;
+    float waited = 0;
+};
+static const RegisterComponent<ModuleRange> registered;

@@ -1,0 +1,220 @@
+#include "abilities/modules/ability_controller.h"
+
+#include "abilities/modules/ship_abilities_manager.h"
+#include "abilities/modules/shrapnel_hazard.h"
+#include "battle_ui/controls/ability_ui_controller.h"
+#include "combat/battle_view.h"
+#include "combat/time_scale_service.h"
+#include "engine/cameras/virtual_camera.h"
+#include "foundation/defaults_service.h"
+#include "ships/obstacle_controller.h"
+#include "ships/ship_aux_power_controller.h"
+#include "ships/status_effect_mark_controller.h"
+#include "tests/battle_ui/controls_fixture.h"
+#include "weapons/projectile_controller.h"
+#include "weapons/weapon_spawn_controller.h"
+
+/// A flagship with modules from the catalogue, all the power that they need, and an enemy ahead.
+struct ModulesTest : ControlsTest {
+    ModulesTest() {
+        Ship strong = record("enemy_raider", 100000);
+        target = &enemy(strong, {0, 0, 60});
+        target->turretsOff.hold(*target);
+    }
+    void fit(std::vector<std::string> ids, const std::string& name = "player_tiamat") {
+        Ship ship = *Ship::named(name);
+        ship.display.level = 99;
+        ship.maxAuxPower = 1000;
+        ship.maxAmmoCapacity = 30;
+        ship.abilityLoadout.clear();
+        for (const std::string& id : ids) ship.abilityLoadout.push_back({.prefabName = id});
+        flagship->setup(ship);
+        flagship->apController()->setCurrentAp(500);
+        game.runFrames(2);
+    }
+    AbilityController& module(size_t slot = 0) { return *flagship->get<ShipAbilitiesManager>()->modules().at(slot); }
+
+    /// As the player does it; the film is skipped.
+    void use(const std::string& key = "1") {
+        press(key);
+        if (command.isAnyAwaitingInteraction()) {
+            game.runFrames(10);
+            EXPECT_FLOAT_EQ(TimeScaleService::timeScale(), 0.5f);
+            command.pick(target->transform().position());
+        }
+        game.runFrames(2);
+        BattleView::current().skip();
+        game.runFrames(2);
+    }
+
+    /// All that a module can change, and has to give back.
+    std::vector<float> state() {
+        std::vector<float> values{TimeScaleService::timeScale()};
+        for (const ShipController* unit : {flagship, target})
+            for (int type = 0; type < buffTypeCount; ++type) values.push_back(unit->buff(BuffType(type)));
+        BattleView& view = BattleView::current();
+        for (const Holds* holds :
+             {&view.displaysOff, &view.displaysInert, &view.letterBox, &view.cutscenes, &view.skipOffers,
+              &camera->wideView, &game.cameras.realTime, &game.cameras.blendSeconds, &game.input.keyboardOff,
+              &game.input.mouseOff, &flagship->steeringOff, &flagship->abilitiesOff, &target->abilitiesOff,
+              &tracking->clockOff})
+            values.push_back(holds->held());
+        values.push_back(command.isAnyAwaitingInteraction());
+        values.push_back(game.cameras.live() == camera->gameplayVCam.get());
+        return values;
+    }
+
+    template <class T> float count() { return float(game.scene().all<T>().size()); }
+
+    ShipController* target;
+    float speedBefore = 1;
+};
+
+struct Use {
+    const char* id;
+    /// When it is looked at, after the use has begun.
+    double seconds;
+    std::function<float(ModulesTest&)> measure, expected;
+};
+static void PrintTo(const Use& use, std::ostream* out) { *out << use.id; }
+
+static auto buffOf(BuffType type) {
+    return [type](ModulesTest& test) { return test.flagship->buff(type); };
+}
+static auto always(float value) {
+    return [value](ModulesTest&) { return value; };
+}
+static float missilesUp(ModulesTest&) {
+    return float(WeaponSpawnController::current().getAllPlayerProjectiles(true).size());
+}
+static float topSpeed(ModulesTest& test) { return test.flagship->ship.getMaxForwardSpeed(); }
+
+static const Use uses[]{
+    {"ability_speed_active", 1, [](ModulesTest& test) { return test.flagship->buff(BuffType::ForwardSpeed); },
+     [](ModulesTest& test) { return test.speedBefore + 0.75f + 0.01f * topSpeed(test); }},
+    {"ability_speed_armor", 1, buffOf(BuffType::BaseDamageReceived),
+     [](ModulesTest& test) { return 1 - 0.6f * (0.35f + 0.0001f * test.flagship->ship.getMaxHp()); }},
+    {"ability_turret_burst", 1, buffOf(BuffType::TurretReload), always(0.55f)},
+    {"ability_mine_layer", 8.1, [](ModulesTest& test) { return test.count<ObstacleController>(); }, always(5)},
+    {"ability_auto_missile", 1.1, missilesUp, always(2)},
+    {"ability_emp_blast", 1.7, [](ModulesTest& test) { return float(test.target->behaviorsEnabled()); }, always(0)},
+    {"ability_refresher", 0.5, buffOf(BuffType::AbilityApCost), always(0.5f)},
+    {"ability_aimed_cannon", 2.6,
+     [](ModulesTest& test) { return float(test.target->currentHitPoints() < test.target->ship.getMaxHp() - 100); },
+     always(1)},
+    {"ability_grapple_pull", 3, [](ModulesTest& test) { return test.target->buff(BuffType::ForwardSpeed); },
+     always(0.6f)},
+    {"ability_shrapnel_volley", 4.5, [](ModulesTest& test) { return test.count<ShrapnelHazard>(); }, always(5)},
+    {"ability_torpedo_spread", 0.6, missilesUp, always(4)},
+    {"ability_missile_barrage", 0.6, missilesUp,
+     [](ModulesTest& test) { return float(test.flagship->ship.getMaxAmmoCapacity() / 3 + 10); }},
+};
+
+struct ModuleUseTest : ModulesTest, testing::WithParamInterface<Use> {};
+INSTANTIATE_TEST_SUITE_P(Catalogue, ModuleUseTest, testing::ValuesIn(uses),
+                         [](auto& info) { return std::string(info.param.id); });
+
+TEST_P(ModuleUseTest, DoesItsWorkAndLeavesNothingBehind) {
+    const Use& use = GetParam();
+    fit({use.id});
+    const std::vector<float> before = state();
+    const float power = flagship->apController()->currentAp();
+    speedBefore = flagship->buff(BuffType::ForwardSpeed);
+    this->use();
+    EXPECT_LT(flagship->apController()->currentAp(), power);
+    game.runFrames(int(use.seconds * 60));
+    EXPECT_NEAR(use.measure(*this), use.expected(*this), 0.001f);
+    EXPECT_FALSE(module().canUse()) << "it cools down";
+    game.runFrames(int(std::max(16.f, module().ability.duration + 8) * 60));
+    flagship->apController()->spendAp(1);  // a discount ends with the next use of power
+    EXPECT_EQ(state(), before);
+}
+
+TEST_P(ModuleUseTest, GivesEverythingBackWhenItsShipDiesInTheMiddle) {
+    fit({GetParam().id});
+    const std::vector<float> before = state();
+    press("1");
+    if (command.isAnyAwaitingInteraction()) command.pick(target->transform().position());
+    game.runFrames(20);
+    flagship->setHitPoints(0);
+    game.runFrames(2);
+    EXPECT_EQ(TimeScaleService::timeScale(), before[0]);
+    EXPECT_FALSE(BattleView::current().cutscenes.held() || BattleView::current().skipOffers.held());
+    EXPECT_FALSE(game.input.keyboardOff.held() || game.cameras.realTime.held());
+    game.runFrames(16 * 60);
+    for (int type = 0; type < buffTypeCount; ++type)
+        EXPECT_EQ(target->buff(BuffType(type)), before[size_t(1 + buffTypeCount + type)]) << type;
+}
+
+TEST_F(ModulesTest, AimingCanBeTakenBackForNothing) {
+    const std::vector<std::function<void()>> ways{[&] { press("1"); }, [&] { press("escape"); },
+                                                  [&] { flagship->powerOff.hold(*this->target); }};
+    fit({"ability_grapple_pull", "ability_aimed_cannon"});
+    const std::vector<float> before = state();
+    const float power = flagship->apController()->currentAp();
+    for (const char* key : {"1", "2"})
+        for (int way = 0; way < 3; ++way) {
+            if (way == 2 && *key == '1') continue;  // a hybrid needs no reactor
+            press(key, 20);
+            EXPECT_TRUE(module(size_t(*key - '1')).isAiming());
+            EXPECT_TRUE(camera->wideView.held());
+            if (way == 0) press(key);
+            else ways[size_t(way)]();
+            game.runFrames(2);
+            EXPECT_EQ(state(), before) << key << " " << way;
+            flagship->powerOff.set(*target, false);
+            EXPECT_TRUE(module(size_t(*key - '1')).canUse());
+        }
+    EXPECT_GE(flagship->apController()->currentAp(), power);
+}
+
+TEST_F(ModulesTest, PassiveModulesWorkWhileTheyAreAboard) {
+    struct Row {
+        const char* id;
+        BuffType type;
+        float change;
+    };
+    const Row rows[]{{"ability_power", BuffType::ApMax, 1.25f},
+                     {"ability_armor", BuffType::ArmorHpMax, 1.35f},
+                     {"ability_msl_reload", BuffType::WeaponReload, 0.82f},
+                     {"ability_turret_boost", BuffType::TurretRange, 1.12f},
+                     {"ability_support_boost", BuffType::SpDelay, 0.75f},
+                     {"ability_more_fighters", BuffType::BomberCount, 1},
+                     {"ability_adv_map_info", BuffType::ApRegen, 0.9f}};
+    fit({});
+    const std::vector<float> before = state();
+    for (auto& [id, type, changed] : rows) {
+        fit({id});
+        flagship->setup(Ship(flagship->ship));
+        game.runFrames(2);
+        EXPECT_FLOAT_EQ(flagship->buff(type), changed) << id;
+        EXPECT_EQ(BattleView::current().fullMapInfo.held(), id == std::string("ability_adv_map_info"));
+    }
+    fit({"ability_power", "ability_power"});
+    EXPECT_FLOAT_EQ(flagship->buff(BuffType::ApMax), 1.5f) << "two of a kind add up";
+    fit({});
+    EXPECT_EQ(state(), before);
+}
+
+TEST_F(ModulesTest, EveryModuleOfTheCatalogueIsKnownHere) {
+    const std::set<std::string> ofSquadrons{
+        "ability_launch_escorts",  "ability_launch_drone_elite",   "ability_perk_drones",
+        "ability_launch_fighters", "ability_launch_gunship_elite", "ability_perk_carrier",
+        "ability_guard",           "ability_dock_fighter_group",   "ability_dock_all_fighters",
+        "ability_gunship_power",   "ability_npc_reinforcements"};
+    for (const Ability& ability : DefaultsService::defaultAbilities())
+        EXPECT_NE(bool(game.templates.find(ability.prefabName)), ofSquadrons.contains(ability.prefabName))
+            << ability.prefabName;
+}
+
+TEST_F(ModulesTest, ASecondBurstReplacesTheFirstAlsoAfterARefresher) {
+    fit({"ability_turret_burst", "ability_refresher"});
+    const float before = flagship->buff(BuffType::TurretReload);
+    use("1");
+    use("2");
+    EXPECT_TRUE(module(0).canUse());
+    use("1");
+    EXPECT_FLOAT_EQ(flagship->buff(BuffType::TurretReload), before * 0.55f);
+    game.runFrames(9 * 60);
+    EXPECT_FLOAT_EQ(flagship->buff(BuffType::TurretReload), before);
+}
