@@ -36,6 +36,7 @@ struct InstantActionTest : WholeGameTest {
     void startBattle() {
         for (const char* button : {"start", "play", "instantAction"}) tap(button);
         ASSERT_EQ(world.scene().name, "BattleScene");
+        tap("skip");
         ASSERT_TRUE(world.runUntil([&] { return the<EnemyWaves>().currentEnemyWave == 1; }, 30));
         EXPECT_EQ(flagship().currentHitPoints(), flagship().ship.getMaxHp());
     }
