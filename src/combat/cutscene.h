@@ -3,6 +3,9 @@
 #include <memory>
 
 #include "combat/battle_camera_service.h"
+#include "engine/time/tween.h"
+
+class TimelineDirector;
 
 /// What the player is shown: for as long as one of these lives, the camera of cut-scenes keeps its targets in the
 /// picture. Of several the newest is seen, and after the last one the camera is the player's own again.
@@ -45,7 +48,23 @@ public:
     void show(std::vector<BattleCameraService::CutsceneTarget> targets, Shot::Options options = {});
     /// Black bars above and below, until the end.
     void showLetterBoxMask();
+    /// Between such bars, to its end or until the player skips it. It leaves nothing half done, however this ends.
+    /// The timeline's signals may call what follows by its name: "slowDown 0.5".
+    Routine play(Handle<TimelineDirector> timeline, bool isSkippable = true);
+
+    /// The key of a text, for so many seconds or until the next one.
+    void showSubtitle(float duration, std::string key);
+    /// The picture stays black for so long.
+    void fadeOut(float duration);
+    void shake(float amplitude, float frequency, float duration);
+    /// Within so many seconds of real time, to a tenth of the battle's speed. Until it is restored or all ends; a pause
+    /// is none of its business.
+    void slowDown(float duration);
+    void restoreTime();
+    /// From one camera to the next.
+    void setBlendTime(float duration);
 
 private:
     std::unique_ptr<Shot> shot;
+    Tween slowing;
 };
