@@ -299,7 +299,8 @@ TEST_F(OverlaysTest, TheHazardButtonExplainsTheWeatherInSlowMotion) {
     MissionConfigService::instance()->missionConfig.mapPaths = {"Maps/Hazard/EMStorm/clouds"};
     pass(0.5);
     Hold ownHold(game.input.keyboardOff);
-    for (int press = 0; press < 2; ++press) battleUI<BattleHazardButton>().presentHazardInfo();
+    EXPECT_TRUE(tap("hazard"));
+    battleUI<BattleHazardButton>().presentHazardInfo();
     pass(0.5);
     EXPECT_EQ(TimeScaleService::timeScale(), 0.25);
     EXPECT_TRUE(tap("answer", 0));
