@@ -6,6 +6,7 @@
 #include "combat/battle_news.h"
 #include "combat/battle_screen.h"
 #include "combat/battle_view.h"
+#include "combat/cutscene.h"
 #include "combat/player_input.h"
 #include "combat/time_scale_service.h"
 #include "engine/timelines/timeline_director.h"
@@ -45,6 +46,29 @@ void BattleStateService::onStart() {
     if (!startsByItself) return;
     battle().shipManager().toggleEnemyShips(false);
     battle().prepareLevelMaps();
+    const std::string& before = battle().missionConfig.preScenarioPath;
+    if (before.empty()) begin();
+    else playBefore(before);
+}
+
+Routine BattleStateService::playBefore(std::string preScenario) {
+    const SceneObject* stage = engine().templates.find(preScenario.substr(preScenario.rfind('/') + 1));
+    Handle<SceneObject> shown = stage ? &scene().instantiate(*stage) : nullptr;
+    Handle<TimelineDirector> timeline = shown ? shown->getInChildren<TimelineDirector>() : nullptr;
+    if (!timeline) DebugUtils::printWarning(title() + " WARNING - there is no cut-scene " + preScenario);
+    if (timeline) {
+        isPreMission = true;
+        Cutscene cutscene;
+        for (SoundChannel channel : {SoundChannel::Music, SoundChannel::Ambience})
+            engine().sound.channel(channel).lowered.hold(cutscene);
+        co_await cutscene.play(timeline);
+        isPreMission = false;
+    }
+    if (shown) shown->destroy();
+    begin();
+}
+
+void BattleStateService::begin() {
     if (auto* camera = BattleCameraService::instance()) camera->switchToIntroEndVCam();
     setBattleState(BattleState::Idle);
     if (!BattleScreen::current().hasValidScenario() || skipAllIntro()) return skipScenarioAndContinue();

@@ -66,6 +66,9 @@ private:
     void advanceTo(BattleState next);
     void enter(BattleState next);
     Routine changeAfter(BattleState next, float delay);
+    /// The cut-scene that the mission has before the battle. One that is missing is over at once.
+    Routine playBefore(std::string preScenario);
+    void begin();
     Routine playIntro();
     Routine approach();
     Routine rushIn();

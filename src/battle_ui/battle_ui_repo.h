@@ -9,6 +9,7 @@
 ///     if (auto* alerts = AlertUIController::instance()) …
 class BattleUIRepo : public Component, public BattleScreen {
 public:
+    bool hasValidScenario() const override;
     Routine presentTitleOnly(BattleEndResult result, float delay) override;
 
     void onCreate() override { install(); }

@@ -1,6 +1,7 @@
 #include "combat/battle_chatter_service.h"
 
 #include "combat/battle_stage.h"
+#include "combat/player_command.h"
 #include "engine/math/random.h"
 
 static const RegisterComponent<BattleChatterService> registered;
@@ -16,15 +17,28 @@ void BattleChatterService::play(BattleChatter chatter, float volume, std::option
     if (BattleChatterService* service = instance()) service->tryPlay(chatter, volume, nextInterval);
 }
 
-void BattleChatterService::tryPlay(BattleChatter chatter, float volume, std::optional<float> nextInterval) {
-    double now = clock().gameSeconds;
-    bool isQuiet = now <= opening || engine().sound.playing(line) || now < silentUntil[chatter.situation];
-    if (!enabled() || isQuiet || !BattleStage::isFought()) return;
+/// The call to battle comes just before it.
+static bool isTimeFor(Situation situation) {
+    const BattleStage* stage = BattleStage::instance();
+    const bool isCalled =
+        situation == Situation::CombatStart && stage && stage->currentState() == BattleState::WillStart;
+    return isCalled || BattleStage::isFought();
+}
 
-    std::vector<Speaker> speakers{chatter.speaker};
-    if (chatter.speaker == Speaker::Any) speakers = {Speaker::PlayerShip, Speaker::FighterGroup};
-    for (Speaker speaker : speakers) {
-        std::string clip = "Voices/" + nameOf(speaker) + "/" + nameOf(chatter.situation);
+/// Those who may say it, in the order in which they are asked.
+static std::vector<Speaker> speakersFor(Speaker wanted) {
+    if (wanted != Speaker::Robot && !PlayerCommand::current().hasFighters()) return {Speaker::PlayerShip};
+    if (wanted != Speaker::Any) return {wanted};
+    if (Random::chance(0.5)) return {Speaker::FighterGroup, Speaker::PlayerShip};
+    return {Speaker::PlayerShip, Speaker::FighterGroup};
+}
+
+void BattleChatterService::tryPlay(BattleChatter chatter, float volume, std::optional<float> nextInterval) {
+    const double now = clock().gameSeconds;
+    const bool isQuiet = now <= opening || engine().sound.playing(line) || now < silentUntil[chatter.situation];
+    if (!enabled() || isQuiet || !isTimeFor(chatter.situation)) return;
+    for (Speaker speaker : speakersFor(chatter.speaker)) {
+        const std::string clip = "Voices/" + nameOf(speaker) + "/" + nameOf(chatter.situation);
         line = engine().sound.play(clip, {.channel = SoundChannel::Voices, .volume = volume});
         if (!line) continue;
         silentUntil[chatter.situation] =

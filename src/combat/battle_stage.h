@@ -16,6 +16,9 @@ public:
     /// When the state holds and its own work is done: the moment for missions to prepare their scene.
     Event<BattleState> onBattleStateEntered;
 
+    /// The mission's own cut-scene plays, before anything of the battle itself.
+    bool isCutsceneBefore() const { return isPreMission; }
+
     /// Whether there is a battle, and it is being fought.
     static bool isFought() { return instance() && instance()->gameDidStart(); }
     /// Whether there is a battle, and it is over.
@@ -23,4 +26,5 @@ public:
 
 protected:
     BattleState state = BattleState::Unknown;
+    bool isPreMission = false;
 };

@@ -46,4 +46,6 @@ public:
     Event<> onSilence;
     /// The picture goes black, stays so, and comes back: seconds in black, and of each change.
     Event<double, double> onFadeToBlack;
+    /// Words below a cut-scene, for so many seconds or until the next ones.
+    Event<std::string, float> onSubtitle;
 };

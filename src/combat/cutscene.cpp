@@ -3,8 +3,11 @@
 #include "combat/battle_stage.h"
 #include "combat/battle_view.h"
 #include "combat/player_input.h"
+#include "combat/time_scale_service.h"
 #include "engine/timelines/timeline_director.h"
 #include "foundation/cameras/camera_extensions.h"
+#include "foundation/cameras/virtual_camera_extensions.h"
+#include "foundation/defaults_service.h"
 
 static constexpr double blackSeconds = 0.25, fadeSeconds = 0.1;
 
@@ -52,8 +55,39 @@ Routine Cutscene::play(Handle<TimelineDirector> timeline, bool isSkippable) {
         view.skipOffers.hold(playing);
         view.onSkip.subscribe(playing, &Playing::skip);
     }
+    timeline->allow("showSubtitle", *this, &Cutscene::showSubtitle);
+    timeline->allow("fadeOut", *this, &Cutscene::fadeOut);
+    timeline->allow("shake", *this, &Cutscene::shake);
+    timeline->allow("slowDown", *this, &Cutscene::slowDown);
+    timeline->allow("restoreTime", *this, &Cutscene::restoreTime);
+    timeline->allow("setBlendTime", *this, &Cutscene::setBlendTime);
     timeline->play();
     while (timeline && timeline->playing()) co_await timeline->stopped;
 }
+
+void Cutscene::showSubtitle(float duration, std::string key) {
+    BattleView::current().onSubtitle.raise(DefaultsService::getDefaultString(key), duration);
+}
+
+void Cutscene::fadeOut(float duration) { BattleView::current().onFadeToBlack.raise(duration, blackSeconds); }
+
+void Cutscene::shake(float amplitude, float frequency, float duration) {
+    if (VirtualCamera* camera = Engine::current().cameras.live())
+        VirtualCameraExtensions::shakeFrom(*camera, amplitude, frequency, duration, true);
+}
+
+void Cutscene::slowDown(float duration) {
+    constexpr float slowest = 0.1f;
+    const float now = std::max(slowest, TimeScaleService::timeScale());
+    slowing.start(*this, now, slowest, {.seconds = duration, .curve = Curve::Linear, .timeline = Timeline::Real},
+                  [this](float scale) { TimeScaleService::setTimeScale(*this, scale); });
+}
+
+void Cutscene::restoreTime() {
+    slowing.stop();
+    TimeScaleService::setToLastTime(*this);
+}
+
+void Cutscene::setBlendTime(float duration) { Engine::current().cameras.blendSeconds.set(*this, true, duration); }
 
 void Cutscene::showLetterBoxMask() { BattleView::current().letterBox.set(*this, true); }

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "combat/battle_camera_service.h"
+#include "engine/time/tween.h"
 
 class TimelineDirector;
 
@@ -47,8 +48,22 @@ public:
     /// Black bars above and below, until the end.
     void showLetterBoxMask();
     /// Between such bars, to its end or until the player skips it. It leaves nothing half done, however this ends.
+    /// The timeline's signals may call what follows by its name: "slowDown 0.5".
     Routine play(Handle<TimelineDirector> timeline, bool isSkippable = true);
+
+    /// The key of a text, for so many seconds or until the next one.
+    void showSubtitle(float duration, std::string key);
+    /// The picture stays black for so long.
+    void fadeOut(float duration);
+    void shake(float amplitude, float frequency, float duration);
+    /// Within so many seconds of real time, to a tenth of the battle's speed. Until it is restored or all ends; a pause
+    /// is none of its business.
+    void slowDown(float duration);
+    void restoreTime();
+    /// From one camera to the next.
+    void setBlendTime(float duration);
 
 private:
     std::unique_ptr<Shot> shot;
+    Tween slowing;
 };

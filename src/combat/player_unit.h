@@ -42,6 +42,11 @@ public:
     /// It stops, and forgets its waypoints.
     void stop();
 
+    /// For how many seconds it has been on a long way, with engines that could do more: then it cruises. 0 otherwise.
+    virtual float timeOnLongWay() const { return 0; }
+    /// Its own speed is added to it so many times. 0 ends it.
+    virtual void cruise(float /*bonus*/) {}
+
     // Attacks by order. Ships know none: they fire at the player's target by themselves.
 
     /// Whom an order to this point of the ice would attack; null when it would only send the unit there.

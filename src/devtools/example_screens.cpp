@@ -1,44 +1,7 @@
-#include "battle_ui/displays/unit_looks.h"
-#include "engine/interface/ui_controller.h"
+#include "battle_ui/dialogue/scenario_ui_controller.h"
 
 // Screens with invented data, resources/Interface/examples, to see and test templates without the game around them.
 namespace example {
-
-using UnitLooks::Side;
-
-struct Person {
-    std::string id, picture;
-    Side side = Side::Ours;
-    float light = 1;
-    void fields(Fields& f) {
-        f("id", id);
-        f("picture", picture);
-        f("side", side);
-        f("light", light);
-    }
-};
-
-struct Dialogue {
-    struct Choice {
-        std::string text, key;
-        void fields(Fields& f) {
-            f("text", text);
-            f("key", key);
-        }
-    };
-    std::optional<Person> left, right;
-    std::string speaker, line;
-    Side side = Side::Ours;
-    std::vector<Choice> choices;
-    void fields(Fields& f) {
-        f("left", left);
-        f("right", right);
-        f("speaker", speaker);
-        f("line", line);
-        f("side", side);
-        f("choices", choices);
-    }
-};
 
 /// One of each thing that screens are built from.
 struct Gallery {
@@ -71,12 +34,13 @@ struct Gallery {
 
 }  // namespace example
 
-class DialogueExample : public UIController<example::Dialogue> {
+class DialogueExample : public UIController<DialogueModel> {
 public:
     DialogueExample() : UIController("Dialogue") {
         screen.on("next", [this] { screen.settle("Line"); });
-        screen.on("choose", [this](const example::Dialogue::Choice&) { model.choices.clear(); });
+        screen.on("choose", [this](const DialogueChoice&) { model.choices.clear(); });
         screen.on("skip", [this] { object().setActive(false); });
+        screen.on("readAgain", [this] { model.isHistoryShown = !model.isHistoryShown; });
     }
 };
 static const RegisterComponent<DialogueExample> dialogue;

@@ -1,13 +1,14 @@
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
 #include "battle_ui/battle_ui_repo.h"
+#include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "battle_ui/overlays/battle_canvas_ui_controller.h"
 #include "combat/battle_tracking_service.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 
-NAMED_ENUM(PreviewedOverlay, Title, Alerts, RedAlert, Cutscene, Pages, Victory, Defeat, Retreat);
+NAMED_ENUM(PreviewedOverlay, Title, Alerts, RedAlert, Cutscene, Dialogue, Choices, Pages, Victory, Defeat, Retreat);
 
 /// Beside a battle, shows something that lies over it, with invented figures: for those who work on its look.
 class OverlayPreview : public Component {
@@ -33,6 +34,14 @@ public:
             BattleView::current().skipOffers.hold(*this);
             canvas.showNameCard("lore_term_orvik", "lore_term_struck_off", 60);
             break;
+        case Dialogue: break;  // the battle's own
+        case Choices:
+            after(*this, 6, [this] {
+                talk = std::make_unique<Conversation>("Levels/Scenarios/e1m1");
+                talk->play("16");
+                talk->proceed();
+            });
+            break;
         case Pages: showPages(); break;
         case Victory: return testPresent(BattleEndReason::AllEnemiesDestroyed);
         case Defeat: return testPresent(BattleEndReason::PlayerObjectiveFail);
@@ -41,6 +50,8 @@ public:
     }
 
 private:
+    std::unique_ptr<Conversation> talk;
+
     void showPages() {
         engine().interface->ask(
             *this,

@@ -6,8 +6,15 @@
 #include "engine/drawing/model_renderer.h"
 #include "ships/player_target.h"
 #include "ships/ship_controller.h"
+#include "ships/ship_movement_controller.h"
+#include "ships/ship_subsystems_controller.h"
+#include "ships/ship_thruster_controller.h"
 
 static const RegisterComponent<PlayerShipUnit> registered;
+
+static constexpr float longWay = 75;
+/// In which a ship that has cruised slows down.
+static constexpr float brakingSeconds = 2;
 
 PlayerShipUnit& PlayerShipUnit::of(ShipController& ship) {
     auto* known = ship.get<PlayerShipUnit>();
@@ -39,3 +46,21 @@ void PlayerShipUnit::setSelected(bool selected) {
 
 bool PlayerShipUnit::isNear(Vector3 point, float distance) const { return !ship().isPointOutsideShip(point, distance); }
 bool PlayerShipUnit::takesOrders() const { return PlayerUnit::takesOrders() && !ship().steeringOff.held(); }
+
+float PlayerShipUnit::timeOnLongWay() const {
+    const ShipMovementController* pilot = ship().movementController();
+    const ShipSubsystemsController* rooms = ship().subsystemsController();
+    const bool isWhole = rooms && rooms->state(SubsystemType::Engines) == SubsystemState::Functional;
+    const bool isFarAway = pilot && pilot->isMoving() && pilot->distanceToDestination() > longWay;
+    return isWhole && isFarAway && !isDead() ? pilot->currentMoveDuration() : 0;
+}
+
+void PlayerShipUnit::cruise(float bonus) {
+    const bool was = std::exchange(isCruising, bonus != 0);
+    if (isCruising && !was) haste = StatBuff(ship().buffController(), BuffType::ForwardSpeed);
+    haste.set(bonus);
+    ShipThrusterController* engines = ship().thrusterController();
+    if (isCruising == was || !engines) return;
+    if (isCruising) engines->playAccelerationEffects();
+    else engines->playDecelerationEffects(brakingSeconds);
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "combat/player_unit.h"
+#include "ships/ship_buff_controller.h"
 
 class ShipController;
 
@@ -21,7 +22,12 @@ public:
     void setSelected(bool selected) override;
     bool isNear(Vector3 point, float distance) const override;
     bool takesOrders() const override;
+    float timeOnLongWay() const override;
+    void cruise(float bonus) override;
 
 private:
     ShipController& ship() const;
+
+    StatBuff haste;
+    bool isCruising = false;
 };

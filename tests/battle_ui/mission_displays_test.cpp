@@ -2,7 +2,10 @@
 #include "battle_ui/displays/battle_timer_ui_controller.h"
 #include "battle_ui/displays/enemy_ship_pointer_controller.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
+#include "battle_ui/displays/objective_pointer_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
+#include "combat/player_command.h"
+#include "combat/player_unit.h"
 #include "tests/battle_ui/displays_fixture.h"
 
 using MissionDisplaysTest = DisplaysTest;
@@ -30,6 +33,31 @@ TEST_F(MissionDisplaysTest, ObjectivesComeOneByOneAndGoWithTheBattle) {
     BattleStateService::instance()->setBattleState(BattleState::DidEnd);
     EXPECT_TRUE(display.data().empty());
     EXPECT_FALSE(display.model.isShown);
+}
+
+TEST_F(MissionDisplaysTest, ObjectivesWithAPlaceArePointedAtAndATapSendsTheShipThere) {
+    the<ObjectiveUIController>().setData(
+        {{.text = "talk"},
+         {.text = "near", .location = Vector3(-60, 0, 0)},
+         {.type = ObjectiveType::Secondary, .text = "far", .location = Vector3(0, 0, 400)}});
+    auto& display = the<ObjectivePointerController>();
+    const auto& pointers = shown<ObjectivePointerController>().pointers;
+    ASSERT_EQ(pointers.size(), 2);
+    EXPECT_TRUE(pointers[0].isOnRing && !pointers[0].isAtEdge);
+    EXPECT_TRUE(pointers[1].isAtEdge && pointers[1].kind == PointerKind::Secondary);
+    game.interface->paint();
+    EXPECT_TRUE(game.interface->tap("pointer") && game.interface->tap("pointer"));
+    EXPECT_EQ(PlayerCommand::current().flagship()->way().size(), 1);
+
+    display.objectiveLocations = {{Vector3(0, 0, 60), Vector3(0, 0, 400)}};
+    game.runFrames(1);
+    EXPECT_TRUE(pointers[0].isOnRing && !pointers[1].isOnRing && !pointers[1].isAtEdge);
+    display.alwaysShowWorldIndicators = true;
+    game.runFrames(1);
+    EXPECT_TRUE(pointers[1].isOnRing);
+    display.objectiveLocations->clear();
+    game.runFrames(1);
+    EXPECT_TRUE(pointers.empty());
 }
 
 TEST(Clocks, DropHoursAndNeverRoundUpToTheNextSecond) {

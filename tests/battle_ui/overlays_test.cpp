@@ -2,6 +2,7 @@
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "battle_ui/overlays/battle_canvas_ui_controller.h"
+#include "battle_ui/overlays/battle_hazard_button.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "battle_ui/results/results_ui_controller.h"
 #include "combat/time_scale_service.h"
@@ -279,4 +280,61 @@ TEST_F(OverlaysTest, ARetreatHasNoGradeAndNoSecondTry) {
     EXPECT_TRUE(tap("explain"));
     pass(0.5);
     EXPECT_FALSE(tap("finish")) << "the explanation lies over it";
+}
+
+TEST_F(OverlaysTest, OnlyAWholeNameInTheFirstHazardMapIsAHazard) {
+    using enum Outlaws::HazardType;
+    const std::pair<std::vector<std::string>, Outlaws::HazardType> cases[]{
+        {{}, None},
+        {{"Maps/Elimination/SolarFlare"}, None},
+        {{"Maps/Elimination/quarry", "Maps/Hazard/solarflare/wall"}, SolarFlare},
+        {{"Maps/Hazard/SolarFlares/wall", "Maps/Hazard/Minefield/old_mines"}, None},
+        {{"Maps/Hazard/GasNebula"}, GasNebula}};
+    for (auto& [paths, expected] : cases) EXPECT_EQ(Mission{.mapPaths = paths}.getHazardType(), expected);
+}
+
+TEST_F(OverlaysTest, TheHazardButtonExplainsTheWeatherInSlowMotion) {
+    begin();
+    EXPECT_FALSE(tap("hazard"));
+    MissionConfigService::instance()->missionConfig.mapPaths = {"Maps/Hazard/EMStorm/clouds"};
+    pass(0.5);
+    Hold ownHold(game.input.keyboardOff);
+    EXPECT_TRUE(tap("hazard"));
+    battleUI<BattleHazardButton>().presentHazardInfo();
+    pass(0.5);
+    EXPECT_EQ(TimeScaleService::timeScale(), 0.25);
+    EXPECT_TRUE(tap("answer", 0));
+    EXPECT_FALSE(battleUI<BattleHazardButton>().isPopupVisible());
+    EXPECT_EQ(TimeScaleService::timeScale(), 1);
+    EXPECT_TRUE(game.input.keyboardOff.held()) << "somebody else holds it, too";
+}
+
+TEST_F(OverlaysTest, ACutsceneBeforeTheBattleHoldsItUpAndNeverTheOneThatIsMissing) {
+    game.templates.add("before", R"({"components": {"TimelineDirector": {"length": 6, "cues": [
+        {"signal": "showSubtitle 2 btn_skip", "at": 1}, {"signal": "slowDown 0.5", "at": 2}]}}})");
+    for (const char* path : {"Levels/before", "Levels/none"}) {
+        for (bool skips : {false, true}) {
+            mission.preScenarioPath = path;
+            begin();
+            if (path == std::string("Levels/none")) {
+                EXPECT_TRUE(state().gameDidStart());
+                EXPECT_TRUE(canvas().model.isTitleShown);
+                continue;
+            }
+            pass(1.5);
+            EXPECT_EQ(canvas().model.subtitles, "Skip");
+            EXPECT_FALSE(canvas().model.isTitleShown);
+            EXPECT_TRUE(game.sound.channel(SoundChannel::Ambience).lowered.held());
+            pass(1.2);
+            EXPECT_NEAR(TimeScaleService::timeScale(), 0.1f, 0.01f);
+            EXPECT_EQ(state().currentState(), BattleState::Unknown);
+            if (skips) EXPECT_TRUE(tap("skip"));
+            else pass(60);
+            EXPECT_TRUE(state().gameDidStart());
+            EXPECT_EQ(TimeScaleService::timeScale(), 1);
+            EXPECT_FALSE(game.sound.channel(SoundChannel::Ambience).lowered.held());
+            pass(0.1);
+            EXPECT_EQ(canvas().model.isTitleShown, skips) << "it has its time after the cut-scene";
+        }
+    }
 }

@@ -1,6 +1,8 @@
 #include "battle_ui/displays/armor_ui_controller.h"
 #include "battle_ui/displays/enemy_ship_pointer_controller.h"
 #include "battle_ui/displays/health_ui_controller.h"
+#include "battle_ui/displays/map_icons_ui_controller.h"
+#include "battle_ui/displays/map_sign.h"
 #include "battle_ui/displays/subsystem_status_ui_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "engine/drawing/line_renderer.h"
@@ -48,6 +50,31 @@ TEST_F(SquadronControlsTest, ASquadronStandsInTheListWithItsAmmunition) {
     EXPECT_EQ(rows[2].ammo, 0.5f);
     EXPECT_FALSE(rows[0].ammo);
     EXPECT_TRUE(command.hasFighters());
+}
+
+TEST_F(SquadronControlsTest, UnitsHaveSignsOnTheChartAndSquadronsAlways) {
+    const auto& icons = shown<MapIconsUIController>().icons;
+    ASSERT_EQ(icons.size(), 1) << "the camera is low, and the player shoots";
+    EXPECT_TRUE(icons[0].isSquadron && icons[0].number == "2" && icons[0].ammo == 0.5f);
+    enterMoveMode();
+    camera->applyZoom(-1000);
+    game.runFrames(120);
+    ASSERT_EQ(icons.size(), 3);
+    EXPECT_EQ(icons[0].colour, "Enemy");
+    EXPECT_TRUE(icons[1].isSelected && icons[1].number == "1" && !icons[1].isSquadron);
+
+    auto& zone = game.scene().create("zone").add<MapSign>();
+    zone.label = "Harbour";
+    zone.progress = 0.5f;
+    auto& disguise = wasps->prey->add<MapSign>();
+    disguise.icon = "danger";
+    game.runFrames(1);
+    ASSERT_EQ(icons.size(), 4);
+    EXPECT_EQ(icons[0].icon, "Units/ic_map_indicator_danger");
+    EXPECT_TRUE(icons[1].label == "Harbour" && icons[1].hasProgress);
+    disguise.hidden.hold(game.scene());
+    game.runFrames(1);
+    EXPECT_EQ(icons.size(), 3);
 }
 
 TEST_F(SquadronControlsTest, TheFlagshipsDisplaysGiveWayToASelectedSquadronAndGoWithTheList) {

@@ -119,7 +119,7 @@ TEST_F(TargetTest, PointersStandOnTheRingOrAtTheEdge) {
     auto tapAfter = [&](int frames) {
         game.runFrames(frames);
         game.interface->paint();
-        EXPECT_TRUE(game.interface->tap("enemyPointer"));
+        EXPECT_TRUE(game.interface->tap("pointer"));
         return PlayerTarget::unit();
     };
     command.setTarget(nullptr);

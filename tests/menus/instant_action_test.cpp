@@ -37,6 +37,7 @@ struct InstantActionTest : WholeGameTest {
         for (const char* button : {"start", "play", "instantAction", "launch"}) tap(button);
         world.runUntil([&] { return world.scene().name == "BattleScene"; }, 5);
         ASSERT_EQ(world.scene().name, "BattleScene");
+        tap("skip");
         ASSERT_TRUE(world.runUntil([&] { return the<EnemyWaves>().currentEnemyWave == 1; }, 30));
         EXPECT_EQ(flagship().currentHitPoints(), flagship().ship.getMaxHp());
     }

@@ -128,9 +128,10 @@ TEST_F(GeneratedMissionTest, EachSecondLeftWhenThePaymasterSinksIsPaidAtTheEnd) 
         EXPECT_TRUE(mission().rewards.empty());
         if (scene == "BattleScene") EXPECT_FALSE(the<BattleTimerUIController>().model.isShown);
         sinkAllWaves();
-        ASSERT_EQ(mission().rewards.size(), 1u);
-        EXPECT_NEAR(mission().rewards[0].amount(), 200.4 * 125, 0.1 * 125);
-        EXPECT_TRUE(mission().rewards[0].ignoreMultipliers);
+        // Beside what the flagship has gathered.
+        auto pay = std::ranges::find(mission().rewards, true, &Reward::ignoreMultipliers);
+        ASSERT_NE(pay, mission().rewards.end());
+        EXPECT_NEAR(pay->amount(), 200.4 * 125, 0.1 * 125);
     }
 }
 

@@ -26,6 +26,7 @@ void BattleCanvasModel::fields(Fields& f) {
     f("subtitle", subtitle);
     f("isNameShown", isNameShown);
     f("names", names);
+    f("subtitles", subtitles);
     f("canSkip", canSkip);
 }
 
@@ -39,7 +40,14 @@ void BattleCanvasUIController::fields(Fields& f) {
     f("autoPlayTitleCard", autoPlayTitleCard);
 }
 
-void BattleCanvasUIController::onStart() { open(); }
+void BattleCanvasUIController::onStart() {
+    BattleView::current().onSubtitle.subscribe(*this, [this](const std::string& text, float duration) {
+        model.subtitles = text;
+        subtitle.stop();
+        subtitle = after(*this, duration, [this] { model.subtitles.clear(); });
+    });
+    open();
+}
 
 /// Waits for the scripts of the mission to start: they may want no title, or to hear when it has gone.
 Routine BattleCanvasUIController::open() {
@@ -47,6 +55,7 @@ Routine BattleCanvasUIController::open() {
     isOpened = true;
     over(*this, firstFadeSeconds, [this](float part) { model.black = 1 - part; }, Timeline::Real);
     if (auto* config = BattleMission::instance()) bindTitleCard(config->missionConfig);
+    if (auto* stage = BattleStage::instance(); stage && stage->isCutsceneBefore()) co_await stage->onBattleStateEntered;
     if (autoPlayTitleCard) autoPlayTitleCard = presentTitleCard(titleSeconds);
     else dismissTitleCard();
 }

@@ -15,6 +15,7 @@ struct BattleCanvasModel {
     bool isNameShown = false;
     /// Counts the name cards, so that the same name is seen to be presented again.
     int names = 0;
+    std::string subtitles;
     bool canSkip = false;
     void fields(Fields& f);
 };
@@ -60,5 +61,5 @@ private:
     bool isTitleGone = false;
     /// What the flicker has last begun, and whether its light is out.
     bool isSwitchedOff = false, isDark = false;
-    Routine titleCard, nameCard, goingDark;
+    Routine titleCard, nameCard, subtitle, goingDark;
 };

@@ -86,3 +86,19 @@ std::optional<Mission> Mission::fromJson(const std::string& textAssetPath) {
     mission.assetPath = textAssetPath;
     return mission;
 }
+
+static std::string lowerCase(std::string text) {
+    for (char& letter : text) letter = char(std::tolower(letter));
+    return text;
+}
+
+Outlaws::HazardType Mission::getHazardType() const {
+    const auto map =
+        std::ranges::find_if(mapPaths, [](const std::string& path) { return path.starts_with("Maps/Hazard"); });
+    if (map == mapPaths.end()) return Outlaws::HazardType::None;
+    std::istringstream segments(*map);
+    for (std::string segment; std::getline(segments, segment, '/');)
+        for (auto& [name, value] : enumValues(enumText(Outlaws::HazardType())))
+            if (lowerCase(segment) == lowerCase(name)) return Outlaws::HazardType(value);
+    return Outlaws::HazardType::None;
+}

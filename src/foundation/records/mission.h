@@ -83,6 +83,8 @@ struct Mission {
     bool spawnFriendliesOnStart = false;
     std::vector<Ship> friendlies;
 
+    /// The weather on its first hazard map, "Maps/Hazard/SolarFlare/flare_wall_map".
+    Outlaws::HazardType getHazardType() const;
     bool isOutlaws() const { return outlawsMission.has_value(); }
     /// The one after it in its episode.
     std::optional<Mission> nextMission() const;

@@ -3,6 +3,7 @@
 #include "battle/background_music_service.h"
 #include "battle/field/ship_loot_drop_controller.h"
 #include "battle/mission_difficulty_service.h"
+#include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "combat/cutscene.h"
 #include "engine/math/random.h"
@@ -78,6 +79,9 @@ Routine EliminationMissionController::briefing() {
     Cutscene cutscene;
     if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
     co_await seconds(openingPause);
+    Conversation talk(
+        Scenario::anyOf(enemyVip ? "outlaws_timed_elimination_scenario" : "outlaws_elimination_scenario"));
+    co_await talk.play();
     co_await announce("msg_1", 2);
     if (!enemyVip) co_return;
     spawnEnemyVip();

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/base/holds.h"
+#include "engine/scene/component.h"
+#include "foundation/scenes/services.h"
+
+class PlayerUnit;
+
+/// While the battle is calm, units of the player that have far to go gather speed by themselves: they cruise. Whoever
+/// wants a ship to be faster for another reason lends it a StatBuff.
+class CruiseService : public Component, public SceneService<CruiseService> {
+public:
+    /// While anybody holds this, nobody cruises.
+    Holds cruiseOff;
+    /// They also cruise in the middle of a fight.
+    bool ignoreIntensity = false;
+    bool canCruise() const;
+
+    /// Seconds under way before it begins, and what is added to the unit's speed: 1 doubles it.
+    float autoCruiseTimeMin = 3.5f, cruiseSpeedBonus = 2.75f;
+
+    bool isCruising(const PlayerUnit& unit) const;
+    /// How near it is to it, from 0 to 1.
+    float progress(const PlayerUnit& unit) const;
+
+    void fields(Fields& f) override;
+    void onFrame(float seconds) override;
+    void onDisable() override;
+
+private:
+    void begin(PlayerUnit& unit);
+
+    std::vector<Handle<PlayerUnit>> cruising;
+};

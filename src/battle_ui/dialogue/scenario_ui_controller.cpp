@@ -1,0 +1,116 @@
+#include "battle_ui/dialogue/scenario_ui_controller.h"
+
+#include "battle/battle_state_service.h"
+#include "combat/battle_mission.h"
+#include "combat/battle_news.h"
+
+static const RegisterComponent<ScenarioUIController> registered;
+
+static constexpr const char* voiceOnly = "Characters/avatar_audio_only";
+static constexpr float listening = 0.45f;
+/// Of the music, while people talk.
+static constexpr float softly = 0.1f;
+
+void DialoguePerson::fields(Fields& f) {
+    f("id", id);
+    f("picture", picture);
+    f("colour", colour);
+    f("light", light);
+}
+
+void DialogueModel::fields(Fields& f) {
+    f("left", left);
+    f("right", right);
+    f("speaker", speaker);
+    f("line", line);
+    f("colour", colour);
+    f("choices", choices);
+    f("canSkip", canSkip);
+    f("history", history);
+    f("isHistoryShown", isHistoryShown);
+}
+
+ScenarioUIController::ScenarioUIController() : UIController("Dialogue") {
+    on("next", &ScenarioUIController::proceed);
+    on("choose", &ScenarioUIController::choose);
+    on("skip", &ScenarioUIController::skip);
+    screen.on("readAgain", [this] { model.isHistoryShown = !model.isHistoryShown; });
+}
+
+void ScenarioUIController::onStart() {
+    if (BattleStateService::instance()) BattleNews::current().onScenarioDue.subscribe(*this, [this] { open(); });
+}
+
+Routine ScenarioUIController::open() {
+    Conversation talk(BattleMission::current().missionConfig.initialScenarioPath);
+    co_await talk.play();
+    auto& state = *BattleStateService::instance();
+    if (talk.isSkipped()) state.skipScenarioAndContinue();
+    else state.onScenarioPresentationComplete();
+}
+
+bool ScenarioUIController::show(Conversation& conversation) {
+    ScenarioUIController* screen = instance();
+    if (!screen || !screen->running() || !screen->engine().interface) return false;
+    std::erase(screen->conversations, Handle(conversation));
+    screen->conversations.push_back(conversation);
+    return true;
+}
+
+Conversation* ScenarioUIController::conversation() const {
+    for (size_t i = conversations.size(); i-- > 0;)
+        if (Conversation* talk = conversations[i].get(); talk && talk->isGoingOn()) return talk;
+    return nullptr;
+}
+
+void ScenarioUIController::proceed() {
+    // The first tap is for who cannot wait for the words.
+    if (Conversation* talk = conversation(); talk && !screen.settle("Line")) talk->proceed();
+}
+
+void ScenarioUIController::choose(const DialogueChoice& choice) {
+    if (Conversation* talk = conversation()) talk->choose(std::stoul(choice.key) - 1);
+}
+
+void ScenarioUIController::skip() {
+    if (Conversation* talk = conversation()) talk->skip();
+}
+
+void ScenarioUIController::onFrame(float) {
+    std::erase_if(conversations, [](Handle<Conversation> talk) { return !talk || !talk->isGoingOn(); });
+    Conversation* talk = conversation();
+    screen.hidden.set(*this, !talk);
+    engine().sound.channel(SoundChannel::Music).lowered.set(*this, talk, softly);
+    if (!talk) return;
+    model.canSkip = talk->canSkip;
+    if (followed == talk && block == talk->blocks()) return;
+    if (followed != talk) {
+        model = {.canSkip = talk->canSkip};
+        playSound("Sound/ui_dialog_open");
+    } else if (talk->retainHistory) keep();
+    followed = talk;
+    block = talk->blocks();
+    follow(*talk);
+}
+
+void ScenarioUIController::keep() { model.history.push_back({model.speaker, model.line, model.colour}); }
+
+void ScenarioUIController::follow(const Conversation& talk) {
+    const Scenario::ContentBlock& shown = talk.shown();
+    for (auto* person : {&model.left, &model.right})
+        if (*person) (*person)->light = listening;
+    model.speaker.clear();
+    model.colour = "line";
+    if (const auto& who = shown.speakerCharacter) {
+        const ui::Images& images = engine().interface->images;
+        model.speaker = who->name;
+        if (!who->themeColor.empty()) model.colour = who->themeColor;
+        (shown.position == DialogPosition::Left ? model.left : model.right) =
+            DialoguePerson{who->id, images.hasPicture(who->imageUrl) ? who->imageUrl : voiceOnly, model.colour, 1};
+    }
+    model.line = shown.text;
+    model.isHistoryShown = false;
+    model.choices.clear();
+    for (const Scenario::DialogAction& action : shown.actions)
+        model.choices.push_back({action.actionText, std::to_string(model.choices.size() + 1)});
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "battle_ui/dialogue/conversation.h"
+#include "engine/interface/ui_controller.h"
+#include "foundation/scenes/services.h"
+
+/// Somebody who takes part.
+struct DialoguePerson {
+    std::string id, picture, colour = "text";
+    /// Less than 1 while somebody else speaks.
+    float light = 1;
+    void fields(Fields& f);
+};
+
+struct DialogueChoice {
+    std::string text;
+    /// That gives this answer.
+    std::string key;
+    void fields(Fields& f) {
+        f("text", text);
+        f("key", key);
+    }
+};
+
+/// Something that was said before.
+struct DialogueLine {
+    std::string speaker, text, colour = "dim";
+    void fields(Fields& f) {
+        f("speaker", speaker);
+        f("text", text);
+        f("colour", colour);
+    }
+};
+
+struct DialogueModel {
+    std::optional<DialoguePerson> left, right;
+    std::string speaker, line, colour = "line";
+    std::vector<DialogueChoice> choices;
+    bool canSkip = true;
+    /// The newest last.
+    std::vector<DialogueLine> history;
+    bool isHistoryShown = false;
+    void fields(Fields& f);
+};
+
+/// Shows a Conversation: two people across a table, what one of them says, and the answers that the player has. What
+/// was said before can be read again.
+class ScenarioUIController : public UIController<DialogueModel>, public SceneService<ScenarioUIController> {
+public:
+    ScenarioUIController();
+
+    /// From the next frame on, until it is over. False when there is no screen to show it on.
+    static bool show(Conversation& conversation);
+    /// Null when nobody talks.
+    Conversation* conversation() const;
+    bool isUIVisible() override { return conversation() && UIController::isUIVisible(); }
+
+    void onStart() override;
+    void onFrame(float seconds) override;
+
+private:
+    /// The opening dialogue of the battle.
+    Routine open();
+    void proceed();
+    void choose(const DialogueChoice& choice);
+    void skip();
+    void follow(const Conversation& talk);
+    void keep();
+
+    std::vector<Handle<Conversation>> conversations;
+    /// Which block the model shows.
+    Handle<Conversation> followed;
+    int block = 0;
+};

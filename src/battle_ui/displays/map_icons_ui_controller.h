@@ -1,0 +1,47 @@
+#pragma once
+
+#include "battle_ui/displays/unit_looks.h"
+#include "engine/interface/ui_controller.h"
+#include "foundation/scenes/services.h"
+
+class MapSign;
+
+struct MapIcon {
+    Handle<SceneObject> object;
+    std::string icon, colour, label;
+    /// Of the player's units, the number of its row.
+    std::string number;
+    /// In degrees on the screen, clockwise from above.
+    float angle = 0;
+    float progress = 0, hull = 1, ammo = 1;
+    bool hasProgress = false, isSquadron = false, isEmpty = false, isSelected = false, isSmall = false;
+    int flashes = 0;
+    void fields(Fields& f);
+};
+
+struct MapIconsModel {
+    std::vector<MapIcon> icons;
+    void fields(Fields& f) { f("icons", icons); }
+};
+
+/// When the camera hangs high over the ice in move mode, ships are too small to be told apart: each gets a sign of its
+/// kind, in the colour of its side. The player's squadrons always have theirs, with what they have left. With full
+/// information about the map, missiles have some, too.
+class MapIconsUIController : public UIController<MapIconsModel>, public SceneService<MapIconsUIController> {
+public:
+    MapIconsUIController() : UIController("BattleMapIcons") {}
+
+    /// Heights of the camera above which units have their signs.
+    float mapIconsVisibleDistance = 140;
+
+    void fields(Fields& f) override;
+    void onFrame(float seconds) override;
+
+private:
+    bool isMapShown() const;
+    void addOthers();
+    void addOwn();
+    float headingOf(const SceneObject& unit) const;
+    void addMissiles();
+    void add(MapIcon icon, const MapSign* sign);
+};

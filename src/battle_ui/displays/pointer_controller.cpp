@@ -1,0 +1,64 @@
+#include "battle_ui/displays/pointer_controller.h"
+
+#include "combat/battle_stage.h"
+#include "combat/player_command.h"
+#include "combat/player_unit.h"
+
+void Pointer::fields(Fields& f) {
+    f("target", target);
+    f("place", place);
+    f("kind", kind);
+    f("isTarget", isTarget);
+    f("isAtEdge", isAtEdge);
+    f("distance", distance);
+    f("isOnRing", isOnRing);
+    f("offset", offset);
+    f("angle", angle);
+}
+
+Vector3 Pointer::point() const { return target ? target->transform.position() : place; }
+
+void PointerModel::fields(Fields& f) {
+    f("centre", centre);
+    f("pointers", pointers);
+    f("flickers", flickers);
+}
+
+PointerController::PointerController() : UIController("BattlePointers") {
+    on("pointer", &PointerController::onIndicatorPressed);
+}
+
+void PointerController::fields(Fields& f) {
+    UIController::fields(f);
+    f("radius", radius);
+}
+
+void PointerController::onFrame(float) {
+    model.pointers.clear();
+    const PlayerUnit* unit = PlayerCommand::current().selectedUnit();
+    if (!unit || unit->isDead() || BattleStage::isOver()) return;
+    model.centre = unit->middle();
+    model.pointers = wanted();
+    const View view = engine().cameras.view();
+    for (Pointer& pointer : model.pointers) place(pointer, view);
+}
+
+void PointerController::place(Pointer& pointer, const View& view) const {
+    const Vector3 centre = model.centre->transform.position(), way = pointer.point() - centre;
+    const auto [pixel, depth] = view.placeOf(pointer.point());
+    const bool isOnScreen = depth > 0 && ui::Box{{}, view.size}.contains(pixel);
+    const bool isBeyondRing = length(Vector2(way.x, way.z)) > radius;
+    pointer.isAtEdge = !isOnScreen && !screenIndicatorsOff.held();
+    pointer.distance = pointer.isAtEdge ? int(length(way)) : 0;
+    pointer.isOnRing = ((isOnScreen && isBeyondRing) || alwaysShowWorldIndicators) && !worldIndicatorsOff.held();
+    if (!pointer.isOnRing || way == Vector3()) return;
+    pointer.offset = normalize(way) * radius;
+    const Vector2 onScreen = view.placeOf(centre + pointer.offset).pixel - view.placeOf(centre).pixel;
+    pointer.angle = glm::degrees(std::atan2(onScreen.x, -onScreen.y));
+}
+
+void PointerController::onIndicatorPressed(const Pointer& pointer) {
+    // Places are told apart by where they are.
+    const auto place = Number(std::hash<float>()(pointer.place.x) ^ std::hash<float>()(pointer.place.z) << 1);
+    if (presses.isSecond(pointer.target ? pointer.target.number() : place, clock())) choose(pointer);
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "battle_ui/displays/unit_looks.h"
+#include "battle_ui/double_tap.h"
+#include "engine/interface/ui_controller.h"
+
+/// What a pointer is about. These are names of colours in the theme, too.
+NAMED_ENUM(PointerKind, Enemy, Primary, Secondary);
+
+/// The ways to one place of the battle.
+struct Pointer {
+    /// Whom it follows. Without anybody it leads to `place`.
+    Handle<SceneObject> target;
+    Vector3 place;
+    PointerKind kind = PointerKind::Enemy;
+    bool isTarget = false;
+
+    /// The arrow at the edge of the screen, and the distance beside it.
+    bool isAtEdge = false;
+    int distance = 0;
+    /// The arrow on the ring: where it stands from the ring's middle, and how it is turned on the screen.
+    bool isOnRing = false;
+    Vector3 offset;
+    float angle = 0;
+    void fields(Fields& f);
+
+    Vector3 point() const;
+};
+
+struct PointerModel {
+    Handle<SceneObject> centre;
+    std::vector<Pointer> pointers;
+    /// Counts the times that the player was made to look.
+    int flickers = 0;
+    void fields(Fields& f);
+};
+
+/// Shows the selected unit the way to something: small arrows on a ring around it for what is on the screen, and arrows
+/// at the edge of the screen for everything else. Those who derive from it say what is pointed at, and what a double
+/// tap on an arrow at the edge does.
+class PointerController : public UIController<PointerModel> {
+public:
+    /// Of the ring, in units of the world. Nothing points at what is inside.
+    float radius = 35;
+    /// While anybody holds the one, there are no arrows on the ring; while the other, none at the edge.
+    Holds worldIndicatorsOff, screenIndicatorsOff;
+    /// Arrows on the ring also lead to what is near, or off the screen.
+    bool alwaysShowWorldIndicators = false;
+    /// All arrows blink for a moment.
+    void flickerAllIndicators() { ++model.flickers; }
+
+    void fields(Fields& f) override;
+    void onFrame(float seconds) override;
+
+protected:
+    PointerController();
+    virtual std::vector<Pointer> wanted() = 0;
+    virtual void choose(const Pointer& pointer) = 0;
+
+private:
+    void place(Pointer& pointer, const View& view) const;
+    void onIndicatorPressed(const Pointer& pointer);
+
+    DoubleTap presses{0.5};
+};

@@ -1,0 +1,64 @@
+#include "battle_ui/displays/screen_grid_ui_controller.h"
+
+#include "combat/battle_news.h"
+#include "engine/math/random.h"
+
+static const RegisterComponent<ScreenGridUIController> registered;
+
+/// For a blow against the flagship, and for a ship that explodes somewhere.
+static constexpr float blowAmount = 5, blowSeconds = 0.15f, swaySeconds = 4, swayLengthAfterExplosion = 2;
+static constexpr Vector2 swayAfterExplosion{36, 24};
+
+void ScreenGridUIController::fields(Fields& f) {
+    UIController::fields(f);
+    f("maxSwayDistance", maxSwayDistance);
+    f("swayFrequency", swayFrequency);
+    f("minScale", minScale);
+    f("maxScale", maxScale);
+    f("scaleFrequency", scaleFrequency);
+}
+
+void ScreenGridUIController::onStart() {
+    BattleNews& news = BattleNews::current();
+    news.onPlayerStruck.subscribe(*this, [this](BattleNews::Blow blow) {
+        if (!blow.isSecondary) shake(blowAmount, blowSeconds);
+    });
+    news.onShipExploded.subscribe(*this, [this] { sway(swayAfterExplosion, swayLengthAfterExplosion, swaySeconds); });
+}
+
+void ScreenGridUIController::shake(float amount, float duration) {
+    shakeAmount = amount;
+    shakeEnd = clock().gameSeconds + duration;
+}
+
+void ScreenGridUIController::sway(Vector2 distance, float frequency, float duration) {
+    if (!running()) return;
+    swayDistance = distance;
+    swayLength = frequency;
+    swayEnd = clock().gameSeconds + duration;
+}
+
+template <class T> T ScreenGridUIController::Cycle<T>::at(double now, float length, const std::function<T()>& next) {
+    float part = float(now - began) / length;
+    if (part > 1 || began == 0) {
+        began = now;
+        goal = next();
+        part = 0;
+    }
+    return goal * (0.5f - 0.5f * std::cos(part * 2 * std::numbers::pi_v<float>));
+}
+
+void ScreenGridUIController::onFrame(float) {
+    const double now = clock().gameSeconds;
+    auto aside = [](float most) { return float(Random::real(-most, most)); };
+    if (now < shakeEnd) {
+        model.offset = {aside(shakeAmount), aside(shakeAmount)};
+        return;
+    }
+    const bool sways = now < swayEnd;
+    const Vector2 farthest = sways ? swayDistance : maxSwayDistance;
+    model.offset = drift.at(now, sways ? swayLength : swayFrequency,
+                            [&] { return Vector2(aside(farthest.x), aside(farthest.y)); });
+    const float more = breath.at(now, scaleFrequency, [&] { return float(Random::real(minScale, maxScale)) - 1; }) / 2;
+    model.frame = {-more, -more, 1 + more, 1 + more};
+}

@@ -1,0 +1,37 @@
+#include "battle_ui/overlays/battle_hazard_button.h"
+
+#include "combat/battle_mission.h"
+#include "combat/time_scale_service.h"
+
+static const RegisterComponent<BattleHazardButton> registered;
+
+using Outlaws::HazardType;
+
+HazardType BattleHazardButton::getCurrentHazardType() {
+    auto* battle = BattleMission::instance();
+    return battle ? battle->missionConfig.getHazardType() : HazardType::None;
+}
+
+std::string BattleHazardButton::getHazardSuffixId(HazardType type) {
+    static constexpr std::array names{"",         "solar_flare", "toxic_spill", "fast_asteroids",
+                                      "em_storm", "minefield",   "gas_nebula"};
+    return names[size_t(type)];
+}
+
+void BattleHazardButton::onFrame(float) {
+    const std::string hazard = getHazardSuffixId(getCurrentHazardType());
+    model.icon = hazard.empty() ? "" : "hazard_" + hazard;
+}
+
+void BattleHazardButton::presentHazardInfo() {
+    const std::string hazard = getHazardSuffixId(getCurrentHazardType());
+    if (hazard.empty() || popup || !engine().interface) return;
+    popup.emplace();
+    TimeScaleService::quarterTime(*popup);
+    engine().input.keyboardOff.hold(*popup);
+    engine().interface->ask(
+        *popup,
+        {.answers = {"btn_close"},
+         .pages = {{"hazard_title_" + hazard, "hazard_description_" + hazard, "Levels/Hazards/" + hazard}}},
+        [this](int) { popup.reset(); });
+}

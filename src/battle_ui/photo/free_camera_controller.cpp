@@ -1,0 +1,182 @@
+#include "battle_ui/photo/free_camera_controller.h"
+
+#include <ctime>
+
+#include "battle_ui/dialogue/scenario_ui_controller.h"
+#include "battle_ui/displays/ship_marks_ui_controller.h"
+#include "combat/battle_stage.h"
+#include "combat/battle_view.h"
+#include "combat/time_scale_service.h"
+#include "engine/interface/widget.h"
+#include "foundation/cameras/camera_extensions.h"
+#include "foundation/debug_utils.h"
+#include "foundation/network/permissions_service.h"
+#include "foundation/saves/io_service.h"
+
+static const RegisterComponent<FreeCameraController> registered;
+
+static constexpr const char* screenshotPath = "Screenshots";
+static constexpr float twistPart = 0.1f;
+/// In which the ways of fingers are told.
+static constexpr float unitsHigh = 720;
+
+void PhotoModel::fields(Fields& f) {
+    f("canBegin", canBegin);
+    f("isOn", isOn);
+    f("areNamesShown", areNamesShown);
+    f("isTimeRunning", isTimeRunning);
+    f("needsPermission", needsPermission);
+    f("pictures", pictures);
+}
+
+FreeCameraController::FreeCameraController() : UIController("PhotoMode") {
+    screen.on("photoMode", [this] { toggleFreeCameraMode(!model.isOn); });
+    screen.on("names", [this] { toggleWorldUI(!model.areNamesShown); });
+    screen.on("time", [this] { toggleResumeTime(!model.isTimeRunning); });
+    on("takePicture", &FreeCameraController::captureAndSaveScreenshot);
+}
+
+void FreeCameraController::fields(Fields& f) {
+    UIController::fields(f);
+    f("dragLookSensitivity", dragLookSensitivity);
+    f("moveSensitivity", moveSensitivity);
+    f("twistSensitivity", twistSensitivity);
+}
+
+FlyCamera& FreeCameraController::camera() const {
+    auto* known = get<FlyCamera>();
+    return known ? *known : object().add<FlyCamera>();
+}
+
+void FreeCameraController::onStart() {
+    FlyCamera& fly = camera();
+    fly.setEnabled(false);
+    fly.mouseSensitivity = dragLookSensitivity;
+    fly.moveSpeed = moveSensitivity;
+    fly.twistSpeed = twistSensitivity;
+    model.needsPermission = !PermissionsService::hasAndroidExternalStoragePermission();
+    if (auto* stage = BattleStage::instance())
+        stage->onBattleStateChanged.subscribe(*this, [this](BattleState, BattleState) { toggleFreeCameraMode(false); });
+}
+
+bool FreeCameraController::canBegin() const {
+    auto* dialogue = ScenarioUIController::instance();
+    const bool isWatching = (dialogue && dialogue->conversation()) || BattleView::current().skipOffers.held();
+    return BattleStage::isFought() && !isWatching && !forbidden.held() && TimeScaleService::timeScale() > 0;
+}
+
+void FreeCameraController::toggleFreeCameraMode(bool isOn) {
+    if (isOn == model.isOn || (isOn && !canBegin())) return;
+    model.isOn = isOn;
+    if (isOn) {
+        mode.emplace();
+        Input& input = engine().input;
+        for (Holds* holds : {&input.keyboardOff, &input.mouseOff, &input.touchOff}) holds->hold(*mode);
+    } else {
+        mode.reset();
+        toggleWorldUI(true);
+    }
+    camera().setEnabled(isOn);
+    hideOthers(isOn);
+    toggleResumeTime(false);
+}
+
+void FreeCameraController::hideOthers(bool hidden) {
+    for (AnyUIController* other : scene().all<AnyUIController>(Which::All)) {
+        const bool isName = dynamic_cast<ShipMarksUIController*>(other);
+        if (other != this) other->anyScreen().hidden.set(*this, hidden && !(isName && model.areNamesShown));
+    }
+}
+
+void FreeCameraController::toggleWorldUI(bool isShown) {
+    model.areNamesShown = isShown;
+    CameraExtensions::toggleWorldUI(engine().drawing, isShown);
+    hideOthers(model.isOn);
+}
+
+void FreeCameraController::toggleResumeTime(bool isRunning) {
+    model.isTimeRunning = isRunning;
+    if (!mode) return;
+    if (isRunning) TimeScaleService::setToLastTime(*mode);
+    else TimeScaleService::freezeTime(*mode);
+}
+
+void FreeCameraController::onFrame(float) {
+    model.canBegin = canBegin();
+    if (model.isOn) followFingers();
+}
+
+std::optional<Vector2> FreeCameraController::steeredBy(const Finger& finger, const std::string& widget) const {
+    const ui::Interface* interface = engine().interface.get();
+    const ui::Widget* stick = interface && finger.startedOverInterface ? interface->find(widget) : nullptr;
+    if (!stick) return {};
+    const float scale = interface->pixelsPerUnit();
+    const Vector2 way = finger.movedSinceDown * engine().cameras.size.y / unitsHigh;
+    if (!stick->box.contains((finger.position - way) / scale)) return {};
+    return (finger.position / scale - stick->box.centre()) / (stick->box.size() / 2.f);
+}
+
+/// One finger looks around and two tilt the camera; those on the stick and on the buttons beside it fly.
+void FreeCameraController::followFingers() {
+    constexpr float rest = 0.2f;  // in the middle of the stick
+    const Fingers& fingers = engine().input.fingers;
+    const Finger* looking = nullptr;
+    int free = 0;
+    for (const Finger& finger : fingers.all()) {
+        if (auto way = steeredBy(finger, "Stick"))
+            camera().updatePosition(std::abs(way->x) > rest ? way->x : 0, std::abs(way->y) > rest ? -way->y : 0);
+        else if (steeredBy(finger, "Up")) camera().updateElevation(1);
+        else if (steeredBy(finger, "Down")) camera().updateElevation(-1);
+        else if (!finger.startedOverInterface && !free++) looking = &finger;
+    }
+    if (free == 2) return camera().updateRoll(fingers.twist() * twistPart / float(Clock::frameSeconds));
+    if (looking) {
+        // A way across the whole picture turns the camera by as many degrees as `dragLookSensitivity` says, squared.
+        const Vector2 way = (looking->position - looking->lastPosition) / engine().cameras.size;
+        camera().updateRotation(-dragLookSensitivity * way.y / float(Clock::frameSeconds),
+                                dragLookSensitivity * way.x / float(Clock::frameSeconds));
+    }
+}
+
+void FreeCameraController::captureAndSaveScreenshot() {
+    if (!PermissionsService::hasAndroidExternalStoragePermission())
+        return PermissionsService::requestAndroidPermission([this](bool granted) { model.needsPermission = !granted; });
+    if (!capturing.running()) capturing = capture();
+}
+
+std::filesystem::path FreeCameraController::nextScreenshot(const std::filesystem::path& folder) {
+    using Hundredths = std::chrono::duration<int64_t, std::centi>;
+    auto now = std::chrono::floor<Hundredths>(std::chrono::system_clock::now());
+    for (;; now += Hundredths(1)) {
+        const auto second = std::chrono::floor<std::chrono::seconds>(now);
+        const std::time_t time = std::chrono::system_clock::to_time_t(second);
+        char day[32], name[64];
+        std::strftime(day, sizeof day, "%d%m%Y_%H%M%S", std::localtime(&time));
+        std::snprintf(name, sizeof name, "ORVIK-%s%02d.png", day, int((now - second).count()));
+        if (!std::filesystem::exists(folder / name)) return folder / name;
+    }
+}
+
+Routine FreeCameraController::capture() {
+    {
+        Hold unseen(screen.hidden);
+        co_await nextFrame();
+        screen.settle();
+        co_await endOfFrame();
+        const std::filesystem::path& saves = IOService::persistentDataFolder();
+        if (engine().display.picture && !saves.empty()) {
+            const std::filesystem::path folder = saves / screenshotPath;
+            std::filesystem::create_directories(folder);
+            const std::filesystem::path file = nextScreenshot(folder);
+            DebugUtils::print("FreeCameraController - saving screenshot " + file.string());
+            engine().display.picture().save(file);
+        }
+    }
+    ++model.pictures;
+    playSound("Sound/ui_shutter");
+}
+
+void FreeCameraController::onDisable() {
+    toggleFreeCameraMode(false);
+    UIController::onDisable();
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <filesystem>
+
+#include "battle_ui/photo/fly_camera.h"
+#include "engine/interface/ui_controller.h"
+#include "foundation/scenes/services.h"
+
+struct Finger;
+
+struct PhotoModel {
+    bool canBegin = false, isOn = false;
+    bool areNamesShown = true, isTimeRunning = false;
+    bool needsPermission = false;
+    /// Counts the pictures, for the flash.
+    int pictures = 0;
+    void fields(Fields& f);
+};
+
+/// Photo mode: the battle stands still, or goes on, while the player flies through it with a camera of his own and
+/// takes pictures. Nothing else of the interface is seen, and time and camera are as they were when he leaves.
+class FreeCameraController : public UIController<PhotoModel>, public SceneService<FreeCameraController> {
+public:
+    FreeCameraController();
+
+    /// Only in a fight: not while people talk, a cut-scene can be skipped, or the battle is paused.
+    bool canBegin() const;
+    /// While anybody holds this, there is no photo mode.
+    Holds forbidden;
+
+    bool isFreeCameraMode() const { return model.isOn; }
+    /// Nothing when it is so already.
+    void toggleFreeCameraMode(bool isOn);
+    void toggleWorldUI(bool isShown);
+    void toggleResumeTime(bool isRunning);
+
+    /// Without the mode's own buttons, into the folder Screenshots beside the saves. The first one on some phones only
+    /// asks for the right to do so.
+    void captureAndSaveScreenshot();
+    /// "ORVIK-18122026_14302517.png": of the day and the hundredth of a second, and never one that is there already.
+    static std::filesystem::path nextScreenshot(const std::filesystem::path& folder);
+
+    /// For the camera: of looks by finger, of moves, and of a twist by two fingers.
+    float dragLookSensitivity = 15, moveSensitivity = 75, twistSensitivity = 15;
+
+    void fields(Fields& f) override;
+    void onStart() override;
+    void onFrame(float seconds) override;
+    void onDisable() override;
+
+private:
+    FlyCamera& camera() const;
+    void hideOthers(bool hidden);
+    void followFingers();
+    /// The stick or button that this finger steers, from -1 to 1 in both ways; none when it is on neither.
+    std::optional<Vector2> steeredBy(const Finger& finger, const std::string& widget) const;
+    Routine capture();
+
+    Routine capturing;
+    /// Owns the holds on time and input.
+    std::optional<Scope> mode;
+};

@@ -1,0 +1,73 @@
+#include "battle/cruise_service.h"
+
+#include "battle/battle_intensity_service.h"
+#include "combat/player_command.h"
+#include "ships/player_ship_unit.h"
+#include "ships/ship_movement_controller.h"
+#include "ships/ship_subsystems_controller.h"
+#include "tests/battle/mission_fixture.h"
+
+/// The flagship alone on the ice.
+struct CruiseTest : MissionTest {
+    CruiseTest() {
+        open();
+        flagship = units().playerShip();
+        game.runFrames(60);
+    }
+    PlayerUnit& unit() { return PlayerShipUnit::of(*flagship); }
+    void send(Vector3 point) { flagship->movementController()->moveTo(point); }
+    float haste() { return flagship->buffController()->getValue(BuffType::ForwardSpeed); }
+    static CruiseService& cruise() { return *CruiseService::instance(); }
+
+    ShipController* flagship;
+};
+
+TEST_F(CruiseTest, BeginsOnALongWayAndEndsBeforeItsEnd) {
+    const float before = haste();
+    send({0, 0, 400});
+    game.runFrames(int(3.4 * 60));
+    EXPECT_FALSE(cruise().isCruising(unit()));
+    EXPECT_NEAR(cruise().progress(unit()), 3.4 / 3.5, 0.02);
+    game.runFrames(12);
+    EXPECT_TRUE(cruise().isCruising(unit()));
+    EXPECT_NEAR(haste(), before + 2.75f, 0.001f);
+    ASSERT_TRUE(game.runUntil([&] { return !cruise().isCruising(unit()); }, 60));
+    EXPECT_NEAR(flagship->movementController()->distanceToDestination(), 75, 2);
+    EXPECT_EQ(haste(), before);
+
+    send(flagship->transform().position() + Vector3(0, 0, 60));
+    game.runFrames(5 * 60);
+    EXPECT_FALSE(cruise().isCruising(unit()));
+}
+
+TEST_F(CruiseTest, NeitherInAFightNorWithBrokenEnginesNorWhereAMissionForbidsIt) {
+    const float before = haste();
+    auto startsAnew = [&] {
+        send({0, 0, -400});
+        return game.runUntil([&] { return cruise().isCruising(unit()); }, 6);
+    };
+    ASSERT_TRUE(startsAnew());
+    {
+        Scope mission;
+        cruise().cruiseOff.hold(mission);
+        game.runFrames(1);
+        EXPECT_EQ(haste(), before);
+    }
+    game.runFrames(1);
+    EXPECT_TRUE(cruise().isCruising(unit()));
+
+    auto& pirate = ShipSpawnService::spawnUnit(Faction::Enemy, *Ship::named("enemy_raider"),
+                                               {.position = flagship->transform().position() + Vector3(100, 0, 0)}, {});
+    pirate.turretsOff.hold(pirate);
+    ASSERT_TRUE(
+        game.runUntil([&] { return BattleIntensityService::instance()->intensity() != BattleIntensity::Low; }, 6));
+    game.runFrames(1);
+    EXPECT_FALSE(cruise().isCruising(unit()));
+    EXPECT_EQ(haste(), before);
+    cruise().ignoreIntensity = true;
+    EXPECT_TRUE(startsAnew());
+    auto& rooms = *flagship->subsystemsController();
+    rooms.applySubsystemDamages({{SubsystemType::Engines, rooms.of(SubsystemType::Engines).max * 0.5f}});
+    game.runFrames(1);
+    EXPECT_FALSE(cruise().isCruising(unit()));
+}
