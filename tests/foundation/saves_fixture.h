@@ -8,7 +8,7 @@
 
 /// A new player, whose files lie in memory.
 struct SavesTest : EngineTest {
-    SavesTest() {
+    explicit SavesTest(const std::vector<std::string>& templateFolders = {}) : EngineTest(templateFolders) {
         useFolder({});
         PrefsData::setFormat(JsonStyle::Compact);
     }
