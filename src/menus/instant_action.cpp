@@ -20,9 +20,9 @@ static MissionType drawType() {
     return MissionType::Elimination;
 }
 
-Mission InstantAction::generateMission() {
+Mission InstantAction::generateMission(std::optional<MissionType> type) {
     Outlaws::Session run{.currentSector = Outlaws::Sector{.name = "INSTANT_ACTION"}};
-    Mission mission = OutlawsContentGenerator::generateMission(drawType(), {}, run);
+    Mission mission = OutlawsContentGenerator::generateMission(type ? *type : drawType(), {}, run);
     mission.display.names.setCurrent(DefaultsService::getDefaultString("main_menu_title_instant_action"));
     mission.display.code =
         ui::plainText(PrefsService::currentPlayerShip().display.nameOrUnknown());  // it has no place on a map
