@@ -30,7 +30,7 @@ static constexpr float fetchDistance = 60;
 /// It saves its missiles for enemies that are this near, and not still high above the ice.
 static constexpr float firingDistance = 110, firingHeight = 25;
 /// Seconds for which it looks around before it leaves a battle that has nothing more for it.
-static constexpr double patience = 15;
+static constexpr double patience = 10;
 
 static Vector3 onTheIce(Vector3 point) { return {point.x, 0, point.z}; }
 
@@ -153,32 +153,47 @@ static Vector3 aimByEye(const ShipController& enemy, float away, const Projectil
            Vector3{slip.x, 0, slip.y};
 }
 
-/// True when the current one is ready. Otherwise it opens the list, or chooses from it.
-bool BotPlayer::takeReadyMissile(float distance) {
+/// The numbers of the kinds that would leave the ship, and go off at this distance.
+static std::vector<int> readyMissiles(float distance) {
     constexpr float armingMargin = 10;
-    const PlayerWeaponController& weapons = PlayerWeaponController::current();
     std::vector<int> ready;
-    for (int i = 0; const WeaponMagazine& magazine : weapons.magazines) {
+    for (int i = 0; const WeaponMagazine& magazine : PlayerWeaponController::current().magazines) {
         if (magazine.canBeFired() && distance >= magazine.projectile.minArmingDistance + armingMargin)
             ready.push_back(i);
         ++i;
     }
+    return ready;
+}
+
+static bool isPickerOpen() {
     auto* picker = BattleUIRepo::part(&BattleUIRepo::weaponSelectUIController);
-    const bool isOpen = picker && picker->isOverlayVisible();
-    const bool isReady = std::ranges::count(ready, weapons.currentWeaponIndex()) > 0;
-    const int lastRow = int(weapons.magazines.size()) - 1;  // the list stands upside down
-    if (isOpen && !ready.empty()) BotHands::press(engine(), "chooseWeapon", lastRow - Random::pick(ready));
-    else if (isOpen || (!isReady && !ready.empty())) BotHands::press(engine(), "pickWeapon");
-    return isReady && !isOpen;
+    return picker && picker->isOverlayVisible();
+}
+
+/// With nothing to choose it closes the list.
+void BotPlayer::chooseMissile(const std::vector<int>& ready) {
+    const int lastRow = int(PlayerWeaponController::current().magazines.size()) - 1;  // the list stands upside down
+    if (ready.empty() || !BotHands::press(engine(), "chooseWeapon", lastRow - Random::pick(ready)))
+        BotHands::press(engine(), "pickWeapon");
 }
 
 double BotPlayer::fire(ShipController& flagship) {
     const ShipController* enemy = opponentOf(flagship);
-    if (!fires || !enemy || !UnitLooks::flagshipWeapons()) return reactionTime;
-    const float away = between(flagship, enemy->transform().position());
+    if (!fires || !UnitLooks::flagshipWeapons()) return reactionTime;
+    const float away = enemy ? between(flagship, enemy->transform().position()) : 0;
+    const std::vector<int> ready = readyMissiles(away);
+    if (isPickerOpen()) {
+        chooseMissile(ready);
+        return reactionTime;
+    }
+    if (!enemy || ready.empty()) return reactionTime;
     if (away > firingDistance || std::abs(enemy->transform().position().y) > firingHeight) return reactionTime;
-    if (!takeReadyMissile(away)) return reactionTime / 2;
-    const Projectile& missile = PlayerWeaponController::current().getCurrentWeapon()->projectile;
+    PlayerWeaponController& weapons = PlayerWeaponController::current();
+    if (!std::ranges::count(ready, weapons.currentWeaponIndex())) {
+        BotHands::press(engine(), "pickWeapon");
+        return reactionTime / 2;
+    }
+    const Projectile& missile = weapons.getCurrentWeapon()->projectile;
     if (hands.fireAt(engine(), aimByEye(*enemy, away, missile))) return Random::real(quickestShot, slowestShot);
     if (!PlayerTarget::is(*enemy)) BotHands::press(engine(), "nextTarget");
     return reactionTime / 2;

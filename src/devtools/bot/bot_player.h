@@ -41,7 +41,7 @@ private:
 
     void answer();
     Vector3 nextPointAround(const ShipController& flagship, const ShipController& enemy) const;
-    bool takeReadyMissile(float distance);
+    void chooseMissile(const std::vector<int>& ready);
 
     BotHands hands;
     /// On the real clock: people also talk while the battle stands still.
