@@ -1,6 +1,6 @@
-// Instant battles, played by the bot from the menu to the results and back, as fast as they run and without a screen.
-// Each has a process of its own, with a new player whose saves stay in memory: so a crash ends one battle, and a seed
-// alone replays it.
+// Battles, played by the bot from the menu to the results and back, as fast as they run and without a screen. Each has
+// a process of its own, with a new player whose saves stay in memory: so a crash ends one battle, and a seed alone
+// replays it.
 
 #include <sys/mman.h>
 #include <sys/resource.h>
@@ -18,8 +18,10 @@
 #include "battle/mission_config_service.h"
 #include "combat/battle_tracking_service.h"
 #include "devtools/bot/bot_player.h"
+#include "devtools/mission_list.h"
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"
+#include "engine/interface/widget.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
 #include "foundation/saves/prefs_service.h"
@@ -30,8 +32,10 @@
 #include "ships/ship_instance_manager.h"
 
 static const char* const help = R"(bot BATTLES [option …]
+  --mission NAME  that one, and not instant action
+  --list       prints the name of every mission there is
   --seed N     that of the first battle; the others count on from there. "bot 1 --seed 37" replays one
-  --ship NAME  always this one, such as player_orca; otherwise the seed picks one
+  --ship NAME  always this one, such as player_orca; otherwise the seed picks one, and missions are flown in an Orca
   --idle       the bot does nothing and leaves it to the guns; a battle that nobody ends is no error then
   --jobs N     battles at a time
   --each       a line for every battle
@@ -39,12 +43,16 @@ static const char* const help = R"(bot BATTLES [option …]
 
 struct Options {
     int battles = 0, seed = 1, jobs = int(std::max(1u, std::thread::hardware_concurrency()));
-    std::string ship;
-    bool idle = false, each = false;
+    std::string ship, mission;
+    bool idle = false, each = false, list = false;
 };
 
-enum Fault { Crash, Hang, NotANumber, Leak, LoggedError, faultCount };
-static constexpr const char* faultNames[faultCount]{"crashes", "hangs", "positions that are not a number", "leaks",
+enum Fault { Crash, Hang, NotANumber, Leftover, WrongPay, LoggedError, faultCount };
+static constexpr const char* faultNames[faultCount]{"crashes",
+                                                    "hangs",
+                                                    "positions that are not a number",
+                                                    "battles with objects left behind",
+                                                    "battles that were not paid as they should",
                                                     "errors in the log"};
 
 /// What became of one battle. It lies in memory that its process shares with the first one.
@@ -54,6 +62,8 @@ struct Report {
     BattleEndResult result = BattleEndResult::Unknown;
     float seconds = 0, hullLeft = 0;
     int kills = 0, missiles = 0, hits = 0;
+    /// Looks at the fight, from the first enemy on; and those at which one was near, and more than one.
+    int looks = 0, withEnemy = 0, withEnemies = 0;
     int faults[faultCount]{};
 
     void add(Fault fault, const std::string& what) {
@@ -75,6 +85,7 @@ public:
         OrvikApplication::BeforeSceneLoad(game, {{"the first scene", [this] { game.scenes.change("MenuScene"); }}});
         auto& bot = game.scenes.lasting().create("bot").add<BotPlayer>();
         bot.moves = bot.fires = !options.idle;
+        bot.skips = report.seed % 2 == 0;
     }
 
     /// Templates, and a first battle that is given up at once, make all that is made once and stays. What the second
@@ -82,6 +93,7 @@ public:
     void play() {
         await("the start", OrvikApplication::isReady);
         for (const std::string& name : game.templates.names()) game.templates.get(name);
+        for (auto& [name, kind] : ui::WidgetKind::all()) kind.fields();
         chooseShip();
         enterBattle();
         giveUp();
@@ -92,7 +104,7 @@ public:
         fight();
         size_t after = leaveBattle();
         if (after > before)
-            report.add(Leak, std::to_string(after - before) + " more owners live in the menu than before the battle");
+            report.add(Leftover, std::to_string(after - before) + " more objects live in the menu than before");
     }
 
 private:
@@ -117,7 +129,8 @@ private:
 
     void enterBattle() {
         awaitScene(Constants::Scene::MenuScene);
-        InstantAction::start(false);
+        if (options.mission.empty()) InstantAction::start(false);
+        else MissionList::launchOf(options.mission).start();
         awaitScene(Constants::Scene::BattleScene);
         await("the helm", [] { return BattleStateService::instance()->gameDidStart(); });
     }
@@ -131,6 +144,7 @@ private:
         while (!state.gameDidEnd() && game.clock.realSeconds - start < longestBattle) {
             game.runFrames(framesBetweenLooks);
             checkPlaces(game.scene().top());
+            countNearEnemies();
         }
         const BattleSession& session = BattleTrackingService::instance()->session;
         const ShipController* flagship = MissionConfigService::instance()->shipManager().playerShip();
@@ -145,6 +159,22 @@ private:
         giveUp();
     }
 
+    /// How full the fight looks. The first enemy begins it, and the end of the battle ends it.
+    void countNearEnemies() const {
+        constexpr float near = 100;
+        const ShipInstanceManager& units = MissionConfigService::instance()->shipManager();
+        const ShipController* flagship = units.playerShip();
+        if (!flagship || BattleStateService::instance()->gameDidEnd()) return;
+        const auto enemies = units.activeEnemyShips();
+        if (enemies.empty() && report.looks == 0) return;
+        const auto count = std::ranges::count_if(enemies, [&](const ShipController* enemy) {
+            return distance(enemy->transform().position(), flagship->transform().position()) <= near;
+        });
+        ++report.looks;
+        report.withEnemy += count > 0;
+        report.withEnemies += count > 1;
+    }
+
     void checkPlaces(const SceneObject& object) {
         const Pose& pose = object.transform.localPose();
         if (!std::isfinite(length(pose.position) + length(pose.rotation)))
@@ -152,13 +182,23 @@ private:
         for (const SceneObject* child : object.children()) checkPlaces(*child);
     }
 
-    /// Through the results. Gives how many owners live in the menu: the fewest of a while, because some come and go
-    /// there.
+    static double money() { return PrefsService::playerCurrencies()[ResourceType::Money]; }
+
+    /// Through the results, where there are any, with the pay that they promise. Gives how many owners live in the
+    /// menu: the fewest of a while, because some come and go there.
     size_t leaveBattle() {
         constexpr int framesInMenu = 5 * 60;
-        await("the results", [this] { return game.interface->tap("next"); });
-        await("the rewards", [this] { return game.interface->tap("finish"); });
+        double due = money();
+        for (const Reward& reward : BattleStateService::instance()->finalRewards())
+            if (reward.type == ResourceType::Money || reward.type == ResourceType::MoneyBonus) due += reward.amount();
+        await("the way out", [this] {
+            game.interface->tap("next");
+            return game.interface->tap("finish") || SceneLoadingService::activeScene() == Constants::Scene::MenuScene;
+        });
         awaitScene(Constants::Scene::MenuScene);
+        if (!(std::abs(money() - due) < 1))  // also when it is no number
+            report.add(WrongPay, "the player has " + std::to_string(money()) + " instead of " + std::to_string(due));
+        game.interface->reload();  // it keeps the template of every screen that was ever open
         size_t fewest = Owner::living();
         for (int i = 0; i < framesInMenu; ++i) {
             game.runFrames(1);
@@ -194,9 +234,13 @@ private:
 }
 
 static const char* endOf(const Report& report) {
-    return report.result == BattleEndResult::Victory   ? "won"
-           : report.result == BattleEndResult::Unknown ? "undecided"
-                                                       : "lost";
+    switch (report.result) {
+    case BattleEndResult::Victory: return "won";
+    case BattleEndResult::Defeat: return "lost";
+    case BattleEndResult::Retreat: return "left";
+    case BattleEndResult::Unknown: break;
+    }
+    return "undecided";
 }
 
 static void playAll(const Options& options, std::span<Report> reports) {
@@ -235,6 +279,16 @@ static void printEnds(const std::string& who, const std::vector<Report>& reports
                     those.size(), reports.size(), end.c_str(), double(those[those.size() / 2].seconds),
                     double(those.front().seconds), double(those.back().seconds), double(hull) * 100);
     }
+    auto share = [&](int Report::* what) {
+        int sum = 0, looks = 0;
+        for (const Report& report : reports) {
+            sum += report.*what;
+            looks += report.looks;
+        }
+        return looks ? 100 * sum / looks : 0;
+    };
+    std::printf("%-16s an enemy within 100 units %d %% of the time, two or more %d %%\n", who.c_str(),
+                share(&Report::withEnemy), share(&Report::withEnemies));
 }
 
 /// True when nothing went wrong.
@@ -265,6 +319,8 @@ static Options read(int count, char** words) {
         if (word == "--idle") options.idle = true;
         else if (word == "--each") options.each = true;
         else if (word == "--ship") options.ship = next();
+        else if (word == "--mission") options.mission = next();
+        else if (word == "--list") options.list = true;
         else if (word == "--seed") options.seed = std::stoi(next());
         else if (word == "--jobs") options.jobs = std::max(1, std::stoi(next()));
         else if (word.starts_with("--")) throw std::runtime_error("there is no option " + word);
@@ -275,6 +331,7 @@ static Options read(int count, char** words) {
 
 static const char* shipFor(const Options& options, int seed) {
     const auto& ships = enumValues(enumCodes(ShipPrefab{}));
+    if (options.ship.empty() && !options.mission.empty()) return shipFor({.ship = "player_orca"}, seed);
     if (options.ship.empty()) return ships[size_t(seed) % ships.size()].first.c_str();
     for (auto& [name, number] : ships)
         if (name == options.ship) return name.c_str();
@@ -283,6 +340,11 @@ static const char* shipFor(const Options& options, int seed) {
 
 int main(int count, char** words) try {
     Options options = read(count, words);
+    if (options.list) {
+        for (const std::string& name : MissionList::names()) std::puts(name.c_str());
+        return 0;
+    }
+    if (!options.mission.empty()) MissionList::launchOf(options.mission);  // or say that there is none
     if (options.battles <= 0) {
         std::fputs(help, stderr);
         return 2;

@@ -26,9 +26,9 @@ static Outlaws::MapNode drawNode() {
     return node;
 }
 
-Mission InstantAction::generateMission() {
+Mission InstantAction::generateMission(std::optional<MissionType> type) {
     Outlaws::Session run{.currentSector = Outlaws::Sector{.name = "INSTANT_ACTION"}};
-    Mission mission = OutlawsContentGenerator::generateMission(drawType(), drawNode(), run);
+    Mission mission = OutlawsContentGenerator::generateMission(type ? *type : drawType(), drawNode(), run);
     mission.obstacle = OutlawsContentGenerator::generateObstacles();
     mission.display.names.setCurrent(DefaultsService::getDefaultString("main_menu_title_instant_action"));
     mission.display.code = "{$playerShipName}";  // it has no place on a map

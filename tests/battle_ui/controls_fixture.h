@@ -9,9 +9,6 @@
 #include "battle_ui/controls/unit_select_ui_controller.h"
 #include "combat/battle_camera_service.h"
 #include "combat/player_command.h"
-#include "engine/interface/interface.h"
-#include "foundation/constants.h"
-#include "foundation/texts/interface_texts.h"
 #include "ships/player_ship_unit.h"
 #include "ships/ship_patrol_controller.h"
 #include "tests/ships/battle_fixture.h"
@@ -20,10 +17,7 @@
 /// The whole screen of a battle around a flagship that lies still, and hands to play it with.
 struct ControlsTest : BattleTest {
     explicit ControlsTest(bool isTouch = false) {
-        Constants::isForceDebugMobile = isTouch;
-        game.interface = std::make_unique<ui::Interface>(game);
-        game.interface->setTouch(isTouch);
-        InterfaceTexts::provide(*game.interface);
+        openInterface(isTouch);
         mission->object().add<BattleEndService>();
         mission->object().add<PlayerWeaponController>();
         camera = game.scene().instantiate("BattleCameras").get<BattleCameraService>();
@@ -37,24 +31,7 @@ struct ControlsTest : BattleTest {
         camera->setPlayerVCamZoomValue(80);
         game.runFrames(3 * 60);
     }
-    ~ControlsTest() override { Constants::isForceDebugMobile = false; }
 
-    Vector2 pixelOf(Vector3 point) { return game.cameras.view().placeOf(point).pixel; }
-    void send(InputEvent event, int frames = 1) {
-        game.input.add(std::move(event));
-        game.runFrames(frames);
-    }
-    void press(const std::string& key, int frames = 1) {
-        send({.kind = InputEvent::KeyDown, .key = key}, frames);
-        send({.kind = InputEvent::KeyUp, .key = key});
-    }
-    void pointAt(Vector2 pixel, int frames = 1) {
-        send({.kind = InputEvent::PointerMove, .pixel = pixel, .way = pixel - game.input.pointer()}, frames);
-    }
-    void click(const std::string& button, Vector3 point) {
-        pointAt(pixelOf(point));
-        press(button + " button");
-    }
     void enterMoveMode() {
         ASSERT_TRUE(game.interface->tap("moveMode"));
         game.runFrames(60);

@@ -2,17 +2,14 @@
 
 #include "battle/battle_end_service.h"
 #include "engine/cameras/virtual_camera.h"
-#include "engine/interface/interface.h"
 #include "engine/interface/widgets/widget.h"
-#include "foundation/texts/interface_texts.h"
 #include "tests/ships/battle_fixture.h"
 #include "weapons/player_weapon_controller.h"
 
 /// A battle with the flagship in the middle of the picture, and all displays on a real interface.
 struct DisplaysTest : BattleTest {
     DisplaysTest() {
-        game.interface = std::make_unique<ui::Interface>(game);
-        InterfaceTexts::provide(*game.interface);
+        openInterface();
         game.scene()
             .create("camera", {.position = {0, 150, 0}, .rotation = fromAngles({90, 0, 0})})
             .add<VirtualCamera>();
@@ -25,7 +22,6 @@ struct DisplaysTest : BattleTest {
         game.runFrames(2);
     }
 
-    template <class Display> Display& the() { return *game.scene().first<Display>(); }
     /// What it shows in the next frame.
     template <class Display> const auto& shown() {
         game.runFrames(1);

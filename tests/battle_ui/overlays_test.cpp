@@ -7,26 +7,19 @@
 #include "battle_ui/results/results_ui_controller.h"
 #include "combat/time_scale_service.h"
 #include "engine/interface/values.h"
-#include "foundation/scenes/game_session.h"
-#include "foundation/texts/interface_texts.h"
 #include "tests/battle/mission_fixture.h"
 
 /// The battle's scene with its interface, a new player, and no enemy.
 struct OverlaysTest : MissionTest {
     OverlaysTest() {
-        game.interface = std::make_unique<ui::Interface>(game);
-        InterfaceTexts::provide(*game.interface);
+        openInterface();
         mission.display.code = "T-1";
         mission.display.names[DisplayLanguage::English] = "Thin ice";
         mission.rewards = {{ResourceType::Money, 500}};
         mission.parTime = 100;
     }
-    void begin() {
-        GameSession::instance()->missionOverride = mission;
-        game.scenes.change("BattleScene");
-        game.runFrames(2);
-    }
-    void pass(double seconds) { game.runFrames(int(seconds * 60)); }
+    void begin() { enter(mission, "BattleScene", 2); }
+    void pass(double seconds) { run(seconds); }
     bool tap(const char* what, int number = 0) { return game.interface->tap(what, number); }
     static void end(bool isWon) {
         BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = isWon, .endImmediately = true});

@@ -53,7 +53,7 @@ public:
 
 /// A running game. An error in the log that the test did not take fails it.
 struct EngineTest : testing::Test {
-    EngineTest() {
+    explicit EngineTest(const std::vector<std::string>& templateFolders = {}) : game(templateFolders) {
         Recorder::take();
         Random::seed(1);
         logSink = [this](LogLevel level, const std::string& line) {

@@ -9,7 +9,7 @@
 
 /// A new player, whose files lie in memory, in the game as players have it.
 struct SavesTest : EngineTest {
-    SavesTest() {
+    explicit SavesTest(const std::vector<std::string>& templateFolders = {}) : EngineTest(templateFolders) {
         useFolder({});
         Constants::isEditorOrDebug = false;
     }

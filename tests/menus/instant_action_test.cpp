@@ -1,15 +1,12 @@
 #include "menus/instant_action.h"
-#include "foundation/scenes/game_session.h"
 
 #include <set>
 
 #include "devtools/bot/bot_player.h"
-#include "engine/interface/interface.h"
 #include "engine/math/random.h"
 #include "foundation/records/outlaws_session.h"
 #include "foundation/records/player_profile.h"
 #include "foundation/scenes/scene_loading_service.h"
-#include "foundation/texts/interface_texts.h"
 #include "menus/main_menu_ui_controller.h"
 #include "missions/frame/enemy_waves.h"
 #include "missions/generated/outlaws_missions_manager.h"
@@ -18,8 +15,7 @@
 /// The game from the menu to a battle and back, by the buttons that a player has.
 struct InstantActionTest : WholeGameTest {
     InstantActionTest() {
-        world.interface = std::make_unique<ui::Interface>(world);
-        InterfaceTexts::provide(*world.interface);
+        openInterface();
         GameSession::instance()->didShowSplash = false;
         world.scenes.change("MenuScene");
     }

@@ -24,5 +24,5 @@ struct NpcTest : BattleTest {
         object.setActive(true);
         return shape;
     }
-    void runFor(double seconds) { game.runFrames(int(std::lround(seconds * 60))); }
+    void runFor(double seconds) { run(seconds); }
 };

@@ -1,26 +1,15 @@
 #pragma once
 
-#include "battle/battle_state_service.h"
-#include "battle/mission_config_service.h"
 #include "combat/battle_environment_service.h"
-#include "combat/battle_tracking_service.h"
-#include "engine/files/resources.h"
 #include "ships/armor_controller.h"
 #include "ships/damage.h"
-#include "ships/ship_controller.h"
-#include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
-#include "ships/ship_spawn_service.h"
 #include "ships/ship_subsystems_controller.h"
-#include "tests/engine/recorder.h"
+#include "tests/battle/game_fixture.h"
 
 /// A battle that has begun, with nobody in it.
-struct BattleTest : testing::Test {
-    BattleTest() : game(resources::templateFolders()) {
-        Random::seed(1);
-        logSink = [this](LogLevel level, const std::string& line) {
-            if (level >= LogLevel::Error) log.push_back(line);
-        };
+struct BattleTest : GameTest {
+    BattleTest() {
         SceneObject& services = game.scene().create("services");
         units = &services.add<ShipInstanceManager>();
         mission = &services.add<MissionConfigService>();
@@ -32,7 +21,6 @@ struct BattleTest : testing::Test {
         state.startsByItself = false;
         state.setBattleState(BattleState::DidStart);
     }
-    ~BattleTest() override { EXPECT_EQ(log, std::vector<std::string>{}); }
 
     static Ship record(const std::string& prefabName, float hitPoints = 1000) {
         Ship ship;
@@ -56,8 +44,6 @@ struct BattleTest : testing::Test {
         return before - unit.currentHitPoints();
     }
 
-    std::vector<std::string> log;
-    Engine game;
     ShipInstanceManager* units;
     MissionConfigService* mission;
     BattleTrackingService* tracking;

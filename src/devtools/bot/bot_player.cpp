@@ -3,12 +3,14 @@
 #include "battle/battle_end_service.h"
 #include "battle/battle_state_service.h"
 #include "battle/field/pickup_controller.h"
-#include "battle/mission_config_service.h"
+#include "battle_ui/displays/objective_ui_controller.h"
+#include "battle_ui/displays/unit_looks.h"
+#include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "combat/battle_environment_service.h"
-#include "combat/player_command.h"
+#include "combat/time_scale_service.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
-#include "ships/player_ship_unit.h"
+#include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
@@ -16,63 +18,129 @@
 
 static const RegisterComponent<BotPlayer> registered;
 
-/// Seconds between two orders to move, and between two shots.
-static constexpr float orderInterval = 4, quickestShot = 0.8f, slowestShot = 2;
-/// Seconds until it notices that its ship has arrived.
-static constexpr double reactionTime = 0.5;
+/// Seconds until it notices something, and between two orders to move.
+static constexpr double reactionTime = 0.5, orderInterval = 4;
+/// Seconds from one missile to the next.
+static constexpr float quickestShot = 0.8f, slowestShot = 2;
 /// It circles at this distance, within reach of nearly every gun, and so many degrees further with each order.
 static constexpr float keptDistance = 55, leastDegrees = 35, mostDegrees = 70;
 /// It goes no farther out of its way for something that floats.
 static constexpr float fetchDistance = 60;
 /// It saves its missiles for enemies that are this near, and not still high above the ice.
 static constexpr float firingDistance = 110, firingHeight = 25;
-
-/// Seconds for which it waits on an empty field before it leaves a battle that is won.
-static constexpr double patience = 15;
+/// Seconds for which it looks around before it leaves a battle that has nothing more for it.
+static constexpr double patience = 10;
 
 static Vector3 onTheIce(Vector3 point) { return {point.x, 0, point.z}; }
 
-void BotPlayer::onFrame(float seconds) {
-    auto* state = BattleStateService::instance();
-    if (seconds <= 0 || !state || !state->gameDidStart() || engine().input.mouseOff.held()) return;
-    const ShipInstanceManager& units = MissionConfigService::instance()->shipManager();
-    ShipController* flagship = units.playerShip();
-    if (!flagship || flagship->isDeadOrDestroyed()) return;
-    const ShipController* enemy = units.findClosestEnemyShip(flagship->transform().position());
-    if (enemy) lastSawEnemy = clock().gameSeconds;
-    if (BattleEndService::escapeAsVictory() && clock().gameSeconds > lastSawEnemy + patience)
-        return BattleEndService::checkBattleDidEnd({.didEscape = true});
-    if (!flagship->movementController()->isMoving())
-        nextOrder = std::min(nextOrder, clock().gameSeconds + reactionTime);
-    if (moves && clock().gameSeconds >= nextOrder) steer(*flagship, enemy);
-    if (fires && enemy && clock().gameSeconds >= nextShot) fireAt(*flagship, *enemy);
+static float between(const ShipController& flagship, Vector3 point) {
+    return distance(flagship.transform().position(), point);
 }
 
-static const PickupController* pickupNear(const ShipController& flagship) {
-    auto away = [&](const PickupController* pickup) {
-        return distance(pickup->transform().position(), flagship.transform().position());
+void BotPlayer::onFrame(float) {
+    hands.move(engine());
+    auto* battle = BattleStateService::instance();
+    if (!battle || battle->gameDidEnd()) return;
+    answer();
+    ShipController* flagship = ShipInstanceManager::flagship();
+    const bool hasHelm = battle->gameDidStart() && !engine().input.mouseOff.held() && TimeScaleService::timeScale() > 0;
+    if (!hasHelm || !flagship || flagship->isDeadOrDestroyed()) return;
+    for (Skill& skill : skills)
+        if (clock().gameSeconds >= skill.next) skill.next = clock().gameSeconds + (this->*skill.use)(*flagship);
+}
+
+// What it is told and asked.
+
+/// The last answer is the one to do next. Where people talk, any answer will do.
+void BotPlayer::answer() {
+    constexpr double readingTime = 1;
+    constexpr int mostAnswers = 4;
+    if (clock().realSeconds < nextAnswer) return;
+    nextAnswer = clock().realSeconds + readingTime;
+    auto press = [this](const char* button, int number = 0) { return BotHands::press(engine(), button, number); };
+    if (skips && press("skip")) return;
+    for (const char* goOn : {"nextPage", "read", "next", "openCrate"})
+        if (press(goOn)) return;
+    for (int last = mostAnswers; last-- > 0;)
+        if (press("answer", last)) return;
+    if (!press("choose", Random::whole(0, mostAnswers))) press("choose");
+}
+
+/// It counts as busy until the mission has said that the player may go, and as long as there is anybody to fight.
+double BotPlayer::leave(ShipController& flagship) {
+    const bool isDecided = BattleEndService::escapeAsVictory() || BattleEndService::escapeAsDefeat();
+    const ShipController* enemy =
+        ShipInstanceManager::instance()->findClosestEnemyShip(flagship.transform().position());
+    if (!isDecided && enemy) lastBusy = clock().gameSeconds;
+    if (clock().gameSeconds > lastBusy + patience && BotHands::press(engine(), "escape"))
+        lastBusy = clock().gameSeconds;
+    return reactionTime;
+}
+
+// Where it goes.
+
+static std::vector<Objective> objectives() {
+    auto* list = ObjectiveUIController::instance();
+    return list ? list->data() : std::vector<Objective>();
+}
+
+static const ShipController* unitOf(const Objective& objective) {
+    return objective.target ? objective.target->get<ShipController>() : nullptr;
+}
+
+/// The nearest, but for the one that it is sent to sink it goes twice as far.
+static const ShipController* opponentOf(const ShipController& flagship) {
+    const std::vector<Objective> wanted = objectives();
+    const auto enemies = ShipInstanceManager::instance()->activeEnemyShips();
+    auto cost = [&](const ShipController* enemy) {
+        const bool isWanted = std::ranges::any_of(wanted, [&](auto& it) { return unitOf(it) == enemy; });
+        return between(flagship, enemy->transform().position()) * (isWanted ? 0.5f : 1);
     };
-    auto pickups = flagship.scene().all<PickupController>();
-    auto nearest = std::ranges::min_element(pickups, {}, away);
-    return nearest != pickups.end() && away(*nearest) <= fetchDistance ? *nearest : nullptr;
+    auto best = std::ranges::min_element(enemies, {}, cost);
+    return best == enemies.end() ? nullptr : *best;
 }
 
-void BotPlayer::steer(ShipController& flagship, const ShipController* enemy) {
-    nextOrder = clock().gameSeconds + orderInterval;
-    const PickupController* pickup = pickupNear(flagship);
-    if ((!pickup && !enemy) || flagship.steeringOff.held()) return;
-    Vector3 point = onTheIce(pickup ? pickup->transform().position() : nextPointAround(flagship, *enemy));
-    point = BattleEnvironmentService::instance()->getClosestPointInPlayerMoveField(point);
-    PlayerCommand::current().setWaypoint(PlayerShipUnit::of(flagship), point);
+/// Something that floats nearby, or a place where the mission wants it.
+static std::optional<Vector3> errandOf(const ShipController& flagship) {
+    constexpr float thereAlready = 10;
+    std::vector<Vector3> places;
+    for (const PickupController* pickup : flagship.scene().all<PickupController>())
+        if (between(flagship, pickup->transform().position()) <= fetchDistance)
+            places.push_back(pickup->transform().position());
+    if (places.empty())
+        for (const Objective& objective : objectives()) {
+            const ShipController* unit = unitOf(objective);
+            const float near = unit ? keptDistance : thereAlready;
+            const bool isEnemy = unit && isHostile(unit->faction(), flagship.faction());
+            const auto place = objective.target ? objective.target->transform.position() : objective.location;
+            if (place && !isEnemy && between(flagship, *place) > near) places.push_back(*place);
+        }
+    auto nearest = std::ranges::min_element(places, {}, [&](Vector3 place) { return between(flagship, place); });
+    return nearest == places.end() ? std::nullopt : std::optional(*nearest);
+}
+
+double BotPlayer::steer(ShipController& flagship) {
+    const bool isUnderWay = flagship.movementController()->isMoving();
+    if (!moves || (isUnderWay && clock().gameSeconds < lastOrder + orderInterval)) return reactionTime;
+    std::optional<Vector3> point = errandOf(flagship);
+    if (!point)
+        if (const ShipController* enemy = opponentOf(flagship)) point = nextPointAround(flagship, *enemy);
+    if (!point || flagship.steeringOff.held()) return reactionTime;
+    lastOrder = clock().gameSeconds;
+    hands.sendShip(engine(), flagship.transform().position(),
+                   BattleEnvironmentService::instance()->getClosestPointInPlayerMoveField(onTheIce(*point)));
+    return reactionTime;
 }
 
 /// The way round that its nose already points, so that it keeps its speed.
-Vector3 BotPlayer::nextPointAround(const ShipController& flagship, const ShipController& enemy) {
+Vector3 BotPlayer::nextPointAround(const ShipController& flagship, const ShipController& enemy) const {
     Vector3 centre = enemy.transform().position();
     Vector3 outwards = normalized(onTheIce(flagship.transform().position() - centre));
     float way = dot(cross(upward, outwards), flagship.transform().forward()) >= 0 ? 1.f : -1.f;
     return centre + aroundAxis(upward, way * Random::real(leastDegrees, mostDegrees)) * outwards * keptDistance;
 }
+
+// How it fires.
 
 /// It misjudges the enemy's way by up to half, and its hand slips the more the farther it aims.
 static Vector3 aimByEye(const ShipController& enemy, float away, const Projectile& missile) {
@@ -84,19 +152,48 @@ static Vector3 aimByEye(const ShipController& enemy, float away, const Projectil
            Vector3{slip.x, 0, slip.y};
 }
 
-void BotPlayer::fireAt(const ShipController& flagship, const ShipController& enemy) {
+/// The numbers of the kinds that would leave the ship, and go off at this distance.
+static std::vector<int> readyMissiles(float distance) {
     constexpr float armingMargin = 10;
-    Vector3 there = enemy.transform().position();
-    float away = distance(there, flagship.transform().position());
-    if (away > firingDistance || std::abs(there.y) > firingHeight) return;
-    PlayerWeaponController& weapons = PlayerWeaponController::current();
     std::vector<int> ready;
-    for (int i = 0; const WeaponMagazine& magazine : weapons.magazines) {
-        if (magazine.canBeFired() && away >= magazine.projectile.minArmingDistance + armingMargin) ready.push_back(i);
+    for (int i = 0; const WeaponMagazine& magazine : PlayerWeaponController::current().magazines) {
+        if (magazine.canBeFired() && distance >= magazine.projectile.minArmingDistance + armingMargin)
+            ready.push_back(i);
         ++i;
     }
-    if (ready.empty()) return;
-    weapons.setCurrentWeaponIndex(Random::pick(ready));
-    weapons.fireCurrentWeapon(aimByEye(enemy, away, weapons.getCurrentWeapon()->projectile));
-    nextShot = clock().gameSeconds + Random::real(quickestShot, slowestShot);
+    return ready;
+}
+
+static bool isPickerOpen() {
+    auto* picker = WeaponSelectUIController::instance();
+    return picker && picker->isOverlayVisible();
+}
+
+/// With nothing to choose it closes the list.
+void BotPlayer::chooseMissile(const std::vector<int>& ready) {
+    const int lastRow = int(PlayerWeaponController::current().magazines.size()) - 1;  // the list stands upside down
+    if (ready.empty() || !BotHands::press(engine(), "chooseWeapon", lastRow - Random::pick(ready)))
+        BotHands::press(engine(), "pickWeapon");
+}
+
+double BotPlayer::fire(ShipController& flagship) {
+    const ShipController* enemy = opponentOf(flagship);
+    if (!fires || !UnitLooks::flagshipWeapons()) return reactionTime;
+    const float away = enemy ? between(flagship, enemy->transform().position()) : 0;
+    const std::vector<int> ready = readyMissiles(away);
+    if (isPickerOpen()) {
+        chooseMissile(ready);
+        return reactionTime;
+    }
+    if (!enemy || ready.empty()) return reactionTime;
+    if (away > firingDistance || std::abs(enemy->transform().position().y) > firingHeight) return reactionTime;
+    PlayerWeaponController& weapons = PlayerWeaponController::current();
+    if (!std::ranges::count(ready, weapons.currentWeaponIndex())) {
+        BotHands::press(engine(), "pickWeapon");
+        return reactionTime / 2;
+    }
+    const Projectile& missile = weapons.getCurrentWeapon()->projectile;
+    if (hands.fireAt(engine(), aimByEye(*enemy, away, missile))) return Random::real(quickestShot, slowestShot);
+    if (!PlayerTarget::is(*enemy)) BotHands::press(engine(), "nextTarget");
+    return reactionTime / 2;
 }

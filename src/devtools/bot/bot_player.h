@@ -1,30 +1,51 @@
 #pragma once
 
+#include "devtools/bot/bot_hands.h"
 #include "engine/scene/component.h"
 
 class ShipController;
+struct Objective;
 
-/// Plays the flagship of whatever battle is on, with nothing but a player's orders: fly there, fire there, leave. It is
-/// a plain player: it keeps moving around the nearest enemy, fetches what floats nearby, and fires every second or two
-/// at where the enemy will be, as well as one can by eye. Put it on any object:
+/// Plays whatever battle is on, from its first word to its end, with nothing but a player's hands: see BotHands. It is
+/// a plain player: it reads or skips what it is told, keeps moving around the nearest enemy, fires every second or two
+/// at where that will be, as well as one can by eye, fetches what floats nearby, goes where its objectives send it, and
+/// leaves when nothing is left to do. The game needs an interface. Put it on any object:
 ///
 ///     game.scenes.lasting().create("bot").add<BotPlayer>();
 class BotPlayer : public Component {
 public:
-    /// With neither it leaves the battle to the guns.
+    /// With neither it leaves the fighting to the guns.
     bool moves = true, fires = true;
+    /// It skips all that can be skipped, instead of reading it.
+    bool skips = false;
 
     void fields(Fields& f) override {
         f("moves", moves);
         f("fires", fires);
+        f("skips", skips);
     }
     void onFrame(float seconds) override;
 
 private:
-    void steer(ShipController& flagship, const ShipController* enemy);
-    Vector3 nextPointAround(const ShipController& flagship, const ShipController& enemy);
-    void fireAt(const ShipController& flagship, const ShipController& enemy);
+    /// Something that it does with its ship while it has the helm. Each gives the seconds until it thinks of it again.
+    /// Whoever gives the player something new to command adds a skill for it.
+    struct Skill {
+        double (BotPlayer::*use)(ShipController& flagship);
+        /// On the game's clock.
+        double next = 0;
+    };
+    double steer(ShipController& flagship);
+    double fire(ShipController& flagship);
+    double leave(ShipController& flagship);
+    std::vector<Skill> skills{{&BotPlayer::steer}, {&BotPlayer::fire}, {&BotPlayer::leave}};
 
+    void answer();
+    Vector3 nextPointAround(const ShipController& flagship, const ShipController& enemy) const;
+    void chooseMissile(const std::vector<int>& ready);
+
+    BotHands hands;
+    /// On the real clock: people also talk while the battle stands still.
+    double nextAnswer = 0;
     /// On the game's clock.
-    double nextOrder = 0, nextShot = 0, lastSawEnemy = 0;
+    double lastOrder = 0, lastBusy = 0;
 };

@@ -5,6 +5,8 @@
 #include "foundation/records/reward.h"
 #include "foundation/records/ship.h"
 
+class SceneObject;
+
 NAMED_ENUM(MissionObjective, None, DestroyOrCaptureAll, DestroyShipsOnly);
 NAMED_ENUM(MissionDifficulty, Unknown, Normal, Hard);
 
@@ -100,6 +102,8 @@ struct Objective {
     ObjectiveType type = ObjectiveType::Primary;
     std::string text;
     /// Where the player is sent.
-    std::optional<Vector3> location;
+    std::optional<Vector3> location = {};
+    /// Whom or what it is about: a unit to sink or to guard, a thing to fetch.
+    Handle<SceneObject> target = {};
     bool operator==(const Objective&) const = default;
 };

@@ -1,0 +1,56 @@
+#include "devtools/mission_list.h"
+
+#include <algorithm>
+
+#include "menus/instant_action.h"
+#include "missions/generated/outlaws_missions_manager.h"
+#include "outlaws/content_lists.h"
+#include "outlaws/outlaws_content_generator.h"
+
+static std::string nameOfFile(const std::string& path) { return path.substr(path.rfind('/') + 1); }
+
+static std::vector<Mission> written(const std::string& folder, bool (*canBePlayed)(const Mission&)) {
+    std::vector<Mission> missions;
+    for (const std::string& path : ContentLists::paths(folder))
+        if (auto mission = Mission::fromJson(path); mission && canBePlayed(*mission)) missions.push_back(*mission);
+    return missions;
+}
+
+static std::vector<Mission> campaign() {
+    return written("Levels/Missions", [](const Mission& mission) {
+        return !mission.mapPaths.empty() || !mission.enemies.empty() || !mission.friendlies.empty();
+    });
+}
+
+static std::vector<Mission> bosses() {
+    return written("Levels/Outlaws/Boss", [](const Mission& boss) { return !boss.mapPaths.empty(); });
+}
+
+static std::vector<Outlaws::MissionType> generated() {
+    std::vector<Outlaws::MissionType> types;
+    for (auto& [name, number] : enumValues(enumText(Outlaws::MissionType{})))
+        if (auto type = Outlaws::MissionType(number); !OutlawsMissionsManager::missionMaps(type).empty())
+            types.push_back(type);
+    return types;
+}
+
+std::vector<std::string> MissionList::names() {
+    std::vector<std::string> names;
+    for (const Mission& mission : campaign()) names.push_back(nameOfFile(mission.assetPath));
+    for (Outlaws::MissionType type : generated()) names.push_back(nameOf(type));
+    for (const Mission& boss : bosses()) names.push_back(nameOfFile(boss.assetPath));
+    return names;
+}
+
+BattleLaunch MissionList::launchOf(const std::string& name) {
+    for (Mission& mission : campaign())
+        if (nameOfFile(mission.assetPath) == name) return {.mission = std::move(mission)};
+    for (Outlaws::MissionType type : generated())
+        if (nameOf(type) == name) return {.mission = InstantAction::generateMission(type), .isInstantAction = true};
+    for (Mission& boss : bosses()) {
+        if (nameOfFile(boss.assetPath) != name) continue;
+        if (boss.skyboxPath.empty()) boss.skyboxPath = OutlawsContentGenerator::generateSkyboxPath();
+        return {.mission = std::move(boss), .isInstantAction = true};
+    }
+    throw std::runtime_error("there is no mission " + name + "; tools/bot --list names all");
+}

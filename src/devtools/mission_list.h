@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "battle/battle_launch.h"
+
+/// Every mission that there is, by a short name, for the programs that play one or show it.
+namespace MissionList {
+
+/// Those of the campaign that have ships or a map, and the generated kinds and the bosses that have a map.
+std::vector<std::string> names();
+/// As a menu would launch it: a generated one is drawn anew each time. Throws when there is none of that name.
+BattleLaunch launchOf(const std::string& name);
+
+}  // namespace MissionList

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "battle/battle_state_service.h"
+#include "battle/mission_config_service.h"
+#include "combat/battle_tracking_service.h"
+#include "engine/files/resources.h"
+#include "engine/interface/interface.h"
+#include "foundation/constants.h"
+#include "foundation/scenes/game_session.h"
+#include "foundation/texts/interface_texts.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+#include "ships/ship_spawn_service.h"
+#include "tests/foundation/saves_fixture.h"
+
+/// The game of a new player, without a window, for all tests that fight. It has no interface before a test opens one;
+/// then there is a screen to look at, and hands to press what is on it.
+///
+/// BattleTest begins with a battle that nobody has come to. MissionTest and WholeGameTest open a mission.
+struct GameTest : SavesTest {
+    GameTest() : SavesTest(resources::templateFolders()) {}
+
+    void openInterface(bool isTouch = false) {
+        Constants::isForceDebugMobile = isTouch;
+        game.interface = std::make_unique<ui::Interface>(game);
+        game.interface->setTouch(isTouch);
+        InterfaceTexts::provide(*game.interface);
+    }
+    /// "BattleServices" is a battle without any screen, "BattleScene" has all of them.
+    void enter(const Mission& mission, const std::string& scene, int frames) {
+        GameSession::instance()->missionOverride = mission;
+        game.scenes.change(scene);
+        game.runFrames(frames);
+    }
+    void run(double seconds) { game.runFrames(int(std::lround(seconds * 60))); }
+    template <class T> T& the() { return *Handle<T>(game.scene().first<T>(Which::All)); }
+
+    // The player's hands.
+
+    Vector2 pixelOf(Vector3 point) { return game.cameras.view().placeOf(point).pixel; }
+    void send(InputEvent event, int frames = 1) {
+        game.input.add(std::move(event));
+        game.runFrames(frames);
+    }
+    void press(const std::string& key, int frames = 1) {
+        send({.kind = InputEvent::KeyDown, .key = key}, frames);
+        send({.kind = InputEvent::KeyUp, .key = key});
+    }
+    void pointAt(Vector2 pixel, int frames = 1) {
+        send({.kind = InputEvent::PointerMove, .pixel = pixel, .way = pixel - game.input.pointer()}, frames);
+    }
+    void click(const std::string& button, Vector3 point) {
+        pointAt(pixelOf(point));
+        press(button + " button");
+    }
+};
