@@ -21,7 +21,7 @@
 #include "devtools/mission_list.h"
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"
-#include "engine/interface/widget.h"
+#include "engine/interface/widgets/widget.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
 #include "foundation/saves/prefs_service.h"

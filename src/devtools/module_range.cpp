@@ -1,6 +1,7 @@
 #include "battle/mission_config_service.h"
 #include "combat/player_command.h"
 #include "engine/engine.h"
+#include "foundation/cameras/skybox.h"
 #include "ships/player_target.h"
 #include "ships/ship_aux_power_controller.h"
 #include "ships/ship_controller.h"
@@ -28,7 +29,7 @@ public:
 
     void onStart() override {
         constexpr float gap = 45, middle = 0.5f;
-        engine().drawing.sky = sky;
+        setSky(*this, sky);
         MissionConfigService::instance()->missionConfig.skipAllIntro = true;
         Ship ship = *Ship::named(playerShip);
         ship.display.level = ship.display.maxLevel;

@@ -54,10 +54,9 @@ struct ModulesTest : ControlsTest {
             for (int type = 0; type < buffTypeCount; ++type) values.push_back(unit->buff(BuffType(type)));
         BattleView& view = BattleView::current();
         for (const Holds* holds :
-             {&view.displaysOff, &view.displaysInert, &view.letterBox, &view.cutscenes, &view.skipOffers,
-              &camera->wideView, &game.cameras.realTime, &game.cameras.blendSeconds, &game.input.keyboardOff,
-              &game.input.mouseOff, &flagship->steeringOff, &flagship->abilitiesOff, &target->abilitiesOff,
-              &tracking->clockOff})
+             {&view.displaysOff, &view.displaysInert, &view.letterBox, &view.skipOffers, &camera->wideView,
+              &game.cameras.realTime, &game.cameras.blendSeconds, &game.input.keyboardOff, &game.input.mouseOff,
+              &flagship->steeringOff, &flagship->abilitiesOff, &target->abilitiesOff, &tracking->clockOff})
             values.push_back(holds->held());
         values.push_back(command.isAnyAwaitingInteraction());
         values.push_back(game.cameras.live() == camera->gameplayVCam.get());
@@ -139,7 +138,7 @@ TEST_P(ModuleUseTest, GivesEverythingBackWhenItsShipDiesInTheMiddle) {
     flagship->setHitPoints(0);
     game.runFrames(2);
     EXPECT_EQ(TimeScaleService::timeScale(), before[0]);
-    EXPECT_FALSE(BattleView::current().cutscenes.held() || BattleView::current().skipOffers.held());
+    EXPECT_FALSE(BattleView::current().skipOffers.held());
     EXPECT_FALSE(game.input.keyboardOff.held() || game.cameras.realTime.held());
     game.runFrames(16 * 60);
     for (int type = 0; type < buffTypeCount; ++type)

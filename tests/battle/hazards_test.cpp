@@ -97,10 +97,10 @@ TEST_F(HazardsTest, TheWallOfFireBurnsThePlayerAlone) {
         EXPECT_NEAR(lost(flagship), 10 * burns, 0.01f);
         EXPECT_EQ(lost(enemy), 0);
         EXPECT_TRUE(BattleView::current().hazards.held());
-        EXPECT_GT(game.drawing.looks["flare_heat"], 0.3f);
+        EXPECT_GT(game.drawing.looks["flare_heat"].highest(0), 0.3f);
         flagship.transform().jumpTo(wall.transform().position() + wall.transform().forward() * 60.f, {});
         game.runFrames(35);
-        EXPECT_EQ(game.drawing.looks["flare_heat"], 0);
+        EXPECT_FALSE(game.drawing.looks["flare_heat"].held());
         EXPECT_FALSE(BattleView::current().hazards.held());
         map.destroy();
         for (ShipController* unit : {&flagship, &enemy}) unit->object().destroy();

@@ -6,7 +6,7 @@
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/ship_marks_ui_controller.h"
 #include "combat/time_scale_service.h"
-#include "engine/interface/widget.h"
+#include "engine/interface/widgets/widget.h"
 #include "foundation/cameras/camera_extensions.h"
 #include "foundation/saves/io_service.h"
 #include "tests/battle_ui/controls_fixture.h"
@@ -44,7 +44,7 @@ TEST_F(PhotoTest, GivesTimeAndCameraBackAsItFoundThem) {
         EXPECT_LT(distance(eye().position, before), 3);
         EXPECT_EQ(command.isInMovementMode(), isMoveMode);
         EXPECT_TRUE(battleUI<MovementUIController>().isUIVisible() && battleUI<ShipMarksUIController>().isUIVisible());
-        EXPECT_FALSE(game.input.mouseOff.held() || game.drawing.hiddenLayers);
+        EXPECT_FALSE(game.input.mouseOff.held() || game.drawing.hiddenLayers[size_t(layerNumber("WorldUI"))].held());
     }
 }
 

@@ -3,7 +3,7 @@
 #include "engine/files/resources.h"
 #include "engine/input/input_event.h"
 #include "engine/interface/screen.h"
-#include "engine/interface/widget.h"
+#include "engine/interface/widgets/widget.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
 #include "foundation/records/fleet_rank.h"

@@ -65,7 +65,7 @@ void SolarFlareHazardController::burn(ShipController& flagship) {
 
 void SolarFlareHazardController::setHeat(float strength) {
     heat = strength;
-    engine().drawing.looks[look] = strength;
+    engine().drawing.looks[look].set(*this, strength > 0, strength);
 }
 
 void SolarFlareHazardController::onDisable() { setHeat(0); }

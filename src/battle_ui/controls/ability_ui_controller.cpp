@@ -79,7 +79,7 @@ void AbilityUIController::show(AbilityButton& button, const AbilityController& m
     const bool isReady = module.canUse();
     button.canPress = button.isAiming || (isReady && !model.isAiming);
     if (!std::exchange(button.isReady, isReady) && isReady && ability.isUnique && BattleStage::isFought() &&
-        !BattleView::current().cutscenes.held()) {
+        !BattleView::current().displaysOff.held()) {
         ++button.cues;
         playSound("Sound/ui_ready");
     }

@@ -7,7 +7,7 @@
 #include "combat/battle_stage.h"
 #include "combat/battle_view.h"
 #include "combat/time_scale_service.h"
-#include "engine/interface/widget.h"
+#include "engine/interface/widgets/widget.h"
 #include "foundation/cameras/camera_extensions.h"
 #include "foundation/debug_utils.h"
 #include "foundation/network/permissions_service.h"
@@ -90,7 +90,7 @@ void FreeCameraController::hideOthers(bool hidden) {
 
 void FreeCameraController::toggleWorldUI(bool isShown) {
     model.areNamesShown = isShown;
-    CameraExtensions::toggleWorldUI(engine().drawing, isShown);
+    CameraExtensions::toggleWorldUI(*this, isShown);
     hideOthers(model.isOn);
 }
 

@@ -1,6 +1,7 @@
 #include "menus/level_select/level_select_controller.h"
 
 #include "battle/battle_launch.h"
+#include "foundation/cameras/skybox.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "menus/level_select/mission_select_ui_controller.h"
@@ -65,7 +66,7 @@ static EpisodeCard cardOf(const Episode& episode) {
 
 void LevelSelectController::openEpisodePicker() {
     if (panel) panel->destroy();
-    engine().drawing.sky = defaultSkyboxResPath;
+    setSky(*this, defaultSkyboxResPath);
     model = {.header = "level_select_story_mode", .showsEpisodes = true};
     for (const Episode& episode : PrefsService::nonHiddenPlayableEpisodes()) model.episodes.push_back(cardOf(episode));
 }
@@ -90,7 +91,7 @@ template <class Panel> Panel& LevelSelectController::replacePanel() {
 
 void LevelSelectController::openMissionPicker(const Episode& episode) {
     model = {.header = episode.names.current()};
-    engine().drawing.sky = episode.skybox;
+    setSky(*this, episode.skybox);
     replacePanel<MissionSelectUIController>().setup(episode);
 }
 

@@ -4,6 +4,7 @@
 
 #include "battle/mission_difficulty_service.h"
 #include "engine/interface/values.h"
+#include "foundation/cameras/skybox.h"
 #include "foundation/defaults_service.h"
 #include "missions/generated/outlaws_missions_manager.h"
 #include "outlaws/content_lists.h"
@@ -140,7 +141,7 @@ void SkirmishCreatorUIController::onGameModeChanged() { refreshHazardOptions(); 
 
 /// The player sees what he has chosen.
 void SkirmishCreatorUIController::onMapChanged() {
-    if (!mapOptions.empty()) engine().drawing.sky = mapOptions[size_t(model.map)];
+    if (!mapOptions.empty()) setSky(*this, mapOptions[size_t(model.map)]);
 }
 
 void SkirmishCreatorUIController::onEnemyChanged() {
