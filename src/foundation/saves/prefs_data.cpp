@@ -83,6 +83,19 @@ bool PrefsData::readValue(const DataFile& file, const ValueType& type, void* val
     }
 }
 
+bool PrefsData::readReadableValue(const DataFile& file, const ValueType& type, void* value) {
+    try {
+        std::optional<std::string> content = IOService::files().read(file.readable);
+        if (!content) return false;
+        valueFromJson(type, value, *content, file.readable, JsonSource::Game);
+        limitNumbers(type, value);
+        return true;
+    } catch (const std::exception& e) {
+        logWarning(std::string("saves: ") + e.what());
+        return false;
+    }
+}
+
 static bool isOnDisk(const std::string& path, const std::string& content) {
     try {
         return IOService::files().read(path) == content;
@@ -94,6 +107,14 @@ static bool isOnDisk(const std::string& path, const std::string& content) {
 void PrefsData::writeValue(const DataFile& file, const ValueType& type, const void* value) {
     std::string content = encode(file, type, value);
     if (!isOnDisk(pathOf(file), content)) IOService::files().write(pathOf(file), std::move(content));
+}
+
+bool PrefsData::exists(const DataFile& file) {
+    try {
+        return IOService::files().read(pathOf(file)).has_value();
+    } catch (const std::exception&) {
+        return true;  // it cannot be read
+    }
 }
 
 void PrefsData::remove(const DataFile& file) { IOService::files().remove(pathOf(file)); }

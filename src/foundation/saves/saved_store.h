@@ -14,6 +14,8 @@ public:
 
     /// The next reader gets what the file says.
     virtual void forget() = 0;
+    /// Makes the player's file out of the readable one, if there is any.
+    virtual void takeOverReadable() = 0;
     void remove() {
         forget();
         PrefsData::remove(file);
@@ -66,6 +68,9 @@ public:
         write();
     }
     void forget() override { value.reset(); }
+    void takeOverReadable() override {
+        if (auto saved = PrefsData::readReadable<File>(file)) PrefsData::write(file, *saved);
+    }
 
 private:
     void write() { PrefsData::write(file, File{*value}); }
