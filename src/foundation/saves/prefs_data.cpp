@@ -15,7 +15,18 @@
 
 static constexpr const char* progressFolder = "PlayerData";
 
-static bool foundDamage = false, toldOfDisk = false;
+namespace {
+struct Trouble {
+    bool foundDamage = false, toldOfDisk = false;
+};
+}  // namespace
+
+/// Of the present folder.
+static Trouble& trouble() {
+    static std::pair<int, Trouble> last;
+    if (last.first != IOService::folderNumber()) last = {IOService::folderNumber(), {}};
+    return last.second;
+}
 
 JsonStyle PrefsData::format() { return Constants::isEditorOrDebug ? JsonStyle::Readable : JsonStyle::Compact; }
 
@@ -73,7 +84,7 @@ bool PrefsData::readValue(const DataFile& file, const ValueType& type, void* val
     } catch (const std::exception& e) {
         DebugUtils::print(std::string("PrefsUtil.safeDeserialize failed! returning default value. ") + e.what());
         files.putAside(path);
-        foundDamage = true;
+        trouble().foundDamage = true;
     }
     try {
         return decode(file, files.readBackup(path), type, value);
@@ -122,10 +133,10 @@ void PrefsData::remove(const DataFile& file) { IOService::files().remove(pathOf(
 void PrefsData::removeProgress() { IOService::files().removeAll(progressFolder); }
 
 PrefsData::Notice PrefsData::takeNotice() {
-    if (std::exchange(foundDamage, false)) return {"msg_save_damaged", {}};
+    if (std::exchange(trouble().foundDamage, false)) return {"msg_save_damaged", {}};
     FileQueue::Problem problem = IOService::files().problem();
-    bool isNews = problem.kind && !toldOfDisk;
-    toldOfDisk = problem.kind;
+    bool isNews = problem.kind && !trouble().toldOfDisk;
+    trouble().toldOfDisk = problem.kind;
     if (!isNews) return {};
     const char* text = problem.kind == FileQueue::Problem::Unreadable ? "msg_load_failed" : "msg_save_failed";
     return {text, {ui::plainText(problem.reason), ui::plainText(problem.place.string())}};

@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_data.h"
 
 /// What all kinds of saved records have in common.
@@ -45,10 +46,9 @@ public:
         : SavedStoreBase(std::move(file)), load(std::move(load)), changed(std::move(changed)) {}
 
     const Value& get() {
-        if (!value) {
+        if (!value || folder != IOService::folderNumber()) {
             auto saved = PrefsData::read<File>(file);
-            value = load(saved ? &*saved : nullptr);
-            write();
+            overwrite(load(saved ? &*saved : nullptr));
         }
         return *value;
     }
@@ -65,6 +65,7 @@ public:
     /// Nobody is told.
     void overwrite(const Value& now) {
         value = now;
+        folder = IOService::folderNumber();
         write();
     }
     void forget() override { value.reset(); }
@@ -78,4 +79,6 @@ private:
     Load load;
     Changed changed;
     std::optional<Value> value;
+    /// The number of the one that it was read from.
+    int folder = 0;
 };
