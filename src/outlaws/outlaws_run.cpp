@@ -9,7 +9,7 @@
 
 using Outlaws::MapNode, Outlaws::Sector, Outlaws::Session;
 
-static constexpr const char* tutorialRun = "Defaults/Outlaws/TutorialRun.json";
+static constexpr const char* tutorialRun = "Levels/Runs/tutorial.json";
 
 /// What is not laid down for it is drawn as everywhere.
 static void fill(Session& run) {
