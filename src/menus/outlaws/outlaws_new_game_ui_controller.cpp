@@ -8,6 +8,8 @@
 
 static const RegisterComponent<OutlawsNewGameUIController> registered;
 
+static constexpr const char* thumbnailKey = "outlaws_menu_thumbnail_";
+
 void RunModeCard::fields(Fields& f) {
     f("mode", mode);
     f("title", title);
@@ -37,7 +39,7 @@ void OutlawsNewGameUIController::onEnable() {
                                .title = "outlaws_menu_" + key + "_title",
                                .difficulty = "outlaws_menu_difficulty_" + key,
                                .rules = "outlaws_menu_rules_" + key,
-                               .picture = DefaultsService::getDefaultString("outlaws_menu_thumbnail_" + key)});
+                               .picture = DefaultsService::getDefaultString(std::string(thumbnailKey) + key)});
     }
     RunModeCard& tutorial = model.cards.front();
     tutorial.isCompleted = PrefsService::didCompleteOutlawsTutorial();
