@@ -29,7 +29,8 @@ public:
 
     /// Becomes that ship: a copy of its own, with full hit points and all of its guns.
     void setup(const Ship& record);
-    /// After each `setup`: whoever fits it out from its record does it again.
+    /// After each `setup`: whoever fits it out from its record does it again. Whoever changes only what the record
+    /// lists, its guns, missiles or modules, raises it, too.
     Event<> onSetup;
     /// A template or a map may give it one: {"extends": "enemy_hawk"}. Otherwise a unit that is called like a ship of
     /// the catalogue is that ship, "enemy_hawk" and "enemy_hawk 2" alike.

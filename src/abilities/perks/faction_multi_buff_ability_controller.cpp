@@ -1,6 +1,7 @@
 #include "abilities/modules/ability_controller.h"
-#include "abilities/perks/marks.h"
+#include "abilities/perks/counted_buffs.h"
 #include "engine/time/clock.h"
+#include "ships/marks.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_subsystems_controller.h"
 #include "weapons/in_area.h"
