@@ -9,6 +9,7 @@ void Pointer::fields(Fields& f) {
     f("place", place);
     f("kind", kind);
     f("isTarget", isTarget);
+    f("isOnlyOnRing", isOnlyOnRing);
     f("isAtEdge", isAtEdge);
     f("distance", distance);
     f("isOnRing", isOnRing);
@@ -48,7 +49,7 @@ void PointerController::place(Pointer& pointer, const View& view) const {
     const auto [pixel, depth] = view.placeOf(pointer.point());
     const bool isOnScreen = depth > 0 && ui::Box{{}, view.size}.contains(pixel);
     const bool isBeyondRing = length(Vector2(way.x, way.z)) > radius;
-    pointer.isAtEdge = !isOnScreen && !screenIndicatorsOff.held();
+    pointer.isAtEdge = !isOnScreen && !pointer.isOnlyOnRing && !screenIndicatorsOff.held();
     pointer.distance = pointer.isAtEdge ? int(length(way)) : 0;
     pointer.isOnRing = ((isOnScreen && isBeyondRing) || alwaysShowWorldIndicators) && !worldIndicatorsOff.held();
     if (!pointer.isOnRing || way == Vector3()) return;

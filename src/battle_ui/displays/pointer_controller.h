@@ -14,6 +14,8 @@ struct Pointer {
     Vector3 place;
     PointerKind kind = PointerKind::Enemy;
     bool isTarget = false;
+    /// It has no arrow at the edge of the screen.
+    bool isOnlyOnRing = false;
 
     /// The arrow at the edge of the screen, and the distance beside it.
     bool isAtEdge = false;

@@ -14,6 +14,7 @@
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "foundation/helpers/string_extensions.h"
+#include "ships/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
@@ -113,9 +114,12 @@ std::string MissionHelperController::getMissionStringRes(const std::string& id) 
 }
 
 std::string MissionHelperController::oneOf(const std::string& id) const {
+    auto isText = [this](const std::string& variant) {
+        return DefaultsService::isDefaultString(getStringResPrefix() + variant);
+    };
     std::vector<std::string> variants;
-    for (int number = 1; DefaultsService::isDefaultString(getStringResPrefix() + id + "_" + std::to_string(number));
-         ++number)
+    if (isText(id)) return id;
+    for (int number = 1; isText(id + "_" + std::to_string(number)); ++number)
         variants.push_back(id + "_" + std::to_string(number));
     return variants.empty() ? id : Random::pick(variants);
 }
@@ -130,8 +134,11 @@ static const CampaignScript& campaignScript() {
 Wait MissionHelperController::say(const std::string& id) {
     const std::string prefix = getStringResPrefix(), mission = prefix.substr(0, prefix.rfind('_'));
     if (auto told = campaignScript().missions.find(mission); told != campaignScript().missions.end())
-        for (const CampaignScript::Line& line : told->second.lines)
-            if (line.text == id) return say(line);
+        for (CampaignScript::Line line : told->second.lines) {
+            if (line.text != id) continue;
+            line.text = oneOf(id);
+            return say(line);
+        }
     logError(title(), "campaign_script.json does not say who speaks " + prefix + id);
     return say({.text = id, .seconds = usualLineSeconds});
 }
@@ -238,6 +245,15 @@ Wait MissionHelperController::sendTo(Handle<ShipController> unit, Vector3 place,
     if (pilot) pilot->moveTo(place);
     auto hasArrived = [pilot, place] { return pilot && pilot->distanceTo(place) <= pilot->moveTargetErrorMargin; };
     return whileAlive(unit, until(hasArrived)).orAfter(latest);
+}
+
+// Who leaves.
+
+void MissionHelperController::sendEnemiesAway() {
+    for (ShipController* enemy : units().units(Faction::Enemy)) {
+        units().withdraw(*enemy);
+        ShipArrival::moveToExitSequence(*enemy, {}, true);
+    }
 }
 
 // The player's ship.

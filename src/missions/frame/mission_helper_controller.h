@@ -59,13 +59,15 @@ public:
     std::map<std::string, std::string> names;
     /// Empty when there is no such text.
     std::string getMissionStringRes(const std::string& id) const;
-    /// One of the texts that are called so and have a number behind: "taunt" gives "taunt_1", "taunt_2" or "taunt_3".
+    /// One of the texts that are called so and have a number behind: "taunt" gives "taunt_1", "taunt_2" or "taunt_3". A
+    /// text that is called just so is given back.
     std::string oneOf(const std::string& id) const;
     /// For the ids of texts that speak of keys or of fingers: "pc" or "mobile".
     static std::string getPlatformStringSuffix();
 
-    /// A line of the mission, from whom and for as long as Levels/campaign_script.json has it. Whoever else speaks
-    /// falls silent. It ends when its time is over, or when the player has read a line that waits for him.
+    /// A line of the mission, from whom and for as long as Levels/campaign_script.json has it; of one that has several
+    /// texts, any of these. Whoever else speaks falls silent. It ends when its time is over, or when the player has
+    /// read a line that waits for him.
     Wait say(const std::string& id);
     /// The same for a line that is not in that file.
     Wait say(const CampaignScript::Line& line);
@@ -95,6 +97,11 @@ public:
     /// Orders the unit there and waits until it has arrived; false when it is gone before, or has not come after so
     /// many seconds.
     Wait sendTo(Handle<ShipController> unit, Vector3 place, double latest) const;
+
+    // Who leaves.
+
+    /// Enemies fly off the field, and nobody counts them any more. Nobody takes their place, unless more waves come.
+    static void sendEnemiesAway();
 
     // The player's ship.
 
