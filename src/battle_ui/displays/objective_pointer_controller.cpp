@@ -8,6 +8,9 @@
 
 static const RegisterComponent<ObjectivePointerController> registered;
 
+/// In units of the interface.
+static constexpr float ringArrow = 12;
+
 static PointerKind kindOf(const Objective& objective) {
     return objective.type == ObjectiveType::Primary ? PointerKind::Primary : PointerKind::Secondary;
 }
@@ -21,8 +24,9 @@ static bool isEnemy(const SceneObject& target) {
 std::vector<Pointer> ObjectivePointerController::wanted() {
     std::vector<Pointer> pointers;
     if (objectiveLocations) {
-        for (Vector3 place : *objectiveLocations)
-            pointers.push_back({.place = place, .kind = PointerKind::Primary, .isOnlyOnRing = true});
+        for (auto [place, size] : *objectiveLocations)
+            pointers.push_back(
+                {.place = place, .kind = PointerKind::Primary, .isOnlyOnRing = true, .size = ringArrow * size});
     } else if (auto* list = ObjectiveUIController::instance()) {
         for (const Objective& objective : list->data())
             if (objective.target && !isEnemy(*objective.target))

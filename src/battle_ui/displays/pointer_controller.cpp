@@ -10,6 +10,7 @@ void Pointer::fields(Fields& f) {
     f("kind", kind);
     f("isTarget", isTarget);
     f("isOnlyOnRing", isOnlyOnRing);
+    f("size", size);
     f("isAtEdge", isAtEdge);
     f("distance", distance);
     f("isOnRing", isOnRing);

@@ -16,6 +16,8 @@ struct Pointer {
     bool isTarget = false;
     /// It has no arrow at the edge of the screen.
     bool isOnlyOnRing = false;
+    /// Of the arrow on the ring.
+    float size = 12;
 
     /// The arrow at the edge of the screen, and the distance beside it.
     bool isAtEdge = false;

@@ -34,6 +34,12 @@ void EnemyWaves::fields(Fields& f) {
     f("canSpawnEnemyWaves", canSpawnEnemyWaves);
 }
 
+void EnemyWaves::hurry() {
+    waveIntervalMin /= 2;
+    waveIntervalMax /= 2;
+    maxConcurrentEnemies = int(std::ceil(maxConcurrentEnemies * 1.5));
+}
+
 bool EnemyWaves::areCleared() const { return isFinalWave() && !units().hasActiveEnemyShips(); }
 
 void EnemyWaves::onFrame(float) {

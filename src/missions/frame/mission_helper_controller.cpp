@@ -19,6 +19,7 @@
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
 #include "ships/ship_patrol_controller.h"
+#include "ships/ship_spawn_service.h"
 
 static const RegisterComponent<MissionHelperController> registered;
 
@@ -213,6 +214,11 @@ Objective MissionHelperController::secondary(const std::string& id, std::optiona
     return {ObjectiveType::Secondary, getMissionStringRes(id), location};
 }
 
+Objective MissionHelperController::about(Objective objective, const ShipController& unit) {
+    objective.target = unit.object();
+    return objective;
+}
+
 void MissionHelperController::presentObjectives(const std::vector<Objective>& objectives) {
     auto* list = ObjectiveUIController::instance();
     if (!list) return;
@@ -247,7 +253,14 @@ Wait MissionHelperController::sendTo(Handle<ShipController> unit, Vector3 place,
     return whileAlive(unit, until(hasArrived)).orAfter(latest);
 }
 
-// Who leaves.
+// Who comes, and who leaves.
+
+std::vector<ShipController*> MissionHelperController::land(Faction side, const std::vector<Ship>& records,
+                                                           const std::vector<Pose>& places) {
+    auto fight = [](ShipController& unit) { unit.setNpcEnabled(unit, true); };
+    return ShipSpawnService::spawnUnits(side, records, places,
+                                        {.animate = true, .spawnSafely = true, .onArrived = fight});
+}
 
 void MissionHelperController::sendEnemiesAway() {
     for (ShipController* enemy : units().units(Faction::Enemy)) {

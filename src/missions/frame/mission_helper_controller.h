@@ -9,6 +9,7 @@
 class ShipController;
 class ShipInstanceManager;
 enum class BattleState;
+enum class Faction;
 
 /// What every mission's script stands on. A script tells its story as one routine, from the first word to the last:
 ///
@@ -83,6 +84,8 @@ public:
 
     Objective primary(const std::string& id, std::optional<Vector3> location = {}) const;
     Objective secondary(const std::string& id, std::optional<Vector3> location = {}) const;
+    /// The player sees there how much of that unit's hull is left, and is led to it.
+    static Objective about(Objective objective, const ShipController& unit);
     /// In place of those before; without any, the list is hidden.
     void presentObjectives(const std::vector<Objective>& objectives);
 
@@ -98,8 +101,11 @@ public:
     /// many seconds.
     Wait sendTo(Handle<ShipController> unit, Vector3 place, double latest) const;
 
-    // Who leaves.
+    // Who comes, and who leaves.
 
+    /// They drop onto these places, or beside what is in the way, and fight once they have landed.
+    static std::vector<ShipController*> land(Faction side, const std::vector<Ship>& records,
+                                             const std::vector<Pose>& places);
     /// Enemies fly off the field, and nobody counts them any more. Nobody takes their place, unless more waves come.
     static void sendEnemiesAway();
 
