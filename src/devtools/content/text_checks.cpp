@@ -43,7 +43,8 @@ const Place places[] = {
     {"speech", 140, 48,
      "dialogue:* outlaws_map_tutorial_msg_* outlaws_merchant_sold_out_* outlaws_intel_* e?m?_* sk??_*"},
     {"item", 60, 24,
-     "main_menu_description_* skirmish_enemies_description description_* fleet_rank_description item_*_description "
+     "btn_*_description main_menu_description_* skirmish_enemies_description description_* fleet_rank_description "
+     "item_*_description "
      "support_power_*_description "
      "squadron_*_description"},
     {"text on the hull", 18, 7, "ability_torpedo_text_*"},

@@ -132,12 +132,13 @@ static const CampaignScript& campaignScript() {
     return script;
 }
 
-Wait MissionHelperController::say(const std::string& id) {
+Wait MissionHelperController::say(const std::string& id, const std::string& portrait) {
     const std::string prefix = getStringResPrefix(), mission = prefix.substr(0, prefix.rfind('_'));
     if (auto told = campaignScript().missions.find(mission); told != campaignScript().missions.end())
         for (CampaignScript::Line line : told->second.lines) {
             if (line.text != id) continue;
             line.text = oneOf(id);
+            if (!portrait.empty()) line.portrait = portrait;
             return say(line);
         }
     logError(title(), "campaign_script.json does not say who speaks " + prefix + id);

@@ -68,8 +68,8 @@ public:
 
     /// A line of the mission, from whom and for as long as Levels/campaign_script.json has it; of one that has several
     /// texts, any of these. Whoever else speaks falls silent. It ends when its time is over, or when the player has
-    /// read a line that waits for him.
-    Wait say(const std::string& id);
+    /// read a line that waits for him. A portrait is for lines that are not always spoken by the same.
+    Wait say(const std::string& id, const std::string& portrait = "");
     /// The same for a line that is not in that file.
     Wait say(const CampaignScript::Line& line);
     /// One line in large letters, until its time is over or another takes its place.

@@ -7,8 +7,8 @@
 static constexpr const char* anyPrice[]{"{$Cost_", "{$RepairCost_"};
 
 static bool isOffer(const Scenario::DialogAction& answer) {
-    return std::ranges::any_of(
-        anyPrice, [&](const char* price) { return answer.actionText.find(price) != std::string::npos; });
+    return std::ranges::any_of(anyPrice,
+                               [&](const char* price) { return answer.actionText.find(price) != std::string::npos; });
 }
 
 bool Stall::show(Scenario::ContentBlock& block, const Prices& prices) {
@@ -20,8 +20,7 @@ bool Stall::show(Scenario::ContentBlock& block, const Prices& prices) {
         }
         for (auto& [name, price] : prices) {
             const std::string before = answer.actionText;
-            answer.actionText =
-                StringExtensions::fillIn(before, {{name, StringExtensions::formatAsCurrency(price)}});
+            answer.actionText = StringExtensions::fillIn(before, {{name, StringExtensions::formatAsCurrency(price)}});
             if (answer.actionText == before) continue;
             offers.push_back(answer);
             break;

@@ -6,8 +6,8 @@
 #include "engine/base/owner.h"
 
 /// Somebody who sells in a conversation. Answers of a choice that name a price, "{$Cost_RepairKit_1}", are his offers.
-/// They stand first, each with what it costs now, and the player sees beside them what he has. What has no price today is
-/// not for sale.
+/// They stand first, each with what it costs now, and the player sees beside them what he has. What has no price today
+/// is not for sale.
 ///
 ///     talk.onContentBlock.subscribe(stall, [&](Scenario::ContentBlock& block) {
 ///         stall.show(block, block.currentId == "buy" ? prices() : Stall::Prices());

@@ -203,7 +203,8 @@ Routine FetchMissionController::breatheOut(Handle<Countdown> air) {
     for (auto [left, line] : {std::pair{0.8f, "life_support_critical_1"},
                               {0.6f, "life_support_critical_2"},
                               {0.3f, "life_support_critical_3"}}) {
-        co_await until([air, least = left * fetchLifeSupportTimerSeconds] { return air && air->secondsLeft() < least; });
+        co_await until(
+            [air, least = left * fetchLifeSupportTimerSeconds] { return air && air->secondsLeft() < least; });
         say(line);
     }
 }

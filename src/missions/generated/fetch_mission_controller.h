@@ -27,8 +27,8 @@ public:
     int maxAmbushEnemyCount = 3;
     /// Seconds from the briefing to the first wave.
     float initialEnemySpawnDelay = 25;
-    /// Templates: of what marks whoever has stolen it, and of the place where it is wanted. The thing itself is called by
-    /// its kind, "fetch_item_Engine".
+    /// Templates: of what marks whoever has stolen it, and of the place where it is wanted. The thing itself is called
+    /// by its kind, "fetch_item_Engine".
     std::string thiefMarker, deliveryZone;
 
     /// Null when nobody waits for it.

@@ -189,8 +189,8 @@ void FreeportMissionController::performRepair(float targetHpRatio) {
     });
 }
 
-/// The battle sleeps beneath it, and goes on where it was. The ship comes back with what was changed and the hull that it
-/// had.
+/// The battle sleeps beneath it, and goes on where it was. The ship comes back with what was changed and the hull that
+/// it had.
 Routine FreeportMissionController::openHangar() {
     SceneLoadingService& scenes = *SceneLoadingService::instance();
     co_await until([&scenes] { return !scenes.isLoadingScene(); });
