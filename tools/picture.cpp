@@ -171,6 +171,7 @@ static void take(const Options& options) {
     if (options.bot) engine.scenes.lasting().create("bot").add<BotPlayer>();
     engine.runFrames(1 + int(options.seconds * 60));
     for (const std::string& tap : options.taps) {
+        engine.interface->paint();  // marks find their places in a picture
         if (!engine.interface->tap(tap)) throw std::runtime_error("there is no '" + tap + "' to tap");
         engine.runFrames(30);
     }

@@ -42,6 +42,8 @@ public:
     /// Before the block to which the answer leads.
     Event<const Scenario::DialogAction&> onChoiceSelected;
 
+    /// The answers cost money: the player sees what he has.
+    bool namesPrices = false;
     /// Whether the player may skip it.
     bool canSkip = true;
     /// Whether he may read again what was said before.

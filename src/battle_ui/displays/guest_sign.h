@@ -6,7 +6,7 @@
 /// the unit's object, which has its name and its hull over it like any other.
 class GuestSign : public Component {
 public:
-    /// An arrow leads there, as to an objective.
+    /// An arrow leads there, as to an objective. So it does while there is a button.
     bool isPointedAt = false;
     /// The key of what stands on the button over it, "btn_hail_merchant". Without one there is no button.
     std::string hail;

@@ -24,9 +24,8 @@ static bool isEnemy(const SceneObject& target) {
 std::vector<Pointer> ObjectivePointerController::wanted() {
     std::vector<Pointer> pointers;
     if (objectiveLocations) {
-        for (auto [place, size] : *objectiveLocations)
-            pointers.push_back(
-                {.place = place, .kind = PointerKind::Primary, .isOnlyOnRing = true, .size = ringArrow * size});
+        for (auto [place, size, kind] : *objectiveLocations)
+            pointers.push_back({.place = place, .kind = kind, .isOnlyOnRing = true, .size = ringArrow * size});
     } else if (auto* list = ObjectiveUIController::instance()) {
         for (const Objective& objective : list->data())
             if (objective.target && !isEnemy(*objective.target))
@@ -34,7 +33,8 @@ std::vector<Pointer> ObjectivePointerController::wanted() {
             else if (objective.location) pointers.push_back({.place = *objective.location, .kind = kindOf(objective)});
     }
     for (const GuestSign* guest : scene().all<GuestSign>())
-        if (guest->isPointedAt) pointers.push_back({.target = guest->object(), .kind = PointerKind::Secondary});
+        if (guest->isPointedAt || !guest->hail.empty())
+            pointers.push_back({.target = guest->object(), .kind = PointerKind::Secondary});
     return pointers;
 }
 

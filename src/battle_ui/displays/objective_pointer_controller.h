@@ -8,10 +8,12 @@
 class ObjectivePointerController : public PointerController, public SceneService<ObjectivePointerController> {
 public:
     struct Location {
-        Location(Vector3 place, float size = 1) : place(place), size(size) {}
+        Location(Vector3 place, float size = 1, PointerKind kind = PointerKind::Primary)
+            : place(place), size(size), kind(kind) {}
         Vector3 place;
         /// Of its arrow: what matters more has a larger one.
         float size;
+        PointerKind kind;
     };
     /// Instead of the objectives' own: wrecks to search. They have arrows on the ring only.
     std::optional<std::vector<Location>> objectiveLocations;

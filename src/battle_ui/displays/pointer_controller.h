@@ -63,6 +63,7 @@ protected:
 
 private:
     void place(Pointer& pointer, const View& view) const;
+    float ringRadius(const View& view, Vector3 way) const;
     void onIndicatorPressed(const Pointer& pointer);
 
     DoubleTap presses{0.5};

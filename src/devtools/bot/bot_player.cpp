@@ -64,11 +64,11 @@ void BotPlayer::answer() {
     nextAnswer = clock().realSeconds + readingTime;
     auto press = [this](const char* button, int number = 0) { return BotHands::press(engine(), button, number); };
     if (skips && press("skip")) return;
+    if (press("choose", Random::whole(0, mostAnswers)) || press("choose")) return;
     for (const char* goOn : {"nextPage", "read", "next", "openCrate"})
         if (press(goOn)) return;
     for (int last = mostAnswers; last-- > 0;)
         if (press("answer", last)) return;
-    if (!press("choose", Random::whole(0, mostAnswers))) press("choose");
 }
 
 /// It counts as busy until the mission has said that the player may go, and as long as there is anybody to fight.

@@ -91,14 +91,13 @@ bool MerchantEncounter::isOpen() const {
 Routine MerchantEncounter::trade() {
     if (scenarioPath.empty()) scenarioPath = Scenario::anyOf("outlaws_merchant_scenario");
     Conversation talk(scenarioPath);
-    Stall stall;
     talk.canSkip = talk.retainHistory = false;
-    talk.onContentBlock.subscribe(stall, [this, &stall](Scenario::ContentBlock& block) {
-        Stall::Prices prices;
+    talk.onContentBlock.subscribe(talk, [this, &talk](Scenario::ContentBlock& block) {
+        Prices prices;
         for (const Offer& offer : offers())
             if (const int price = priceOf(offer.price); price > 0 && block.currentId == "buy")
                 prices[offer.price] = price;
-        if (!stall.show(block, prices) && block.currentId == "buy") block.text = getMissionStringRes(oneOf("sold_out"));
+        if (!showOffers(talk, block, prices) && block.currentId == "buy") block.text = getMissionStringRes(oneOf("sold_out"));
     });
     co_await talk.play();
     for (const Offer& offer : offers())

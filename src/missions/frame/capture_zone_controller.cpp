@@ -77,14 +77,15 @@ void CaptureZoneController::takeOver(Faction who) {
 /// In the colour of whoever has it; of nobody while it is on its way.
 void CaptureZoneController::showState() {
     const Faction shown = isContested() ? Faction::Neutral : side;
-    if (auto* arc = object().getInChildren<RingRenderer>()) {
-        arc->radius = radius;
-        arc->colour = SideColours::sign(taken > 0 ? Faction::Friendly : Faction::Enemy, false);
-        arc->fill = std::abs(taken);
+    // It fills from the buoy to the ring.
+    if (auto* disc = object().getInChildren<RingRenderer>()) {
+        disc->radius = std::max(0.1f, radius * std::abs(taken));
+        disc->colour = SideColours::sign(taken > 0 ? Faction::Friendly : Faction::Enemy, false);
     }
     if (auto* buoy = object().getInChildren<ModelRenderer>()) buoy->glow = SideColours::sign(shown, false);
     if (auto* circle = get<EffectPlayer>()) {
         circle->scale = radius / effectReach;
+        circle->power = std::abs(taken);
         circle->tint = shown == Faction::Neutral ? Vector3(1, 1, 1) : SideColours::light(shown);
     }
     if (auto* sign = get<MapSign>()) {

@@ -1,6 +1,7 @@
 #include "missions/frame/stall.h"
 
-#include "engine/engine.h"
+#include <algorithm>
+
 #include "foundation/helpers/string_extensions.h"
 
 /// All prices begin so.
@@ -11,30 +12,22 @@ static bool isOffer(const Scenario::DialogAction& answer) {
                                [&](const char* price) { return answer.actionText.find(price) != std::string::npos; });
 }
 
-bool Stall::show(Scenario::ContentBlock& block, const Prices& prices) {
-    std::vector<Scenario::DialogAction> offers, others;
-    for (Scenario::DialogAction& answer : block.actions) {
-        if (!isOffer(answer)) {
-            others.push_back(answer);
-            continue;
-        }
-        for (auto& [name, price] : prices) {
-            const std::string before = answer.actionText;
-            answer.actionText = StringExtensions::fillIn(before, {{name, StringExtensions::formatAsCurrency(price)}});
-            if (answer.actionText == before) continue;
-            offers.push_back(answer);
-            break;
-        }
-    }
-    const bool isOpen = !offers.empty();
-    std::ranges::copy(others, std::back_inserter(offers));
-    block.actions = offers;
-    showMoney(isOpen);
-    return isOpen;
+/// Whether it has one.
+static bool fillIn(Scenario::DialogAction& answer, const Prices& prices) {
+    const std::string before = answer.actionText;
+    for (auto& [name, price] : prices)
+        answer.actionText =
+            StringExtensions::fillIn(answer.actionText, {{name, StringExtensions::formatAsCurrency(price)}});
+    return answer.actionText != before;
 }
 
-void Stall::showMoney(bool isShown) {
-    if (isShown == bool(purse)) return;
-    if (isShown) purse = Engine::current().scene().instantiate("battle_purse");
-    else purse->destroy();
+bool showOffers(Conversation& talk, Scenario::ContentBlock& block, const Prices& prices) {
+    std::vector<Scenario::DialogAction> offers, others;
+    for (Scenario::DialogAction& answer : block.actions)
+        if (!isOffer(answer)) others.push_back(answer);
+        else if (fillIn(answer, prices)) offers.push_back(answer);
+    talk.namesPrices = !offers.empty();
+    block.actions = offers;
+    std::ranges::copy(others, std::back_inserter(block.actions));
+    return talk.namesPrices;
 }

@@ -2,6 +2,7 @@
 
 #include "battle_ui/controls/ability_ui_controller.h"
 #include "battle_ui/displays/objective_pointer_controller.h"
+#include "combat/battle_camera_service.h"
 #include "combat/battle_stage.h"
 #include "combat/cutscene.h"
 #include "engine/engine.h"
@@ -13,11 +14,11 @@ static const RegisterComponent<FetchScan> registered;
 /// So near, a wreck lights up.
 static constexpr float markedWithin = 150;
 /// How large the arrows are that lead to them.
-static constexpr float wantedArrow = 3.5f, trapArrow = 1.8f;
+static constexpr float wantedArrow = 4, trapArrow = 2;
 /// Seconds: from the press to the first flicker of the arrows, and from the last one to the end.
 static constexpr double firstFlicker = 0.1, lastFlicker = 0.5;
 /// Of the wave that spreads around the ship, in units: what it covers by itself, and what it should.
-static constexpr float pingReach = 5, pingRadius = 90;
+static constexpr float pingReach = 2, pingRadius = 90;
 
 void FetchScan::fields(Fields& f) {
     f("scanAbilityCooldown", scanAbilityCooldown);
@@ -82,10 +83,12 @@ void FetchScan::pointAtWrecks(bool isShown) {
     arrows->alwaysShowWorldIndicators = isShown;
     arrows->objectiveLocations.emplace();
     if (!isShown) return;
-    for (ShipController* wreck : wholeWrecks())
-        arrows->objectiveLocations->push_back({wreck->transform().position(), wanted == wreck ? wantedArrow
-                                                                              : trap == wreck ? trapArrow
-                                                                                              : 1});
+    for (ShipController* wreck : wholeWrecks()) {
+        const Vector3 place = wreck->transform().position();
+        if (wanted == wreck) arrows->objectiveLocations->push_back({place, wantedArrow});
+        else if (trap == wreck) arrows->objectiveLocations->push_back({place, trapArrow, PointerKind::Enemy});
+        else arrows->objectiveLocations->push_back({place, 1, PointerKind::Secondary});
+    }
 }
 
 Routine FetchScan::scan() {
@@ -102,6 +105,7 @@ Routine FetchScan::scan() {
     lights.scan = *this;
     const ShipController* flagship = ShipInstanceManager::flagship();
     if (!flagship) co_return;
+    if (auto* camera = BattleCameraService::instance()) camera->wideView.hold(lights);
     engine().sound.play("Sound/scan_loop", {.volume = 0.5f, .loop = true, .owner = lights});
     engine().effects.play("radar_ping", {.on = flagship->object(), .scale = pingRadius / pingReach});
     for (ShipController* wreck : wholeWrecks())

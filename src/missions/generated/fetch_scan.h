@@ -6,7 +6,7 @@ class ShipController;
 
 /// The flagship listens into the wrecks around it: a button beside those of its modules, as long as a mission offers
 /// it. For a moment arrows lead to every wreck that is whole, to the one that matters a very large one, and to the trap
-/// a large one; those nearby light up on the ice. Then it gathers power again.
+/// a large red one; those nearby light up on the ice. Then it gathers power again.
 class FetchScan : public Component {
 public:
     std::vector<Handle<ShipController>> wrecks;

@@ -138,19 +138,18 @@ static bool isRepair(const Scenario::DialogAction& answer) {
 Routine FreeportMissionController::talk() {
     if (scenarioPath.empty()) scenarioPath = Scenario::anyOf("outlaws_freeport_scenario");
     Conversation talk(scenarioPath);
-    Stall stall;
     talk.canSkip = talk.retainHistory = false;
     const std::string name = harbour->ship.display.nameOrUnknown();
     talk.names["FreeportName"] = name;
-    talk.onContentBlock.subscribe(stall, [this, &stall, name](Scenario::ContentBlock& block) {
+    talk.onContentBlock.subscribe(talk, [this, &talk, name](Scenario::ContentBlock& block) {
         if (block.speakerCharacter && block.speakerCharacter->id == "freeport") block.speakerCharacter->name = name;
-        Stall::Prices prices;
+        Prices prices;
         for (auto [part, ratio] : repairs)
             if (const int cost = calculateRepairCost(ratio); cost > 0 && block.currentId == "repair")
                 prices["RepairCost_" + std::string(ratio == 1 ? "All" : part)] = cost;
         // The most thorough one first.
         std::ranges::reverse(block.actions.begin(), std::ranges::find_if_not(block.actions, isRepair));
-        stall.show(block, prices);
+        showOffers(talk, block, prices);
     });
     co_await talk.play();
     for (auto [part, ratio] : repairs)

@@ -36,9 +36,14 @@ int ZoneTickets::countHeldBy(Faction side) const {
     return int(std::ranges::count_if(zones, [side](auto& zone) { return zone && zone->isHeldBy(side); }));
 }
 
+void ZoneTickets::take(Faction side, float count) {
+    float& stock = side == Faction::Friendly ? ours : theirs;
+    stock = std::max(0.f, stock - count);
+}
+
 void ZoneTickets::onFrame(float seconds) {
-    ours = std::max(0.f, ours - baseTicketCost * float(countHeldBy(Faction::Enemy)) * seconds);
-    theirs = std::max(0.f, theirs - baseTicketCost * float(countHeldBy(Faction::Friendly)) * seconds);
+    take(Faction::Friendly, baseTicketCost * float(countHeldBy(Faction::Enemy)) * seconds);
+    take(Faction::Enemy, baseTicketCost * float(countHeldBy(Faction::Friendly)) * seconds);
     show();
 }
 

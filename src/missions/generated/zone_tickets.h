@@ -20,6 +20,7 @@ public:
     void close();
 
     float left(Faction side) const { return side == Faction::Friendly ? ours : theirs; }
+    void take(Faction side, float count);
     /// Of the full load, from 0 to 1.
     float part(Faction side) const;
     int countHeldBy(Faction side) const;
