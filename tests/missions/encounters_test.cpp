@@ -39,7 +39,7 @@ struct EncountersTest : GeneratedFixture {
         run(0.3);
     }
     void hail(EncounterController& encounter) {
-        putFlagship(encounter.guest()->transform().position() + Vector3(0, 0, -60));
+        putFlagship(encounter.guest()->transform().position() + Vector3(0, 0, -25));
         run(3);
         tap("hail");
         while (talk().shown().actions.empty()) talk().proceed();
@@ -97,9 +97,9 @@ TEST_F(EncountersTest, TheMerchantSellsEverythingOnceForWhatTheSectorIsWorth) {
 TEST_F(EncountersTest, AMercenaryAsksForMoreWithEachNoAndLeavesAfterTheThird) {
     begin(Modifier::Mercenary, 0);
     auto& mercenary = the<MercenaryEncounter>();
-    mercenary.candidates = {*Ship::named("enemy_raider")};
+    mercenary.candidates = {*Ship::named("enemy_msl_raider_adv")};
     await(mercenary);
-    for (int price : {8500, 10200, 11900}) {
+    for (int price : {9500, 11400, 13300}) {
         EXPECT_EQ(mercenary.price(), price);
         hail(mercenary);
         choose("choice_confirm_no");
@@ -154,8 +154,7 @@ TEST_F(EncountersTest, ATransportComesLeavesAndWaitsForStories) {
 TEST_F(EncountersTest, WhoeverHurtsTheEscortFightsTheTransportToo) {
     begin(Modifier::ArmedTransport, 10);
     auto& encounter = the<ArmedTransportEncounter>();
-    encounter.spawnDelay = 5;
-    ASSERT_TRUE(waitFor([&] { return encounter.escort(); }));
+    ASSERT_TRUE(waitFor([&] { return encounter.escort(); }, 120));
     run(18);
     encounter.escort()->require<ProvokeFactionChanger>().provoke();
     run(0.1);

@@ -102,13 +102,13 @@ void MercenaryEncounter::speak(const std::string& line) { say(line, portrait); }
 /// The first time he says who he is, and later what he thinks of a no.
 std::string MercenaryEncounter::greeting(const Scenario& words) const {
     const std::string& ship = guest()->ship.prefabName;
-    if (playerDeclineCount == 0) return ship;
+    if (playerDeclineCount == 0) return characterOf(words, ship) ? ship : Scenario::start;
     const std::string kind = playerDeclineCount == 1 ? "price_increase" : "final_offer";
     std::vector<std::string> blocks;
     for (const Scenario::ContentBlock& block : words.contentBlocks)
         if (block.currentId == kind + "@" + ship || block.currentId.starts_with(kind + "_"))
             blocks.push_back(block.currentId);
-    return blocks.empty() ? ship : Random::pick(blocks);
+    return blocks.empty() ? Scenario::start : Random::pick(blocks);
 }
 
 Routine MercenaryEncounter::negotiate() {
