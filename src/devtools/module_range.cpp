@@ -7,7 +7,8 @@
 #include "ships/ship_controller.h"
 #include "ships/ship_spawn_service.h"
 
-/// A firing range for the modules of a ship: it has all the power that it wants, and its targets do not shoot.
+/// A firing range for modules and support powers: the ship has all the power and all the points that it wants, and its
+/// targets do not shoot.
 class ModuleRange : public Component {
 public:
     std::string playerShip, sky;
@@ -47,11 +48,12 @@ public:
     }
 
     void onFrame(float) override {
-        const PlayerCommand& command = PlayerCommand::current();
+        PlayerCommand& command = PlayerCommand::current();
+        command.supportPoints = PlayerCommand::maxSupportPoints;
         if (flagship) flagship->apController()->setCurrentAp(flagship->apController()->maxAp());
         waited = command.isAnyAwaitingInteraction() ? waited + float(Clock::frameSeconds) : 0;
         if (picksAfter <= 0 || waited < picksAfter || !PlayerTarget::unit()) return;
-        PlayerCommand::current().pick(PlayerTarget::unit()->transform().position());
+        command.pick(PlayerTarget::unit()->transform().position());
     }
 
 private:
