@@ -1,4 +1,7 @@
+#include "abilities/support/support_power_controller.h"
 #include "battle/mission_config_service.h"
+#include "battle/support_service.h"
+#include "combat/battle_stage.h"
 #include "combat/player_command.h"
 #include "engine/engine.h"
 #include "foundation/cameras/skybox.h"
@@ -18,6 +21,8 @@ public:
     float distance = 60;
     /// What is aimed goes to the first target after so many seconds; 0 leaves it to whoever holds the mouse.
     float picksAfter = 0;
+    /// A power that is called to the first target as soon as the battle has begun; empty is none.
+    std::string support;
 
     void fields(Fields& f) override {
         f("playerShip", playerShip);
@@ -26,6 +31,7 @@ public:
         f("targets", targets);
         f("distance", distance);
         f("picksAfter", picksAfter);
+        f("support", support);
     }
 
     void onStart() override {
@@ -39,9 +45,9 @@ public:
         flagship = ShipSpawnService::spawnPlayerShip({}, &ship);
         for (size_t i = 0; i < targets.size(); ++i) {
             const float place = (float(i) - (float(targets.size()) - 1) * middle) * gap;
-            ShipController& target = ShipSpawnService::spawnUnit(
-                Faction::Enemy, *Ship::named(targets[i]),
-                {.position = {place, 0, distance}, .rotation = fromAngles({0, 90, 0})}, {});
+            ShipController& target =
+                ShipSpawnService::spawnUnit(Faction::Enemy, *Ship::named(targets[i]),
+                                            {.position = {place, 0, distance}, .rotation = fromAngles({0, 90, 0})}, {});
             target.turretsOff.hold(*this);
             target.setNpcEnabled(*this, false);
         }
@@ -51,12 +57,19 @@ public:
         PlayerCommand& command = PlayerCommand::current();
         command.supportPoints = PlayerCommand::maxSupportPoints;
         if (flagship) flagship->apController()->setCurrentAp(flagship->apController()->maxAp());
+        if (BattleStage::isFought() && !support.empty()) callSupport();
         waited = command.isAnyAwaitingInteraction() ? waited + float(Clock::frameSeconds) : 0;
         if (picksAfter <= 0 || waited < picksAfter || !PlayerTarget::unit()) return;
         command.pick(PlayerTarget::unit()->transform().position());
     }
 
 private:
+    void callSupport() {
+        for (SupportPowerController* power : SupportService::current().powers())
+            if (power->supportPower.prefabName == support) power->execute(PlayerTarget::unit()->transform().position());
+        support.clear();
+    }
+
     Handle<ShipController> flagship;
     float waited = 0;
 };
