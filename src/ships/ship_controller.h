@@ -112,8 +112,9 @@ public:
     float onShipExplosionReceived(const ShipController& exploding);
     /// A rock or a mine strikes it.
     float onObstacleCollisionReceived(ObstacleController& rock, bool disableObstacleDmg = true);
-    /// Past armour and resistances. A negative value heals.
-    float onPureDamageReceived(float value, bool shakePlayerScreen = false, std::optional<Number> sourceId = {});
+    /// Past armour and resistances. A negative value heals. What the player sinks with it counts for him.
+    float onPureDamageReceived(float value, bool shakePlayerScreen = false, std::optional<Number> sourceId = {},
+                               bool isByPlayer = false);
     Event<const ShipDamageResult&> onDamageReceived;
     /// Its hull gives way: boats leave now, and then it explodes.
     Event<> onBreakingApart;
