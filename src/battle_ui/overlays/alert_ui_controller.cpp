@@ -40,6 +40,8 @@ void AlertUIController::onStart() {
     view.onFadeToBlack.subscribe(*this,
                                  [this](double seconds, double transition) { fadeToBlack(seconds, transition); });
     BattleNews::current().onRedAlert.subscribe(*this, [this] { presentRedAlert(); });
+    BattleNews::current().onNotice.subscribe(
+        *this, [this](const std::string& text, double seconds) { presentQuickAlert(text, seconds); });
     if (auto* stage = BattleStage::instance())
         stage->onBattleStateEntered.subscribe(*this, [this](BattleState state) {
             if (state == BattleState::DidEnd) dismissAll();
