@@ -1,9 +1,12 @@
 #include "npc/squadrons/fighter_controller.h"
 
 #include "combat/battle_chatter_service.h"
+#include "engine/effects/effect_player.h"
 #include "engine/math/random.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "ships/ship_controller.h"
+#include "ships/ship_thruster_controller.h"
+#include "ships/side_colours.h"
 #include "weapons/turret_controller.h"
 
 static const RegisterComponent<FighterController> registered;
@@ -59,6 +62,7 @@ void FighterController::join(FighterGroupController& group, const Fighter& recor
     maxAmmo = record.maxAmmo;
     setCurrentAmmo(maxAmmo);
     unit().setup(ship);
+    if (auto* trail = get<EffectPlayer>()) trail->tint = SideColours::light(unit());
 }
 
 void FighterController::setupWeapons() {
@@ -71,6 +75,14 @@ void FighterController::setCurrentAmmo(int rounds) {
         BattleChatterService::play({ChatterInfo::Speaker::FighterGroup, ChatterInfo::Situation::FighterAmmoDepleted});
     ammo = rounds;
     unit().turretsOff.set(*this, ammo <= 0);
+}
+
+void FighterController::showEngines() {
+    constexpr float idling = 0.35f;
+    const float top = std::max(1.f, unit().ship.maxForwardSpeed);
+    if (auto* engines = unit().thrusterController())
+        engines->driven(ThrustDirection::Back)
+            .set(*this, true, std::lerp(idling, 1.f, std::min(1.f, length(velocity) / top)));
 }
 
 void FighterController::performFlyaway() {

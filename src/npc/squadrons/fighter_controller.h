@@ -46,6 +46,9 @@ public:
     /// Units a second.
     Vector3 velocity;
 
+    /// They burn as hard as it flies.
+    void showEngines();
+
     /// Tells the flock how it wants to fly now.
     void steer(Flock::Craft& craft);
 

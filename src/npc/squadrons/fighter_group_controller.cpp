@@ -184,6 +184,7 @@ void FighterGroupController::measureCraft() {
         craft.acceleration = unit.ship.getForwardAccel() * unit.buff(BuffType::ForwardSpeed);
         craft.turnRate = unit.ship.getRotateSpeed() * unit.buff(BuffType::RotateSpeed);
         members[i]->gun().rangeMultiplier = looksOf(stance).gunRange;
+        members[i]->showEngines();
     }
 }
 
