@@ -95,6 +95,7 @@ void FighterController::performFlyaway() {
 void FighterController::steer(Flock::Craft& craft) {
     craft.haste = 1;
     craft.goalVelocity = {};
+    craft.keepsHeading = false;
     if (flightOff.held()) {
         craft.flight = Flock::Flight::Carried;
     } else if (guidance) {

@@ -11,6 +11,7 @@
 #include "npc/squadrons/fighter_groups.h"
 #include "npc/squadrons/ship_carrier_controller.h"
 #include "npc/squadrons/squadron_unit.h"
+#include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_patrol_controller.h"
@@ -122,6 +123,7 @@ void FighterGroupController::spawnFighters(int count) {
     }
     measureCraft();
     fullHp = lastHp = currentHp();
+    fullSize = size;
 }
 
 std::vector<FighterController*> FighterGroupController::fighters() const {
@@ -135,6 +137,11 @@ FighterController* FighterGroupController::leaderFighter() const {
     for (auto& craft : members)
         if (craft && !craft->unit().isDeadOrDestroyed()) return craft.get();
     return nullptr;
+}
+
+bool FighterGroupController::isOut() const {
+    const FighterController* leader = leaderFighter();
+    return leader && leader->object().active();
 }
 
 float FighterGroupController::currentHp() const {
@@ -226,10 +233,7 @@ void FighterGroupController::bury() {
 void FighterGroupController::onFrame(float seconds) {
     if (fullHp == 0) return;
     bury();
-    if (members.empty()) {
-        if (side == Faction::Enemy && !isPlayerOwned()) PlayerCommand::current().addSupportPoints(1);
-        return object().destroy();
-    }
+    if (members.empty()) return end();
     followSwitches();
     if (seconds == 0 || isResting || isLanding) return;
     if (clock().gameSeconds >= scan->nextLook) lookAround();
@@ -237,6 +241,14 @@ void FighterGroupController::onFrame(float seconds) {
     if (clock().everyGameFrames(framesBetweenIdleChecks, number())) updateIdle();
     followOrders(seconds);
     updateDocking();
+}
+
+/// Nobody is left.
+void FighterGroupController::end() {
+    const bool wasTarget = PlayerCommand::current().target() == &object();
+    object().destroy();
+    if (wasTarget) PlayerTarget::closestTo(transform().position());
+    if (side == Faction::Enemy) PlayerCommand::current().addSupportPoints(1);
 }
 
 void FighterGroupController::onDestroy() {

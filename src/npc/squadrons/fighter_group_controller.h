@@ -48,6 +48,10 @@ public:
     /// The living ones. The first of them leads.
     std::vector<FighterController*> fighters() const;
     FighterController* leaderFighter() const;
+    /// As many as it began with.
+    int flockSize() const { return fullSize; }
+    /// It has left its hangar, at least with its first craft.
+    bool isOut() const;
     /// Where most of it is.
     Vector3 middle() const { return flock.craft.empty() ? transform().position() : flock.centre(); }
     /// Of all its craft together.
@@ -147,6 +151,7 @@ public:
 private:
     friend class ShipCarrierController;
     void bury();
+    void end();
     void followSwitches();
     void lookAround();
     SceneObject* chooseFoe() const;
@@ -165,6 +170,7 @@ private:
     std::vector<Handle<FighterController>> members;
     std::shared_ptr<TargetScan> scan;
     float fullHp = 0, lastHp = 0;
+    int fullSize = 0;
 
     Handle<SceneObject> ordered, prey;
     bool isEscorting = false;

@@ -121,13 +121,15 @@ Vector3 Flock::steerClear(const Craft& flyer, Vector3 way) const {
 void Flock::fly(Craft& flyer, Vector3 way, float seconds) {
     const float speed = length(way), top = std::max(flyer.topSpeed, 1e-3f);
     const Vector3 nose = flyer.rotation * forward;
-    Vector3 wanted = speed > top * slowestPart ? way / speed : flyer.heading;
+    Vector3 wanted = speed > top * slowestPart && !flyer.keepsHeading ? way / speed : flyer.heading;
     const float steepness = std::abs(wanted.y);
     if (steepness > steepestNose) wanted = normalized({wanted.x, wanted.y * steepestNose / steepness, wanted.z});
     const Vector3 turned = normalized(turnTowards(nose, wanted, glm::degrees(flyer.turnRate) * seconds));
 
     // Far from its place it has to go where it points; there, it slides.
-    const float away = flyer.flight == Flight::Place ? distance(flyer.goal, flyer.position) : farFromPlace;
+    const float away = flyer.keepsHeading              ? 0
+                       : flyer.flight == Flight::Place ? distance(flyer.goal, flyer.position)
+                                                       : farFromPlace;
     const float grip = std::clamp((away - nearPlace) / (farFromPlace - nearPlace), 0.f, 1.f);
     const Vector3 onward = turned * speed * std::max(0.35f, dot(turned, speed > 0 ? way / speed : turned));
     const Vector3 aim = glm::mix(way, onward, grip);

@@ -33,8 +33,9 @@ public:
         Vector3 goal;
         /// How fast its place moves.
         Vector3 goalVelocity;
-        /// Where its nose points once it is in its place.
+        /// Where its nose points once it is in its place, or even on the way there.
         Vector3 heading = forward;
+        bool keepsHeading = false;
         /// Its speed is multiplied by this.
         float haste = 1;
 
