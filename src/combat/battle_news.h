@@ -37,6 +37,8 @@ public:
     Event<const ShipController&, SubsystemType, SubsystemState> onSubsystemWorse;
     /// A ship explodes somewhere.
     Event<> onShipExploded;
+    /// So does something far larger.
+    Event<> onGreatBlast;
     /// A few words over a place on the ice, for so many seconds: what was picked up, who was promoted.
     Event<Vector3, std::string, float> onSign;
     /// One line in large letters that the player should read now, for so many seconds.

@@ -61,6 +61,7 @@ Routine MissileBarrageAbilityController::playFilm() {
 Routine MissileBarrageAbilityController::perform() {
     Projectile kind = missile;
     onBarrage.raise(&kind);
+    shakeViewAtSalvo();
     const std::vector<Handle<SceneObject>> tubes = ship().shotSpawns();
     for (int i = 0; i < attackCount() && !tubes.empty(); ++i) {
         if (i > 0) co_await seconds(interval);

@@ -8,6 +8,9 @@ static const RegisterComponent<ScreenGridUIController> registered;
 /// For a blow against the flagship, and for a ship that explodes somewhere.
 static constexpr float blowAmount = 5, blowSeconds = 0.15f, swaySeconds = 4, swayLengthAfterExplosion = 2;
 static constexpr Vector2 swayAfterExplosion{36, 24};
+/// Of a warhead, which leaves no ship whole.
+static constexpr float greatSwaySeconds = 5, greatSwayLength = 0.1f;
+static constexpr Vector2 greatSway{200, 200};
 
 void ScreenGridUIController::fields(Fields& f) {
     UIController::fields(f);
@@ -24,6 +27,7 @@ void ScreenGridUIController::onStart() {
         if (!blow.isSecondary) shake(blowAmount, blowSeconds);
     });
     news.onShipExploded.subscribe(*this, [this] { sway(swayAfterExplosion, swayLengthAfterExplosion, swaySeconds); });
+    news.onGreatBlast.subscribe(*this, [this] { sway(greatSway, greatSwayLength, greatSwaySeconds); });
 }
 
 void ScreenGridUIController::shake(float amount, float duration) {
