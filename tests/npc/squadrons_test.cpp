@@ -203,14 +203,15 @@ TEST_F(SquadronTest, GunshipsStandOffAndAddMissiles) {
     ShipController& hawk = enemy(*Ship::named("enemy_hawk"), {});
     hawk.turretsOff.hold(*units);
     herons.attack(hawk.object());
-    run(12);
+    auto hasFired = [] { return !WeaponSpawnController::current().getAllPlayerProjectiles().empty(); };
+    EXPECT_TRUE(game.runUntil(hasFired, 12));
+    run(3);
     for (FighterController* craft : herons.fighters()) {
         const float away = Hitbox::of(hawk).distanceTo(craft->transform().position());
         EXPECT_GT(away, 20);
         EXPECT_LT(away, 45);
         EXPECT_GT(dot(craft->transform().forward(), normalized(-craft->transform().position())), 0.8f);
     }
-    EXPECT_FALSE(WeaponSpawnController::current().getAllPlayerProjectiles().empty());
 }
 
 TEST_F(SquadronTest, ShuttlesClingToAHullAndLeaveDamagedRooms) {

@@ -42,6 +42,9 @@ void AlertUIController::onStart() {
     BattleNews::current().onRedAlert.subscribe(*this, [this] { presentRedAlert(); });
     BattleNews::current().onNotice.subscribe(
         *this, [this](const std::string& text, double seconds) { presentQuickAlert(text, seconds); });
+    BattleNews::current().onReport.subscribe(*this, [this](const std::string& text, double seconds) {
+        presentTimedAvatarAlert({.text = text, .colour = "#0FAD51", .duration = seconds});
+    });
     if (auto* stage = BattleStage::instance())
         stage->onBattleStateEntered.subscribe(*this, [this](BattleState state) {
             if (state == BattleState::DidEnd) dismissAll();

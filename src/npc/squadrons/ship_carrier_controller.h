@@ -57,6 +57,8 @@ public:
     Routine flyOut(Handle<FighterController> craft, int hangar);
     /// One craft comes in, and is gone.
     Routine comeIn(Handle<FighterController> craft, int hangar);
+    /// Makes it as strong as the level of its ship is high. Once, when it has left.
+    void scaleStatsByShipLevel(FighterController& craft) const;
     int hangarCount() const { return int(hangars.size()); }
     /// Its mouth. Forward is out.
     Pose hangar(int number) const;
@@ -79,7 +81,6 @@ public:
 private:
     Routine launch(Handle<FighterGroupController> group, int hangar, float interval);
     Routine dock(Handle<FighterGroupController> group);
-    void scaleStatsByShipLevel(FighterController& craft) const;
 
     /// In the space of the ship.
     std::vector<Pose> hangars;
