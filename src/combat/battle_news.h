@@ -43,6 +43,10 @@ public:
     Event<Vector3, std::string, float> onSign;
     /// Somebody whom the player fires at has something to say about that: the key of a text.
     Event<const ShipController&, std::string> onProtest;
+    /// One line in large letters that the player should read now, for so many seconds.
+    Event<std::string, double> onNotice;
+    /// One of the player's own says something over the radio: the key of a text, for so many seconds.
+    Event<std::string, double> onReport;
     /// The player has found a gun or a module for the hangar: its name, how rare it is, and its picture.
     Event<std::string, ItemRarity, std::string> onItemFound;
     /// A crate waits for the player to open it.

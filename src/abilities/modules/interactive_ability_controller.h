@@ -35,6 +35,9 @@ public:
 
 protected:
     void activate() override;
+    /// Its film, and then the work, which is paid only now. Those that need no point begin here.
+    Routine execute();
+    Routine executing;
     /// That the player has picked, or where the enemy is.
     Vector3 attackLocation;
     /// For those who aim by themselves, and whom they have found then.
@@ -53,11 +56,10 @@ protected:
 
 private:
     Routine aim();
-    Routine execute();
     bool isFilmDue() const;
     Routine watchFilm();
 
-    Routine aiming, executing;
+    Routine aiming;
     Tween unfolding;
     int filmsShown = 0;
 };

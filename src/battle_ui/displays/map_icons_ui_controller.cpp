@@ -7,6 +7,9 @@
 #include "combat/battle_view.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
+#include "npc/squadrons/fighter_controller.h"
+#include "npc/squadrons/fighter_group_controller.h"
+#include "npc/squadrons/fighter_groups.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "weapons/projectile_controller.h"
@@ -35,6 +38,7 @@ void MapIcon::fields(Fields& f) {
     f("ammo", ammo);
     f("hasProgress", hasProgress);
     f("isSquadron", isSquadron);
+    f("hasAmmo", hasAmmo);
     f("isEmpty", isEmpty);
     f("isSelected", isSelected);
     f("isSmall", isSmall);
@@ -70,6 +74,7 @@ void MapIconsUIController::onFrame(float) {
     for (MapSign* sign : scene().all<MapSign>())
         if (!sign->get<ShipController>() && (sign->isAlwaysShown || isMapShown()))
             add({.object = sign->object(), .colour = "text"}, sign);
+    addSquadrons();
     addOwn();
 }
 
@@ -93,7 +98,23 @@ void MapIconsUIController::addOthers() {
     }
 }
 
-/// Squadrons are always marked: their boats are small from any height.
+/// They are always marked: their craft are small from any height. What others have left to fire nobody knows.
+void MapIconsUIController::addSquadrons() {
+    for (Faction side : {Faction::Friendly, Faction::Enemy}) {
+        if (side == Faction::Enemy && UnitLooks::isFlagshipBlind()) continue;
+        for (FighterGroupController* group : FighterGroups::current().of(side)) {
+            if (group->isPlayerOwned() || !group->isOut()) continue;
+            add({.object = group->leaderFighter()->object(),
+                 .icon = "fighter",
+                 .colour = nameOf(side == Faction::Enemy ? UnitLooks::Side::Enemy : UnitLooks::Side::Friend),
+                 .angle = headingOf(group->leaderFighter()->object()),
+                 .hull = UnitLooks::partOf(group->currentHp(), group->maxHp()),
+                 .isSquadron = true},
+                group->get<MapSign>());
+        }
+    }
+}
+
 void MapIconsUIController::addOwn() {
     int number = 0;
     for (PlayerUnit* unit : PlayerCommand::current().units()) {
@@ -101,6 +122,7 @@ void MapIconsUIController::addOwn() {
         const std::optional<float> ammo = unit->ammo();
         if (!ammo && !isMapShown()) continue;
         const auto* ship = unit->get<ShipController>();
+        if (!unit->middle().active()) continue;
         add({.object = unit->middle(),
              .icon = ship ? kindOf(*ship) : "fighter",
              .colour = nameOf(UnitLooks::Side::Ours),
@@ -109,6 +131,7 @@ void MapIconsUIController::addOwn() {
              .hull = unit->hull(),
              .ammo = ammo.value_or(0),
              .isSquadron = ammo.has_value(),
+             .hasAmmo = ammo.has_value(),
              .isEmpty = ammo && *ammo <= 0,
              .isSelected = unit == PlayerCommand::current().selectedUnit()},
             unit->get<MapSign>());
