@@ -119,6 +119,7 @@ TEST_F(BattleToolsTest, TheShipShowsItselfAndIsThePlayersAgain) {
     tap("flyShip");
     const Vector3 before = world.cameras.main().transform.position();
     send({.kind = InputEvent::KeyDown, .key = "w"}, 30);
+    the<ShipDemo>().model.missileShots = 3;
     send({.kind = InputEvent::KeyDown, .key = "right button"});
     run(20);
     EXPECT_GT(distance(world.cameras.main().transform.position(), before), 10);
