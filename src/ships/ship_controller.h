@@ -29,6 +29,8 @@ public:
 
     /// Becomes that ship: a copy of its own, with full hit points and all of its guns.
     void setup(const Ship& record);
+    /// For developers: becomes the ship of its name as the player has made it, also on another side.
+    void syncStatsWithPlayerDefault();
     /// After each `setup`: whoever fits it out from its record does it again.
     Event<> onSetup;
     /// A template or a map may give it one: {"extends": "enemy_hawk"}. Otherwise a unit that is called like a ship of
