@@ -373,9 +373,9 @@ static void measureFrames() {
 
 /// In the hangar, while the player scrolls through the guns in storage.
 static double measureStorage(int guns) {
+    Engine game(resources::templateFolders());
     while (int(PrefsService::playableTurretsOwned().size()) < guns)
         PrefsService::addToOwnedTurrets(newlyOwned(*Turret::named("player_turret_flak")));
-    Engine game(resources::templateFolders());
     game.interface = std::make_unique<ui::Interface>(game);
     InterfaceTexts::provide(*game.interface);
     game.scenes.change("HangarScene");

@@ -171,7 +171,9 @@ TEST_F(HangarSceneTest, BetweenTwoBattlesOfAOneShotRunAllStaysInThatRun) {
     PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::OneShot});
     const double purse = credits();
     const std::vector<Turret> guns = PrefsService::playableTurretsOwned();
-    BattleLaunch{.mission = harmless({}), .from = Constants::Scene::OutlawsMapScene, .stopsInHangar = true}.start();
+    Mission mission = harmless({});
+    mission.outlawsMission = Outlaws::MissionType::Elimination;
+    BattleLaunch{.mission = mission, .from = Constants::Scene::OutlawsMapScene, .stopsInHangar = true}.start();
     waitFor("HangarScene");
     EXPECT_TRUE(PrefsService::isOneShotContext());
     EXPECT_FALSE(tap("presentFleetRanks")) << "ranks are for the ships that last";
