@@ -29,6 +29,8 @@ public:
 
     /// Becomes that ship: a copy of its own, with full hit points and all of its guns.
     void setup(const Ship& record);
+    /// For developers: becomes the ship of its name as the player has made it, also on another side.
+    void syncStatsWithPlayerDefault();
     /// After each `setup`: whoever fits it out from its record does it again. Whoever changes only what the record
     /// lists, its guns, missiles or modules, raises it, too.
     Event<> onSetup;
