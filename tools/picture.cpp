@@ -1,5 +1,6 @@
 #include <cmath>
 #include <cstdio>
+#include <deque>
 #include <map>
 #include <optional>
 
@@ -18,11 +19,11 @@
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
-#include "foundation/scenes/game_session.h"
 #include "foundation/texts/interface_texts.h"
 
 static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option …]
-  WHAT is a template, a scene, a model, a mission as tools/bot lists it, or a screen of resources/Interface/examples. What has a camera of its own is seen through it, all else from a good angle.
+  WHAT is a template, a scene, a model, or a screen of resources/Interface/examples. What has a camera of its own is seen through it, all else from a good angle.
+  --mission NAME   the battle of one of those that "tools/bot --list" names, and then no WHAT
   --seconds N      runs for so long before
   --series N,S     takes N pictures, S seconds apart, and numbers their files
   --strip N        N pictures of its first timeline, from the beginning to the end, side by side in one file
@@ -50,7 +51,7 @@ struct Options {
     Vector2 from{-40, 28};
     int pictures = 1, strip = 0;
     float secondsBetween = 1;
-    std::string sky, look;
+    std::string mission, sky, look;
     /// What is tapped, and the pictures in between.
     std::vector<std::string> steps;
     int quality = 2, seed = 1;
@@ -66,7 +67,8 @@ static void chooseLanguage(const std::string& code) {
 
 static Options read(int count, char** words) {
     Options o;
-    for (int i = 1, place = 0; i < count; ++i) {
+    std::deque<std::string> names;
+    for (int i = 1; i < count; ++i) {
         std::string word = words[i];
         auto next = [&] { return ++i < count ? words[i] : throw std::runtime_error(word + " needs a value"); };
         if (word == "--es") o.es = true;
@@ -76,6 +78,7 @@ static Options read(int count, char** words) {
         else if (word == "--tap" || word == "--then") o.steps.push_back(next());
         else if (word == "--saves") IOService::setPersistentDataFolder(next());
         else if (word == "--language") chooseLanguage(next());
+        else if (word == "--mission") o.mission = next();
         else if (word == "--seconds") o.seconds = std::stof(next());
         else if (word == "--sky") o.sky = next();
         else if (word == "--look") o.look = next();
@@ -86,15 +89,14 @@ static Options read(int count, char** words) {
         else if (word == "--strip") o.strip = std::max(2, std::stoi(next()));
         else if (word == "--from") std::sscanf(next(), "%f,%f", &o.from.x, &o.from.y);
         else if (word.starts_with("--")) throw std::runtime_error("there is no option " + word);
-        else if (place == 0) {
-            o.what = word;
-            ++place;
-        } else if (place == 1) {
-            o.out = word;
-            ++place;
-        } else if (std::sscanf(word.c_str(), "%dx%d", &o.size.x, &o.size.y) != 2)
-            throw std::runtime_error(word + " is no size: write 1280x720");
+        else if (std::sscanf(word.c_str(), "%dx%d", &o.size.x, &o.size.y) != 2) names.push_back(word);
     }
+    if (o.mission.empty() && !names.empty()) {
+        o.what = names.front();
+        names.pop_front();
+    }
+    if (names.size() > 1) throw std::runtime_error("what is " + names.back() + "?");
+    if (!names.empty()) o.out = names.front();
     if (o.size.x == 0) o.size = o.strip ? glm::ivec2{480, 270} : glm::ivec2{1280, 720};
     return o;
 }
@@ -178,11 +180,9 @@ static void take(const Options& options) {
     InterfaceTexts::provide(*engine.interface);
     Placement placement{.rotation = fromAngles({0, cameraStands - options.from.x, 0})};
     std::vector<std::string> templates = engine.templates.names();
-    if (!resources::find("Scenes/" + options.what + ".json").empty()) engine.scenes.change(options.what);
-    else if (std::ranges::count(MissionList::names(), options.what)) {
-        GameSession::instance()->missionOverride = MissionList::launchOf(options.what).mission;
-        engine.scenes.change("BattleScene");
-    } else if (std::ranges::count(templates, options.what)) engine.scene().instantiate(options.what, placement);
+    if (!options.mission.empty()) MissionList::launchOf(options.mission).start();
+    else if (!resources::find("Scenes/" + options.what + ".json").empty()) engine.scenes.change(options.what);
+    else if (std::ranges::count(templates, options.what)) engine.scene().instantiate(options.what, placement);
     else
         engine.scene().create(options.what, placement).add<ModelRenderer>().model =
             engine.models.get(options.what).name;

@@ -1,4 +1,5 @@
 #include "battle/field/pickup_controller.h"
+#include "battle/field/ship_loot_drop_controller.h"
 #include "battle_ui/displays/battle_timer_ui_controller.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
@@ -143,8 +144,11 @@ TEST_F(GeneratedMissionTest, ThePaymasterWarnsAndThenFleesWithHisMoney) {
     run(2);
     EXPECT_EQ(alerts.quickText, "The paymaster is leaving.");
     EXPECT_EQ(the<ObjectiveUIController>().data().size(), 1u);
-    for (ShipController* enemy : units().activeEnemyShips())
-        if (enemy != script().vip()) enemy->setHitPoints(0);
+    for (ShipController* enemy : units().activeEnemyShips()) {
+        if (enemy == script().vip()) continue;
+        enemy->require<ShipLootDropController>().setup({});
+        enemy->setHitPoints(0);
+    }
 
     ASSERT_TRUE(world.runUntil([&] { return !script().vip(); }, 200));
     EXPECT_FALSE(pay());
