@@ -146,7 +146,7 @@ TEST_F(GeneratedMissionTest, ThePaymasterWarnsAndThenFleesWithHisMoney) {
     EXPECT_EQ(the<ObjectiveUIController>().data().size(), 1u);
     for (ShipController* enemy : units().activeEnemyShips()) {
         if (enemy == script().vip()) continue;
-        enemy->require<ShipLootDropController>().setup({});
+        enemy->require<ShipLootDropController>().setup({});  // what he gathers on his way would count, too
         enemy->setHitPoints(0);
     }
 
@@ -182,8 +182,8 @@ TEST_F(GeneratedMissionTest, AVictoryCountsForTheRunAlsoWhenTheMapIsGone) {
         run(1);
         script().object().destroy();
         BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = isWon, .endImmediately = true});
-        world.scenes.change("BattleServices");
-        run(0.1);
+        state().finish();
+        run(0.5);
         EXPECT_EQ(PrefsService::playableOutlawsSession().currentSector->threatLevel, isWon ? 3 : 5);
         EXPECT_EQ(params.get("outlaws_staged_did_update_boss_reward", false, true), isWon);
     }
