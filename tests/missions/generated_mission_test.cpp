@@ -126,6 +126,7 @@ TEST_F(GeneratedMissionTest, EachSecondLeftWhenThePaymasterSinksIsPaidAtTheEnd) 
     for (std::string scene : {"BattleServices", "BattleScene"}) {
         SCOPED_TRACE(scene);
         begin(atNode(MissionType::TimedElimination, OutlawsGameMode::Normal, {Modifier::HighRisk}), scene);
+        flagship().grabberOff.hold(world.scene());
         run(24.6);
         if (scene == "BattleScene") EXPECT_NEAR(the<BattleTimerUIController>().durationSeconds(), 200.4, 0.1);
         script().vip()->setHitPoints(0);
