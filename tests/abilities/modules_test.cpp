@@ -105,6 +105,12 @@ TEST_F(ModulesTest, AimingCanBeTakenBackForNothing) {
             EXPECT_TRUE(module(size_t(*key - '1')).canUse());
         }
     EXPECT_GE(flagship->apController()->currentAp(), power);
+
+    press("1", 20);
+    flagship->setHitPoints(0);
+    game.runFrames(2);
+    EXPECT_EQ(TimeScaleService::timeScale(), 1) << "nobody aims any more";
+    EXPECT_FALSE(camera->wideView.held() || command.isAnyAwaitingInteraction());
 }
 
 TEST_F(ModulesTest, PassiveModulesWorkWhileTheyAreAboard) {

@@ -28,8 +28,8 @@ struct MapIconsModel {
 };
 
 /// When the camera hangs high over the ice in move mode, ships are too small to be told apart: each gets a sign of its
-/// kind, in the colour of its side. Squadrons always have theirs, with what is left of them. With full information about
-/// the map, the state of every hull is seen, and missiles have signs, too.
+/// kind, in the colour of its side. Squadrons always have theirs, with what is left of them. With full information
+/// about the map, the state of every hull is seen, and missiles have signs, too.
 class MapIconsUIController : public UIController<MapIconsModel>, public SceneService<MapIconsUIController> {
 public:
     MapIconsUIController() : UIController("BattleMapIcons") {}
