@@ -1,5 +1,5 @@
 #include "abilities/modules/launch_elite_drone_ability_controller.h"
-#include "abilities/perks/marks.h"
+#include "ships/marks.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
