@@ -17,6 +17,7 @@
 #include "engine/timelines/timeline_director.h"
 #include "foundation/constants.h"
 #include "foundation/records/game_settings.h"
+#include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/texts/interface_texts.h"
 
@@ -34,7 +35,11 @@ static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option â
   --seed N         other dice: the same command always takes the same picture
   --touch          the interface as it is on a phone
   --language CODE  en or zh_cn
-  --tap WHAT       taps the widget of that name, or that sends that event; several in turn
+  --tap WHAT[,N]   taps the widget of that name, or that sends that event, and its Nth in a list, as soon as it is there;
+                   several in turn
+  --then OUT.png   a picture in between: whatever else is tapped comes later
+  --saves FOLDER   the player's progress, instead of a new one
+  --with NAME      somebody comes by in a generated mission: Merchant, Mercenary or ArmedTransport
   --bot            the bot plays the flagship meanwhile
   --es             with OpenGL ES 3.0
 )";
@@ -47,7 +52,8 @@ struct Options {
     int pictures = 1, strip = 0;
     float secondsBetween = 1;
     std::string mission, sky, look;
-    std::vector<std::string> taps;
+    /// What is tapped, and the pictures in between.
+    std::vector<std::string> steps;
     int quality = 2, seed = 1;
     bool touch = false, es = false, bot = false;
 };
@@ -67,8 +73,10 @@ static Options read(int count, char** words) {
         auto next = [&] { return ++i < count ? words[i] : throw std::runtime_error(word + " needs a value"); };
         if (word == "--es") o.es = true;
         else if (word == "--bot") o.bot = true;
+        else if (word == "--with") MissionList::invite(next());
         else if (word == "--touch") o.touch = true;
-        else if (word == "--tap") o.taps.push_back(next());
+        else if (word == "--tap" || word == "--then") o.steps.push_back(next());
+        else if (word == "--saves") IOService::setPersistentDataFolder(next());
         else if (word == "--language") chooseLanguage(next());
         else if (word == "--mission") o.mission = next();
         else if (word == "--seconds") o.seconds = std::stof(next());
@@ -143,6 +151,18 @@ static void takeStrip(Engine& engine, Renderer& renderer, const Window& window, 
     strip.save(options.out);
 }
 
+static void tap(Engine& engine, const std::string& what) {
+    constexpr double patience = 30;
+    size_t comma = what.find(',');
+    int number = comma == std::string::npos ? 0 : std::stoi(what.substr(comma + 1));
+    auto isTapped = [&] {
+        engine.interface->paint();  // marks find their places in a picture
+        return engine.interface->tap(what.substr(0, comma), number);
+    };
+    if (!engine.runUntil(isTapped, patience)) throw std::runtime_error("there is no '" + what + "' to tap");
+    engine.runFrames(30);
+}
+
 static void take(const Options& options) {
     Window window({.size = options.size,
                    .place = Window::Place::Memory,
@@ -168,9 +188,13 @@ static void take(const Options& options) {
             engine.models.get(options.what).name;
     if (options.bot) engine.scenes.lasting().create("bot").add<BotPlayer>();
     engine.runFrames(1 + int(options.seconds * 60));
-    for (const std::string& tap : options.taps) {
-        if (!engine.interface->tap(tap)) throw std::runtime_error("there is no '" + tap + "' to tap");
-        engine.runFrames(30);
+    for (const std::string& step : options.steps) {
+        if (!step.ends_with(".png")) {
+            tap(engine, step);
+            continue;
+        }
+        renderer.draw();
+        window.picture().save(step);
     }
     if (!options.sky.empty()) engine.drawing.sky.hold(engine.scene(), "Skyboxes/" + options.sky);
     if (!options.look.empty()) engine.drawing.looks[options.look].hold(engine.scene(), 1);
