@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "devtools/bot/bot_player.h"
+#include "devtools/mission_list.h"
 #include "engine/drawing/drawable.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/drawing/renderer.h"
@@ -16,10 +17,11 @@
 #include "foundation/constants.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/prefs_service.h"
+#include "foundation/scenes/game_session.h"
 #include "foundation/texts/interface_texts.h"
 
 static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option â€¦]
-  WHAT is a template, a scene, a model, or a screen of resources/Interface/examples. What has a camera of its own is seen through it, all else from a good angle.
+  WHAT is a template, a scene, a model, a mission as tools/bot lists it, or a screen of resources/Interface/examples. What has a camera of its own is seen through it, all else from a good angle.
   --seconds N      runs for so long before
   --series N,S     takes N pictures, S seconds apart, and numbers their files
   --strip N        N pictures of its first timeline, from the beginning to the end, side by side in one file
@@ -33,6 +35,7 @@ static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option â
   --language CODE  en or zh_cn
   --tap WHAT       taps the widget of that name, or that sends that event, as soon as it is there; several in turn.
                    answer#1 is the second of its kind
+  --with NAME      somebody comes by in a generated mission: Merchant, Mercenary or ArmedTransport
   --bot            the bot plays the flagship meanwhile
   --es             with OpenGL ES 3.0
 )";
@@ -64,6 +67,7 @@ static Options read(int count, char** words) {
         auto next = [&] { return ++i < count ? words[i] : throw std::runtime_error(word + " needs a value"); };
         if (word == "--es") o.es = true;
         else if (word == "--bot") o.bot = true;
+        else if (word == "--with") MissionList::invite(next());
         else if (word == "--touch") o.touch = true;
         else if (word == "--tap") o.taps.push_back(next());
         else if (word == "--language") chooseLanguage(next());
@@ -144,7 +148,11 @@ static void tapWhenThere(Engine& engine, const std::string& tap) {
     constexpr double patience = 30;
     const size_t mark = tap.find('#');
     const int number = mark == tap.npos ? 0 : std::stoi(tap.substr(mark + 1));
-    if (!engine.runUntil([&] { return engine.interface->tap(tap.substr(0, mark), number); }, patience))
+    auto isTapped = [&] {
+        engine.interface->paint();  // marks find their places in a picture
+        return engine.interface->tap(tap.substr(0, mark), number);
+    };
+    if (!engine.runUntil(isTapped, patience))
         throw std::runtime_error("there is no '" + tap + "' to tap");
     engine.runFrames(30);
 }
@@ -167,7 +175,10 @@ static void take(const Options& options) {
     Placement placement{.rotation = fromAngles({0, cameraStands - options.from.x, 0})};
     std::vector<std::string> templates = engine.templates.names();
     if (!resources::find("Scenes/" + options.what + ".json").empty()) engine.scenes.change(options.what);
-    else if (std::ranges::count(templates, options.what)) engine.scene().instantiate(options.what, placement);
+    else if (std::ranges::count(MissionList::names(), options.what)) {
+        GameSession::instance()->missionOverride = MissionList::launchOf(options.what).mission;
+        engine.scenes.change("BattleScene");
+    } else if (std::ranges::count(templates, options.what)) engine.scene().instantiate(options.what, placement);
     else
         engine.scene().create(options.what, placement).add<ModelRenderer>().model =
             engine.models.get(options.what).name;

@@ -39,6 +39,8 @@ public:
     Event<> onShipExploded;
     /// A few words over a place on the ice, for so many seconds: what was picked up, who was promoted.
     Event<Vector3, std::string, float> onSign;
+    /// Somebody whom the player fires at has something to say about that: the key of a text.
+    Event<const ShipController&, std::string> onProtest;
     /// The player has found a gun or a module for the hangar: its name, how rare it is, and its picture.
     Event<std::string, ItemRarity, std::string> onItemFound;
     /// A crate waits for the player to open it.

@@ -38,9 +38,9 @@ public:
         flagship = ShipSpawnService::spawnPlayerShip({}, &ship);
         for (size_t i = 0; i < targets.size(); ++i) {
             const float place = (float(i) - (float(targets.size()) - 1) * middle) * gap;
-            ShipController& target = ShipSpawnService::spawnUnit(
-                Faction::Enemy, *Ship::named(targets[i]),
-                {.position = {place, 0, distance}, .rotation = fromAngles({0, 90, 0})}, {});
+            ShipController& target =
+                ShipSpawnService::spawnUnit(Faction::Enemy, *Ship::named(targets[i]),
+                                            {.position = {place, 0, distance}, .rotation = fromAngles({0, 90, 0})}, {});
             target.turretsOff.hold(*this);
             target.setNpcEnabled(*this, false);
         }

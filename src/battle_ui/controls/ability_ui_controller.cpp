@@ -61,6 +61,9 @@ void AbilityUIController::onFrame(float) {
         model.buttons[i].key = std::to_string(i + 1);
         show(model.buttons[i], *shown[i]);
     }
+    if (!missionButton || !UnitLooks::isFlagshipShown()) return;
+    model.buttons.push_back(*missionButton);
+    model.buttons.back().key = std::to_string(model.buttons.size());
 }
 
 void AbilityUIController::show(AbilityButton& button, const AbilityController& module) {
@@ -86,6 +89,7 @@ void AbilityUIController::show(AbilityButton& button, const AbilityController& m
 }
 
 void AbilityUIController::press(const AbilityButton& button) {
+    if (missionButton && button.id == missionButton->id) return onMissionBtnPressed.raise();
     for (AbilityController* module : modules()) {
         if (module->ability.prefabName != button.id) continue;
         if (module->use()) onAbilityBtnPressed.raise(int(std::stoi(button.key)) - 1);

@@ -1,5 +1,6 @@
 #include "battle_ui/displays/map_icons_ui_controller.h"
 
+#include "battle_ui/displays/guest_sign.h"
 #include "battle_ui/displays/map_sign.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_stage.h"
@@ -80,7 +81,9 @@ void MapIconsUIController::addOthers() {
         if (side == Faction::Enemy && UnitLooks::isFlagshipBlind()) continue;
         for (ShipController* unit : manager->units(side)) {
             const bool isOwn = std::ranges::count(own, &unit->object(), [](auto* listed) { return &listed->object(); });
-            if (isOwn || unit->isDeadOrDestroyed() || !unit->object().active()) continue;
+            const auto* guest = unit->get<GuestSign>();
+            const bool hasButton = guest && !guest->hail.empty();
+            if (isOwn || hasButton || unit->isDeadOrDestroyed() || !unit->object().active()) continue;
             add({.object = unit->object(),
                  .icon = kindOf(*unit),
                  .colour = nameOf(UnitLooks::sideOf(*unit)),

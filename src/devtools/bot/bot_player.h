@@ -34,12 +34,14 @@ private:
         /// On the game's clock.
         double next = 0;
     };
+    double search(ShipController& flagship);
     double steer(ShipController& flagship);
     double fire(ShipController& flagship);
     double leave(ShipController& flagship);
-    std::vector<Skill> skills{{&BotPlayer::steer}, {&BotPlayer::fire}, {&BotPlayer::leave}};
+    std::vector<Skill> skills{{&BotPlayer::search}, {&BotPlayer::steer}, {&BotPlayer::fire}, {&BotPlayer::leave}};
 
     void answer();
+    std::optional<Vector3> errandOf(const ShipController& flagship) const;
     Vector3 nextPointAround(const ShipController& flagship, const ShipController& enemy) const;
     void chooseMissile(const std::vector<int>& ready);
 
@@ -48,4 +50,6 @@ private:
     double nextAnswer = 0;
     /// On the game's clock.
     double lastOrder = 0, lastBusy = 0;
+    /// Where the last scan has pointed.
+    std::optional<Vector3> find;
 };
