@@ -45,7 +45,7 @@ static float between(const ShipController& flagship, Vector3 point) {
 void BotPlayer::onFrame(float) {
     hands.move(engine());
     auto* battle = BattleStateService::instance();
-    if (!battle || battle->gameDidEnd()) return;
+    if (!battle || battle->asleep() || battle->gameDidEnd()) return;
     answer();
     ShipController* flagship = ShipInstanceManager::flagship();
     const bool hasHelm = battle->gameDidStart() && !engine().input.mouseOff.held() && TimeScaleService::timeScale() > 0;

@@ -9,7 +9,8 @@ struct Objective;
 /// Plays whatever battle is on, from its first word to its end, with nothing but a player's hands: see BotHands. It is
 /// a plain player: it reads or skips what it is told, keeps moving around the nearest enemy, fires every second or two
 /// at where that will be, as well as one can by eye, fetches what floats nearby, goes where its objectives send it, and
-/// leaves when nothing is left to do. The game needs an interface. Put it on any object:
+/// leaves when nothing is left to do. It uses its modules and its support now and then. The game needs an interface.
+/// Put it on any object:
 ///
 ///     game.scenes.lasting().create("bot").add<BotPlayer>();
 class BotPlayer : public Component {
@@ -38,7 +39,13 @@ private:
     double steer(ShipController& flagship);
     double fire(ShipController& flagship);
     double leave(ShipController& flagship);
-    std::vector<Skill> skills{{&BotPlayer::search}, {&BotPlayer::steer}, {&BotPlayer::fire}, {&BotPlayer::leave}};
+    // See bot_support.cpp.
+    double placeAimed(ShipController& flagship);
+    double useModules(ShipController& flagship);
+    double callSupport(ShipController& flagship);
+    std::vector<Skill> skills{{&BotPlayer::placeAimed}, {&BotPlayer::search}, {&BotPlayer::steer},
+                              {&BotPlayer::fire},       {&BotPlayer::leave},  {&BotPlayer::useModules},
+                              {&BotPlayer::callSupport}};
 
     void answer();
     std::optional<Vector3> errandOf(const ShipController& flagship) const;
