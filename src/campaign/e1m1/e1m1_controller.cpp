@@ -119,7 +119,7 @@ Routine E1M1Controller::loseTheCaptain() {
 
     const Vector3 place = captainsShuttle->transform.position();
     engine().effects.play("explosion_2", {.position = place});
-    engine().sound.play("Sound/explosion_2", {.position = place});
+    engine().sound.play("Sound/ship_frigate_explosion_1", {.position = place});
     cutscene.shake(0.5f, 100, pause);
     captainsShuttle->setActive(false);
     co_await seconds(pause);
