@@ -35,6 +35,13 @@ struct CampaignTest : WholeGameTest {
     bool awaitHelm() {
         return waitFor([] { return isPlayerInputEnabled(); });
     }
+    /// By the button that leads off the field.
+    bool escape() {
+        return waitFor([this] {
+            if (!world.interface->tap("answer", 1)) world.interface->tap("escape");
+            return state().gameDidEnd();
+        });
+    }
     void putFlagship(Vector3 place) { flagship().transform().jumpTo(place, {}); }
     /// Beside an object of the map.
     void putFlagshipAt(const std::string& place) {
