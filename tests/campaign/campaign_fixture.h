@@ -27,7 +27,7 @@ struct CampaignTest : WholeGameTest {
                 if (world.interface->tap(button)) break;
             // The last answer leads on; others may only ask for more.
             for (int answer = 3; answer-- > 0;)
-                if (world.interface->tap("choose", answer)) break;
+                if (world.interface->tap("choose", answer) || world.interface->tap("answer", answer)) break;
         }
         return condition();
     }
