@@ -25,9 +25,10 @@ struct CampaignTest : WholeGameTest {
             if (!reads && world.interface->tap("skip")) continue;
             for (const char* button : {"nextPage", "read", "next"})
                 if (world.interface->tap(button)) break;
-            // The last answer leads on; others may only ask for more.
-            for (int answer = 3; answer-- > 0;)
-                if (world.interface->tap("choose", answer) || world.interface->tap("answer", answer)) break;
+            // Some answers only lead round in a circle.
+            world.interface->tap("choose", ++answers % 3);
+            for (int last = 3; last-- > 0;)
+                if (world.interface->tap("answer", last)) break;
         }
         return condition();
     }
@@ -50,4 +51,5 @@ struct CampaignTest : WholeGameTest {
 
     MissionDifficulty difficulty = MissionDifficulty::Normal;
     bool reads = true;
+    int answers = 0;
 };
