@@ -80,10 +80,9 @@ TEST_F(InstantActionTest, APlayerWins) {
     flagship().damageOff.hold(world.scene());  // the dice of balance are not what is tested here
     ASSERT_TRUE(world.runUntil([&] { return the<EnemyWaves>().areCleared(); }, 20 * 60));
     run(5);
-    if (state().gameDidStart()) {  // no wreck and no boat has ended it for him
-        tap("escape");
-        tap("answer", 1);
-    }
+    // A wreck or a boat may end it for him at any moment.
+    for (const char* button : {"escape", "answer"})
+        world.runUntil([&] { return !state().gameDidStart() || world.interface->tap(button, button[0] == 'a'); }, 30);
     finishBattle(BattleEndResult::Victory);
     EXPECT_GE(fought.enemyShipKills, 4);
     EXPECT_GT(fought.projectileHits, 0);
