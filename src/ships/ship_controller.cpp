@@ -8,6 +8,8 @@
 #include "engine/models/model.h"
 #include "engine/physics/collider.h"
 #include "foundation/constants.h"
+#include "foundation/helpers/find_by.h"
+#include "foundation/saves/prefs_service.h"
 #include "ships/armor_controller.h"
 #include "ships/crew_member.h"
 #include "ships/faction_changer.h"
@@ -71,6 +73,17 @@ void ShipController::setup(const Ship& record) {
     if (auto* systems = subsystemsController()) systems->setup();
     if (auto* veteran = veterancyController()) veteran->setup();
     onSetup.raise();
+}
+
+void ShipController::syncStatsWithPlayerDefault() {
+    const std::string& name = object().name;
+    auto& saved = PrefsService::playableShips();
+    const Ship* found = findBy(saved, name, &Ship::prefabName);
+    for (const Ship& other : saved)
+        if (!found && Constants::withoutPrefix(other.prefabName) == Constants::withoutPrefix(name)) found = &other;
+    if (!found) return logInfo(name + " not found in defaultShips!");
+    logInfo(name + " synced with " + found->prefabName + " from defaultShips");
+    setup(*found);
 }
 
 void ShipController::convertToHangarMode() {

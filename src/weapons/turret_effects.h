@@ -28,6 +28,8 @@ public:
     void showRoundOn(const SceneObject& bullet);
 
     void visualizeFiringArc(bool shown);
+    /// How much stronger than in a battle the zone is drawn.
+    float arcStrength = 1;
     /// 0 while it is hidden. It doubles with every shot, for a moment.
     float firingArcOpacity() const;
 

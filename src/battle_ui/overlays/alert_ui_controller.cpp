@@ -44,6 +44,11 @@ void AlertUIController::onStart() {
     BattleNews::current().onProtest.subscribe(*this, [this](const ShipController& unit, const std::string& words) {
         presentTimedAvatarAlert({.text = words, .colour = nameOf(UnitLooks::sideOf(unit)), .duration = 1});
     });
+    BattleNews::current().onNotice.subscribe(
+        *this, [this](const std::string& text, double seconds) { presentQuickAlert(text, seconds); });
+    BattleNews::current().onReport.subscribe(*this, [this](const std::string& text, double seconds) {
+        presentTimedAvatarAlert({.text = text, .colour = "#0FAD51", .duration = seconds});
+    });
     if (auto* stage = BattleStage::instance())
         stage->onBattleStateEntered.subscribe(*this, [this](BattleState state) {
             if (state == BattleState::DidEnd) dismissAll();
