@@ -23,8 +23,10 @@ void WeaponDisguiseController::fields(Fields& f) {
     f("newTurretLoadout", newTurretLoadout);
 }
 
+/// Nobody fires through his mask: whoever comes to fight has left it at home.
 void WeaponDisguiseController::onStart() {
     if (disableWeaponsOnStart) toggleWeapons(false);
+    else if (disguisedParts && require<ShipController>().faction() == Faction::Enemy) disguisedParts->destroy();
     if (revealedParts) revealedParts->setActive(false);
     if (hiddenParts) hiddenParts->setActive(true);
 }
