@@ -41,8 +41,8 @@ void HangarCameraController::setup(ShipController& shown) {
 }
 
 void HangarCameraController::switchTo(HangarView view) {
-    bool isAtGun = view == HangarView::TurretFocus || view == HangarView::TurretKillbox;
-    engine().cameras.blendSeconds.set(*this, isAtGun, 0);
+    auto isAtGun = [](HangarView one) { return one == HangarView::TurretFocus || one == HangarView::TurretKillbox; };
+    engine().cameras.blendSeconds.set(*this, isAtGun(view) || isAtGun(live), 0);
     camera(live).object().setActive(false);
     live = view;
     place();
