@@ -32,7 +32,8 @@ static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option â
   --seed N         other dice: the same command always takes the same picture
   --touch          the interface as it is on a phone
   --language CODE  en or zh_cn
-  --tap WHAT[,N]   taps the widget of that name, or that sends that event, and its Nth in a list; several in turn
+  --tap WHAT       taps the widget of that name, or that sends that event, as soon as it is there; several in turn.
+                   answer#1 is the second of its kind
   --then OUT.png   a picture in between: whatever else is tapped comes later
   --saves FOLDER   the player's progress, instead of a new one
   --bot            the bot plays the flagship meanwhile
@@ -144,11 +145,12 @@ static void takeStrip(Engine& engine, Renderer& renderer, const Window& window, 
     strip.save(options.out);
 }
 
-static void tap(Engine& engine, const std::string& what) {
-    size_t comma = what.find(',');
-    int number = comma == std::string::npos ? 0 : std::stoi(what.substr(comma + 1));
-    if (!engine.interface->tap(what.substr(0, comma), number))
-        throw std::runtime_error("there is no '" + what + "' to tap");
+static void tapWhenThere(Engine& engine, const std::string& tap) {
+    constexpr double patience = 30;
+    const size_t mark = tap.find('#');
+    const int number = mark == tap.npos ? 0 : std::stoi(tap.substr(mark + 1));
+    if (!engine.runUntil([&] { return engine.interface->tap(tap.substr(0, mark), number); }, patience))
+        throw std::runtime_error("there is no '" + tap + "' to tap");
     engine.runFrames(30);
 }
 
@@ -178,7 +180,7 @@ static void take(const Options& options) {
     engine.runFrames(1 + int(options.seconds * 60));
     for (const std::string& step : options.steps) {
         if (!step.ends_with(".png")) {
-            tap(engine, step);
+            tapWhenThere(engine, step);
             continue;
         }
         renderer.draw();

@@ -14,7 +14,6 @@ void HangarShopModel::fields(Fields& f) {
     f("wanted", wanted);
     f("owned", owned);
     f("card", card);
-    f("roomIcon", roomIcon);
     f("price", price);
     f("hindrance", hindrance);
     f("hindranceNumber", hindranceNumber);
@@ -39,7 +38,6 @@ HangarShopViewController::HangarShopViewController() : UIController("HangarShop"
 void HangarShopViewController::onEnable() {
     UIController::onEnable();
     model.tab = hangar().tab().value_or(HangarTab::Turrets);
-    model.roomIcon = model.tab == HangarTab::Ammo ? "magazine" : "energy";
     std::optional<AbilityModuleType> wanted = hangar().modules.wantedType;
     model.filter = wanted ? ModuleFilter(int(*wanted) + 1) : ModuleFilter::All;
     model.order = {};

@@ -15,8 +15,6 @@ struct HangarShopModel {
     /// The key of what the player looks at; one of them is empty.
     std::string wanted, owned;
     std::optional<ItemCard> card;
-    /// Of the ship's capacity.
-    std::string roomIcon;
     int64_t price = 0;
     /// Why he cannot buy it: a text with a number.
     std::string hindrance;
