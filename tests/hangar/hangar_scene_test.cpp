@@ -167,6 +167,24 @@ TEST_F(HangarSceneTest, AFreeportOpensItOverItsBattleWhichGoesOnWhereItWas) {
     EXPECT_GT(world.clock.gameSeconds, before);
 }
 
+TEST_F(HangarSceneTest, ANewRunSetsOutFromHereOrIsForgotten) {
+    auto choose = [&] {
+        params().set("outlaws_newGame", true);
+        params().set("outlaws_gameMode", OutlawsGameMode::Normal);
+        params().set("hangar_canLaunch", true);
+        params().set("hangar_previousSceneIndex", int(Constants::Scene::OutlawsMenuScene));
+        enter();
+        tapAll({"launch"});
+    };
+    choose();
+    tapAll({"answer", "back"});
+    waitFor("OutlawsMenuScene");
+    for (const char* choice : {"outlaws_newGame", "outlaws_gameMode"}) EXPECT_FALSE(params().has(choice)) << choice;
+    choose();
+    tap("answer", 1);
+    waitFor("OutlawsMapScene");
+}
+
 TEST_F(HangarSceneTest, BetweenTwoBattlesOfAOneShotRunAllStaysInThatRun) {
     PrefsService::initOneShotData();
     PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::OneShot});
