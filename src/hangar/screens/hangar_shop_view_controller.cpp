@@ -19,6 +19,7 @@ void HangarShopModel::fields(Fields& f) {
     f("hindranceNumber", hindranceNumber);
     f("filter", filter);
     f("order", order);
+    f("isStorageHidden", isStorageHidden);
 }
 
 HangarShopViewController::HangarShopViewController() : UIController("HangarShop") {
@@ -26,6 +27,7 @@ HangarShopViewController::HangarShopViewController() : UIController("HangarShop"
     screen.on("lookAtOwned", [this] { look("", model.owned); });
     on("selectFilter", &HangarShopViewController::selectFilter);
     on("changed", &HangarShopViewController::selectFilter);
+    on("toggleStorage", &HangarShopViewController::toggleStorage);
     on("buy", &HangarShopViewController::buy);
     on("sell", &HangarShopViewController::sell);
     screen.on("explain", [this] {
@@ -41,6 +43,7 @@ void HangarShopViewController::onEnable() {
     std::optional<AbilityModuleType> wanted = hangar().modules.wantedType;
     model.filter = wanted ? ModuleFilter(int(*wanted) + 1) : ModuleFilter::All;
     model.order = {};
+    model.isStorageHidden = false;
     hangar().session.changed.subscribe(*this, &HangarShopViewController::refresh);
     look("", "");
 }
@@ -78,6 +81,7 @@ void HangarShopViewController::look(const std::string& wanted, const std::string
 }
 
 void HangarShopViewController::selectFilter() { look("", ""); }
+void HangarShopViewController::toggleStorage() { look(model.wanted, ""); }
 
 void HangarShopViewController::ask(const char* title, const char* text,
                                    const std::function<void(const std::string& item)>& trade) {

@@ -22,6 +22,8 @@ struct HangarShopModel {
     ModuleFilter filter = ModuleFilter::All;
     /// Of the turrets that he could sell.
     TurretOrder order;
+    /// He only wants to see what is for sale.
+    bool isStorageHidden = false;
     void fields(Fields& f);
 };
 
@@ -40,6 +42,7 @@ private:
     void refresh();
     void look(const std::string& wanted, const std::string& owned);
     void selectFilter();
+    void toggleStorage();
     void buy();
     void sell();
     /// `trade` gives the text that says how it went; none when nothing came of it.
