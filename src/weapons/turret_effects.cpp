@@ -40,6 +40,7 @@ void TurretEffects::onCreate() {
     yaw = model->shape().find("yaw");
     pitch = model->shape().find("pitch");
     muzzles = model->shape().numbered("muzzle_");
+    if (muzzles.empty()) muzzles = model->shape().numbered("gun_");  // of a craft that is its own mount
     brightSeconds =
         std::max({flickerSeconds, secondaryBurstSeconds, muzzleEffect.empty() ? 0 : fx::effect(muzzleEffect).length});
 }
