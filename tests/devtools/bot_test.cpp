@@ -1,6 +1,7 @@
 #include "battle/battle_end_service.h"
 #include "combat/time_scale_service.h"
 #include "devtools/bot/bot_player.h"
+#include "devtools/mission_list.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "missions/frame/mission_helper_controller.h"
 #include "tests/missions/whole_game_fixture.h"
@@ -64,3 +65,31 @@ TEST_F(BotTest, PlaysAStoryThatSleepsWhileTheHangarIsOpenFromItsFirstWordToItsEn
         bot.destroy();
     }
 }
+
+/// With its name, and whether the bot skips what it can.
+struct MissionToPlay {
+    std::string name;
+    bool skips;
+};
+
+static std::vector<MissionToPlay> everyMission() {
+    std::vector<MissionToPlay> all;
+    for (const std::string& name : MissionList::names())
+        for (bool skips : {false, true}) all.push_back({name, skips});
+    return all;
+}
+
+struct EveryMission : BotTest, testing::WithParamInterface<MissionToPlay> {};
+
+TEST_P(EveryMission, IsPlayedToItsEnd) {
+    openInterface();
+    enter(MissionList::launchOf(GetParam().name).mission, "BattleScene", 2);
+    flagship().damageOff.hold(world.scene());  // whether it can be won is a matter of balance
+    world.scenes.lasting().create("bot").add<BotPlayer>().skips = GetParam().skips;
+    ASSERT_TRUE(reach(BattleState::DidEnd, 20 * 60));
+    EXPECT_NE(state().battleEndResult(), BattleEndResult::Unknown);
+}
+
+INSTANTIATE_TEST_SUITE_P(Of, EveryMission, testing::ValuesIn(everyMission()), [](const auto& mission) {
+    return mission.param.name + (mission.param.skips ? "_skipped" : "_read");
+});
