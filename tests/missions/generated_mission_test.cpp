@@ -43,7 +43,7 @@ struct GeneratedMissionTest : WholeGameTest {
     }
     /// The paymaster's money, which lies beside what the flagship has gathered.
     const Reward* pay() {
-        auto found = std::ranges::find(mission().rewards, true, &Reward::ignoreMultipliers);
+        auto found = std::ranges::find(mission().rewards, ResourceType::MoneyBonus, &Reward::type);
         return found == mission().rewards.end() ? nullptr : &*found;
     }
     EnemyWaves& waves() { return the<EnemyWaves>(); }
