@@ -5,7 +5,7 @@
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
-#include "devtools/battle_test_suite.h"
+#include "devtools/battle_tests/battle_tests.h"
 #include "devtools/collider_outlines.h"
 #include "engine/data/json.h"
 #include "engine/math/random.h"
@@ -63,6 +63,7 @@ BattleDebugUIController::BattleDebugUIController() : UIController("BattleDebug")
         });
     });
     screen.on("startTests", [this](const std::string& title) { startTests(title); });
+    screen.on("startAllTests", [this] { startTests(""); });
     screen.on("fly", [this] { demonstrate([](ShipDemo& demo) { demo.toggleFlyMode(true); }); });
     screen.on("flyShip", [this] { demonstrate([](ShipDemo& demo) { demo.toggleFlyMode(true, true); }); });
     screen.on("look", [this] { demonstrate([](ShipDemo& demo) { demo.toggleDemoCamera(!demo.isLooking()); }); });
@@ -228,8 +229,9 @@ static void goOn() {
 void BattleDebugUIController::startTests(const std::string& title) {
     resume();
     goOn();
-    for (const BattleTestSuite& suite : BattleTestSuite::all())
-        if (suite.title == title) suite.run(ShipPrefab(model.testShip));
+    auto& tests = require<BattleTests>();
+    tests.testableShip = ShipPrefab(model.testShip);
+    tests.run(title);
 }
 
 void BattleDebugUIController::demonstrate(const std::function<void(ShipDemo&)>& what) {

@@ -109,13 +109,17 @@ TEST_F(StatsTest, ItsCreatorMayDecideWhatBackDoes) {
 }
 
 struct StatsOfABattleTest : WholeGameTest {
-    /// By a shot of the player's that nothing survives.
+    /// By missiles of the player's that nothing survives; the armour may stop the first.
     static void sink(ShipController& unit) {
-        unit.receive(
-            {.roll = {1e6f}, .position = unit.transform().position(), .isPlayerOwned = true, .armorDamage = 1e6f});
+        for (int missile = 0; missile < 2; ++missile)
+            unit.receive({.type = ShipDamageResult::DamageType::Projectile,
+                          .roll = {1e6f},
+                          .position = unit.transform().position(),
+                          .isPlayerOwned = true,
+                          .armorDamage = 1e6f});
     }
-    ShipController& raider(UnitType type, float x) {
-        Ship record = *Ship::named("enemy_raider");
+    ShipController& enemy(UnitType type, float x) {
+        Ship record = *Ship::named("enemy_hawk");
         record.escapePodChance = type == UnitType::Ship;
         auto& unit = ShipSpawnService::spawnUnit(Faction::Enemy, record, {.position = {x, 0, 200}}, {});
         unit.unitType = type;
@@ -127,16 +131,17 @@ TEST_F(StatsOfABattleTest, WhatThePlayerDoesInABattleStandsThereAfterwards) {
     open(harmless({}));
     ASSERT_TRUE(reach(BattleState::DidStart));
     mission().objective = MissionObjective::None;
-    ShipController& ship = raider(UnitType::Ship, 0);
-    auto& rooms = *ship.subsystemsController();
+    const std::array ships{&enemy(UnitType::Ship, 0), &enemy(UnitType::Fighter, 60), &enemy(UnitType::Structure, 120)};
+    run(0.1);
+    auto& rooms = *ships[0]->subsystemsController();
     rooms.applySubsystemDamages({{SubsystemType::Engines, rooms.of(SubsystemType::Engines).max}}, true);
     rooms.applySubsystemDamages({{SubsystemType::Reactor, rooms.of(SubsystemType::Reactor).max / 2}}, true);
-    for (ShipController* unit : {&ship, &raider(UnitType::Fighter, 60), &raider(UnitType::Structure, 120)}) sink(*unit);
-    run(3);
+    for (ShipController* ship : ships) sink(*ship);
+    run(6);
     for (ShipController* unit : units().units(Faction::Neutral))
         if (unit->unitType == UnitType::EscapePod) sink(*unit);
     PlayerWeaponController::current().fireCurrentWeapon({0, 0, 60});
-    flagship().onPureDamageReceived(5);
+    flagship().receive({.roll = {5}});
     world.scene().instantiate("pickup_money", {.position = flagship().transform().position()});
     run(1);
     state().notifyGameDidEnd(BattleEndReason::AllEnemiesDestroyed);
