@@ -7,6 +7,7 @@
 #include "battle/mission_config_service.h"
 #include "combat/battle_stage.h"
 #include "devtools/battle_tests/suites.h"
+#include "engine/drawing/ring_renderer.h"
 #include "foundation/debug_utils.h"
 #include "foundation/effects/projectile_debug_utils.h"
 #include "foundation/helpers/find_by.h"
@@ -14,6 +15,7 @@
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/saves/saved_store.h"
+#include "missions/frame/mission_helper_controller.h"
 #include "outlaws/content_lists.h"
 #include "ships/obstacle_controller.h"
 #include "ships/ship_controller.h"
@@ -72,6 +74,7 @@ void BattleTests::check(bool isTrue, const std::string& line) const {
 
 Routine BattleTests::play(std::string title) {
     co_await until(BattleStage::isFought);
+    co_await nextFrame();  // the mission has begun, too
     takeOverBattle();
     if (title.empty()) testPrint("Starting tests!");
     for (const BattleTestSuite& suite : BattleTestSuite::all()) {
@@ -84,11 +87,10 @@ Routine BattleTests::play(std::string title) {
             co_await test.play(*this);
             co_await nextFrame();  // in which the log is told
             if (testException.empty()) continue;
-            drawResultCube(ProjectileDebugUtils::red);
             testPrint("<color=red>" + testException + "</color>");
-            co_return;
+            co_return drawResultField(ProjectileDebugUtils::red);
         }
-        drawResultCube(ProjectileDebugUtils::green);
+        drawResultField(ProjectileDebugUtils::green);
         testPrint("All " + suite.kind + " tests passed!");
     }
     if (title.empty()) testPrint("<color=green>All tests passed!</color>");
@@ -101,6 +103,7 @@ void BattleTests::takeOverBattle() {
     battle.missionConfig.objective = MissionObjective::None;
     battle.missionConfig.allowSupportPowers = true;
     battle.toggleLevelMaps(false);
+    for (auto* script : scene().all<MissionHelperController>(Which::All)) script->object().destroy();
     BattleEndService::instance()->flagshipLossOff.hold(*this);
     for (Component* spawner :
          std::initializer_list<Component*>{ObstacleSpawnController::instance(), PickupSpawnController::instance()})
@@ -108,7 +111,7 @@ void BattleTests::takeOverBattle() {
 }
 
 Routine BattleTests::prepareTestEnvironment() {
-    if (resultCube) resultCube->destroy();
+    if (resultField) resultField->destroy();
     respawnPlayer();
     despawnNpcs();
     co_await seconds(1);
@@ -165,9 +168,12 @@ ShipController& BattleTests::placeEnemy(float distance) {
     return enemy;
 }
 
-void BattleTests::drawResultCube(Colour colour) {
-    constexpr float size = 1000;
-    if (resultCube) resultCube->destroy();
-    resultCube = ProjectileDebugUtils::drawDebugCube({}, size, colour, 1);
-    resultCube->transform.setLocalScale({1, 1 / size, 1});
+void BattleTests::drawResultField(Colour colour) {
+    constexpr float radius = 500, opacity = 0.25f;
+    if (resultField) resultField->destroy();
+    resultField = scene().create("test result");
+    auto& disc = resultField->add<RingRenderer>();
+    disc.radius = radius;
+    disc.inside = opacity;
+    disc.colour = colour;
 }

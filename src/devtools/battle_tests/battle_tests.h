@@ -66,10 +66,10 @@ private:
     Routine prepareTestEnvironment();
     void respawnPlayer();
     void despawnNpcs();
-    void drawResultCube(Colour colour);
+    void drawResultField(Colour colour);
 
     Routine playing;
     std::string testException;
-    Handle<SceneObject> resultCube;
+    Handle<SceneObject> resultField;
     std::unique_ptr<ThrowAwaySaves> saves;
 };
