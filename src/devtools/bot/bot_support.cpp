@@ -1,0 +1,53 @@
+// What a player has besides guns and missiles: the modules of his ship, and support.
+
+#include "abilities/support/support_power_controller.h"
+#include "battle/support_service.h"
+#include "combat/player_command.h"
+#include "devtools/bot/bot_player.h"
+#include "engine/engine.h"
+#include "engine/math/random.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+
+/// It uses both on enemies that are this near.
+static constexpr float usefulDistance = 90;
+
+static const ShipController* opponentNear(const ShipController& flagship) {
+    return ShipInstanceManager::instance()->findClosestEnemyShip(flagship.transform().position(), usefulDistance);
+}
+
+/// Supplies come to its own side, all else to the enemy.
+double BotPlayer::placeAimed(ShipController& flagship) {
+    constexpr double soon = 0.1;
+    if (!PlayerCommand::current().isAnyAwaitingInteraction()) return 0;
+    const auto* support = SupportService::instance();
+    const SupportPowerController* power = support ? support->placing() : nullptr;
+    const ShipController* enemy = opponentNear(flagship);
+    const bool isForUs = !enemy || (power && power->supportPower.type == SupportPowerType::Supply);
+    constexpr float beside = 25;
+    const Vector2 aside = Random::onCircle(beside);
+    const Vector3 point =
+        isForUs ? flagship.transform().position() + Vector3{aside.x, 0, aside.y} : enemy->transform().position();
+    hands.fireAt(engine(), {point.x, 0, point.z});
+    return soon;
+}
+
+double BotPlayer::useModules(ShipController& flagship) {
+    constexpr int mostModules = 4;
+    constexpr float quickest = 1, slowest = 5;
+    if (fires && opponentNear(flagship) && !PlayerCommand::current().isAnyAwaitingInteraction())
+        BotHands::press(engine(), "useAbility", Random::whole(0, mostModules));
+    return Random::real(quickest, slowest);
+}
+
+/// It has saved up for something, and takes whatever it can pay.
+double BotPlayer::callSupport(ShipController& flagship) {
+    constexpr int kinds = 8;
+    constexpr float quickest = 10, slowest = 30;
+    const PlayerCommand& command = PlayerCommand::current();
+    if (!fires || command.supportPoints < 1 || !opponentNear(flagship) || command.isAnyAwaitingInteraction()) return 1;
+    if (!BotHands::press(engine(), "pickSupport")) return 1;
+    if (!BotHands::press(engine(), "choosePower", Random::whole(0, kinds)) && !BotHands::press(engine(), "choosePower"))
+        BotHands::press(engine(), "closeSupport");
+    return Random::real(quickest, slowest);
+}
