@@ -11,6 +11,7 @@
 #include "engine/math/random.h"
 #include "foundation/scenes/game_session.h"
 #include "foundation/scenes/scene_loading_service.h"
+#include "missions/generated/outlaws_mission_controller.h"
 #include "outlaws/content_lists.h"
 #include "outlaws/outlaws_content_generator.h"
 
@@ -42,6 +43,7 @@ void BattleDebugModel::fields(Fields& f) {
     f("rewards", rewards);
     f("enemiesOnStart", enemiesOnStart);
     f("isPc", isPc);
+    f("merchant", merchant);
     f("displays", displays);
 }
 
@@ -78,6 +80,11 @@ BattleDebugUIController::BattleDebugUIController() : UIController("BattleDebug")
         outlines->setEnabled(!outlines->enabled());
         resume();
     });
+    screen.on("merchant", [this] {
+        auto& visitors = OutlawsMissionController::alwaysSpawned;
+        if (model.merchant) visitors.insert(Outlaws::Modifier::Merchant);
+        else visitors.erase(Outlaws::Modifier::Merchant);
+    });
     screen.on("displays", [this] { scene().first<ShipDemo>()->showDisplays(model.displays); });
     screen.on("objectives", [this] { demonstrate([](ShipDemo& demo) { demo.addObjectives(4); }); });
 }
@@ -96,6 +103,7 @@ void BattleDebugUIController::onStart() {
         model.enemies.push_back(path.substr(path.rfind('/') + 1));
     for (const BattleTestSuite& suite : BattleTestSuite::all()) model.testSuites.push_back(suite.title);
     model.isPc = Constants::isPC();
+    model.merchant = OutlawsMissionController::alwaysSpawned.contains(Outlaws::Modifier::Merchant);
     activeText = textOf(activeMission());
     write(activeMission());
 }

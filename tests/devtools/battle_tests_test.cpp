@@ -6,6 +6,8 @@
 #include "foundation/records/player_profile.h"
 #include "tests/missions/whole_game_fixture.h"
 
+static void PrintTo(const BattleTestSuite& suite, std::ostream* out) { *out << suite.title; }
+
 /// The tests that developers watch in a battle.
 struct BattleTestsTest : WholeGameTest {
     void play(const std::string& suite, const std::string& scene = "BattleScene") {

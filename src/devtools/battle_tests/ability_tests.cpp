@@ -1,9 +1,12 @@
-#include "abilities/modules/interactive_ability_controller.h"
+#include "abilities/modules/launch_elite_drone_ability_controller.h"
 #include "abilities/modules/ship_abilities_manager.h"
 #include "abilities/modules/shrapnel_hazard.h"
 #include "devtools/battle_tests/battle_tests.h"
 #include "devtools/battle_tests/suites.h"
 #include "npc/npc_weapon_controller.h"
+#include "npc/squadrons/fighter_group_controller.h"
+#include "npc/squadrons/fighter_groups.h"
+#include "npc/squadrons/ship_carrier_controller.h"
 #include "ships/ship_aux_power_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_movement_controller.h"
@@ -172,6 +175,35 @@ static Routine testEmpBlastAbility(BattleTests& tests) {
     tests.check(!modules.ship->movementController()->canFly(), "Self movement disable OK!");
 }
 
+/// Any ship can send them out: what it lacks for that it gets.
+static ShipCarrierController& asCarrier(ShipController& ship) {
+    constexpr int plenty = 999;
+    auto* own = ship.object().getInChildren<ShipCarrierController>(Which::All);
+    auto& carrier = own ? *own : ship.object().add<ShipCarrierController>();
+    carrier.maxActiveSquadronCount = carrier.squadronsRemaining = plenty;
+    return carrier;
+}
+
+static Routine testLaunchEliteDroneAbility(BattleTests& tests) {
+    const Modules modules(tests, {"ability_launch_drone_elite"});
+    co_await seconds(0.1);
+    asCarrier(*modules.ship);
+    modules.use();
+    co_await seconds(5);
+    auto& module = dynamic_cast<LaunchEliteDroneAbilityController&>(modules.module());
+    tests.check(module.drones().size() == size_t(module.spawnCount), "Drones spawn OK!");
+}
+
+static Routine testLaunchEliteGunshipAbility(BattleTests& tests) {
+    const Modules modules(tests, {"ability_launch_gunship_elite"});
+    co_await seconds(0.1);
+    asCarrier(*modules.ship);
+    modules.use();
+    co_await seconds(5);
+    const auto squadrons = FighterGroups::current().ofPlayer();
+    tests.check(squadrons.size() == 1 && squadrons[0]->isOut(), "Gunships spawn OK!");
+}
+
 static Routine testTurretBurstAbility(BattleTests& tests) {
     const Modules modules(tests, {"ability_turret_burst"});
     const Handle<ShipController> ship = modules.ship;
@@ -187,6 +219,8 @@ std::vector<BattleTest> abilityTests() {
     return {{"testGrapplePullAbility", testGrapplePullAbility},
             {"testAutoMslAbility", testAutoMslAbility},
             {"testShrapnelVolleyAbility", testShrapnelVolleyAbility},
+            {"testLaunchEliteDroneAbility", testLaunchEliteDroneAbility},
+            {"testLaunchEliteGunshipAbility", testLaunchEliteGunshipAbility},
             {"testTorpedoSpreadAbility", fireAt("ability_torpedo_spread")},
             {"testMslBarrageAbility", fireAt("ability_missile_barrage")},
             {"testRefresherAbility", testRefresherAbility},

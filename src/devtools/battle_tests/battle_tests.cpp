@@ -16,6 +16,7 @@
 #include "foundation/saves/prefs_service.h"
 #include "foundation/saves/saved_store.h"
 #include "missions/frame/mission_helper_controller.h"
+#include "npc/squadrons/fighter_group_controller.h"
 #include "outlaws/content_lists.h"
 #include "ships/obstacle_controller.h"
 #include "ships/ship_controller.h"
@@ -29,25 +30,30 @@ const std::vector<BattleTestSuite>& BattleTestSuite::all() {
     static const std::vector<BattleTestSuite> suites{{"Units", "basic", unitTests},
                                                      {"Missiles", "msl", missileTests},
                                                      {"Guns", "turret", turretTests},
-                                                     {"Modules", "active ability", abilityTests}};
+                                                     {"Modules", "active ability", abilityTests},
+                                                     {"Support", "ability", supportPowerTests}};
     return suites;
 }
 
-/// For as long as this lives, the game is that of a new player, and saves nothing. The settings stay.
+/// For as long as this lives, the game is that of a new player, who has seen all films, and it saves nothing.
 class BattleTests::ThrowAwaySaves {
 public:
-    ThrowAwaySaves() { changeTo({}); }
-    ~ThrowAwaySaves() { changeTo(folder); }
+    ThrowAwaySaves() {
+        GameSettings withoutFilms = settings;
+        withoutFilms.gameplay.skipAbilityCinematics = true;
+        changeTo({}, withoutFilms);
+    }
+    ~ThrowAwaySaves() { changeTo(folder, settings); }
     ThrowAwaySaves(const ThrowAwaySaves&) = delete;
 
 private:
-    static void changeTo(const std::filesystem::path& folder) {
-        const GameSettings settings = PrefsService::gameSettings();
+    static void changeTo(const std::filesystem::path& folder, const GameSettings& settings) {
         IOService::setPersistentDataFolder(folder);
         for (SavedStoreBase* store : SavedStoreBase::all()) store->forget();
         PrefsService::setGameSettings(settings);
     }
     const std::filesystem::path folder = IOService::persistentDataFolder();
+    const GameSettings settings = PrefsService::gameSettings();
 };
 
 /// Whatever fails in the battle meanwhile counts, too.
@@ -134,6 +140,7 @@ void BattleTests::respawnPlayer() {
 }
 
 void BattleTests::despawnNpcs() {
+    for (auto* squadron : scene().all<FighterGroupController>(Which::All)) squadron->object().destroy();
     for (ShipController* unit : scene().all<ShipController>(Which::All))
         if (!unit->isPlayerPrimaryUnit) unit->object().destroy();
 }

@@ -10,3 +10,4 @@ std::vector<BattleTest> unitTests();
 std::vector<BattleTest> missileTests();
 std::vector<BattleTest> turretTests();
 std::vector<BattleTest> abilityTests();
+std::vector<BattleTest> supportPowerTests();

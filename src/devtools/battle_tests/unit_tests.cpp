@@ -2,14 +2,41 @@
 #include <array>
 
 #include "battle/mission_config_service.h"
+#include "combat/player_command.h"
 #include "devtools/battle_tests/battle_tests.h"
 #include "devtools/battle_tests/suites.h"
 #include "engine/scene/scene.h"
 #include "foundation/helpers/find_by.h"
+#include "npc/squadrons/fighter_group_controller.h"
+#include "npc/squadrons/squadron_unit.h"
 #include "ships/ship_aux_power_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_subsystems_controller.h"
 #include "weapons/player_weapon_controller.h"
+
+/// A ship and a squadron of the player's take orders, each its own.
+static Routine testPlayerUnitSelectMove(BattleTests& tests) {
+    constexpr float ahead = 150, aside = 50;
+    auto& command = PlayerCommand::current();
+    const Transform& flagship = tests.player().transform();
+    const Handle<FighterGroupController> group = FighterGroupController::spawnStandalonePlayerFighterGroup(
+        "interceptor", flagship.position() + flagship.forward() * ahead);
+    const Handle<PlayerUnit> ship = command.flagship(), squadron = group->require<SquadronUnit>();
+    co_await seconds(0.1);
+    tests.check(std::ranges::count(command.units(), squadron.get()), "Player unit spawn OK! (" + group->title() + ")");
+    tests.check(command.selectedUnit() == ship.get(), "Initial unit selected OK!");
+    for (const Handle<PlayerUnit>& unit : {ship, squadron}) {
+        const bool isShip = unit == ship;
+        command.selectUnit(*unit);
+        if (!isShip) tests.check(command.selectedUnit() == unit.get(), "Unit select OK!");
+        const Transform& there = unit->transform();
+        const Vector3 before = there.position(), wanted = before + there.right() * aside;
+        command.setWaypoint(*unit, wanted);
+        co_await seconds(0.5);
+        tests.check(distance(there.position(), wanted) < distance(before, wanted),
+                    isShip ? "Primary unit move command OK!" : "Other unit move command OK!");
+    }
+}
 
 /// What a pickup can bring its finder.
 struct Possessions {
@@ -127,7 +154,7 @@ static Routine testShipSubsystems(BattleTests& tests) {
 }
 
 std::vector<BattleTest> unitTests() {
-    std::vector<BattleTest> tests;
+    std::vector<BattleTest> tests{{"testPlayerUnitSelectMove", testPlayerUnitSelectMove}};
     for (int i = 0; i < int(pickups.size()); ++i)
         tests.push_back({"testPlayerPickups", [i](BattleTests& tests) { return testPlayerPickups(tests, i); }, i > 0});
     tests.push_back({"testShipSubsystems", testShipSubsystems});
