@@ -8,10 +8,13 @@
 #include "ships/armor_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_subsystems_controller.h"
+#include "weapons/pid_rotation_controller.h"
 #include "weapons/player_weapon_controller.h"
 #include "weapons/projectile_controller.h"
 #include "weapons/ship_turrets_manager.h"
 #include "weapons/turret_controller.h"
+#include "weapons/weapon_spawn_controller.h"
+#include "weapons/zigzag_projectile_controller.h"
 
 static constexpr float duelDistance = 100;
 
@@ -36,11 +39,14 @@ static void harden(ShipController& target) {
     target.subsystemsController()->setup();
 }
 
-/// It turns at once, and hurts all rooms.
-static void sharpen(Projectile& missile) {
-    missile.subsystemDmgChance = 1;
-    missile.minTurningDistance = 0;
-    missile.turnSpeed = 999;
+/// It turns at once, goes straight, and hurts all rooms.
+static void sharpen(ProjectileController* missile) {
+    if (!missile) throw std::runtime_error("no missile has left");
+    missile->projectile.subsystemDmgChance = 1;
+    missile->projectile.minTurningDistance = 0;
+    missile->projectile.turnSpeed = 999;
+    if (auto* zigzag = missile->get<ZigzagProjectileController>()) zigzag->destroy();
+    if (auto* helmsman = missile->get<PIDRotationController>()) helmsman->destroy();
 }
 
 /// Until it has come so far at the speed with which it leaves, or to its end.
@@ -66,16 +72,16 @@ static Routine testPlayerMslVsEnemy(BattleTests& tests, std::string name) {
     auto& weapons = PlayerWeaponController::current();
     weapons.setup(*player);
     const WeaponMagazine loaded = weapons.magazines.at(0);
-    sharpen(weapons.magazines[0].projectile);
     co_await seconds(0.1);
 
     const Strength before(*enemy);
-    const ProjectileController* missile = weapons.fireCurrentWeapon(enemy->transform().position());
+    sharpen(weapons.fireCurrentWeapon(enemy->transform().position()));
     const auto fired = [&] { return weapons.magazines.at(0); };
     tests.check(fired().currentAmmoCount == loaded.currentAmmoCount - 1, "Ammo count update OK! (" + name + ")");
     tests.check(fired().currentMagazineSize == loaded.currentMagazineSize - 1,
                 "Magazine count update OK! (" + name + ")");
-    tests.check(missile != nullptr, "Msl instance spawn OK! (" + name + ")");
+    tests.check(!WeaponSpawnController::current().getAllPlayerProjectiles().empty(),
+                "Msl instance spawn OK! (" + name + ")");
     co_await seconds(loaded.projectile.reloadTime + 0.5);
     tests.check(fired().currentMagazineSize == loaded.currentMagazineSize, "Magazine reload update OK! (" + name + ")");
     co_await seconds(secondsOfFlight(loaded.projectile));
@@ -99,11 +105,9 @@ static Routine testEnemyMslVsPlayer(BattleTests& tests, std::string name) {
     gunner.setupWeaponPrefabs();
     gunner.selectCurrentWeapon();
     gunner.ignoreWeaponRanges = true;
-    sharpen(gunner.selectedWeapon()->projectile);
     const Strength before(*player);
-    const ProjectileController* missile = gunner.fireCurrentWeaponAt(player->transform().position());
-    if (!missile) throw std::runtime_error("no missile has left");
-    const Projectile kind = missile->projectile;
+    const Projectile kind = gunner.selectedWeapon()->projectile;
+    sharpen(gunner.fireCurrentWeaponAt(player->transform().position()));
     co_await seconds(secondsOfFlight(kind));
     checkMissileDamage(tests, before, *player, kind, asEnemys(name));
 }
