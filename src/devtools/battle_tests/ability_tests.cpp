@@ -176,32 +176,37 @@ static Routine testEmpBlastAbility(BattleTests& tests) {
 }
 
 /// Any ship can send them out: what it lacks for that it gets.
-static ShipCarrierController& asCarrier(ShipController& ship) {
+static void asCarrier(ShipController& ship) {
     constexpr int plenty = 999;
     auto* own = ship.object().getInChildren<ShipCarrierController>(Which::All);
     auto& carrier = own ? *own : ship.object().add<ShipCarrierController>();
     carrier.maxActiveSquadronCount = carrier.squadronsRemaining = plenty;
-    return carrier;
+}
+
+static Routine testLaunch(BattleTests& tests, std::string name, bool (*areOut)(AbilityController& module),
+                          std::string line) {
+    const Modules modules(tests, {name});
+    co_await seconds(0.1);
+    asCarrier(*modules.ship);
+    modules.use();
+    co_await seconds(5);
+    tests.check(areOut(modules.module()), line);
 }
 
 static Routine testLaunchEliteDroneAbility(BattleTests& tests) {
-    const Modules modules(tests, {"ability_launch_drone_elite"});
-    co_await seconds(0.1);
-    asCarrier(*modules.ship);
-    modules.use();
-    co_await seconds(5);
-    auto& module = dynamic_cast<LaunchEliteDroneAbilityController&>(modules.module());
-    tests.check(module.drones().size() == size_t(module.spawnCount), "Drones spawn OK!");
+    const auto areOut = [](AbilityController& module) {
+        const auto& hive = dynamic_cast<LaunchEliteDroneAbilityController&>(module);
+        return int(hive.drones().size()) == hive.spawnCount;
+    };
+    return testLaunch(tests, "ability_launch_drone_elite", areOut, "Drones spawn OK!");
 }
 
 static Routine testLaunchEliteGunshipAbility(BattleTests& tests) {
-    const Modules modules(tests, {"ability_launch_gunship_elite"});
-    co_await seconds(0.1);
-    asCarrier(*modules.ship);
-    modules.use();
-    co_await seconds(5);
-    const auto squadrons = FighterGroups::current().ofPlayer();
-    tests.check(squadrons.size() == 1 && squadrons[0]->isOut(), "Gunships spawn OK!");
+    const auto areOut = [](AbilityController&) {
+        const auto squadrons = FighterGroups::current().ofPlayer();
+        return squadrons.size() == 1 && squadrons[0]->isOut();
+    };
+    return testLaunch(tests, "ability_launch_gunship_elite", areOut, "Gunships spawn OK!");
 }
 
 static Routine testTurretBurstAbility(BattleTests& tests) {

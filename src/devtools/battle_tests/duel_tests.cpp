@@ -139,28 +139,34 @@ static Routine duel(BattleTests& tests, std::string name, bool isPlayers) {
 static Routine testPlayerTurretVsEnemy(BattleTests& tests, std::string name) { return duel(tests, name, true); }
 static Routine testEnemyTurretVsPlayer(BattleTests& tests, std::string name) { return duel(tests, name, false); }
 
-/// One after the other on the same field.
-template <class Kind>
-static void addForEach(std::vector<BattleTest>& tests, const std::vector<Kind>& kinds, const char* name,
-                       Routine (*test)(BattleTests&, std::string)) {
-    for (const Kind& kind : kinds)
-        tests.push_back({name, [test, id = kind.prefabName](BattleTests& tests) { return test(tests, id); },
-                         &kind != &kinds.front()});
+struct DuelKind {
+    const char* name;
+    Routine (*play)(BattleTests&, std::string prefabName);
+};
+
+/// Both sides fire what the player can have, and the others what they have besides. Those of one kind follow each other
+/// on the same field.
+static std::vector<BattleTest> duels(const auto& ofPlayer, const auto& ofOthers, DuelKind byPlayer, DuelKind byEnemy) {
+    std::vector<BattleTest> tests;
+    const auto add = [&](const auto& weapons, const DuelKind& kind) {
+        for (const auto& weapon : weapons)
+            tests.push_back({kind.name,
+                             [play = kind.play, id = weapon.prefabName](BattleTests& tests) { return play(tests, id); },
+                             !tests.empty() && tests.back().name == kind.name});
+    };
+    add(ofPlayer, byPlayer);
+    add(ofPlayer, byEnemy);
+    add(ofOthers, byEnemy);
+    return tests;
 }
 
-/// Both sides fire what the player can have; the rest is for the others alone.
 std::vector<BattleTest> missileTests() {
-    std::vector<BattleTest> tests;
-    addForEach(tests, DefaultsService::defaultProjectiles(), "testPlayerMslVsEnemy", testPlayerMslVsEnemy);
-    for (auto* kinds : {&DefaultsService::defaultProjectiles(), &DefaultsService::npcProjectiles()})
-        addForEach(tests, *kinds, "testEnemyMslVsPlayer", testEnemyMslVsPlayer);
-    return tests;
+    return duels(DefaultsService::defaultProjectiles(), DefaultsService::npcProjectiles(),
+                 {"testPlayerMslVsEnemy", testPlayerMslVsEnemy}, {"testEnemyMslVsPlayer", testEnemyMslVsPlayer});
 }
 
 std::vector<BattleTest> turretTests() {
-    std::vector<BattleTest> tests;
-    addForEach(tests, DefaultsService::defaultTurrets(), "testPlayerTurretVsEnemy", testPlayerTurretVsEnemy);
-    for (auto* kinds : {&DefaultsService::defaultTurrets(), &DefaultsService::npcTurrets()})
-        addForEach(tests, *kinds, "testEnemyTurretVsPlayer", testEnemyTurretVsPlayer);
-    return tests;
+    return duels(DefaultsService::defaultTurrets(), DefaultsService::npcTurrets(),
+                 {"testPlayerTurretVsEnemy", testPlayerTurretVsEnemy},
+                 {"testEnemyTurretVsPlayer", testEnemyTurretVsPlayer});
 }
