@@ -1,6 +1,7 @@
 #include "battle/battle_intensity_service.h"
 
 #include "combat/battle_chatter_service.h"
+#include "combat/player_command.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "weapons/player_weapon_controller.h"
@@ -53,5 +54,6 @@ void BattleIntensityService::updateChatter() const {
     std::optional<float> away = distToClosestEnemy();
     if (!away) return;
     Situation situation = isModerate(*away) ? Situation::BattleIntensityModerate : Situation::BattleIntensityHigh;
-    BattleChatterService::play({Speaker::PlayerShip, situation}, 1, chatterInterval);
+    const bool hasFighters = PlayerCommand::current().hasFighters();
+    BattleChatterService::play({hasFighters ? Speaker::Any : Speaker::PlayerShip, situation}, 1, chatterInterval);
 }

@@ -46,7 +46,7 @@ void LaunchEliteGunshipAbilityController::onFilmReady(SceneObject& film) {
     auto& room = film.at("set/room")->require<ModelRenderer>();
     room.follow("door_L", film.at("set/left door"));
     room.follow("door_R", film.at("set/right door"));
-    sign = film.at("set/gunship");
+    sign = film.at("set/gunship/sign");
     auto& director = film.require<TimelineDirector>();
     director.allow("write", *this, &LaunchEliteGunshipAbilityController::write);
     director.allow("shake", *this, &LaunchEliteGunshipAbilityController::shake);

@@ -32,7 +32,6 @@ static constexpr int usualLevel = 4;
 static constexpr double errorSeconds = 2;
 
 void ShipCarrierController::fields(Fields& f) {
-    f("fighterGroups", fighterGroups);
     f("maxActiveSquadronCount", maxActiveSquadronCount);
     f("fighterStatBuffMultiplier", fighterStatBuffMultiplier);
     f("fighterLaunchInterval", fighterLaunchInterval);
