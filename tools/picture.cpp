@@ -31,7 +31,8 @@ static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option â
   --seed N         other dice: the same command always takes the same picture
   --touch          the interface as it is on a phone
   --language CODE  en or zh_cn
-  --tap WHAT       taps the widget of that name, or that sends that event; several in turn
+  --tap WHAT       taps the widget of that name, or that sends that event, as soon as it is there; several in turn.
+                   answer#1 is the second of its kind
   --bot            the bot plays the flagship meanwhile
   --es             with OpenGL ES 3.0
 )";
@@ -139,6 +140,15 @@ static void takeStrip(Engine& engine, Renderer& renderer, const Window& window, 
     strip.save(options.out);
 }
 
+static void tapWhenThere(Engine& engine, const std::string& tap) {
+    constexpr double patience = 30;
+    const size_t mark = tap.find('#');
+    const int number = mark == tap.npos ? 0 : std::stoi(tap.substr(mark + 1));
+    if (!engine.runUntil([&] { return engine.interface->tap(tap.substr(0, mark), number); }, patience))
+        throw std::runtime_error("there is no '" + tap + "' to tap");
+    engine.runFrames(30);
+}
+
 static void take(const Options& options) {
     Window window({.size = options.size,
                    .place = Window::Place::Memory,
@@ -163,10 +173,7 @@ static void take(const Options& options) {
             engine.models.get(options.what).name;
     if (options.bot) engine.scenes.lasting().create("bot").add<BotPlayer>();
     engine.runFrames(1 + int(options.seconds * 60));
-    for (const std::string& tap : options.taps) {
-        if (!engine.interface->tap(tap)) throw std::runtime_error("there is no '" + tap + "' to tap");
-        engine.runFrames(30);
-    }
+    for (const std::string& tap : options.taps) tapWhenThere(engine, tap);
     if (!options.sky.empty()) engine.drawing.sky.hold(engine.scene(), "Skyboxes/" + options.sky);
     if (!options.look.empty()) engine.drawing.looks[options.look].hold(engine.scene(), 1);
 

@@ -32,13 +32,15 @@ TEST_F(EffectsTest, EveryEffectOfTheGameEndsInItsTime) {
     for (auto& name : ofTheGame) {
         const fx::Effect& effect = fx::effect(name);
         int number = game.effects.play(name, {.velocity = {0, 0, 40}, .speed = 4}), most = 0;
+        auto watch = [&](double seconds) {
+            for (double end = game.clock.gameSeconds + seconds; game.clock.gameSeconds < end; game.runFrames(1))
+                most = std::max(most, game.effects.particleCount());
+        };
         if (effect.lasting) {
-            game.runFrames(60);
+            watch(1);
             game.effects.stop(number);
         }
-        for (double end = game.clock.gameSeconds + effect.length / 4 + 0.1; game.clock.gameSeconds < end;
-             game.runFrames(1))
-            most = std::max(most, game.effects.particleCount());
+        watch(effect.length / 4 + 0.1);
         EXPECT_FALSE(game.effects.alive(number)) << name;
         EXPECT_EQ(game.effects.particleCount(), 0) << name;
         EXPECT_TRUE(most > 0 || !effect.ribbons.empty()) << name;

@@ -20,15 +20,6 @@ struct InstantActionTest : WholeGameTest {
         world.scenes.change("MenuScene");
     }
 
-    /// As soon as it can be tapped.
-    void tap(const std::string& widget, int number = 0) {
-        for (int frame = 0; !world.interface->tap(widget, number); ++frame) {
-            if (frame == 30 * 60)
-                throw std::runtime_error("there is no " + widget + " to tap in " + world.scene().name);
-            world.runFrames(1);
-        }
-        world.runFrames(30);
-    }
     void startBattle() {
         for (const char* button : {"start", "play", "instantAction", "launch"}) tap(button);
         world.runUntil([&] { return world.scene().name == "BattleScene"; }, 5);

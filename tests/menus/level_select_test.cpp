@@ -71,6 +71,7 @@ struct SkirmishTest : LevelSelectTest {
     SkirmishCreatorUIController& creator() { return the<SkirmishCreatorUIController>(); }
     SkirmishModel& model() { return creator().model; }
     void playToTheEnd() {
+        ASSERT_TRUE(menuGame.runUntil([&] { return menuGame.interface->tap("launch"); }, 10)) << "from the hangar";
         ASSERT_TRUE(menuGame.runUntil([&] { return menuGame.scene().name == "BattleScene"; }, 10));
         menuGame.scene().create("player").add<BotPlayer>();
         ASSERT_TRUE(menuGame.runUntil([] { return BattleStateService::instance()->gameDidEnd(); }, 20 * 60));

@@ -41,6 +41,11 @@ struct GeneratedMissionTest : WholeGameTest {
         }
         ASSERT_TRUE(BattleEndService::escapeAsVictory());
     }
+    /// The paymaster's money, which lies beside what the flagship has gathered.
+    const Reward* pay() {
+        auto found = std::ranges::find(mission().rewards, ResourceType::MoneyBonus, &Reward::type);
+        return found == mission().rewards.end() ? nullptr : &*found;
+    }
     EnemyWaves& waves() { return the<EnemyWaves>(); }
     EliminationMissionController& script() { return the<EliminationMissionController>(); }
 };
@@ -125,13 +130,11 @@ TEST_F(GeneratedMissionTest, EachSecondLeftWhenThePaymasterSinksIsPaidAtTheEnd) 
         if (scene == "BattleScene") EXPECT_NEAR(the<BattleTimerUIController>().durationSeconds(), 200.4, 0.1);
         script().vip()->setHitPoints(0);
         run(1);
-        EXPECT_TRUE(mission().rewards.empty());
+        EXPECT_FALSE(pay());
         if (scene == "BattleScene") EXPECT_FALSE(the<BattleTimerUIController>().model.isShown);
         sinkAllWaves();
-        // Beside what the flagship has gathered.
-        auto pay = std::ranges::find(mission().rewards, true, &Reward::ignoreMultipliers);
-        ASSERT_NE(pay, mission().rewards.end());
-        EXPECT_NEAR(pay->amount(), 200.4 * 125, 0.1 * 125);
+        ASSERT_TRUE(pay());
+        EXPECT_NEAR(pay()->amount(), 200.4 * 125, 0.1 * 125);
     }
 }
 
@@ -139,7 +142,7 @@ TEST_F(GeneratedMissionTest, ThePaymasterIsPaidForAlsoWhenHeSinksLast) {
     begin(atNode(MissionType::TimedElimination, OutlawsGameMode::Normal), "BattleServices");
     waves().enemyWaves = 1;
     sinkAllWaves();
-    EXPECT_EQ(mission().rewards.size(), 1u);
+    EXPECT_TRUE(pay());
 }
 
 TEST_F(GeneratedMissionTest, ThePaymasterWarnsAndThenFleesWithHisMoney) {
@@ -161,7 +164,7 @@ TEST_F(GeneratedMissionTest, ThePaymasterWarnsAndThenFleesWithHisMoney) {
         if (enemy != script().vip()) enemy->setHitPoints(0);
 
     ASSERT_TRUE(world.runUntil([&] { return !script().vip(); }, 200));
-    EXPECT_TRUE(mission().rewards.empty());
+    EXPECT_FALSE(pay());
     run(60);
     auto& wayOut = the<EscapeTimerUIController>().model;
     EXPECT_TRUE(wayOut.isShown && wayOut.isWon && wayOut.isReady)

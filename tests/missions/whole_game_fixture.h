@@ -19,6 +19,15 @@ struct WholeGameTest : GameTest {
         enter(mission, scene, 2);
         flagship().turretsOff.hold(world.scene());
     }
+    /// As soon as it can be tapped.
+    void tap(const std::string& widget, int number = 0) {
+        for (int frame = 0; !world.interface->tap(widget, number); ++frame) {
+            if (frame == 30 * 60)
+                throw std::runtime_error("there is no " + widget + " to tap in " + world.scene().name);
+            world.runFrames(1);
+        }
+        world.runFrames(30);
+    }
     bool reach(BattleState wanted, double limit = 20) {
         return world.runUntil([&] { return state().currentState() == wanted; }, limit);
     }

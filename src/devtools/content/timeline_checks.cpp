@@ -20,7 +20,7 @@ static void playToTheEnd(Engine& engine, Handle<TimelineDirector> director) {
 content::Faults content::playTimelines(Engine& engine, const std::string& name) {
     Faults faults;
     auto usual = std::exchange(logSink, [&](LogLevel level, const std::string& line) {
-        if (level == LogLevel::Error && isByTimeline(line)) faults.push_back(name + ", " + line);
+        if (level >= LogLevel::Error && isByTimeline(line)) faults.push_back(name + ", " + line);
     });
     Handle<SceneObject> object = engine.scene().instantiate(name);
     engine.runFrames(1);  // scripts say at the start which signals they allow
