@@ -63,8 +63,21 @@ void Flock::step(float seconds, double now) {
         default: way = wayToPlace(flyer); flyer.wish = way;
         }
         fly(flyer, steerClear(flyer, way), seconds);
-        // A hull may have come over it.
-        flyer.position = moveTowards(flyer.position, clearOfHulls(flyer.position), escapeSpeed * seconds);
+        keepOut(flyer, seconds);
+    }
+}
+
+/// Whoever could not turn in time slides along the hull; and a hull may have come over it.
+void Flock::keepOut(Craft& flyer, float seconds) const {
+    for (const Hitbox& hull : hulls) {
+        const Vector3 inside = conjugate(hull.rotation) * (flyer.position - hull.centre);
+        const Vector3 depth = hull.halfSize + room - abs(inside);
+        const float least = std::min({depth.x, depth.y, depth.z});
+        if (least <= 0) continue;
+        const Vector3 face = least == depth.y ? upward : least == depth.x ? rightward : forward;
+        const Vector3 out = hull.rotation * (dot(face, inside) < 0 ? -face : face);
+        flyer.velocity -= out * std::min(0.f, dot(flyer.velocity, out));
+        flyer.position += out * std::min(least, escapeSpeed * seconds);
     }
 }
 
