@@ -1,6 +1,6 @@
-// What the game costs: bench [start] [ships] [battle] [whole] [growth] [quality] [frame]. What counts are ratios within
-// one run: a battle beside the bare physics of the same bodies, and how it grows with the number of ships. Processor
-// time, so that a busy machine does not matter much.
+// What the game costs: bench [start] [ships] [battle] [whole] [growth] [quality] [frame] [list]. What counts are ratios
+// within one run: a battle beside the bare physics of the same bodies, and how it grows with the number of ships.
+// Processor time, so that a busy machine does not matter much.
 
 #include <btBulletDynamicsCommon.h>
 #include <sys/wait.h>
@@ -26,6 +26,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "foundation/defaults_service.h"
+#include "foundation/records/turret.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/saves/saved_store.h"
@@ -420,6 +421,40 @@ static void measureFrames() {
     measureFrame("60 ships, ", Battle::Crowd::of(60));
 }
 
+/// In the hangar, while the player scrolls through the guns in storage.
+static double measureStorage(int guns) {
+    Engine game(resources::templateFolders());
+    while (int(PrefsService::playableTurretsOwned().size()) < guns)
+        PrefsService::addToOwnedTurrets(newlyOwned(*Turret::named("player_turret_flak")));
+    game.interface = std::make_unique<ui::Interface>(game);
+    InterfaceTexts::provide(*game.interface);
+    game.scenes.change("HangarScene");
+    game.runFrames(60);
+    for (const char* way : {"openTurrets", "slot"}) {
+        if (!game.interface->tap(way)) throw std::runtime_error(std::string("the hangar has no ") + way);
+        game.runFrames(60);
+    }
+    const Vector2 overList = game.cameras.size * Vector2(0.85f, 0.6f);
+    game.input.add({.kind = InputEvent::PointerMove, .pixel = overList});
+    constexpr int frames = 600;
+    double cost = 0;
+    for (int frame = 0; frame < frames; ++frame) {
+        if (frame % 10 == 0)
+            game.input.add({.kind = InputEvent::Wheel, .pixel = overList, .way = {0, frame < frames / 2 ? -1 : 1}});
+        cost += milliseconds([&] {
+            game.runFrames(1);
+            game.interface->paint();
+        });
+    }
+    return cost / frames;
+}
+
+static void measureList() {
+    const double few = measureStorage(30), many = measureStorage(500);
+    print("hangar with 30 guns", few, "ms");
+    print("with 500 guns beside that", many / few, "times");
+}
+
 static void readSaves() {
     for (SavedStoreBase* store : SavedStoreBase::all()) store->forget();
     PrefsService::init();
@@ -455,7 +490,8 @@ int main(int count, char** words) try {
                                  {"whole", measureWhole},
                                  {"growth", measureGrowth},
                                  {"quality", measureQuality},
-                                 {"frame", measureFrames}})
+                                 {"frame", measureFrames},
+                                 {"list", measureList}})
         if (wanted.empty() || wanted.contains(name)) measure();
 } catch (const std::exception& problem) {
     std::fprintf(stderr, "bench: %s\n", problem.what());

@@ -33,6 +33,7 @@
 
 static const char* const help = R"(bot BATTLES [option …]
   --mission NAME  that one, and not instant action
+  --with NAME  somebody comes by: Merchant, Mercenary or ArmedTransport
   --list       prints the name of every mission there is
   --seed N     that of the first battle; the others count on from there. "bot 1 --seed 37" replays one
   --ship NAME  always this one, such as player_orca; otherwise the seed picks one, and missions are flown in an Orca
@@ -320,6 +321,7 @@ static Options read(int count, char** words) {
         else if (word == "--each") options.each = true;
         else if (word == "--ship") options.ship = next();
         else if (word == "--mission") options.mission = next();
+        else if (word == "--with") MissionList::invite(next());
         else if (word == "--list") options.list = true;
         else if (word == "--seed") options.seed = std::stoi(next());
         else if (word == "--jobs") options.jobs = std::max(1, std::stoi(next()));

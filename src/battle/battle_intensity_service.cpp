@@ -1,7 +1,6 @@
 #include "battle/battle_intensity_service.h"
 
 #include "combat/battle_chatter_service.h"
-#include "combat/player_command.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "weapons/player_weapon_controller.h"
@@ -54,6 +53,5 @@ void BattleIntensityService::updateChatter() const {
     std::optional<float> away = distToClosestEnemy();
     if (!away) return;
     Situation situation = isModerate(*away) ? Situation::BattleIntensityModerate : Situation::BattleIntensityHigh;
-    const bool hasFighters = PlayerCommand::current().hasFighters();
-    BattleChatterService::play({hasFighters ? Speaker::Any : Speaker::PlayerShip, situation}, 1, chatterInterval);
+    BattleChatterService::play({Speaker::Any, situation}, 1, chatterInterval);
 }

@@ -7,7 +7,6 @@
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "devtools/battle_test_suite.h"
 #include "devtools/collider_outlines.h"
-#include "devtools/ship_demo.h"
 #include "engine/data/json.h"
 #include "engine/math/random.h"
 #include "foundation/scenes/game_session.h"
@@ -43,6 +42,7 @@ void BattleDebugModel::fields(Fields& f) {
     f("rewards", rewards);
     f("enemiesOnStart", enemiesOnStart);
     f("isPc", isPc);
+    f("displays", displays);
 }
 
 BattleDebugUIController::BattleDebugUIController() : UIController("BattleDebug") {
@@ -77,6 +77,7 @@ BattleDebugUIController::BattleDebugUIController() : UIController("BattleDebug")
         outlines->setEnabled(!outlines->enabled());
         resume();
     });
+    screen.on("displays", [this] { scene().first<ShipDemo>()->showDisplays(model.displays); });
     screen.on("objectives", [this] { demonstrate([](ShipDemo& demo) { demo.addObjectives(4); }); });
 }
 
@@ -173,12 +174,17 @@ void BattleDebugUIController::addHazard() {
     edit([&](Mission& mission) { mission.mapPaths.push_back(*map); });
 }
 
+/// Those that stay go behind the other maps, of which none is listed twice.
 void BattleDebugUIController::removeHazard() {
     edit([](Mission& mission) {
-        auto& maps = mission.mapPaths;
-        auto isHazard = [](const std::string& path) { return path.starts_with(hazardFolder); };
-        auto last = std::find_if(maps.rbegin(), maps.rend(), isHazard);
-        if (last != maps.rend()) maps.erase(last.base() - 1);
+        std::vector<std::string> maps, hazards;
+        for (const std::string& path : mission.mapPaths)
+            if (path.starts_with(hazardFolder)) hazards.push_back(path);
+            else if (!std::ranges::count(maps, path)) maps.push_back(path);
+        if (hazards.empty()) return;
+        hazards.pop_back();
+        maps.insert(maps.end(), hazards.begin(), hazards.end());
+        mission.mapPaths = maps;
     });
 }
 

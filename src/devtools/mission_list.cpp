@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "menus/instant_action.h"
-#include "missions/generated/outlaws_missions_manager.h"
+#include "missions/generated/outlaws_mission_controller.h"
 #include "outlaws/content_lists.h"
 #include "outlaws/outlaws_content_generator.h"
 
@@ -53,4 +53,10 @@ BattleLaunch MissionList::launchOf(const std::string& name) {
         return {.mission = std::move(boss), .isInstantAction = true};
     }
     throw std::runtime_error("there is no mission " + name + "; tools/bot --list names all");
+}
+
+void MissionList::invite(const std::string& visitor) {
+    for (auto& [name, number] : enumValues(enumText(Outlaws::Modifier{})))
+        if (name == visitor) return void(OutlawsMissionController::alwaysSpawned.insert(Outlaws::Modifier(number)));
+    throw std::runtime_error("nobody is called " + visitor);
 }

@@ -12,5 +12,8 @@ namespace MissionList {
 std::vector<std::string> names();
 /// As a menu would launch it: a generated one is drawn anew each time. Throws when there is none of that name.
 BattleLaunch launchOf(const std::string& name);
+/// From now on he comes by in every generated battle: "Merchant", "Mercenary" or "ArmedTransport". Throws when there is
+/// nobody of that name.
+void invite(const std::string& visitor);
 
 }  // namespace MissionList

@@ -8,14 +8,14 @@
 
 using Outlaws::MissionType;
 
-/// As at any other node, as far as there are maps for it.
+/// Any kind of fight that there are maps for, each as likely.
 static MissionType drawType() {
-    constexpr int mostTries = 20;
-    for (int i = 0; i < mostTries; ++i)
-        if (MissionType type = OutlawsContentGenerator::getMissionType({});
-            !OutlawsMissionsManager::missionMaps(type).empty())
-            return type;
-    return MissionType::Elimination;
+    std::vector<MissionType> types;
+    for (auto& [name, number] : enumValues(enumText(MissionType{})))
+        if (auto type = MissionType(number); type != MissionType::Freeport && type != MissionType::BossFight &&
+                                             !OutlawsMissionsManager::missionMaps(type).empty())
+            types.push_back(type);
+    return Random::pick(types);
 }
 
 /// More often than not the weather is fair.
@@ -29,7 +29,8 @@ static Outlaws::MapNode drawNode() {
 Mission InstantAction::generateMission(std::optional<MissionType> type) {
     Outlaws::Session run{.currentSector = Outlaws::Sector{.name = "INSTANT_ACTION"}};
     Mission mission = OutlawsContentGenerator::generateMission(type ? *type : drawType(), drawNode(), run);
-    mission.obstacle = OutlawsContentGenerator::generateObstacles();
+    if (mission.getHazardType() != Outlaws::HazardType::FastAsteroids)  // which brings its own
+        mission.obstacle = OutlawsContentGenerator::generateObstacles();
     mission.display.names.setCurrent(DefaultsService::getDefaultString("main_menu_title_instant_action"));
     mission.display.code = "{$playerShipName}";  // it has no place on a map
     mission.display.imagePath = "Levels/Missions/e1m4/mission";

@@ -29,7 +29,10 @@ public:
 
     /// Becomes that ship: a copy of its own, with full hit points and all of its guns.
     void setup(const Ship& record);
-    /// After each `setup`: whoever fits it out from its record does it again.
+    /// For developers: becomes the ship of its name as the player has made it, also on another side.
+    void syncStatsWithPlayerDefault();
+    /// After each `setup`: whoever fits it out from its record does it again. Whoever changes only what the record
+    /// lists, its guns, missiles or modules, raises it, too.
     Event<> onSetup;
     /// A template or a map may give it one: {"extends": "enemy_hawk"}. Otherwise a unit that is called like a ship of
     /// the catalogue is that ship, "enemy_hawk" and "enemy_hawk 2" alike.
@@ -111,8 +114,9 @@ public:
     float onShipExplosionReceived(const ShipController& exploding);
     /// A rock or a mine strikes it.
     float onObstacleCollisionReceived(ObstacleController& rock, bool disableObstacleDmg = true);
-    /// Past armour and resistances. A negative value heals.
-    float onPureDamageReceived(float value, bool shakePlayerScreen = false, std::optional<Number> sourceId = {});
+    /// Past armour and resistances. A negative value heals. What the player sinks with it counts for him.
+    float onPureDamageReceived(float value, bool shakePlayerScreen = false, std::optional<Number> sourceId = {},
+                               bool isByPlayer = false);
     Event<const ShipDamageResult&> onDamageReceived;
     /// Its hull gives way: boats leave now, and then it explodes.
     Event<> onBreakingApart;

@@ -188,11 +188,13 @@ float ShipController::onObstacleCollisionReceived(ObstacleController& rock, bool
     return receive(damage);
 }
 
-float ShipController::onPureDamageReceived(float value, bool shakePlayerScreen, std::optional<Number> sourceId) {
+float ShipController::onPureDamageReceived(float value, bool shakePlayerScreen, std::optional<Number> sourceId,
+                                           bool isByPlayer) {
     float taken = receive({.type = DamageType::Pure,
                            .fixedDamage = value,
                            .position = transform().position(),
                            .sourceId = sourceId,
+                           .isPlayerOwned = isByPlayer,
                            .isSecondary = true});
     if (taken > 0 && isPlayerOwned() && shakePlayerScreen)
         BattleNews::current().onPlayerStruck.raise({.isSecondary = true});

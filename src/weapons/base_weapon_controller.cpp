@@ -96,7 +96,7 @@ void BaseWeaponController::applyDmgMultipliers(Projectile& missile, const ShipCo
     missile.critChance *= unit.buff(BuffType::WeaponCritChance);
 }
 
-static void applySpeedMultipliers(Projectile& missile, const ShipController& unit) {
+void BaseWeaponController::applySpeedMultipliers(Projectile& missile, const ShipController& unit) {
     for (float* value : {&missile.initialSpeed, &missile.maxSpeed, &missile.acceleration})
         *value *= unit.buff(BuffType::WeaponSpeed);
 }

@@ -152,7 +152,7 @@ Routine TurretEffects::showArc() {
     if (arc) arc->object().destroy();
     arc = scene().instantiate("turretArc", {.parent = &object()}).require<RingRenderer>();
     arc->breadth = TurretController::zoneWidth / 2;
-    float resting = arc->colour.a;
+    float resting = arc->colour.a * arcStrength;
     while (true) {
         arc->setEnabled(gun->isManned());
         arc->radius = gun->range() / transform().scale().z;

@@ -105,6 +105,12 @@ TEST_F(ModulesTest, AimingCanBeTakenBackForNothing) {
             EXPECT_TRUE(module(size_t(*key - '1')).canUse());
         }
     EXPECT_GE(flagship->apController()->currentAp(), power);
+
+    press("1", 20);
+    flagship->setHitPoints(0);
+    game.runFrames(2);
+    EXPECT_EQ(TimeScaleService::timeScale(), 1) << "nobody aims any more";
+    EXPECT_FALSE(camera->wideView.held() || command.isAnyAwaitingInteraction());
 }
 
 TEST_F(ModulesTest, PassiveModulesWorkWhileTheyAreAboard) {
@@ -150,4 +156,68 @@ TEST_F(ModulesTest, ASecondBurstReplacesTheFirstAlsoAfterARefresher) {
     EXPECT_FLOAT_EQ(flagship->buff(BuffType::TurretReload), before * 0.55f);
     game.runFrames(9 * 60);
     EXPECT_FLOAT_EQ(flagship->buff(BuffType::TurretReload), before);
+}
+
+/// What ships without a player do with modules, near the flagship. It costs them power, and the player neither time nor
+/// his view.
+TEST_F(ModulesTest, EnemiesUseTheirModulesByThemselves) {
+    struct Row {
+        const char* id;
+        double seconds;
+        std::function<bool(ShipController& user)> hasWorked;
+    };
+    const Row rows[]{
+        {"ability_npc_emp", 4.1, [&](auto&) { return !flagship->behaviorsEnabled(); }},
+        {"ability_npc_mines", 8.1, [&](auto&) { return count<ObstacleController>() == 5; }},
+        {"ability_npc_drift", 2, [](auto& user) { return user.steeringOff.held() != 0; }},
+        {"ability_auto_missile", 2,
+         [](auto&) { return !WeaponSpawnController::current().getAllEnemyProjectiles().empty(); }},
+        {"ability_grapple_pull", 2, [&](auto&) { return flagship->buff(BuffType::ForwardSpeed) < 0.7f; }},
+        {"ability_aimed_cannon", 4,
+         [&](auto&) { return flagship->currentHitPoints() < flagship->ship.getMaxHp() - 100; }},
+        {"ability_speed_armor", 1, [](auto& user) { return user.buff(BuffType::BaseDamageReceived) < 0.8f; }}};
+    fit({});
+    target->transform().setPosition({0, 0, 200});
+    for (auto& [id, seconds, hasWorked] : rows) {
+        flagship->setHitPoints(flagship->ship.getMaxHp());
+        Ship record = *Ship::named("enemy_hawk");
+        record.display.level = 99;
+        record.maxAuxPower = 200;
+        record.abilityLoadout = {{.prefabName = id}};
+        ShipController& user = ShipSpawnService::spawnUnit(
+            Faction::Enemy, record, {.position = {0, 0, 45}, .rotation = fromAngles({0, 180, 0})}, {});
+        user.turretsOff.hold(user);
+        user.weaponsOff.hold(user);
+        game.runFrames(30);
+        user.apController()->setCurrentAp(200);
+        const float power = user.apController()->currentAp();
+        auto& module = *user.get<ShipAbilitiesManager>()->modules().at(0);
+        EXPECT_TRUE(module.use()) << id;
+        EXPECT_LT(user.apController()->currentAp(), power) << id;
+        run(seconds);
+        EXPECT_TRUE(hasWorked(user)) << id;
+        EXPECT_EQ(TimeScaleService::timeScale(), 1) << id;
+        EXPECT_FALSE(camera->wideView.held() || command.isAnyAwaitingInteraction()) << id;
+        user.object().destroy();
+        for (auto* mine : game.scene().all<ObstacleController>()) mine->object().destroy();
+        run(4);
+        EXPECT_TRUE(flagship->behaviorsEnabled()) << id;
+    }
+}
+
+TEST_F(ModulesTest, AnEnemyWithNobodyInReachKeepsItsPower) {
+    fit({});
+    Ship record = *Ship::named("enemy_hawk");
+    record.maxAuxPower = 200;
+    record.abilityLoadout = {{.prefabName = "ability_npc_emp"}, {.prefabName = "ability_npc_drift"}};
+    ShipController& user = enemy(record, {0, 0, 300});
+    game.runFrames(30);
+    user.apController()->setCurrentAp(200);
+    const float power = user.apController()->currentAp();
+    const auto modules = user.get<ShipAbilitiesManager>()->modules();
+    EXPECT_FALSE(modules.at(0)->use());
+    EXPECT_EQ(modules.at(0)->remainingCooldownTime(), 0);
+    modules.at(1)->use();
+    EXPECT_GT(modules.at(1)->remainingCooldownTime(), 0) << "it had looked for somebody";
+    EXPECT_GE(user.apController()->currentAp(), power);
 }

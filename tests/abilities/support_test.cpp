@@ -4,8 +4,10 @@
 #include "battle/battle_intensity_service.h"
 #include "battle/field/pickup_controller.h"
 #include "battle/support_service.h"
+#include "battle_ui/controls/ability_ui_controller.h"
 #include "battle_ui/controls/support_power_picker_view_controller.h"
 #include "battle_ui/controls/support_power_ui_controller.h"
+#include "devtools/bot/bot_player.h"
 #include "foundation/defaults_service.h"
 #include "tests/abilities/modules_fixture.h"
 #include "weapons/projectile_controller.h"
@@ -206,4 +208,18 @@ TEST_F(SupportTest, PointsGrowFasterInTrouble) {
     target->setHitPoints(0);
     run(6);
     EXPECT_NEAR(command.supportPoints, now + 1, 0.1f) << "for a ship that was sunk";
+}
+
+TEST_F(SupportTest, TheBotUsesModulesAndSupport) {
+    fit({"ability_grapple_pull", "ability_turret_burst"});
+    target->transform().setPosition({0, 0, 60});
+    int calls = 0, uses = 0;
+    for (SupportPowerController* power : support->powers())
+        power->onSupportPowerExecuted.subscribe(*power, [&](Vector3) { ++calls; });
+    battleUI<AbilityUIController>().onAbilityBtnPressed.subscribe(*support, [&](int) { ++uses; });
+    auto& bot = game.scene().create("bot").add<BotPlayer>();
+    bot.moves = false;
+    run(60);
+    EXPECT_GE(calls, 1);
+    EXPECT_GE(uses, 2);
 }

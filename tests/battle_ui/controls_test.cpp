@@ -2,6 +2,7 @@
 #include "battle_ui/controls/control_hints_ui_controller.h"
 #include "battle_ui/controls/ice_grid.h"
 #include "battle_ui/controls/kbm_input_controller.h"
+#include "battle_ui/controls/touch_input_controller.h"
 #include "battle_ui/controls/waypoint_cursor_controller.h"
 #include "battle_ui/displays/target_ui_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
@@ -399,6 +400,23 @@ TEST_F(TouchTest, ADragThatIsInterruptedGivesNoOrder) {
     down(aside, 1, 1);
     up(end);
     EXPECT_TRUE(goesTo(*flagship, there)) << "the first finger ends it as usual";
+}
+
+TEST_F(TouchTest, ASwipeCountsInAFightAlone) {
+    std::string swipes;
+    for (auto* touch : game.scene().all<TouchInputController>())
+        touch->onSwipeGesture.subscribe(*touch, [&](SwipeDirection way) { swipes += nameOf(way) + " "; });
+    auto swipe = [&](float way) {
+        down({600, 300});
+        slide({600 + way, 300});
+        up({600 + 2 * way, 300});
+    };
+    swipe(80);
+    swipe(-80);
+    EXPECT_EQ(swipes, "Right Left ");
+    enterMoveMode();
+    swipe(80);
+    EXPECT_EQ(swipes, "Right Left ");
 }
 
 TEST_F(TouchTest, SpreadingTwoFingersComesNearer) {

@@ -25,7 +25,7 @@ struct LevelSelectTest : MenuTest {
         episode.missionItems = std::move(missions);
         PrefsService::saveEpisodeProgress(episode);
     }
-    static constexpr const char* practice = "Levels/Missions/practice_mission";
+    static constexpr const char* practice = "Levels/Missions/test_mission";
 };
 
 TEST_F(LevelSelectTest, AMissionOfTheStoryIsChosenAndLeadsBackHere) {

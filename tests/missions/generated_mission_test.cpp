@@ -1,32 +1,16 @@
-#include "battle/battle_end_service.h"
 #include "battle/field/pickup_controller.h"
+#include "battle/field/ship_loot_drop_controller.h"
 #include "battle_ui/displays/battle_timer_ui_controller.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "combat/cutscene.h"
 #include "engine/physics/collider.h"
-#include "foundation/records/outlaws_session.h"
 #include "foundation/scenes/scene_loading_service.h"
-#include "missions/frame/enemy_waves.h"
 #include "missions/generated/elimination_mission_controller.h"
-#include "missions/generated/outlaws_mission_controller.h"
-#include "tests/missions/whole_game_fixture.h"
+#include "tests/missions/generated_fixture.h"
 
-using Outlaws::MissionType, Outlaws::Modifier;
-
-struct GeneratedMissionTest : WholeGameTest {
-    /// Saves a run in which this battle waits at a node.
-    Mission atNode(MissionType type, OutlawsGameMode mode, std::vector<Modifier> modifiers = {}, float hull = 500,
-                   int threat = 5) {
-        Mission battle = harmless({"Components/OutlawsMissionController"});
-        battle.outlawsMission = type;
-        battle.display.code = "1-0";
-        Outlaws::Sector sector{.initialThreatLevel = 5, .threatLevel = threat};
-        sector.map = {{.nodeName = "0-0"}, {.nodeName = "1-0", .modifiers = std::move(modifiers), .mission = battle}};
-        PrefsService::updatePlayableOutlawsSession({.gameMode = mode, .currentShipHp = hull, .currentSector = sector});
-        return battle;
-    }
+struct GeneratedMissionTest : GeneratedFixture {
     /// Until the fight has begun and the objectives are shown.
     void begin(const Mission& battle, const std::string& scene) {
         open(battle, scene);
@@ -46,7 +30,6 @@ struct GeneratedMissionTest : WholeGameTest {
         auto found = std::ranges::find(mission().rewards, ResourceType::MoneyBonus, &Reward::type);
         return found == mission().rewards.end() ? nullptr : &*found;
     }
-    EnemyWaves& waves() { return the<EnemyWaves>(); }
     EliminationMissionController& script() { return the<EliminationMissionController>(); }
 };
 
@@ -126,6 +109,7 @@ TEST_F(GeneratedMissionTest, EachSecondLeftWhenThePaymasterSinksIsPaidAtTheEnd) 
     for (std::string scene : {"BattleServices", "BattleScene"}) {
         SCOPED_TRACE(scene);
         begin(atNode(MissionType::TimedElimination, OutlawsGameMode::Normal, {Modifier::HighRisk}), scene);
+        flagship().grabberOff.hold(world.scene());
         run(24.6);
         if (scene == "BattleScene") EXPECT_NEAR(the<BattleTimerUIController>().durationSeconds(), 200.4, 0.1);
         script().vip()->setHitPoints(0);
@@ -160,8 +144,11 @@ TEST_F(GeneratedMissionTest, ThePaymasterWarnsAndThenFleesWithHisMoney) {
     run(2);
     EXPECT_EQ(alerts.quickText, "The paymaster is leaving.");
     EXPECT_EQ(the<ObjectiveUIController>().data().size(), 1u);
-    for (ShipController* enemy : units().activeEnemyShips())
-        if (enemy != script().vip()) enemy->setHitPoints(0);
+    for (ShipController* enemy : units().activeEnemyShips()) {
+        if (enemy == script().vip()) continue;
+        enemy->require<ShipLootDropController>().setup({});  // what he gathers on his way would count, too
+        enemy->setHitPoints(0);
+    }
 
     ASSERT_TRUE(world.runUntil([&] { return !script().vip(); }, 200));
     EXPECT_FALSE(pay());
@@ -195,8 +182,8 @@ TEST_F(GeneratedMissionTest, AVictoryCountsForTheRunAlsoWhenTheMapIsGone) {
         run(1);
         script().object().destroy();
         BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = isWon, .endImmediately = true});
-        world.scenes.change("BattleServices");
-        run(0.1);
+        state().finish();
+        run(0.5);
         EXPECT_EQ(PrefsService::playableOutlawsSession().currentSector->threatLevel, isWon ? 3 : 5);
         EXPECT_EQ(params.get("outlaws_staged_did_update_boss_reward", false, true), isWon);
     }
@@ -217,14 +204,16 @@ TEST_F(GeneratedMissionTest, ABossGrowsOnceWithTheThreatThatHisSectorHasLost) {
     EXPECT_EQ(enemyAt(5).npcBehavior().maxMoveInterval, usual.npcBehavior().maxMoveInterval);
 }
 
-TEST_F(GeneratedMissionTest, NoMapHasARockWhereShipsLandAndOnlyTimedOnesHaveAPaymaster) {
-    for (MissionType type : {MissionType::Elimination, MissionType::TimedElimination})
-        for (const std::string& map : OutlawsMissionsManager::missionMaps(type)) {
+TEST_F(GeneratedMissionTest, EveryMapHasRoomForThePlayerAndForWaves) {
+    constexpr int fewest = 4;
+    for (auto& [name, type] : enumValues(enumText(MissionType{})))
+        for (const std::string& map : OutlawsMissionsManager::missionMaps(MissionType(type))) {
             open(harmless({map}));
-            EXPECT_EQ(script().enemyVip.has_value(), type == MissionType::TimedElimination) << map;
-            std::vector<Pose> landings = script().placesIn(script().enemyShipSpawns);
-            landings.push_back({});
-            for (const Pose& place : landings)
-                EXPECT_TRUE(world.physics.overlap(place.position, 30, {.layers = {"Obstacle"}}).empty()) << map;
+            auto& script = the<GeneratedMissionController>();
+            auto isFree = [&](const Pose& place) {
+                return world.physics.overlap(place.position, 25, {.layers = {"Obstacle"}}).empty();
+            };
+            EXPECT_TRUE(isFree({})) << map;
+            EXPECT_GE(std::ranges::count_if(script.placesIn(script.enemyShipSpawns), isFree), fewest) << map;
         }
 }

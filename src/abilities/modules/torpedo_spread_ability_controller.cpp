@@ -51,6 +51,6 @@ void TorpedoSpreadAbilityController::launchFrom(const SceneObject& place, const 
 /// The crew has a few words for whoever they are for.
 void TorpedoSpreadAbilityController::onFilmReady(SceneObject& film) {
     constexpr int texts = 25;
-    BattleView::current().inscription = {film.at("torpedo"),
+    BattleView::current().inscription = {film.at("torpedo/words"),
                                          "ability_torpedo_text_" + std::to_string(Random::whole(1, texts + 1))};
 }

@@ -1,13 +1,14 @@
 #include <cmath>
 
 #include "abilities/modules/launch_elite_gunship_ability_controller.h"
-#include "abilities/perks/marks.h"
+#include "abilities/perks/counted_buffs.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "npc/squadrons/fighter_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "npc/squadrons/ship_carrier_controller.h"
+#include "ships/marks.h"
 #include "ships/ship_controller.h"
 #include "weapons/base_weapon_controller.h"
 #include "weapons/projectile_controller.h"

@@ -55,7 +55,7 @@ private:
         for (ShipController* unit : InArea(location, missile.explosionRadius).units) {
             const DamageResult roll = DamageUtils::calculateDamageWithCrit(missile.minDamage, missile.maxDamage,
                                                                            missile.critChance, missile.critMultiplier);
-            unit->onPureDamageReceived(roll.value, true, object().number());
+            unit->onPureDamageReceived(roll.value, true, object().number(), true);
             ArmorController* plates = unit->armorController();
             if (!plates) continue;
             for (ArmorSector& sector : plates->sectors) plates->applyDamage(sector, missile.armorDamage, false, false);

@@ -6,6 +6,7 @@
 #include "abilities/modules/ability_controller.h"
 #include "battle_ui/controls/unit_select_ui_controller.h"
 #include "battle_ui/dialogue/scenario_ui_controller.h"
+#include "battle_ui/displays/unit_looks.h"
 #include "combat/battle_stage.h"
 #include "combat/battle_view.h"
 #include "combat/player_command.h"
@@ -62,6 +63,9 @@ void AbilityUIController::onFrame(float) {
         model.buttons[i].key = std::to_string(i + 1);
         show(model.buttons[i], *shown[i]);
     }
+    if (!missionButton || !UnitLooks::isFlagshipShown()) return;
+    model.buttons.push_back(*missionButton);
+    model.buttons.back().key = std::to_string(model.buttons.size());
 }
 
 /// While people talk, the player does not look at his buttons.
@@ -93,6 +97,7 @@ void AbilityUIController::show(AbilityButton& button, const AbilityController& m
 }
 
 void AbilityUIController::press(const AbilityButton& button) {
+    if (missionButton && button.id == missionButton->id) return onMissionBtnPressed.raise();
     for (AbilityController* module : modules()) {
         if (module->ability.prefabName != button.id) continue;
         if (module->use()) onAbilityBtnPressed.raise(int(std::stoi(button.key)) - 1);

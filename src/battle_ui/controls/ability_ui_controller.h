@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/interface/ui_controller.h"
 #include "foundation/scenes/services.h"
 
@@ -41,6 +43,10 @@ public:
 
     /// The slot that was pressed, when its module took that.
     Event<int> onAbilityBtnPressed;
+
+    /// One more, that a mission lends the flagship while it lasts; it stands behind those of the modules.
+    std::optional<AbilityButton> missionButton;
+    Event<> onMissionBtnPressed;
 
     void onFrame(float seconds) override;
 

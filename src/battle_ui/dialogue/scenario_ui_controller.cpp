@@ -3,6 +3,8 @@
 #include "battle/battle_state_service.h"
 #include "combat/battle_mission.h"
 #include "combat/battle_news.h"
+#include "foundation/records/reward.h"
+#include "foundation/saves/prefs_service.h"
 
 static const RegisterComponent<ScenarioUIController> registered;
 
@@ -26,6 +28,8 @@ void DialogueModel::fields(Fields& f) {
     f("colour", colour);
     f("choices", choices);
     f("canSkip", canSkip);
+    f("hasPurse", hasPurse);
+    f("purse", purse);
     f("history", history);
     f("isHistoryShown", isHistoryShown);
 }
@@ -69,7 +73,10 @@ void ScenarioUIController::proceed() {
 }
 
 void ScenarioUIController::choose(const DialogueChoice& choice) {
-    if (Conversation* talk = conversation()) talk->choose(std::stoul(choice.key) - 1);
+    Conversation* talk = conversation();
+    if (!talk) return;
+    answer = choice.text;
+    talk->choose(std::stoul(choice.key) - 1);
 }
 
 void ScenarioUIController::skip() {
@@ -83,17 +90,23 @@ void ScenarioUIController::onFrame(float) {
     engine().sound.channel(SoundChannel::Music).lowered.set(*this, talk, softly);
     if (!talk) return;
     model.canSkip = talk->canSkip;
+    model.hasPurse = talk->namesPrices;
+    if (model.hasPurse) model.purse = int64_t(PrefsService::playerCurrencies()[ResourceType::Money]);
     if (followed == talk && block == talk->blocks()) return;
     if (followed != talk) {
         model = {.canSkip = talk->canSkip};
         playSound("Sound/ui_dialog_open");
     } else if (talk->retainHistory) keep();
+    answer.clear();
     followed = talk;
     block = talk->blocks();
     follow(*talk);
 }
 
-void ScenarioUIController::keep() { model.history.push_back({model.speaker, model.line, model.colour}); }
+void ScenarioUIController::keep() {
+    model.history.push_back({model.speaker, model.line});
+    if (!answer.empty()) model.history.push_back({.text = answer, .isAnswer = true});
+}
 
 void ScenarioUIController::follow(const Conversation& talk) {
     const Scenario::ContentBlock& shown = talk.shown();

@@ -24,11 +24,13 @@ struct DialogueChoice {
 
 /// Something that was said before.
 struct DialogueLine {
-    std::string speaker, text, colour = "dim";
+    std::string speaker, text;
+    /// By the player.
+    bool isAnswer = false;
     void fields(Fields& f) {
         f("speaker", speaker);
         f("text", text);
-        f("colour", colour);
+        f("isAnswer", isAnswer);
     }
 };
 
@@ -37,6 +39,9 @@ struct DialogueModel {
     std::string speaker, line, colour = "line";
     std::vector<DialogueChoice> choices;
     bool canSkip = true;
+    /// What the player can spend.
+    bool hasPurse = false;
+    int64_t purse = 0;
     /// The newest last.
     std::vector<DialogueLine> history;
     bool isHistoryShown = false;
@@ -71,4 +76,6 @@ private:
     /// Which block the model shows.
     Handle<Conversation> followed;
     int block = 0;
+    /// What the player has said to it.
+    std::string answer;
 };

@@ -11,6 +11,7 @@ void BattleTimerModel::fields(Fields& f) {
     f("isShown", isShown);
     f("isAlert", isAlert);
     f("hasBar", hasBar);
+    f("hasDigits", hasDigits);
     f("title", title);
     f("time", time);
     f("delta", delta);
@@ -42,8 +43,9 @@ void BattleTimerUIController::setUIVisible(bool visible) {
 void BattleTimerUIController::showChange(float seconds) {
     if (seconds == 0) return;
     model.isGain = seconds > 0;
-    float tenths = std::round(seconds * 10) / 10;
-    model.delta = (seconds > 60 ? "+" + ClockTexts::formatSecondsToDisplay(seconds) : ui::formatted(tenths, "+")) + "s";
+    float hundredths = std::round(seconds * 100) / 100;
+    model.delta =
+        (seconds > 60 ? "+" + ClockTexts::formatSecondsToDisplay(seconds) : ui::formatted(hundredths, "+")) + "s";
     clearing.stop();
     clearing = after(object(), changeShownSeconds, [this] { model.delta.clear(); });
 }

@@ -3,6 +3,8 @@
 #include "battle/battle_end_service.h"
 #include "battle/battle_state_service.h"
 #include "battle/field/pickup_controller.h"
+#include "battle_ui/controls/ability_ui_controller.h"
+#include "battle_ui/displays/objective_pointer_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/displays/unit_looks.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
@@ -10,6 +12,7 @@
 #include "combat/time_scale_service.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
+#include "missions/generated/assassination_mission_controller.h"
 #include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -26,6 +29,8 @@ static constexpr float quickestShot = 0.8f, slowestShot = 2;
 static constexpr float keptDistance = 55, leastDegrees = 35, mostDegrees = 70;
 /// It goes no farther out of its way for something that floats.
 static constexpr float fetchDistance = 60;
+/// Near enough for its guns to open a wreck.
+static constexpr float wreckDistance = 40;
 /// It saves its missiles for enemies that are this near, and not still high above the ice.
 static constexpr float firingDistance = 110, firingHeight = 25;
 /// Seconds for which it looks around before it leaves a battle that has nothing more for it.
@@ -40,7 +45,7 @@ static float between(const ShipController& flagship, Vector3 point) {
 void BotPlayer::onFrame(float) {
     hands.move(engine());
     auto* battle = BattleStateService::instance();
-    if (!battle || battle->gameDidEnd()) return;
+    if (!battle || battle->asleep() || battle->gameDidEnd()) return;
     answer();
     ShipController* flagship = ShipInstanceManager::flagship();
     const bool hasHelm = battle->gameDidStart() && !engine().input.mouseOff.held() && TimeScaleService::timeScale() > 0;
@@ -59,11 +64,11 @@ void BotPlayer::answer() {
     nextAnswer = clock().realSeconds + readingTime;
     auto press = [this](const char* button, int number = 0) { return BotHands::press(engine(), button, number); };
     if (skips && press("skip")) return;
+    if (press("choose", Random::whole(0, mostAnswers)) || press("choose")) return;
     for (const char* goOn : {"nextPage", "read", "next", "openCrate"})
         if (press(goOn)) return;
     for (int last = mostAnswers; last-- > 0;)
         if (press("answer", last)) return;
-    if (!press("choose", Random::whole(0, mostAnswers))) press("choose");
 }
 
 /// It counts as busy until the mission has said that the player may go, and as long as there is anybody to fight.
@@ -88,10 +93,19 @@ static const ShipController* unitOf(const Objective& objective) {
     return objective.target ? objective.target->get<ShipController>() : nullptr;
 }
 
+/// Of a group in which somebody hides, it takes whom it has heard to be the one, or else anybody.
+static const ShipController* suspect(const ShipController& flagship) {
+    const auto* hunt = flagship.scene().first<AssassinationMissionController>();
+    if (!hunt || hunt->initialEnemies().empty()) return nullptr;
+    const auto& group = hunt->initialEnemies();
+    return group[hunt->commRelaySite ? group.size() - 1 : 0].get();
+}
+
 /// The nearest, but for the one that it is sent to sink it goes twice as far.
 static const ShipController* opponentOf(const ShipController& flagship) {
     const std::vector<Objective> wanted = objectives();
     const auto enemies = ShipInstanceManager::instance()->activeEnemyShips();
+    if (enemies.empty()) return suspect(flagship);
     auto cost = [&](const ShipController* enemy) {
         const bool isWanted = std::ranges::any_of(wanted, [&](auto& it) { return unitOf(it) == enemy; });
         return between(flagship, enemy->transform().position()) * (isWanted ? 0.5f : 1);
@@ -101,12 +115,13 @@ static const ShipController* opponentOf(const ShipController& flagship) {
 }
 
 /// Something that floats nearby, or a place where the mission wants it.
-static std::optional<Vector3> errandOf(const ShipController& flagship) {
+std::optional<Vector3> BotPlayer::errandOf(const ShipController& flagship) const {
     constexpr float thereAlready = 10;
     std::vector<Vector3> places;
     for (const PickupController* pickup : flagship.scene().all<PickupController>())
         if (between(flagship, pickup->transform().position()) <= fetchDistance)
             places.push_back(pickup->transform().position());
+    if (places.empty() && find) return between(flagship, *find) > wreckDistance ? find : std::nullopt;
     if (places.empty())
         for (const Objective& objective : objectives()) {
             const ShipController* unit = unitOf(objective);
@@ -117,6 +132,20 @@ static std::optional<Vector3> errandOf(const ShipController& flagship) {
         }
     auto nearest = std::ranges::min_element(places, {}, [&](Vector3 place) { return between(flagship, place); });
     return nearest == places.end() ? std::nullopt : std::optional(*nearest);
+}
+
+/// With the button that a mission has lent it, and its eyes on the largest arrow.
+double BotPlayer::search(ShipController&) {
+    auto* modules = AbilityUIController::instance();
+    auto* arrows = ObjectivePointerController::instance();
+    if (!modules || !modules->missionButton) find.reset();
+    if (!modules || !modules->missionButton || !arrows) return reactionTime;
+    const auto& pointers = arrows->model.pointers;
+    if (auto largest = std::ranges::max_element(pointers, {}, &Pointer::size); modules->missionButton->isActive)
+        find = largest == pointers.end() ? std::nullopt : std::optional(largest->place);
+    else if (modules->missionButton->canPress && !modules->model.buttons.empty())
+        BotHands::press(engine(), "useAbility", int(modules->model.buttons.size()) - 1);
+    return reactionTime;
 }
 
 double BotPlayer::steer(ShipController& flagship) {

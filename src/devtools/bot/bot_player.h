@@ -35,6 +35,7 @@ private:
         /// On the game's clock.
         double next = 0;
     };
+    double search(ShipController& flagship);
     double steer(ShipController& flagship);
     double fire(ShipController& flagship);
     double leave(ShipController& flagship);
@@ -42,10 +43,12 @@ private:
     double placeAimed(ShipController& flagship);
     double useModules(ShipController& flagship);
     double callSupport(ShipController& flagship);
-    std::vector<Skill> skills{{&BotPlayer::placeAimed}, {&BotPlayer::steer},      {&BotPlayer::fire},
-                              {&BotPlayer::leave},      {&BotPlayer::useModules}, {&BotPlayer::callSupport}};
+    std::vector<Skill> skills{{&BotPlayer::placeAimed}, {&BotPlayer::search}, {&BotPlayer::steer},
+                              {&BotPlayer::fire},       {&BotPlayer::leave},  {&BotPlayer::useModules},
+                              {&BotPlayer::callSupport}};
 
     void answer();
+    std::optional<Vector3> errandOf(const ShipController& flagship) const;
     Vector3 nextPointAround(const ShipController& flagship, const ShipController& enemy) const;
     void chooseMissile(const std::vector<int>& ready);
 
@@ -54,4 +57,6 @@ private:
     double nextAnswer = 0;
     /// On the game's clock.
     double lastOrder = 0, lastBusy = 0;
+    /// Where the last scan has pointed.
+    std::optional<Vector3> find;
 };

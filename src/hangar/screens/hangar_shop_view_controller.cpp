@@ -14,16 +14,19 @@ void HangarShopModel::fields(Fields& f) {
     f("wanted", wanted);
     f("owned", owned);
     f("card", card);
+    f("roomIcon", roomIcon);
     f("price", price);
     f("hindrance", hindrance);
     f("hindranceNumber", hindranceNumber);
     f("filter", filter);
+    f("order", order);
 }
 
 HangarShopViewController::HangarShopViewController() : UIController("HangarShop") {
     screen.on("lookAtGoods", [this] { look(model.wanted, ""); });
     screen.on("lookAtOwned", [this] { look("", model.owned); });
     on("selectFilter", &HangarShopViewController::selectFilter);
+    on("changed", &HangarShopViewController::selectFilter);
     on("buy", &HangarShopViewController::buy);
     on("sell", &HangarShopViewController::sell);
     screen.on("explain", [this] {
@@ -36,6 +39,10 @@ HangarShopViewController::HangarShopViewController() : UIController("HangarShop"
 void HangarShopViewController::onEnable() {
     UIController::onEnable();
     model.tab = hangar().tab().value_or(HangarTab::Turrets);
+    model.roomIcon = model.tab == HangarTab::Ammo ? "magazine" : "energy";
+    std::optional<AbilityModuleType> wanted = hangar().modules.wantedType;
+    model.filter = wanted ? ModuleFilter(int(*wanted) + 1) : ModuleFilter::All;
+    model.order = {};
     hangar().session.changed.subscribe(*this, &HangarShopViewController::refresh);
     look("", "");
 }
@@ -50,6 +57,7 @@ void HangarShopViewController::refresh() {
     if (model.tab == HangarTab::Modules)
         hangar().modules.wantedType =
             model.filter == ModuleFilter::All ? std::nullopt : std::optional(AbilityModuleType(int(model.filter) - 1));
+    model.order.applyTo(hangar().turrets);
     model.goods = inventory().forSale();
     model.storage = inventory().sellable();
     const HangarItem* item = model.owned.empty() ? findBy(model.goods, model.wanted, &HangarItem::key)

@@ -2,6 +2,7 @@
 
 #include "engine/interface/ui_controller.h"
 #include "hangar/hangar_controller.h"
+#include "hangar/screens/turret_order.h"
 
 class HangarTabUIController;
 
@@ -14,11 +15,15 @@ struct HangarShopModel {
     /// The key of what the player looks at; one of them is empty.
     std::string wanted, owned;
     std::optional<ItemCard> card;
+    /// Of the ship's capacity.
+    std::string roomIcon;
     int64_t price = 0;
     /// Why he cannot buy it: a text with a number.
     std::string hindrance;
     int hindranceNumber = 0;
     ModuleFilter filter = ModuleFilter::All;
+    /// Of the turrets that he could sell.
+    TurretOrder order;
     void fields(Fields& f);
 };
 

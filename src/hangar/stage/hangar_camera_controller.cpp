@@ -34,13 +34,15 @@ VirtualCamera& HangarCameraController::camera(HangarView view) const {
 void HangarCameraController::setup(ShipController& shown) {
     ship = shown;
     radius = ShipOverviewRadius::getMin(shown.ship.prefabName);
-    for (HangarView view : {HangarView::Normal, HangarView::NameEdit, HangarView::Manual, HangarView::TurretOverview,
-                            HangarView::TurretKillbox})
+    for (HangarView view : {HangarView::Normal, HangarView::Upgrades, HangarView::NameEdit, HangarView::Manual,
+                            HangarView::TurretOverview, HangarView::TurretKillbox})
         camera(view).frames = shown.object();
     place();
 }
 
 void HangarCameraController::switchTo(HangarView view) {
+    bool isAtGun = view == HangarView::TurretFocus || view == HangarView::TurretKillbox;
+    engine().cameras.blendSeconds.set(*this, isAtGun, 0);
     camera(live).object().setActive(false);
     live = view;
     place();
@@ -68,6 +70,7 @@ void HangarCameraController::place() {
     camera(HangarView::Manual).nearest = whole;
     camera(HangarView::TurretOverview).nearest = whole;
     camera(HangarView::Normal).nearest = normalShip * radius;
+    camera(HangarView::Upgrades).nearest = normalShip * radius;
     camera(HangarView::NameEdit).nearest = namedShip * radius;
     camera(HangarView::TurretKillbox).nearest =
         killboxView * (ship ? ship->require<ShipTurretsManager>().maxTurretRange() : 0);

@@ -14,10 +14,12 @@
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "foundation/helpers/string_extensions.h"
+#include "ships/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
 #include "ships/ship_patrol_controller.h"
+#include "ships/ship_spawn_service.h"
 
 static const RegisterComponent<MissionHelperController> registered;
 
@@ -113,9 +115,12 @@ std::string MissionHelperController::getMissionStringRes(const std::string& id) 
 }
 
 std::string MissionHelperController::oneOf(const std::string& id) const {
+    auto isText = [this](const std::string& variant) {
+        return DefaultsService::isDefaultString(getStringResPrefix() + variant);
+    };
     std::vector<std::string> variants;
-    for (int number = 1; DefaultsService::isDefaultString(getStringResPrefix() + id + "_" + std::to_string(number));
-         ++number)
+    if (isText(id)) return id;
+    for (int number = 1; isText(id + "_" + std::to_string(number)); ++number)
         variants.push_back(id + "_" + std::to_string(number));
     return variants.empty() ? id : Random::pick(variants);
 }
@@ -127,11 +132,15 @@ static const CampaignScript& campaignScript() {
     return script;
 }
 
-Wait MissionHelperController::say(const std::string& id) {
+Wait MissionHelperController::say(const std::string& id, const std::string& portrait) {
     const std::string prefix = getStringResPrefix(), mission = prefix.substr(0, prefix.rfind('_'));
     if (auto told = campaignScript().missions.find(mission); told != campaignScript().missions.end())
-        for (const CampaignScript::Line& line : told->second.lines)
-            if (line.text == id) return say(line);
+        for (CampaignScript::Line line : told->second.lines) {
+            if (line.text != id) continue;
+            line.text = oneOf(id);
+            if (!portrait.empty()) line.portrait = portrait;
+            return say(line);
+        }
     logError(title(), "campaign_script.json does not say who speaks " + prefix + id);
     return say({.text = id, .seconds = usualLineSeconds});
 }
@@ -206,6 +215,11 @@ Objective MissionHelperController::secondary(const std::string& id, std::optiona
     return {ObjectiveType::Secondary, getMissionStringRes(id), location};
 }
 
+Objective MissionHelperController::about(Objective objective, const ShipController& unit) {
+    objective.target = unit.object();
+    return objective;
+}
+
 void MissionHelperController::presentObjectives(const std::vector<Objective>& objectives) {
     auto* list = ObjectiveUIController::instance();
     if (!list) return;
@@ -238,6 +252,22 @@ Wait MissionHelperController::sendTo(Handle<ShipController> unit, Vector3 place,
     if (pilot) pilot->moveTo(place);
     auto hasArrived = [pilot, place] { return pilot && pilot->distanceTo(place) <= pilot->moveTargetErrorMargin; };
     return whileAlive(unit, until(hasArrived)).orAfter(latest);
+}
+
+// Who comes, and who leaves.
+
+std::vector<ShipController*> MissionHelperController::land(Faction side, const std::vector<Ship>& records,
+                                                           const std::vector<Pose>& places) {
+    auto fight = [](ShipController& unit) { unit.setNpcEnabled(unit, true); };
+    return ShipSpawnService::spawnUnits(side, records, places,
+                                        {.animate = true, .spawnSafely = true, .onArrived = fight});
+}
+
+void MissionHelperController::sendEnemiesAway() {
+    for (ShipController* enemy : units().units(Faction::Enemy)) {
+        units().withdraw(*enemy);
+        ShipArrival::moveToExitSequence(*enemy, {}, true);
+    }
 }
 
 // The player's ship.

@@ -1,4 +1,4 @@
-#include "abilities/perks/marks.h"
+#include "ships/marks.h"
 
 #include "engine/effects/effect_player.h"
 #include "ships/ship_controller.h"
@@ -16,17 +16,4 @@ StatusEffectMarkController* Marks::placeOn(ShipController& unit, SceneObject& pl
     mark.renew(duration);
     if (auto* look = mark.get<EffectPlayer>()) look->extent = unit.extent();
     return &mark;
-}
-
-void CountedBuffs::set(ShipController& unit, const OrderedMap<BuffType, float>& values, float count) {
-    std::erase_if(buffs, [](auto& entry) { return !Owner::find(entry.first); });
-    if (count == 0) {
-        buffs.erase(unit.number());
-        return;
-    }
-    auto& known = buffs[unit.number()];
-    for (auto [type, value] : values) {
-        if (!known.contains(type)) known[type] = StatBuff(unit.buffController(), type);
-        known[type].set(value * count);
-    }
 }

@@ -1,0 +1,66 @@
+#include "battle/battle_end_service.h"
+#include "combat/time_scale_service.h"
+#include "devtools/bot/bot_player.h"
+#include "foundation/scenes/scene_loading_service.h"
+#include "missions/frame/mission_helper_controller.h"
+#include "tests/missions/whole_game_fixture.h"
+
+/// Asks the player for all that a mission can ask: to read, to learn, to look after the ship in between, to go
+/// somewhere, and to leave.
+class EventfulMissionController : public MissionHelperController {
+public:
+    std::string told;
+    double frozenSeconds = 0;
+
+    void onFrame(float) override { frozenSeconds += TimeScaleService::timeScale() == 0 ? Clock::frameSeconds : 0; }
+
+protected:
+    std::string getStringResPrefix() const override { return "e1m1_"; }
+    Routine story() override {
+        co_await say({.text = "2", .shown = LineShown::Read});
+        told += "said ";
+        co_await teach({"e0m0_shoot"});
+        told += "taught ";
+        SceneLoadingService::instance()->loadScene(Constants::Scene::HangarScene, LoadSceneMode::Over);
+        co_await seconds(5);
+        told += "refitted ";
+        const Vector3 place{60, 0, 60};
+        presentObjectives({primary("objective_1", place)});
+        co_await playerEnters({place, 15});
+        told += "arrived ";
+        enableEscapeAsVictory(true);
+    }
+};
+static const RegisterComponent<EventfulMissionController> registered;
+
+struct BotTest : WholeGameTest {
+    static bool isInHangar() { return SceneLoadingService::activeScene() == Constants::Scene::HangarScene; }
+};
+
+TEST_F(BotTest, PlaysAStoryThatSleepsWhileTheHangarIsOpenFromItsFirstWordToItsEnd) {
+    openInterface();
+    world.templates.add("eventful", R"({"components": {"EventfulMissionController": {}}})");
+    for (bool skips : {false, true}) {
+        SCOPED_TRACE(skips);
+        Mission battle = harmless({"eventful"});
+        battle.canEscape = false;
+        open(battle, "BattleScene");
+        Handle<EventfulMissionController> script = the<EventfulMissionController>();
+        SceneObject& bot = world.scenes.lasting().create("bot");
+        bot.add<BotPlayer>().skips = skips;
+        ASSERT_TRUE(world.runUntil(isInHangar, 60));
+        run(20);
+        EXPECT_EQ(script->told, "said taught ") << "it sleeps";
+        EXPECT_GT(script->frozenSeconds, 0.5) << "the lesson has stopped the battle";
+        EXPECT_TRUE(isInHangar()) << "nobody has pressed anything there";
+
+        SceneLoadingService::instance()->unloadScene(Constants::Scene::HangarScene);
+        ASSERT_TRUE(world.runUntil([&] { return !isInHangar(); }, 5));
+        run(4);
+        EXPECT_EQ(script->told, "said taught ") << "it goes on where it was";
+        ASSERT_TRUE(reach(BattleState::DidEnd, 120));
+        EXPECT_EQ(script->told, "said taught refitted arrived ");
+        EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
+        bot.destroy();
+    }
+}
