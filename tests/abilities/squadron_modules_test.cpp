@@ -122,7 +122,7 @@ TEST_F(SquadronModulesTest, HouseDronesStayWithTheirShipAndCopyItsMissiles) {
     run(1.5);
     EXPECT_EQ(drones.drones().size(), 2);
     EXPECT_TRUE(groups.ofPlayer().empty());
-    run(5);
+    run(8);
     for (const FighterController* drone : drones.drones()) {
         EXPECT_LT(distance(drone->transform().position(), flagship->transform().position()), 30);
         EXPECT_GT(drone->transform().position().z, 5) << "between the ship and its enemy";

@@ -32,7 +32,6 @@ static constexpr int usualLevel = 4;
 static constexpr double errorSeconds = 2;
 
 void ShipCarrierController::fields(Fields& f) {
-    f("fighterGroups", fighterGroups);
     f("maxActiveSquadronCount", maxActiveSquadronCount);
     f("fighterStatBuffMultiplier", fighterStatBuffMultiplier);
     f("fighterLaunchInterval", fighterLaunchInterval);
@@ -221,7 +220,8 @@ Routine ShipCarrierController::comeIn(Handle<FighterController> craft, int numbe
     Vector3 before = hangar(number).position;
     while (craft && clock().gameSeconds < latest) {
         const Pose mouth = hangar(number);
-        const Vector3 out = mouth.rotation * forward, place = mouth.position + out * approachDistance;
+        const Vector3 out = mouth.rotation * forward;
+        const Vector3 place = craft->group()->flock.clearOfHulls(mouth.position + out * approachDistance);
         craft->guidance = {.place = place,
                            .velocity = (mouth.position - before) / float(Clock::frameSeconds),
                            .heading = -out,

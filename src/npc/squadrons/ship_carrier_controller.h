@@ -65,8 +65,6 @@ public:
 
     // What its template says.
 
-    /// The kinds that it has aboard.
-    std::vector<std::string> fighterGroups;
     /// With each of its levels, the guns of its fighters do so much of their damage more, and the player's have half of
     /// that of their hit points.
     float fighterStatBuffMultiplier = 0.02f;
