@@ -33,7 +33,8 @@ void Conversation::present(const std::string& id) {
     if (block.isTrigger()) return finish();
     Sound& sound = Engine::current().sound;
     sound.stop(voice);
-    voice = sound.play(block.audioPath, {.channel = SoundChannel::Voices, .owner = *this});
+    if (!block.audioPath.empty())
+        voice = sound.play(block.audioPath, {.channel = SoundChannel::Voices, .owner = *this});
 }
 
 std::string Conversation::fillIn(const std::string& text) const {

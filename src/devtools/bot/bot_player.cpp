@@ -12,6 +12,8 @@
 #include "combat/time_scale_service.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
+#include "foundation/constants.h"
+#include "foundation/scenes/scene_loading_service.h"
 #include "missions/generated/assassination_mission_controller.h"
 #include "ships/player_target.h"
 #include "ships/ship_controller.h"
@@ -46,6 +48,10 @@ void BotPlayer::onFrame(float) {
     hands.move(engine());
     auto* battle = BattleStateService::instance();
     if (!battle || battle->gameDidEnd()) return;
+    if (SceneLoadingService::activeScene() == Constants::Scene::HangarScene) {
+        BotHands::press(engine(), "back");  // a harbour has led it there, in the middle of the battle
+        return;
+    }
     answer();
     ShipController* flagship = ShipInstanceManager::flagship();
     const bool hasHelm = battle->gameDidStart() && !engine().input.mouseOff.held() && TimeScaleService::timeScale() > 0;
@@ -62,6 +68,7 @@ void BotPlayer::answer() {
     constexpr int mostAnswers = 4;
     if (clock().realSeconds < nextAnswer) return;
     nextAnswer = clock().realSeconds + readingTime;
+    engine().interface->paint();  // where the buttons over ships and crates find their places
     auto press = [this](const char* button, int number = 0) { return BotHands::press(engine(), button, number); };
     if (skips && press("skip")) return;
     if (press("choose", Random::whole(0, mostAnswers)) || press("choose")) return;
@@ -69,6 +76,9 @@ void BotPlayer::answer() {
         if (press(goOn)) return;
     for (int last = mostAnswers; last-- > 0;)
         if (press("answer", last)) return;
+    if (hasHailed || !press("hail")) return;
+    hasHailed = true;
+    lastBusy = clock().gameSeconds;
 }
 
 /// It counts as busy until the mission has said that the player may go, and as long as there is anybody to fight.
@@ -76,7 +86,8 @@ double BotPlayer::leave(ShipController& flagship) {
     const bool isDecided = BattleEndService::escapeAsVictory() || BattleEndService::escapeAsDefeat();
     const ShipController* enemy =
         ShipInstanceManager::instance()->findClosestEnemyShip(flagship.transform().position());
-    if (!isDecided && enemy) lastBusy = clock().gameSeconds;
+    const bool hasJustCome = lastBusy == 0;
+    if (hasJustCome || (!isDecided && enemy)) lastBusy = clock().gameSeconds;
     if (clock().gameSeconds > lastBusy + patience && BotHands::press(engine(), "escape"))
         lastBusy = clock().gameSeconds;
     return reactionTime;

@@ -33,6 +33,7 @@ void FetchScan::onStart() {
 }
 
 void FetchScan::onDisable() {
+    scanning.stop();
     if (auto* modules = AbilityUIController::instance()) modules->missionButton.reset();
     auto* arrows = ObjectivePointerController::instance();
     if (!arrows) return;
