@@ -4,6 +4,7 @@
 #include "battle/battle_state_service.h"
 #include "battle/field/pickup_controller.h"
 #include "battle_ui/controls/ability_ui_controller.h"
+#include "battle_ui/displays/guest_sign.h"
 #include "battle_ui/displays/objective_pointer_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/displays/unit_looks.h"
@@ -86,8 +87,8 @@ double BotPlayer::leave(ShipController& flagship) {
     const bool isDecided = BattleEndService::escapeAsVictory() || BattleEndService::escapeAsDefeat();
     const ShipController* enemy =
         ShipInstanceManager::instance()->findClosestEnemyShip(flagship.transform().position());
-    const bool hasJustCome = lastBusy == 0;
-    if (hasJustCome || (!isDecided && enemy)) lastBusy = clock().gameSeconds;
+    const bool hasJustCome = lastBusy == 0, isGuestComing = !hasHailed && flagship.scene().first<GuestSign>();
+    if (hasJustCome || isGuestComing || (!isDecided && enemy)) lastBusy = clock().gameSeconds;
     if (clock().gameSeconds > lastBusy + patience && BotHands::press(engine(), "escape"))
         lastBusy = clock().gameSeconds;
     return reactionTime;
