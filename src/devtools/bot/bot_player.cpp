@@ -4,6 +4,7 @@
 #include "battle/battle_state_service.h"
 #include "battle/field/pickup_controller.h"
 #include "battle_ui/controls/ability_ui_controller.h"
+#include "battle_ui/displays/guest_sign.h"
 #include "battle_ui/displays/objective_pointer_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/displays/unit_looks.h"
@@ -12,6 +13,8 @@
 #include "combat/time_scale_service.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
+#include "foundation/constants.h"
+#include "foundation/scenes/scene_loading_service.h"
 #include "missions/generated/assassination_mission_controller.h"
 #include "ships/player_target.h"
 #include "ships/ship_controller.h"
@@ -45,7 +48,12 @@ static float between(const ShipController& flagship, Vector3 point) {
 void BotPlayer::onFrame(float) {
     hands.move(engine());
     auto* battle = BattleStateService::instance();
-    if (!battle || battle->asleep() || battle->gameDidEnd()) return;
+    if (!battle || battle->gameDidEnd()) return;
+    if (battle->asleep()) {
+        // A harbour has led it into the hangar, in the middle of the battle.
+        if (SceneLoadingService::activeScene() == Constants::Scene::HangarScene) BotHands::press(engine(), "back");
+        return;
+    }
     answer();
     ShipController* flagship = ShipInstanceManager::flagship();
     const bool hasHelm = battle->gameDidStart() && !engine().input.mouseOff.held() && TimeScaleService::timeScale() > 0;
@@ -62,6 +70,7 @@ void BotPlayer::answer() {
     constexpr int mostAnswers = 4;
     if (clock().realSeconds < nextAnswer) return;
     nextAnswer = clock().realSeconds + readingTime;
+    engine().interface->paint();  // where the buttons over ships and crates find their places
     auto press = [this](const char* button, int number = 0) { return BotHands::press(engine(), button, number); };
     if (skips && press("skip")) return;
     if (press("choose", Random::whole(0, mostAnswers)) || press("choose")) return;
@@ -69,6 +78,9 @@ void BotPlayer::answer() {
         if (press(goOn)) return;
     for (int last = mostAnswers; last-- > 0;)
         if (press("answer", last)) return;
+    if (hasHailed || !press("hail")) return;
+    hasHailed = true;
+    lastBusy = clock().gameSeconds;
 }
 
 /// It counts as busy until the mission has said that the player may go, and as long as there is anybody to fight.
@@ -76,7 +88,8 @@ double BotPlayer::leave(ShipController& flagship) {
     const bool isDecided = BattleEndService::escapeAsVictory() || BattleEndService::escapeAsDefeat();
     const ShipController* enemy =
         ShipInstanceManager::instance()->findClosestEnemyShip(flagship.transform().position());
-    if (!isDecided && enemy) lastBusy = clock().gameSeconds;
+    const bool hasJustCome = lastBusy == 0, isGuestComing = !hasHailed && flagship.scene().first<GuestSign>();
+    if (hasJustCome || isGuestComing || (!isDecided && enemy)) lastBusy = clock().gameSeconds;
     if (clock().gameSeconds > lastBusy + patience && BotHands::press(engine(), "escape"))
         lastBusy = clock().gameSeconds;
     return reactionTime;

@@ -8,9 +8,9 @@ struct Objective;
 
 /// Plays whatever battle is on, from its first word to its end, with nothing but a player's hands: see BotHands. It is
 /// a plain player: it reads or skips what it is told, keeps moving around the nearest enemy, fires every second or two
-/// at where that will be, as well as one can by eye, fetches what floats nearby, goes where its objectives send it, and
-/// leaves when nothing is left to do. It uses its modules and its support now and then. The game needs an interface.
-/// Put it on any object:
+/// at where that will be, as well as one can by eye, fetches what floats nearby, goes where its objectives send it,
+/// hails a guest once, and leaves when nothing is left to do. It uses its modules and its support now and then. The
+/// game needs an interface. Put it on any object:
 ///
 ///     game.scenes.lasting().create("bot").add<BotPlayer>();
 class BotPlayer : public Component {
@@ -59,4 +59,5 @@ private:
     double lastOrder = 0, lastBusy = 0;
     /// Where the last scan has pointed.
     std::optional<Vector3> find;
+    bool hasHailed = false;
 };
