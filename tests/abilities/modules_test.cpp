@@ -142,14 +142,8 @@ TEST_F(ModulesTest, PassiveModulesWorkWhileTheyAreAboard) {
 }
 
 TEST_F(ModulesTest, EveryModuleOfTheCatalogueIsKnownHere) {
-    const std::set<std::string> ofSquadrons{
-        "ability_launch_escorts",  "ability_launch_drone_elite",   "ability_perk_drones",
-        "ability_launch_fighters", "ability_launch_gunship_elite", "ability_perk_carrier",
-        "ability_guard",           "ability_dock_fighter_group",   "ability_dock_all_fighters",
-        "ability_gunship_power",   "ability_npc_reinforcements"};
     for (const Ability& ability : DefaultsService::defaultAbilities())
-        EXPECT_NE(bool(game.templates.find(ability.prefabName)), ofSquadrons.contains(ability.prefabName))
-            << ability.prefabName;
+        EXPECT_TRUE(game.templates.find(ability.prefabName)) << ability.prefabName;
 }
 
 TEST_F(ModulesTest, ASecondBurstReplacesTheFirstAlsoAfterARefresher) {

@@ -21,7 +21,10 @@ struct InstantActionTest : WholeGameTest {
     }
 
     void startBattle() {
-        for (const char* button : {"start", "play", "instantAction", "launch"}) tap(button);
+        for (const char* button : {"start", "play", "instantAction"}) tap(button);
+        // Of all that it could be, the one that the dice of this test are loaded for.
+        GameSession::instance()->missionOverride = InstantAction::generateMission(Outlaws::MissionType::Elimination);
+        tap("launch");
         world.runUntil([&] { return world.scene().name == "BattleScene"; }, 5);
         ASSERT_EQ(world.scene().name, "BattleScene");
         tap("skip");
@@ -106,7 +109,7 @@ TEST_F(InstantActionTest, IsOneOfTheBattlesThatHaveMapsUnderASkyThatShowsSomethi
         EXPECT_FALSE(resources::find(battle.skyboxPath + ".json").empty());
         EXPECT_NE(battle.skyboxPath, "Skyboxes/Space_Nebula_DeepBlack");
     }
-    EXPECT_EQ(types, (std::set{Outlaws::MissionType::Elimination, Outlaws::MissionType::TimedElimination}));
+    EXPECT_EQ(types.size(), 7u) << "all that have maps, but bosses and freeports";
 }
 
 TEST_F(InstantActionTest, HasAMapWhateverTheDiceSay) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/field/ship_loot_drop_controller.h"
 #include "tests/battle/game_fixture.h"
 
 /// A mission from its first word to its last.
@@ -32,7 +33,10 @@ struct WholeGameTest : GameTest {
         return world.runUntil([&] { return state().currentState() == wanted; }, limit);
     }
     void sinkEnemies() {
-        for (ShipController* enemy : units().activeEnemyShips()) enemy->setHitPoints(0);
+        for (ShipController* enemy : units().activeEnemyShips()) {
+            if (auto* loot = enemy->get<ShipLootDropController>()) loot->setup({});  // it would count as a reward
+            enemy->setHitPoints(0);
+        }
     }
     bool marksAreShown() const { return !world.drawing.hiddenLayers[size_t(layerNumber("WorldUI"))].held(); }
 
