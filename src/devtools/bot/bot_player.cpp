@@ -4,6 +4,7 @@
 #include "battle/battle_state_service.h"
 #include "battle/field/pickup_controller.h"
 #include "battle_ui/controls/ability_ui_controller.h"
+#include "battle_ui/displays/enemy_ship_pointer_controller.h"
 #include "battle_ui/displays/guest_sign.h"
 #include "battle_ui/displays/objective_pointer_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
@@ -15,6 +16,7 @@
 #include "engine/math/random.h"
 #include "foundation/constants.h"
 #include "foundation/scenes/scene_loading_service.h"
+#include "missions/frame/guide.h"
 #include "missions/generated/assassination_mission_controller.h"
 #include "ships/player_target.h"
 #include "ships/ship_controller.h"
@@ -74,6 +76,7 @@ void BotPlayer::answer() {
     auto press = [this](const char* button, int number = 0) { return BotHands::press(engine(), button, number); };
     if (skips && press("skip")) return;
     if (press("choose", Random::whole(0, mostAnswers)) || press("choose")) return;
+    if (const std::string lit = Guide::lit(); !lit.empty() && press(lit.c_str())) return;
     for (const char* goOn : {"nextPage", "read", "next", "openCrate"})
         if (press(goOn)) return;
     for (int last = mostAnswers; last-- > 0;)
@@ -114,10 +117,20 @@ static const ShipController* suspect(const ShipController& flagship) {
     return group[hunt->commRelaySite ? group.size() - 1 : 0].get();
 }
 
+/// Whom a mission wants him to see instead of all other enemies.
+static std::vector<ShipController*> pointedAt() {
+    std::vector<ShipController*> units;
+    if (auto* pointers = EnemyShipPointerController::instance())
+        for (Handle<SceneObject> enemy : pointers->customEnemies)
+            if (auto* unit = enemy ? enemy->get<ShipController>() : nullptr; unit && !unit->isDeadOrDestroyed())
+                units.push_back(unit);
+    return units;
+}
+
 /// The nearest, but for the one that it is sent to sink it goes twice as far.
 static const ShipController* opponentOf(const ShipController& flagship) {
     const std::vector<Objective> wanted = objectives();
-    const auto enemies = ShipInstanceManager::instance()->activeEnemyShips();
+    const auto enemies = pointedAt().empty() ? ShipInstanceManager::instance()->activeEnemyShips() : pointedAt();
     if (enemies.empty()) return suspect(flagship);
     auto cost = [&](const ShipController* enemy) {
         const bool isWanted = std::ranges::any_of(wanted, [&](auto& it) { return unitOf(it) == enemy; });

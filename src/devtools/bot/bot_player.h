@@ -3,6 +3,7 @@
 #include "devtools/bot/bot_hands.h"
 #include "engine/scene/component.h"
 
+class LongGunUIController;
 class ShipController;
 struct Objective;
 
@@ -41,6 +42,7 @@ private:
     double leave(ShipController& flagship);
     // See bot_support.cpp.
     double placeAimed(ShipController& flagship);
+    double layLongGun(const LongGunUIController& gun);
     double useModules(ShipController& flagship);
     double callSupport(ShipController& flagship);
     std::vector<Skill> skills{{&BotPlayer::placeAimed}, {&BotPlayer::search}, {&BotPlayer::steer},

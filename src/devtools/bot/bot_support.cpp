@@ -2,6 +2,7 @@
 
 #include "abilities/support/support_power_controller.h"
 #include "battle/support_service.h"
+#include "campaign/e0m0/long_gun_ui_controller.h"
 #include "combat/player_command.h"
 #include "devtools/bot/bot_player.h"
 #include "engine/engine.h"
@@ -16,10 +17,21 @@ static const ShipController* opponentNear(const ShipController& flagship) {
     return ShipInstanceManager::instance()->findClosestEnemyShip(flagship.transform().position(), usefulDistance);
 }
 
+/// On any enemy that it has not marked yet.
+double BotPlayer::layLongGun(const LongGunUIController& gun) {
+    constexpr double considers = 0.7;
+    std::vector<Vector3> open;
+    for (const LongGunModel::Mark& mark : gun.model.marks)
+        if (mark.isEnemy && !mark.isLocked) open.push_back(mark.place->transform.position());
+    hands.fireAt(engine(), open.empty() ? Vector3() : Random::pick(open));
+    return considers;
+}
+
 /// Supplies come to its own side, all else to the enemy.
 double BotPlayer::placeAimed(ShipController& flagship) {
     constexpr double soon = 0.1;
     if (!PlayerCommand::current().isAnyAwaitingInteraction()) return 0;
+    if (auto* gun = LongGunUIController::instance(); gun && gun->running()) return layLongGun(*gun);
     const auto* support = SupportService::instance();
     const SupportPowerController* power = support ? support->placing() : nullptr;
     const ShipController* enemy = opponentNear(flagship);

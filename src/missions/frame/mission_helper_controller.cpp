@@ -272,6 +272,14 @@ void MissionHelperController::sendEnemiesAway() {
 
 // The player's ship.
 
+ShipController& MissionHelperController::replaceFlagship(const Ship& record, const std::string& prefabName) {
+    Handle<ShipController> former = playerInstance();
+    ShipController& flagship =
+        ShipSpawnService::spawnPlayerShip(former ? former->transform().position() : Vector3(), &record, prefabName);
+    if (former) former->object().destroy();
+    return flagship;
+}
+
 void MissionHelperController::cancelPlayerMovement() {
     ShipController* flagship = playerInstance();
     if (!flagship) return;

@@ -111,6 +111,8 @@ public:
 
     // The player's ship.
 
+    /// In place of the one that he has brought, and where that is. Without a template it has that of its record.
+    static ShipController& replaceFlagship(const Ship& record, const std::string& prefabName = "");
     void cancelPlayerMovement();
     /// It stops, and takes no orders until it is let go again.
     void cancelAndBlockPlayerMovement();
