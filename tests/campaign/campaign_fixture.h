@@ -23,7 +23,7 @@ struct CampaignTest : WholeGameTest {
         for (; limit > 0 && !condition(); limit -= 0.25) {
             run(0.25);
             if (!reads && world.interface->tap("skip")) continue;
-            for (const char* button : {"nextPage", "read", "next"})
+            for (const char* button : {"nextPage", "read", "next", "answer"})
                 if (world.interface->tap(button)) break;
             // The last answer leads on; others may only ask for more.
             for (int answer = 3; answer-- > 0;)
