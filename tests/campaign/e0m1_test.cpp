@@ -2,7 +2,6 @@
 
 #include "battle_ui/displays/battle_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
-#include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
 #include "missions/frame/guide.h"
@@ -46,9 +45,7 @@ struct E0M1Test : CampaignTest {
     void choose(const std::string& missile) {
         ASSERT_TRUE(awaitGuide("WeaponButton"));
         tap("WeaponButton");
-        const auto& weapons = the<WeaponSelectUIController>().model.weapons;
-        for (size_t i = 0; i < weapons.size(); ++i)
-            if (weapons[i].id == missile) tap("chooseWeapon", int(i));
+        tap("WeaponList=" + missile);
     }
     /// Until she understands what the lamp is for.
     void playToTheFreighter() {

@@ -50,6 +50,7 @@ TEST_F(E0M2Test, WhoeverMeetsTheCutterIsTakenAndThatIsTheEnd) {
         leader->setHitPoints(leader->ship.getMaxHp() / 2);
         run(1);
         EXPECT_EQ(units().activeEnemyShips().size(), 1u) << "she is on her way home";
+        flagship().setHitPoints(flagship().ship.getMaxHp());
         settle(isFighting);
         if (isFighting) {
             ASSERT_TRUE(awaitHelm());
