@@ -227,7 +227,7 @@ Routine E0M1Controller::watchTraderCome() {
 
 Routine E0M1Controller::teachMissiles() {
     // Everybody may aim at her, but no gun fires by itself yet.
-    units().add(*trader, Faction::Enemy);
+    units().move(*trader, Faction::Enemy);
     command().setTarget(&trader->object());
     command().selectUnit(*command().flagship());
     command().removeUnit(jette->require<SquadronUnit>());
@@ -253,7 +253,7 @@ Routine E0M1Controller::chooseWrench() {
             co_await until(isPickerOpen);
         }
         {
-            Guide guide("WeaponList");
+            Guide guide(std::string("WeaponList=") + wrench);
             co_await until([] { return !isPickerOpen(); });
         }
         isChosen = isWrenchChosen();
