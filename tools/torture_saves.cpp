@@ -186,9 +186,11 @@ static void damage(const std::string& how, const std::function<void(const fs::pa
         if (std::string ending = entry.path().extension(); ending == ".json" || ending == ".orvik")
             files.push_back(entry.path());
     std::ranges::for_each(files, change);
-    bool isThere = lastSavedChange() == last;
+    start();
+    bool isThere = lastChange() == last;
     bool areKept = std::ranges::all_of(files, [](auto& file) { return fs::exists(file.string() + ".damaged"); });
     while (!PrefsData::takeNotice().text.empty()) ++told;
+    IOService::setPersistentDataFolder({});
     say(isThere && areKept && told == 1,
         std::to_string(files.size()) + " files " + how + " cost the last change alone; the player was told once");
 }

@@ -39,6 +39,12 @@ static std::vector<Outlaws::MissionType> generated() {
 std::vector<std::string> MissionList::names() {
     std::vector<std::string> names;
     for (const Mission& mission : campaign()) names.push_back(nameOfFile(mission.assetPath));
+    names.append_range(namesOfRuns());
+    return names;
+}
+
+std::vector<std::string> MissionList::namesOfRuns() {
+    std::vector<std::string> names;
     for (Outlaws::MissionType type : generated()) names.push_back(nameOf(type));
     for (const Mission& boss : bosses()) names.push_back(nameOfFile(boss.assetPath));
     return names;

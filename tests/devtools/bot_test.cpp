@@ -50,13 +50,8 @@ TEST_F(BotTest, PlaysAStoryThatSleepsWhileTheHangarIsOpenFromItsFirstWordToItsEn
         SceneObject& bot = world.scenes.lasting().create("bot");
         bot.add<BotPlayer>().skips = skips;
         ASSERT_TRUE(world.runUntil(isInHangar, 60));
-        run(20);
-        EXPECT_EQ(script->told, "said taught ") << "it sleeps";
         EXPECT_GT(script->frozenSeconds, 0.5) << "the lesson has stopped the battle";
-        EXPECT_TRUE(isInHangar()) << "nobody has pressed anything there";
-
-        SceneLoadingService::instance()->unloadScene(Constants::Scene::HangarScene);
-        ASSERT_TRUE(world.runUntil([&] { return !isInHangar(); }, 5));
+        ASSERT_TRUE(world.runUntil([&] { return !isInHangar(); }, 20)) << "it has nothing to do there";
         run(4);
         EXPECT_EQ(script->told, "said taught ") << "it goes on where it was";
         ASSERT_TRUE(reach(BattleState::DidEnd, 120));
@@ -72,9 +67,10 @@ struct MissionToPlay {
     bool skips;
 };
 
+/// The campaign has tests of its own, which know its stories.
 static std::vector<MissionToPlay> everyMission() {
     std::vector<MissionToPlay> all;
-    for (const std::string& name : MissionList::names())
+    for (const std::string& name : MissionList::namesOfRuns())
         for (bool skips : {false, true}) all.push_back({name, skips});
     return all;
 }

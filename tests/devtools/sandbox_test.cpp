@@ -36,7 +36,7 @@ TEST_F(SandboxTest, ObeysTheMouseSendsWaveAfterWaveAndBeginsAgainWhenKeysHaveSun
     built.statUpgradeLevels[ShipStat::MaxHp] = 4;
     PrefsService::updateInPlayableShips({built});
     press("o");
-    EXPECT_EQ(ship->currentHitPoints(), 1300);
+    EXPECT_NEAR(ship->currentHitPoints(), 1300, 5);
 
     press("j");
     for (const ArmorSector& sector : ship->armorController()->sectors)

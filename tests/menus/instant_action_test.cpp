@@ -16,6 +16,7 @@
 struct InstantActionTest : WholeGameTest {
     InstantActionTest() {
         openInterface();
+        PrefsService::setDidStartE0M0(true);
         GameSession::instance()->didShowSplash = false;
         world.scenes.change("MenuScene");
     }

@@ -30,6 +30,7 @@ struct MainMenuTest : SavesTest {
 };
 
 TEST_F(MainMenuTest, LeadsFromGroupToGroupAndBack) {
+    PrefsService::setDidStartE0M0(true);
     open();
     for (auto [button, next] :
          std::vector<std::pair<std::string, MenuMode>>{{"start", MenuMode::Main},
