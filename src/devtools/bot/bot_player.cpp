@@ -63,7 +63,7 @@ void BotPlayer::answer() {
     if (clock().realSeconds < nextAnswer) return;
     nextAnswer = clock().realSeconds + readingTime;
     auto press = [this](const char* button, int number = 0) { return BotHands::press(engine(), button, number); };
-    if (skips && press("skip")) return;
+    if (chooseSquadron() || (skips && press("skip"))) return;
     if (press("choose", Random::whole(0, mostAnswers)) || press("choose")) return;
     for (const char* goOn : {"nextPage", "read", "next", "openCrate"})
         if (press(goOn)) return;

@@ -43,9 +43,11 @@ private:
     double placeAimed(ShipController& flagship);
     double useModules(ShipController& flagship);
     double callSupport(ShipController& flagship);
-    std::vector<Skill> skills{{&BotPlayer::placeAimed}, {&BotPlayer::search}, {&BotPlayer::steer},
-                              {&BotPlayer::fire},       {&BotPlayer::leave},  {&BotPlayer::useModules},
-                              {&BotPlayer::callSupport}};
+    double launchSquadrons(ShipController& flagship);
+    bool chooseSquadron();
+    std::vector<Skill> skills{{&BotPlayer::placeAimed},  {&BotPlayer::search},         {&BotPlayer::steer},
+                              {&BotPlayer::fire},        {&BotPlayer::leave},          {&BotPlayer::useModules},
+                              {&BotPlayer::callSupport}, {&BotPlayer::launchSquadrons}};
 
     void answer();
     std::optional<Vector3> errandOf(const ShipController& flagship) const;
