@@ -39,7 +39,7 @@ static std::vector<Outlaws::MissionType> generated() {
 std::vector<std::string> MissionList::names() {
     std::vector<std::string> names;
     for (const Mission& mission : campaign()) names.push_back(nameOfFile(mission.assetPath));
-    names.append_range(namesOfRuns());
+    std::ranges::copy(namesOfRuns(), std::back_inserter(names));
     return names;
 }
 

@@ -74,7 +74,7 @@ void BotPlayer::answer() {
     nextAnswer = clock().realSeconds + readingTime;
     engine().interface->paint();  // where the buttons over ships and crates find their places
     auto press = [this](const char* button, int number = 0) { return BotHands::press(engine(), button, number); };
-    if (skips && press("skip")) return;
+    if (chooseSquadron() || (skips && press("skip"))) return;
     if (press("choose", Random::whole(0, mostAnswers)) || press("choose")) return;
     if (const std::string lit = Guide::lit(); !lit.empty() && press(lit.c_str())) return;
     for (const char* goOn : {"nextPage", "read", "next", "openCrate"})

@@ -45,9 +45,11 @@ private:
     double layLongGun(const LongGunUIController& gun);
     double useModules(ShipController& flagship);
     double callSupport(ShipController& flagship);
-    std::vector<Skill> skills{{&BotPlayer::placeAimed}, {&BotPlayer::search}, {&BotPlayer::steer},
-                              {&BotPlayer::fire},       {&BotPlayer::leave},  {&BotPlayer::useModules},
-                              {&BotPlayer::callSupport}};
+    double launchSquadrons(ShipController& flagship);
+    bool chooseSquadron();
+    std::vector<Skill> skills{{&BotPlayer::placeAimed},  {&BotPlayer::search},         {&BotPlayer::steer},
+                              {&BotPlayer::fire},        {&BotPlayer::leave},          {&BotPlayer::useModules},
+                              {&BotPlayer::callSupport}, {&BotPlayer::launchSquadrons}};
 
     void answer();
     std::optional<Vector3> errandOf(const ShipController& flagship) const;

@@ -118,11 +118,15 @@ bool Flock::isBlocked(const Craft& flyer, float range) const {
     return std::ranges::any_of(hulls, [&](const Hitbox& hull) { return hull.isCrossed(flyer.position, ahead); });
 }
 
+/// Its place may lie close to a hull: there it only looks as far as that.
 Vector3 Flock::steerClear(const Craft& flyer, Vector3 way) const {
+    constexpr float nearerRoom = room * 0.9f;
     const float speed = length(way);
+    const Vector3 ahead = flyer.flight == Flight::Place ? limited(way * foresight, distance(flyer.goal, flyer.position))
+                                                        : way * foresight;
     for (const Hitbox& hull : hulls) {
-        const Hitbox wide{hull.centre, hull.rotation, hull.halfSize + room};
-        if (!wide.isCrossed(flyer.position, flyer.position + way * foresight)) continue;
+        const Hitbox wide{hull.centre, hull.rotation, hull.halfSize + nearerRoom};
+        if (!wide.isCrossed(flyer.position, flyer.position + ahead)) continue;
         const Vector3 up = hull.rotation * upward;
         const float height = dot(flyer.position - hull.centre, up), side = height < 0 ? -1.f : 1.f;
         const float climb = std::max(0.f, wide.halfSize.y - std::abs(height));

@@ -53,8 +53,8 @@ public:
 
     // For craft without a squadron of the battle, too.
 
-    /// One craft flies out of a hangar.
-    Routine flyOut(Handle<FighterController> craft, int hangar);
+    /// One craft flies out of a hangar, that far.
+    Routine flyOut(Handle<FighterController> craft, int hangar, float distance);
     /// One craft comes in, and is gone.
     Routine comeIn(Handle<FighterController> craft, int hangar);
     /// Makes it as strong as the level of its ship is high. Once, when it has left.
