@@ -2,17 +2,18 @@
 
 #include <algorithm>
 
+#include "engine/files/resources.h"
 #include "menus/instant_action.h"
 #include "missions/generated/outlaws_mission_controller.h"
-#include "outlaws/content_lists.h"
 #include "outlaws/outlaws_content_generator.h"
 
 static std::string nameOfFile(const std::string& path) { return path.substr(path.rfind('/') + 1); }
 
 static std::vector<Mission> written(const std::string& folder, bool (*canBePlayed)(const Mission&)) {
     std::vector<Mission> missions;
-    for (const std::string& path : ContentLists::paths(folder))
-        if (auto mission = Mission::fromJson(path); mission && canBePlayed(*mission)) missions.push_back(*mission);
+    for (const std::string& file : resources::list(folder, ".json"))
+        if (auto mission = Mission::fromJson(file.substr(0, file.rfind('.'))); mission && canBePlayed(*mission))
+            missions.push_back(*mission);
     return missions;
 }
 
