@@ -8,9 +8,9 @@
 #include "tests/missions/whole_game_fixture.h"
 
 struct PrologueTest : WholeGameTest {
+    PrologueTest() { openInterface(); }
     void begin() {
         Random::seed(7);
-        openInterface();
         MissionList::launchOf("e0m0").start();
         ASSERT_TRUE(world.runUntil([&] { return world.scene().first<E0M0Controller>() != nullptr; }, 20));
     }
