@@ -78,7 +78,8 @@ void WeaponDisguiseController::spawnWeapons(const std::optional<Ship>& record) {
     auto& unit = require<ShipController>();
     const bool hasAmmo = record && !record->ammoLoadout.empty();
     unit.ship.ammoLoadout = hasAmmo ? record->ammoLoadout : newAmmoLoadout;
-    unit.ship.turretLoadout = record ? record->turretLoadout : newTurretLoadout;
+    if (record) unit.ship.turretLoadout = record->turretLoadout;
+    else if (!newTurretLoadout.empty()) unit.ship.turretLoadout = newTurretLoadout;
     unit.ship.abilityLoadout.clear();
     unit.onSetup.raise();
 }
