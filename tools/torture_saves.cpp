@@ -188,6 +188,7 @@ static void damage(const std::string& how, const std::function<void(const fs::pa
     std::ranges::for_each(files, change);
     start();
     bool isThere = lastChange() == last;
+    IOService::files().finish();
     bool areKept = std::ranges::all_of(files, [](auto& file) { return fs::exists(file.string() + ".damaged"); });
     while (!PrefsData::takeNotice().text.empty()) ++told;
     IOService::setPersistentDataFolder({});

@@ -3,6 +3,7 @@
 #include "devtools/bot/bot_player.h"
 #include "devtools/mission_list.h"
 #include "foundation/scenes/scene_loading_service.h"
+#include "hangar/hangar_controller.h"
 #include "missions/frame/mission_helper_controller.h"
 #include "tests/missions/whole_game_fixture.h"
 
@@ -22,7 +23,13 @@ protected:
         told += "said ";
         co_await teach({"e0m0_shoot"});
         told += "taught ";
-        SceneLoadingService::instance()->loadScene(Constants::Scene::HangarScene, LoadSceneMode::Over);
+        auto& scenes = *SceneLoadingService::instance();
+        scenes.registerActionOnNextScene([&scenes](Scene& scene) {
+            scene.first<HangarController>()->onExitHangar = [&scenes] {
+                scenes.unloadScene(Constants::Scene::HangarScene);
+            };
+        });
+        scenes.loadScene(Constants::Scene::HangarScene, LoadSceneMode::Over);
         co_await seconds(5);
         told += "refitted ";
         const Vector3 place{60, 0, 60};
