@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "default_files.h"  // written when the build is configured
+#include "content_files.h"  // written when the build is configured
 #include "engine/data/json.h"
 #include "engine/files/resources.h"
 #include "engine/interface/texts.h"
@@ -132,7 +132,7 @@ void DefaultsService::init() {
     defaultGameSettings();
     for (auto& [name, language] : enumValues(enumText(DisplayLanguage())))
         getLocalizedDefaultStrings(DisplayLanguage(language));
-    // The others are read when a battle is made up from them.
-    for (const std::string file : {DEFAULT_FILES}) requireWhole(resources::require(file), file);
+    // What battles are made up from is read when it is drawn.
+    for (const std::string file : {CONTENT_FILES}) requireWhole(resources::require(file), file);
     DebugUtils::print("DefaultsService INIT OK!");
 }
