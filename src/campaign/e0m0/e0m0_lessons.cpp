@@ -309,11 +309,11 @@ void E0M0Controller::callSquadrons() {
 Routine E0M0Controller::fireLongGun() {
     co_await callOut("objective_4_cta");
     co_await say("msg_12");
-    co_await watch(longGunIntro);
+    co_await watch("film_e0m0_long_gun_intro");
     auto& gun = *Handle<LongGunUIController>(LongGunUIController::instance());
     co_await gun.aim();
     marks = gun.model.currentLockCount;
-    co_await watch(longGunFire);
+    co_await watch("film_e0m0_long_gun_fire");
 }
 
 // Clear Bright: he learns to call support.
