@@ -141,8 +141,9 @@ Routine E0M1Controller::enterMoveMode() {
 }
 
 Routine E0M1Controller::takeCorners() {
+    Routine first = takeCorner(moveObjArea1), second = takeCorner(moveObjArea2);
     showAmbush(0);
-    co_await allOf(takeCorner(moveObjArea1), takeCorner(moveObjArea2));
+    co_await allOf(first, second);
     co_await seconds(3);
 }
 
@@ -191,10 +192,11 @@ void E0M1Controller::showProgress(int percent) {
 }
 
 Routine E0M1Controller::lightLamp() {
+    Hold still(command().ordersOff);
     presentObjectives({primary("objective_1_1", decoyBtn->transform.position())});
     co_await say("1_1");
     decoyBtn->setActive(true);
-    if (auto* camera = BattleCameraService::instance()) camera->centerCameraOnUnitDirect(*decoyBtn, false);
+    if (auto* camera = BattleCameraService::instance()) camera->centerCameraOnUnitDirect(*decoyBtn, true);
     co_await decoyBtn->require<OnTapOrLMBListener>().onTapOrLMB;
     decoyBtn->require<OnTapOrLMBListener>().setEnabled(false);
     for (SceneObject* part : decoyBtn->children()) part->setActive(!part->activeSelf());

@@ -87,27 +87,36 @@ Routine E0M2Controller::story() {
 
 // The ship, and what lies on the ice.
 
+static const ShipSubsystemsController* rooms() {
+    const ShipController* ship = ShipInstanceManager::flagship();
+    return ship ? ship->subsystemsController() : nullptr;
+}
+static bool isCrewAtWork() { return rooms() && rooms()->focused() != SubsystemType::None; }
+static bool areRoomsWhole() {
+    return rooms() && std::ranges::all_of(allRooms, [](SubsystemType room) {
+               return rooms()->state(room) == SubsystemState::Functional;
+           });
+}
+
 Routine E0M2Controller::mendRooms() {
     constexpr float enough = 999;
-    ShipSubsystemsController& rooms = *playerInstance()->subsystemsController();
     {
-        Hold unmended(rooms.repairOff);
+        ShipSubsystemsController& damaged = *playerInstance()->subsystemsController();
+        Hold unmended(damaged.repairOff);
         Cutscene briefing;
         co_await say("1");
         OrderedMap<SubsystemType, float> damages;
         for (SubsystemType room : allRooms) damages[room] = enough;
-        rooms.applySubsystemDamages(damages);
+        damaged.applySubsystemDamages(damages);
         co_await say("1_1");
         co_await teach({"subsystems"});
     }
     presentObjectives({primary("objective_1")});
-    Guide guide("Rooms");
-    co_await until([] {
-        const ShipController* ship = playerInstance();
-        return ship && std::ranges::all_of(allRooms, [ship](SubsystemType room) {
-                   return ship->subsystemsController()->state(room) == SubsystemState::Functional;
-               });
-    });
+    {
+        Guide guide("Rooms");
+        co_await until([] { return areRoomsWhole() || isCrewAtWork(); });
+    }
+    co_await until(areRoomsWhole);
 }
 
 Routine E0M2Controller::findWreck() {
@@ -187,15 +196,19 @@ Routine E0M2Controller::meetMews() {
         engine().effects.play("radar_ping", {.position = place->transform.position(), .scale = 12});
     co_await countDown("incoming_title", warning);
 
-    const auto mews =
-        ShipSpawnService::spawnUnits(Faction::Enemy, mission().enemies, placesIn(enemyShipSpawns), {.animate = true});
-    for (ShipController* unit : mews) unit->toggleAllShipBehaviors(*this, false);
+    const auto mews = ShipSpawnService::spawnUnits(Faction::Enemy, mission().enemies, placesIn(enemyShipSpawns), {});
+    for (ShipController* unit : mews) {
+        unit->toggleAllShipBehaviors(*this, false);
+        ShipArrival::animateShipSpawn(*unit, unit->transform().position(), {.duration = 4, .delay = 0});
+    }
     leader = *mews.at(0);
     PlayerCommand::current().setMovementMode(false);
     Cutscene cutscene;
-    cutscene.show({{leader->object(), 14}});
-    cutscene.lookFrom({-6, 160, 0}, {1.2f, 3, 0});
+    cutscene.show({{*enemyShipSpawns->children().at(0), 20}});
+    cutscene.lookFrom({-4, 20, 0}, {1, 2, 0});
     co_await say("5_1");
+    cutscene.show({{leader->object(), 12}});
+    cutscene.lookFrom({10, 150, 0}, {0, 1.5f, 0});
     Conversation talk(scenario);
     talk.canSkip = false;
     co_await talk.play("3");
@@ -312,10 +325,11 @@ Routine E0M2Controller::meetCutter() {
     cutter->buffController()->applyBuff(BuffType::TurretDamage, firepower, BuffUpdateMethod::Multiply);
     cutter->buffController()->applyBuff(BuffType::TurretRange, reach, BuffUpdateMethod::Multiply);
     Cutscene cutscene;
-    cutscene.show({{cutter->object(), 16}});
-    cutscene.lookFrom({8, 200, 0}, {1, 5, 0});
-    say("9");
-    co_await ShipArrival::animateShipSpawn(*cutter, place, {.duration = 6, .delay = 0});
+    if (playerInstance()) cutscene.show({{playerInstance()->object(), 40}});
+    cutscene.lookFrom({-6, toAngles(looking(place)).y, 0}, {2, 3, 0});
+    Routine arrival = ShipArrival::animateShipSpawn(*cutter, place, {.duration = 5, .delay = 0});
+    co_await say("9");
+    co_await arrival;
 }
 
 /// It cannot be won.

@@ -52,7 +52,7 @@ Routine SK02Controller::story() {
         if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
         cutscene.show({{playerInstance()->object()}, {smuggler->object()}, {leader->object()}});
         co_await seconds(look);
-        cutscene.show({{smuggler->object(), 5}, {leader->object(), 15, 0.55f}});
+        cutscene.show({{smuggler->object(), 5}, {leader->object(), 15}});
         cutscene.lookFrom({18, -35, 0}, {0, 1, 0});
         co_await seconds(look);
         co_await talk.play("1.5");

@@ -40,14 +40,16 @@ private:
     double steer(ShipController& flagship);
     double fire(ShipController& flagship);
     double leave(ShipController& flagship);
+    double pressInWorld(ShipController& flagship);
+    double leadOthers(ShipController& flagship);
     // See bot_support.cpp.
     double placeAimed(ShipController& flagship);
     double layLongGun(const LongGunUIController& gun);
     double useModules(ShipController& flagship);
     double callSupport(ShipController& flagship);
-    std::vector<Skill> skills{{&BotPlayer::placeAimed}, {&BotPlayer::search}, {&BotPlayer::steer},
-                              {&BotPlayer::fire},       {&BotPlayer::leave},  {&BotPlayer::useModules},
-                              {&BotPlayer::callSupport}};
+    std::vector<Skill> skills{{&BotPlayer::placeAimed}, {&BotPlayer::pressInWorld}, {&BotPlayer::leadOthers},
+                              {&BotPlayer::search},     {&BotPlayer::steer},        {&BotPlayer::fire},
+                              {&BotPlayer::leave},      {&BotPlayer::useModules},   {&BotPlayer::callSupport}};
 
     void answer();
     std::optional<Vector3> errandOf(const ShipController& flagship) const;
@@ -59,6 +61,8 @@ private:
     double nextAnswer = 0;
     /// On the game's clock.
     double lastOrder = 0, lastBusy = 0;
+    /// The selected squadron has its order.
+    bool hasLedOthers = false;
     /// Where the last scan has pointed.
     std::optional<Vector3> find;
 };
