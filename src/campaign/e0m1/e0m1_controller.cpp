@@ -350,12 +350,13 @@ Routine E0M1Controller::ambush() {
         vaal = ShipSpawnService::spawnUnit(Faction::Enemy, mission().enemies.back(), enemyLeaderSpawn->transform.pose(),
                                            {});
         Routine arrival =
-            ShipArrival::animateShipSpawn(*vaal, enemyLeaderSpawn->transform.position(), {.duration = 5, .delay = 0});
-        cutscene.show({{vaal->object(), 14}});
-        cutscene.lookFrom({10, 170, 0}, {1, 6, 0});
-        co_await seconds(1.5);
-        co_await say("10");
+            ShipArrival::animateShipSpawn(*vaal, enemyLeaderSpawn->transform.position(), {.duration = 4, .delay = 0});
+        cutscene.show({{enemyLeaderSpawn, 22}});
+        cutscene.lookFrom({-4, 35, 0}, {1.5f, 3, 0});
         co_await arrival;
+        cutscene.show({{vaal->object(), 13}});
+        cutscene.lookFrom({9, 200, 0}, {0, 4, 0});
+        co_await say("10");
         co_await loseJette(cutscene);
     }
     if (auto* music = BackgroundMusicService::instance()) {
@@ -373,9 +374,9 @@ Routine E0M1Controller::loseJette(Handle<Cutscene> cutscene) {
     jette->damageOff.release(*this);
     Handle<ShipController> craft = jette->leaderFighter()->unit();
     Vector3 place = craft->transform().position();
-    const Vector3 overShoulder = toAngles(looking(place - vaal->transform().position())) + Vector3{25, 25, 0};
-    cutscene->show({{vaal->object(), 8, 0.5f}, {craft->object(), 10}});
-    cutscene->lookFrom(overShoulder, {0, -3, 0});
+    const Vector3 way = place - vaal->transform().position();
+    cutscene->show({{craft->object(), 13}});
+    cutscene->lookFrom({56, toAngles(looking(way)).y + 25, 0}, {0, -3, 0});
     fireAtJette(craft);
     say("7");
     auto isLost = [&place, craft] {
@@ -387,7 +388,7 @@ Routine E0M1Controller::loseJette(Handle<Cutscene> cutscene) {
 
     pod->transform.setPosition(place);
     pod->setActive(true);
-    cutscene->show({{pod, 7}});
+    cutscene->show({{pod, 4}});
     cutscene->lookFrom({20, 30, 0}, {0, 4, 0});
     co_await seconds(shownFor);
 }
