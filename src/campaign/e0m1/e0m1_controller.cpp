@@ -1,9 +1,6 @@
 #include "campaign/e0m1/e0m1_controller.h"
 
-#include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
-#include "battle/field/obstacle_spawn_controller.h"
-#include "battle/field/pickup_spawn_controller.h"
 #include "battle_ui/controls/kbm_input_controller.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
@@ -71,12 +68,8 @@ void E0M1Controller::onStart() {
         FighterGroupController::spawnStandalonePlayerFighterGroup("interceptor", playerSpawn2->transform.position());
     jette->damageOff.hold(*this);
     command().selectUnit(jette->require<SquadronUnit>());
-    if (auto* music = BackgroundMusicService::instance()) {
-        music->ignoreIntensity = true;
-        music->stopCurrentMusic();
-    }
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(false);
-    if (auto* rocks = ObstacleSpawnController::instance()) rocks->setEnabled(false);
+    toggleBattleMusic(false);
+    toggleDrift(false);
 }
 
 Routine E0M1Controller::story() {
@@ -359,10 +352,7 @@ Routine E0M1Controller::ambush() {
         co_await say("10");
         co_await loseJette(cutscene);
     }
-    if (auto* music = BackgroundMusicService::instance()) {
-        music->ignoreIntensity = false;
-        music->playMusic(BattleMusicMode::Battle);
-    }
+    toggleBattleMusic(true);
     if (vaal) vaal->setNpcEnabled(*this, true);
     sendOthers();
 }

@@ -1,10 +1,7 @@
 #include "campaign/e0m2/e0m2_controller.h"
 
 #include "abilities/modules/interactive_ability_controller.h"
-#include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
-#include "battle/field/obstacle_spawn_controller.h"
-#include "battle/field/pickup_spawn_controller.h"
 #include "battle/field/scattering_hazard_controller.h"
 #include "battle_ui/controls/ability_ui_controller.h"
 #include "battle_ui/dialogue/conversation.h"
@@ -48,12 +45,8 @@ void E0M2Controller::onStart() {
     ShipController& ship = replaceFlagship(mission().friendlies.at(0));
     ship.setHitPoints(hullLeft * ship.ship.getMaxHp());
     showModules(false);
-    if (auto* music = BackgroundMusicService::instance()) {
-        music->ignoreIntensity = true;
-        music->stopCurrentMusic();
-    }
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(false);
-    if (auto* rocks = ObstacleSpawnController::instance()) rocks->setEnabled(false);
+    toggleBattleMusic(false);
+    toggleDrift(false);
 }
 
 void E0M2Controller::showModules(bool isShown) {
@@ -235,15 +228,14 @@ Routine E0M2Controller::fightMews() {
     presentObjectives({primary("objective_3")});
     presentRedAlert();
     for (ShipController* unit : units().units(Faction::Enemy)) unit->toggleAllShipBehaviors(*this, true);
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(true);
-    if (auto* music = BackgroundMusicService::instance()) {
-        music->ignoreIntensity = false;
-        music->playMusic(BattleMusicMode::Battle);
-    }
+    toggleDrift(true);
+    toggleBattleMusic(true);
     letLeaderFlee();
     Routine lesson = teachModules();
     co_await until([] { return !units().hasActiveEnemyShips(); });
     lesson.stop();
+    // What is left of his ship is wanted whole.
+    if (playerInstance()) playerInstance()->sinkingOff.hold(*this);
     showModules(true);
     toggleGas(true);
     presentObjectives({});
@@ -339,12 +331,11 @@ Routine E0M2Controller::resist() {
         return playerInstance() && playerInstance()->currentDamageLevel() == PersistentDamageLevel::High;
     };
     if (isBeaten()) co_return;
-    Hold afloat(playerInstance()->sinkingOff);
     isCutterFighting = true;
     mission().objective = MissionObjective::DestroyShipsOnly;
     presentObjectives({});
     presentRedAlert();
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(false);
+    toggleDrift(false);
     cutter->buffController()->applyBuff(BuffType::BaseDamageReceived, toughness, BuffUpdateMethod::Multiply);
     cutter->toggleAllShipBehaviors(*this, true);
     co_await firstOf(until(isBeaten), seconds(combat2TimeLimit));

@@ -208,7 +208,7 @@ double BotPlayer::steer(ShipController& flagship) {
     std::optional<Vector3> point = errandOf(flagship);
     if (!point)
         if (const ShipController* enemy = opponentOf(flagship)) point = nextPointAround(flagship, *enemy);
-    if (!point || flagship.steeringOff.held()) return reactionTime;
+    if (!point || flagship.steeringOff.held() || PlayerCommand::current().ordersOff.held()) return reactionTime;
     lastOrder = clock().gameSeconds;
     hands.sendShip(engine(), flagship.transform().position(),
                    BattleEnvironmentService::instance()->getClosestPointInPlayerMoveField(onTheIce(*point)));
