@@ -1,9 +1,6 @@
 #include "campaign/e0m1/e0m1_controller.h"
 
-#include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
-#include "battle/field/obstacle_spawn_controller.h"
-#include "battle/field/pickup_spawn_controller.h"
 #include "battle_ui/controls/kbm_input_controller.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
@@ -71,12 +68,8 @@ void E0M1Controller::onStart() {
         FighterGroupController::spawnStandalonePlayerFighterGroup("interceptor", playerSpawn2->transform.position());
     jette->damageOff.hold(*this);
     command().selectUnit(jette->require<SquadronUnit>());
-    if (auto* music = BackgroundMusicService::instance()) {
-        music->ignoreIntensity = true;
-        music->stopCurrentMusic();
-    }
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(false);
-    if (auto* rocks = ObstacleSpawnController::instance()) rocks->setEnabled(false);
+    toggleBattleMusic(false);
+    toggleDrift(false);
 }
 
 Routine E0M1Controller::story() {
@@ -141,8 +134,9 @@ Routine E0M1Controller::enterMoveMode() {
 }
 
 Routine E0M1Controller::takeCorners() {
+    Routine first = takeCorner(moveObjArea1), second = takeCorner(moveObjArea2);
     showAmbush(0);
-    co_await allOf(takeCorner(moveObjArea1), takeCorner(moveObjArea2));
+    co_await allOf(first, second);
     co_await seconds(3);
 }
 
@@ -191,10 +185,11 @@ void E0M1Controller::showProgress(int percent) {
 }
 
 Routine E0M1Controller::lightLamp() {
+    Hold still(command().ordersOff);
     presentObjectives({primary("objective_1_1", decoyBtn->transform.position())});
     co_await say("1_1");
     decoyBtn->setActive(true);
-    if (auto* camera = BattleCameraService::instance()) camera->centerCameraOnUnitDirect(*decoyBtn, false);
+    if (auto* camera = BattleCameraService::instance()) camera->centerCameraOnUnitDirect(*decoyBtn, true);
     co_await decoyBtn->require<OnTapOrLMBListener>().onTapOrLMB;
     decoyBtn->require<OnTapOrLMBListener>().setEnabled(false);
     for (SceneObject* part : decoyBtn->children()) part->setActive(!part->activeSelf());
@@ -348,18 +343,16 @@ Routine E0M1Controller::ambush() {
         vaal = ShipSpawnService::spawnUnit(Faction::Enemy, mission().enemies.back(), enemyLeaderSpawn->transform.pose(),
                                            {});
         Routine arrival =
-            ShipArrival::animateShipSpawn(*vaal, enemyLeaderSpawn->transform.position(), {.duration = 5, .delay = 0});
-        cutscene.show({{vaal->object(), 14}});
-        cutscene.lookFrom({10, 170, 0}, {1, 6, 0});
-        co_await seconds(1.5);
-        co_await say("10");
+            ShipArrival::animateShipSpawn(*vaal, enemyLeaderSpawn->transform.position(), {.duration = 4, .delay = 0});
+        cutscene.show({{enemyLeaderSpawn, 22}});
+        cutscene.lookFrom({-4, 35, 0}, {1.5f, 3, 0});
         co_await arrival;
+        cutscene.show({{vaal->object(), 13}});
+        cutscene.lookFrom({9, 200, 0}, {0, 4, 0});
+        co_await say("10");
         co_await loseJette(cutscene);
     }
-    if (auto* music = BackgroundMusicService::instance()) {
-        music->ignoreIntensity = false;
-        music->playMusic(BattleMusicMode::Battle);
-    }
+    toggleBattleMusic(true);
     if (vaal) vaal->setNpcEnabled(*this, true);
     sendOthers();
 }
@@ -371,9 +364,9 @@ Routine E0M1Controller::loseJette(Handle<Cutscene> cutscene) {
     jette->damageOff.release(*this);
     Handle<ShipController> craft = jette->leaderFighter()->unit();
     Vector3 place = craft->transform().position();
-    const Vector3 overShoulder = toAngles(looking(place - vaal->transform().position())) + Vector3{25, 25, 0};
-    cutscene->show({{vaal->object(), 8, 0.5f}, {craft->object(), 10}});
-    cutscene->lookFrom(overShoulder, {0, -3, 0});
+    const Vector3 way = place - vaal->transform().position();
+    cutscene->show({{craft->object(), 13}});
+    cutscene->lookFrom({56, toAngles(looking(way)).y + 25, 0}, {0, -3, 0});
     fireAtJette(craft);
     say("7");
     auto isLost = [&place, craft] {
@@ -385,7 +378,7 @@ Routine E0M1Controller::loseJette(Handle<Cutscene> cutscene) {
 
     pod->transform.setPosition(place);
     pod->setActive(true);
-    cutscene->show({{pod, 7}});
+    cutscene->show({{pod, 4}});
     cutscene->lookFrom({20, 30, 0}, {0, 4, 0});
     co_await seconds(shownFor);
 }

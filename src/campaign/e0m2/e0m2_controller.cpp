@@ -1,10 +1,7 @@
 #include "campaign/e0m2/e0m2_controller.h"
 
 #include "abilities/modules/interactive_ability_controller.h"
-#include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
-#include "battle/field/obstacle_spawn_controller.h"
-#include "battle/field/pickup_spawn_controller.h"
 #include "battle/field/scattering_hazard_controller.h"
 #include "battle_ui/controls/ability_ui_controller.h"
 #include "battle_ui/dialogue/conversation.h"
@@ -48,12 +45,8 @@ void E0M2Controller::onStart() {
     ShipController& ship = replaceFlagship(mission().friendlies.at(0));
     ship.setHitPoints(hullLeft * ship.ship.getMaxHp());
     showModules(false);
-    if (auto* music = BackgroundMusicService::instance()) {
-        music->ignoreIntensity = true;
-        music->stopCurrentMusic();
-    }
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(false);
-    if (auto* rocks = ObstacleSpawnController::instance()) rocks->setEnabled(false);
+    toggleBattleMusic(false);
+    toggleDrift(false);
 }
 
 void E0M2Controller::showModules(bool isShown) {
@@ -87,27 +80,36 @@ Routine E0M2Controller::story() {
 
 // The ship, and what lies on the ice.
 
+static const ShipSubsystemsController* rooms() {
+    const ShipController* ship = ShipInstanceManager::flagship();
+    return ship ? ship->subsystemsController() : nullptr;
+}
+static bool isCrewAtWork() { return rooms() && rooms()->focused() != SubsystemType::None; }
+static bool areRoomsWhole() {
+    return rooms() && std::ranges::all_of(allRooms, [](SubsystemType room) {
+               return rooms()->state(room) == SubsystemState::Functional;
+           });
+}
+
 Routine E0M2Controller::mendRooms() {
     constexpr float enough = 999;
-    ShipSubsystemsController& rooms = *playerInstance()->subsystemsController();
     {
-        Hold unmended(rooms.repairOff);
+        ShipSubsystemsController& damaged = *playerInstance()->subsystemsController();
+        Hold unmended(damaged.repairOff);
         Cutscene briefing;
         co_await say("1");
         OrderedMap<SubsystemType, float> damages;
         for (SubsystemType room : allRooms) damages[room] = enough;
-        rooms.applySubsystemDamages(damages);
+        damaged.applySubsystemDamages(damages);
         co_await say("1_1");
         co_await teach({"subsystems"});
     }
     presentObjectives({primary("objective_1")});
-    Guide guide("Rooms");
-    co_await until([] {
-        const ShipController* ship = playerInstance();
-        return ship && std::ranges::all_of(allRooms, [ship](SubsystemType room) {
-                   return ship->subsystemsController()->state(room) == SubsystemState::Functional;
-               });
-    });
+    {
+        Guide guide("Rooms");
+        co_await until([] { return areRoomsWhole() || isCrewAtWork(); });
+    }
+    co_await until(areRoomsWhole);
 }
 
 Routine E0M2Controller::findWreck() {
@@ -187,15 +189,19 @@ Routine E0M2Controller::meetMews() {
         engine().effects.play("radar_ping", {.position = place->transform.position(), .scale = 12});
     co_await countDown("incoming_title", warning);
 
-    const auto mews =
-        ShipSpawnService::spawnUnits(Faction::Enemy, mission().enemies, placesIn(enemyShipSpawns), {.animate = true});
-    for (ShipController* unit : mews) unit->toggleAllShipBehaviors(*this, false);
+    const auto mews = ShipSpawnService::spawnUnits(Faction::Enemy, mission().enemies, placesIn(enemyShipSpawns), {});
+    for (ShipController* unit : mews) {
+        unit->toggleAllShipBehaviors(*this, false);
+        ShipArrival::animateShipSpawn(*unit, unit->transform().position(), {.duration = 4, .delay = 0});
+    }
     leader = *mews.at(0);
     PlayerCommand::current().setMovementMode(false);
     Cutscene cutscene;
-    cutscene.show({{leader->object(), 14}});
-    cutscene.lookFrom({-6, 160, 0}, {1.2f, 3, 0});
+    cutscene.show({{*enemyShipSpawns->children().at(0), 20}});
+    cutscene.lookFrom({-4, 20, 0}, {1, 2, 0});
     co_await say("5_1");
+    cutscene.show({{leader->object(), 12}});
+    cutscene.lookFrom({10, 150, 0}, {0, 1.5f, 0});
     Conversation talk(scenario);
     talk.canSkip = false;
     co_await talk.play("3");
@@ -222,15 +228,14 @@ Routine E0M2Controller::fightMews() {
     presentObjectives({primary("objective_3")});
     presentRedAlert();
     for (ShipController* unit : units().units(Faction::Enemy)) unit->toggleAllShipBehaviors(*this, true);
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(true);
-    if (auto* music = BackgroundMusicService::instance()) {
-        music->ignoreIntensity = false;
-        music->playMusic(BattleMusicMode::Battle);
-    }
+    toggleDrift(true);
+    toggleBattleMusic(true);
     letLeaderFlee();
     Routine lesson = teachModules();
     co_await until([] { return !units().hasActiveEnemyShips(); });
     lesson.stop();
+    // What is left of his ship is wanted whole.
+    if (playerInstance()) playerInstance()->sinkingOff.hold(*this);
     showModules(true);
     toggleGas(true);
     presentObjectives({});
@@ -312,10 +317,11 @@ Routine E0M2Controller::meetCutter() {
     cutter->buffController()->applyBuff(BuffType::TurretDamage, firepower, BuffUpdateMethod::Multiply);
     cutter->buffController()->applyBuff(BuffType::TurretRange, reach, BuffUpdateMethod::Multiply);
     Cutscene cutscene;
-    cutscene.show({{cutter->object(), 16}});
-    cutscene.lookFrom({8, 200, 0}, {1, 5, 0});
-    say("9");
-    co_await ShipArrival::animateShipSpawn(*cutter, place, {.duration = 6, .delay = 0});
+    if (playerInstance()) cutscene.show({{playerInstance()->object(), 40}});
+    cutscene.lookFrom({-6, toAngles(looking(place)).y, 0}, {2, 3, 0});
+    Routine arrival = ShipArrival::animateShipSpawn(*cutter, place, {.duration = 5, .delay = 0});
+    co_await say("9");
+    co_await arrival;
 }
 
 /// It cannot be won.
@@ -325,12 +331,11 @@ Routine E0M2Controller::resist() {
         return playerInstance() && playerInstance()->currentDamageLevel() == PersistentDamageLevel::High;
     };
     if (isBeaten()) co_return;
-    Hold afloat(playerInstance()->sinkingOff);
     isCutterFighting = true;
     mission().objective = MissionObjective::DestroyShipsOnly;
     presentObjectives({});
     presentRedAlert();
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(false);
+    toggleDrift(false);
     cutter->buffController()->applyBuff(BuffType::BaseDamageReceived, toughness, BuffUpdateMethod::Multiply);
     cutter->toggleAllShipBehaviors(*this, true);
     co_await firstOf(until(isBeaten), seconds(combat2TimeLimit));

@@ -1,8 +1,6 @@
 #include "campaign/sk02/sk02_controller.h"
 
 #include "battle/background_music_service.h"
-#include "battle/field/obstacle_spawn_controller.h"
-#include "battle/field/pickup_spawn_controller.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "foundation/effects/verlet_rope.h"
 #include "ships/ship_arrival.h"
@@ -19,11 +17,6 @@ void SK02Controller::fields(Fields& f) {
     f("grapplerLines", grapplerLines);
 }
 
-static void toggleSupplies(bool isOn) {
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(isOn);
-    if (auto* rocks = ObstacleSpawnController::instance()) rocks->setEnabled(isOn);
-}
-
 void SK02Controller::onStart() {
     smuggler =
         ShipSpawnService::spawnUnit(Faction::Neutral, mission().friendlies.at(0), smugglerSpawn->transform.pose(), {});
@@ -37,7 +30,7 @@ void SK02Controller::onStart() {
         rope.end = leader->object();
         rope.totalLength = distance(line->transform.position(), leader->transform().position());
     }
-    toggleSupplies(false);
+    toggleDrift(false);
 }
 
 Routine SK02Controller::story() {
@@ -52,7 +45,7 @@ Routine SK02Controller::story() {
         if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
         cutscene.show({{playerInstance()->object()}, {smuggler->object()}, {leader->object()}});
         co_await seconds(look);
-        cutscene.show({{smuggler->object(), 5}, {leader->object(), 15, 0.55f}});
+        cutscene.show({{smuggler->object(), 5}, {leader->object(), 15}});
         cutscene.lookFrom({18, -35, 0}, {0, 1, 0});
         co_await seconds(look);
         co_await talk.play("1.5");
@@ -86,5 +79,5 @@ void SK02Controller::fight() {
     const std::vector<Pose> places = placesIn(enemyShipSpawns);
     land(Faction::Enemy, band, {places.begin() + 1, places.end()});
     if (auto* music = BackgroundMusicService::instance()) music->playMusic(BattleMusicMode::Intense);
-    toggleSupplies(true);
+    toggleDrift(true);
 }

@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "battle/battle_end_service.h"
-#include "battle/field/obstacle_spawn_controller.h"
-#include "battle/field/pickup_spawn_controller.h"
 #include "battle/field/ship_escape_pod_controller.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
@@ -41,8 +39,7 @@ void SK03Controller::onStart() {
         rope.end = torchNine->object();
         rope.totalLength = distance(cable->transform.position(), torchNine->transform().position());
     }
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(false);
-    if (auto* rocks = ObstacleSpawnController::instance()) rocks->setEnabled(false);
+    toggleDrift(false);
 }
 
 Routine SK03Controller::story() {

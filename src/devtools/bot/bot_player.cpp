@@ -11,6 +11,9 @@
 #include "battle_ui/displays/unit_looks.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "combat/battle_environment_service.h"
+#include "combat/on_tap_or_lmb_listener.h"
+#include "combat/player_command.h"
+#include "combat/player_unit.h"
 #include "combat/time_scale_service.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
@@ -174,13 +177,51 @@ double BotPlayer::search(ShipController&) {
     return reactionTime;
 }
 
+/// Buttons that a mission has put on the ice.
+double BotPlayer::pressInWorld(ShipController& flagship) {
+    constexpr double considers = 1.5;
+    for (const OnTapOrLMBListener* button : flagship.scene().all<OnTapOrLMBListener>())
+        if (button->running() && hands.fireAt(engine(), button->transform().position())) break;
+    return considers;
+}
+
+/// As long as nobody fights, it has time to send a squadron where the mission wants somebody, and then takes its own
+/// ship again.
+double BotPlayer::leadOthers(ShipController&) {
+    constexpr double considers = 3;
+    const PlayerCommand& command = PlayerCommand::current();
+    PlayerUnit* unit = command.selectedUnit();
+    const bool isQuiet =
+        std::ranges::none_of(ShipInstanceManager::instance()->activeEnemyShips(), &ShipController::npcEnabled);
+    if (!isQuiet || !unit || command.ordersOff.held() || hands.areBusy() || command.units().size() < 2)
+        return considers;
+    std::optional<Vector3> place;
+    for (const Objective& objective : objectives())
+        if (!place) place = objective.target ? objective.target->transform.position() : objective.location;
+    // The second press brings it into the picture.
+    auto choose = [this](int row) {
+        for (int press = 0; press < 2; ++press) BotHands::press(engine(), "UnitRow", row);
+    };
+    if (unit == command.flagship()) {
+        if (place) choose(1);
+        return place ? reactionTime : considers;
+    }
+    if (!place || std::exchange(hasLedOthers, false)) {
+        choose(0);
+        return considers;
+    }
+    hasLedOthers = true;
+    hands.sendShip(engine(), unit->middle().transform.position(), *place);
+    return reactionTime;
+}
+
 double BotPlayer::steer(ShipController& flagship) {
     const bool isUnderWay = flagship.movementController()->isMoving();
     if (!moves || (isUnderWay && clock().gameSeconds < lastOrder + orderInterval)) return reactionTime;
     std::optional<Vector3> point = errandOf(flagship);
     if (!point)
         if (const ShipController* enemy = opponentOf(flagship)) point = nextPointAround(flagship, *enemy);
-    if (!point || flagship.steeringOff.held()) return reactionTime;
+    if (!point || flagship.steeringOff.held() || PlayerCommand::current().ordersOff.held()) return reactionTime;
     lastOrder = clock().gameSeconds;
     hands.sendShip(engine(), flagship.transform().position(),
                    BattleEnvironmentService::instance()->getClosestPointInPlayerMoveField(onTheIce(*point)));

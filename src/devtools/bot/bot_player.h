@@ -40,6 +40,8 @@ private:
     double steer(ShipController& flagship);
     double fire(ShipController& flagship);
     double leave(ShipController& flagship);
+    double pressInWorld(ShipController& flagship);
+    double leadOthers(ShipController& flagship);
     // See bot_support.cpp.
     double placeAimed(ShipController& flagship);
     double layLongGun(const LongGunUIController& gun);
@@ -47,8 +49,9 @@ private:
     double callSupport(ShipController& flagship);
     double launchSquadrons(ShipController& flagship);
     bool chooseSquadron();
-    std::vector<Skill> skills{{&BotPlayer::placeAimed},  {&BotPlayer::search},         {&BotPlayer::steer},
-                              {&BotPlayer::fire},        {&BotPlayer::leave},          {&BotPlayer::useModules},
+    std::vector<Skill> skills{{&BotPlayer::placeAimed},  {&BotPlayer::pressInWorld},   {&BotPlayer::leadOthers},
+                              {&BotPlayer::search},      {&BotPlayer::steer},          {&BotPlayer::fire},
+                              {&BotPlayer::leave},       {&BotPlayer::useModules},
                               {&BotPlayer::callSupport}, {&BotPlayer::launchSquadrons}};
 
     void answer();
@@ -61,6 +64,8 @@ private:
     double nextAnswer = 0;
     /// On the game's clock.
     double lastOrder = 0, lastBusy = 0;
+    /// The selected squadron has its order.
+    bool hasLedOthers = false;
     /// Where the last scan has pointed.
     std::optional<Vector3> find;
     bool hasHailed = false;
