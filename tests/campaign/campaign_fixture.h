@@ -23,7 +23,7 @@ struct CampaignTest : WholeGameTest {
         for (; limit > 0 && !condition(); limit -= 0.25) {
             run(0.25);
             if (!reads && world.interface->tap("skip")) continue;
-            for (const char* button : {"nextPage", "read", "next", "answer"})
+            for (const char* button : {"nextPage", "read", "next"})
                 if (world.interface->tap(button)) break;
             // Some answers only lead round in a circle.
             world.interface->tap("choose", ++answers % 3);
