@@ -13,8 +13,14 @@ struct PrologueTest : WholeGameTest {
     PrologueTest() { openInterface(); }
     void begin() {
         Random::seed(7);
+        const Handle<E0M0Controller> former = world.scene().first<E0M0Controller>();
         MissionList::launchOf("e0m0").start();
-        ASSERT_TRUE(world.runUntil([&] { return world.scene().first<E0M0Controller>() != nullptr; }, 20));
+        ASSERT_TRUE(world.runUntil(
+            [&] {
+                const auto* script = world.scene().first<E0M0Controller>();
+                return script && script->number() != former.number();
+            },
+            20));
     }
     E0M0Controller& script() { return the<E0M0Controller>(); }
 };

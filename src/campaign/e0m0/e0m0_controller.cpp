@@ -39,7 +39,11 @@ void E0M0Controller::fields(Fields& f) {
 
 void E0M0Controller::initPlayerPosition() {
     PrefsService::setDidStartE0M0(true);
-    replaceFlagship(frostfall, frostfallPrefab);
+    // A first battle forgives.
+    constexpr float damageTaken = 0.35f;
+    replaceFlagship(frostfall, frostfallPrefab)
+        .buffController()
+        ->applyBuff(BuffType::BaseDamageReceived, damageTaken, BuffUpdateMethod::Multiply);
     MissionHelperController::initPlayerPosition();
     if (auto* canvas = BattleCanvasUIController::instance()) canvas->autoPlayTitleCard = false;
 }

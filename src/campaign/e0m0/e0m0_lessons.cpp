@@ -357,6 +357,7 @@ Routine E0M0Controller::welcomeDesignator() {
         if (!isGuardedLost() && level != PersistentDamageLevel::None) say(oneOf("defense_critical"));
     });
     Cutscene cutscene;
+    guarded->damageOff.hold(cutscene);
     cutscene.show({{guarded->object(), 15}});
     cutscene.lookFrom({60, -60, -5}, {-1.5f, 3, 0});
     co_await say("msg_16");

@@ -70,6 +70,7 @@ RoamingUnits::Units RoamingUnits::spawn(Faction side, int count, bool animated, 
     records.resize(std::min(records.size(), size_t(std::max(count, 0))));
     for (Ship& record : records) {
         if (isEnemy) record.display.name = nameOfEnemy();
+        record.lootLoadout = {};  // nobody is here to gather anything
         if (!Constants::isPC()) record.ammoLoadout = {};
     }
     std::vector<Pose> spots = MissionHelperController::placesIn(places    ? places
