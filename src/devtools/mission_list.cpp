@@ -12,7 +12,8 @@ static std::string nameOfFile(const std::string& path) { return path.substr(path
 static std::vector<Mission> written(const std::string& folder, bool (*canBePlayed)(const Mission&)) {
     std::vector<Mission> missions;
     for (const std::string& file : resources::list(folder, ".json"))
-        if (auto mission = Mission::fromJson(file.substr(0, file.rfind('.'))); mission && canBePlayed(*mission)) missions.push_back(*mission);
+        if (auto mission = Mission::fromJson(file.substr(0, file.rfind('.'))); mission && canBePlayed(*mission))
+            missions.push_back(*mission);
     return missions;
 }
 

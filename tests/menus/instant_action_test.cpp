@@ -17,6 +17,7 @@ struct InstantActionTest : WholeGameTest {
     InstantActionTest() {
         openInterface();
         GameSession::instance()->didShowSplash = false;
+        PrefsService::setDidStartE0M0(true);
         world.scenes.change("MenuScene");
     }
 

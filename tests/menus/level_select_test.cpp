@@ -26,10 +26,11 @@ struct LevelSelectTest : MenuTest {
         PrefsService::saveEpisodeProgress(episode);
     }
     static constexpr const char* practice = "Levels/Missions/test_mission";
+    static constexpr const char* nowhere = "Levels/Missions/empty_mission";
 };
 
 TEST_F(LevelSelectTest, AMissionOfTheStoryIsChosenAndLeadsBackHere) {
-    fillEpisode({{practice, 1234567, true, true}, {"Levels/Missions/sk03/sk03", 0, true}});
+    fillEpisode({{practice, 1234567, true, true}, {nowhere, 0, true}});
     openMode(LevelSelectMode::Story);
     EXPECT_FALSE(tap("openEpisode", 2)) << "the second is not available, so there are only two to tap";
     menuGame.interface->tap("openEpisode", 1);
@@ -40,7 +41,7 @@ TEST_F(LevelSelectTest, AMissionOfTheStoryIsChosenAndLeadsBackHere) {
     const MissionSelectModel& model = the<MissionSelectUIController>().model;
     EXPECT_EQ(model.selectedMission, practice);
     EXPECT_EQ(model.highScore, 1234567);
-    EXPECT_TRUE(model.missions.at(1).isLocked) << "it has no battlefield yet";
+    EXPECT_TRUE(model.missions.at(1).isLocked) << "it has no battlefield";
     tap("Hard");
     tap("choose");
     EXPECT_EQ(model.difficultySelector.selectedDifficulty, MissionDifficulty::Normal) << "each choice begins anew";
@@ -54,11 +55,11 @@ TEST_F(LevelSelectTest, AMissionOfTheStoryIsChosenAndLeadsBackHere) {
 }
 
 TEST_F(LevelSelectTest, WithoutAMissionThereIsNothingToStart) {
-    fillEpisode({{practice, 0, true}});
+    fillEpisode({{nowhere, 0, true}});
     openMode(LevelSelectMode::Story);
-    tap("openEpisode", 1);
-    EXPECT_TRUE(tap("back"));
     tap("openEpisode", 0);
+    EXPECT_TRUE(tap("back"));
+    tap("openEpisode", 1);
     EXPECT_EQ(the<MissionSelectUIController>().model.selectedMission, "");
     EXPECT_FALSE(tap("start"));
     EXPECT_TRUE(tap("back"));

@@ -22,11 +22,6 @@ void E0M0Controller::fields(Fields& f) {
     MissionHelperController::fields(f);
     f("frostfall", frostfall);
     f("frostfallPrefab", frostfallPrefab);
-    f("intro", intro);
-    f("enemyIntro", enemyIntro);
-    f("longGunIntro", longGunIntro);
-    f("longGunFire", longGunFire);
-    f("outro", outro);
     f("missile", missile);
     f("attacker", attacker);
     f("carrier", carrier);
@@ -63,42 +58,41 @@ void E0M0Controller::onStart() {
     lightJammers(false);
     if (auto* rocks = ObstacleSpawnController::instance()) rocks->setEnabled(false);
     if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(false);
-    for (Handle<TimelineDirector> film : {intro, enemyIntro, longGunIntro, longGunFire, outro})
-        if (film) film->allow("say", *this, &E0M0Controller::speak);
 }
 
 Routine E0M0Controller::story() {
     auto& others = require<RoamingUnits>();
-    co_await watch(intro);
+    co_await watch("film_e0m0_intro");
     others.start();
     co_await interceptMissiles();
     if (Constants::isPC()) others.spawnRoamingCarriers();
     co_await saveCarrier();
     if (isGuardedLost()) co_return BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false});
-    co_await watch(enemyIntro);
+    co_await watch("film_e0m0_enemy_intro");
     co_await destroyJammers();
     co_await fireLongGun();
     co_await guardDesignator();
     if (isGuardedLost()) co_return BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false});
     others.stop();
-    co_await watch(outro);
+    co_await watch("film_e0m0_outro");
     if (auto* results = ResultsUIController::instance()) results->victoryTitleText = "title_mission_over";
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true});
 }
 
-/// It has a stage of its own, which is gone afterwards.
-Routine E0M0Controller::watch(Handle<TimelineDirector> film) {
-    if (!film) co_return;
+Routine E0M0Controller::watch(std::string film) {
     auto* music = BackgroundMusicService::instance();
     if (music) {
         music->ignoreIntensity = true;
         music->stopCurrentMusic();
     }
+    Handle<SceneObject> stage = scene().instantiate(film);
     {
+        Handle<TimelineDirector> timeline = stage->require<TimelineDirector>();
+        timeline->allow("say", *this, &E0M0Controller::speak);
         Cutscene cutscene;
-        co_await cutscene.play(film);
+        co_await cutscene.play(timeline);
     }
-    film->object().destroy();
+    stage->destroy();
     if (!music) co_return;
     music->ignoreIntensity = false;
     music->playMusic(BattleMusicMode::Battle);

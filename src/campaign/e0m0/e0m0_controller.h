@@ -4,7 +4,6 @@
 #include "missions/frame/mission_helper_controller.h"
 
 class ProjectileController;
-class TimelineDirector;
 
 /// "Orvik", the first battle of a new player. He commands *Frostfall*, and learns one thing after the other: to steer,
 /// while seven slow missiles come for his crippled ship; to fire, beside a carrier that is being finished; to send
@@ -15,9 +14,6 @@ public:
     /// The player's ship, whatever he has in his hangar, and its template.
     Ship frostfall;
     std::string frostfallPrefab;
-
-    /// The five parts that he only watches.
-    Handle<TimelineDirector> intro, enemyIntro, longGunIntro, longGunFire, outro;
 
     /// The kind of the seven missiles. They fly as the story wants it.
     std::string missile;
@@ -44,7 +40,8 @@ protected:
     Routine story() override;
 
 private:
-    Routine watch(Handle<TimelineDirector> film);
+    /// The template of a cut-scene, with a stage of its own.
+    Routine watch(std::string film);
     void speak(std::string id);
     /// In large letters, by turns with the text that is called "…_alt".
     Routine callOut(std::string id);

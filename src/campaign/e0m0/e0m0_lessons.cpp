@@ -35,8 +35,11 @@ static Routine cameraRests() {
     co_await until([] { return !BattleCameraService::instance() || !BattleCameraService::instance()->isBlending(); });
 }
 
-static void pointAt(std::vector<Handle<SceneObject>> enemies) {
-    if (auto* pointers = EnemyShipPointerController::instance()) pointers->customEnemies = std::move(enemies);
+template <class Unit> static void pointAt(const std::vector<Unit*>& enemies) {
+    auto* pointers = EnemyShipPointerController::instance();
+    if (!pointers) return;
+    pointers->customEnemies.clear();
+    for (Unit* enemy : enemies) pointers->customEnemies.push_back(enemy->object());
 }
 
 // Seven missiles: he learns to steer.
@@ -80,7 +83,7 @@ Routine E0M0Controller::interceptMissiles() {
 }
 
 Routine E0M0Controller::sayWhatIsComing() {
-    constexpr float far = 10;
+    constexpr float far = 22;
     constexpr double pause = 0.5;
     Handle<SceneObject> frostfall = playerInstance()->object();
     Hold cut(engine().cameras.blendSeconds, 0);
@@ -151,9 +154,9 @@ Routine E0M0Controller::followMissiles() {
         if (!frostfall) continue;
         const SceneObject& first = missiles().front()->object();
         const float away = distance(first.transform.position(), frostfall->transform().position());
-        pointAt({first});
+        pointAt<ProjectileController>({missiles().front()});
         Objective status = secondary("objective_1_desc");
-        status.text += (away < near ? " <color=red>" : " ") + std::to_string(std::lround(away * shownByUnit)) + "m";
+        status.text += (away < near ? " <color=bad>" : " ") + std::to_string(std::lround(away * shownByUnit)) + "m";
         if (auto* list = ObjectiveUIController::instance()) list->setData({primary("objective_1"), status}, false);
         if (away < near && !std::exchange(isWarned, true)) {
             engine().sound.play("Sound/missile_warning", {.channel = SoundChannel::Interface});
@@ -165,7 +168,7 @@ Routine E0M0Controller::followMissiles() {
             one->projectile.maxSpeed = 25;
         }
     }
-    pointAt({});
+    pointAt<ShipController>({});
 }
 
 // Grain Rain: he learns to fire.
@@ -233,13 +236,13 @@ Routine E0M0Controller::destroyJammers() {
     presentObjectives({primary("objective_3")});
     co_await teach({"e0m1_unit_select", "e0m1_attack"});
     for (ShipController* lamp : jammers()) lamp->damageOff.set(*this, false);
-    while (!jammers().empty()) {
-        std::vector<Handle<SceneObject>> left;
-        for (ShipController* lamp : jammers()) left.push_back(lamp->object());
+    for (size_t known = 0; !jammers().empty(); co_await nextFrame()) {
+        const std::vector<ShipController*> left = jammers();
+        if (std::exchange(known, left.size()) == left.size()) continue;
         pointAt(left);
-        co_await nextFrame();
+        PlayerCommand::current().setTarget(&left.front()->object());
     }
-    pointAt({});
+    pointAt<ShipController>({});
     presentObjectives({});
     co_await say("msg_11");
 }
@@ -249,6 +252,7 @@ Routine E0M0Controller::flyOverFleets() {
     constexpr double flightSeconds = 7.5, perJammer = 2.5;
     auto& others = require<RoamingUnits>();
     others.clear();
+    guarded->object().destroy();
     const auto enemies = others.spawn(Faction::Enemy, int(enemyFleet->children().size()), false, enemyFleet);
     const auto friends = others.spawn(Faction::Friendly, int(friendlyFleet->children().size()), false, friendlyFleet);
     std::vector<BattleCameraService::CutsceneTarget> fleets;
@@ -305,11 +309,11 @@ void E0M0Controller::callSquadrons() {
 Routine E0M0Controller::fireLongGun() {
     co_await callOut("objective_4_cta");
     co_await say("msg_12");
-    co_await watch(longGunIntro);
+    co_await watch("film_e0m0_long_gun_intro");
     auto& gun = *Handle<LongGunUIController>(LongGunUIController::instance());
     co_await gun.aim();
     marks = gun.model.currentLockCount;
-    co_await watch(longGunFire);
+    co_await watch("film_e0m0_long_gun_fire");
 }
 
 // Clear Bright: he learns to call support.

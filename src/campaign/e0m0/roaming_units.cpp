@@ -150,6 +150,11 @@ void RoamingUnits::spawnRoamingCarriers() {
                     if (auto* leader = squadron.get<NPCFighterGroupController>()) leader->playerFocusPriority = 0;
                 });
         }
+        // They are large, and keep out of the way.
+        if (auto* pilot = carrier.get<NPCMovementController>()) {
+            pilot->pointsOfInterest = {place};
+            pilot->POIPriority = 1;
+        }
         carrier.setNpcEnabled(carrier, true);
     }
 }

@@ -59,7 +59,9 @@ FighterGroupController& FighterGroupController::create(const Order& order) {
     Scene& scene = Engine::current().scene();
     SceneObject& object = scene.instantiate(Constants::withoutPrefix(order.kind) + "_group",
                                             {.position = order.place, .rotation = order.rotation, .active = false});
-    object.tag = order.isPlayerOwned ? Constants::Tag::Player : tagOf(order.faction);
+    object.tag = order.isPlayerOwned               ? Constants::Tag::Player
+                 : order.faction == Faction::Enemy ? Constants::Tag::Enemy
+                                                   : Constants::Tag::Untagged;
     auto& group = object.require<FighterGroupController>();
     group.side = order.faction;
     group.spawnOnStart = false;
