@@ -1,6 +1,8 @@
 #include "campaign/e0m2/e0m2_controller.h"
 
+#include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
+#include "battle_ui/overlays/alert_ui_controller.h"
 #include "battle_ui/results/results_ui_controller.h"
 #include "missions/frame/guide.h"
 #include "npc/squadrons/fighter_groups.h"
@@ -24,6 +26,13 @@ struct E0M2Test : CampaignTest {
         click("left", script().salvageDroneBtn2->transform.position());
         ASSERT_TRUE(awaitObjective("objective_3"));
         EXPECT_EQ(FighterGroups::current().ofPlayer().size(), 1u);
+    }
+    bool isTaunted() {
+        for (const char* number : {"1", "2", "3"})
+            if (the<AlertUIController>().model.speech.text ==
+                script().getMissionStringRes(std::string("ipkf_taunt_escape_") + number))
+                return true;
+        return false;
     }
     /// Of the last answers: give up, or run.
     void settle(bool isFighting) {
@@ -58,6 +67,10 @@ TEST_F(E0M2Test, WhoeverMeetsTheCutterIsTakenAndThatIsTheEnd) {
             script().borderPatrolEnemyInstance()->setHitPoints(0);
             run(1);
             EXPECT_FALSE(state().gameDidEnd()) << "nobody sinks her";
+            the<EscapeTimerUIController>().performEscape();
+            run(0.5);
+            EXPECT_TRUE(isTaunted()) << "and nobody gets away";
+            EXPECT_FALSE(state().gameDidEnd());
         }
         ASSERT_TRUE(waitFor([this] { return state().gameDidEnd(); }, 200));
         EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);

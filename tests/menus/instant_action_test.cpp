@@ -18,6 +18,7 @@ struct InstantActionTest : WholeGameTest {
         openInterface();
         PrefsService::setDidStartE0M0(true);
         GameSession::instance()->didShowSplash = false;
+        PrefsService::setDidStartE0M0(true);
         world.scenes.change("MenuScene");
     }
 

@@ -26,6 +26,7 @@
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
 #include "ships/ship_spawn_service.h"
+#include "ships/ship_thruster_controller.h"
 #include "weapons/player_weapon_controller.h"
 #include "weapons/projectile_controller.h"
 #include "weapons/weapon_spawn_controller.h"
@@ -285,6 +286,7 @@ Routine E0M1Controller::traderIsHit(Number exceptBy) {
 /// She has a minute after she has understood.
 Routine E0M1Controller::traderLifts() {
     co_await say("5_1");
+    if (auto* engines = trader->thrusterController()) engines->playAccelerationEffects();
     announce("objective_2_1", 3);
     Countdown countdown(getMissionStringRes("trader_escape_title"), traderEscapeTimer, Countdown::Shown::Bar);
     co_await countdown.reaches(0);

@@ -21,6 +21,7 @@
 #include "ships/ship_movement_controller.h"
 #include "ships/ship_spawn_service.h"
 #include "ships/ship_subsystems_controller.h"
+#include "ships/ship_thruster_controller.h"
 #include "weapons/weapon_spawn_controller.h"
 
 static const RegisterComponent<E0M2Controller> registered;
@@ -291,6 +292,7 @@ Routine E0M2Controller::warmKeel() {
         wayOut->overrideEscapeButton(*this, [this] { punishEscape(); });
     }
     presentObjectives({primary("objective_4")});
+    if (playerInstance()) playerInstance()->thrusterController()->playAccelerationEffects();
     Countdown keel(getMissionStringRes("charge_cruise_title"), untilWarm, Countdown::Shown::Bar);
     {
         Guide guide("Escape");
