@@ -43,22 +43,15 @@ void WorldSignsUIController::hail(const HailButton& button) {
     if (button.guest) button.guest->require<GuestSign>().onHailed.raise();
 }
 
-/// Above the name and the hull that every unit has over it; below it where panels at the top of the screen are near.
-static float heightOfHail(const ShipController& unit) {
-    constexpr float roomForName = 36, roomForButton = 34, panelsAtTop = 0.2f;
-    const float reach = UnitLooks::reachOnScreen(unit) + roomForName;
-    const ui::Interface* interface = unit.engine().interface.get();
-    if (!interface) return -reach;
-    const View view = unit.engine().cameras.view();
-    const float middle = view.placeOf(unit.transform().position()).pixel.y / view.size.y;
-    return middle - reach / interface->size().y < panelsAtTop ? reach + roomForButton : -reach;
-}
-
+/// Above the name and the hull that every unit has over it.
 void WorldSignsUIController::followGuests() {
+    constexpr float roomForName = 36;
     model.hails.clear();
     for (const GuestSign* guest : scene().all<GuestSign>())
         if (const auto* unit = guest->get<ShipController>(); unit && !guest->hail.empty())
-            model.hails.push_back({.guest = guest->object(), .text = guest->hail, .height = heightOfHail(*unit)});
+            model.hails.push_back({.guest = guest->object(),
+                                   .text = guest->hail,
+                                   .height = -UnitLooks::reachOnScreen(*unit) - roomForName});
 }
 
 /// Seconds and hundredths: 7.25 is 07:25.
