@@ -38,7 +38,7 @@ Routine LongGunUIController::aim() {
     if (PlayerUnit* flagship = PlayerCommand::current().flagship()) flagship->damageOff().hold(chart);
     if (auto* pause = PauseMenuUIController::instance()) pause->setCanPause(chart, false);
     if (auto* photos = FreeCameraController::instance()) photos->forbidden.hold(chart);
-    for (const char* layer : {"EnemyShip", "FriendlyShip", "WorldUI"})
+    for (const char* layer : {"Default", "Obstacle", "EnemyShip", "FriendlyShip", "WorldUI"})
         engine().drawing.hiddenLayers[size_t(layerNumber(layer))].hold(chart);
     engine().drawing.looks["ice_chart"].hold(chart, 1);
 
