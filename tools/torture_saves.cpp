@@ -39,6 +39,7 @@ static void say(bool right, const std::string& what) {
 
 static void start() {
     IOService::setPersistentDataFolder(folder);
+    for (SavedStoreBase* store : SavedStoreBase::all()) store->forget();
     PrefsService::init();
 }
 
@@ -81,13 +82,9 @@ static std::optional<int> lastChange() {
     return int(sold / eachTime) * cleansAfter + left;
 }
 
-/// How often the last start has told the player of trouble.
-static int told = 0;
-
 static std::optional<int> lastSavedChange() {
     start();
     auto number = lastChange();
-    for (told = 0; !PrefsData::takeNotice().text.empty();) ++told;
     IOService::setPersistentDataFolder({});  // so that no thread is left when the next game begins
     return number;
 }
@@ -182,15 +179,19 @@ static void fillDisk() {
 
 /// All files at once, straight after a change. Each has its version before beside it, so that change is the price.
 static void damage(const std::string& how, const std::function<void(const fs::path&)>& change) {
-    int last = lastSavedChange().value_or(0);
+    int last = lastSavedChange().value_or(0), told = 0;
     waitpid(run([&] { makeChange(); }), nullptr, 0);
     std::vector<fs::path> files;
     for (auto& entry : fs::directory_iterator(folder / "PlayerData"))
         if (std::string ending = entry.path().extension(); ending == ".json" || ending == ".orvik")
             files.push_back(entry.path());
     std::ranges::for_each(files, change);
-    bool isThere = lastSavedChange() == last;
+    start();
+    bool isThere = lastChange() == last;
+    IOService::files().finish();
     bool areKept = std::ranges::all_of(files, [](auto& file) { return fs::exists(file.string() + ".damaged"); });
+    while (!PrefsData::takeNotice().text.empty()) ++told;
+    IOService::setPersistentDataFolder({});
     say(isThere && areKept && told == 1,
         std::to_string(files.size()) + " files " + how + " cost the last change alone; the player was told once");
 }

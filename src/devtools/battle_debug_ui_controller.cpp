@@ -5,12 +5,13 @@
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
-#include "devtools/battle_test_suite.h"
+#include "devtools/battle_tests/battle_tests.h"
 #include "devtools/collider_outlines.h"
 #include "engine/data/json.h"
 #include "engine/math/random.h"
 #include "foundation/scenes/game_session.h"
 #include "foundation/scenes/scene_loading_service.h"
+#include "missions/generated/outlaws_mission_controller.h"
 #include "outlaws/content_lists.h"
 #include "outlaws/outlaws_content_generator.h"
 
@@ -42,6 +43,7 @@ void BattleDebugModel::fields(Fields& f) {
     f("rewards", rewards);
     f("enemiesOnStart", enemiesOnStart);
     f("isPc", isPc);
+    f("merchant", merchant);
     f("displays", displays);
 }
 
@@ -63,6 +65,7 @@ BattleDebugUIController::BattleDebugUIController() : UIController("BattleDebug")
         });
     });
     screen.on("startTests", [this](const std::string& title) { startTests(title); });
+    screen.on("startAllTests", [this] { startTests(""); });
     screen.on("fly", [this] { demonstrate([](ShipDemo& demo) { demo.toggleFlyMode(true); }); });
     screen.on("flyShip", [this] { demonstrate([](ShipDemo& demo) { demo.toggleFlyMode(true, true); }); });
     screen.on("look", [this] { demonstrate([](ShipDemo& demo) { demo.toggleDemoCamera(!demo.isLooking()); }); });
@@ -76,6 +79,11 @@ BattleDebugUIController::BattleDebugUIController() : UIController("BattleDebug")
         auto* outlines = object().get<ColliderOutlines>();
         outlines->setEnabled(!outlines->enabled());
         resume();
+    });
+    screen.on("merchant", [this] {
+        auto& visitors = OutlawsMissionController::alwaysSpawned;
+        if (model.merchant) visitors.insert(Outlaws::Modifier::Merchant);
+        else visitors.erase(Outlaws::Modifier::Merchant);
     });
     screen.on("displays", [this] { scene().first<ShipDemo>()->showDisplays(model.displays); });
     screen.on("objectives", [this] { demonstrate([](ShipDemo& demo) { demo.addObjectives(4); }); });
@@ -95,6 +103,7 @@ void BattleDebugUIController::onStart() {
         model.enemies.push_back(path.substr(path.rfind('/') + 1));
     for (const BattleTestSuite& suite : BattleTestSuite::all()) model.testSuites.push_back(suite.title);
     model.isPc = Constants::isPC();
+    model.merchant = OutlawsMissionController::alwaysSpawned.contains(Outlaws::Modifier::Merchant);
     activeText = textOf(activeMission());
     write(activeMission());
 }
@@ -228,8 +237,9 @@ static void goOn() {
 void BattleDebugUIController::startTests(const std::string& title) {
     resume();
     goOn();
-    for (const BattleTestSuite& suite : BattleTestSuite::all())
-        if (suite.title == title) suite.run(ShipPrefab(model.testShip));
+    auto& tests = require<BattleTests>();
+    tests.testableShip = ShipPrefab(model.testShip);
+    tests.run(title);
 }
 
 void BattleDebugUIController::demonstrate(const std::function<void(ShipDemo&)>& what) {

@@ -22,6 +22,8 @@ struct BattleDebugModel {
     bool obstacles = false, pickups = false, escape = false, rewards = false, enemiesOnStart = false;
     /// The game behaves as on a computer, and not as on a phone.
     bool isPc = true;
+    /// Whoever sells things comes by in every generated battle from now on.
+    bool merchant = false;
     DemoDisplays displays;
     void fields(Fields& f);
 };

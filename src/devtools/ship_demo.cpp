@@ -39,10 +39,6 @@ void ShipDemo::fields(Fields& f) {
     UIController::fields(f);
     f("radius", radius);
     f("spin", spin);
-    f("flyModeMoveSensitivity", flyModeMoveSensitivity);
-    f("flyModeMouseSensitivity", flyModeMouseSensitivity);
-    f("flyModeRollSensitivity", flyModeRollSensitivity);
-    f("flyModeElevateSensitivity", flyModeElevateSensitivity);
 }
 
 static ShipController& flagship() { return *Handle<ShipController>(ShipInstanceManager::flagship()); }
@@ -76,17 +72,7 @@ void ShipDemo::toggleDemoCamera(bool on) {
     updateDisplays();
 }
 
-FlyCamera& ShipDemo::flyCamera() {
-    if (auto* known = get<FlyCamera>()) return *known;
-    FlyCamera& camera = object().add<FlyCamera>();
-    camera.setEnabled(false);
-    camera.isFlightMode = true;
-    camera.moveSpeedFlightMultiplier = flyModeMoveSensitivity;
-    camera.mouseSensitivityFlightMultiplier = flyModeMouseSensitivity;
-    camera.rollSensitivity = flyModeRollSensitivity;
-    camera.elevationSensitivity = flyModeElevateSensitivity;
-    return camera;
-}
+FlyCamera& ShipDemo::flyCamera() const { return require<FlyCamera>(); }
 
 void ShipDemo::toggleFlyMode(bool on, bool withAvatar) {
     if (std::exchange(isFlyModeEnabled, on) == on) return;

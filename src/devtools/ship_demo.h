@@ -27,16 +27,14 @@ struct ShipDemoModel {
 /// For developers: shows a ship off. The camera turns around the flagship without anything over the picture, or it
 /// flies free through the battle, maybe with a small armed boat before it, while the flagship looks after itself.
 ///
-/// In flight the mouse steers, W A S D and Z X move, Q E roll, the mouse buttons fire, Space ends it.
+/// The FlyCamera beside it is used in flight: the mouse steers, W A S D and Z X move, Q E roll. The mouse buttons fire,
+/// Space ends it.
 class ShipDemo : public UIController<ShipDemoModel> {
 public:
     ShipDemo() : UIController("ShipDemo") {}
 
     /// Framing radius, and degrees a second.
     float radius = 20, spin = 12;
-    /// See FlyCamera.
-    float flyModeMoveSensitivity = 0.1f, flyModeMouseSensitivity = 0.01f;
-    float flyModeRollSensitivity = 1, flyModeElevateSensitivity = 15;
 
     void showDisplays(const DemoDisplays& wanted);
     void toggleDemoCamera(bool on);
@@ -55,7 +53,7 @@ public:
 
 private:
     void updateDisplays();
-    FlyCamera& flyCamera();
+    FlyCamera& flyCamera() const;
     void steerFlagship(bool on);
     void addAvatar();
     void burnJets();

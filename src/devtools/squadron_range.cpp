@@ -1,9 +1,11 @@
 #include "battle/mission_config_service.h"
+#include "combat/player_command.h"
 #include "engine/engine.h"
 #include "foundation/cameras/skybox.h"
 #include "foundation/motion/patrol.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "npc/squadrons/fighter_groups.h"
+#include "npc/squadrons/squadron_unit.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_spawn_service.h"
 
@@ -14,7 +16,7 @@ public:
     struct Squadron {
         std::string kind;
         Faction side = Faction::Friendly;
-        bool isPlayers = false;
+        bool isPlayers = false, isSelected = false;
         Vector3 position;
         /// Where it is sent, when it has no commander.
         std::vector<Vector3> way;
@@ -23,6 +25,7 @@ public:
             f("kind", kind);
             f("side", side);
             f("isPlayers", isPlayers);
+            f("isSelected", isSelected);
             f("position", position);
             f("way", way);
             f("stance", stance);
@@ -73,6 +76,7 @@ public:
             FighterGroups::current().add(group);
             group.setCurrentStance(squadron.stance);
             if (auto* patrol = group.get<Patrol>(); patrol && !squadron.way.empty()) patrol->setup(squadron.way, true);
+            if (squadron.isSelected) PlayerCommand::current().selectUnit(group.require<SquadronUnit>());
             if (!followed) followed = group;
         }
     }

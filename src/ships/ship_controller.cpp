@@ -48,6 +48,7 @@ void ShipController::takeShape() {
         return places;
     };
     tubes = placesFor("missile_");
+    for (Handle<SceneObject> tube : tubes) scene().instantiate("missile_tube", {.parent = tube.get()});
     mounts = placesFor("turret_");
 }
 

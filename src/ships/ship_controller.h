@@ -99,6 +99,8 @@ public:
     bool isDeadOrDestroyed() const { return hitPoints <= 0 || isDestroyed; }
     /// Whoever holds this makes it invulnerable: cut-scenes, arrivals, its own end.
     Holds damageOff;
+    /// While anybody holds this, it keeps its last hit point: a story still needs it.
+    Holds sinkingOff;
     /// The most that one blow can take.
     float maxSingleDmg = std::numeric_limits<float>::max();
     /// With the current hit points and the most it can have.

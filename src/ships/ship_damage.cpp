@@ -32,6 +32,7 @@ void ShipController::setHitPoints(float value) {
     if (value < 0 && damageOff.held()) return;
     float loss = std::min(hitPoints - value, maxSingleDmg);
     hitPoints -= loss;
+    if (sinkingOff.held()) hitPoints = std::max(hitPoints, 1.f);
     if (loss > 0 && playChatterOnDamageReceived) updateDamageChatter();
 
     float most = ship.getMaxHp(), left = most > 0 ? hitPoints / most : 0;

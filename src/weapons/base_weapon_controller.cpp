@@ -4,6 +4,7 @@
 #include <map>
 
 #include "engine/math/random.h"
+#include "engine/timelines/timeline_director.h"
 #include "foundation/constants.h"
 #include "foundation/templates/runtime_prefab_service.h"
 #include "ships/ship_controller.h"
@@ -101,8 +102,14 @@ void BaseWeaponController::applySpeedMultipliers(Projectile& missile, const Ship
         *value *= unit.buff(BuffType::WeaponSpeed);
 }
 
+void BaseWeaponController::tryPlayShotSpawnAnimator(const SceneObject& shotSpawn) {
+    for (SceneObject* part : shotSpawn.children())
+        if (auto* animation = part->get<TimelineDirector>()) animation->play();
+}
+
 MissileLaunch BaseWeaponController::prepareLaunch(const Projectile& kind, const SceneObject& shotSpawn,
                                                   Vector3 targetPoint) const {
+    tryPlayShotSpawnAnimator(shotSpawn);
     Pose tube = shotSpawn.transform.pose();
     MissileLaunch launch{.projectile = kind,
                          .owner = *carrier,

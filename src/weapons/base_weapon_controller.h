@@ -53,6 +53,8 @@ public:
     /// For missiles that are launched past this inventory: as strong, and as fast, as the unit's buffs make them.
     static void applyDmgMultipliers(Projectile& missile, const ShipController& unit);
     static void applySpeedMultipliers(Projectile& missile, const ShipController& unit);
+    /// What moves at a tube when a missile leaves it.
+    static void tryPlayShotSpawnAnimator(const SceneObject& shotSpawn);
     /// Somewhere beside a point: to the same side on every axis, by another distance on each.
     static Vector3 addVarianceToPoint(Vector3 point, TargetVariance variance, bool ignoreY = true);
 

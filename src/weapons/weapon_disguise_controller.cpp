@@ -23,8 +23,10 @@ void WeaponDisguiseController::fields(Fields& f) {
     f("newTurretLoadout", newTurretLoadout);
 }
 
+/// Nobody fires through his mask: whoever comes to fight has left it at home.
 void WeaponDisguiseController::onStart() {
     if (disableWeaponsOnStart) toggleWeapons(false);
+    else if (disguisedParts && require<ShipController>().faction() == Faction::Enemy) disguisedParts->destroy();
     if (revealedParts) revealedParts->setActive(false);
     if (hiddenParts) hiddenParts->setActive(true);
 }
@@ -76,7 +78,8 @@ void WeaponDisguiseController::spawnWeapons(const std::optional<Ship>& record) {
     auto& unit = require<ShipController>();
     const bool hasAmmo = record && !record->ammoLoadout.empty();
     unit.ship.ammoLoadout = hasAmmo ? record->ammoLoadout : newAmmoLoadout;
-    unit.ship.turretLoadout = record ? record->turretLoadout : newTurretLoadout;
+    if (record) unit.ship.turretLoadout = record->turretLoadout;
+    else if (!newTurretLoadout.empty()) unit.ship.turretLoadout = newTurretLoadout;
     unit.ship.abilityLoadout.clear();
     unit.onSetup.raise();
 }

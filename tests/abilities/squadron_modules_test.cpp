@@ -122,10 +122,11 @@ TEST_F(SquadronModulesTest, HouseDronesStayWithTheirShipAndCopyItsMissiles) {
     run(1.5);
     EXPECT_EQ(drones.drones().size(), 2);
     EXPECT_TRUE(groups.ofPlayer().empty());
-    run(5);
+    run(8);
     for (const FighterController* drone : drones.drones()) {
         EXPECT_LT(distance(drone->transform().position(), flagship->transform().position()), 30);
         EXPECT_GT(drone->transform().position().z, 5) << "between the ship and its enemy";
+        EXPECT_GT(drone->transform().forward().z, 0.9f) << "and it looks there";
     }
     auto& weapons = *PlayerWeaponController::instance();
     auto missiles = [] { return WeaponSpawnController::current().getAllPlayerProjectiles().size(); };
@@ -139,6 +140,16 @@ TEST_F(SquadronModulesTest, HouseDronesStayWithTheirShipAndCopyItsMissiles) {
     EXPECT_TRUE(game.runUntil([&] { return drones.drones().empty(); }, 30));
     run(1);
     EXPECT_FLOAT_EQ(TimeScaleService::timeScale(), 1);
+    EXPECT_EQ(count<FighterController>(), 0);
+}
+
+TEST_F(SquadronModulesTest, DronesThatWereShotDownAreNotTakenAboard) {
+    fit({"ability_launch_drone_elite"}, "player_proteus");
+    use();
+    run(4);
+    for (FighterController* drone : dynamic_cast<LaunchEliteDroneAbilityController&>(module()).drones())
+        drone->unit().onPureDamageReceived(1e6f);
+    run(10);
     EXPECT_EQ(count<FighterController>(), 0);
 }
 

@@ -1,12 +1,12 @@
 #include "abilities/support/support_power_controller.h"
 
-#include "abilities/effects/hp_percent_damage_effect_controller.h"
 #include "battle/battle_intensity_service.h"
 #include "battle/field/pickup_controller.h"
 #include "battle/support_service.h"
 #include "battle_ui/controls/ability_ui_controller.h"
 #include "battle_ui/controls/support_power_picker_view_controller.h"
 #include "battle_ui/controls/support_power_ui_controller.h"
+#include "devtools/battle_tests/support_power_tests.h"
 #include "devtools/bot/bot_player.h"
 #include "foundation/defaults_service.h"
 #include "tests/abilities/modules_fixture.h"
@@ -49,33 +49,21 @@ struct SupportTest : ModulesTest {
     const Vector3 there{0, 0, 95}, here{60, 0, 30};
 };
 
-struct Call {
-    const char* id;
-    /// After the call: nothing has come, and then it has.
-    double before, after;
-    std::function<float(SupportTest&)> measure;
-    float least, most;
-};
-static void PrintTo(const Call& call, std::ostream* out) { *out << call.id; }
+static void PrintTo(const SupportPowerCase& power, std::ostream* out) { *out << power.id; }
 
-static float pickups(SupportTest& test) { return test.count<PickupController>(); }
-static float missiles(SupportTest&) { return float(WeaponSpawnController::current().getAllPlayerProjectiles().size()); }
-static float lost(SupportTest& test) { return test.target->ship.getMaxHp() - test.target->currentHitPoints(); }
-static float stunned(SupportTest& test) { return float(!test.target->behaviorsEnabled()); }
-static float hazards(SupportTest& test) { return test.count<HpPercentDamageEffectController>(); }
+/// Reinforcements come by squadron, and stay.
+static std::vector<SupportPowerCase> suppliesAndStrikes() {
+    std::vector<SupportPowerCase> cases = SupportPowerCase::all();
+    std::erase_if(cases, [](auto& power) { return power.id.ends_with("corvette"); });
+    return cases;
+}
 
-static const Call calls[]{
-    {"support_power_ammo_supply", 3.9, 4.1, pickups, 2, 2},   {"support_power_energy_supply", 3.9, 4.1, pickups, 2, 2},
-    {"support_power_repair_supply", 4.9, 5.1, pickups, 1, 1}, {"support_power_care_package", 5.9, 6.1, pickups, 4, 4},
-    {"support_power_msl_strike", 0.9, 2.3, missiles, 6, 6},   {"support_power_emp_strike", 2, 5.5, stunned, 1, 1},
-    {"support_power_toxic_strike", 2, 5.5, hazards, 1, 1},    {"support_power_nuke_strike", 5, 8.5, lost, 800, 1102}};
-
-struct SupportCallTest : SupportTest, testing::WithParamInterface<Call> {};
-INSTANTIATE_TEST_SUITE_P(Catalogue, SupportCallTest, testing::ValuesIn(calls),
-                         [](auto& info) { return std::string(info.param.id); });
+struct SupportCallTest : SupportTest, testing::WithParamInterface<SupportPowerCase> {};
+INSTANTIATE_TEST_SUITE_P(Catalogue, SupportCallTest, testing::ValuesIn(suppliesAndStrikes()),
+                         [](auto& info) { return info.param.id; });
 
 TEST_P(SupportCallTest, ArrivesOnTimeAndLeavesNothingBehind) {
-    const Call& call = GetParam();
+    const SupportPowerCase& call = GetParam();
     const std::vector<float> before = state();
     for (const char* use : {"first", "second"}) {  // which works like the first one
         command.supportPoints = PlayerCommand::maxSupportPoints;
@@ -85,10 +73,10 @@ TEST_P(SupportCallTest, ArrivesOnTimeAndLeavesNothingBehind) {
         EXPECT_FALSE(command.isAnyAwaitingInteraction());
         EXPECT_EQ(command.supportPoints, PlayerCommand::maxSupportPoints - float(power(call.id).supportPower.spCost));
         run(call.before);
-        EXPECT_EQ(call.measure(*this), 0) << use;
+        EXPECT_EQ(call.measure(*target), 0) << use;
         run(call.after - call.before);
-        EXPECT_GE(call.measure(*this), call.least) << use;
-        EXPECT_LE(call.measure(*this), call.most) << use;
+        EXPECT_GE(call.measure(*target), call.least) << use;
+        EXPECT_LE(call.measure(*target), call.most) << use;
         run(20);
         for (auto* left : game.scene().all<PickupController>()) left->object().destroy();
         EXPECT_EQ(state(), before);
@@ -98,9 +86,8 @@ TEST_P(SupportCallTest, ArrivesOnTimeAndLeavesNothingBehind) {
 
 TEST_F(SupportTest, EveryPowerOfTheCatalogueIsKnownHere) {
     std::vector<std::string> known, catalogue;
-    for (const Call& call : calls) known.push_back(call.id);
-    for (const SupportPower& power : DefaultsService::defaultSupportPowers())
-        if (power.type != SupportPowerType::Reinforcement) catalogue.push_back(power.prefabName);
+    for (const SupportPowerCase& power : SupportPowerCase::all()) known.push_back(power.id);
+    for (const SupportPower& power : DefaultsService::defaultSupportPowers()) catalogue.push_back(power.prefabName);
     EXPECT_EQ(known, catalogue);
 }
 
@@ -159,9 +146,9 @@ TEST_F(SupportTest, ComesSoonerWithAModuleForIt) {
     EXPECT_FLOAT_EQ(supplies.startDelay(), 4 * 0.75f);
     supplies.execute({100, 0, 0});
     run(2.9);
-    EXPECT_EQ(pickups(*this), 0);
+    EXPECT_EQ(count<PickupController>(), 0);
     run(0.2);
-    EXPECT_EQ(pickups(*this), 2);
+    EXPECT_EQ(count<PickupController>(), 2);
 }
 
 TEST_F(SupportTest, PointsGrowFasterInTrouble) {

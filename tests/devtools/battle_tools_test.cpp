@@ -119,6 +119,9 @@ TEST_F(BattleToolsTest, TheShipShowsItselfAndIsThePlayersAgain) {
     tap("flyShip");
     const Vector3 before = world.cameras.main().transform.position();
     send({.kind = InputEvent::KeyDown, .key = "w"}, 30);
+    const Vector3 ahead = world.cameras.main().transform.forward();
+    pointAt(world.input.pointer() + Vector2{100, 0});
+    EXPECT_NEAR(angleBetween(world.cameras.main().transform.forward(), ahead), 12, 1) << "the mouse steers";
     the<ShipDemo>().model.missileShots = 3;
     send({.kind = InputEvent::KeyDown, .key = "right button"});
     run(20);

@@ -3,6 +3,7 @@
 #include "devtools/bot/bot_player.h"
 #include "devtools/mission_list.h"
 #include "foundation/scenes/scene_loading_service.h"
+#include "hangar/hangar_controller.h"
 #include "missions/frame/mission_helper_controller.h"
 #include "tests/missions/whole_game_fixture.h"
 
@@ -22,7 +23,13 @@ protected:
         told += "said ";
         co_await teach({"e0m0_shoot"});
         told += "taught ";
-        SceneLoadingService::instance()->loadScene(Constants::Scene::HangarScene, LoadSceneMode::Over);
+        auto& scenes = *SceneLoadingService::instance();
+        scenes.registerActionOnNextScene([&scenes](Scene& scene) {
+            scene.first<HangarController>()->onExitHangar = [&scenes] {
+                scenes.unloadScene(Constants::Scene::HangarScene);
+            };
+        });
+        scenes.loadScene(Constants::Scene::HangarScene, LoadSceneMode::Over);
         co_await seconds(5);
         told += "refitted ";
         const Vector3 place{60, 0, 60};
@@ -50,13 +57,8 @@ TEST_F(BotTest, PlaysAStoryThatSleepsWhileTheHangarIsOpenFromItsFirstWordToItsEn
         SceneObject& bot = world.scenes.lasting().create("bot");
         bot.add<BotPlayer>().skips = skips;
         ASSERT_TRUE(world.runUntil(isInHangar, 60));
-        run(20);
-        EXPECT_EQ(script->told, "said taught ") << "it sleeps";
         EXPECT_GT(script->frozenSeconds, 0.5) << "the lesson has stopped the battle";
-        EXPECT_TRUE(isInHangar()) << "nobody has pressed anything there";
-
-        SceneLoadingService::instance()->unloadScene(Constants::Scene::HangarScene);
-        ASSERT_TRUE(world.runUntil([&] { return !isInHangar(); }, 5));
+        ASSERT_TRUE(world.runUntil([&] { return !isInHangar(); }, 20)) << "it has nothing to do there";
         run(4);
         EXPECT_EQ(script->told, "said taught ") << "it goes on where it was";
         ASSERT_TRUE(reach(BattleState::DidEnd, 120));
@@ -72,9 +74,10 @@ struct MissionToPlay {
     bool skips;
 };
 
+/// The campaign has tests of its own, which know its stories.
 static std::vector<MissionToPlay> everyMission() {
     std::vector<MissionToPlay> all;
-    for (const std::string& name : MissionList::names())
+    for (const std::string& name : MissionList::namesOfRuns())
         for (bool skips : {false, true}) all.push_back({name, skips});
     return all;
 }

@@ -36,7 +36,8 @@ TEST_F(SandboxTest, ObeysTheMouseSendsWaveAfterWaveAndBeginsAgainWhenKeysHaveSun
     built.statUpgradeLevels[ShipStat::MaxHp] = 4;
     PrefsService::updateInPlayableShips({built});
     press("o");
-    EXPECT_EQ(ship->currentHitPoints(), 1300);
+    EXPECT_EQ(ship->ship.getMaxHp(), 1300);
+    EXPECT_GT(ship->currentHitPoints(), 1250) << "with enemies about";
 
     press("j");
     for (const ArmorSector& sector : ship->armorController()->sectors)

@@ -9,6 +9,7 @@
 #include "hangar/screens/hangar_loadout_ui_controller.h"
 #include "hangar/screens/hangar_picker_ui_controller.h"
 #include "hangar/screens/hangar_shop_view_controller.h"
+#include "hangar/stage/hangar_camera_controller.h"
 #include "hangar/stage/hangar_environment_controller.h"
 #include "hangar/stage/ship_stand.h"
 #include "tests/missions/whole_game_fixture.h"
@@ -166,6 +167,24 @@ TEST_F(HangarSceneTest, AFreeportOpensItOverItsBattleWhichGoesOnWhereItWas) {
     EXPECT_GT(world.clock.gameSeconds, before);
 }
 
+TEST_F(HangarSceneTest, ANewRunSetsOutFromHereOrIsForgotten) {
+    auto choose = [&] {
+        params().set("outlaws_newGame", true);
+        params().set("outlaws_gameMode", OutlawsGameMode::Normal);
+        params().set("hangar_canLaunch", true);
+        params().set("hangar_previousSceneIndex", int(Constants::Scene::OutlawsMenuScene));
+        enter();
+        tapAll({"launch"});
+    };
+    choose();
+    tapAll({"answer", "back"});
+    waitFor("OutlawsMenuScene");
+    for (const char* choice : {"outlaws_newGame", "outlaws_gameMode"}) EXPECT_FALSE(params().has(choice)) << choice;
+    choose();
+    tap("answer", 1);
+    waitFor("OutlawsMapScene");
+}
+
 TEST_F(HangarSceneTest, BetweenTwoBattlesOfAOneShotRunAllStaysInThatRun) {
     PrefsService::initOneShotData();
     PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::OneShot});
@@ -231,6 +250,40 @@ TEST_F(HangarSceneTest, TheShopShowsWhatFitsAndHidesNothing) {
     EXPECT_EQ(shop.storage.size(), 2u);
     tapAll({"back"});
     EXPECT_EQ(loadout.model.storage.size(), 2u);
+}
+
+TEST_F(HangarSceneTest, EachGunIsInSightAtOnce) {
+    enter();
+    tapAll({"openTurrets", "slot"});
+    for (int slot = 0; slot < 5; ++slot) {
+        Vector2 gun = pixelOf(hangar().stand().unit()->turretSpawns().at(size_t(slot))->transform.position());
+        EXPECT_LT(distance(gun, {640, 230}), 60) << slot;
+        world.interface->tap("nextSlot");
+        world.runFrames(3);
+    }
+}
+
+TEST_F(HangarSceneTest, TheShipStaysInSightWhileThePlayerWalksAroundIt) {
+    enter();
+    auto place = [&] { return pixelOf(hangar().stand().unit()->transform().position()); };
+    const Vector2 before = place(), pixel{640, 470};
+    pointAt(pixel);
+    send({.kind = InputEvent::KeyDown, .key = "left button", .pixel = pixel});
+    Vector3 eye = world.cameras.main().transform.position();
+    for (int step = 1; step <= 12; ++step) {
+        pointAt(pixel + Vector2(30, -8) * float(step));
+        EXPECT_LT(distance(place(), before), 40) << step;
+    }
+    send({.kind = InputEvent::KeyUp, .key = "left button"});
+    EXPECT_GT(distance(world.cameras.main().transform.position(), eye), 20);
+
+    pointAt({100, 300});
+    const float zoom = hangar().cameras().zoom();
+    send({.kind = InputEvent::Wheel, .way = {0, 2}});
+    EXPECT_EQ(hangar().cameras().zoom(), zoom) << "a panel lies there";
+    pointAt({640, 470});
+    for (int notch = 0; notch < 30; ++notch) send({.kind = InputEvent::Wheel, .way = {0, 1}});
+    EXPECT_EQ(hangar().cameras().zoom(), 1);
 }
 
 TEST_F(HangarSceneTest, WhatIsOnlyTriedOutIsNotKept) {

@@ -16,7 +16,9 @@
 struct InstantActionTest : WholeGameTest {
     InstantActionTest() {
         openInterface();
+        PrefsService::setDidStartE0M0(true);
         GameSession::instance()->didShowSplash = false;
+        PrefsService::setDidStartE0M0(true);
         world.scenes.change("MenuScene");
     }
 

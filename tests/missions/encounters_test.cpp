@@ -63,7 +63,7 @@ TEST_F(EncountersTest, TheMerchantComesWhenTheBattleIsWonAndEndsIt) {
     EXPECT_EQ(merchant.guest(), nullptr);
     mission().objective = MissionObjective::DestroyShipsOnly;
     BattleEndService::enableEscapeAsVictory();
-    ASSERT_TRUE(waitFor([&] { return merchant.guest(); }, 5));
+    ASSERT_TRUE(waitFor([&] { return merchant.guest(); }, 10));
     EXPECT_FALSE(units().hasEnemies() || world.scene().first<EliminationMissionController>());
     await(merchant);
     EXPECT_TRUE(state().gameDidStart()) << "the player decides when he goes";

@@ -40,7 +40,8 @@ struct WholeGameTest : GameTest {
     }
     bool marksAreShown() const { return !world.drawing.hiddenLayers[size_t(layerNumber("WorldUI"))].held(); }
 
-    BattleStateService& state() { return the<BattleStateService>(); }
+    /// Also while the battle sleeps under a hangar.
+    BattleStateService& state() { return *Handle<BattleStateService>(BattleStateService::instance()); }
     ShipInstanceManager& units() { return the<ShipInstanceManager>(); }
     Mission& mission() { return the<MissionConfigService>().missionConfig; }
     ShipController& flagship() { return *Handle<ShipController>(units().playerShip()); }

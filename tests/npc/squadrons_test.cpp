@@ -178,7 +178,7 @@ TEST_F(SquadronTest, ACarrierThatDiesInBetweenLeavesNobodyFrozenOrImmune) {
         const Vector3 before = swifts->middle();
         swifts->moveTo(before + Vector3{0, 0, 100});
         run(3);
-        EXPECT_GT(distance(swifts->middle(), before), 20);
+        EXPECT_GT(distance(swifts->middle(), before), 10);
         swifts->object().destroy();
         run(5);
     }

@@ -71,7 +71,7 @@ Routine LaunchEliteDroneAbilityController::perform() {
         if (launched < waiting.size() && clock().gameSeconds >= next) {
             next += launchInterval;
             if (const Handle<FighterController>& drone = waiting[launched++]) {
-                carrier->flyOut(drone, Random::whole(0, carrier->hangarCount()));
+                carrier->flyOut(drone, Random::whole(0, carrier->hangarCount()), orbitRadius);
                 carrier->scaleStatsByShipLevel(*drone);
                 onEliteDroneLaunched.raise(*drone);
             }

@@ -41,22 +41,35 @@ Routine LaunchEliteGunshipAbilityController::perform() {
     return {};
 }
 
-/// The doors of the room go with objects that the film moves.
-void LaunchEliteGunshipAbilityController::onFilmReady(SceneObject& film) {
-    auto& room = film.at("set/room")->require<ModelRenderer>();
-    room.follow("door_L", film.at("set/left door"));
-    room.follow("door_R", film.at("set/right door"));
-    sign = film.at("set/gunship");
-    auto& director = film.require<TimelineDirector>();
-    director.allow("write", *this, &LaunchEliteGunshipAbilityController::write);
-    director.allow("shake", *this, &LaunchEliteGunshipAbilityController::shake);
-}
+/// The room that its film shows.
+class LaunchRoom : public Component {
+public:
+    Handle<ModelRenderer> room;
+    /// The doors go with them.
+    Handle<SceneObject> leftDoor, rightDoor;
+    /// Where the deck crew's word is read.
+    Handle<SceneObject> sign;
 
-void LaunchEliteGunshipAbilityController::write(const std::string& text) {
-    BattleView::current().inscription = {sign, text == "-" ? "" : text};
-}
+    void fields(Fields& f) override {
+        f("room", room);
+        f("leftDoor", leftDoor);
+        f("rightDoor", rightDoor);
+        f("sign", sign);
+    }
+    void onCreate() override {
+        room->follow("door_L", leftDoor.get());
+        room->follow("door_R", rightDoor.get());
+        auto& film = require<TimelineDirector>();
+        film.allow("write", *this, &LaunchRoom::write);
+        film.allow("shake", *this, &LaunchRoom::shake);
+    }
 
-void LaunchEliteGunshipAbilityController::shake(float amplitude, float frequency, float seconds) {
-    if (auto* camera = engine().cameras.live())
-        VirtualCameraExtensions::shakeFrom(*camera, amplitude, frequency, seconds, true);
-}
+private:
+    /// "-" is nothing.
+    void write(const std::string& text) { BattleView::current().inscription = {sign, text == "-" ? "" : text}; }
+    void shake(float amplitude, float frequency, float seconds) {
+        if (auto* camera = engine().cameras.live())
+            VirtualCameraExtensions::shakeFrom(*camera, amplitude, frequency, seconds, true);
+    }
+};
+static const RegisterComponent<LaunchRoom> registeredRoom;

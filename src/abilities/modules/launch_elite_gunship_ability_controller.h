@@ -15,13 +15,5 @@ public:
 protected:
     /// A carrier that cannot launch says so, and nothing is paid.
     void activate() override;
-    void onFilmReady(SceneObject& film) override;
     Routine perform() override;
-
-private:
-    /// Over the gunship in the film; "-" is nothing.
-    void write(const std::string& text);
-    void shake(float amplitude, float frequency, float seconds);
-
-    Handle<SceneObject> sign;
 };

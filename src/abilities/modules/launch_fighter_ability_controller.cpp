@@ -15,14 +15,13 @@ static const RegisterComponent<LaunchFighterAbilityController> registered;
 
 using namespace ChatterInfo;
 
-ShipCarrierController* LaunchFighterAbilityController::carrierController() const {
-    return ship().object().getInChildren<ShipCarrierController>(Which::All);
+void LaunchFighterAbilityController::fields(Fields& f) {
+    AbilityController::fields(f);
+    f("fighterGroups", fighterGroups);
 }
 
-const std::vector<std::string>& LaunchFighterAbilityController::fighterGroups() const {
-    static const std::vector<std::string> none;
-    const ShipCarrierController* carrier = carrierController();
-    return carrier ? carrier->fighterGroups : none;
+ShipCarrierController* LaunchFighterAbilityController::carrierController() const {
+    return ship().object().getInChildren<ShipCarrierController>(Which::All);
 }
 
 bool LaunchFighterAbilityController::use() {

@@ -11,8 +11,8 @@ public:
     bool use() override;
     bool isAiming() const override { return choosing.running(); }
 
-    /// The kinds that can be sent out: those that the carrier has aboard.
-    const std::vector<std::string>& fighterGroups() const;
+    /// The kinds that can be sent out.
+    std::vector<std::string> fighterGroups;
     /// Null on a ship that is none.
     ShipCarrierController* carrierController() const;
 
@@ -26,6 +26,7 @@ public:
     /// Seconds between two craft of a squadron: all of them are out before the next squadron can start.
     float getFighterLaunchInterval(int craft) const;
 
+    void fields(Fields& f) override;
     void onFrame(float seconds) override;
 
 protected:

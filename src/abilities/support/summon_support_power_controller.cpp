@@ -5,7 +5,6 @@
 #include "npc/squadrons/fighter_group_controller.h"
 #include "npc/squadrons/fighter_groups.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_thruster_controller.h"
 #include "weapons/turret_controller.h"
 
 /// Brings a squadron. Its craft come in side by side, harmless and out of everybody's reach, and are the player's from
@@ -42,8 +41,6 @@ protected:
                 one->unit().damageOff.hold(flight);
                 one->unit().turretsOff.hold(flight);
                 one->unit().boundaryOff.hold(flight);
-                if (auto* engines = one->unit().thrusterController())
-                    engines->driven(ThrustDirection::BackFast).hold(flight, 1);
             }
             bool isAnnounced = false;
             co_await over(*this, startDelay(), [=, this](float part) mutable {

@@ -72,7 +72,7 @@ void SquadronSelectViewController::onFrame(float) {
 void SquadronSelectViewController::open(const LaunchFighterAbilityController& module) {
     model.squadrons.clear();
     model.info.reset();
-    for (const std::string& kind : module.fighterGroups()) {
+    for (const std::string& kind : module.fighterGroups) {
         const Fighter* record = Fighter::findPlayableFighter(kind);
         if (!record) continue;
         model.squadrons.push_back({.id = kind,

@@ -11,6 +11,8 @@ void FlyCamera::fields(Fields& f) {
     f("moveSpeed", moveSpeed);
     f("mouseSensitivity", mouseSensitivity);
     f("twistSpeed", twistSpeed);
+    f("rollSensitivity", rollSensitivity);
+    f("elevationSensitivity", elevationSensitivity);
     f("isFlightMode", isFlightMode);
 }
 

@@ -24,6 +24,7 @@ static HangarItem row(const Projectile& missile, int count = 0) {
             .note = "title_item_level",
             .level = missile.display.level,
             .load = missile.display.cost,
+            .roomIcon = "magazine",
             .count = count};
 }
 

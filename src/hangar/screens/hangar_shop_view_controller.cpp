@@ -14,12 +14,12 @@ void HangarShopModel::fields(Fields& f) {
     f("wanted", wanted);
     f("owned", owned);
     f("card", card);
-    f("roomIcon", roomIcon);
     f("price", price);
     f("hindrance", hindrance);
     f("hindranceNumber", hindranceNumber);
     f("filter", filter);
     f("order", order);
+    f("isStorageHidden", isStorageHidden);
 }
 
 HangarShopViewController::HangarShopViewController() : UIController("HangarShop") {
@@ -27,6 +27,7 @@ HangarShopViewController::HangarShopViewController() : UIController("HangarShop"
     screen.on("lookAtOwned", [this] { look("", model.owned); });
     on("selectFilter", &HangarShopViewController::selectFilter);
     on("changed", &HangarShopViewController::selectFilter);
+    on("toggleStorage", &HangarShopViewController::toggleStorage);
     on("buy", &HangarShopViewController::buy);
     on("sell", &HangarShopViewController::sell);
     screen.on("explain", [this] {
@@ -39,10 +40,10 @@ HangarShopViewController::HangarShopViewController() : UIController("HangarShop"
 void HangarShopViewController::onEnable() {
     UIController::onEnable();
     model.tab = hangar().tab().value_or(HangarTab::Turrets);
-    model.roomIcon = model.tab == HangarTab::Ammo ? "magazine" : "energy";
     std::optional<AbilityModuleType> wanted = hangar().modules.wantedType;
     model.filter = wanted ? ModuleFilter(int(*wanted) + 1) : ModuleFilter::All;
     model.order = {};
+    model.isStorageHidden = false;
     hangar().session.changed.subscribe(*this, &HangarShopViewController::refresh);
     look("", "");
 }
@@ -80,6 +81,7 @@ void HangarShopViewController::look(const std::string& wanted, const std::string
 }
 
 void HangarShopViewController::selectFilter() { look("", ""); }
+void HangarShopViewController::toggleStorage() { look(model.wanted, ""); }
 
 void HangarShopViewController::ask(const char* title, const char* text,
                                    const std::function<void(const std::string& item)>& trade) {

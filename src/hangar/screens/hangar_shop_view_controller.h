@@ -15,8 +15,6 @@ struct HangarShopModel {
     /// The key of what the player looks at; one of them is empty.
     std::string wanted, owned;
     std::optional<ItemCard> card;
-    /// Of the ship's capacity.
-    std::string roomIcon;
     int64_t price = 0;
     /// Why he cannot buy it: a text with a number.
     std::string hindrance;
@@ -24,6 +22,8 @@ struct HangarShopModel {
     ModuleFilter filter = ModuleFilter::All;
     /// Of the turrets that he could sell.
     TurretOrder order;
+    /// He only wants to see what is for sale.
+    bool isStorageHidden = false;
     void fields(Fields& f);
 };
 
@@ -42,6 +42,7 @@ private:
     void refresh();
     void look(const std::string& wanted, const std::string& owned);
     void selectFilter();
+    void toggleStorage();
     void buy();
     void sell();
     /// `trade` gives the text that says how it went; none when nothing came of it.

@@ -165,9 +165,12 @@ void HangarUpgradeUIController::apply() {
 }
 
 void HangarUpgradeUIController::overclock(const StatUpgradeItemViewHolder& row) {
-    std::string name = DefaultsService::getDefaultString(row.id);
+    Ship better = hangar().session.ship();
+    ++better.statUpgradeLevels[row.stat];
+    std::string name = DefaultsService::getDefaultString(row.id),
+                effect = name + " " + row.value + " → " + formatOf(row.stat).text(better.getStat(row.stat));
     confirm(
-        "btn_overclock", "hangar_upgrades_overclock_confirm", {currency(StatChange::Overclock::cost), name},
+        "btn_overclock", "hangar_upgrades_overclock_confirm", {currency(StatChange::Overclock::cost), effect},
         [this, stat = row.stat] { return upgrades->overclock(stat); },
         [=, this] { celebrate("hangar_title_overclock_done", name, "Sound/ui_overclock"); });
 }

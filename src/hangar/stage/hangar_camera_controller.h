@@ -13,7 +13,7 @@ NAMED_ENUM(HangarView, Normal, Upgrades, NameEdit, Manual, TurretOverview, Turre
 class HangarCameraController : public Component {
 public:
     void setup(ShipController& ship);
-    /// Glides there, but to a gun it cuts: on the way it would go through the hull.
+    /// Glides there. To a gun and from there it cuts: on the way it would go through the hull.
     void switchTo(HangarView view);
     HangarView view() const { return live; }
     /// Both views of a gun look at this mount from now on.

@@ -115,6 +115,7 @@ Routine MercenaryEncounter::negotiate() {
     const Scenario words = Scenario::load(scenario);
     Conversation talk(words);
     const int wanted = price();
+    talk.namesPrices = true;
     talk.names["Name"] = names["Name"];
     talk.names["Price"] = StringExtensions::formatAsCurrency(wanted);
     talk.onContentBlock.subscribe(talk, [this, &words](Scenario::ContentBlock& block) {

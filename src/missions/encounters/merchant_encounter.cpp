@@ -19,6 +19,9 @@ static const RegisterComponent<MerchantEncounter> registered;
 /// He lands so far from the player, and throws what he has sold so far from himself.
 static constexpr float arrivalDistance = 100, handingDistance = 50;
 
+/// Seconds for which others still speak when the battle is won.
+static constexpr double wordOfVictory = 3;
+
 /// By the name of its price. What is bought by the dozen is a tenth cheaper.
 struct MerchantEncounter::Offer {
     std::string price, block;
@@ -74,6 +77,7 @@ Routine MerchantEncounter::arrive() {
         music->ignoreIntensity = true;
         music->stopCurrentMusic();
     }
+    co_await seconds(wordOfVictory);
     if (!playerInstance()) co_return;
     Ship record = *Ship::named("friendly_merchant");
     record.display.name = getMissionStringRes("title");

@@ -129,8 +129,8 @@ Routine FetchMissionController::story() {
         Routine voices = breatheOut(air);
         const bool isInTime = co_await firstOf(findAndDeliver(), air.reaches(0)) == 0;
         voices.stop();
-        require<FetchScan>().isOffered = false;
         if (!isInTime) {
+            require<FetchScan>().setEnabled(false);
             presentObjectives({});
             co_await say("life_support_fail");
             enableEscapeAsDefeat(false);
@@ -182,14 +182,12 @@ Routine FetchMissionController::sendWaves() {
 }
 
 Routine FetchMissionController::findAndDeliver() {
-    auto& scan = require<FetchScan>();
     Routine hint = after(*this, 2, [this] {
         require<FetchScan>().isOffered = true;
         say("msg_2");
     });
     co_await until([this] { return isAboard; });
     hint.stop();
-    scan.isOffered = false;
     if (!stranded) co_return;
     say("deliver");
     const Vector3 there = stranded->transform().position();
@@ -243,6 +241,10 @@ void FetchMissionController::spawnEnemyAmbush(const ShipController& wreck) {
 }
 
 void FetchMissionController::watch(PickupController& item) {
+    require<FetchScan>().setEnabled(false);
+    Objective takeIt = primary("objective_take");
+    takeIt.target = item.object();
+    presentObjectives({takeIt});
     item.damageOff.hold(*this);
     item.onPickupConsumed.subscribe(*this, &FetchMissionController::onObjectivePickupConsumed);
 }
@@ -253,5 +255,6 @@ void FetchMissionController::onObjectivePickupConsumed(ShipController& unit) {
     hideItemIn(unit);
     scene().instantiate(thiefMarker, {.parent = &unit.object()});
     PlayerCommand::current().setTarget(&unit.object());
+    presentObjectives({about(primary("objective_thief"), unit)});
     say("stolen");
 }

@@ -14,7 +14,7 @@ static const RegisterComponent<FetchScan> registered;
 /// So near, a wreck lights up.
 static constexpr float markedWithin = 150;
 /// How large the arrows are that lead to them.
-static constexpr float wantedArrow = 4, trapArrow = 2;
+static constexpr float wantedArrow = 5, trapArrow = 3;
 /// Seconds: from the press to the first flicker of the arrows, and from the last one to the end.
 static constexpr double firstFlicker = 0.1, lastFlicker = 0.5;
 /// Of the wave that spreads around the ship, in units: what it covers by itself, and what it should.
@@ -33,6 +33,7 @@ void FetchScan::onStart() {
 }
 
 void FetchScan::onDisable() {
+    scanning.stop();
     if (auto* modules = AbilityUIController::instance()) modules->missionButton.reset();
     auto* arrows = ObjectivePointerController::instance();
     if (!arrows) return;

@@ -1,6 +1,7 @@
 #include "missions/generated/freeport_mission_controller.h"
 
 #include "battle/background_music_service.h"
+#include "battle/battle_end_service.h"
 #include "battle/battle_statistics.h"
 #include "battle/field/pickup_spawn_controller.h"
 #include "battle_ui/dialogue/conversation.h"
@@ -101,6 +102,8 @@ bool FreeportMissionController::isInteractable() const {
 // The story.
 
 Routine FreeportMissionController::story() {
+    // Nobody is kept in a harbour.
+    if (!mission().canEscape) BattleEndService::enableEscape();
     if (isAmbushToCome) co_await ambush();
     auto& sign = harbour->require<GuestSign>();
     for (;;) {

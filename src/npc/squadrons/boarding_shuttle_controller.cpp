@@ -19,6 +19,7 @@ static constexpr double grabSeconds = 0.4;
 static constexpr float shoutInterval = 2;
 
 void BoardingShuttleController::fields(Fields& f) {
+    FighterController::fields(f);
     f("boardingDuration", boardingDuration);
     f("minSubsystemDamage", minSubsystemDamage);
     f("maxSubsystemDamage", maxSubsystemDamage);

@@ -1,11 +1,12 @@
 #include "npc/squadrons/fighter_controller.h"
 
 #include "combat/battle_chatter_service.h"
-#include "engine/effects/effect_player.h"
+#include "engine/drawing/model_renderer.h"
+#include "engine/engine.h"
 #include "engine/math/random.h"
+#include "engine/models/model.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_thruster_controller.h"
 #include "ships/side_colours.h"
 #include "weapons/turret_controller.h"
 
@@ -17,13 +18,19 @@ static constexpr int framesBetweenLooks = 30;
 /// Degrees a second in which a wreck tumbles at most.
 static constexpr float tumbling = 240;
 
-ShipController& FighterController::unit() const { return require<ShipController>(); }
-TurretController& FighterController::gun() const { return require<TurretController>(); }
 FighterGroupController* FighterController::group() const { return squadron.get(); }
 bool FighterController::isLeader() const { return squadron && squadron->leaderFighter() == this; }
 bool FighterController::isAvoiding() const { return clock().gameSeconds < flyawayEnd; }
 
+void FighterController::fields(Fields& f) {
+    f("engineEffect", engineEffect);
+    f("trailEffect", trailEffect);
+    f("sound", sound);
+}
+
 void FighterController::onCreate() {
+    ship = &require<ShipController>();
+    ownGun = &require<TurretController>();
     unit().onBreakingApart.subscribe(*this, &FighterController::fall);
     unit().onPrimaryExplosionStart.subscribe(*this, [this] {
         if (unit().isPlayerOwned())
@@ -35,15 +42,15 @@ void FighterController::onCreate() {
 
 void FighterController::join(FighterGroupController& group, const Fighter& record) {
     squadron = group;
-    Ship ship = unit().ship;
-    ship.prefabName = record.prefabName;
-    ship.display.names = record.display.names;
-    ship.display.spritePath = record.display.spritePath;
-    ship.maxHitPoints = record.maxHitPoints;
-    ship.forwardAcceleration = record.forwardAcceleration;
-    ship.maxForwardSpeed = record.maxForwardSpeed;
-    ship.rotateSpeed = record.rotateSpeed;
-    ship.evasion = record.evasion;
+    Ship numbers = unit().ship;
+    numbers.prefabName = record.prefabName;
+    numbers.display.names = record.display.names;
+    numbers.display.spritePath = record.display.spritePath;
+    numbers.maxHitPoints = record.maxHitPoints;
+    numbers.forwardAcceleration = record.forwardAcceleration;
+    numbers.maxForwardSpeed = record.maxForwardSpeed;
+    numbers.rotateSpeed = record.rotateSpeed;
+    numbers.evasion = record.evasion;
 
     Turret turret = gun().turret;
     turret.accuracy = record.accuracy;
@@ -61,8 +68,7 @@ void FighterController::join(FighterGroupController& group, const Fighter& recor
     ammoConsumption = record.ammoConsumption;
     maxAmmo = record.maxAmmo;
     setCurrentAmmo(maxAmmo);
-    unit().setup(ship);
-    if (auto* trail = get<EffectPlayer>()) trail->tint = SideColours::light(unit());
+    unit().setup(numbers);
 }
 
 void FighterController::setupWeapons() {
@@ -77,12 +83,44 @@ void FighterController::setCurrentAmmo(int rounds) {
     unit().turretsOff.set(*this, ammo <= 0);
 }
 
+void FighterController::onEnable() {
+    const Vector3 light = SideColours::light(unit());
+    if (!trailEffect.empty()) trail = engine().effects.play(trailEffect, {.on = object(), .tint = light});
+    const Model& model = require<ModelRenderer>().shape();
+    for (int nozzle : model.numbered("engine_")) {
+        const Pose& place = model.nodes[size_t(nozzle)].inModel;
+        flames.push_back(engine().effects.play(
+            engineEffect,
+            {.position = place.position, .rotation = place.rotation, .on = object(), .power = 0, .tint = light}));
+    }
+    showEngines();
+}
+
+void FighterController::onDisable() {
+    engine().effects.stop(std::exchange(trail, 0));
+    for (int flame : std::exchange(flames, {})) engine().effects.stop(flame);
+    engine().sound.stop(std::exchange(hum, 0), 0.5f);
+}
+
 void FighterController::showEngines() {
-    constexpr float idling = 0.35f;
-    const float top = std::max(1.f, unit().ship.maxForwardSpeed);
-    if (auto* engines = unit().thrusterController())
-        engines->driven(ThrustDirection::Back)
-            .set(*this, true, std::lerp(idling, 1.f, std::min(1.f, length(velocity) / top)));
+    constexpr float idling = 0.35f, ownVolume = 0.3f, othersVolume = 0.08f;
+    const float power =
+        std::lerp(idling, 1.f, std::min(1.f, length(velocity) / std::max(1.f, unit().ship.maxForwardSpeed)));
+    auto& model = require<ModelRenderer>();
+    model.engines = power;
+    const std::vector<int> nozzles = model.shape().numbered("engine_");
+    for (size_t i = 0; i < flames.size(); ++i) {
+        const Pose& place = model.shape().nodes[size_t(nozzles[i])].inModel;
+        engine().effects.change(flames[i], {.position = place.position,
+                                            .rotation = place.rotation,
+                                            .on = object(),
+                                            .power = power,
+                                            .tint = SideColours::light(unit())});
+    }
+    if (sound.empty() || !running() || !isLeader() || engine().sound.playing(hum)) return;
+    hum = engine().sound.play(
+        "Sound/" + sound,
+        {.volume = unit().isPlayerOwned() ? ownVolume : othersVolume, .loop = true, .on = object(), .owner = *this});
 }
 
 void FighterController::performFlyaway() {

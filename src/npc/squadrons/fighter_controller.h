@@ -16,8 +16,8 @@ class FighterController : public Component {
 public:
     /// Becomes a craft of that kind, with full hit points and all its rounds.
     void join(FighterGroupController& group, const Fighter& record);
-    ShipController& unit() const;
-    TurretController& gun() const;
+    ShipController& unit() const { return *ship; }
+    TurretController& gun() const { return *ownGun; }
     FighterGroupController* group() const;
     /// The first one flies in the middle of the formation, and speaks for all.
     bool isLeader() const;
@@ -46,13 +46,20 @@ public:
     /// Units a second.
     Vector3 velocity;
 
-    /// They burn as hard as it flies.
+    /// They burn as hard as it flies. Of a squadron, its leader is heard.
     void showEngines();
 
     /// Tells the flock how it wants to fly now.
     void steer(Flock::Craft& craft);
 
+    // What its template says.
+
+    std::string engineEffect = "engine_1", trailEffect = "fighter_trail", sound;
+
+    void fields(Fields& f) override;
     void onCreate() override;
+    void onEnable() override;
+    void onDisable() override;
 
 protected:
     /// Nobody moves or guides it.
@@ -67,8 +74,13 @@ private:
     /// The last of it: it tumbles on.
     void fall();
 
+    /// Its own parts: they are there as long as it is.
+    ShipController* ship = nullptr;
+    TurretController* ownGun = nullptr;
     Handle<FighterGroupController> squadron;
     int ammo = 0;
+    std::vector<int> flames;
+    int trail = 0, hum = 0;
     float flyawaySpeedBuff = 5, flyawayDuration = 2;
     /// In game time.
     double flyawayEnd = 0;

@@ -59,7 +59,9 @@ FighterGroupController& FighterGroupController::create(const Order& order) {
     Scene& scene = Engine::current().scene();
     SceneObject& object = scene.instantiate(Constants::withoutPrefix(order.kind) + "_group",
                                             {.position = order.place, .rotation = order.rotation, .active = false});
-    object.tag = order.isPlayerOwned ? Constants::Tag::Player : tagOf(order.faction);
+    object.tag = order.isPlayerOwned               ? Constants::Tag::Player
+                 : order.faction == Faction::Enemy ? Constants::Tag::Enemy
+                                                   : Constants::Tag::Untagged;
     auto& group = object.require<FighterGroupController>();
     group.side = order.faction;
     group.spawnOnStart = false;
@@ -144,22 +146,22 @@ bool FighterGroupController::isOut() const {
     return leader && leader->object().active();
 }
 
+/// Over the living ones.
+static auto sumOf(const std::vector<Handle<FighterController>>& members, auto value) {
+    decltype(value(*members[0])) sum = 0;
+    for (auto& craft : members)
+        if (craft && !craft->unit().isDeadOrDestroyed()) sum += value(*craft);
+    return sum;
+}
+
 float FighterGroupController::currentHp() const {
-    float sum = 0;
-    for (FighterController* craft : fighters()) sum += craft->unit().currentHitPoints();
-    return sum;
+    return sumOf(members, [](const FighterController& craft) { return craft.unit().currentHitPoints(); });
 }
-
 int FighterGroupController::totalAmmo() const {
-    int sum = 0;
-    for (FighterController* craft : fighters()) sum += craft->currentAmmo();
-    return sum;
+    return sumOf(members, [](const FighterController& craft) { return craft.currentAmmo(); });
 }
-
 int FighterGroupController::maxAmmo() const {
-    int sum = 0;
-    for (FighterController* craft : fighters()) sum += craft->maxAmmo;
-    return sum;
+    return sumOf(members, [](const FighterController& craft) { return craft.maxAmmo; });
 }
 
 float FighterGroupController::speed() const {
@@ -200,10 +202,12 @@ void FighterGroupController::onPhysicsStep(float seconds) {
     bury();
     if (members.empty() || isResting) return;
     for (size_t i = 0; i < members.size(); ++i) {
-        flock.craft[i].position = members[i]->transform().position();
-        members[i]->steer(flock.craft[i]);
-        if (flock.craft[i].flight == Flock::Flight::Carried)
-            flock.craft[i].rotation = members[i]->transform().rotation();
+        Flock::Craft& craft = flock.craft[i];
+        const Vector3 place = members[i]->transform().position(), way = place - std::exchange(craft.position, place);
+        members[i]->steer(craft);
+        if (craft.flight != Flock::Flight::Carried) continue;
+        craft.velocity = moveTowards({}, way / seconds, craft.topSpeed);
+        craft.rotation = members[i]->transform().rotation();
     }
     if (prey) {
         const auto* foes = prey->get<FighterGroupController>();
@@ -261,10 +265,11 @@ void FighterGroupController::onDestroy() {
 void FighterGroupController::followSwitches() {
     const auto* registry = ShipInstanceManager::instance();
     isResting = behaviorsOff.held() || (!isPlayerOwned() && registry && registry->areNPCsOff());
-    for (FighterController* craft : fighters()) {
-        craft->unit().damageOff.set(*this, isResting || damageOff.held());
-        craft->unit().turretsOff.set(*this, isResting || isDocking);
-    }
+    const bool isImmune = isResting || damageOff.held(), isUnarmed = isResting || isDocking;
+    if (std::exchange(wasImmune, isImmune) != isImmune)
+        for (FighterController* craft : fighters()) craft->unit().damageOff.set(*this, isImmune);
+    if (std::exchange(wasUnarmed, isUnarmed) != isUnarmed)
+        for (FighterController* craft : fighters()) craft->unit().turretsOff.set(*this, isUnarmed);
 }
 
 // Whom it fights.

@@ -180,6 +180,7 @@ private:
     UnitStance stance = UnitStance::Defensive;
     float reach = 0;
     bool inCombat = false, idle = false, isResting = false;
+    bool wasImmune = false, wasUnarmed = false;
     /// In game time.
     double nextCombatChange = 0, dockOfferEnd = 0;
     Vector3 lastPlace;

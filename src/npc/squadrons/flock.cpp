@@ -22,7 +22,9 @@ static constexpr float room = 2.5f, foresight = 1.2f;
 /// How fast it leaves a hull that has come over it.
 static constexpr float escapeSpeed = 15;
 /// Degrees that it leans for each degree a second of a turn at full speed, and at most.
-static constexpr float lean = 0.6f, steepestLean = 65;
+static constexpr float lean = 0.6f, steepestLean = 65, leanRate = 5;
+/// In a turn it keeps this part of its speed at least.
+static constexpr float slowestInTurn = 0.35f;
 /// Its nose never points steeper than this, as a part of straight up.
 static constexpr float steepestNose = 0.7f;
 
@@ -61,8 +63,21 @@ void Flock::step(float seconds, double now) {
         default: way = wayToPlace(flyer); flyer.wish = way;
         }
         fly(flyer, steerClear(flyer, way), seconds);
-        // A hull may have come over it.
-        flyer.position = moveTowards(flyer.position, clearOfHulls(flyer.position), escapeSpeed * seconds);
+        keepOut(flyer, seconds);
+    }
+}
+
+/// Whoever could not turn in time slides along the hull; and a hull may have come over it.
+void Flock::keepOut(Craft& flyer, float seconds) const {
+    for (const Hitbox& hull : hulls) {
+        const Vector3 inside = conjugate(hull.rotation) * (flyer.position - hull.centre);
+        const Vector3 depth = hull.halfSize + room - abs(inside);
+        const float least = std::min({depth.x, depth.y, depth.z});
+        if (least <= 0) continue;
+        const Vector3 face = least == depth.y ? upward : least == depth.x ? rightward : forward;
+        const Vector3 out = hull.rotation * (dot(face, inside) < 0 ? -face : face);
+        flyer.velocity -= out * std::min(0.f, dot(flyer.velocity, out));
+        flyer.position += out * std::min(least, escapeSpeed * seconds);
     }
 }
 
@@ -103,11 +118,15 @@ bool Flock::isBlocked(const Craft& flyer, float range) const {
     return std::ranges::any_of(hulls, [&](const Hitbox& hull) { return hull.isCrossed(flyer.position, ahead); });
 }
 
+/// Its place may lie close to a hull: there it only looks as far as that.
 Vector3 Flock::steerClear(const Craft& flyer, Vector3 way) const {
+    constexpr float nearerRoom = room * 0.9f;
     const float speed = length(way);
+    const Vector3 ahead = flyer.flight == Flight::Place ? limited(way * foresight, distance(flyer.goal, flyer.position))
+                                                        : way * foresight;
     for (const Hitbox& hull : hulls) {
-        const Hitbox wide{hull.centre, hull.rotation, hull.halfSize + room};
-        if (!wide.isCrossed(flyer.position, flyer.position + way * foresight)) continue;
+        const Hitbox wide{hull.centre, hull.rotation, hull.halfSize + nearerRoom};
+        if (!wide.isCrossed(flyer.position, flyer.position + ahead)) continue;
         const Vector3 up = hull.rotation * upward;
         const float height = dot(flyer.position - hull.centre, up), side = height < 0 ? -1.f : 1.f;
         const float climb = std::max(0.f, wide.halfSize.y - std::abs(height));
@@ -118,31 +137,38 @@ Vector3 Flock::steerClear(const Craft& flyer, Vector3 way) const {
     return way;
 }
 
+/// The shortest way round, by at most that angle in radians. For the small steps of a craft the chord is its arc.
+static Vector3 swung(Vector3 nose, Vector3 wanted, float most) {
+    constexpr float nearlyBehind = -0.99f;
+    Vector3 way = wanted - nose;
+    if (dot(nose, wanted) < nearlyBehind) way = cross(upward, nose);
+    const float apart = length(way);
+    return apart <= most ? wanted : normalized(nose + way * (most / apart));
+}
+
 void Flock::fly(Craft& flyer, Vector3 way, float seconds) {
     const float speed = length(way), top = std::max(flyer.topSpeed, 1e-3f);
     const Vector3 nose = flyer.rotation * forward;
     Vector3 wanted = speed > top * slowestPart && !flyer.keepsHeading ? way / speed : flyer.heading;
     const float steepness = std::abs(wanted.y);
     if (steepness > steepestNose) wanted = normalized({wanted.x, wanted.y * steepestNose / steepness, wanted.z});
-    const Vector3 turned = normalized(turnTowards(nose, wanted, glm::degrees(flyer.turnRate) * seconds));
+    const Vector3 turned = swung(nose, wanted, flyer.turnRate * seconds);
 
     // Far from its place it has to go where it points; there, it slides.
     const float away = flyer.keepsHeading              ? 0
                        : flyer.flight == Flight::Place ? distance(flyer.goal, flyer.position)
                                                        : farFromPlace;
     const float grip = std::clamp((away - nearPlace) / (farFromPlace - nearPlace), 0.f, 1.f);
-    const Vector3 onward = turned * speed * std::max(0.35f, dot(turned, speed > 0 ? way / speed : turned));
+    const Vector3 onward = turned * std::max(speed * slowestInTurn, dot(turned, way));
     const Vector3 aim = glm::mix(way, onward, grip);
     // A turn costs no speed: only what is gained or lost has to be worked for.
-    const Vector3 swung = glm::mix(flyer.velocity, turned * length(flyer.velocity), grip);
-    flyer.velocity = moveTowards(swung, aim, flyer.acceleration * 2 * seconds);
+    const Vector3 kept = glm::mix(flyer.velocity, turned * length(flyer.velocity), grip);
+    flyer.velocity = moveTowards(kept, aim, flyer.acceleration * 2 * seconds);
     flyer.position += flyer.velocity * seconds;
 
-    const float yaw =
-        angleDifference(glm::degrees(std::atan2(nose.x, nose.z)), glm::degrees(std::atan2(turned.x, turned.z))) /
-        seconds;
+    const float yaw = glm::degrees(cross(nose, turned).y) / seconds;
     const float wantedBank =
         std::clamp(yaw * lean * std::min(1.f, length(flyer.velocity) / top), -steepestLean, steepestLean);
-    flyer.bank = approach(flyer.bank, wantedBank, 5, seconds);
+    flyer.bank += (wantedBank - flyer.bank) * std::min(1.f, leanRate * seconds);
     flyer.rotation = looking(turned) * aroundAxis(forward, -flyer.bank);
 }

@@ -70,5 +70,6 @@ private:
     void decide(Craft& flyer, Vector3 middle, Vector3 drift, double now) const;
     static Vector3 wayToPlace(const Craft& flyer);
     Vector3 steerClear(const Craft& flyer, Vector3 way) const;
+    void keepOut(Craft& flyer, float seconds) const;
     static void fly(Craft& flyer, Vector3 way, float seconds);
 };

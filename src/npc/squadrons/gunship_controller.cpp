@@ -17,6 +17,7 @@ static constexpr float attackRangeMultiplier = 0.75f;
 static constexpr int attackPosUpdateInterval = 60;
 
 void GunshipController::fields(Fields& f) {
+    FighterController::fields(f);
     f("missile", missile);
     f("missileDamageMultiplier", missileDamageMultiplier);
     f("missileReloadMultiplier", missileReloadMultiplier);

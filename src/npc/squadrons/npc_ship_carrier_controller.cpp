@@ -18,6 +18,7 @@ static const RegisterComponent<NPCShipCarrierController> registered;
 static constexpr int framesBetweenLaunches = 120;
 
 void NPCShipCarrierController::fields(Fields& f) {
+    f("fighterGroups", fighterGroups);
     f("maxSquadronCount", maxSquadronCount);
     f("activeArea", activeArea);
 }
@@ -54,9 +55,8 @@ bool NPCShipCarrierController::canLaunchSquadron() const {
 }
 
 FighterGroupController* NPCShipCarrierController::launchRandomSquadron() {
-    const auto& kinds = carrierController().fighterGroups;
-    if (!canLaunchSquadron() || kinds.empty()) return nullptr;
-    FighterGroupController* group = carrierController().launchSquadron(Random::pick(kinds));
+    if (!canLaunchSquadron() || fighterGroups.empty()) return nullptr;
+    FighterGroupController* group = carrierController().launchSquadron(Random::pick(fighterGroups));
     if (!group) return nullptr;
     if (auto* commander = group->get<NPCFighterGroupController>()) commander->moveBoundary = activeArea;
     launched.emplace_back(*group);

@@ -19,6 +19,8 @@ public:
     /// Those that live.
     std::vector<FighterGroupController*> launchedSquadrons() const;
 
+    /// The kinds that it has aboard.
+    std::vector<std::string> fighterGroups;
     /// In flight at once.
     int maxSquadronCount = 1;
     /// Where its squadrons have to stay, if anywhere.

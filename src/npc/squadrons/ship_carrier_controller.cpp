@@ -32,7 +32,6 @@ static constexpr int usualLevel = 4;
 static constexpr double errorSeconds = 2;
 
 void ShipCarrierController::fields(Fields& f) {
-    f("fighterGroups", fighterGroups);
     f("maxActiveSquadronCount", maxActiveSquadronCount);
     f("fighterStatBuffMultiplier", fighterStatBuffMultiplier);
     f("fighterLaunchInterval", fighterLaunchInterval);
@@ -149,7 +148,7 @@ Routine ShipCarrierController::launch(Handle<FighterGroupController> group, int 
         DeckCrew crew(group->fighters());
         for (auto& craft : crew.craft) craft->object().setActive(false);
         for (size_t i = 0; i < crew.craft.size(); ++i) {
-            if (crew.craft[i]) flyOut(crew.craft[i], number);
+            if (crew.craft[i]) flyOut(crew.craft[i], number, launchDistance);
             co_await seconds(interval);
         }
         co_await seconds(interval * float(crew.craft.size()) * 0.25);
@@ -163,18 +162,18 @@ Routine ShipCarrierController::launch(Handle<FighterGroupController> group, int 
     onSquadronLaunched.raise(*group);
 }
 
-Routine ShipCarrierController::flyOut(Handle<FighterController> craft, int number) {
+Routine ShipCarrierController::flyOut(Handle<FighterController> craft, int number, float distance) {
     Hold hands(craft->flightOff);
     Guided whole(craft);
     const Pose start = hangar(number);
     craft->transform().jumpTo(start.position, start.rotation);
     craft->object().setActive(true);
-    co_await over(*this, 1, [this, craft, number](float part) {
+    co_await over(*this, 1, [this, craft, number, distance](float part) {
         if (!craft) return;
         // Fast at first, and in the end as fast as it flies by itself.
         const float way = part * (1.6f - 0.6f * part);
         const Pose mouth = hangar(number);
-        craft->transform().setPosition(mouth.position + mouth.rotation * forward * launchDistance * way +
+        craft->transform().setPosition(mouth.position + mouth.rotation * forward * distance * way +
                                        upward * launchHeight * part * part);
         craft->transform().setRotation(mouth.rotation);
         craft->transform().setLocalScale(Vector3(std::lerp(0.5f, 1.f, std::min(1.f, part * 2))));
@@ -215,13 +214,19 @@ Routine ShipCarrierController::dock(Handle<FighterGroupController> group) {
     ++squadronsRemaining;
 }
 
+/// Whoever was shot down falls by himself, and may have been the last of his squadron.
+static bool canLand(const Handle<FighterController>& craft) {
+    return craft && craft->group() && !craft->unit().isDeadOrDestroyed();
+}
+
 Routine ShipCarrierController::comeIn(Handle<FighterController> craft, int number) {
     Guided way(craft);
     const double latest = clock().gameSeconds + dockingTimeout;
     Vector3 before = hangar(number).position;
-    while (craft && clock().gameSeconds < latest) {
+    while (canLand(craft) && clock().gameSeconds < latest) {
         const Pose mouth = hangar(number);
-        const Vector3 out = mouth.rotation * forward, place = mouth.position + out * approachDistance;
+        const Vector3 out = mouth.rotation * forward;
+        const Vector3 place = craft->group()->flock.clearOfHulls(mouth.position + out * approachDistance);
         craft->guidance = {.place = place,
                            .velocity = (mouth.position - before) / float(Clock::frameSeconds),
                            .heading = -out,
@@ -230,7 +235,7 @@ Routine ShipCarrierController::comeIn(Handle<FighterController> craft, int numbe
         if (distance(craft->transform().position(), place) < approachMargin) break;
         co_await physicsStep();
     }
-    if (!craft) co_return;
+    if (!canLand(craft)) co_return;
     Hold hands(craft->flightOff);
     const Pose from = hangar(number).toLocal(craft->transform().pose());
     co_await over(*this, pullSeconds, [this, craft, number, from](float part) {

@@ -53,8 +53,8 @@ public:
 
     // For craft without a squadron of the battle, too.
 
-    /// One craft flies out of a hangar.
-    Routine flyOut(Handle<FighterController> craft, int hangar);
+    /// One craft flies out of a hangar, that far.
+    Routine flyOut(Handle<FighterController> craft, int hangar, float distance);
     /// One craft comes in, and is gone.
     Routine comeIn(Handle<FighterController> craft, int hangar);
     /// Makes it as strong as the level of its ship is high. Once, when it has left.
@@ -65,8 +65,6 @@ public:
 
     // What its template says.
 
-    /// The kinds that it has aboard.
-    std::vector<std::string> fighterGroups;
     /// With each of its levels, the guns of its fighters do so much of their damage more, and the player's have half of
     /// that of their hit points.
     float fighterStatBuffMultiplier = 0.02f;
