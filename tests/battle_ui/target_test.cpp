@@ -122,6 +122,17 @@ TEST_F(TargetTest, WhoSeesIntoHisTargetIsShownWhereAMissileMeetsIt) {
     EXPECT_FALSE(shown<TargetReticleViewHolder>().isLeading);
 }
 
+TEST_F(TargetTest, NothingKeepsAShotFromThePlaceWhereAMissileMeetsTheTarget) {
+    command.setTarget(&raider({0, 0, 30}).object());
+    command.leadPoint = Vector3{25, 0, 30};
+    for (int frame = 0; frame < 30; ++frame) {
+        game.runFrames(1);
+        game.interface->paint();
+    }
+    ASSERT_TRUE(shown<TargetReticleViewHolder>().isLeading);
+    EXPECT_FALSE(game.interface->isAt(pixelOf(*command.leadPoint)));
+}
+
 TEST_F(TargetTest, HitsInARowAreCountedUntilOneMisses) {
     auto& weapons = PlayerWeaponController::current();
     auto& counter = the<ComboCounterUIController>();

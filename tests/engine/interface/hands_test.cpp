@@ -339,6 +339,9 @@ TEST_F(InterfaceTest, MarksFollowTheWorldAndStayAwayFromPanels) {
     frames(2);
     EXPECT_EQ(hidden(), std::pair(true, false));
     EXPECT_NEAR(widget("Far").box.min.x, 8, 1.5f);
+    ui().kit().isChanged = true;
+    ui().layOut();
+    EXPECT_NEAR(widget("Far").box.size().x, 30, 0.1f) << "also when no picture comes between two frames";
     ship.transform.setPosition({500, 0, 100});
     frames(2);
     EXPECT_TRUE(hidden().second) << "the panel takes the whole edge";

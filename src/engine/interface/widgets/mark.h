@@ -31,6 +31,8 @@ public:
     Sight sight = Sight::InSight;
 
 private:
+    /// Its place is found when the picture is drawn, and stays its own until the next one.
+    Box anchored(const Box&) override { return box; }
     /// In sight, it stands over a point; beyond, at the edge on the way to it. False when there is no room.
     bool standOver(Vector2 point);
     bool standAtEdge(Vector2 point);

@@ -182,7 +182,7 @@ private:
     float widthPerShare(float width);
     void arrangeGrid(const Box& inner);
     void arrangeFlow(const Box& inner, int along);
-    Box anchored(const Box& parent);
+    virtual Box anchored(const Box& parent);
     Displacement displacement() const;
 
     DataScope own;   // of its "data"
