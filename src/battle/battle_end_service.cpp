@@ -63,10 +63,9 @@ void BattleEndService::enableEscapeAs(BattleEndReason reason) {
     enableEscape();
 }
 
-/// What the sector map has staged for this battle is taken now; the run is changed where it is shown next.
-static void handOverToRun(BattleEndResult result, const BattleTrackingService& tracking) {
-    SceneLoadingService& scenes = *SceneLoadingService::instance();
-    SceneParameters& params = scenes.params;
+/// With what the sector map has staged for this battle, and the mission has added to it.
+static OutlawsOutcome takeOutcome(BattleEndResult result, const BattleTrackingService& tracking) {
+    SceneParameters& params = SceneLoadingService::instance()->params;
     OutlawsOutcome outcome{.isVictory = result == BattleEndResult::Victory,
                            .kills = tracking.session.enemyShipKills,
                            .playerHp = BattleStatistics::currentPlayerHp(),
@@ -77,10 +76,19 @@ static void handOverToRun(BattleEndResult result, const BattleTrackingService& t
     for (const Reward& reward : BattleStateService::instance()->finalRewards())
         if (reward.type == ResourceType::Money || reward.type == ResourceType::MoneyBonus)
             outcome.rewardMoney += reward.amount();
-    scenes.registerActionOnNextScene([outcome, &params](Scene&) {
-        BattleStatistics::trackOutlawsMissionEnded(outcome);
-        if (outcome.bossRewardAdjust != 0) params.set("outlaws_staged_did_update_boss_reward", true);
-        if (outcome.threatAdjust < 0) params.set("outlaws_staged_did_reduce_threat", true);
+    return outcome;
+}
+
+void BattleEndService::handOverToRun() {
+    BattleEndService* service = instance();
+    const std::optional<OutlawsOutcome> outcome = service ? std::exchange(service->outcome, {}) : std::nullopt;
+    if (!outcome) return;
+    BattleStatistics::trackOutlawsMissionEnded(*outcome);
+    // The sector map tells the player.
+    SceneLoadingService::instance()->registerActionOnNextScene([outcome](Scene&) {
+        SceneParameters& params = SceneLoadingService::instance()->params;
+        if (outcome->bossRewardAdjust != 0) params.set("outlaws_staged_did_update_boss_reward", true);
+        if (outcome->threatAdjust < 0) params.set("outlaws_staged_did_reduce_threat", true);
     });
 }
 
@@ -88,7 +96,9 @@ void BattleEndService::onBattleDidEnd(BattleEndResult result) {
     auto* tracking = BattleTrackingService::instance();
     if (!tracking) return;
     BattleStatistics::trackOnMissionEnd();
-    if (MissionConfigService::instance()->missionConfig.isOutlaws()) handOverToRun(result, *tracking);
+    BattleEndService* service = instance();
+    if (service && MissionConfigService::instance()->missionConfig.isOutlaws())
+        service->outcome = takeOutcome(result, *tracking);
 }
 
 bool BattleEndService::didOutlawsSessionEnd(const Outlaws::Session& session) {

@@ -8,8 +8,10 @@
 #include "combat/battle_news.h"
 #include "combat/battle_screen.h"
 #include "combat/battle_tracking_service.h"
+#include "engine/files/file_queue.h"
 #include "foundation/cameras/camera_extensions.h"
 #include "foundation/constants.h"
+#include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "ships/ship_instance_manager.h"
@@ -101,14 +103,26 @@ static void goBack(bool withLoadingScreen) {
     scenes.loadScene(previous, LoadSceneMode::Single, {}, withLoadingScreen);
 }
 
-void BattleStateService::finish() {
-    if (!gameDidEnd() || std::exchange(isLeft, true)) return;
+void BattleStateService::saveOutcome() {
+    if (std::exchange(isSaved, true)) return;
     Mission& mission = MissionConfigService::instance()->missionConfig;
     if (!mission.skipResults) {
         mission.display.highScore = int(finalScore.finalScore);
         PrefsService::saveCurrencyRewards(finalRewards());
     }
     saveProgress(mission, endResult == BattleEndResult::Victory);
+    BattleEndService::handOverToRun();
+}
+
+void BattleStateService::saveBeforePause() {
+    if (!gameDidEnd() || isLeft) return;
+    saveOutcome();
+    IOService::files().finish();
+}
+
+void BattleStateService::finish() {
+    if (!gameDidEnd() || std::exchange(isLeft, true)) return;
+    saveOutcome();
     goBack(true);
 }
 

@@ -53,5 +53,5 @@ void BattleIntensityService::updateChatter() const {
     std::optional<float> away = distToClosestEnemy();
     if (!away) return;
     Situation situation = isModerate(*away) ? Situation::BattleIntensityModerate : Situation::BattleIntensityHigh;
-    BattleChatterService::play({Speaker::PlayerShip, situation}, 1, chatterInterval);
+    BattleChatterService::play({Speaker::Any, situation}, 1, chatterInterval);
 }

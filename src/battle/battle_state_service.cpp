@@ -43,6 +43,7 @@ float BattleStateService::introDuration() const { return introPlayable ? introPl
 
 void BattleStateService::onStart() {
     engine().display.awake.hold(*this);
+    engine().pausing.subscribe(*this, &BattleStateService::saveBeforePause);
     if (!startsByItself) return;
     battle().shipManager().toggleEnemyShips(false);
     battle().prepareLevelMaps();

@@ -44,7 +44,8 @@ public:
     const BattleScore& score() const { return finalScore; }
     const std::vector<Reward>& finalRewards();
 
-    /// The player is done with the results: saves what was won, once, and goes back to where he came from.
+    /// The player is done with the results: saves what was won, once, and goes back to where he came from. It is also
+    /// saved when the game is closed or put aside before.
     void finish();
     /// The same battle from its beginning, or back without it. Nothing is paid.
     void restart();
@@ -81,6 +82,8 @@ private:
     void end(BattleEndReason reason, BattleState next);
     void closeBattle();
     Routine finishAfterTitle(float delay);
+    void saveOutcome();
+    void saveBeforePause();
 
     BattleEndReason endReason = BattleEndReason::Unknown;
     BattleEndResult endResult = BattleEndResult::Unknown;
@@ -90,5 +93,5 @@ private:
     std::deque<BattleState> asked;
     /// What is to come next, and the burning engines of the intro.
     Routine pending, afterburner;
-    bool isIntroSkipped = false, isScenarioOver = false, isLeft = false;
+    bool isIntroSkipped = false, isScenarioOver = false, isLeft = false, isSaved = false;
 };

@@ -55,7 +55,7 @@ public:
     bool isDrawn = true;
     /// Set to leave the game: the application ends after this frame, with all last hooks.
     bool quitting = false;
-    /// The player turns to another program, and may never come back.
+    /// The player turns to another program and may never come back, or ends this one. All is still there.
     Event<> pausing;
     /// Each message of the log, whichever thread wrote it, at the end of the frame.
     Event<const LogEntry&> logged;

@@ -29,7 +29,8 @@ static Outlaws::MapNode drawNode() {
 Mission InstantAction::generateMission(std::optional<MissionType> type) {
     Outlaws::Session run{.currentSector = Outlaws::Sector{.name = "INSTANT_ACTION"}};
     Mission mission = OutlawsContentGenerator::generateMission(type ? *type : drawType(), drawNode(), run);
-    mission.obstacle = OutlawsContentGenerator::generateObstacles();
+    if (mission.getHazardType() != Outlaws::HazardType::FastAsteroids)  // which brings its own
+        mission.obstacle = OutlawsContentGenerator::generateObstacles();
     mission.display.names.setCurrent(DefaultsService::getDefaultString("main_menu_title_instant_action"));
     mission.display.code = "{$playerShipName}";  // it has no place on a map
     mission.display.imagePath = "Levels/Missions/e1m4/mission";

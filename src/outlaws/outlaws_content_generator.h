@@ -4,8 +4,8 @@
 
 #include "foundation/records/outlaws_session.h"
 
-/// Draws all that a sector holds besides the shape of its map: its name and threat, what waits at each node, the
-/// battles that are fought there, what their ships leave behind, and what a finished run pays. Instant action and
+/// Draws all that a sector holds: its name and threat, its map, what waits at each node, the battles that are fought
+/// there, what their ships leave behind, and what a finished run pays. Instant action and
 /// skirmishes borrow from it. The lists that it draws from lie in resources/Defaults/Outlaws.
 ///
 /// A map is a list of nodes: the start first, the boss last.
@@ -17,6 +17,9 @@ using Modifiers = std::vector<Outlaws::Modifier>;
 // Sectors: see sector_content.cpp.
 /// With a name and a threat, and no map yet.
 Outlaws::Sector generateSector(OutlawsGameMode mode);
+/// Where its nodes lie, and which are linked. Only nodes that a ship can pass on its way from start to boss. See
+/// sector_map.cpp.
+Map generateMap(OutlawsGameMode mode);
 void generateMapCosts(Map& map);
 /// None at the start and at the boss, a freeport right after the start, and only so many of each kind.
 void generateMapModifiers(Map& map, OutlawsGameMode mode);

@@ -316,7 +316,7 @@ TEST_F(BattleCourse, BattlesAddUpInTheProfile) {
     EXPECT_NEAR(stats.averageAccuracy, 0.125, 1e-4);
 }
 
-TEST_F(BattleCourse, AnOutlawsRunMovesOnWithTheNextScene) {
+TEST_F(BattleCourse, AnOutlawsRunMovesOnOnceAlsoWhenTheGameIsPutAside) {
     Mission boss{.outlawsMission = Outlaws::MissionType::BossFight, .rewards = {Reward(ResourceType::Money, 1000)}};
     Outlaws::Sector sector{.threatLevel = 5,
                            .currentLocation = "start",
@@ -334,6 +334,7 @@ TEST_F(BattleCourse, AnOutlawsRunMovesOnWithTheNextScene) {
     units().playerShip()->setHitPoints(321);
     end(true);
     EXPECT_FALSE(BattleEndService::didOutlawsSessionEnd(PrefsService::playableOutlawsSession()));
+    game.pausing.raise();
     state().finish();
     game.runFrames(5);
 

@@ -123,6 +123,21 @@ TEST_F(HazardsTest, TheWallComesNearerOnlyWhileThePlayerHasTheHelm) {
     EXPECT_EQ(away(), start);
 }
 
+TEST_F(HazardsTest, AStormOfTheMissionsOwnRocksIsFasterWhenTheBattleIsHard) {
+    mission->missionConfig.obstacle =
+        MissionObstacles{.startDelay = 10, .minSpawnDelay = 4, .maxSpawnDelay = 6, .prefabNames = {"ice_1"}};
+    setDifficulty(MissionDifficulty::Hard);
+    auto& spawner = game.scene().create("obstacles").add<ObstacleSpawnController>();
+    game.scene().instantiate("gravel_storm");
+    game.runFrames(1);
+    EXPECT_EQ(spawner.availablePrefabNames, std::vector<std::string>{"ice_1"});
+    EXPECT_EQ(spawner.startDelay, 5);
+    EXPECT_NEAR(spawner.minSpawnDelay, 3.2, 0.001);
+    EXPECT_NEAR(spawner.maxSpawnDelay, 4.8, 0.001);
+    EXPECT_EQ(spawner.spawnCountMultiplier, 2);
+    EXPECT_EQ(spawner.obstacleSpeedMultiplier, 2);
+}
+
 TEST_F(HazardsTest, AStormOfRocksTakesThePlaceOfWhatElseDrifts) {
     for (auto [difficulty, hurry] : {std::pair{MissionDifficulty::Normal, 1.f}, {MissionDifficulty::Hard, 2.f}}) {
         setDifficulty(difficulty);

@@ -82,6 +82,30 @@ TEST_F(TrapsTest, AMineThatIsShotWarnsBeforeItGoesOff) {
     EXPECT_FALSE(game.scene().find("blast_ring"));
 }
 
+TEST_F(TrapsTest, AMineThatIsShotWhileItBeepsGoesOffAtOnce) {
+    auto waking = mine({});
+    unit(Faction::Friendly, {12, 0, 0});
+    ASSERT_TRUE(game.runUntil([&] { return waking->isTriggered(); }, 1));
+    waking->receiveDamage(10);
+    EXPECT_NEAR(untilBlast(waking), 0.1, 0.05);
+}
+
+TEST_F(TrapsTest, ATrapSparesThoseWhoHaveLaidIt) {
+    for (Faction side : {Faction::Friendly, Faction::Enemy}) {
+        auto& trap = static_cast<TrapController&>(ObstacleController::lay("trap_missile", {}, side));
+        auto& own = unit(side, {0, 0, 30});
+        game.runFrames(20);
+        EXPECT_FALSE(trap.isTriggered()) << nameOf(side);
+        trap.object().tag = tagOf(side == Faction::Enemy ? Faction::Friendly : Faction::Enemy);
+        trap.enemyCanTrigger = true;
+        game.runFrames(20);
+        EXPECT_TRUE(trap.isTriggered()) << nameOf(side);
+        trap.object().destroy();
+        own.object().destroy();
+        game.runFrames(1);
+    }
+}
+
 TEST_F(TrapsTest, AMineFollowsWhoeverHasWokenIt) {
     auto hunter = mine({});
     hunter->homingForwardSpeed = 20;

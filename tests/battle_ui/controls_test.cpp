@@ -1,7 +1,7 @@
 #include "battle/player_escape.h"
-#include "battle_ui/controls/control_hints_ui_controller.h"
 #include "battle_ui/controls/ice_grid.h"
 #include "battle_ui/controls/kbm_input_controller.h"
+#include "battle_ui/controls/touch_input_controller.h"
 #include "battle_ui/controls/waypoint_cursor_controller.h"
 #include "battle_ui/displays/target_ui_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
@@ -310,17 +310,6 @@ TEST_F(ControlsTest, TheListFollowsWhoLivesAndASecondPressCentresTheCamera) {
     EXPECT_TRUE(list->model.units[0].isSelected);
 }
 
-TEST_F(ControlsTest, EachHintStaysUntilThePlayerHasDoneIt) {
-    PlayerCommand::current().setTarget(&raider({0, 0, 90}).object());
-    const auto& hints = game.scene().first<ControlHintsUIController>()->model;
-    game.runFrames(1);
-    EXPECT_TRUE(hints.steerAt && hints.fireAt);
-    click("right", {-60, 0, 20});
-    EXPECT_TRUE(!hints.steerAt && hints.fireAt);
-    click("left", {-60, 0, 20});
-    EXPECT_FALSE(hints.fireAt);
-}
-
 TEST_F(TouchTest, OnlyAShortStillTouchIsATap) {
     struct Case {
         int frames;
@@ -399,6 +388,23 @@ TEST_F(TouchTest, ADragThatIsInterruptedGivesNoOrder) {
     down(aside, 1, 1);
     up(end);
     EXPECT_TRUE(goesTo(*flagship, there)) << "the first finger ends it as usual";
+}
+
+TEST_F(TouchTest, ASwipeCountsInAFightAlone) {
+    std::string swipes;
+    for (auto* touch : game.scene().all<TouchInputController>())
+        touch->onSwipeGesture.subscribe(*touch, [&](SwipeDirection way) { swipes += nameOf(way) + " "; });
+    auto swipe = [&](float way) {
+        down({600, 300});
+        slide({600 + way, 300});
+        up({600 + 2 * way, 300});
+    };
+    swipe(80);
+    swipe(-80);
+    EXPECT_EQ(swipes, "Right Left ");
+    enterMoveMode();
+    swipe(80);
+    EXPECT_EQ(swipes, "Right Left ");
 }
 
 TEST_F(TouchTest, SpreadingTwoFingersComesNearer) {

@@ -147,6 +147,7 @@ TEST_F(DialogueTest, ThePlayerReadsAnswersAndIsGivenBackTheBattle) {
     EXPECT_TRUE(tap("choose", 1));
     EXPECT_EQ(answered, "17.1");
     game.runFrames(2);
+    EXPECT_TRUE(screen().model.history.back().isAnswer);
     listen();
     EXPECT_EQ(ends, 1);
     talk.proceed();

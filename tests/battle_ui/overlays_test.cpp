@@ -233,6 +233,20 @@ TEST_F(OverlaysTest, SkippedOrNotTheResultsEndAlikeAndPayOnce) {
     }
 }
 
+TEST_F(OverlaysTest, AGameThatIsClosedOverItsResultsHasPaid) {
+    begin();
+    double before = money();
+    game.pausing.raise();
+    EXPECT_EQ(money(), before) << "the battle goes on";
+    end(true);
+    pass(3);
+    for (int times = 0; times < 2; ++times) game.pausing.raise();
+    EXPECT_EQ(money(), before + 501);
+    state().finish();
+    pass(0.5);
+    EXPECT_EQ(money(), before + 501);
+}
+
 TEST_F(OverlaysTest, ADefeatCanBeTriedAgainAndForgetsItsTitle) {
     begin();
     double before = money();

@@ -5,6 +5,7 @@
 #include "battle_ui/displays/map_sign.h"
 #include "battle_ui/displays/subsystem_status_ui_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
+#include "combat/battle_view.h"
 #include "engine/drawing/line_renderer.h"
 #include "tests/battle_ui/controls_fixture.h"
 
@@ -62,6 +63,13 @@ TEST_F(SquadronControlsTest, UnitsHaveSignsOnTheChartAndSquadronsAlways) {
     ASSERT_EQ(icons.size(), 3);
     EXPECT_EQ(icons[0].colour, "Enemy");
     EXPECT_TRUE(icons[1].isSelected && icons[1].number == "1" && !icons[1].isSquadron);
+
+    EXPECT_FALSE(icons[0].hasHull || icons[1].hasHull);
+    {
+        Hold scouts(BattleView::current().fullMapInfo);
+        game.runFrames(1);
+        EXPECT_TRUE(icons[0].hasHull && icons[1].hasHull);
+    }
 
     auto& zone = game.scene().create("zone").add<MapSign>();
     zone.label = "Harbour";

@@ -80,9 +80,9 @@ TEST_F(BaseDefenseTest, DangerCostsGunsSuppliesAndTime) {
         OutlawsMissionControllerData run;
         float threshold, interval, aggression, waveInterval;
         int guns, waves, sizeMin, concurrent;
-    } cases[]{{{}, 0.25f, 30, 0.1f, 30, 5, 7, 1, 4},
-              {{OutlawsGameMode::Normal, 7, {Modifier::HighRisk}}, 0.15f, 45, 0.7f, 15, 3, 8, 1, 6},
-              {{OutlawsGameMode::OneShot, 2, {}}, 0.25f, 30, 0.2f, 30, 5, 8, 2, 5}};
+    } cases[]{{{}, 0.25f, 30, 0.1f, 30, 5, 6, 1, 3},
+              {{OutlawsGameMode::Normal, 7, {Modifier::HighRisk}}, 0.15f, 45, 0.7f, 15, 3, 7, 1, 5},
+              {{OutlawsGameMode::OneShot, 2, {}}, 0.25f, 30, 0.2f, 30, 5, 7, 2, 4}};
     for (auto& [run, threshold, interval, aggression, waveInterval, guns, waveCount, sizeMin, concurrent] : cases) {
         auto& map = world.scene().instantiate("base_defense_map", {.active = false});
         auto& script = map.require<BaseDefenseMissionController>();

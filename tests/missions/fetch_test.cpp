@@ -78,6 +78,7 @@ TEST_F(FetchTest, AFamilyWithoutAirPaysForTheSecondsThatAreLeftOrIsLostForGood) 
         else run(300);
         EXPECT_EQ(BattleEndService::escapeAsDefeat(), !isInTime);
         if (!isInTime) take(flagship());
+        mission().rewards.clear();  // of what he has gathered while he waited
         putFlagship(script().civilian()->transform().position() + Vector3(30, 0, 0));
         run(10);
         EXPECT_EQ(BattleEndService::escapeAsVictory(), isInTime);

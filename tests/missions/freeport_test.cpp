@@ -75,7 +75,7 @@ TEST_F(FreeportTest, TheHangarStandsInsideTheBattleWhichGoesOnWhereItWas) {
     ASSERT_TRUE(world.runUntil([&] { return isIn(Constants::Scene::HangarScene); }, 20));
     run(2);
     auto& hangar = the<HangarController>();
-    EXPECT_EQ(hangar.ships().size(), 1u);
+    EXPECT_EQ(hangar.availableShips().size(), 1u);
     Ship ship = PrefsService::currentPlayerShip();
     ship.turretLoadout[0] = {};
     PrefsService::setCurrentPlayerShip(ship);

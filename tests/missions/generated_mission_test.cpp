@@ -1,4 +1,5 @@
 #include "battle/field/pickup_controller.h"
+#include "battle/field/ship_loot_drop_controller.h"
 #include "battle_ui/displays/battle_timer_ui_controller.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
@@ -26,7 +27,7 @@ struct GeneratedMissionTest : GeneratedFixture {
     }
     /// The paymaster's money, which lies beside what the flagship has gathered.
     const Reward* pay() {
-        auto found = std::ranges::find(mission().rewards, true, &Reward::ignoreMultipliers);
+        auto found = std::ranges::find(mission().rewards, ResourceType::MoneyBonus, &Reward::type);
         return found == mission().rewards.end() ? nullptr : &*found;
     }
     EliminationMissionController& script() { return the<EliminationMissionController>(); }
@@ -143,8 +144,11 @@ TEST_F(GeneratedMissionTest, ThePaymasterWarnsAndThenFleesWithHisMoney) {
     run(2);
     EXPECT_EQ(alerts.quickText, "The paymaster is leaving.");
     EXPECT_EQ(the<ObjectiveUIController>().data().size(), 1u);
-    for (ShipController* enemy : units().activeEnemyShips())
-        if (enemy != script().vip()) enemy->setHitPoints(0);
+    for (ShipController* enemy : units().activeEnemyShips()) {
+        if (enemy == script().vip()) continue;
+        enemy->require<ShipLootDropController>().setup({});  // what he gathers on his way would count, too
+        enemy->setHitPoints(0);
+    }
 
     ASSERT_TRUE(world.runUntil([&] { return !script().vip(); }, 200));
     EXPECT_FALSE(pay());
@@ -178,8 +182,8 @@ TEST_F(GeneratedMissionTest, AVictoryCountsForTheRunAlsoWhenTheMapIsGone) {
         run(1);
         script().object().destroy();
         BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = isWon, .endImmediately = true});
-        world.scenes.change("BattleServices");
-        run(0.1);
+        state().finish();
+        run(0.5);
         EXPECT_EQ(PrefsService::playableOutlawsSession().currentSector->threatLevel, isWon ? 3 : 5);
         EXPECT_EQ(params.get("outlaws_staged_did_update_boss_reward", false, true), isWon);
     }

@@ -52,6 +52,31 @@ TEST_F(OutlawsContentTest, SectorsHaveTheThreatOfTheirModeAndNamesTheirForm) {
         for (const std::string& name : drawn(100, generate)) EXPECT_TRUE(std::regex_match(name, form)) << name;
 }
 
+TEST_F(OutlawsContentTest, EveryNodeOfAMapLiesOnAWayToItsBoss) {
+    const std::tuple<Mode, size_t, size_t> sizes[]{
+        {Mode::Tutorial, 6, 6}, {Mode::Normal, 5, 8}, {Mode::Hard, 6, 10}, {Mode::OneShot, 5, 11}};
+    for (auto& [mode, least, most] : sizes)
+        for (int i = 0; i < 1000; ++i) {
+            const Map map = generateMap(mode);
+            ASSERT_TRUE(map.size() >= least && map.size() <= most) << nameOf(mode) << " " << map.size();
+            ASSERT_TRUE(map.front().nodeName == "0-0" && map.front().backwardNeighbors.empty());
+            ASSERT_TRUE(map.back().nodeName.ends_with("-0") && map.back().forwardNeighbors.empty());
+            for (const Outlaws::MapNode& node : map) {
+                ASSERT_TRUE(&node == &map.front() || !node.backwardNeighbors.empty());
+                ASSERT_TRUE(&node == &map.back() || !node.forwardNeighbors.empty());
+                for (auto& [name, place] : node.forwardNeighbors) {
+                    auto next = std::ranges::find(map, name, &Outlaws::MapNode::nodeName);
+                    ASSERT_TRUE(next != map.end() && next > map.begin() + (&node - map.data()));
+                    ASSERT_TRUE(next->backwardNeighbors.contains(node.nodeName));
+                    ASSERT_EQ(Vector3(place), Vector3(next->nodePos));
+                }
+                for (const Outlaws::MapNode* other = map.data(); other != &node; ++other)
+                    ASSERT_GE(distance(Vector3(node.nodePos), Vector3(other->nodePos)), 11.9f)
+                        << "they cover each other";
+            }
+        }
+}
+
 TEST_F(OutlawsContentTest, ModifiersKeepTheirCapsAndNeverMeetTheirOpposites) {
     // In the order of the enumeration.
     const std::pair<Mode, std::array<int, 8>> caps[]{{Mode::Normal, {1, 2, 2, 1, 1, 1, 1, 1}},

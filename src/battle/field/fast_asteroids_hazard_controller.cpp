@@ -4,8 +4,7 @@
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 
-/// A storm of rocks. It takes the place of all else that drifts through the battle, and its gravel flies past the
-/// player's ship.
+/// A storm of rocks: those of the mission, or its own where that has none. Its gravel flies past the player's ship.
 class FastAsteroidsHazardController : public Component {
 public:
     MissionObstacles obstacle;
@@ -14,17 +13,20 @@ public:
 
     void onStart() override {
         auto* spawner = ObstacleSpawnController::instance();
-        if (!spawner) return;
-        const bool isHard = BattleMission::difficulty() == MissionDifficulty::Hard;
-        if (isHard) {
+        auto* mission = BattleMission::instance();
+        if (!spawner || !mission) return;
+        std::optional<MissionObstacles>& settings = mission->missionConfig.obstacle;
+        if (!settings || settings->prefabNames.empty()) settings = obstacle;
+        MissionObstacles storm = *settings;
+        if (BattleMission::difficulty() == MissionDifficulty::Hard) {
             constexpr float startDelay = 0.5f, spawnDelay = 0.8f;
-            obstacle.startDelay *= startDelay;
-            obstacle.minSpawnDelay *= spawnDelay;
-            obstacle.maxSpawnDelay *= spawnDelay;
+            storm.startDelay *= startDelay;
+            storm.minSpawnDelay *= spawnDelay;
+            storm.maxSpawnDelay *= spawnDelay;
             spawner->spawnCountMultiplier *= 2;
             spawner->obstacleSpeedMultiplier *= 2;
         }
-        spawner->setup(obstacle);
+        spawner->setup(storm);
         spawner->setEnabled(true);
     }
 

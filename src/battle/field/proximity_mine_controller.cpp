@@ -1,5 +1,7 @@
 #include "battle/field/proximity_mine_controller.h"
 
+#include <algorithm>
+
 #include "engine/physics/rigid_body.h"
 #include "ships/ship_controller.h"
 #include "weapons/in_area.h"
@@ -25,16 +27,14 @@ void ProximityMineController::resize(float newExplosionRadius) {
 
 void ProximityMineController::onCreate() {
     TrapController::onCreate();
+    onBreaking.subscribe(*this, [this] {  // one that has beeped gives no second warning
+        if (isTriggered()) finalDelay = std::min(finalDelay, lastMoment);
+    });
     onPrimaryExplosionStart.subscribe(*this, [this] { applyExplosionDamageInRadius(); });
 }
 
 bool ProximityMineController::canTrigger(const ShipController& unit) const {
     return !unit.isDeadOrDestroyed() && unit.unitType == UnitType::Ship && isHostile(unit.faction(), faction());
-}
-
-void ProximityMineController::onApplyTrapEffect(ShipController*, Vector3) {
-    finalDelay = lastMoment;
-    onDestroyObstacle();
 }
 
 void ProximityMineController::onPhysicsStep(float seconds) {

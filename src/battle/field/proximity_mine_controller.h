@@ -21,7 +21,7 @@ protected:
     bool canTrigger(const ShipController& unit) const override;
     bool canBeTriggeredByMissiles() const override { return false; }
     float warningRadius() const override { return explosionRadius; }
-    void onApplyTrapEffect(ShipController* target, Vector3 lastSeen) override;
+    void onApplyTrapEffect(ShipController*, Vector3) override { onDestroyObstacle(); }
     /// At the moment of the blast.
     virtual void applyExplosionDamageInRadius();
 };

@@ -20,6 +20,7 @@ void TrapController::fields(Fields& f) {
     f("triggerDelay", triggerDelay);
     f("resetDelay", resetDelay);
     f("triggerOnce", triggerOnce);
+    f("enemyCanTrigger", enemyCanTrigger);
     f("idleEffect", idleEffect);
     f("idleEffectReach", idleEffectReach);
     f("armingEffect", armingEffect);
@@ -50,7 +51,10 @@ void TrapController::showIdle() {
 }
 
 bool TrapController::canTrigger(const ShipController& unit) const {
-    return !unit.isDeadOrDestroyed() && (!unit.isNeutralNPC() || unit.unitType == UnitType::Ship);
+    const Faction side = unit.faction();
+    const bool isSpared =
+        side == Faction::Enemy ? !enemyCanTrigger : side == Faction::Friendly && faction() == Faction::Friendly;
+    return !isSpared && !unit.isDeadOrDestroyed() && (!unit.isNeutralNPC() || unit.unitType == UnitType::Ship);
 }
 
 void TrapController::look() {

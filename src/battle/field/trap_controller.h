@@ -23,6 +23,8 @@ public:
     float triggerDelay = 0, resetDelay = 0;
     /// It never waits again.
     bool triggerOnce = true;
+    /// Otherwise the enemy knows where it lies, and passes.
+    bool enemyCanTrigger = true;
     /// As long as it waits, and as long as it warns. They go by their names; empty is none. Rings below its object show
     /// how far it sees.
     std::string idleEffect, armingEffect, armingSound;
@@ -38,7 +40,7 @@ public:
     void onContactEnter(const Contact&) override {}
 
 protected:
-    /// Everybody but neutral boats, fighters and structures.
+    /// Everybody but neutral boats, fighters and structures. One of the player's spares him and his allies.
     virtual bool canTrigger(const ShipController& unit) const;
     virtual bool canBeTriggeredByMissiles() const { return true; }
     /// The ring that warns of it.

@@ -34,7 +34,7 @@ struct AbilityModel {
     }
 };
 
-/// The bar of four buttons for the modules of the flagship: what each costs, when it is ready, what it does now.
+/// The bar of four buttons for the modules of the selected unit: what each costs, when it is ready, what it does now.
 /// Pressed, a module works, or waits for a point of the ice; pressed again, it does not want one any more.
 class AbilityUIController : public UIController<AbilityModel>, public SceneService<AbilityUIController> {
 public:

@@ -6,6 +6,7 @@
 #include "battle_ui/displays/target_ui_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
+#include "battle_ui/photo/free_camera_controller.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_stage.h"
 #include "foundation/constants.h"
@@ -131,7 +132,8 @@ static std::string pictureOf(PointerType type, double time) {
 void KBMInputController::showPointer() {
     const bool pans = clock().realSeconds < panLookUntil && !engine().input.mouseOff.held();
     const std::string picture = pans ? panLook : pictureOf(pointerType(), clock().realSeconds);
-    const bool staysInside = isMoveMode() && !engine().input.mouseOff.held();
+    auto* photo = FreeCameraController::instance();
+    const bool staysInside = (isMoveMode() && !engine().input.mouseOff.held()) || (photo && photo->isFreeCameraMode());
     engine().input.cursor.set(*this, true,
                               {.picture = "Images/Cursors/pointer_" + picture + ".svg",
                                .bounds = staysInside ? Cursor::Window : Cursor::Free});

@@ -7,9 +7,12 @@
 #include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/controls/unit_select_ui_controller.h"
 #include "battle_ui/displays/target_ui_controller.h"
+#include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "combat/battle_camera_service.h"
+#include "combat/battle_stage.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
+#include "combat/time_scale_service.h"
 #include "foundation/constants.h"
 
 static const RegisterComponent<TouchInputController> registered;
@@ -20,6 +23,18 @@ void TouchInputController::fields(Fields& f) {
     f("tapMaxDist", tapMaxDist);
     f("holdMaxDist", holdMaxDist);
     f("pinchZoomMultiplier", pinchZoomMultiplier);
+}
+
+void TouchInputController::onStart() { engine().input.fingers.swiped.subscribe(*this, &TouchInputController::swipe); }
+
+void TouchInputController::swipe(const Finger& finger) {
+    const bool isPlayed = running() && Constants::isMobilePlatform() && BattleStage::isFought() &&
+                          !engine().input.touchOff.held() && TimeScaleService::timeScale() > 0;
+    const bool isForOthers = finger.startedOverInterface || finger.overInterface ||
+                             PlayerCommand::current().isInMovementMode() ||
+                             battleUI<WeaponSelectUIController>().isOverlayVisible();
+    if (isPlayed && !isForOthers)
+        onSwipeGesture.raise(finger.movedSinceDown.x < 0 ? SwipeDirection::Left : SwipeDirection::Right);
 }
 
 void TouchInputController::onFrame(float) {

@@ -1,8 +1,11 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "engine/time/event.h"
 
 struct Finger;
+
+NAMED_ENUM(SwipeDirection, Left, Right);
 
 /// The battle on a touchscreen. A tap fires, or sends a squadron at an enemy, or in move mode sends the selected unit
 /// there; but first it is for whoever waits for a point. A finger that lands on one of the player's units, or on its
@@ -17,8 +20,11 @@ public:
     /// How far a finger may slip, as fingers measure it, and still tap, or hold.
     float tapMaxDist = 8, holdMaxDist = 50;
     float pinchZoomMultiplier = 60;
+    /// A finger has flicked over the ice, in shoot mode.
+    Event<SwipeDirection> onSwipeGesture;
 
     void fields(Fields& f) override;
+    void onStart() override;
     void onFrame(float seconds) override;
     void onDisable() override { dropGesture(); }
 
@@ -42,6 +48,7 @@ private:
     bool meansEnemy(const Finger& finger) const;
     void endHold();
     void dropGesture();
+    void swipe(const Finger& finger);
 
     std::optional<Gesture> gesture;
 };

@@ -73,7 +73,10 @@ void ScenarioUIController::proceed() {
 }
 
 void ScenarioUIController::choose(const DialogueChoice& choice) {
-    if (Conversation* talk = conversation()) talk->choose(std::stoul(choice.key) - 1);
+    Conversation* talk = conversation();
+    if (!talk) return;
+    answer = choice.text;
+    talk->choose(std::stoul(choice.key) - 1);
 }
 
 void ScenarioUIController::skip() {
@@ -94,12 +97,16 @@ void ScenarioUIController::onFrame(float) {
         model = {.canSkip = talk->canSkip};
         playSound("Sound/ui_dialog_open");
     } else if (talk->retainHistory) keep();
+    answer.clear();
     followed = talk;
     block = talk->blocks();
     follow(*talk);
 }
 
-void ScenarioUIController::keep() { model.history.push_back({model.speaker, model.line, model.colour}); }
+void ScenarioUIController::keep() {
+    model.history.push_back({model.speaker, model.line});
+    if (!answer.empty()) model.history.push_back({.text = answer, .isAnswer = true});
+}
 
 void ScenarioUIController::follow(const Conversation& talk) {
     const Scenario::ContentBlock& shown = talk.shown();

@@ -24,11 +24,13 @@ struct DialogueChoice {
 
 /// Something that was said before.
 struct DialogueLine {
-    std::string speaker, text, colour = "dim";
+    std::string speaker, text;
+    /// By the player.
+    bool isAnswer = false;
     void fields(Fields& f) {
         f("speaker", speaker);
         f("text", text);
-        f("colour", colour);
+        f("isAnswer", isAnswer);
     }
 };
 
@@ -74,4 +76,6 @@ private:
     /// Which block the model shows.
     Handle<Conversation> followed;
     int block = 0;
+    /// What the player has said to it.
+    std::string answer;
 };

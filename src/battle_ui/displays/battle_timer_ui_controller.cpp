@@ -43,8 +43,9 @@ void BattleTimerUIController::setUIVisible(bool visible) {
 void BattleTimerUIController::showChange(float seconds) {
     if (seconds == 0) return;
     model.isGain = seconds > 0;
-    float tenths = std::round(seconds * 10) / 10;
-    model.delta = (seconds > 60 ? "+" + ClockTexts::formatSecondsToDisplay(seconds) : ui::formatted(tenths, "+")) + "s";
+    float hundredths = std::round(seconds * 100) / 100;
+    model.delta =
+        (seconds > 60 ? "+" + ClockTexts::formatSecondsToDisplay(seconds) : ui::formatted(hundredths, "+")) + "s";
     clearing.stop();
     clearing = after(object(), changeShownSeconds, [this] { model.delta.clear(); });
 }

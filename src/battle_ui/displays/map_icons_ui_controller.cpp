@@ -7,7 +7,11 @@
 #include "combat/battle_view.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
+#include "npc/squadrons/fighter_controller.h"
+#include "npc/squadrons/fighter_group_controller.h"
+#include "npc/squadrons/fighter_groups.h"
 #include "ships/ship_controller.h"
+#include "ships/ship_extensions.h"
 #include "ships/ship_instance_manager.h"
 #include "weapons/projectile_controller.h"
 #include "weapons/weapon_spawn_controller.h"
@@ -28,13 +32,16 @@ void MapIcon::fields(Fields& f) {
     f("icon", icon);
     f("colour", colour);
     f("label", label);
+    f("veterancy", veterancy);
     f("number", number);
     f("angle", angle);
     f("progress", progress);
     f("hull", hull);
     f("ammo", ammo);
     f("hasProgress", hasProgress);
+    f("hasHull", hasHull);
     f("isSquadron", isSquadron);
+    f("hasAmmo", hasAmmo);
     f("isEmpty", isEmpty);
     f("isSelected", isSelected);
     f("isSmall", isSmall);
@@ -63,14 +70,23 @@ static const char* kindOf(const ShipController& unit) {
 void MapIconsUIController::onFrame(float) {
     model.icons.clear();
     if (BattleStage::isOver()) return;
-    if (isMapShown()) {
-        addOthers();
-        if (BattleView::current().fullMapInfo.held()) addMissiles();
-    }
+    if (isMapShown()) addOthers();
+    if (PlayerCommand::current().isInMovementMode() && BattleView::current().fullMapInfo.held()) addMissiles();
     for (MapSign* sign : scene().all<MapSign>())
         if (!sign->get<ShipController>() && (sign->isAlwaysShown || isMapShown()))
             add({.object = sign->object(), .colour = "text"}, sign);
+    addSquadrons();
     addOwn();
+}
+
+MapIcon MapIconsUIController::iconOf(const ShipController& unit) const {
+    return {.object = unit.object(),
+            .icon = kindOf(unit),
+            .colour = nameOf(UnitLooks::sideOf(unit)),
+            .veterancy = ShipExtensions::getVeterancySymbol(unit.ship),
+            .angle = headingOf(unit.object()),
+            .hull = UnitLooks::hullOf(unit),
+            .hasHull = BattleView::current().fullMapInfo.held()};
 }
 
 void MapIconsUIController::addOthers() {
@@ -84,34 +100,52 @@ void MapIconsUIController::addOthers() {
             const auto* guest = unit->get<GuestSign>();
             const bool hasButton = guest && !guest->hail.empty();
             if (isOwn || hasButton || unit->isDeadOrDestroyed() || !unit->object().active()) continue;
-            add({.object = unit->object(),
-                 .icon = kindOf(*unit),
-                 .colour = nameOf(UnitLooks::sideOf(*unit)),
-                 .angle = headingOf(unit->object())},
-                unit->get<MapSign>());
+            add(iconOf(*unit), unit->get<MapSign>());
         }
     }
 }
 
-/// Squadrons are always marked: their boats are small from any height.
+/// They are always marked: their craft are small from any height. What others have left to fire nobody knows.
+void MapIconsUIController::addSquadrons() {
+    for (Faction side : {Faction::Friendly, Faction::Enemy}) {
+        if (side == Faction::Enemy && UnitLooks::isFlagshipBlind()) continue;
+        for (FighterGroupController* group : FighterGroups::current().of(side)) {
+            if (group->isPlayerOwned() || !group->isOut()) continue;
+            add({.object = group->leaderFighter()->object(),
+                 .icon = "fighter",
+                 .colour = nameOf(side == Faction::Enemy ? UnitLooks::Side::Enemy : UnitLooks::Side::Friend),
+                 .angle = headingOf(group->leaderFighter()->object()),
+                 .hull = UnitLooks::partOf(group->currentHp(), group->maxHp()),
+                 .hasHull = true,
+                 .isSquadron = true},
+                group->get<MapSign>());
+        }
+    }
+}
+
 void MapIconsUIController::addOwn() {
     int number = 0;
     for (PlayerUnit* unit : PlayerCommand::current().units()) {
         ++number;
         const std::optional<float> ammo = unit->ammo();
         if (!ammo && !isMapShown()) continue;
-        const auto* ship = unit->get<ShipController>();
-        add({.object = unit->middle(),
-             .icon = ship ? kindOf(*ship) : "fighter",
-             .colour = nameOf(UnitLooks::Side::Ours),
-             .number = std::to_string(number),
-             .angle = headingOf(unit->middle()),
-             .hull = unit->hull(),
-             .ammo = ammo.value_or(0),
-             .isSquadron = ammo.has_value(),
-             .isEmpty = ammo && *ammo <= 0,
-             .isSelected = unit == PlayerCommand::current().selectedUnit()},
-            unit->get<MapSign>());
+        MapIcon icon;
+        if (!unit->middle().active()) continue;
+        if (const auto* ship = unit->get<ShipController>()) icon = iconOf(*ship);
+        else
+            icon = {.object = unit->middle(),
+                    .icon = "fighter",
+                    .angle = headingOf(unit->middle()),
+                    .hull = unit->hull(),
+                    .ammo = ammo.value_or(0),
+                    .hasHull = true,
+                    .isSquadron = true,
+                    .hasAmmo = ammo.has_value(),
+                    .isEmpty = ammo && *ammo <= 0};
+        icon.colour = nameOf(UnitLooks::Side::Ours);
+        icon.number = std::to_string(number);
+        icon.isSelected = unit == PlayerCommand::current().selectedUnit();
+        add(std::move(icon), unit->get<MapSign>());
     }
 }
 

@@ -1,13 +1,18 @@
 #include "battle_ui/displays/screen_grid_ui_controller.h"
 
+#include "battle/field/pickup_bundle_controller.h"
 #include "combat/battle_news.h"
 #include "engine/math/random.h"
 
 static const RegisterComponent<ScreenGridUIController> registered;
 
-/// For a blow against the flagship, and for a ship that explodes somewhere.
-static constexpr float blowAmount = 5, blowSeconds = 0.15f, swaySeconds = 4, swayLengthAfterExplosion = 2;
+/// For a blow against the flagship, for a crate that bursts, and for a ship that explodes somewhere.
+static constexpr float blowAmount = 5, blowSeconds = 0.15f, crateAmount = 8.5f, crateSeconds = 0.2f, swaySeconds = 4,
+                       swayLengthAfterExplosion = 2;
 static constexpr Vector2 swayAfterExplosion{36, 24};
+/// Of a warhead, which leaves no ship whole.
+static constexpr float greatSwaySeconds = 5, greatSwayLength = 0.1f;
+static constexpr Vector2 greatSway{200, 200};
 
 void ScreenGridUIController::fields(Fields& f) {
     UIController::fields(f);
@@ -23,7 +28,11 @@ void ScreenGridUIController::onStart() {
     news.onPlayerStruck.subscribe(*this, [this](BattleNews::Blow blow) {
         if (!blow.isSecondary) shake(blowAmount, blowSeconds);
     });
+    news.onCrateOffered.subscribe(*this, [this](PickupBundleController& crate) {
+        crate.onDropItem.subscribe(*this, [this](PickupController&) { shake(crateAmount, crateSeconds); });
+    });
     news.onShipExploded.subscribe(*this, [this] { sway(swayAfterExplosion, swayLengthAfterExplosion, swaySeconds); });
+    news.onGreatBlast.subscribe(*this, [this] { sway(greatSway, greatSwayLength, greatSwaySeconds); });
 }
 
 void ScreenGridUIController::shake(float amount, float duration) {

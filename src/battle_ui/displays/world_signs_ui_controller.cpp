@@ -68,7 +68,7 @@ static void follow(CrateButton& button, const PickupBundleController& crate) {
     button.isLocked = !crate.isUnlocked();
     button.canBeOpened = !button.isOpening && !button.isLocked;
     button.timeLeft = left && !button.isLocked ? clockText(*left) : "";
-    button.progress = opened ? *opened : left ? 1 - *left / crate.autoLockTotalTime() : 0;
+    button.progress = opened ? *opened : left && !button.isLocked ? 1 - *left / crate.autoLockTotalTime() : 0;
 }
 
 void WorldSignsUIController::onFrame(float) {

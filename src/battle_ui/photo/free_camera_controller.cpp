@@ -61,7 +61,8 @@ void FreeCameraController::onStart() {
 
 bool FreeCameraController::canBegin() const {
     auto* dialogue = ScenarioUIController::instance();
-    const bool isWatching = (dialogue && dialogue->conversation()) || BattleView::current().skipOffers.held();
+    const BattleView& view = BattleView::current();
+    const bool isWatching = (dialogue && dialogue->conversation()) || view.skipOffers.held() || view.displaysOff.held();
     return BattleStage::isFought() && !isWatching && !forbidden.held() && TimeScaleService::timeScale() > 0;
 }
 

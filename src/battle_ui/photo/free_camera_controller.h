@@ -23,7 +23,7 @@ class FreeCameraController : public UIController<PhotoModel>, public SceneServic
 public:
     FreeCameraController();
 
-    /// Only in a fight: not while people talk, a cut-scene can be skipped, or the battle is paused.
+    /// Only in a fight: not while people talk, the player watches something, or the battle is paused.
     bool canBegin() const;
     /// While anybody holds this, there is no photo mode.
     Holds forbidden;

@@ -4,17 +4,22 @@
 #include "battle/battle_state_service.h"
 #include "battle/field/pickup_controller.h"
 #include "battle_ui/controls/ability_ui_controller.h"
+#include "battle_ui/displays/enemy_ship_pointer_controller.h"
 #include "battle_ui/displays/guest_sign.h"
 #include "battle_ui/displays/objective_pointer_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/displays/unit_looks.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "combat/battle_environment_service.h"
+#include "combat/on_tap_or_lmb_listener.h"
+#include "combat/player_command.h"
+#include "combat/player_unit.h"
 #include "combat/time_scale_service.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
 #include "foundation/scenes/scene_loading_service.h"
+#include "missions/frame/guide.h"
 #include "missions/generated/assassination_mission_controller.h"
 #include "ships/player_target.h"
 #include "ships/ship_controller.h"
@@ -49,8 +54,9 @@ void BotPlayer::onFrame(float) {
     hands.move(engine());
     auto* battle = BattleStateService::instance();
     if (!battle || battle->gameDidEnd()) return;
-    if (SceneLoadingService::activeScene() == Constants::Scene::HangarScene) {
-        BotHands::press(engine(), "back");  // a harbour has led it there, in the middle of the battle
+    if (battle->asleep()) {
+        // A harbour has led it into the hangar, in the middle of the battle.
+        if (SceneLoadingService::activeScene() == Constants::Scene::HangarScene) BotHands::press(engine(), "back");
         return;
     }
     answer();
@@ -71,8 +77,9 @@ void BotPlayer::answer() {
     nextAnswer = clock().realSeconds + readingTime;
     engine().interface->paint();  // where the buttons over ships and crates find their places
     auto press = [this](const char* button, int number = 0) { return BotHands::press(engine(), button, number); };
-    if (skips && press("skip")) return;
+    if (chooseSquadron() || (skips && press("skip"))) return;
     if (press("choose", Random::whole(0, mostAnswers)) || press("choose")) return;
+    if (const std::string lit = Guide::lit(); !lit.empty() && press(lit.c_str())) return;
     for (const char* goOn : {"nextPage", "read", "next", "openCrate"})
         if (press(goOn)) return;
     for (int last = mostAnswers; last-- > 0;)
@@ -113,10 +120,20 @@ static const ShipController* suspect(const ShipController& flagship) {
     return group[hunt->commRelaySite ? group.size() - 1 : 0].get();
 }
 
+/// Whom a mission wants him to see instead of all other enemies.
+static std::vector<ShipController*> pointedAt() {
+    std::vector<ShipController*> units;
+    if (auto* pointers = EnemyShipPointerController::instance())
+        for (Handle<SceneObject> enemy : pointers->customEnemies)
+            if (auto* unit = enemy ? enemy->get<ShipController>() : nullptr; unit && !unit->isDeadOrDestroyed())
+                units.push_back(unit);
+    return units;
+}
+
 /// The nearest, but for the one that it is sent to sink it goes twice as far.
 static const ShipController* opponentOf(const ShipController& flagship) {
     const std::vector<Objective> wanted = objectives();
-    const auto enemies = ShipInstanceManager::instance()->activeEnemyShips();
+    const auto enemies = pointedAt().empty() ? ShipInstanceManager::instance()->activeEnemyShips() : pointedAt();
     if (enemies.empty()) return suspect(flagship);
     auto cost = [&](const ShipController* enemy) {
         const bool isWanted = std::ranges::any_of(wanted, [&](auto& it) { return unitOf(it) == enemy; });
@@ -165,13 +182,51 @@ double BotPlayer::search(ShipController&) {
     return reactionTime;
 }
 
+/// Buttons that a mission has put on the ice.
+double BotPlayer::pressInWorld(ShipController& flagship) {
+    constexpr double considers = 1.5;
+    for (const OnTapOrLMBListener* button : flagship.scene().all<OnTapOrLMBListener>())
+        if (button->running() && hands.fireAt(engine(), button->transform().position())) break;
+    return considers;
+}
+
+/// As long as nobody fights, it has time to send a squadron where the mission wants somebody, and then takes its own
+/// ship again.
+double BotPlayer::leadOthers(ShipController&) {
+    constexpr double considers = 3;
+    const PlayerCommand& command = PlayerCommand::current();
+    PlayerUnit* unit = command.selectedUnit();
+    const bool isQuiet =
+        std::ranges::none_of(ShipInstanceManager::instance()->activeEnemyShips(), &ShipController::npcEnabled);
+    if (!isQuiet || !unit || command.ordersOff.held() || hands.areBusy() || command.units().size() < 2)
+        return considers;
+    std::optional<Vector3> place;
+    for (const Objective& objective : objectives())
+        if (!place) place = objective.target ? objective.target->transform.position() : objective.location;
+    // The second press brings it into the picture.
+    auto choose = [this](int row) {
+        for (int press = 0; press < 2; ++press) BotHands::press(engine(), "UnitRow", row);
+    };
+    if (unit == command.flagship()) {
+        if (place) choose(1);
+        return place ? reactionTime : considers;
+    }
+    if (!place || std::exchange(hasLedOthers, false)) {
+        choose(0);
+        return considers;
+    }
+    hasLedOthers = true;
+    hands.sendShip(engine(), unit->middle().transform.position(), *place);
+    return reactionTime;
+}
+
 double BotPlayer::steer(ShipController& flagship) {
     const bool isUnderWay = flagship.movementController()->isMoving();
     if (!moves || (isUnderWay && clock().gameSeconds < lastOrder + orderInterval)) return reactionTime;
     std::optional<Vector3> point = errandOf(flagship);
     if (!point)
         if (const ShipController* enemy = opponentOf(flagship)) point = nextPointAround(flagship, *enemy);
-    if (!point || flagship.steeringOff.held()) return reactionTime;
+    if (!point || flagship.steeringOff.held() || PlayerCommand::current().ordersOff.held()) return reactionTime;
     lastOrder = clock().gameSeconds;
     hands.sendShip(engine(), flagship.transform().position(),
                    BattleEnvironmentService::instance()->getClosestPointInPlayerMoveField(onTheIce(*point)));

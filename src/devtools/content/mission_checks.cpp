@@ -9,6 +9,7 @@
 #include "foundation/records/mission.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/turret.h"
+#include "outlaws/outlaws_run.h"
 
 static bool hasText(const LocalizedText& text) {
     return std::ranges::all_of(
@@ -52,6 +53,10 @@ content::Faults content::checkMissions() {
     for (std::string folder : {"Levels/Missions", "Levels/Outlaws", "Defaults/Outlaws"})
         for (auto& file : resources::list(folder, ".json"))
             collect(faults, [&] { checkMission(faults, *Mission::fromJson(file.substr(0, file.rfind('.')))); });
+    collect(faults, [&] {
+        if (!OutlawsRun::isWhole(*OutlawsRun::begin(OutlawsGameMode::Tutorial).currentSector))
+            faults.push_back("Levels/Runs/tutorial: its sector cannot be travelled");
+    });
     for (const Episode& episode : DefaultsService::defaultEpisodes())
         if (episode.missions().size() != episode.missionItems.size())
             faults.push_back(episode.id + ": a mission is missing");

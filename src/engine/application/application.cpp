@@ -57,6 +57,7 @@ void Application::run() {
         window.present();
         if (first) logInfo("first picture after " + std::to_string(Seconds(Time::now() - programStart).count()) + " s");
     }
+    engine.pausing.raise();
 }
 
 void Application::handle(const SDL_Event& event) {

@@ -1,7 +1,10 @@
 #include "missions/frame/mission_helper_controller.h"
 
+#include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
 #include "battle/battle_state_service.h"
+#include "battle/field/obstacle_spawn_controller.h"
+#include "battle/field/pickup_spawn_controller.h"
 #include "battle/mission_config_service.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
@@ -270,7 +273,28 @@ void MissionHelperController::sendEnemiesAway() {
     }
 }
 
+void MissionHelperController::toggleDrift(bool isOn) {
+    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(isOn);
+    if (auto* rocks = ObstacleSpawnController::instance()) rocks->setEnabled(isOn);
+}
+
+void MissionHelperController::toggleBattleMusic(bool isOn) {
+    auto* music = BackgroundMusicService::instance();
+    if (!music) return;
+    music->ignoreIntensity = !isOn;
+    if (isOn) music->playMusic(BattleMusicMode::Battle);
+    else music->stopCurrentMusic();
+}
+
 // The player's ship.
+
+ShipController& MissionHelperController::replaceFlagship(const Ship& record, const std::string& prefabName) {
+    Handle<ShipController> former = playerInstance();
+    ShipController& flagship =
+        ShipSpawnService::spawnPlayerShip(former ? former->transform().position() : Vector3(), &record, prefabName);
+    if (former) former->object().destroy();
+    return flagship;
+}
 
 void MissionHelperController::cancelPlayerMovement() {
     ShipController* flagship = playerInstance();

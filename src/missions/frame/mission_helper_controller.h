@@ -109,8 +109,17 @@ public:
     /// Enemies fly off the field, and nobody counts them any more. Nobody takes their place, unless more waves come.
     static void sendEnemiesAway();
 
+    // What goes with a fight. A mission that begins with a story has none of it until then.
+
+    /// Rocks and supplies drift in.
+    static void toggleDrift(bool isOn);
+    /// Music that follows the fight, or silence.
+    static void toggleBattleMusic(bool isOn);
+
     // The player's ship.
 
+    /// In place of the one that he has brought, and where that is. Without a template it has that of its record.
+    static ShipController& replaceFlagship(const Ship& record, const std::string& prefabName = "");
     void cancelPlayerMovement();
     /// It stops, and takes no orders until it is let go again.
     void cancelAndBlockPlayerMovement();

@@ -203,7 +203,7 @@ Routine FreeportMissionController::openHangar() {
     scenes.registerActionOnNextScene([](Scene& scene) {
         auto* hangar = scene.first<HangarController>();
         if (!hangar) return;
-        hangar->availableShips = {PrefsService::currentPlayerShip().prefabName};
+        hangar->setAvailableShips({PrefsService::currentPlayerShip().prefabName});
         hangar->onExitHangar = [] { SceneLoadingService::instance()->unloadScene(Constants::Scene::HangarScene); };
     });
     scenes.loadScene(Constants::Scene::HangarScene, LoadSceneMode::Over);

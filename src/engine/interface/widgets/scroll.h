@@ -34,7 +34,11 @@ protected:
     float space() const { return box.size()[!sideways]; }
 
 private:
-    float room() { return std::max(0.f, length() - space()); }
+    /// A fraction of a line is not worth a scroll.
+    float room() {
+        const float longer = length() - space();
+        return longer < 1 ? 0 : longer;
+    }
     void moveTo(float to);
 
     /// In units a second, and how far it was pulled in this frame.

@@ -1,0 +1,72 @@
+#include "menus/outlaws/outlaws_menu_controller.h"
+
+#include "battle/battle_launch.h"
+#include "battle_ui/overlays/alert_ui_controller.h"
+#include "foundation/cameras/skybox.h"
+#include "foundation/records/outlaws_session.h"
+#include "foundation/saves/prefs_service.h"
+#include "foundation/scenes/scene_loading_service.h"
+#include "menus/stats_ui_controller.h"
+#include "outlaws/map/sector_environment.h"
+#include "outlaws/outlaws_content_generator.h"
+
+static const RegisterComponent<OutlawsMenuController> registered;
+
+void OutlawsMenuModel::fields(Fields& f) {
+    f("showsSplash", showsSplash);
+    f("isOpen", isOpen);
+    f("canContinue", canContinue);
+}
+
+OutlawsMenuController::OutlawsMenuController() : UIController("OutlawsMenu") {
+    screen.on("newRun", [this] {
+        hideAllMenus();
+        newGame->setActive(true);
+    });
+    screen.on("continue", [this] { load(Constants::Scene::OutlawsMapScene); });
+    screen.on("perks", [this] {
+        hideAllMenus();
+        AlertUIController::instance()->presentQuickAlert("Coming Soon!", 1);
+    });
+    on("stats", &OutlawsMenuController::showStats);
+    screen.on("back", [this] { load(Constants::Scene::MenuScene); });
+}
+
+void OutlawsMenuController::fields(Fields& f) {
+    UIController::fields(f);
+    f("newGame", newGame);
+    f("stats", stats);
+    f("environment", environment);
+}
+
+void OutlawsMenuController::onStart() {
+    constexpr double splashSeconds = 2.75;
+    BattleLaunch::takeBack();
+    model.canContinue = !PrefsService::playableOutlawsSession().isEmpty();
+    setSky(*this, OutlawsContentGenerator::generateSkyboxPath());
+    environment->require<SectorEnvironment>().draw();
+    model.showsSplash = SceneLoadingService::instance()->params.get("outlaws_showSplash", true);
+    if (!model.showsSplash) return;
+    playSound("Sound/ui_splash");
+    after(*this, splashSeconds, [this] { model.showsSplash = false; });
+}
+
+void OutlawsMenuController::onFrame(float) {
+    model.isOpen = !model.showsSplash && !newGame->active() && !stats->active();
+}
+
+void OutlawsMenuController::hideAllMenus() {
+    newGame->setActive(false);
+    stats->setActive(false);
+}
+
+void OutlawsMenuController::showStats() {
+    hideAllMenus();
+    stats->setActive(true);
+    stats->require<StatsUIController>().onTabChanged(StatMenuTab::Outlaws);
+}
+
+void OutlawsMenuController::load(int scene) {
+    hideAllMenus();
+    SceneLoadingService::instance()->loadScene(scene);
+}

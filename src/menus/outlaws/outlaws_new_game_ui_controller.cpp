@@ -1,0 +1,79 @@
+#include "menus/outlaws/outlaws_new_game_ui_controller.h"
+
+#include "foundation/constants.h"
+#include "foundation/defaults_service.h"
+#include "foundation/records/outlaws_session.h"
+#include "foundation/saves/prefs_service.h"
+#include "foundation/scenes/scene_loading_service.h"
+
+static const RegisterComponent<OutlawsNewGameUIController> registered;
+
+static constexpr const char* thumbnailKey = "outlaws_menu_thumbnail_";
+
+void RunModeCard::fields(Fields& f) {
+    f("mode", mode);
+    f("title", title);
+    f("difficulty", difficulty);
+    f("rules", rules);
+    f("picture", picture);
+    f("progress", progress);
+    f("isCompleted", isCompleted);
+    f("isSelected", isSelected);
+    f("light", light);
+}
+
+OutlawsNewGameUIController::OutlawsNewGameUIController() : UIController("OutlawsNewGame") {
+    on("select", &OutlawsNewGameUIController::select);
+    screen.on("close", [this] { object().setActive(false); });
+    on("startRun", &OutlawsNewGameUIController::start);
+}
+
+void OutlawsNewGameUIController::onEnable() {
+    UIController::onEnable();
+    model = {};
+    for (auto [mode, name] :
+         {std::pair(OutlawsGameMode::Tutorial, "tutorial"), std::pair(OutlawsGameMode::OneShot, "oneshot"),
+          std::pair(OutlawsGameMode::Normal, "normal"), std::pair(OutlawsGameMode::Hard, "hard")}) {
+        const std::string key = name;
+        model.cards.push_back({.mode = mode,
+                               .title = "outlaws_menu_" + key + "_title",
+                               .difficulty = "outlaws_menu_difficulty_" + key,
+                               .rules = "outlaws_menu_rules_" + key,
+                               .picture = DefaultsService::getDefaultString(std::string(thumbnailKey) + key)});
+    }
+    RunModeCard& tutorial = model.cards.front();
+    tutorial.isCompleted = PrefsService::didCompleteOutlawsTutorial();
+    tutorial.progress = tutorial.isCompleted ? "outlaws_menu_completed" : "outlaws_menu_available";
+}
+
+void OutlawsNewGameUIController::select(const RunModeCard& card) {
+    constexpr float standingBack = 0.45f;
+    for (RunModeCard& each : model.cards) {
+        each.isSelected = each.mode == card.mode;
+        each.light = each.isSelected ? 1 : standingBack;
+    }
+}
+
+void OutlawsNewGameUIController::start(const RunModeCard& card) {
+    if (PrefsService::playableOutlawsSession().isEmpty()) return begin(card.mode);
+    engine().interface->ask(*this,
+                            {.title = "outlaws_menu_existing_game_title",
+                             .text = "outlaws_menu_existing_game_description",
+                             .answers = {"btn_cancel", "btn_confirm"}},
+                            [this, mode = card.mode](int answer) {
+                                if (answer == 1) begin(mode);
+                            });
+}
+
+/// The run is saved without a sector, so until it sets out the player has none to continue.
+void OutlawsNewGameUIController::begin(OutlawsGameMode mode) {
+    playSound("Sound/ui_run_start");
+    if (mode == OutlawsGameMode::OneShot) PrefsService::initOneShotData();
+    PrefsService::updatePlayableOutlawsSession({.gameMode = mode});
+    SceneLoadingService& scenes = *SceneLoadingService::instance();
+    scenes.params.set("outlaws_newGame", true);
+    scenes.params.set("outlaws_gameMode", mode);
+    scenes.params.set("hangar_canLaunch", true);
+    scenes.params.set("hangar_previousSceneIndex", Constants::Scene::OutlawsMenuScene);
+    scenes.loadScene(Constants::Scene::HangarScene);
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "foundation/records/outlaws_session.h"
+#include "foundation/scenes/services.h"
+
+/// The sector map, on which a run is travelled. It begins a run, goes on with the saved one, or ends it, and leads into
+/// the battle of the node that the player moves to. After each battle he is here again, and the battle has already
+/// changed the saved run.
+///
+/// The scene parameters say whether a new run begins ("outlaws_newGame", "outlaws_gameMode").
+class OutlawsMapController : public Component, public SceneService<OutlawsMapController> {
+public:
+    /// The run as it is saved.
+    static const Outlaws::Session& run();
+
+    /// The map is there, and belongs to a run of this mode.
+    Event<OutlawsGameMode> onMapReady;
+
+    void onNodePressed(const std::string& name);
+    void launchMission(const Outlaws::MapNode& node);
+    /// To the menu of the Outlaws mode.
+    static void leave();
+
+    void fields(Fields& f) override;
+    void onStart() override;
+
+private:
+    void setupSession();
+    void endRun();
+    /// A run that has come to a new sector.
+    void save(Outlaws::Session run);
+    void show(const Outlaws::Sector& sector);
+    void drawWays(const Outlaws::Sector& sector);
+    void tellWhatChanged();
+
+    /// The template of a mark on the ice below each node, and those of the ways between them.
+    std::string node, openWay, otherWay;
+    Handle<SceneObject> eye, environment;
+    std::string nodeSelectSound, nodeConfirmSound;
+};

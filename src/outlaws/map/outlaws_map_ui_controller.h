@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/interface/ui_controller.h"
+#include "foundation/records/outlaws_session.h"
+#include "foundation/scenes/services.h"
+
+/// Where a node lies as seen from the ship: passed, under it, one move ahead, or farther on.
+NAMED_ENUM(NodeState, Gone, Here, Open, Ahead);
+
+struct SectorNode {
+    std::string name;
+    Vector3 place;
+    /// On the screen, in units of the interface.
+    Vector2 at;
+    NodeState state = NodeState::Ahead;
+    /// What the player knows to wait there: "sos", "freeport", …
+    std::vector<std::string> signs;
+    /// The first of them, or "battle", stands in its mark; the others stand below.
+    std::string sign;
+    std::vector<std::string> moreSigns;
+    int cost = 0;
+    bool isBoss = false, isFocused = false;
+    /// How well it is seen.
+    float light = 1;
+    void fields(Fields& f);
+};
+
+struct OutlawsMapModel {
+    /// Of the run's mode, and of the sector.
+    std::string title, sector;
+    /// Five, from "star_empty" to "star".
+    std::vector<std::string> threatStars;
+    int threatFlickers = 0;
+    std::string bountyName, bountyImage;
+    int bountyReward = 0;
+    int bounties = 0, kills = 0;
+    double earnings = 0;
+    std::vector<std::string> legend{"high_risk", "hazard", "sos", "freeport", "merchant", "intel"};
+
+    std::vector<SectorNode> nodes;
+    /// The one that the player is about to move to.
+    std::optional<SectorNode> focused;
+    bool isBuilding = true;
+    void fields(Fields& f);
+};
+
+/// The screen of the sector map: the run, the sector and its wanted man, a mark on every node, and what waits at the
+/// node that the player has chosen.
+class OutlawsMapUIController : public UIController<OutlawsMapModel>, public SceneService<OutlawsMapUIController> {
+public:
+    OutlawsMapUIController();
+
+    void setTitle(OutlawsGameMode mode);
+    void bind(const Outlaws::Session& run);
+    /// From 0 to 10; others change nothing.
+    void setThreatStarLevel(int level);
+    void flickerThreat() { ++model.threatFlickers; }
+    /// Only a node that the ship can move to. Without a name, none.
+    void focus(const std::string& node);
+
+    void onLateFrame(float seconds) override;
+
+    Event<> onBackPressed;
+    Event<const std::string&> onNodePressed, onNodeMoveConfirmed;
+    /// The tank holds less than the way costs.
+    Event<> onNodeMoveInsufficientFuel;
+
+private:
+    void move();
+    void explain(const std::string& sign);
+};
