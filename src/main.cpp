@@ -1,5 +1,6 @@
 #include <cctype>
 
+#include "devtools/mission_list.h"
 #include "engine/application/application.h"
 #include "engine/application/device.h"
 #include "engine/files/file_queue.h"
@@ -16,6 +17,8 @@
 /// What the command line says: orvik --debug --scene proving_ground
 struct Options {
     std::string scene = "MenuScene";
+    /// Begins with this one, of those that `tools/bot --list` names, and then goes to the menu.
+    std::string mission;
     /// Starts, and quits when the first scene stands. The exit code tells whether the game is fit to be played.
     bool isCheck = false;
 
@@ -24,6 +27,7 @@ struct Options {
         for (int i = 1; i < count; ++i) {
             std::string word = words[i];
             if (word == "--scene" && i + 1 < count) scene = words[++i];
+            else if (word == "--mission" && i + 1 < count) mission = words[++i];
             else if (word == "--debug") Constants::isEditorOrDebug = true;
             else if (word == "--phone") Constants::isForceDebugMobile = true;
             else if (word == "--check") isCheck = true;
@@ -46,7 +50,10 @@ static Routine addWhatEverySceneHas() {
 static void play(const Options& options) {
     Application application({.title = "Orvik"}, resources::templateFolders());
     Engine& engine = application.engine;
-    OrvikApplication::BeforeSceneLoad(engine, {{"the first scene", [&] { engine.scenes.change(options.scene); }}});
+    OrvikApplication::BeforeSceneLoad(engine, {{"the first scene", [&] {
+                                                    if (options.mission.empty()) engine.scenes.change(options.scene);
+                                                    else MissionList::launchOf(options.mission).start();
+                                                }}});
     addWhatEverySceneHas();
     bool hasCome = true;
     if (options.isCheck) hasCome = engine.runUntil([&] { return OrvikApplication::isReady() || engine.quitting; }, 60);

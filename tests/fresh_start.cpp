@@ -3,19 +3,17 @@
 #include "engine/base/log.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
-#include "foundation/defaults_service.h"
+#include "foundation/records/display_language.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
-#include "foundation/saves/saved_store.h"
 
-/// Some things outlive an engine on purpose: the saves, the language. Each test finds
-/// them as a new process would, so that it does not matter which tests ran before it.
+/// What a program is told at its start outlives every engine: where the saves lie, which language and mode it has.
+/// Each test finds it as a new process would, so that it does not matter which tests ran before it.
 class FreshStart : public testing::EmptyTestEventListener {
     void OnTestEnd(const testing::TestInfo&) override {
         logSink = usualSink;
         IOService::setPersistentDataFolder({});
         PrefsService::setOutlawsContext({});
-        for (SavedStoreBase* store : SavedStoreBase::all()) store->forget();
         currentLanguage = DisplayLanguage::English;
         Constants::isForceDebugMobile = false;
         Constants::isEditorOrDebug = true;

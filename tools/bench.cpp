@@ -1,6 +1,6 @@
-// What the game costs: bench [start] [ships] [battle] [growth] [quality] [frame]. What counts are ratios within one
-// run: a battle beside the bare physics of the same bodies, and how it grows with the number of ships. Processor time,
-// so that a busy machine does not matter much.
+// What the game costs: bench [start] [ships] [battle] [whole] [growth] [quality] [frame] [list]. What counts are ratios
+// within one run: a battle beside the bare physics of the same bodies, and how it grows with the number of ships.
+// Processor time, so that a busy machine does not matter much.
 
 #include <btBulletDynamicsCommon.h>
 #include <sys/wait.h>
@@ -26,11 +26,15 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "foundation/defaults_service.h"
+#include "foundation/records/turret.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/saves/saved_store.h"
 #include "foundation/scenes/game_session.h"
 #include "foundation/texts/interface_texts.h"
+#include "npc/squadrons/fighter_controller.h"
+#include "npc/squadrons/fighter_group_controller.h"
+#include "npc/squadrons/fighter_groups.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
@@ -64,8 +68,20 @@ public:
         /// All are on the player's side.
         bool isAtPeace = false;
 
+        /// Craft of squadrons.
+        int fighters = 0;
+        /// The ships have modules and use them, and clouds of static drift over the field.
+        bool isWhole = false;
+
         /// 60 ships come with 400 missiles and 200 rocks.
         static Crowd of(int ships) { return {ships, ships * 400 / 60, ships * 200 / 60}; }
+        /// And with 120 fighters, modules and a hazard.
+        static Crowd whole(int ships) {
+            Crowd crowd = of(ships);
+            crowd.fighters = ships * 2;
+            crowd.isWhole = true;
+            return crowd;
+        }
     };
 
     /// When it returns, the fleets have met.
@@ -80,6 +96,8 @@ public:
         float field = widenField();
         for (int i = 0; i < crowd.ships; ++i) addShip(i, field);
         for (int i = 0; i < crowd.rocks; ++i) addRock(field);
+        for (int i = 0; i < crowd.fighters; i += craftInSquadron) addSquadron(i / craftInSquadron, field);
+        if (crowd.isWhole) game.scene().instantiate("static_clouds");
         MissionConfigService::instance()->shipManager().toggleAllNPCs(owner, true);
         for (int frame = 0; frame < 600; ++frame) step();
         if (game.scene().all<TurretController>().size() < size_t(crowd.ships * 8))
@@ -106,6 +124,8 @@ public:
     }
 
 private:
+    static constexpr int craftInSquadron = 5;
+
     /// The field grows with the crowd. Gives its radius.
     float widenField() {
         float times = std::sqrt(float(crowd.ships) / 60);
@@ -126,9 +146,30 @@ private:
         ship.ammoLoadout = Ship::named("enemy_condor")->ammoLoadout;
         ship.maxHitPoints = ship.subsystemsHpMultiplier = 1e6f;
         ship.collisionDamageMultiplier = 0;
+        if (crowd.isWhole) {
+            ship.maxAuxPower = ship.apRecoveryRate = 1e3f;
+            for (const char* module : {"ability_turret_burst", "ability_speed_armor", "ability_auto_missile"})
+                ship.abilityLoadout.push_back({.prefabName = module});
+        }
         Pose place{somewhere(field), fromAngles({0, Random::real(0, 360), 0})};
         ships.push_back(ShipSpawnService::spawnUnit(crowd.isAtPeace || number % 2 ? Faction::Friendly : Faction::Enemy,
                                                     ship, place, {}));
+    }
+
+    /// All of them fight, and none of them ever dies or runs out of rounds.
+    void addSquadron(int number, float field) {
+        static constexpr std::array kinds{"interceptor", "bomber", "basic_drone", "adv_drone"};
+        FighterGroupController& group =
+            FighterGroupController::create({.kind = kinds[size_t(number) % kinds.size()],
+                                            .faction = number % 2 ? Faction::Friendly : Faction::Enemy,
+                                            .place = somewhere(field),
+                                            .count = craftInSquadron});
+        for (FighterController* craft : group.fighters()) {
+            craft->unit().ship.maxHitPoints = 1e6f;
+            craft->unit().setHitPoints(1e6f);
+            craft->ammoConsumption = 0;
+        }
+        FighterGroups::current().add(group);
     }
 
     void addRock(float field) {
@@ -255,9 +296,9 @@ struct StepCost {
 };
 
 /// Both take turns, second by second, so that whatever else the machine does meets both alike.
-static StepCost measureSteps(int ships, int seconds) {
+static StepCost measureSteps(Battle::Crowd crowd, int seconds) {
     Engine game(resources::templateFolders());
-    Battle battle(game, "BattleServices", Battle::Crowd::of(ships));
+    Battle battle(game, "BattleServices", crowd);
     BarePhysics bare;
     bare.step(BarePhysics::momentOf(game.scene()));
     StepCost cost;
@@ -275,12 +316,23 @@ static StepCost measureSteps(int ships, int seconds) {
 }
 
 static void measureBattle() {
-    StepCost cost = measureSteps(60, 30);
+    StepCost cost = measureSteps(Battle::Crowd::of(60), 30);
     print("battle, on average", cost.bodies, "bodies");
     print("bare physics", cost.bare, "ms");
     print("battle step", cost.battle, "ms");
     print("battle step beside bare physics", cost.battle / cost.bare, "times");
     print("battle", 1000 / 60.0 / cost.battle, "x real time");
+}
+
+/// Everything that a battle can have at once, and how that grows from half the crowd to four times as many.
+static void measureWhole() {
+    const StepCost cost = measureSteps(Battle::Crowd::whole(60), 20);
+    print("whole battle, on average", cost.bodies, "bodies");
+    print("whole battle step", cost.battle, "ms");
+    print("whole battle beside bare physics", cost.battle / cost.bare, "times");
+    const StepCost few = measureSteps(Battle::Crowd::whole(30), 10), many = measureSteps(Battle::Crowd::whole(240), 10);
+    print("whole battle from 30 to 240 ships", many.battle / few.battle, "times");
+    print("bare physics from 30 to 240 ships", many.bare / few.bare, "times");
 }
 
 /// Sixty ships of one side, each with all its parts and eight guns that look for targets, always under way and with
@@ -302,7 +354,7 @@ static void measureShips() {
 
 static void measureGrowth() {
     for (int ships : {30, 60, 120, 240}) {
-        StepCost cost = measureSteps(ships, 10);
+        StepCost cost = measureSteps(Battle::Crowd::of(ships), 10);
         print("bare physics of " + std::to_string(ships) + " ships", cost.bare, "ms");
         print("battle step of " + std::to_string(ships) + " ships", cost.battle, "ms");
     }
@@ -369,6 +421,40 @@ static void measureFrames() {
     measureFrame("60 ships, ", Battle::Crowd::of(60));
 }
 
+/// In the hangar, while the player scrolls through the guns in storage.
+static double measureStorage(int guns) {
+    Engine game(resources::templateFolders());
+    while (int(PrefsService::playableTurretsOwned().size()) < guns)
+        PrefsService::addToOwnedTurrets(newlyOwned(*Turret::named("player_turret_flak")));
+    game.interface = std::make_unique<ui::Interface>(game);
+    InterfaceTexts::provide(*game.interface);
+    game.scenes.change("HangarScene");
+    game.runFrames(60);
+    for (const char* way : {"openTurrets", "slot"}) {
+        if (!game.interface->tap(way)) throw std::runtime_error(std::string("the hangar has no ") + way);
+        game.runFrames(60);
+    }
+    const Vector2 overList = game.cameras.size * Vector2(0.85f, 0.6f);
+    game.input.add({.kind = InputEvent::PointerMove, .pixel = overList});
+    constexpr int frames = 600;
+    double cost = 0;
+    for (int frame = 0; frame < frames; ++frame) {
+        if (frame % 10 == 0)
+            game.input.add({.kind = InputEvent::Wheel, .pixel = overList, .way = {0, frame < frames / 2 ? -1 : 1}});
+        cost += milliseconds([&] {
+            game.runFrames(1);
+            game.interface->paint();
+        });
+    }
+    return cost / frames;
+}
+
+static void measureList() {
+    const double few = measureStorage(30), many = measureStorage(500);
+    print("hangar with 30 guns", few, "ms");
+    print("with 500 guns beside that", many / few, "times");
+}
+
 static void readSaves() {
     for (SavedStoreBase* store : SavedStoreBase::all()) store->forget();
     PrefsService::init();
@@ -401,9 +487,11 @@ int main(int count, char** words) try {
     for (auto [name, measure] : {std::pair("start", &measureStart),
                                  {"ships", measureShips},
                                  {"battle", measureBattle},
+                                 {"whole", measureWhole},
                                  {"growth", measureGrowth},
                                  {"quality", measureQuality},
-                                 {"frame", measureFrames}})
+                                 {"frame", measureFrames},
+                                 {"list", measureList}})
         if (wanted.empty() || wanted.contains(name)) measure();
 } catch (const std::exception& problem) {
     std::fprintf(stderr, "bench: %s\n", problem.what());

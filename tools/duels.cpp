@@ -7,13 +7,13 @@
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
 #include "battle/mission_difficulty_service.h"
-#include "combat/battle_environment_service.h"
-#include "combat/battle_tracking_service.h"
 #include "devtools/bot/bot_player.h"
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/files/resources.h"
+#include "engine/interface/interface.h"
 #include "engine/math/random.h"
+#include "foundation/texts/interface_texts.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
@@ -30,32 +30,38 @@ static const Ship& shipNamed(const std::string& name) {
     throw std::runtime_error("there is no ship " + name);
 }
 
+/// A battle with its screen, because that is what the bot plays on, but without a mission.
+static const char* const duel = R"({ "children": {
+    "services": { "extends": "BattleServices", "components": {
+        "MissionConfigService": { "setsTheStage": false }, "BattleEndService": null } },
+    "interface": { "extends": "BattleUI" } } })";
+
 static Result fight(const std::string& player, const std::string& enemy, int enemies, uint64_t seed) {
     constexpr double longest = 300;
     constexpr float firstEnemies = 140;
     Random::seed(seed);
     Engine game(resources::templateFolders());
-    SceneObject& services = game.scene().create("services");
-    auto& units = services.add<ShipInstanceManager>();
-    auto& config = services.add<MissionConfigService>();
-    config.setsTheStage = false;
+    game.interface = std::make_unique<ui::Interface>(game);
+    InterfaceTexts::provide(*game.interface);
+    game.templates.add("duel", duel);
+    game.scene().instantiate("duel");
+    MissionConfigService& config = *MissionConfigService::instance();
     config.missionConfig.difficulty = MissionDifficulty::Normal;
-    services.add<BattleTrackingService>();
-    services.add<BattleEnvironmentService>();
-    auto& state = services.add<BattleStateService>();
-    state.startsByItself = false;
-    state.setBattleState(BattleState::DidStart);
+    config.missionConfig.skipAllIntro = true;
+    ShipInstanceManager& units = config.shipManager();
 
     auto& ship = ShipSpawnService::spawnPlayerShip({}, &shipNamed(player));
-    services.add<BotPlayer>();
     Ship foe = MissionDifficultyService::applyToEnemies({shipNamed(enemy)}, MissionDifficulty::Normal).front();
     for (int i = 0; i < enemies; ++i)
         ShipSpawnService::spawnUnit(Faction::Enemy, foe,
                                     {.position = {float(i * 30 - (enemies - 1) * 15), 0, firstEnemies}}, {});
+    game.runUntil([] { return BattleStateService::instance()->gameDidStart(); }, longest);
     units.toggleAllNPCs(units, true);
+    game.scenes.lasting().create("bot").add<BotPlayer>();
+    const double start = game.clock.gameSeconds;
     game.runUntil([&] { return ship.isDeadOrDestroyed() || !units.hasActiveEnemyShips(); }, longest);
     float left = std::max(0.f, ship.currentHitPoints() / ship.ship.getMaxHp());
-    return {!units.hasActiveEnemyShips() && left > 0, game.clock.gameSeconds, left};
+    return {!units.hasActiveEnemyShips() && left > 0, game.clock.gameSeconds - start, left};
 }
 
 static void print(const std::string& player, const std::string& enemy, int enemies, int battles) {
@@ -74,7 +80,7 @@ static void print(const std::string& player, const std::string& enemy, int enemi
 }
 
 /// tools/duels [player's ship] [enemy] [how many] [battles]; without a word, ships against their equals.
-int main(int count, char** arguments) {
+int main(int count, char** arguments) try {
     logSink = [](LogLevel level, const std::string& line) {
         if (level != LogLevel::Info) std::fprintf(stderr, "%s\n", line.c_str());
     };
@@ -90,4 +96,7 @@ int main(int count, char** arguments) {
                                  {"player_proteus", "enemy_drone_carrier"}})
         print(player, enemy, 1, 10);
     for (int raiders : {1, 2, 3, 4}) print("player_orca", "enemy_raider", raiders, 10);
+} catch (const std::exception& problem) {
+    std::fprintf(stderr, "duels: %s\n", problem.what());
+    return 1;
 }

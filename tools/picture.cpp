@@ -1,9 +1,11 @@
 #include <cmath>
 #include <cstdio>
+#include <deque>
 #include <map>
 #include <optional>
 
 #include "devtools/bot/bot_player.h"
+#include "devtools/mission_list.h"
 #include "engine/drawing/drawable.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/drawing/renderer.h"
@@ -15,11 +17,13 @@
 #include "engine/timelines/timeline_director.h"
 #include "foundation/constants.h"
 #include "foundation/records/game_settings.h"
+#include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/texts/interface_texts.h"
 
 static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option â€¦]
   WHAT is a template, a scene, a model, or a screen of resources/Interface/examples. What has a camera of its own is seen through it, all else from a good angle.
+  --mission NAME   the battle of one of those that "tools/bot --list" names, and then no WHAT
   --seconds N      runs for so long before
   --series N,S     takes N pictures, S seconds apart, and numbers their files
   --strip N        N pictures of its first timeline, from the beginning to the end, side by side in one file
@@ -31,8 +35,11 @@ static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option â
   --seed N         other dice: the same command always takes the same picture
   --touch          the interface as it is on a phone
   --language CODE  en or zh_cn
-  --tap WHAT       taps the widget of that name, or that sends that event, as soon as it is there; several in turn.
-                   answer#1 is the second of its kind
+  --tap WHAT[,N]   taps the widget of that name, or that sends that event, and its Nth in a list, as soon as it is there;
+                   several in turn
+  --then OUT.png   a picture in between: whatever else is tapped comes later
+  --saves FOLDER   the player's progress, instead of a new one
+  --with NAME      somebody comes by in a generated mission: Merchant, Mercenary or ArmedTransport
   --bot            the bot plays the flagship meanwhile
   --es             with OpenGL ES 3.0
 )";
@@ -44,8 +51,9 @@ struct Options {
     Vector2 from{-40, 28};
     int pictures = 1, strip = 0;
     float secondsBetween = 1;
-    std::string sky, look;
-    std::vector<std::string> taps;
+    std::string mission, sky, look;
+    /// What is tapped, and the pictures in between.
+    std::vector<std::string> steps;
     int quality = 2, seed = 1;
     bool touch = false, es = false, bot = false;
 };
@@ -59,14 +67,18 @@ static void chooseLanguage(const std::string& code) {
 
 static Options read(int count, char** words) {
     Options o;
-    for (int i = 1, place = 0; i < count; ++i) {
+    std::deque<std::string> names;
+    for (int i = 1; i < count; ++i) {
         std::string word = words[i];
         auto next = [&] { return ++i < count ? words[i] : throw std::runtime_error(word + " needs a value"); };
         if (word == "--es") o.es = true;
         else if (word == "--bot") o.bot = true;
+        else if (word == "--with") MissionList::invite(next());
         else if (word == "--touch") o.touch = true;
-        else if (word == "--tap") o.taps.push_back(next());
+        else if (word == "--tap" || word == "--then") o.steps.push_back(next());
+        else if (word == "--saves") IOService::setPersistentDataFolder(next());
         else if (word == "--language") chooseLanguage(next());
+        else if (word == "--mission") o.mission = next();
         else if (word == "--seconds") o.seconds = std::stof(next());
         else if (word == "--sky") o.sky = next();
         else if (word == "--look") o.look = next();
@@ -77,15 +89,14 @@ static Options read(int count, char** words) {
         else if (word == "--strip") o.strip = std::max(2, std::stoi(next()));
         else if (word == "--from") std::sscanf(next(), "%f,%f", &o.from.x, &o.from.y);
         else if (word.starts_with("--")) throw std::runtime_error("there is no option " + word);
-        else if (place == 0) {
-            o.what = word;
-            ++place;
-        } else if (place == 1) {
-            o.out = word;
-            ++place;
-        } else if (std::sscanf(word.c_str(), "%dx%d", &o.size.x, &o.size.y) != 2)
-            throw std::runtime_error(word + " is no size: write 1280x720");
+        else if (std::sscanf(word.c_str(), "%dx%d", &o.size.x, &o.size.y) != 2) names.push_back(word);
     }
+    if (o.mission.empty() && !names.empty()) {
+        o.what = names.front();
+        names.pop_front();
+    }
+    if (names.size() > 1) throw std::runtime_error("what is " + names.back() + "?");
+    if (!names.empty()) o.out = names.front();
     if (o.size.x == 0) o.size = o.strip ? glm::ivec2{480, 270} : glm::ivec2{1280, 720};
     return o;
 }
@@ -140,12 +151,15 @@ static void takeStrip(Engine& engine, Renderer& renderer, const Window& window, 
     strip.save(options.out);
 }
 
-static void tapWhenThere(Engine& engine, const std::string& tap) {
+static void tap(Engine& engine, const std::string& what) {
     constexpr double patience = 30;
-    const size_t mark = tap.find('#');
-    const int number = mark == tap.npos ? 0 : std::stoi(tap.substr(mark + 1));
-    if (!engine.runUntil([&] { return engine.interface->tap(tap.substr(0, mark), number); }, patience))
-        throw std::runtime_error("there is no '" + tap + "' to tap");
+    size_t comma = what.find(',');
+    int number = comma == std::string::npos ? 0 : std::stoi(what.substr(comma + 1));
+    auto isTapped = [&] {
+        engine.interface->paint();  // marks find their places in a picture
+        return engine.interface->tap(what.substr(0, comma), number);
+    };
+    if (!engine.runUntil(isTapped, patience)) throw std::runtime_error("there is no '" + what + "' to tap");
     engine.runFrames(30);
 }
 
@@ -166,14 +180,22 @@ static void take(const Options& options) {
     InterfaceTexts::provide(*engine.interface);
     Placement placement{.rotation = fromAngles({0, cameraStands - options.from.x, 0})};
     std::vector<std::string> templates = engine.templates.names();
-    if (!resources::find("Scenes/" + options.what + ".json").empty()) engine.scenes.change(options.what);
+    if (!options.mission.empty()) MissionList::launchOf(options.mission).start();
+    else if (!resources::find("Scenes/" + options.what + ".json").empty()) engine.scenes.change(options.what);
     else if (std::ranges::count(templates, options.what)) engine.scene().instantiate(options.what, placement);
     else
         engine.scene().create(options.what, placement).add<ModelRenderer>().model =
             engine.models.get(options.what).name;
     if (options.bot) engine.scenes.lasting().create("bot").add<BotPlayer>();
     engine.runFrames(1 + int(options.seconds * 60));
-    for (const std::string& tap : options.taps) tapWhenThere(engine, tap);
+    for (const std::string& step : options.steps) {
+        if (!step.ends_with(".png")) {
+            tap(engine, step);
+            continue;
+        }
+        renderer.draw();
+        window.picture().save(step);
+    }
     if (!options.sky.empty()) engine.drawing.sky.hold(engine.scene(), "Skyboxes/" + options.sky);
     if (!options.look.empty()) engine.drawing.looks[options.look].hold(engine.scene(), 1);
 

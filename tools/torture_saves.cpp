@@ -18,13 +18,16 @@
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/saves/saved_store.h"
+#include "hangar/items/turret_inventory.h"
+#include "hangar/ship_editing_session.h"
 
 namespace fs = std::filesystem;
 
 /// Does to a player's saves what the world does to them, and counts what is lost.
 ///
-/// The player makes one change after the other. Each concerns three files, which then hold its number: money, a ship
-/// and a turret. So a change that reached the disk by half is found out.
+/// The player changes one gun of his ship, again and again: he buys another one in the hangar, fits it, and from time
+/// to time sells those that are left. Three files tell how often he has done that: his purse, his guns, and his ship.
+/// So a purchase that reached the disk by half is found out.
 
 static fs::path folder;
 static int faults = 0;
@@ -40,22 +43,43 @@ static void start() {
     PrefsService::init();
 }
 
-static void makeChange(int number) {
-    PrefsService::updateCurrency(ResourceType::Money, number - PrefsService::playerCurrencies()[ResourceType::Money]);
-    Ship ship = PrefsService::playableShips()[0];
-    ship.display.level = number;
-    PrefsService::updateInPlayableShips({ship});
-    Turret turret = PrefsService::playableTurretsOwned()[0];
-    turret.shipPrefabName = std::to_string(number);
-    PrefsService::updateInOwnedTurrets({turret});
+static constexpr const char* const gunKind = "player_turret_gatling";
+static constexpr double purse = 1e9;
+/// He sells what is left after so many.
+static constexpr int cleansAfter = 40;
+
+static double money() { return PrefsService::playerCurrencies()[ResourceType::Money]; }
+static int price() { return Turret::named(gunKind)->lvl1BuyPrice(); }
+static int gain() { return Turret::named(gunKind)->sellPrice(); }
+
+static std::vector<HangarItem> leftOf(const TurretInventory& guns) {
+    std::vector<HangarItem> left = guns.sellable();
+    std::erase_if(left, [](const HangarItem& gun) { return gun.kind != gunKind; });
+    return left;
 }
 
-/// The number of the last change; none when its files do not agree.
+static void makeChange() {
+    ShipEditingSession session;
+    session.show("player_orca");
+    TurretInventory guns(session);
+    if (money() < purse / 2) PrefsService::updateCurrency(ResourceType::Money, purse - money());
+    if (auto left = leftOf(guns); left.size() == cleansAfter)
+        for (const HangarItem& gun : left) guns.sell(gun.key);
+    guns.buy(gunKind);
+    guns.equip({PrefsService::playableTurretsOwned().back().itemId, 0});
+}
+
+/// How many changes there were; none when the files do not agree.
 static std::optional<int> lastChange() {
-    int number = PrefsService::playableShips()[0].display.level;
-    bool agree = PrefsService::playerCurrencies()[ResourceType::Money] == number &&
-                 PrefsService::playableTurretsOwned()[0].shipPrefabName == std::to_string(number);
-    return agree ? std::optional(number) : std::nullopt;
+    ShipEditingSession session;
+    const int left = int(leftOf(TurretInventory(session)).size());
+    // What he has spent on those that are sold again, and on those that are left.
+    const double spent = purse - money(), sold = spent - left * price();
+    const int eachTime = cleansAfter * (price() - gain());
+    const Turret& newest = PrefsService::playableTurretsOwned().back();
+    const bool isAboard = PrefsService::playableShips()[0].turretLoadout[0].itemId == newest.itemId;
+    if (!isAboard || newest.shipPrefabName != "player_orca" || std::fmod(sold, eachTime) != 0) return {};
+    return int(sold / eachTime) * cleansAfter + left;
 }
 
 static std::optional<int> lastSavedChange() {
@@ -99,7 +123,8 @@ static void killWhileSaving(int times) {
         if (pipe(report) != 0) std::abort();
         pid_t game = run([&] {
             for (int number = saved; write(report[1], &number, sizeof number) == sizeof number;) {
-                makeChange(++number);
+                makeChange();
+                ++number;
                 Engine::current().runFrames(1);
                 awaitDisk();
             }
@@ -127,7 +152,7 @@ static void killWhileSaving(int times) {
 
 static void quitAfterChange() {
     int next = lastSavedChange().value_or(0) + 1;
-    waitpid(run([&] { makeChange(next); }), nullptr, 0);
+    waitpid(run([&] { makeChange(); }), nullptr, 0);
     say(lastSavedChange() == next, "quit right after a purchase");
 }
 
@@ -140,10 +165,10 @@ static void fillDisk() {
                 full = {100, usual.rlim_max};
                 IOService::files().finish();
                 setrlimit(RLIMIT_FSIZE, &full);
-                makeChange(last + 1);
+                makeChange();
                 bool wasRefused = !IOService::files().finish() && PrefsData::takeNotice().text == "msg_save_failed" &&
                                   PrefsData::takeNotice().text.empty();
-                makeChange(last + 2);
+                makeChange();
                 setrlimit(RLIMIT_FSIZE, &usual);
                 std::_Exit(wasRefused && IOService::files().finish() ? 0 : 1);
             }),
@@ -155,15 +180,18 @@ static void fillDisk() {
 /// All files at once, straight after a change. Each has its version before beside it, so that change is the price.
 static void damage(const std::string& how, const std::function<void(const fs::path&)>& change) {
     int last = lastSavedChange().value_or(0), told = 0;
-    waitpid(run([&] { makeChange(last + 1); }), nullptr, 0);
+    waitpid(run([&] { makeChange(); }), nullptr, 0);
     std::vector<fs::path> files;
     for (auto& entry : fs::directory_iterator(folder / "PlayerData"))
         if (std::string ending = entry.path().extension(); ending == ".json" || ending == ".orvik")
             files.push_back(entry.path());
     std::ranges::for_each(files, change);
-    bool isThere = lastSavedChange() == last;
+    start();
+    bool isThere = lastChange() == last;
+    IOService::files().finish();
     bool areKept = std::ranges::all_of(files, [](auto& file) { return fs::exists(file.string() + ".damaged"); });
     while (!PrefsData::takeNotice().text.empty()) ++told;
+    IOService::setPersistentDataFolder({});
     say(isThere && areKept && told == 1,
         std::to_string(files.size()) + " files " + how + " cost the last change alone; the player was told once");
 }
@@ -176,7 +204,7 @@ int main(int count, char** arguments) {
         std::printf("%s files\n", format == JsonStyle::Readable ? "readable" : "compact");
         fs::remove_all(folder);
         Constants::isEditorOrDebug = format == JsonStyle::Readable;
-        waitpid(run([] { makeChange(1); }), nullptr, 0);
+        waitpid(run([] { makeChange(); }), nullptr, 0);
         killWhileSaving(kills);
         quitAfterChange();
         fillDisk();

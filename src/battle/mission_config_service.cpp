@@ -40,6 +40,8 @@ void MissionConfigService::onCreate() {
     // Those who are there from the start come as the mission's text has them; only what scripts send later is scaled.
     shipManager().enemyShipConfigs = missionConfig.enemies;
     shipManager().friendlyShipConfigs = missionConfig.friendlies;
+    ShipSpawnService::prepare(missionConfig.enemies);
+    ShipSpawnService::prepare(missionConfig.friendlies);
     MissionDifficultyService::applyToMission(missionConfig);
     shipManager().onSpawned.subscribe(*this, [](ShipController& unit) {
         MissionDifficultyService::applyToUnit(unit);

@@ -11,7 +11,8 @@ NAMED_ENUM(Situation, None, MissileLaunch, UnitSelect, UnitMove, UnitAttack, Doc
            Guard, SupportPowerConfirm, StrikePowerConfirm, ReiforcementPowerConfirm, FlagshipUnderAttack,
            BattleIntensityHigh, BattleIntensityModerate, CriticalDamage, DamageReceived, OwnArmorDestroyed,
            CruiseModeReady, EnemyShipDestroyed, AllEnemiesDestroyed, FighterDestroyed, FighterAmmoDepleted,
-           ItemPickedUp, EscapePodPickedUp, ReinforcementsReady, ReinforcementsArrived, CombatStart, NukeLaunched);
+           ItemPickedUp, EscapePodPickedUp, ReinforcementsReady, ReinforcementsArrived, CombatStart, NukeLaunched,
+           Boarding);
 }  // namespace ChatterInfo
 
 struct BattleChatter {

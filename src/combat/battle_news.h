@@ -37,8 +37,16 @@ public:
     Event<const ShipController&, SubsystemType, SubsystemState> onSubsystemWorse;
     /// A ship explodes somewhere.
     Event<> onShipExploded;
+    /// So does something far larger.
+    Event<> onGreatBlast;
     /// A few words over a place on the ice, for so many seconds: what was picked up, who was promoted.
     Event<Vector3, std::string, float> onSign;
+    /// Somebody whom the player fires at has something to say about that: the key of a text.
+    Event<const ShipController&, std::string> onProtest;
+    /// One line in large letters that the player should read now, for so many seconds.
+    Event<std::string, double> onNotice;
+    /// One of the player's own says something over the radio: the key of a text, for so many seconds.
+    Event<std::string, double> onReport;
     /// The player has found a gun or a module for the hangar: its name, how rare it is, and its picture.
     Event<std::string, ItemRarity, std::string> onItemFound;
     /// A crate waits for the player to open it.

@@ -33,6 +33,11 @@ Cutscene::Cutscene(Of whom) {
     CameraExtensions::toggleWorldUI(*this, false);
 }
 
+Cutscene::~Cutscene() {
+    if (auto* camera = BattleCameraService::instance(); camera && circling.running()) camera->resetCutsceneVCam();
+    end();
+}
+
 bool Cutscene::isActive() { return BattleView::instance() && BattleView::instance()->stories.held(); }
 
 void Cutscene::show(std::vector<BattleCameraService::CutsceneTarget> targets, Shot::Options options) {
@@ -89,5 +94,17 @@ void Cutscene::restoreTime() {
 }
 
 void Cutscene::setBlendTime(float duration) { Engine::current().cameras.blendSeconds.set(*this, true, duration); }
+
+void Cutscene::lookFrom(Vector3 angles, Vector3 turning) {
+    circling.stop();
+    circling = circle(angles, turning);
+}
+
+Routine Cutscene::circle(Vector3 angles, Vector3 turning) {
+    for (Handle<BattleCameraService> camera = BattleCameraService::instance(); camera; co_await nextFrame()) {
+        camera->setCutsceneVCamRotation(fromAngles(angles));
+        angles += turning * Engine::current().clock.frameTime;
+    }
+}
 
 void Cutscene::showLetterBoxMask() { BattleView::current().letterBox.set(*this, true); }

@@ -40,11 +40,15 @@ public:
     enum class Of { Story, Module };
     /// It sends away what is being said.
     explicit Cutscene(Of whom = Of::Story);
+    ~Cutscene() override;
     /// Whether a story tells one. Visitors wait meanwhile.
     static bool isActive();
 
     /// One Shot after the other, until the end. For a camera that stays, or ends before, make a Shot of your own.
     void show(std::vector<BattleCameraService::CutsceneTarget> targets, Shot::Options options = {});
+    /// From where it is seen: pitch, yaw and roll in degrees, and by how many of these that turns in a second. Until
+    /// the end or the next call.
+    void lookFrom(Vector3 angles, Vector3 turning = {});
     /// Black bars above and below, until the end.
     void showLetterBoxMask();
     /// Between such bars, to its end or until the player skips it. It leaves nothing half done, however this ends.
@@ -64,6 +68,9 @@ public:
     void setBlendTime(float duration);
 
 private:
+    Routine circle(Vector3 angles, Vector3 turning);
+
     std::unique_ptr<Shot> shot;
+    Routine circling;
     Tween slowing;
 };

@@ -21,7 +21,10 @@ Aim::Aim(PointerType cursor) : cursor(cursor) {
 
 void PlayerCommand::onCreate() {
     BattleNews& news = BattleNews::current();
-    news.onFlagshipLost.subscribe(*this, [this] { setMovementMode(false); });
+    news.onFlagshipLost.subscribe(*this, [this] {
+        cancelAwaited();
+        setMovementMode(false);
+    });
     news.onPlayerEscaping.subscribe(*this, [this] {
         clearAllWayPoints();
         setMovementMode(false);

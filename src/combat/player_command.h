@@ -42,6 +42,8 @@ public:
     void setTarget(SceneObject* unit);
     /// When it is set. Whoever must also know when it is gone looks in each frame.
     Event<SceneObject*> onTargetChanged;
+    /// Where the flagship's current missile would meet the target, as long as it can tell.
+    std::optional<Vector3> leadPoint;
     /// An excluded unit is never the target.
     void setExcluded(const SceneObject& unit, bool excluded);
     bool isExcluded(Number unit) const { return excluded.contains(unit); }

@@ -5,13 +5,13 @@
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
-#include "devtools/battle_test_suite.h"
+#include "devtools/battle_tests/battle_tests.h"
 #include "devtools/collider_outlines.h"
-#include "devtools/ship_demo.h"
 #include "engine/data/json.h"
 #include "engine/math/random.h"
 #include "foundation/scenes/game_session.h"
 #include "foundation/scenes/scene_loading_service.h"
+#include "missions/generated/outlaws_mission_controller.h"
 #include "outlaws/content_lists.h"
 #include "outlaws/outlaws_content_generator.h"
 
@@ -43,6 +43,8 @@ void BattleDebugModel::fields(Fields& f) {
     f("rewards", rewards);
     f("enemiesOnStart", enemiesOnStart);
     f("isPc", isPc);
+    f("merchant", merchant);
+    f("displays", displays);
 }
 
 BattleDebugUIController::BattleDebugUIController() : UIController("BattleDebug") {
@@ -63,6 +65,7 @@ BattleDebugUIController::BattleDebugUIController() : UIController("BattleDebug")
         });
     });
     screen.on("startTests", [this](const std::string& title) { startTests(title); });
+    screen.on("startAllTests", [this] { startTests(""); });
     screen.on("fly", [this] { demonstrate([](ShipDemo& demo) { demo.toggleFlyMode(true); }); });
     screen.on("flyShip", [this] { demonstrate([](ShipDemo& demo) { demo.toggleFlyMode(true, true); }); });
     screen.on("look", [this] { demonstrate([](ShipDemo& demo) { demo.toggleDemoCamera(!demo.isLooking()); }); });
@@ -77,6 +80,12 @@ BattleDebugUIController::BattleDebugUIController() : UIController("BattleDebug")
         outlines->setEnabled(!outlines->enabled());
         resume();
     });
+    screen.on("merchant", [this] {
+        auto& visitors = OutlawsMissionController::alwaysSpawned;
+        if (model.merchant) visitors.insert(Outlaws::Modifier::Merchant);
+        else visitors.erase(Outlaws::Modifier::Merchant);
+    });
+    screen.on("displays", [this] { scene().first<ShipDemo>()->showDisplays(model.displays); });
     screen.on("objectives", [this] { demonstrate([](ShipDemo& demo) { demo.addObjectives(4); }); });
 }
 
@@ -94,6 +103,7 @@ void BattleDebugUIController::onStart() {
         model.enemies.push_back(path.substr(path.rfind('/') + 1));
     for (const BattleTestSuite& suite : BattleTestSuite::all()) model.testSuites.push_back(suite.title);
     model.isPc = Constants::isPC();
+    model.merchant = OutlawsMissionController::alwaysSpawned.contains(Outlaws::Modifier::Merchant);
     activeText = textOf(activeMission());
     write(activeMission());
 }
@@ -173,12 +183,17 @@ void BattleDebugUIController::addHazard() {
     edit([&](Mission& mission) { mission.mapPaths.push_back(*map); });
 }
 
+/// Those that stay go behind the other maps, of which none is listed twice.
 void BattleDebugUIController::removeHazard() {
     edit([](Mission& mission) {
-        auto& maps = mission.mapPaths;
-        auto isHazard = [](const std::string& path) { return path.starts_with(hazardFolder); };
-        auto last = std::find_if(maps.rbegin(), maps.rend(), isHazard);
-        if (last != maps.rend()) maps.erase(last.base() - 1);
+        std::vector<std::string> maps, hazards;
+        for (const std::string& path : mission.mapPaths)
+            if (path.starts_with(hazardFolder)) hazards.push_back(path);
+            else if (!std::ranges::count(maps, path)) maps.push_back(path);
+        if (hazards.empty()) return;
+        hazards.pop_back();
+        maps.insert(maps.end(), hazards.begin(), hazards.end());
+        mission.mapPaths = maps;
     });
 }
 
@@ -222,8 +237,9 @@ static void goOn() {
 void BattleDebugUIController::startTests(const std::string& title) {
     resume();
     goOn();
-    for (const BattleTestSuite& suite : BattleTestSuite::all())
-        if (suite.title == title) suite.run(ShipPrefab(model.testShip));
+    auto& tests = require<BattleTests>();
+    tests.testableShip = ShipPrefab(model.testShip);
+    tests.run(title);
 }
 
 void BattleDebugUIController::demonstrate(const std::function<void(ShipDemo&)>& what) {

@@ -1,9 +1,7 @@
 #pragma once
 
-#include "engine/interface/ui_controller.h"
+#include "devtools/ship_demo.h"
 #include "foundation/records/mission.h"
-
-class ShipDemo;
 
 struct BattleDebugModel {
     /// The game is paused, so the way in is shown.
@@ -24,6 +22,9 @@ struct BattleDebugModel {
     bool obstacles = false, pickups = false, escape = false, rewards = false, enemiesOnStart = false;
     /// The game behaves as on a computer, and not as on a phone.
     bool isPc = true;
+    /// Whoever sells things comes by in every generated battle from now on.
+    bool merchant = false;
+    DemoDisplays displays;
     void fields(Fields& f);
 };
 

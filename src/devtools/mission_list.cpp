@@ -2,17 +2,19 @@
 
 #include <algorithm>
 
+#include "engine/files/resources.h"
 #include "menus/instant_action.h"
+#include "missions/generated/outlaws_mission_controller.h"
 #include "missions/generated/outlaws_missions_manager.h"
-#include "outlaws/content_lists.h"
 #include "outlaws/outlaws_content_generator.h"
 
 static std::string nameOfFile(const std::string& path) { return path.substr(path.rfind('/') + 1); }
 
 static std::vector<Mission> written(const std::string& folder, bool (*canBePlayed)(const Mission&)) {
     std::vector<Mission> missions;
-    for (const std::string& path : ContentLists::paths(folder))
-        if (auto mission = Mission::fromJson(path); mission && canBePlayed(*mission)) missions.push_back(*mission);
+    for (const std::string& file : resources::list(folder, ".json"))
+        if (auto mission = Mission::fromJson(file.substr(0, file.rfind('.'))); mission && canBePlayed(*mission))
+            missions.push_back(*mission);
     return missions;
 }
 
@@ -37,6 +39,12 @@ static std::vector<Outlaws::MissionType> generated() {
 std::vector<std::string> MissionList::names() {
     std::vector<std::string> names;
     for (const Mission& mission : campaign()) names.push_back(nameOfFile(mission.assetPath));
+    std::ranges::copy(namesOfRuns(), std::back_inserter(names));
+    return names;
+}
+
+std::vector<std::string> MissionList::namesOfRuns() {
+    std::vector<std::string> names;
     for (Outlaws::MissionType type : generated()) names.push_back(nameOf(type));
     for (const Mission& boss : bosses()) names.push_back(nameOfFile(boss.assetPath));
     return names;
@@ -53,4 +61,10 @@ BattleLaunch MissionList::launchOf(const std::string& name) {
         return {.mission = std::move(boss), .isInstantAction = true};
     }
     throw std::runtime_error("there is no mission " + name + "; tools/bot --list names all");
+}
+
+void MissionList::invite(const std::string& visitor) {
+    for (auto& [name, number] : enumValues(enumText(Outlaws::Modifier{})))
+        if (name == visitor) return void(OutlawsMissionController::alwaysSpawned.insert(Outlaws::Modifier(number)));
+    throw std::runtime_error("nobody is called " + visitor);
 }

@@ -10,7 +10,12 @@ namespace MissionList {
 
 /// Those of the campaign that have ships or a map, and the generated kinds and the bosses that have a map.
 std::vector<std::string> names();
+/// Those that a run through the outer systems draws from: no story is told in them.
+std::vector<std::string> namesOfRuns();
 /// As a menu would launch it: a generated one is drawn anew each time. Throws when there is none of that name.
 BattleLaunch launchOf(const std::string& name);
+/// From now on he comes by in every generated battle: "Merchant", "Mercenary" or "ArmedTransport". Throws when there is
+/// nobody of that name.
+void invite(const std::string& visitor);
 
 }  // namespace MissionList

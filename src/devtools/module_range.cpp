@@ -1,4 +1,7 @@
+#include "abilities/support/support_power_controller.h"
 #include "battle/mission_config_service.h"
+#include "battle/support_service.h"
+#include "combat/battle_stage.h"
 #include "combat/player_command.h"
 #include "engine/engine.h"
 #include "foundation/cameras/skybox.h"
@@ -7,7 +10,8 @@
 #include "ships/ship_controller.h"
 #include "ships/ship_spawn_service.h"
 
-/// A firing range for the modules of a ship: it has all the power that it wants, and its targets do not shoot.
+/// A firing range for modules and support powers: the ship has all the power and all the points that it wants, and its
+/// targets do not shoot.
 class ModuleRange : public Component {
 public:
     std::string playerShip, sky;
@@ -17,6 +21,8 @@ public:
     float distance = 60;
     /// What is aimed goes to the first target after so many seconds; 0 leaves it to whoever holds the mouse.
     float picksAfter = 0;
+    /// A power that is called to the first target as soon as the battle has begun; empty is none.
+    std::string support;
 
     void fields(Fields& f) override {
         f("playerShip", playerShip);
@@ -25,6 +31,7 @@ public:
         f("targets", targets);
         f("distance", distance);
         f("picksAfter", picksAfter);
+        f("support", support);
     }
 
     void onStart() override {
@@ -38,23 +45,31 @@ public:
         flagship = ShipSpawnService::spawnPlayerShip({}, &ship);
         for (size_t i = 0; i < targets.size(); ++i) {
             const float place = (float(i) - (float(targets.size()) - 1) * middle) * gap;
-            ShipController& target = ShipSpawnService::spawnUnit(
-                Faction::Enemy, *Ship::named(targets[i]),
-                {.position = {place, 0, distance}, .rotation = fromAngles({0, 90, 0})}, {});
+            ShipController& target =
+                ShipSpawnService::spawnUnit(Faction::Enemy, *Ship::named(targets[i]),
+                                            {.position = {place, 0, distance}, .rotation = fromAngles({0, 90, 0})}, {});
             target.turretsOff.hold(*this);
             target.setNpcEnabled(*this, false);
         }
     }
 
     void onFrame(float) override {
-        const PlayerCommand& command = PlayerCommand::current();
+        PlayerCommand& command = PlayerCommand::current();
+        command.supportPoints = PlayerCommand::maxSupportPoints;
         if (flagship) flagship->apController()->setCurrentAp(flagship->apController()->maxAp());
+        if (BattleStage::isFought() && !support.empty()) callSupport();
         waited = command.isAnyAwaitingInteraction() ? waited + float(Clock::frameSeconds) : 0;
         if (picksAfter <= 0 || waited < picksAfter || !PlayerTarget::unit()) return;
-        PlayerCommand::current().pick(PlayerTarget::unit()->transform().position());
+        command.pick(PlayerTarget::unit()->transform().position());
     }
 
 private:
+    void callSupport() {
+        for (SupportPowerController* power : SupportService::current().powers())
+            if (power->supportPower.prefabName == support) power->execute(PlayerTarget::unit()->transform().position());
+        support.clear();
+    }
+
     Handle<ShipController> flagship;
     float waited = 0;
 };

@@ -1,10 +1,14 @@
 #include "devtools/ship_demo.h"
 
+#include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
+#include "battle_ui/photo/free_camera_controller.h"
 #include "engine/cameras/target_group.h"
 #include "engine/cameras/virtual_camera.h"
 #include "engine/math/random.h"
+#include "foundation/cameras/camera_extensions.h"
 #include "foundation/effects/projectile_debug_utils.h"
+#include "menus/fps_counter_controller.h"
 #include "npc/npc_movement_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -13,6 +17,15 @@
 #include "weapons/turret_controller.h"
 
 static const RegisterComponent<ShipDemo> registered;
+
+void DemoDisplays::fields(Fields& f) {
+    f("canvasUI", canvasUI);
+    f("worldUI", worldUI);
+    f("fpsCounter", fpsCounter);
+    f("cursor", cursor);
+    f("escape", escape);
+    f("keybindLabels", keybindLabels);
+}
 
 void ShipDemoModel::fields(Fields& f) {
     f("isAvatarShown", isAvatarShown);
@@ -26,35 +39,52 @@ void ShipDemo::fields(Fields& f) {
     UIController::fields(f);
     f("radius", radius);
     f("spin", spin);
-    f("moveSpeed", moveSpeed);
-    f("turnSpeed", turnSpeed);
-    f("rollSpeed", rollSpeed);
 }
 
 static ShipController& flagship() { return *Handle<ShipController>(ShipInstanceManager::flagship()); }
 
-void ShipDemo::toggleDemoCamera(bool on) {
-    if (on == bool(demoCamera)) return;
-    BattleView::current().displaysOff.set(*this, on, BattleView::silently);
-    if (!on) return demoCamera->destroy();
-    SceneObject& camera = scene().create("demo camera", {.rotation = fromAngles({20, -209, 0})});
-    camera.add<TargetGroup>().targets = {{flagship().object(), 1, radius}};
-    camera.add<VirtualCamera>().frames = camera;
-    demoCamera = camera;
+void ShipDemo::showDisplays(const DemoDisplays& wanted) {
+    displays = wanted;
+    updateDisplays();
 }
 
+void ShipDemo::updateDisplays() {
+    const bool isFilming = isLooking() || isFlying();
+    BattleView::current().displaysOff.set(*this, isFilming || !displays.canvasUI, BattleView::silently);
+    CameraExtensions::toggleWorldUI(*this, !isFilming && displays.worldUI);
+    if (auto* escape = EscapeTimerUIController::instance()) escape->screen.hidden.set(*this, !displays.escape);
+    if (auto* rate = engine().scenes.lasting().first<FPSCounterController>())
+        rate->screen.hidden.set(*this, !displays.fpsCounter);
+    if (engine().interface) engine().interface->keyHintsOff.set(*this, !displays.keybindLabels);
+    engine().input.cursor.set(*this, false);  // onLateFrame hides it
+}
+
+void ShipDemo::toggleDemoCamera(bool on) {
+    if (on == isLooking()) return;
+    if (on) {
+        SceneObject& camera = scene().create("demo camera", {.rotation = fromAngles({20, -209, 0})});
+        camera.add<TargetGroup>().targets = {{flagship().object(), 1, radius}};
+        camera.add<VirtualCamera>().frames = camera;
+        demoCamera = camera;
+    } else {
+        demoCamera->destroy();
+    }
+    updateDisplays();
+}
+
+FlyCamera& ShipDemo::flyCamera() const { return require<FlyCamera>(); }
+
 void ShipDemo::toggleFlyMode(bool on, bool withAvatar) {
-    if (on == isFlying()) return;
-    BattleView::current().displaysOff.set(*this, on, BattleView::silently);
+    if (std::exchange(isFlyModeEnabled, on) == on) return;
     for (Holds* hands : {&engine().input.keyboardOff, &engine().input.mouseOff, &engine().input.touchOff})
         hands->set(*this, on);
+    if (auto* photos = FreeCameraController::instance()) photos->forbidden.set(*this, on);
     steerFlagship(on);
+    flyCamera().setEnabled(on);
+    updateDisplays();
     model = {};
-    if (!on) return flyCamera->destroy();
-    const Pose eye = engine().cameras.view().eye;
-    flyCamera = scene().create("fly camera", {.position = eye.position, .rotation = eye.rotation});
-    flyCamera->add<VirtualCamera>();
-    if (withAvatar) addAvatar();
+    if (flyModeAvatar) flyModeAvatar->destroy();
+    if (on && withAvatar) addAvatar();
 }
 
 /// As a computer's ship would, and unharmed.
@@ -70,10 +100,11 @@ void ShipDemo::steerFlagship(bool on) {
 
 /// Its guns are those of the flagship, so they know whom to fire at.
 void ShipDemo::addAvatar() {
-    SceneObject& avatar = scene().instantiate("fly_avatar", {.parent = flyCamera.get()});
+    flyModeAvatar = scene().create("avatar");
+    SceneObject& boat = scene().instantiate("fly_avatar", {.parent = flyModeAvatar.get()});
     const auto scan = std::make_shared<TargetScan>();
     launchers.clear();
-    for (TurretController* turret : avatar.allInChildren<TurretController>()) {
+    for (TurretController* turret : boat.allInChildren<TurretController>()) {
         const bool isGun = turret->object().name == "gun";
         turret->setup(*Turret::named(isGun ? "player_turret_gatling_2" : "player_turret_msl"));
         turret->mountOn(flagship(), scan);
@@ -91,22 +122,41 @@ void ShipDemo::onFrame(float seconds) {
     }
     if (!isFlying()) return;
     if (engine().input.pressed("space", Input::Always) || !ShipInstanceManager::flagship()) return toggleFlyMode(false);
-    fly(seconds);
-    if (model.isAvatarShown) fireAvatar(seconds);
+    if (!flyModeAvatar) return;
+    burnJets();
+    fireAvatar(seconds);
 }
 
-void ShipDemo::fly(float seconds) {
+/// After the camera, and after everybody who wants another pointer.
+void ShipDemo::onLateFrame(float) {
+    if (!displays.cursor) engine().input.cursor.set(*this, true, {.visible = false});
+    if (!flyModeAvatar) return;
+    const Transform& eye = engine().cameras.main().transform;
+    flyModeAvatar->transform.setPosition(eye.position());
+    flyModeAvatar->transform.setRotation(eye.rotation());
+}
+
+/// The flames of its template are named after what they do; they burn while the player wants that.
+void ShipDemo::burnJets() {
+    constexpr float leastPixels = 3;
     const Input& input = engine().input;
-    auto axis = [&](const char* more, const char* less) {
-        return float(input.held(more, Input::Always)) - float(input.held(less, Input::Always));
-    };
-    const Vector2 picture = engine().cameras.size, aside = (input.pointer() * 2.f - picture) / picture.y;
-    constexpr float restingPart = 0.1f;
-    const Vector2 turn = length(aside) < restingPart ? Vector2() : aside * turnSpeed * seconds;
-    Transform& eye = flyCamera->transform;
-    eye.setRotation(eye.rotation() * fromAngles({turn.y, turn.x, axis("q", "e") * rollSpeed * seconds}));
-    const Vector3 way{axis("d", "a"), axis("r", "f"), axis("w", "s")};
-    eye.setPosition(eye.position() + eye.rotation() * way * moveSpeed * seconds);
+    const FlyCamera& keys = flyCamera();
+    const Vector2 mouse = input.pointerMoved(Input::Always);
+    auto held = [&](const std::string& key) { return input.held(key, Input::Always); };
+    const std::pair<const char*, bool> jets[]{{"forward", held(keys.keyForward)},
+                                              {"back", held(keys.keyBack)},
+                                              {"left", held(keys.keyStrafeLeft)},
+                                              {"right", held(keys.keyStrafeRight)},
+                                              {"elevate up", held(keys.keyElevateUp)},
+                                              {"elevate down", held(keys.keyElevateDown)},
+                                              {"roll clockwise", held(keys.keyRollClockwise)},
+                                              {"roll counter-clockwise", held(keys.keyRollCounterClockwise)},
+                                              {"pitch up", mouse.y < -leastPixels},
+                                              {"pitch down", mouse.y > leastPixels},
+                                              {"clockwise", mouse.x > leastPixels},
+                                              {"counter-clockwise", mouse.x < -leastPixels}};
+    SceneObject& boat = *flyModeAvatar->children().front();
+    for (auto [name, burns] : jets) boat.at(std::string("jets/") + name)->setActive(burns);
 }
 
 void ShipDemo::fireAvatar(float seconds) {

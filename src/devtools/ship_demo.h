@@ -3,8 +3,17 @@
 #include "combat/battle_view.h"
 #include "engine/interface/ui_controller.h"
 
+class FlyCamera;
 class ShipController;
 class TurretController;
+
+/// What is seen of a battle's screen, for films and pictures.
+struct DemoDisplays {
+    /// All controls and displays, and what is drawn on the ice for the player.
+    bool canvasUI = true, worldUI = true;
+    bool fpsCounter = true, cursor = true, escape = true, keybindLabels = true;
+    void fields(Fields& f);
+};
 
 struct ShipDemoModel {
     /// The avatar flies, and has so many shots left.
@@ -18,20 +27,20 @@ struct ShipDemoModel {
 /// For developers: shows a ship off. The camera turns around the flagship without anything over the picture, or it
 /// flies free through the battle, maybe with a small armed boat before it, while the flagship looks after itself.
 ///
-/// In flight the pointer steers, away from the middle of the picture; W A S D and R F move, Q E roll, the mouse buttons
-/// fire, Space ends it.
+/// The FlyCamera beside it is used in flight: the mouse steers, W A S D and Z X move, Q E roll. The mouse buttons fire,
+/// Space ends it.
 class ShipDemo : public UIController<ShipDemoModel> {
 public:
     ShipDemo() : UIController("ShipDemo") {}
 
     /// Framing radius, and degrees a second.
     float radius = 20, spin = 12;
-    float moveSpeed = 60, turnSpeed = 90, rollSpeed = 60;
 
+    void showDisplays(const DemoDisplays& wanted);
     void toggleDemoCamera(bool on);
     bool isLooking() const { return bool(demoCamera); }
     void toggleFlyMode(bool on, bool withAvatar = false);
-    bool isFlying() const { return bool(flyCamera); }
+    bool isFlying() const { return isFlyModeEnabled; }
 
     // What the flagship's displays can be tried with.
     void addObjectives(int count);
@@ -40,14 +49,20 @@ public:
 
     void fields(Fields& f) override;
     void onFrame(float seconds) override;
+    void onLateFrame(float seconds) override;
 
 private:
+    void updateDisplays();
+    FlyCamera& flyCamera() const;
     void steerFlagship(bool on);
     void addAvatar();
-    void fly(float seconds);
+    void burnJets();
     void fireAvatar(float seconds);
 
-    Handle<SceneObject> demoCamera, flyCamera;
+    DemoDisplays displays;
+    bool isFlyModeEnabled = false;
+    /// The avatar stands before this, which goes with the camera.
+    Handle<SceneObject> demoCamera, flyModeAvatar;
     Handle<TurretController> gun;
     std::vector<Handle<TurretController>> launchers;
     std::vector<Handle<SceneObject>> objectiveMarks;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content_files.h"  // written when the build is configured
 #include "engine/data/json.h"
 #include "engine/files/resources.h"
 #include "engine/interface/texts.h"
@@ -108,6 +109,11 @@ std::string DefaultsService::getDefaultString(const std::string& key, const std:
     return ui::Texts().of(TextInjector::getInjectedText(*found), values);
 }
 
+static void requireWhole(const std::string& content, const std::string& file) {
+    if (file.ends_with(".json")) return requireJson(content, file);
+    if (!content.ends_with('\n')) throw std::runtime_error(file + " ends in the middle of a line");
+}
+
 void DefaultsService::init() {
     defaultShips();
     defaultProjectiles();
@@ -127,7 +133,6 @@ void DefaultsService::init() {
     for (auto& [name, language] : enumValues(enumText(DisplayLanguage())))
         getLocalizedDefaultStrings(DisplayLanguage(language));
     // What battles are made up from is read when it is drawn.
-    for (const std::string& file : resources::list("Defaults/Outlaws", ".json"))
-        requireJson(resources::require(file), file);
+    for (const std::string file : {CONTENT_FILES}) requireWhole(resources::require(file), file);
     DebugUtils::print("DefaultsService INIT OK!");
 }

@@ -4,6 +4,7 @@
 #include "engine/interface/interface.h"
 #include "foundation/constants.h"
 #include "foundation/scenes/scene_loading_service.h"
+#include "hangar/screens/currency_view_controller.h"
 #include "hangar/screens/hangar_tab_ui_controller.h"
 #include "hangar/stage/hangar_camera_controller.h"
 #include "hangar/stage/ship_stand.h"
@@ -40,14 +41,20 @@ void HangarController::onStart() {
                         {.channel = SoundChannel::Music, .loop = true, .fadeIn = 1, .fadeOut = 1});
     session.show(PrefsService::currentPlayerShip().prefabName);
     cameras().setup(*stand().unit());
+    showShop(false);
     switchToShipPicker();
     onUIReady.raise();
 }
 
-std::vector<Ship> HangarController::ships() const {
+void HangarController::setAvailableShips(const std::vector<std::string>& names) {
+    available = names;
+    session.changed.raise();
+}
+
+std::vector<Ship> HangarController::availableShips() const {
     std::vector<Ship> all = PrefsService::playableShips();
-    if (!availableShips.empty())
-        std::erase_if(all, [&](const Ship& ship) { return !std::ranges::count(availableShips, ship.prefabName); });
+    if (!available.empty())
+        std::erase_if(all, [&](const Ship& ship) { return !std::ranges::count(available, ship.prefabName); });
     return all;
 }
 
@@ -72,13 +79,17 @@ void HangarController::switchToTab(HangarTab tab) {
     open = tab;
     showShop(false);
     for (const char* screen : {"picker", "loadout", "upgrades"}) show(screen, false);
-    cameras().switchTo(tab == HangarTab::Turrets ? HangarView::TurretOverview : HangarView::Normal);
+    cameras().switchTo(tab == HangarTab::Turrets    ? HangarView::TurretOverview
+                       : tab == HangarTab::Upgrades ? HangarView::Upgrades
+                                                    : HangarView::Normal);
     show(tab == HangarTab::Upgrades ? "upgrades" : "loadout", true);
 }
 
-/// The tab waits below, as the player has left it.
+/// The tab waits below, as the player has left it. Ranks are not claimed in a shop.
 void HangarController::showShop(bool shown) {
     show("shop", shown);
+    object().at("currencies")->require<CurrencyViewController>().model.enableFleetRank =
+        !shown && !PrefsService::isOneShotContext();
     object().at("loadout")->require<AnyUIController>().anyScreen().hidden.set(*this, shown);
 }
 

@@ -28,8 +28,8 @@ public:
     Inventory& inventory(HangarTab tab);
 
     /// The names of those that the player may choose here. Without any he has all; in a freeport he has his own.
-    std::vector<std::string> availableShips;
-    std::vector<Ship> ships() const;
+    void setAvailableShips(const std::vector<std::string>& names);
+    std::vector<Ship> availableShips() const;
     /// Brings one in. An unlocked one is the player's from now on.
     void selectShip(const std::string& prefabName);
 
@@ -48,7 +48,7 @@ public:
 
     /// All screens are there.
     Event<> onUIReady;
-    /// When this is set, leaving calls it, and no scene is changed.
+    /// When this is set, leaving calls it, and no scene is changed: the hangar lies over a battle, which closes it.
     std::function<void()> onExitHangar;
 
     ShipStand& stand() const;
@@ -66,6 +66,7 @@ private:
     void goToPreviousScene();
 
     std::string music, musicOutlaws, launchSound;
+    std::vector<std::string> available;
     std::optional<HangarTab> open;
     bool mayLaunch = false;
     Routine launching;

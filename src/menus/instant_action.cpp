@@ -8,14 +8,14 @@
 
 using Outlaws::MissionType;
 
-/// As at any other node, as far as there are maps for it.
+/// Any kind of fight that there are maps for, each as likely.
 static MissionType drawType() {
-    constexpr int mostTries = 20;
-    for (int i = 0; i < mostTries; ++i)
-        if (MissionType type = OutlawsContentGenerator::getMissionType({});
-            !OutlawsMissionsManager::missionMaps(type).empty())
-            return type;
-    return MissionType::Elimination;
+    std::vector<MissionType> types;
+    for (auto& [name, number] : enumValues(enumText(MissionType{})))
+        if (auto type = MissionType(number); type != MissionType::Freeport && type != MissionType::BossFight &&
+                                             !OutlawsMissionsManager::missionMaps(type).empty())
+            types.push_back(type);
+    return Random::pick(types);
 }
 
 /// More often than not the weather is fair.

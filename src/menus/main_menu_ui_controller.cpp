@@ -121,8 +121,7 @@ void MainMenuUIController::openOutlawsMenu() {
 }
 
 void MainMenuUIController::startTestMission() {
-    BattleLaunch{.mission = Mission::fromJson("Levels/Missions/practice_mission").value(), .stopsInHangar = true}
-        .start();
+    BattleLaunch{.mission = Mission::fromJson("Levels/Missions/test_mission").value(), .stopsInHangar = true}.start();
 }
 
 void MainMenuUIController::tapLogo() {

@@ -47,6 +47,7 @@ void NPCWeaponController::onEnable() { startsAt = clock().gameSeconds + startDel
 void NPCWeaponController::onStart() {
     setup(npcBehavior());
     setupWeaponPrefabs();
+    require<ShipController>().onSetup.subscribe(*this, &NPCWeaponController::setupWeaponPrefabs);
     setClosestShipAsTarget();
 }
 

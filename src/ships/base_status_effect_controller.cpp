@@ -8,6 +8,8 @@
 
 /// In seconds.
 static constexpr double applyEffectInterval = 1;
+/// Between two looks at who is there: nobody goes far in that time.
+static constexpr double lookInterval = 0.1;
 
 static bool contains(const std::vector<Handle<ShipController>>& units, Handle<ShipController> unit) {
     return std::ranges::find(units, unit) != units.end();
@@ -18,6 +20,8 @@ bool BaseStatusEffectController::hasAppliedEffect(const ShipController& unit) co
 void BaseStatusEffectController::onStart() { require<Collider>().isTrigger = true; }
 
 void BaseStatusEffectController::onPhysicsStep(float) {
+    if (clock().gameSeconds < nextLook - Clock::rounding) return;
+    nextLook = clock().gameSeconds + lookInterval;
     Units inside = unitsInReach();
     for (auto unit : Units(affected))
         if (!contains(inside, unit)) doRemoveEffect(unit);

@@ -44,5 +44,5 @@ private:
 
     /// The one that has waited longest comes first.
     Units affected;
-    double nextApplyEffect = 0;
+    double nextApplyEffect = 0, nextLook = 0;
 };

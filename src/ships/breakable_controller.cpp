@@ -1,7 +1,6 @@
 #include "ships/breakable_controller.h"
 
 #include "engine/drawing/model_renderer.h"
-#include "engine/drawing/ring_renderer.h"
 #include "engine/effects/effect.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
@@ -9,6 +8,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "foundation/constants.h"
+#include "foundation/effects/warning_ring.h"
 
 /// Pieces tumble, in degrees a second.
 static constexpr float wreckageSpin = 60;
@@ -81,23 +81,12 @@ void BreakableController::triggerExplosion() {
     explode();
 }
 
-/// An object that is there as long as this is.
-struct Shown : Handle<SceneObject> {
-    using Handle::Handle;
-    ~Shown() {
-        if (*this) (*this)->destroy();
-    }
-};
-
 Routine BreakableController::warn(float seconds, float radius) {
-    if (explosionIndicator.empty() || seconds <= 0) co_return;
-    Shown sign(scene().instantiate(explosionIndicator, {.position = transform().position()}));
-    sign->require<RingRenderer>().radius = radius;
-    co_await over(*this, seconds, [this, radius, sign = Handle<SceneObject>(sign)](float part) {
-        if (!sign) return;
-        sign->transform.setPosition(transform().position());
-        for (SceneObject* fuse : sign->children()) fuse->require<RingRenderer>().radius = radius * part;
-    });
+    return ::warn(*this, {.templateName = explosionIndicator,
+                          .place = transform().position(),
+                          .around = object(),
+                          .radius = radius,
+                          .seconds = seconds});
 }
 
 Routine BreakableController::explode() {

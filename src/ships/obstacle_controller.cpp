@@ -90,6 +90,7 @@ void ObstacleController::onFrame(float seconds) {
 
 bool ObstacleController::isInvalidCollision(const Collider& other) {
     const std::string& tag = other.object().tag;
+    if (ShipController::of(other)) return false;  // neutral ones have the tag of scenery
     return tag == Constants::Tag::Boundary || tag == Constants::Tag::Environment || tag == Constants::Tag::UI;
 }
 

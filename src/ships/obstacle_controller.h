@@ -43,7 +43,8 @@ public:
     Faction faction() const;
 
     Obstacle obstacle;
-    /// Its blast reaches that far, and all that goes with it changes, too: from where it is set off, how fast it follows.
+    /// Its blast reaches that far, and all that goes with it changes, too: from where it is set off, how fast it
+    /// follows.
     virtual void resize(float newExplosionRadius);
 
     float currentHitPoints() const { return hitPoints; }

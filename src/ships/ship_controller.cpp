@@ -8,8 +8,11 @@
 #include "engine/models/model.h"
 #include "engine/physics/collider.h"
 #include "foundation/constants.h"
+#include "foundation/helpers/find_by.h"
+#include "foundation/saves/prefs_service.h"
 #include "ships/armor_controller.h"
 #include "ships/crew_member.h"
+#include "ships/faction_changer.h"
 #include "ships/player_target.h"
 #include "ships/ship_aux_power_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -45,6 +48,7 @@ void ShipController::takeShape() {
         return places;
     };
     tubes = placesFor("missile_");
+    for (Handle<SceneObject> tube : tubes) scene().instantiate("missile_tube", {.parent = tube.get()});
     mounts = placesFor("turret_");
 }
 
@@ -69,6 +73,17 @@ void ShipController::setup(const Ship& record) {
     if (auto* systems = subsystemsController()) systems->setup();
     if (auto* veteran = veterancyController()) veteran->setup();
     onSetup.raise();
+}
+
+void ShipController::syncStatsWithPlayerDefault() {
+    const std::string& name = object().name;
+    auto& saved = PrefsService::playableShips();
+    const Ship* found = findBy(saved, name, &Ship::prefabName);
+    for (const Ship& other : saved)
+        if (!found && Constants::withoutPrefix(other.prefabName) == Constants::withoutPrefix(name)) found = &other;
+    if (!found) return logInfo(name + " not found in defaultShips!");
+    logInfo(name + " synced with " + found->prefabName + " from defaultShips");
+    setup(*found);
 }
 
 void ShipController::convertToHangarMode() {
@@ -122,26 +137,11 @@ void ShipController::setSelected(bool value) {
 
 bool ShipController::isPlayerOwned() const { return object().tag == Constants::Tag::Player; }
 
-/// All parts that had a side take the new one.
-static void wear(SceneObject& object, const std::string& tag, const std::string& layer, bool isUnit) {
-    if (isUnit || object.tag.empty() || object.tag == Constants::Tag::Untagged || object.tag == Constants::Tag::Enemy ||
-        object.tag == Constants::Tag::Player)
-        object.tag = tag;
-    const std::string& worn = layerName(object.layer);
-    if (worn == Constants::Layer::Default || worn == Constants::Layer::EnemyShip ||
-        worn == Constants::Layer::FriendlyShip)
-        object.layer = layerNumber(layer);
-    for (SceneObject* child : object.children()) wear(*child, tag, layer, false);
-}
-
 void ShipController::setFaction(Faction faction) {
     Faction before = std::exchange(side, faction);
     if (!isPlayerOwned() && faction != before) {
         bool wasTarget = PlayerTarget::is(*this);
-        if (faction == Faction::Enemy) wear(object(), Constants::Tag::Enemy, Constants::Layer::EnemyShip, true);
-        else
-            wear(object(), Constants::Tag::Untagged,
-                 faction == Faction::Friendly ? Constants::Layer::FriendlyShip : Constants::Layer::Default, true);
+        FactionChanger::setFaction(*this);
         if (auto* registry = ShipInstanceManager::instance()) registry->move(*this, faction);
         if (wasTarget) PlayerTarget::closestTo(transform().position());
     }

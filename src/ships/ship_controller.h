@@ -29,7 +29,10 @@ public:
 
     /// Becomes that ship: a copy of its own, with full hit points and all of its guns.
     void setup(const Ship& record);
-    /// After each `setup`: whoever fits it out from its record does it again.
+    /// For developers: becomes the ship of its name as the player has made it, also on another side.
+    void syncStatsWithPlayerDefault();
+    /// After each `setup`: whoever fits it out from its record does it again. Whoever changes only what the record
+    /// lists, its guns, missiles or modules, raises it, too.
     Event<> onSetup;
     /// A template or a map may give it one: {"extends": "enemy_hawk"}. Otherwise a unit that is called like a ship of
     /// the catalogue is that ship, "enemy_hawk" and "enemy_hawk 2" alike.
@@ -96,6 +99,8 @@ public:
     bool isDeadOrDestroyed() const { return hitPoints <= 0 || isDestroyed; }
     /// Whoever holds this makes it invulnerable: cut-scenes, arrivals, its own end.
     Holds damageOff;
+    /// While anybody holds this, it keeps its last hit point: a story still needs it.
+    Holds sinkingOff;
     /// The most that one blow can take.
     float maxSingleDmg = std::numeric_limits<float>::max();
     /// With the current hit points and the most it can have.
@@ -111,8 +116,9 @@ public:
     float onShipExplosionReceived(const ShipController& exploding);
     /// A rock or a mine strikes it.
     float onObstacleCollisionReceived(ObstacleController& rock, bool disableObstacleDmg = true);
-    /// Past armour and resistances. A negative value heals.
-    float onPureDamageReceived(float value, bool shakePlayerScreen = false, std::optional<Number> sourceId = {});
+    /// Past armour and resistances. A negative value heals. What the player sinks with it counts for him.
+    float onPureDamageReceived(float value, bool shakePlayerScreen = false, std::optional<Number> sourceId = {},
+                               bool isByPlayer = false);
     Event<const ShipDamageResult&> onDamageReceived;
     /// Its hull gives way: boats leave now, and then it explodes.
     Event<> onBreakingApart;

@@ -32,6 +32,7 @@ void ShipController::setHitPoints(float value) {
     if (value < 0 && damageOff.held()) return;
     float loss = std::min(hitPoints - value, maxSingleDmg);
     hitPoints -= loss;
+    if (sinkingOff.held()) hitPoints = std::max(hitPoints, 1.f);
     if (loss > 0 && playChatterOnDamageReceived) updateDamageChatter();
 
     float most = ship.getMaxHp(), left = most > 0 ? hitPoints / most : 0;
@@ -188,11 +189,13 @@ float ShipController::onObstacleCollisionReceived(ObstacleController& rock, bool
     return receive(damage);
 }
 
-float ShipController::onPureDamageReceived(float value, bool shakePlayerScreen, std::optional<Number> sourceId) {
+float ShipController::onPureDamageReceived(float value, bool shakePlayerScreen, std::optional<Number> sourceId,
+                                           bool isByPlayer) {
     float taken = receive({.type = DamageType::Pure,
                            .fixedDamage = value,
                            .position = transform().position(),
                            .sourceId = sourceId,
+                           .isPlayerOwned = isByPlayer,
                            .isSecondary = true});
     if (taken > 0 && isPlayerOwned() && shakePlayerScreen)
         BattleNews::current().onPlayerStruck.raise({.isSecondary = true});

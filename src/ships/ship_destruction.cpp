@@ -67,7 +67,8 @@ void ShipController::leaveBattle() {
     registry->remove(*this);
     if (wasEnemy) {
         if (wasTarget) PlayerTarget::closestTo(transform().position());
-        PlayerCommand::current().addSupportPoints(1);
+        // Of a squadron, only its last craft counts.
+        if (unitType != UnitType::Fighter) PlayerCommand::current().addSupportPoints(1);
     }
     if (isPlayerPrimaryUnit) registry->onDecisiveLoss.raise();
     onDestroyed.raise();

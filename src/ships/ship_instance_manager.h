@@ -79,6 +79,7 @@ public:
     /// Lets all units without a player rest, also those that are still to come, or work again when nobody else holds
     /// them.
     void toggleAllNPCs(const Owner& owner, bool enabled);
+    bool areNPCsOff() const { return npcsOff.held(); }
 
     /// What the mission sends, for waves to come.
     std::vector<Ship> enemyShipConfigs, friendlyShipConfigs;

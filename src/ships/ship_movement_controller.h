@@ -93,6 +93,7 @@ private:
     void constrainByBounds(float seconds);
     void constrainXZRotation(float seconds);
 
+    mutable Handle<ShipController> carrier;
     Vector3 destination;
     Handle<SceneObject> followed;
     bool moving = false, stopping = false, leaving = false;

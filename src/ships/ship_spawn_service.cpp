@@ -1,5 +1,6 @@
 #include "ships/ship_spawn_service.h"
 
+#include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "foundation/saves/prefs_service.h"
@@ -17,6 +18,14 @@ static ShipController& instantiate(const Ship& record, const std::string& prefab
     const SceneObject* original = Engine::current().templates.find(name);
     if (!original) throw std::runtime_error("Prefab " + name + " not found! ");
     return Engine::current().scene().instantiate(*original, placement).require<ShipController>();
+}
+
+void ShipSpawnService::prepare(const std::vector<Ship>& records) {
+    Engine& engine = Engine::current();
+    for (const Ship& record : records)
+        if (const SceneObject* original = engine.templates.find(record.prefabName))
+            for (const ModelRenderer* part : original->allInChildren<ModelRenderer>(Which::All))
+                if (!part->model.empty()) engine.models.get(part->model);
 }
 
 static void addOneShotAbility(ShipController& unit) {

@@ -26,6 +26,8 @@ public:
         std::function<void(ShipController&)> onArrived = {};
     };
 
+    /// Reads what these will be made of. Behind a loading screen nobody waits for that; in a battle he would.
+    static void prepare(const std::vector<Ship>& records);
     /// The player's ship as it is saved, unless it is told which, from the template that its record names, unless it is
     /// told which.
     static ShipController& spawnPlayerShip(Vector3 place, const Ship* record = nullptr,

@@ -51,6 +51,7 @@ private:
     /// The engines of others are heard less than the player's.
     float share() const;
 
+    mutable Handle<ShipController> carrier;
     std::array<Group, 7> groups;
     bool afterburner = false;
     Routine braking;

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "engine/math/random.h"
+#include "engine/timelines/timeline_director.h"
 #include "foundation/constants.h"
 #include "foundation/templates/runtime_prefab_service.h"
 #include "ships/ship_controller.h"
@@ -96,13 +97,19 @@ void BaseWeaponController::applyDmgMultipliers(Projectile& missile, const ShipCo
     missile.critChance *= unit.buff(BuffType::WeaponCritChance);
 }
 
-static void applySpeedMultipliers(Projectile& missile, const ShipController& unit) {
+void BaseWeaponController::applySpeedMultipliers(Projectile& missile, const ShipController& unit) {
     for (float* value : {&missile.initialSpeed, &missile.maxSpeed, &missile.acceleration})
         *value *= unit.buff(BuffType::WeaponSpeed);
 }
 
+void BaseWeaponController::tryPlayShotSpawnAnimator(const SceneObject& shotSpawn) {
+    for (SceneObject* part : shotSpawn.children())
+        if (auto* animation = part->get<TimelineDirector>()) animation->play();
+}
+
 MissileLaunch BaseWeaponController::prepareLaunch(const Projectile& kind, const SceneObject& shotSpawn,
                                                   Vector3 targetPoint) const {
+    tryPlayShotSpawnAnimator(shotSpawn);
     Pose tube = shotSpawn.transform.pose();
     MissileLaunch launch{.projectile = kind,
                          .owner = *carrier,

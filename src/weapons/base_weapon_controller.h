@@ -50,8 +50,11 @@ public:
 
     Event<ProjectileController&> onProjectileFired;
 
-    /// For missiles that are launched past this inventory: as strong as the unit's buffs make them.
+    /// For missiles that are launched past this inventory: as strong, and as fast, as the unit's buffs make them.
     static void applyDmgMultipliers(Projectile& missile, const ShipController& unit);
+    static void applySpeedMultipliers(Projectile& missile, const ShipController& unit);
+    /// What moves at a tube when a missile leaves it.
+    static void tryPlayShotSpawnAnimator(const SceneObject& shotSpawn);
     /// Somewhere beside a point: to the same side on every axis, by another distance on each.
     static Vector3 addVarianceToPoint(Vector3 point, TargetVariance variance, bool ignoreY = true);
 

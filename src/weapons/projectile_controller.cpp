@@ -11,6 +11,7 @@
 #include "foundation/effects/projectile_debug_utils.h"
 #include "ships/ship_controller.h"
 #include "ships/side_colours.h"
+#include "weapons/pid_rotation_controller.h"
 #include "weapons/weapon_sides.h"
 #include "weapons/weapon_spawn_controller.h"
 
@@ -53,6 +54,7 @@ void ProjectileController::setup(MissileLaunch&& launch) {
 }
 
 void ProjectileController::onStart() {
+    helmsman = get<PIDRotationController>();
     if (isDestroyed) return;
     if (!launchEffect.empty())
         engine().effects.play(launchEffect,
@@ -109,17 +111,17 @@ void ProjectileController::rotateToTarget(float seconds) {
     // Most of the way it is on course already.
     constexpr float onCourse = 0.999999f;
     onRotateToTarget.raise();
+    const float most = glm::degrees(projectile.turnSpeed * turnSpeedMultiplier * seconds);
+    if (isDestroyed || (helmsman && helmsman->rotateToTarget(targetPoint(), most, seconds))) return;
     Vector3 ahead = transform().forward(), way = targetPoint() - transform().position();
     if (dot(ahead, way) >= onCourse * length(way)) return;
-    transform().setRotation(
-        looking(turnTowards(ahead, way, glm::degrees(projectile.turnSpeed * turnSpeedMultiplier * seconds))));
+    transform().setRotation(looking(turnTowards(ahead, way, most)));
 }
 
 bool ProjectileController::hasReachedTarget() const {
-    if (onCalculateHasReachedTarget) return onCalculateHasReachedTarget();
     // A very fast one must not jump over its point.
     float margin = std::max(targetErrorMargin, speed() * float(Clock::frameSeconds) / 2);
-    return distance(transform().position(), targetPoint()) <= margin;
+    return distance(transform().position(), finalTargetPoint.value_or(targetPoint())) <= margin;
 }
 
 void ProjectileController::tryMatchShipElevationNearTarget() {

@@ -6,6 +6,7 @@
 
 class Collider;
 class ObstacleController;
+class PIDRotationController;
 class ShipController;
 struct MissileLaunch;
 
@@ -34,16 +35,17 @@ public:
     float turnSpeedMultiplier = 1;
     /// How near it comes to its point before it goes off there.
     float targetErrorMargin = 0.5f;
-    /// Tells whether it is there, instead of its distance: for whoever leads it on another path.
-    std::function<bool()> onCalculateHasReachedTarget;
+    /// Whoever leads it on another path gives it one point after the other before every step of turning, and says here
+    /// where that path ends.
+    Event<> onRotateToTarget;
+    std::optional<Vector3> finalTargetPoint;
     /// Seconds since its launch.
     float lifeTime() const { return age; }
     float speed() const;
     Vector3 velocity() const { return transform().forward() * speed(); }
-    /// In a straight line from its tube.
+    /// Where it left its tube, and how far it is from there in a straight line.
+    Vector3 startPoint() const { return origin; }
     float distanceTravelled() const { return distance(transform().position(), origin); }
-    /// Before every step of turning, for whoever leads it on another path.
-    Event<> onRotateToTarget;
 
     // Its end.
 
@@ -86,13 +88,16 @@ public:
 
 protected:
     virtual void rotateToTarget(float seconds);
-    virtual bool hasReachedTarget() const;
     virtual void onHasReachedTarget() { onDestroyProjectile(); }
     void collideWithShip(ShipController& ship);
+    void removeMarks();
+    Handle<SceneObject> cursorInstance;
+    float age = 0;
 
 private:
     void drawDebugInfo();
     void lightMotor();
+    bool hasReachedTarget() const;
     /// Ships do not all lie equally high: a point over or under one moves to its height.
     void tryMatchShipElevationNearTarget();
 
@@ -105,13 +110,12 @@ private:
     void collideWithProjectile(ProjectileController& other);
     void collideWithObstacle(ObstacleController& obstacle);
     void registerAsCombo();
-    void removeMarks();
 
     MissileOwner firedBy;
 
     Vector3 origin;
     std::optional<Vector3> aimPoint;
-    float age = 0, hitPoints = 0;
+    float hitPoints = 0;
     bool canRotate = false, isDestroyed = false, isBlastSeen = false, isComboRegistered = false;
     /// What is left of it, once its blast has stood.
     Routine removal;
@@ -119,7 +123,8 @@ private:
     std::vector<Number> excludeIds;
 
     int trail = 0;
-    Handle<SceneObject> cursorInstance;
+    /// Turns it in its own way, if it has one.
+    Handle<PIDRotationController> helmsman;
     /// For developers: its blast at its point, and the line from its tube to there.
     std::vector<Handle<SceneObject>> debugMarkers;
 };

@@ -8,6 +8,7 @@ void RoundLooks::fields(Fields& f) {
     f("delay", delay);
     f("scale", scale);
     f("impactScale", impactScale);
+    f("hasFuse", hasFuse);
     f("armorEffect", armorEffect);
     f("ricochetEffect", ricochetEffect);
     f("hullEffect", hullEffect);

@@ -23,6 +23,8 @@ struct RoundLooks {
     /// Seconds that the gun draws breath before the round leaves.
     float delay = 0;
     float scale = 1, impactScale = 1;
+    /// It bursts at its target, also when it has missed.
+    bool hasFuse = false;
     /// On plates that hold, off them, on a bare hull, and in the open: at a missile.
     std::string armorEffect, ricochetEffect, hullEffect, burstEffect;
     /// Where it strikes; instead of that where it glances off; on top of that on a bare hull.

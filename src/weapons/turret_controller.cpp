@@ -20,8 +20,9 @@
 
 static const RegisterComponent<TurretController> registered;
 
-/// It fires when the cosine between its barrel and its target is above this: within about 50 degrees.
-static constexpr float facing = 0.65f;
+/// It fires when the cosine between its barrel and its target is above this: within about 50 degrees. One whose rounds
+/// fly where it points takes aim.
+static constexpr float facing = 0.65f, takingAim = 0.9995f;
 /// Seconds for which it keeps one point to aim at.
 static constexpr double targetCompensationInterval = 1;
 /// How far beside that point a hopeless shot is aimed, and how far from the nearest spot of a hull hits are seen.
@@ -94,8 +95,9 @@ void TurretController::onFrame(float seconds) {
             .destroyAfter(0);
 
     Quaternion toMount = conjugate(mount.rotation);
-    turnBarrel(toMount * (getCompensatedTargetPoint(there) - mount.position), seconds);
-    if (!isLoaded()) return;
+    const Vector3 wanted = normalized(toMount * (getCompensatedTargetPoint(there) - mount.position));
+    turnBarrel(wanted, seconds);
+    if (!isLoaded() || (useBullet && dot(barrel, wanted) < takingAim)) return;
     if (!checkFacingTarget || dot(barrel, normalized(toMount * (there - mount.position))) > facing) fireAtTarget();
 }
 
@@ -326,7 +328,6 @@ void TurretController::fireAtShip(ShipController& ship, bool guaranteeHit) {
          .armorPenetration = turret.armorPenetration * multiplier(BuffType::TurretArmorPenetration),
          .armorDamage = turret.armorDamage * multiplier(BuffType::TurretArmorDmg),
          .isSecondary = true});
-    onFireSequenceComplete(point);
     if (!debug) return;
     logShot(ship.object(), damage, chance);
     ProjectileDebugUtils::drawDebugSphere(point, 1, ProjectileDebugUtils::yellow).destroyAfter(2);
@@ -340,7 +341,6 @@ void TurretController::fireAtProjectile(ProjectileController& missile, bool guar
     else showMiss(point);
     float damage = hits ? turret.calculateFinalProjectileDamage(multiplier(BuffType::TurretDamage) * dmgMultiplier) : 0;
     if (missile.onTurretDamageReceived(damage)) clearCurrentTarget();
-    onFireSequenceComplete(point);
     if (debug) logShot(missile.object(), damage, chance);
 }
 
@@ -350,12 +350,12 @@ void TurretController::fireAtObstacle(ObstacleController& obstacle) {
     effects->showRound(point, &obstacle.object(), Impact::Armor);
     float damage = turret.obstacleDamage * multiplier(BuffType::TurretDamage) * dmgMultiplier;
     if (obstacle.receiveDamage(damage)) clearCurrentTarget();
-    onFireSequenceComplete(point);
     if (debug) logShot(obstacle.object(), damage, 1);
 }
 
 /// Near that point, and high enough on the hull to be seen from above.
 void TurretController::showHit(const ShipController& ship, Vector3 point) {
+    if (effects->round.hasFuse) return effects->showRound(point, &ship.object(), Impact::Burst);
     Vector3 outside = point + (normalized(transform().position() - point) + upward) * impactSpread.max;
     Vector3 spot = nearestSpot(ship, BaseWeaponController::addVarianceToPoint(outside, impactSpread));
     effects->showRound(spot, &ship.object(), impactOn(ship, point, turret.canDeflect));
@@ -365,6 +365,7 @@ void TurretController::showHit(const ShipController& ship, Vector3 point) {
 void TurretController::showMiss(Vector3 targetPosition) {
     Vector3 from = transform().position(),
             beside = BaseWeaponController::addVarianceToPoint(targetPosition, aimSpread, false);
+    if (effects->round.hasFuse) return effects->showRound(beside, nullptr, Impact::Burst);
     effects->showRound(from + normalized(beside - from) * range(), nullptr, Impact::None);
 }
 

@@ -93,8 +93,6 @@ protected:
     bool canFireAtObstacle(const ObstacleController& obstacle) const;
     /// What begins with every shot: the reload, flash and sound.
     virtual void performPrefire(bool playFireFx);
-    /// After every shot that was settled.
-    virtual void onFireSequenceComplete(Vector3 /*impactPoint*/) {}
 
     float multiplier(BuffType type) const;
     float chanceToHit(const ShipController& ship) const;

@@ -40,6 +40,7 @@ void TurretEffects::onCreate() {
     yaw = model->shape().find("yaw");
     pitch = model->shape().find("pitch");
     muzzles = model->shape().numbered("muzzle_");
+    if (muzzles.empty()) muzzles = model->shape().numbered("gun_");  // of a craft that is its own mount
     brightSeconds =
         std::max({flickerSeconds, secondaryBurstSeconds, muzzleEffect.empty() ? 0 : fx::effect(muzzleEffect).length});
 }
@@ -151,7 +152,7 @@ Routine TurretEffects::showArc() {
     if (arc) arc->object().destroy();
     arc = scene().instantiate("turretArc", {.parent = &object()}).require<RingRenderer>();
     arc->breadth = TurretController::zoneWidth / 2;
-    float resting = arc->colour.a;
+    float resting = arc->colour.a * arcStrength;
     while (true) {
         arc->setEnabled(gun->isManned());
         arc->radius = gun->range() / transform().scale().z;

@@ -20,12 +20,16 @@ public:
     void showShot();
     /// With each shot, seen or not.
     Event<> onSpawnPrimaryBurstFireFx;
+    /// The next shot leaves through the first barrel.
+    void beginVolley() { shots = size_t(-1); }
     /// The round of that shot flies to a point. Without a shot of its own, only its impact is seen.
     void showRound(Vector3 to, const SceneObject* target, Impact impact);
     /// The round of that shot is an object that flies by itself.
     void showRoundOn(const SceneObject& bullet);
 
     void visualizeFiringArc(bool shown);
+    /// How much stronger than in a battle the zone is drawn.
+    float arcStrength = 1;
     /// 0 while it is hidden. It doubles with every shot, for a moment.
     float firingArcOpacity() const;
 

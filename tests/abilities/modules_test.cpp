@@ -1,73 +1,13 @@
 #include "abilities/modules/ability_controller.h"
 
-#include "abilities/modules/ship_abilities_manager.h"
 #include "abilities/modules/shrapnel_hazard.h"
 #include "battle_ui/controls/ability_ui_controller.h"
-#include "combat/battle_view.h"
-#include "combat/time_scale_service.h"
-#include "engine/cameras/virtual_camera.h"
 #include "foundation/defaults_service.h"
 #include "ships/obstacle_controller.h"
-#include "ships/ship_aux_power_controller.h"
 #include "ships/status_effect_mark_controller.h"
-#include "tests/battle_ui/controls_fixture.h"
+#include "tests/abilities/modules_fixture.h"
 #include "weapons/projectile_controller.h"
 #include "weapons/weapon_spawn_controller.h"
-
-/// A flagship with modules from the catalogue, all the power that they need, and an enemy ahead.
-struct ModulesTest : ControlsTest {
-    ModulesTest() {
-        Ship strong = record("enemy_raider", 100000);
-        target = &enemy(strong, {0, 0, 60});
-        target->turretsOff.hold(*target);
-    }
-    void fit(std::vector<std::string> ids, const std::string& name = "player_tiamat") {
-        Ship ship = *Ship::named(name);
-        ship.display.level = 99;
-        ship.maxAuxPower = 1000;
-        ship.maxAmmoCapacity = 30;
-        ship.abilityLoadout.clear();
-        for (const std::string& id : ids) ship.abilityLoadout.push_back({.prefabName = id});
-        flagship->setup(ship);
-        flagship->apController()->setCurrentAp(500);
-        game.runFrames(2);
-    }
-    AbilityController& module(size_t slot = 0) { return *flagship->get<ShipAbilitiesManager>()->modules().at(slot); }
-
-    /// As the player does it; the film is skipped.
-    void use(const std::string& key = "1") {
-        press(key);
-        if (command.isAnyAwaitingInteraction()) {
-            game.runFrames(10);
-            EXPECT_FLOAT_EQ(TimeScaleService::timeScale(), 0.5f);
-            command.pick(target->transform().position());
-        }
-        game.runFrames(2);
-        BattleView::current().skip();
-        game.runFrames(2);
-    }
-
-    /// All that a module can change, and has to give back.
-    std::vector<float> state() {
-        std::vector<float> values{TimeScaleService::timeScale()};
-        for (const ShipController* unit : {flagship, target})
-            for (int type = 0; type < buffTypeCount; ++type) values.push_back(unit->buff(BuffType(type)));
-        BattleView& view = BattleView::current();
-        for (const Holds* holds :
-             {&view.displaysOff, &view.displaysInert, &view.letterBox, &view.skipOffers, &camera->wideView,
-              &game.cameras.realTime, &game.cameras.blendSeconds, &game.input.keyboardOff, &game.input.mouseOff,
-              &flagship->steeringOff, &flagship->abilitiesOff, &target->abilitiesOff, &tracking->clockOff})
-            values.push_back(holds->held());
-        values.push_back(command.isAnyAwaitingInteraction());
-        values.push_back(game.cameras.live() == camera->gameplayVCam.get());
-        return values;
-    }
-
-    template <class T> float count() { return float(game.scene().all<T>().size()); }
-
-    ShipController* target;
-    float speedBefore = 1;
-};
 
 struct Use {
     const char* id;
@@ -165,6 +105,12 @@ TEST_F(ModulesTest, AimingCanBeTakenBackForNothing) {
             EXPECT_TRUE(module(size_t(*key - '1')).canUse());
         }
     EXPECT_GE(flagship->apController()->currentAp(), power);
+
+    press("1", 20);
+    flagship->setHitPoints(0);
+    game.runFrames(2);
+    EXPECT_EQ(TimeScaleService::timeScale(), 1) << "nobody aims any more";
+    EXPECT_FALSE(camera->wideView.held() || command.isAnyAwaitingInteraction());
 }
 
 TEST_F(ModulesTest, PassiveModulesWorkWhileTheyAreAboard) {
@@ -196,14 +142,8 @@ TEST_F(ModulesTest, PassiveModulesWorkWhileTheyAreAboard) {
 }
 
 TEST_F(ModulesTest, EveryModuleOfTheCatalogueIsKnownHere) {
-    const std::set<std::string> ofSquadrons{
-        "ability_launch_escorts",  "ability_launch_drone_elite",   "ability_perk_drones",
-        "ability_launch_fighters", "ability_launch_gunship_elite", "ability_perk_carrier",
-        "ability_guard",           "ability_dock_fighter_group",   "ability_dock_all_fighters",
-        "ability_gunship_power",   "ability_npc_reinforcements"};
     for (const Ability& ability : DefaultsService::defaultAbilities())
-        EXPECT_NE(bool(game.templates.find(ability.prefabName)), ofSquadrons.contains(ability.prefabName))
-            << ability.prefabName;
+        EXPECT_TRUE(game.templates.find(ability.prefabName)) << ability.prefabName;
 }
 
 TEST_F(ModulesTest, ASecondBurstReplacesTheFirstAlsoAfterARefresher) {
@@ -216,4 +156,68 @@ TEST_F(ModulesTest, ASecondBurstReplacesTheFirstAlsoAfterARefresher) {
     EXPECT_FLOAT_EQ(flagship->buff(BuffType::TurretReload), before * 0.55f);
     game.runFrames(9 * 60);
     EXPECT_FLOAT_EQ(flagship->buff(BuffType::TurretReload), before);
+}
+
+/// What ships without a player do with modules, near the flagship. It costs them power, and the player neither time nor
+/// his view.
+TEST_F(ModulesTest, EnemiesUseTheirModulesByThemselves) {
+    struct Row {
+        const char* id;
+        double seconds;
+        std::function<bool(ShipController& user)> hasWorked;
+    };
+    const Row rows[]{
+        {"ability_npc_emp", 4.1, [&](auto&) { return !flagship->behaviorsEnabled(); }},
+        {"ability_npc_mines", 8.1, [&](auto&) { return count<ObstacleController>() == 5; }},
+        {"ability_npc_drift", 2, [](auto& user) { return user.steeringOff.held() != 0; }},
+        {"ability_auto_missile", 2,
+         [](auto&) { return !WeaponSpawnController::current().getAllEnemyProjectiles().empty(); }},
+        {"ability_grapple_pull", 2, [&](auto&) { return flagship->buff(BuffType::ForwardSpeed) < 0.7f; }},
+        {"ability_aimed_cannon", 4,
+         [&](auto&) { return flagship->currentHitPoints() < flagship->ship.getMaxHp() - 100; }},
+        {"ability_speed_armor", 1, [](auto& user) { return user.buff(BuffType::BaseDamageReceived) < 0.8f; }}};
+    fit({});
+    target->transform().setPosition({0, 0, 200});
+    for (auto& [id, seconds, hasWorked] : rows) {
+        flagship->setHitPoints(flagship->ship.getMaxHp());
+        Ship record = *Ship::named("enemy_hawk");
+        record.display.level = 99;
+        record.maxAuxPower = 200;
+        record.abilityLoadout = {{.prefabName = id}};
+        ShipController& user = ShipSpawnService::spawnUnit(
+            Faction::Enemy, record, {.position = {0, 0, 45}, .rotation = fromAngles({0, 180, 0})}, {});
+        user.turretsOff.hold(user);
+        user.weaponsOff.hold(user);
+        game.runFrames(30);
+        user.apController()->setCurrentAp(200);
+        const float power = user.apController()->currentAp();
+        auto& module = *user.get<ShipAbilitiesManager>()->modules().at(0);
+        EXPECT_TRUE(module.use()) << id;
+        EXPECT_LT(user.apController()->currentAp(), power) << id;
+        run(seconds);
+        EXPECT_TRUE(hasWorked(user)) << id;
+        EXPECT_EQ(TimeScaleService::timeScale(), 1) << id;
+        EXPECT_FALSE(camera->wideView.held() || command.isAnyAwaitingInteraction()) << id;
+        user.object().destroy();
+        for (auto* mine : game.scene().all<ObstacleController>()) mine->object().destroy();
+        run(4);
+        EXPECT_TRUE(flagship->behaviorsEnabled()) << id;
+    }
+}
+
+TEST_F(ModulesTest, AnEnemyWithNobodyInReachKeepsItsPower) {
+    fit({});
+    Ship record = *Ship::named("enemy_hawk");
+    record.maxAuxPower = 200;
+    record.abilityLoadout = {{.prefabName = "ability_npc_emp"}, {.prefabName = "ability_npc_drift"}};
+    ShipController& user = enemy(record, {0, 0, 300});
+    game.runFrames(30);
+    user.apController()->setCurrentAp(200);
+    const float power = user.apController()->currentAp();
+    const auto modules = user.get<ShipAbilitiesManager>()->modules();
+    EXPECT_FALSE(modules.at(0)->use());
+    EXPECT_EQ(modules.at(0)->remainingCooldownTime(), 0);
+    modules.at(1)->use();
+    EXPECT_GT(modules.at(1)->remainingCooldownTime(), 0) << "it had looked for somebody";
+    EXPECT_GE(user.apController()->currentAp(), power);
 }

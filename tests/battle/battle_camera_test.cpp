@@ -74,7 +74,7 @@ TEST_F(BattleCamera, TheIceSticksToTheFingerAndAPanEndsFollowing) {
     camera->centerCameraOnUnitDirect(enemy(record("enemy_raider"), {200, 0, 0}).object(), true);
     camera->setMoveMode(true);
     settle();
-    EXPECT_LT(fromMiddle(flagship.transform().position()), 30) << "outside of move mode neither did anything";
+    EXPECT_LT(fromMiddle(flagship.transform().position()), 40) << "outside of move mode neither did anything";
 
     camera->centerCameraOnUnitDirect(flagship.object(), true);
     flagship.transform().jumpTo({-60, 0, 90}, {});

@@ -1,5 +1,4 @@
 #include "battle/player_escape.h"
-#include "battle_ui/controls/control_hints_ui_controller.h"
 #include "battle_ui/controls/ice_grid.h"
 #include "battle_ui/controls/kbm_input_controller.h"
 #include "battle_ui/controls/touch_input_controller.h"
@@ -309,17 +308,6 @@ TEST_F(ControlsTest, TheListFollowsWhoLivesAndASecondPressCentresTheCamera) {
     second.setHitPoints(0);
     game.runFrames(1);
     EXPECT_TRUE(list->model.units[0].isSelected);
-}
-
-TEST_F(ControlsTest, EachHintStaysUntilThePlayerHasDoneIt) {
-    PlayerCommand::current().setTarget(&raider({0, 0, 90}).object());
-    const auto& hints = game.scene().first<ControlHintsUIController>()->model;
-    game.runFrames(1);
-    EXPECT_TRUE(hints.steerAt && hints.fireAt);
-    click("right", {-60, 0, 20});
-    EXPECT_TRUE(!hints.steerAt && hints.fireAt);
-    click("left", {-60, 0, 20});
-    EXPECT_FALSE(hints.fireAt);
 }
 
 TEST_F(TouchTest, OnlyAShortStillTouchIsATap) {

@@ -1,11 +1,14 @@
+#include "battle_ui/displays/combo_counter_ui_controller.h"
 #include "battle_ui/displays/enemy_ship_pointer_controller.h"
 #include "battle_ui/displays/health_ui_controller.h"
 #include "battle_ui/displays/ship_marks_ui_controller.h"
 #include "battle_ui/displays/target_reticle_view_holder.h"
 #include "battle_ui/displays/target_ui_controller.h"
+#include "combat/battle_view.h"
 #include "combat/player_command.h"
 #include "ships/player_target.h"
 #include "tests/battle_ui/displays_fixture.h"
+#include "weapons/target_prediction_controller.h"
 
 struct TargetTest : DisplaysTest {
     TargetUIController& targets = the<TargetUIController>();
@@ -91,6 +94,52 @@ TEST_F(TargetTest, CardBarAndReticleGoWithTheLastEnemy) {
     EXPECT_FALSE(shown<TargetUIController>().isShown);
     EXPECT_FALSE(the<TargetReticleViewHolder>().model.target);
     EXPECT_FALSE(the<HealthUIController>().enemyHpContainerIsVisible());
+}
+
+TEST_F(TargetTest, WhoSeesIntoHisTargetIsShownWhereAMissileMeetsIt) {
+    mission->object().add<TargetPredictionController>();
+    auto& enemy = raider({0, 0, 80});
+    enemy.transform().setRotation(fromAngles({0, 90, 0}));
+    enemy.require<ShipMovementController>().moveTo({300, 0, 80});
+    command.setTarget(&enemy.object());
+    run(3);
+    EXPECT_FALSE(command.leadPoint) << "the flagship does not know enough";
+    Hold full(BattleView::current().fullMapInfo);
+    game.runFrames(5);
+    EXPECT_TRUE(shown<TargetReticleViewHolder>().isLeading);
+    run(1);
+    EXPECT_LT(distance(shown<TargetReticleViewHolder>().leadPlace, *command.leadPoint), 1);
+    const Vector3 aim = *command.leadPoint;
+    EXPECT_GT(aim.x, enemy.transform().position().x + 10);
+    auto* shot = PlayerWeaponController::current().fireCurrentWeapon(aim);
+    ASSERT_TRUE(shot);
+    const float before = enemy.currentHitPoints();
+    run(6);
+    EXPECT_LT(enemy.currentHitPoints(), before);
+
+    command.setMovementMode(true);
+    game.runFrames(1);
+    EXPECT_FALSE(shown<TargetReticleViewHolder>().isLeading);
+}
+
+TEST_F(TargetTest, HitsInARowAreCountedUntilOneMisses) {
+    auto& weapons = PlayerWeaponController::current();
+    auto& counter = the<ComboCounterUIController>();
+    struct {
+        int count;
+        bool isShown;
+        const char* flavor;
+        int pops, advances;
+    } cases[]{{1, true, "combo_tier_1", 1, 0},   {4, true, "combo_tier_1", 2, 0},  {5, true, "combo_tier_2", 2, 1},
+              {6, true, "combo_tier_2", 3, 1},   {0, false, "combo_tier_2", 3, 1}, {1, true, "combo_tier_1", 4, 1},
+              {1200, true, "combo_tier_1", 4, 1}};
+    for (auto& expected : cases) {
+        weapons.setComboCount(expected.count);
+        EXPECT_EQ(counter.model.isShown, expected.isShown) << expected.count;
+        EXPECT_EQ(counter.model.flavor, expected.flavor) << expected.count;
+        EXPECT_EQ(counter.model.pops, expected.pops) << expected.count;
+        EXPECT_EQ(counter.model.advances, expected.advances) << expected.count;
+    }
 }
 
 TEST_F(TargetTest, WithoutOperationsNothingIsKnownOfTheEnemy) {

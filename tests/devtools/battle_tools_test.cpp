@@ -114,15 +114,34 @@ TEST_F(BattleToolsTest, AGeneratedMissionIsAnEmptyBattlefieldOfItsType) {
 }
 
 TEST_F(BattleToolsTest, TheShipShowsItselfAndIsThePlayersAgain) {
-    const auto camera = world.cameras.live();
     ShipSpawnService::spawnUnit(Faction::Enemy, *Ship::named("enemy_raider"), {.position = {0, 0, 150}}, {});
     openEditor();
     tap("flyShip");
+    const Vector3 before = world.cameras.main().transform.position();
+    send({.kind = InputEvent::KeyDown, .key = "w"}, 30);
+    const Vector3 ahead = world.cameras.main().transform.forward();
+    pointAt(world.input.pointer() + Vector2{100, 0});
+    EXPECT_NEAR(angleBetween(world.cameras.main().transform.forward(), ahead), 12, 1) << "the mouse steers";
+    the<ShipDemo>().model.missileShots = 3;
+    send({.kind = InputEvent::KeyDown, .key = "right button"});
     run(20);
-    EXPECT_NE(world.cameras.live(), camera);
+    EXPECT_GT(distance(world.cameras.main().transform.position(), before), 10);
+    EXPECT_TRUE(world.scene().find("avatar/fly_avatar/jets/forward")->active());
+    EXPECT_EQ(the<ShipDemo>().model.missileShots, 1) << "two for each volley, and none is left for a last one";
     EXPECT_GT(length(flagship().transform().position()), 1) << "it flies by itself";
-    the<ShipDemo>().toggleFlyMode(false);
-    world.runFrames(2);
-    EXPECT_EQ(world.cameras.live(), camera);
-    EXPECT_FALSE(world.input.mouseOff.held() || flagship().damageOff.held());
+    press("space");
+    run(1);
+    EXPECT_FALSE(world.scene().find("avatar"));
+    EXPECT_FALSE(world.cameras.released.held() || world.input.mouseOff.held() || flagship().damageOff.held());
+    EXPECT_TRUE(marksAreShown());
+}
+
+TEST_F(BattleToolsTest, PartsOfTheScreenCanBeHiddenForAPicture) {
+    openEditor();
+    for (const char* part : {"Controls and displays", "Signs on the ice", "Names of keys"}) EXPECT_TRUE(tap(part));
+    EXPECT_TRUE(BattleView::current().displaysOff.held() && world.interface->keyHintsOff.held());
+    EXPECT_FALSE(marksAreShown());
+    for (const char* part : {"Controls and displays", "Signs on the ice", "Names of keys"}) tap(part);
+    EXPECT_FALSE(BattleView::current().displaysOff.held() || world.interface->keyHintsOff.held());
+    EXPECT_TRUE(marksAreShown());
 }

@@ -1,5 +1,6 @@
 #include "battle/mission_config_service.h"
 #include "engine/files/resources.h"
+#include "foundation/saves/prefs_service.h"
 #include "ships/armor_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -30,6 +31,13 @@ TEST_F(SandboxTest, ObeysTheMouseSendsWaveAfterWaveAndBeginsAgainWhenKeysHaveSun
 
     for (ShipController* enemy : units().units(Faction::Enemy)) enemy->object().destroy();
     EXPECT_TRUE(whole.runUntil([] { return units().enemyInstanceCount() == 3; }, 10));
+
+    Ship built = PrefsService::playableShips()[0];
+    built.statUpgradeLevels[ShipStat::MaxHp] = 4;
+    PrefsService::updateInPlayableShips({built});
+    press("o");
+    EXPECT_EQ(ship->ship.getMaxHp(), 1300);
+    EXPECT_GT(ship->currentHitPoints(), 1250) << "with enemies about";
 
     press("j");
     for (const ArmorSector& sector : ship->armorController()->sectors)

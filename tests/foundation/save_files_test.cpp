@@ -195,6 +195,25 @@ TEST_F(DiskTest, DeletedProgressNeverComesBack) {
     EXPECT_EQ(PrefsService::playerCurrencies()[ResourceType::Money], atFirst) << "nor out of a backup";
 }
 
+TEST_F(DiskTest, WhoHasOnlyReadableProgressGoesOnWithIt) {
+    const double compact = PrefsService::playerCurrencies()[ResourceType::Money];
+    Constants::isEditorOrDebug = true;
+    startAgain();
+    PrefsService::updateCurrency(ResourceType::Money, 500);
+    const double readable = PrefsService::playerCurrencies()[ResourceType::Money];
+    IOService::files().finish();
+    Constants::isEditorOrDebug = false;
+    startAgain();
+    EXPECT_EQ(PrefsService::playerCurrencies()[ResourceType::Money], compact) << "he has progress of his own";
+
+    IOService::files().finish();
+    for (auto& file : fs::directory_iterator(folder / "PlayerData"))
+        if (file.path().string().find(".orvik") != std::string::npos) fs::remove(file);
+    startAgain();
+    EXPECT_EQ(PrefsService::playerCurrencies()[ResourceType::Money], readable);
+    EXPECT_TRUE(file("PlayerProfileData.json")) << "developers keep theirs";
+}
+
 TEST_F(DiskTest, AFileThatThePlayerHasRemovedIsMadeAnew) {
     GameSettings settings = PrefsService::gameSettings();
     for (float volume : {0.1f, 0.2f}) {

@@ -14,10 +14,7 @@ struct SavesTest : EngineTest {
         Constants::isEditorOrDebug = false;
     }
     ~SavesTest() override { useFolder({}); }
-    void useFolder(const std::filesystem::path& folder) {
-        IOService::setPersistentDataFolder(folder);
-        forget();
-    }
+    void useFolder(const std::filesystem::path& folder) { IOService::setPersistentDataFolder(folder); }
     void forget() {
         for (SavedStoreBase* store : SavedStoreBase::all()) store->forget();
     }

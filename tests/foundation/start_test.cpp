@@ -82,18 +82,28 @@ struct StartTest : SavesTest {
     const fs::path saves = place / "data/Orvik";
 };
 
-TEST_F(StartTest, NeedsTheWholeCatalogueBeforeItTouchesASave) {
+/// Of the catalogue, from the folder of the resources.
+static std::vector<fs::path> catalogue() {
+    std::vector<fs::path> files;
+    for (auto& entry : fs::recursive_directory_iterator("resources/Defaults"))
+        if (entry.is_regular_file()) files.push_back(fs::relative(entry.path(), "resources"));
+    return files;
+}
+
+TEST_F(StartTest, WithoutAFileOfTheCatalogueTouchesNoSave) {
     useFolder({});
-    for (auto& entry : fs::recursive_directory_iterator("resources/Defaults")) {
-        if (entry.path().extension() != ".json") continue;
-        const std::string name = entry.path().filename(), file = fs::relative(entry.path(), "resources");
-        const bool isList = entry.path().parent_path().filename() == "Defaults";  // others are found by their folder
-        if (isList) expectFailureWithout(file, name);
-        const std::string content = contentOf(entry.path());
-        fs::remove(place / "resources" / file);
-        std::ofstream(place / "resources" / file) << content.substr(0, content.size() / 2);
-        expectFailure(name, name + " is cut");
-        std::ofstream(place / "resources" / file) << content;
+    for (const fs::path& file : catalogue()) expectFailureWithout(file, file.filename());
+}
+
+TEST_F(StartTest, WithAFileOfTheCatalogueCutShortTouchesNoSave) {
+    useFolder({});
+    for (const fs::path& file : catalogue()) {
+        const fs::path copy = place / "resources" / file;
+        const std::string content = contentOf(copy);
+        fs::remove(copy);
+        std::ofstream(copy) << content.substr(0, content.size() / 2);
+        expectFailure(file.filename(), file.string() + " is cut");
+        std::ofstream(copy) << content;
     }
 }
 

@@ -1,10 +1,16 @@
+#include "battle/battle_launch.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/interface/interface.h"
+#include "foundation/records/outlaws_session.h"
+#include "foundation/records/projectile.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "foundation/texts/interface_texts.h"
 #include "hangar/screens/currency_view_controller.h"
 #include "hangar/screens/hangar_loadout_ui_controller.h"
 #include "hangar/screens/hangar_picker_ui_controller.h"
+#include "hangar/screens/hangar_shop_view_controller.h"
+#include "hangar/stage/hangar_camera_controller.h"
+#include "hangar/stage/hangar_environment_controller.h"
 #include "hangar/stage/ship_stand.h"
 #include "tests/missions/whole_game_fixture.h"
 #include "weapons/base_weapon_controller.h"
@@ -124,9 +130,160 @@ TEST_F(HangarSceneTest, ALockedShipCanOnlyBeLookedAt) {
     tap("nextShip");
     EXPECT_EQ(hangar().stand().unit()->ship.prefabName, picker.ships.back().id) << "there is no next one";
 
-    hangar().availableShips = {"player_orca"};
-    tapAll({"previousShip"});
-    EXPECT_EQ(hangar().ships().size(), 1u);
+    hangar().setAvailableShips({"player_orca"});
+    run(0.1);
+    EXPECT_EQ(picker.ships.size(), 1u);
+    EXPECT_FALSE(tap("player_talon"));
+}
+
+TEST_F(HangarSceneTest, AFreeportOpensItOverItsBattleWhichGoesOnWhereItWas) {
+    GameTest::enter(harmless({}), "BattleScene", 30);
+    Handle<Scene> battle = world.scene();
+    Scope mission;
+    SceneLoadingService& loader = *SceneLoadingService::instance();
+    loader.onSceneLoadedCallback.subscribe(mission, [&](Scene& scene) {
+        HangarController* over = scene.first<HangarController>(Which::All);
+        if (!over) return;
+        over->onUIReady.subscribe(mission, [over] { over->setAvailableShips({"player_orca"}); });
+        over->onExitHangar = [&] { loader.unloadScene(Constants::Scene::HangarScene); };
+    });
+    double before = world.clock.gameSeconds;
+    Vector3 place = flagship().transform().position();
+    params().set("hangar_baseType", HangarEnvironment::Simple);
+    loader.loadScene(Constants::Scene::HangarScene, LoadSceneMode::Over);
+    waitFor("HangarScene");
+    EXPECT_TRUE(battle->asleep());
+    EXPECT_EQ(the<HangarPickerUIController>().model.ships.size(), 1u);
+    EXPECT_FALSE(tap("launch")) << "the battle waits for him";
+    tapAll({"openTurrets", "slot", "unequip", "back", "back"});
+    waitFor("BattleScene");
+    EXPECT_EQ(&world.scene(), battle.get());
+    EXPECT_FALSE(battle->asleep());
+    EXPECT_EQ(flagship().transform().position(), place);
+    EXPECT_EQ(gunsOf(flagship()).size(), 4u) << "until its mission fits it out anew";
+    flagship().setup(PrefsService::currentPlayerShip());
+    flagship().require<ShipTurretsManager>().spawnTurrets();
+    EXPECT_EQ(gunsOf(flagship()).size(), 3u);
+    EXPECT_GT(world.clock.gameSeconds, before);
+}
+
+TEST_F(HangarSceneTest, ANewRunSetsOutFromHereOrIsForgotten) {
+    auto choose = [&] {
+        params().set("outlaws_newGame", true);
+        params().set("outlaws_gameMode", OutlawsGameMode::Normal);
+        params().set("hangar_canLaunch", true);
+        params().set("hangar_previousSceneIndex", int(Constants::Scene::OutlawsMenuScene));
+        enter();
+        tapAll({"launch"});
+    };
+    choose();
+    tapAll({"answer", "back"});
+    waitFor("OutlawsMenuScene");
+    for (const char* choice : {"outlaws_newGame", "outlaws_gameMode"}) EXPECT_FALSE(params().has(choice)) << choice;
+    choose();
+    tap("answer", 1);
+    waitFor("OutlawsMapScene");
+}
+
+TEST_F(HangarSceneTest, BetweenTwoBattlesOfAOneShotRunAllStaysInThatRun) {
+    PrefsService::initOneShotData();
+    PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::OneShot});
+    const double purse = credits();
+    const std::vector<Turret> guns = PrefsService::playableTurretsOwned();
+    Mission mission = harmless({});
+    mission.outlawsMission = Outlaws::MissionType::Elimination;
+    BattleLaunch{.mission = mission, .from = Constants::Scene::OutlawsMapScene, .stopsInHangar = true}.start();
+    waitFor("HangarScene");
+    EXPECT_TRUE(PrefsService::isOneShotContext());
+    EXPECT_FALSE(tap("presentFleetRanks")) << "ranks are for the ships that last";
+    EXPECT_EQ(credits(), 3000);
+    tapAll({"openTurrets", "slot", "openShop", "goods", "buy"});
+    tap("answer", 1);
+    EXPECT_EQ(credits(), 3000 - 360);
+    tapAll({"back", "unequip", "back", "launch"});
+    waitFor("BattleScene");
+    EXPECT_EQ(gunsOf(flagship()).size(), 3u);
+
+    PrefsService::updatePlayableOutlawsSession({});
+    EXPECT_EQ(credits(), purse);
+    EXPECT_EQ(PrefsService::playableTurretsOwned().size(), guns.size());
+    EXPECT_EQ(PrefsService::playableTurretsOwned()[0].shipPrefabName, "player_orca");
+}
+
+TEST_F(HangarSceneTest, MissilesAreCountedBeforeTheyAreLoaded) {
+    Projectile heavy = *Projectile::named("player_missile_heavy");
+    heavy.isPurchased = true;
+    PrefsService::updateInPlayableProjectiles({heavy});
+    enter();
+    tapAll({"openAmmo"});
+    tap("slot", 2);
+    tapAll({"stored", "stored"});
+    Ship before = ship();
+    auto& model = the<HangarLoadoutUIController>().model;
+    ASSERT_EQ(model.slots[2].kind, "player_missile_heavy");
+    for (int i = 0; i < 3; ++i) tap("more", 2);
+    EXPECT_EQ(model.slots[2].count, 2) << "there is no room for a third";
+    EXPECT_TRUE(equal(ship(), before));
+    tapAll({"equip"});
+    EXPECT_EQ(ship().ammoLoadout.at("player_missile_heavy").ammoCount, 2);
+}
+
+TEST_F(HangarSceneTest, TheShopShowsWhatFitsAndHidesNothing) {
+    enter();
+    tapAll({"openModules", "slot"});
+    for (const char* way : {"unequip", "openShop"}) EXPECT_FALSE(tap(way)) << way << ": it is built in";
+    tap("slot", 3);
+    tapAll({"openShop"});
+    auto& shop = the<HangarShopViewController>().model;
+    EXPECT_EQ(shop.filter, ModuleFilter::Passive);
+    for (const HangarItem& item : shop.goods) EXPECT_EQ(item.colour, "Passive");
+
+    for (const char* kind : {"player_turret_flak", "player_turret_gatling"})
+        PrefsService::addToOwnedTurrets(newlyOwned(*Turret::named(kind)));
+    tapAll({"back", "back", "openTurrets", "slot"});
+    auto& loadout = the<HangarLoadoutUIController>();
+    loadout.model.order.wantedKind = 1;
+    loadout.screen.send("changed", *loadout.screen.root);
+    run(0.1);
+    EXPECT_EQ(loadout.model.storage.size(), 2u);
+    tapAll({"openShop"});
+    EXPECT_EQ(shop.storage.size(), 2u);
+    tapAll({"back"});
+    EXPECT_EQ(loadout.model.storage.size(), 2u);
+}
+
+TEST_F(HangarSceneTest, EachGunIsInSightAtOnce) {
+    enter();
+    tapAll({"openTurrets", "slot"});
+    for (int slot = 0; slot < 5; ++slot) {
+        Vector2 gun = pixelOf(hangar().stand().unit()->turretSpawns().at(size_t(slot))->transform.position());
+        EXPECT_LT(distance(gun, {640, 230}), 60) << slot;
+        world.interface->tap("nextSlot");
+        world.runFrames(3);
+    }
+}
+
+TEST_F(HangarSceneTest, TheShipStaysInSightWhileThePlayerWalksAroundIt) {
+    enter();
+    auto place = [&] { return pixelOf(hangar().stand().unit()->transform().position()); };
+    const Vector2 before = place(), pixel{640, 470};
+    pointAt(pixel);
+    send({.kind = InputEvent::KeyDown, .key = "left button", .pixel = pixel});
+    Vector3 eye = world.cameras.main().transform.position();
+    for (int step = 1; step <= 12; ++step) {
+        pointAt(pixel + Vector2(30, -8) * float(step));
+        EXPECT_LT(distance(place(), before), 40) << step;
+    }
+    send({.kind = InputEvent::KeyUp, .key = "left button"});
+    EXPECT_GT(distance(world.cameras.main().transform.position(), eye), 20);
+
+    pointAt({100, 300});
+    const float zoom = hangar().cameras().zoom();
+    send({.kind = InputEvent::Wheel, .way = {0, 2}});
+    EXPECT_EQ(hangar().cameras().zoom(), zoom) << "a panel lies there";
+    pointAt({640, 470});
+    for (int notch = 0; notch < 30; ++notch) send({.kind = InputEvent::Wheel, .way = {0, 1}});
+    EXPECT_EQ(hangar().cameras().zoom(), 1);
 }
 
 TEST_F(HangarSceneTest, WhatIsOnlyTriedOutIsNotKept) {

@@ -103,12 +103,12 @@ TEST_F(AmmoLoadoutTest, AKindThatMovesKeepsItsRoundsAndDrivesOutTheOther) {
 
 TEST_F(AmmoLoadoutTest, TheHoldIsNeverOverfull) {
     purchase("player_missile_heavy");
-    for (int i = 0; i < 5; ++i) EXPECT_EQ(ammo.changeCount(0, 1), "");
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(ammo.changeCount("player_missile_standard", 1), "");
     EXPECT_EQ(ammo.load().taken, 90);
-    EXPECT_EQ(ammo.changeCount(0, 1), "hangar_msg_max_ammo_capacity");
+    EXPECT_EQ(ammo.changeCount("player_missile_standard", 1), "hangar_msg_max_ammo_capacity");
     EXPECT_EQ(ammo.equip({"player_missile_heavy", 1}), "hangar_msg_max_ammo_capacity")
         << "what it would drive out counts until then";
-    for (int i = 0; i < 40; ++i) ammo.changeCount(1, -1);
+    for (int i = 0; i < 40; ++i) ammo.changeCount("player_missile_fast", -1);
     EXPECT_EQ(aboard(), "standard 29, fast 1, -");
     EXPECT_EQ(ammo.equip({"player_missile_heavy", 2, 6}), "");
     EXPECT_EQ(ammo.load().taken, 90);
@@ -169,7 +169,7 @@ TEST_F(ModuleLoadoutTest, AShipBelowItsLevelSaysSo) {
 
 TEST_F(ModuleLoadoutTest, AResetPutsAllIntoStorageButWhatIsBuiltIn) {
     EXPECT_EQ(modules.equip({stored("ability_armor"), 3}), "");
-    ammo.changeCount(0, -5);
+    ammo.changeCount("player_missile_standard", -5);
     EXPECT_EQ(resetLoadout(session, LoadoutPart::Turrets), "Pursuit Destroyer: turrets removed.");
     EXPECT_EQ(turrets.storage(0).size(), 4u);
     EXPECT_EQ(modules.slots()[3].kind, "ability_armor");

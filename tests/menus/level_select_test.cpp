@@ -25,11 +25,12 @@ struct LevelSelectTest : MenuTest {
         episode.missionItems = std::move(missions);
         PrefsService::saveEpisodeProgress(episode);
     }
-    static constexpr const char* practice = "Levels/Missions/practice_mission";
+    static constexpr const char* practice = "Levels/Missions/test_mission";
+    static constexpr const char* unfinished = "Levels/Missions/empty_mission";
 };
 
 TEST_F(LevelSelectTest, AMissionOfTheStoryIsChosenAndLeadsBackHere) {
-    fillEpisode({{practice, 1234567, true, true}, {"Levels/Missions/sk03/sk03", 0, true}});
+    fillEpisode({{practice, 1234567, true, true}, {unfinished, 0, true}});
     openMode(LevelSelectMode::Story);
     EXPECT_FALSE(tap("openEpisode", 2)) << "the second is not available, so there are only two to tap";
     menuGame.interface->tap("openEpisode", 1);
@@ -54,11 +55,11 @@ TEST_F(LevelSelectTest, AMissionOfTheStoryIsChosenAndLeadsBackHere) {
 }
 
 TEST_F(LevelSelectTest, WithoutAMissionThereIsNothingToStart) {
-    fillEpisode({{practice, 0, true}});
+    fillEpisode({{unfinished, 0, true}});
     openMode(LevelSelectMode::Story);
-    tap("openEpisode", 1);
-    EXPECT_TRUE(tap("back"));
     tap("openEpisode", 0);
+    EXPECT_TRUE(tap("back"));
+    tap("openEpisode", 1);
     EXPECT_EQ(the<MissionSelectUIController>().model.selectedMission, "");
     EXPECT_FALSE(tap("start"));
     EXPECT_TRUE(tap("back"));

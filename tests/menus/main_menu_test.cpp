@@ -16,6 +16,7 @@ struct MainMenuTest : SavesTest {
         InterfaceTexts::provide(*menuGame.interface);
     }
     void open(bool withLogo = false) {
+        PrefsService::setDidStartE0M0(true);
         GameSession::instance()->didShowSplash = !withLogo;
         menuGame.scenes.change("MenuScene");
         menuGame.runFrames(5);
@@ -30,6 +31,7 @@ struct MainMenuTest : SavesTest {
 };
 
 TEST_F(MainMenuTest, LeadsFromGroupToGroupAndBack) {
+    PrefsService::setDidStartE0M0(true);
     open();
     for (auto [button, next] :
          std::vector<std::pair<std::string, MenuMode>>{{"start", MenuMode::Main},

@@ -6,13 +6,14 @@
 #include "foundation/startup/orvik_application.h"
 #include "tests/foundation/saves_fixture.h"
 
-/// The game outside of battles, as a player taps his way through it.
+/// The game outside of battles, as a player taps his way through it who has left the prologue behind him.
 struct MenuTest : SavesTest {
     MenuTest() : menuGame(resources::templateFolders()) {
         menuGame.interface = std::make_unique<ui::Interface>(menuGame);
         OrvikApplication::BeforeSceneLoad(menuGame);
         menuGame.runFrames(5);
         GameSession::instance()->didShowSplash = true;
+        PrefsService::setDidStartE0M0(true);
     }
     void open(const std::string& scene) {
         menuGame.scenes.change(scene);

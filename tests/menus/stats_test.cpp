@@ -1,21 +1,27 @@
-#include "foundation/records/player_profile.h"
 #include "menus/stats_ui_controller.h"
+
+#include "foundation/records/player_profile.h"
+#include "ships/damage.h"
+#include "ships/ship_subsystems_controller.h"
 #include "tests/menus/menu_fixture.h"
+#include "tests/missions/whole_game_fixture.h"
+#include "weapons/player_weapon_controller.h"
+
+static std::map<std::string, std::string> rowsOf(const StatsModel& model) {
+    std::map<std::string, std::string> rows;
+    for (auto* groups : {&model.profileLeft, &model.profileRight})
+        for (auto& group : *groups)
+            for (auto& item : group) rows[item.title] = item.value;
+    for (auto& item : model.outlaws) rows[item.title + " of runs"] = item.value + " | " + item.best;
+    return rows;
+}
 
 struct StatsTest : MenuTest {
     StatsTest() {
         menuGame.scene().create("statistics").add<StatsUIController>();
         menuGame.runFrames(60);
     }
-    std::map<std::string, std::string> shown() {
-        std::map<std::string, std::string> rows;
-        const StatsModel& model = the<StatsUIController>().model;
-        for (auto* groups : {&model.profileLeft, &model.profileRight})
-            for (auto& group : *groups)
-                for (auto& item : group) rows[item.title] = item.value;
-        for (auto& item : model.outlaws) rows[item.title + " of runs"] = item.value + " | " + item.best;
-        return rows;
-    }
+    std::map<std::string, std::string> shown() { return rowsOf(the<StatsUIController>().model); }
 };
 
 TEST_F(StatsTest, ANewPlayerHasDoneNothing) {
@@ -100,4 +106,53 @@ TEST_F(StatsTest, ItsCreatorMayDecideWhatBackDoes) {
     the<StatsUIController>().onBackButtonPressed = {};
     tap("back");
     EXPECT_FALSE(find<StatsUIController>());
+}
+
+struct StatsOfABattleTest : WholeGameTest {
+    /// By missiles of the player's that nothing survives; the armour may stop the first.
+    static void sink(ShipController& unit) {
+        for (int missile = 0; missile < 2; ++missile)
+            unit.receive({.type = ShipDamageResult::DamageType::Projectile,
+                          .roll = {1e6f},
+                          .position = unit.transform().position(),
+                          .isPlayerOwned = true,
+                          .armorDamage = 1e6f});
+    }
+    ShipController& enemy(UnitType type, float x) {
+        Ship record = *Ship::named("enemy_hawk");
+        record.escapePodChance = type == UnitType::Ship;
+        auto& unit = ShipSpawnService::spawnUnit(Faction::Enemy, record, {.position = {x, 0, 200}}, {});
+        unit.unitType = type;
+        return unit;
+    }
+};
+
+TEST_F(StatsOfABattleTest, WhatThePlayerDoesInABattleStandsThereAfterwards) {
+    open(harmless({}));
+    ASSERT_TRUE(reach(BattleState::DidStart));
+    mission().objective = MissionObjective::None;
+    const std::array ships{&enemy(UnitType::Ship, 0), &enemy(UnitType::Fighter, 60), &enemy(UnitType::Structure, 120)};
+    run(0.1);
+    auto& rooms = *ships[0]->subsystemsController();
+    rooms.applySubsystemDamages({{SubsystemType::Engines, rooms.of(SubsystemType::Engines).max}}, true);
+    rooms.applySubsystemDamages({{SubsystemType::Reactor, rooms.of(SubsystemType::Reactor).max / 2}}, true);
+    for (ShipController* ship : ships) sink(*ship);
+    run(6);
+    for (ShipController* unit : units().units(Faction::Neutral))
+        if (unit->unitType == UnitType::EscapePod) sink(*unit);
+    PlayerWeaponController::current().fireCurrentWeapon({0, 0, 60});
+    flagship().receive({.roll = {5}});
+    world.scene().instantiate("pickup_money", {.position = flagship().transform().position()});
+    run(1);
+    state().notifyGameDidEnd(BattleEndReason::AllEnemiesDestroyed);
+    run(1);
+
+    auto rows = rowsOf(world.scene().create("statistics").add<StatsUIController>().model);
+    for (const char* row :
+         {"stat_favorite_ship", "stat_favorite_ship_class", "stat_pickups", "stat_kills_ship", "stat_kills_strikecraft",
+          "stat_kills_structure", "stat_escape_pods_destroyed", "stat_msl_fired", "stat_msl_favorite", "stat_dmg_hull",
+          "stat_dmg_armor", "stat_dmg_subsystems", "stat_subsystems_disabled", "stat_subsystems_impaired",
+          "stat_armor_broken", "stat_dmg_received"})
+        EXPECT_TRUE(rows[row] != "0" && rows[row] != "title_not_available" && rows[row] != "") << row;
+    EXPECT_EQ(rows["stat_kills_ship"], "1");
 }

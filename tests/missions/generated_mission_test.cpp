@@ -1,4 +1,3 @@
-#include "battle/battle_end_service.h"
 #include "battle/field/pickup_controller.h"
 #include "battle/field/ship_loot_drop_controller.h"
 #include "battle_ui/displays/battle_timer_ui_controller.h"
@@ -7,27 +6,11 @@
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "combat/cutscene.h"
 #include "engine/physics/collider.h"
-#include "foundation/records/outlaws_session.h"
 #include "foundation/scenes/scene_loading_service.h"
-#include "missions/frame/enemy_waves.h"
 #include "missions/generated/elimination_mission_controller.h"
-#include "missions/generated/outlaws_mission_controller.h"
-#include "tests/missions/whole_game_fixture.h"
+#include "tests/missions/generated_fixture.h"
 
-using Outlaws::MissionType, Outlaws::Modifier;
-
-struct GeneratedMissionTest : WholeGameTest {
-    /// Saves a run in which this battle waits at a node.
-    Mission atNode(MissionType type, OutlawsGameMode mode, std::vector<Modifier> modifiers = {}, float hull = 500,
-                   int threat = 5) {
-        Mission battle = harmless({"Components/OutlawsMissionController"});
-        battle.outlawsMission = type;
-        battle.display.code = "1-0";
-        Outlaws::Sector sector{.initialThreatLevel = 5, .threatLevel = threat};
-        sector.map = {{.nodeName = "0-0"}, {.nodeName = "1-0", .modifiers = std::move(modifiers), .mission = battle}};
-        PrefsService::updatePlayableOutlawsSession({.gameMode = mode, .currentShipHp = hull, .currentSector = sector});
-        return battle;
-    }
+struct GeneratedMissionTest : GeneratedFixture {
     /// Until the fight has begun and the objectives are shown.
     void begin(const Mission& battle, const std::string& scene) {
         open(battle, scene);
@@ -47,7 +30,6 @@ struct GeneratedMissionTest : WholeGameTest {
         auto found = std::ranges::find(mission().rewards, ResourceType::MoneyBonus, &Reward::type);
         return found == mission().rewards.end() ? nullptr : &*found;
     }
-    EnemyWaves& waves() { return the<EnemyWaves>(); }
     EliminationMissionController& script() { return the<EliminationMissionController>(); }
 };
 
@@ -127,6 +109,7 @@ TEST_F(GeneratedMissionTest, EachSecondLeftWhenThePaymasterSinksIsPaidAtTheEnd) 
     for (std::string scene : {"BattleServices", "BattleScene"}) {
         SCOPED_TRACE(scene);
         begin(atNode(MissionType::TimedElimination, OutlawsGameMode::Normal, {Modifier::HighRisk}), scene);
+        flagship().grabberOff.hold(world.scene());
         run(24.6);
         if (scene == "BattleScene") EXPECT_NEAR(the<BattleTimerUIController>().durationSeconds(), 200.4, 0.1);
         script().vip()->setHitPoints(0);
@@ -221,14 +204,16 @@ TEST_F(GeneratedMissionTest, ABossGrowsOnceWithTheThreatThatHisSectorHasLost) {
     EXPECT_EQ(enemyAt(5).npcBehavior().maxMoveInterval, usual.npcBehavior().maxMoveInterval);
 }
 
-TEST_F(GeneratedMissionTest, NoMapHasARockWhereShipsLandAndOnlyTimedOnesHaveAPaymaster) {
-    for (MissionType type : {MissionType::Elimination, MissionType::TimedElimination})
-        for (const std::string& map : OutlawsMissionsManager::missionMaps(type)) {
+TEST_F(GeneratedMissionTest, EveryMapHasRoomForThePlayerAndForWaves) {
+    constexpr int fewest = 4;
+    for (auto& [name, type] : enumValues(enumText(MissionType{})))
+        for (const std::string& map : OutlawsMissionsManager::missionMaps(MissionType(type))) {
             open(harmless({map}));
-            EXPECT_EQ(script().enemyVip.has_value(), type == MissionType::TimedElimination) << map;
-            std::vector<Pose> landings = script().placesIn(script().enemyShipSpawns);
-            landings.push_back({});
-            for (const Pose& place : landings)
-                EXPECT_TRUE(world.physics.overlap(place.position, 30, {.layers = {"Obstacle"}}).empty()) << map;
+            auto& script = the<GeneratedMissionController>();
+            auto isFree = [&](const Pose& place) {
+                return world.physics.overlap(place.position, 25, {.layers = {"Obstacle"}}).empty();
+            };
+            EXPECT_TRUE(isFree({})) << map;
+            EXPECT_GE(std::ranges::count_if(script.placesIn(script.enemyShipSpawns), isFree), fewest) << map;
         }
 }

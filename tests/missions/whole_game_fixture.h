@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/field/ship_loot_drop_controller.h"
 #include "tests/battle/game_fixture.h"
 
 /// A mission from its first word to its last.
@@ -32,11 +33,15 @@ struct WholeGameTest : GameTest {
         return world.runUntil([&] { return state().currentState() == wanted; }, limit);
     }
     void sinkEnemies() {
-        for (ShipController* enemy : units().activeEnemyShips()) enemy->setHitPoints(0);
+        for (ShipController* enemy : units().activeEnemyShips()) {
+            if (auto* loot = enemy->get<ShipLootDropController>()) loot->setup({});  // it would count as a reward
+            enemy->setHitPoints(0);
+        }
     }
     bool marksAreShown() const { return !world.drawing.hiddenLayers[size_t(layerNumber("WorldUI"))].held(); }
 
-    BattleStateService& state() { return the<BattleStateService>(); }
+    /// Also while the battle sleeps under a hangar.
+    BattleStateService& state() { return *Handle<BattleStateService>(BattleStateService::instance()); }
     ShipInstanceManager& units() { return the<ShipInstanceManager>(); }
     Mission& mission() { return the<MissionConfigService>().missionConfig; }
     ShipController& flagship() { return *Handle<ShipController>(units().playerShip()); }

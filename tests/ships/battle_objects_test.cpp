@@ -111,14 +111,14 @@ TEST_F(BattleTest, AStormImpairsWhoIsInItAndEndsWithIt) {
         storm->add<StatusEffectController>().effect = StatusEffect::ImpairMovement;
         storm->setActive(true);
     }
-    game.runFrames(2);
+    run(0.2);
     EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 0.65f, 0.001f) << "the older one lets go";
     EXPECT_TRUE(storms[1]->require<StatusEffectController>().hasAppliedEffect(unit));
     storms[1]->destroy();
-    game.runFrames(2);
+    run(0.2);
     EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 0.65f, 0.001f);
     unit.transform().jumpTo({100, 0, 0}, {});
-    game.runFrames(2);
+    run(0.2);
     EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 1, 0.001f);
 }
 

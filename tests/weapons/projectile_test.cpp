@@ -1,8 +1,11 @@
 #include "engine/drawing/ring_renderer.h"
 #include "engine/physics/collider.h"
 #include "tests/weapons/weapons_fixture.h"
+#include "weapons/aim_bot.h"
 #include "weapons/destroy_on_contact.h"
 #include "weapons/in_area.h"
+#include "weapons/lock_on_projectile_controller.h"
+#include "weapons/pid_rotation_controller.h"
 #include "weapons/player_weapon_controller.h"
 
 /// The two ships that launch them lie far apart.
@@ -273,4 +276,27 @@ TEST_F(ProjectileTest, EndsAtAShieldAndVanishesInTheVoid) {
     EXPECT_TRUE(!stopped || stopped->isDeadOrDestroyed());
     EXPECT_FALSE(swallowed);
     EXPECT_FALSE(free->isDeadOrDestroyed());
+}
+
+TEST_F(ProjectileTest, AHelmsmanAnswersAnErrorAndItsChange) {
+    PIDController answer;
+    EXPECT_NEAR(answer.GetOutput(10, 0.02f), 110, 0.001f);
+    EXPECT_NEAR(answer.GetOutput(10, 0.02f), 10, 0.001f);
+}
+
+TEST_F(ProjectileTest, ThePointerReachesFartherOverLongWays) {
+    for (auto [distance, share] :
+         {std::pair{124.9f, 0.1f}, {125, 0.35f}, {199.9f, 0.35f}, {200, 0.75f}, {274.9f, 0.75f}, {275, 1}})
+        EXPECT_EQ(LockOnProjectileController::pointerShare(distance), share) << distance;
+}
+
+TEST_F(ProjectileTest, AMissileIsAimedAheadOfWhoeverMoves) {
+    Projectile steady = plainMissile();
+    EXPECT_EQ(AimBot::calculateIntercept(steady, {}, {0, 0, 90}, {0.05f, 0, 0}), Vector3(0, 0, 90));
+    Vector3 ahead = AimBot::calculateIntercept(steady, {}, {0, 0, 90}, {10, 0, 0});
+    EXPECT_NEAR(length(ahead) / 30, ahead.x / 10, 0.001f) << "both need the same time";
+    steady.initialSpeed = 10;
+    steady.acceleration = 10;
+    EXPECT_NEAR(AimBot::calculateTimeToTarget(steady, 40 + 60), 2 + 2, 0.001f) << "it gathers speed at first";
+    EXPECT_LT(length(AimBot::calculateIntercept(steady, {}, {0, 0, 90}, {0, 0, 100})), 1100) << "nobody catches that";
 }

@@ -32,6 +32,13 @@ void EmpPulse::push(ShipController& unit) const {
                {0, strongestSpin * strength * (Random::chance(0.5f) ? 1.f : -1.f), 0});
 }
 
+void EmpPulse::show() const {
+    constexpr float effectReach = 22;
+    Engine& engine = Engine::current();
+    engine.effects.play("emp_blast", {.position = position, .scale = radius / effectReach});
+    engine.sound.play("Sound/mine_emp", {.position = position});
+}
+
 void EmpPulse::strike(const std::vector<ShipController*>& units) const {
     for (ShipController* unit : units) {
         if (auto* rooms = unit->subsystemsController(); rooms && maxSubsystemDamage > 0)

@@ -21,6 +21,8 @@ struct EmpPulse {
     /// Counts in the player's statistics.
     bool isPlayerOwned = false;
 
+    /// For those that have no blast of their own.
+    void show() const;
     void strike(const std::vector<ShipController*>& units) const;
 
 private:

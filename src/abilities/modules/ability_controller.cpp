@@ -1,7 +1,11 @@
 #include "abilities/modules/ability_controller.h"
 
+#include "combat/battle_camera_service.h"
+#include "combat/player_command.h"
+#include "combat/player_unit.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
+#include "foundation/cameras/virtual_camera_extensions.h"
 #include "ships/ship_aux_power_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_movement_controller.h"
@@ -113,6 +117,13 @@ void AbilityController::setGlow(float power) {
 float AbilityController::speedBonus(float least) const {
     constexpr float bySpeed = 0.01f;
     return least + bySpeed * ship().ship.getMaxForwardSpeed();
+}
+
+void AbilityController::shakeView(float amplitude, float frequency, float seconds) const {
+    auto* camera = BattleCameraService::instance();
+    const PlayerUnit* selected = PlayerCommand::current().selectedUnit();
+    if (camera && ship().isPlayerPrimaryUnit && selected && selected->isFlagship())
+        VirtualCameraExtensions::shakeFrom(*camera->gameplayVCam, amplitude, frequency, seconds, true);
 }
 
 void AbilityController::playSound(const std::string& name, float volume) const {

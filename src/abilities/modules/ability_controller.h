@@ -19,8 +19,8 @@ public:
     /// Nobody presses its button: it uses itself now and then.
     bool isAutoUse = false;
 
-    /// Of which it is a part.
-    ShipController& ship() const;
+    /// Of which it is a part. For a module of a squadron its leader stands in.
+    virtual ShipController& ship() const;
 
     /// What its button does. False when it is refused.
     virtual bool use();
@@ -78,6 +78,8 @@ protected:
     /// Added to a speed: the more, the faster the ship is already.
     float speedBonus(float least) const;
     void playSound(const std::string& name, float volume = 1) const;
+    /// For a player who looks at this ship.
+    void shakeView(float amplitude, float frequency, float seconds) const;
     /// What lasts around the ship, from 0 to 1.
     void setGlow(float power);
 

@@ -4,6 +4,7 @@
 #include "engine/drawing/ring_renderer.h"
 #include "engine/engine.h"
 #include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
 #include "weapons/turret_controller.h"
 
@@ -16,6 +17,8 @@ void AimedTurretFireAbilityController::fields(Fields& f) {
     f("prefireDelay", prefireDelay);
     f("prefireEffect", prefireEffect);
     f("prefireSound", prefireSound);
+    f("cooldownEffect", cooldownEffect);
+    f("readyEffect", readyEffect);
     f("minRange", minRange);
 }
 
@@ -32,10 +35,29 @@ void AimedTurretFireAbilityController::onStart() {
     if (auto* zone = aimArea ? aimArea->get<RingRenderer>() : nullptr) zone->radius = turret.range;
 }
 
+void AimedTurretFireAbilityController::onFrame(float seconds) {
+    constexpr float almostReady = 0.3f;
+    InteractiveAbilityController::onFrame(seconds);
+    showState(isActive() ? "" : remainingCooldown() > almostReady ? cooldownEffect : readyEffect);
+}
+
+void AimedTurretFireAbilityController::showState(const std::string& effect) {
+    if (std::exchange(shownState, effect) == effect) return;
+    engine().effects.stop(stateEffect);
+    stateEffect = effect.empty() ? 0 : engine().effects.play(effect, {.on = gun->object()});
+}
+
+void AimedTurretFireAbilityController::onDisable() {
+    InteractiveAbilityController::onDisable();
+    showState("");
+}
+
 ShipController* AimedTurretFireAbilityController::findTarget() const {
-    ShipController* target = InteractiveAbilityController::findTarget();
-    const bool isTooNear = target && distance(target->transform().position(), ship().transform().position()) < minRange;
-    return isTooNear ? nullptr : target;
+    ShipController* nearest = InteractiveAbilityController::findTarget();
+    ShipController* flagship = ship().isEnemyNPC() ? ShipInstanceManager::flagship() : nullptr;
+    ShipController* enemy = nearest && flagship ? flagship : nearest;
+    const bool isTooNear = enemy && distance(enemy->transform().position(), ship().transform().position()) < minRange;
+    return isTooNear ? nullptr : enemy;
 }
 
 Routine AimedTurretFireAbilityController::perform() {
@@ -58,7 +80,6 @@ Routine AimedTurretFireAbilityController::fireUntilEnd() {
 }
 
 Routine AimedTurretFireAbilityController::faceTarget() {
-    const Handle<ShipController> target = findTarget();
     ShipMovementController* pilot = ship().movementController();
     if (!target || !pilot) co_return;
     const Helm helm(ship());

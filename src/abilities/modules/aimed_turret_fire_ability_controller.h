@@ -7,7 +7,8 @@ class TurretController;
 
 /// A heavy gun that is part of the module. It is silent until the player gives the word: then it charges, for everybody
 /// to see, and fires at all that stands before the ship, shot after shot, until its time is over. Where the player has
-/// clicked does not matter; the bow does. A ship without a player turns its bow to the enemy.
+/// clicked does not matter; the bow does. A ship without a player turns its bow to its enemy; that of the player's
+/// enemies is the flagship.
 class AimedTurretFireAbilityController : public InteractiveAbilityController {
 public:
     /// Its place is that of the gun on the deck, in half lengths of the hull.
@@ -18,12 +19,16 @@ public:
     float prefireDelay = 0;
     /// At the gun, meanwhile.
     std::string prefireEffect, prefireSound;
+    /// At the gun, so that one sees how far it is: until little is left of its cooldown, and from then on.
+    std::string cooldownEffect, readyEffect;
     /// Without a player it does not fire at what is nearer than that.
     float minRange = 0;
     Event<TurretController&> onFired;
 
     void fields(Fields& f) override;
     void onStart() override;
+    void onFrame(float seconds) override;
+    void onDisable() override;
 
 protected:
     ShipController* findTarget() const override;
@@ -32,4 +37,8 @@ protected:
 private:
     Routine fireUntilEnd();
     Routine faceTarget();
+    void showState(const std::string& effect);
+
+    std::string shownState;
+    int stateEffect = 0;
 };

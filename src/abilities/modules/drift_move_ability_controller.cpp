@@ -44,8 +44,8 @@ protected:
             engines->driven(ThrustDirection::Back).hold(helm, 1);
             engines
                 ->driven(mode == DriftMode::Backwards ? ThrustDirection::Front
-                         : isToTheRight              ? ThrustDirection::Left
-                                                     : ThrustDirection::Right)
+                         : isToTheRight               ? ThrustDirection::Left
+                                                      : ThrustDirection::Right)
                 .hold(helm, 1);
         }
         while (clock().gameSeconds < activeUntil && target && !ship().abilitiesOff.held()) {

@@ -2,9 +2,7 @@
 
 #include "abilities/effects/emp_pulse.h"
 #include "abilities/modules/ability_controller.h"
-#include "engine/drawing/ring_renderer.h"
-#include "engine/effects/effect.h"
-#include "engine/engine.h"
+#include "foundation/effects/warning_ring.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "weapons/in_area.h"
@@ -40,22 +38,14 @@ public:
 protected:
     Routine perform() override {
         const float delay = isAutoUse ? 2 * startDelay : startDelay;
-        {
-            const Prop warning(&scene().instantiate(ringTemplate, {.parent = &object()}));
-            auto rings = warning.get()->allInChildren<RingRenderer>();
-            rings.front()->radius = radius;
-            co_await over(*this, delay, [&](float part) { rings.back()->radius = radius * part; });
-        }
+        co_await warn(*this,
+                      {.templateName = ringTemplate, .around = ship().object(), .radius = radius, .seconds = delay});
         blast();
     }
 
 private:
     void blast() {
-        constexpr float effectReach = 22;
         const Vector3 here = ship().transform().position();
-        engine().effects.play("emp_blast", {.position = here, .scale = radius / effectReach});
-        playSound("Sound/mine_emp");
-
         const InArea reached(here, radius);
         const std::vector<ShipController*> friends = reached.onSideOf(ship());
         std::vector<ShipController*> others = reached.units;
@@ -65,6 +55,7 @@ private:
                        .disableTime = selfDisableTime,
                        .blackout = selfDisableTime,
                        .isPlayerOwned = ship().isPlayerOwned()};
+        pulse.show();
         pulse.strike(friends);
         pulse.disableTime = disableTime;
         pulse.minSubsystemDamage = minSubsystemDamage;

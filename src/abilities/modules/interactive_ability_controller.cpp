@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "abilities/modules/slow_aim.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_environment_service.h"
 #include "combat/battle_view.h"
 #include "combat/cutscene.h"
-#include "combat/player_command.h"
 #include "combat/time_scale_service.h"
 #include "engine/engine.h"
 #include "engine/timelines/timeline_director.h"
@@ -25,6 +25,7 @@ void InteractiveAbilityController::fields(Fields& f) {
     f("aimMark", aimMark);
     f("filmTemplate", filmTemplate);
     f("alwaysPlayCutscene", alwaysPlayCutscene);
+    f("playCutscene", playCutscene);
 }
 
 bool InteractiveAbilityController::use() {
@@ -35,23 +36,7 @@ bool InteractiveAbilityController::use() {
 
 void InteractiveAbilityController::onFrame(float seconds) {
     AbilityController::onFrame(seconds);
-    if (isAiming() && isDisabled()) aiming.stop();
-    followPointer();
-}
-
-void InteractiveAbilityController::onDisable() {
-    AbilityController::onDisable();
-    for (Handle<SceneObject> sign : {aimArea, aimMark})
-        if (sign) sign->setActive(false);
-}
-
-/// On a touchscreen there is no pointer before the tap.
-void InteractiveAbilityController::followPointer() {
-    if (!aimMark) return;
-    const std::optional<Vector3> point = PlayerCommand::current().pointedAt;
-    aimMark->setActive(isAiming() && point);
-    if (point) aimMark->transform.setPosition(*point);
-    aimMark->transform.setRotation(Quaternion());
+    if (isAiming() && (isDisabled() || ship().isDeadOrDestroyed())) aiming.stop();
 }
 
 void InteractiveAbilityController::activate() {
@@ -59,34 +44,33 @@ void InteractiveAbilityController::activate() {
         aiming = aim();
         return;
     }
-    const ShipController* target = findTarget();
-    if (target) {
-        attackLocation = target->transform().position();
-        spendAp();
-        startCooldown();
-        begin();
-    } else {
-        startCooldown();
-    }
+    startCooldown();
+    target = findTarget();
+    if (!target) return;
+    attackLocation = target->transform().position();
+    executing = execute();
 }
 
 ShipController* InteractiveAbilityController::findTarget() const {
     const Vector3 here = ship().transform().position();
-    std::vector<ShipController*> enemies = InArea(here, range).hostileTo(ship());
-    std::erase_if(enemies, [](const ShipController* unit) { return unit->unitType != UnitType::Ship; });
+    const std::vector<ShipController*> enemies = InArea(here, range).hostileTo(ship());
     auto away = [&](const ShipController* unit) { return distance(unit->transform().position(), here); };
     return enemies.empty() ? nullptr : *std::ranges::min_element(enemies, {}, away);
 }
 
 Routine InteractiveAbilityController::aim() {
+    constexpr double unfoldSeconds = 0.15;
     {
-        Aim click(PointerType::Ability);
-        TimeScaleService::halfTime(click);
+        SlowAim click(PointerType::Ability, aimMark.get());
         if (auto* camera = BattleCameraService::instance()) camera->wideView.hold(click);
         const Prop area(aimArea.get(), Prop::Kind::Shown);
+        unfolding.start(click, 0.f, 1.f, {.seconds = unfoldSeconds, .curve = Curve::ExponentialOut},
+                        [area = aimArea](float size) {
+                            if (area) area->transform.setLocalScale(Vector3(size));
+                        });
         do {
             if (co_await firstOf(click.onPicked, click.onCancelled) != 0) co_return;
-        } while (!ship().isPointOutsideShip(click.point, ownHull));
+        } while (ship().unitType != UnitType::Fighter && !ship().isPointOutsideShip(click.point, ownHull));
         attackLocation = click.point;
     }
     onExecute.raise();
@@ -99,14 +83,18 @@ void InteractiveAbilityController::fireAt(Vector3 point) {
 }
 
 Routine InteractiveAbilityController::execute() {
-    const bool isKnown = !alwaysPlayCutscene && filmsShown > 0;
-    if (hasFilm() && !isKnown && !PrefsService::gameSettings().gameplay.skipAbilityCinematics) {
+    if (isFilmDue()) {
         ++filmsShown;
         co_await watchFilm();
     }
     spendAp();
     startCooldown();
     begin();
+}
+
+bool InteractiveAbilityController::isFilmDue() const {
+    const bool isWanted = !isAutoUse && !PrefsService::gameSettings().gameplay.skipAbilityCinematics;
+    return hasFilm() && (isWanted || playCutscene) && (alwaysPlayCutscene || filmsShown == 0);
 }
 
 Routine InteractiveAbilityController::watchFilm() {
@@ -134,6 +122,11 @@ Routine InteractiveAbilityController::playFilm() {
         director.paused = BattleView::current().paused.held();
         co_await nextFrame();
     }
+}
+
+void InteractiveAbilityController::shakeViewAtSalvo() const {
+    constexpr float amplitude = 2.5f, frequency = 100, shakeSeconds = 1;
+    shakeView(amplitude, frequency, shakeSeconds);
 }
 
 Routine InteractiveAbilityController::filmSeconds(double left) {

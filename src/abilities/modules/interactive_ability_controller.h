@@ -1,6 +1,7 @@
 #pragma once
 
 #include "abilities/modules/ability_controller.h"
+#include "engine/time/tween.h"
 
 /// A module that is aimed. Its button slows the battle down and waits for a click on the ice, which costs nothing until
 /// it comes: the button again, or anything else that the player does, takes it back. Some then show a short film of the
@@ -26,32 +27,39 @@ public:
     std::string filmTemplate;
     /// The film is shown each time, or only the first time.
     bool alwaysPlayCutscene = true;
+    /// Also to players who skip such films, and when a ship without a player uses the module.
+    bool playCutscene = false;
 
     void fields(Fields& f) override;
     void onFrame(float seconds) override;
-    void onDisable() override;
 
 protected:
     void activate() override;
+    /// Its film, and then the work, which is paid only now. Those that need no point begin here.
+    Routine execute();
+    Routine executing;
     /// That the player has picked, or where the enemy is.
     Vector3 attackLocation;
-    /// For those who aim by themselves.
+    /// For those who aim by themselves, and whom they have found then.
     virtual ShipController* findTarget() const;
+    Handle<ShipController> target;
     virtual bool hasFilm() const { return !filmTemplate.empty(); }
     /// Inside the cut-scene; whoever skips it ends this.
     virtual Routine playFilm();
     /// The film is there, but has not begun: its signals can be connected.
     virtual void onFilmReady(SceneObject& /*film*/) {}
 
+    /// As a salvo from all tubes does.
+    void shakeViewAtSalvo() const;
     /// So many seconds of a film: real ones, but the pause menu stops them.
     Routine filmSeconds(double seconds);
 
 private:
     Routine aim();
-    Routine execute();
+    bool isFilmDue() const;
     Routine watchFilm();
-    void followPointer();
 
-    Routine aiming, executing;
+    Routine aiming;
+    Tween unfolding;
     int filmsShown = 0;
 };

@@ -43,17 +43,25 @@ void MissileBarrageAbilityController::enlargeMagazines(PlayerWeaponController& w
     }
 }
 
+/// With few tubes they take turns, so that there is something to see.
 Routine MissileBarrageAbilityController::playFilm() {
     constexpr double secondsForEach = 0.125;
-    const Prop camera(filmCamera.get(), Prop::Kind::Shown);
+    constexpr size_t leastLaunches = 10;
+    const Prop eye(filmCamera.get(), Prop::Kind::Shown);
+    auto& camera = filmCamera->require<VirtualCamera>();
+    std::vector<std::unique_ptr<Prop>> missiles;
     const std::vector<Handle<SceneObject>> tubes = ship().shotSpawns();
-    for (size_t i = 0; i < tubes.size(); ++i) {
+    for (size_t i = 0; !tubes.empty() && i < std::max(tubes.size(), leastLaunches); ++i) {
         if (i > 0) co_await filmSeconds(secondsForEach);
+        const Handle<SceneObject> tube = tubes[i % tubes.size()];
+        const Pose mouth = tube->transform.pose();
         playSound("Sound/missile_standard_launch");
-        engine().effects.play("muzzle_msl", {.position = tubes[i]->transform.position(),
-                                             .rotation = tubes[i]->transform.rotation(),
-                                             .timeline = Timeline::Real});
-        if (i % 2 == 0) filmCamera->require<VirtualCamera>().looksAt = tubes[i];
+        engine().effects.play(
+            "muzzle_msl",
+            {.position = mouth.position, .rotation = mouth.rotation, .scale = 2, .timeline = Timeline::Real});
+        missiles.push_back(std::make_unique<Prop>(
+            &scene().instantiate("film_missile", {.position = mouth.position, .rotation = mouth.rotation})));
+        if (i % 2 == 0) camera.follows = camera.looksAt = tube;
     }
 }
 
@@ -61,6 +69,7 @@ Routine MissileBarrageAbilityController::playFilm() {
 Routine MissileBarrageAbilityController::perform() {
     Projectile kind = missile;
     onBarrage.raise(&kind);
+    shakeViewAtSalvo();
     const std::vector<Handle<SceneObject>> tubes = ship().shotSpawns();
     for (int i = 0; i < attackCount() && !tubes.empty(); ++i) {
         if (i > 0) co_await seconds(interval);

@@ -49,6 +49,16 @@ std::vector<Ability> ShipAbilitiesManager::wanted() const {
     return list;
 }
 
+AbilityController* ShipAbilitiesManager::spawnAbility(const Ability& ability, SceneObject& container, bool isAutoUse) {
+    const SceneObject* original = container.scene().engine.templates.find(ability.prefabName);
+    if (!original) return nullptr;
+    SceneObject& made = container.scene().instantiate(*original, {.parent = &container, .active = false});
+    auto& module = made.require<AbilityController>();
+    module.ability = ability;
+    module.isAutoUse = isAutoUse;
+    return &module;
+}
+
 /// A ship on show has nothing that they could work on.
 void ShipAbilitiesManager::fitOut() {
     const auto& unit = require<ShipController>();
@@ -58,19 +68,16 @@ void ShipAbilitiesManager::fitOut() {
     for (const Ability& ability : wanted()) {
         const std::string name = (ability.itemId == ofVeterans ? ofVeterans : "") + ability.prefabName;
         auto known = std::ranges::find(before, name, &SceneObject::name);
+        SceneObject* module = nullptr;
         if (known != before.end()) {
-            (*known)->setSiblingIndex(-1);
+            module = *known;
+            module->setSiblingIndex(-1);
             before.erase(known);
-            continue;
+        } else if (auto* made = spawnAbility(ability, *container, !unit.isPlayerPrimaryUnit)) {
+            module = &made->object();
+            module->name = name;
         }
-        const SceneObject* original = engine().templates.find(ability.prefabName);
-        if (!original) continue;
-        SceneObject& made = scene().instantiate(*original, {.parent = container.get(), .active = false});
-        made.name = name;
-        auto& module = made.require<AbilityController>();
-        module.ability = ability;
-        module.isAutoUse = !unit.isPlayerPrimaryUnit;
-        made.setActive(ability.isAvailable(unit.ship));
+        if (module) module->setActive(ability.isAvailable(unit.ship));
     }
     for (SceneObject* gone : before) gone->destroy();
 }

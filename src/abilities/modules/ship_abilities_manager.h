@@ -13,6 +13,10 @@ public:
     /// In the order of the record's slots. One that the unit's level is too low for is there, but inactive.
     std::vector<AbilityController*> modules() const;
 
+    /// A module of this record below `container`, still inactive. Null when nobody has built such a one. For whoever
+    /// has modules without being a ship, like a squadron.
+    static AbilityController* spawnAbility(const Ability& ability, SceneObject& container, bool isAutoUse);
+
     void onCreate() override;
     void onStart() override;
 

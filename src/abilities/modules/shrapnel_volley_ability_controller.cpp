@@ -32,6 +32,10 @@ void ShrapnelVolleyAbilityController::onStart() {
     turret.shipMinDamage = turret.shipMaxDamage = turret.armorDamage = 0;
     AimedTurretFireAbilityController::onStart();
     gun->onFiredAtShip.subscribe(*this, &ShrapnelVolleyAbilityController::strike);
+    onFired.subscribe(*this, [this](TurretController&) {
+        constexpr float amplitude = 3.25f, frequency = 50, shakeSeconds = 0.25f;
+        shakeView(amplitude, frequency, shakeSeconds);
+    });
 }
 
 void ShrapnelVolleyAbilityController::strike(ShipController& unit) {

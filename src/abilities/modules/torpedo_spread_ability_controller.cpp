@@ -27,6 +27,7 @@ void TorpedoSpreadAbilityController::onStart() {
 /// Half of the places at once, an exact half rounded to an even number, and the others a moment later.
 Routine TorpedoSpreadAbilityController::perform() {
     constexpr double betweenSalvoes = 0.5;
+    shakeViewAtSalvo();
     Spread now = spread;
     onSpread.raise(&now);
     const size_t firstSalvo = size_t(std::lrint(double(shotSpawns.size()) / 2));
@@ -37,19 +38,19 @@ Routine TorpedoSpreadAbilityController::perform() {
 }
 
 void TorpedoSpreadAbilityController::launchFrom(const SceneObject& place, const Projectile& torpedo) {
-    constexpr float longestWay = 1.1f;
+    constexpr float longestWay = 1.1f, volume = 0.2f;
     MissileLaunch launch{.projectile = torpedo,
                          .owner = ship(),
                          .from = place.transform.position(),
                          .heading = place.transform.rotation()};
     launch.projectile.maxLifeTime *= Random::real(1, longestWay);
     BaseWeaponController::applyDmgMultipliers(launch.projectile, ship());
-    WeaponSpawnController::current().spawnProjectile(std::move(launch));
+    WeaponSpawnController::current().spawnProjectile(std::move(launch)).launchSoundVolumeMultiplier = volume;
 }
 
 /// The crew has a few words for whoever they are for.
 void TorpedoSpreadAbilityController::onFilmReady(SceneObject& film) {
     constexpr int texts = 25;
-    BattleView::current().inscription = {film.at("torpedo"),
+    BattleView::current().inscription = {film.at("torpedo/words"),
                                          "ability_torpedo_text_" + std::to_string(Random::whole(1, texts + 1))};
 }

@@ -1,7 +1,7 @@
 #include <cmath>
 
 #include "abilities/modules/missile_barrage_ability_controller.h"
-#include "abilities/perks/marks.h"
+#include "abilities/perks/counted_buffs.h"
 #include "engine/engine.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_subsystems_controller.h"

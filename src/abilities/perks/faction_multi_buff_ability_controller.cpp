@@ -1,8 +1,11 @@
 #include "abilities/modules/ability_controller.h"
-#include "abilities/perks/marks.h"
+#include "abilities/perks/counted_buffs.h"
+#include "engine/drawing/ring_renderer.h"
 #include "engine/time/clock.h"
+#include "ships/marks.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_subsystems_controller.h"
+#include "ships/side_colours.h"
 #include "weapons/in_area.h"
 
 NAMED_ENUM(AuraMode, Both, BuffOnly, DebuffOnly);
@@ -19,6 +22,8 @@ public:
     float subsystemDmgPerMark = 0;
     /// For each mark.
     OrderedMap<BuffType, float> buffValues, debuffValues;
+    /// Shows how far it reaches, in the colour of its side.
+    Handle<RingRenderer> edge;
 
     void fields(Fields& f) override {
         AbilityController::fields(f);
@@ -30,6 +35,12 @@ public:
         f("subsystemDmgPerMark", subsystemDmgPerMark);
         f("buffValues", buffValues);
         f("debuffValues", debuffValues);
+        f("edge", edge);
+    }
+    void onStart() override {
+        AbilityController::onStart();
+        ship().onFactionChanged.subscribe(*this, [this](Faction) { showEdge(); });
+        showEdge();
     }
     void onFrame(float) override {
         if (clock().gameSeconds < nextUpdate || ship().abilitiesOff.held()) return;
@@ -47,6 +58,12 @@ public:
     }
 
 private:
+    void showEdge() {
+        if (!edge) return;
+        edge->radius = radius;
+        edge->colour = Vector4(Vector3(SideColours::sign(ship())), edge->colour.a);
+    }
+
     Marks marks(bool isOwnSide) const {
         return {.markTemplate = isOwnSide ? "faction_buff_mark" : "faction_debuff_mark",
                 .kind = isOwnSide ? MarkKind::FactionBuff : MarkKind::FactionDebuff,

@@ -1,10 +1,10 @@
 #include "abilities/modules/torpedo_spread_ability_controller.h"
-#include "abilities/perks/marks.h"
 #include "abilities/perks/own_guns.h"
 #include "combat/battle_news.h"
 #include "combat/battle_tracking_service.h"
 #include "engine/engine.h"
 #include "ships/damage.h"
+#include "ships/marks.h"
 #include "ships/ship_subsystems_controller.h"
 #include "weapons/base_weapon_controller.h"
 

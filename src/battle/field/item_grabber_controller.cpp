@@ -32,9 +32,10 @@ struct Grip : Scope {
 ShipController* ItemGrabberController::ship() const { return object().getInParents<ShipController>(); }
 
 void ItemGrabberController::onFrame(float) {
+    if (!haul.running() && !clock().everyGameFrames(framesBetweenLooks, number())) return;
     const ShipController* unit = ship();
     if (unit && (unit->grabberOff.held() || unit->isDeadOrDestroyed())) return haul.stop();
-    if (haul.running() || !clock().everyGameFrames(framesBetweenLooks, number())) return;
+    if (haul.running()) return;
     if (PickupController* item = findItem()) haul = grab(item);
 }
 

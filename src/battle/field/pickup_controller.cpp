@@ -61,7 +61,8 @@ void PickupController::onPhysicsStep(float seconds) {
 }
 
 bool PickupController::canBeTakenBy(const ShipController& unit) const {
-    return unit.unitType == UnitType::Ship && !unit.isDeadOrDestroyed() && !(isLeftByAllies && unit.isFriendlyNPC());
+    return unit.unitType == UnitType::Ship && !unit.isDeadOrDestroyed() &&
+           (!isLeftByAllies || unit.isPlayerOwned() || unit.isEnemyNPC());
 }
 
 void PickupController::onContactEnter(const Contact& contact) {
@@ -199,6 +200,7 @@ std::optional<std::string> PickupController::give(ShipController& unit) {
         if (auto* tracking = BattleTrackingService::instance()) ++tracking->session.escapePodsCaptured;
         if (unit.isPlayerOwned()) BattleChatterService::playAny(ChatterInfo::Situation::EscapePodPickedUp);
         return "+1 " + text("title_escape_pod");
+    case PickupKind::Errand: return "";
     }
     return "";
 }

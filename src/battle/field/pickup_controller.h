@@ -10,11 +10,11 @@
 class ProjectileController;
 class ShipController;
 
-NAMED_ENUM(PickupKind, Money, Energy, Ammo, Health, UpgradeKit, Turret, Module, EscapePod);
+NAMED_ENUM(PickupKind, Money, Energy, Ammo, Health, UpgradeKit, Turret, Module, EscapePod, Errand);
 
 /// Something that drifts on the ice until a ship touches it and takes it aboard: what a wreck leaves behind, or a boat
-/// with its crew. Anybody can take it, but most of it is of use to the player alone. A missile that strikes it is
-/// spent, and may break it.
+/// with its crew. Anybody can take it, but most of it is of use to the player alone, and what a mission sends him for
+/// is of none: its script hears who has it. A missile that strikes it is spent, and may break it.
 class PickupController : public BreakableController {
 public:
     PickupKind kind = PickupKind::Money;
@@ -42,7 +42,7 @@ public:
     Holds grabbed;
     /// Only the player's claw may fetch it.
     bool isPlayerOnly = false;
-    /// The player's allies leave it alone: he needs it himself.
+    /// Only the player and his enemies take it: he needs it himself.
     bool isLeftByAllies = false;
 
     void fields(Fields& f) override;

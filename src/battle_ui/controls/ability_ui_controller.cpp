@@ -4,13 +4,14 @@
 #include <cmath>
 
 #include "abilities/modules/ability_controller.h"
-#include "abilities/modules/ship_abilities_manager.h"
+#include "battle_ui/controls/unit_select_ui_controller.h"
+#include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "battle_ui/displays/unit_looks.h"
 #include "combat/battle_stage.h"
 #include "combat/battle_view.h"
+#include "combat/player_command.h"
+#include "combat/player_unit.h"
 #include "foundation/constants.h"
-#include "ships/ship_controller.h"
-#include "ships/ship_instance_manager.h"
 
 static const RegisterComponent<AbilityUIController> registered;
 
@@ -40,10 +41,11 @@ AbilityUIController::AbilityUIController() : UIController("BattleAbilities") {
 }
 
 std::vector<AbilityController*> AbilityUIController::modules() const {
-    const ShipController* flagship = UnitLooks::isFlagshipShown() ? ShipInstanceManager::flagship() : nullptr;
-    auto* aboard = flagship ? flagship->get<ShipAbilitiesManager>() : nullptr;
-    if (!aboard) return {};
-    std::vector<AbilityController*> pressed = aboard->modules();
+    const PlayerCommand& command = PlayerCommand::current();
+    const PlayerUnit* unit = command.selectedUnit() ? command.selectedUnit() : command.flagship();
+    auto* list = UnitSelectUIController::instance();
+    if (!unit || unit->isDead() || (list && !list->isUIVisible())) return {};
+    std::vector<AbilityController*> pressed = unit->object().allInChildren<AbilityController>(Which::All);
     std::erase_if(pressed, [](auto* module) { return module->ability.type == AbilityModuleType::Passive; });
     if (pressed.size() > buttonCount) pressed.resize(buttonCount);
     std::vector<AbilityController*> ordered;
@@ -61,6 +63,15 @@ void AbilityUIController::onFrame(float) {
         model.buttons[i].key = std::to_string(i + 1);
         show(model.buttons[i], *shown[i]);
     }
+    if (!missionButton || !UnitLooks::isFlagshipShown()) return;
+    model.buttons.push_back(*missionButton);
+    model.buttons.back().key = std::to_string(model.buttons.size());
+}
+
+/// While people talk, the player does not look at his buttons.
+static bool isHeard() {
+    auto* talk = ScenarioUIController::instance();
+    return !BattleView::current().displaysOff.held() && !(talk && talk->isUIVisible());
 }
 
 void AbilityUIController::show(AbilityButton& button, const AbilityController& module) {
@@ -79,13 +90,14 @@ void AbilityUIController::show(AbilityButton& button, const AbilityController& m
     const bool isReady = module.canUse();
     button.canPress = button.isAiming || (isReady && !model.isAiming);
     if (!std::exchange(button.isReady, isReady) && isReady && ability.isUnique && BattleStage::isFought() &&
-        !BattleView::current().displaysOff.held()) {
+        isHeard()) {
         ++button.cues;
         playSound("Sound/ui_ready");
     }
 }
 
 void AbilityUIController::press(const AbilityButton& button) {
+    if (missionButton && button.id == missionButton->id) return onMissionBtnPressed.raise();
     for (AbilityController* module : modules()) {
         if (module->ability.prefabName != button.id) continue;
         if (module->use()) onAbilityBtnPressed.raise(int(std::stoi(button.key)) - 1);

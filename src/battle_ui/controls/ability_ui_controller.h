@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/interface/ui_controller.h"
 #include "foundation/scenes/services.h"
 
@@ -32,7 +34,7 @@ struct AbilityModel {
     }
 };
 
-/// The bar of four buttons for the modules of the flagship: what each costs, when it is ready, what it does now.
+/// The bar of four buttons for the modules of the selected unit: what each costs, when it is ready, what it does now.
 /// Pressed, a module works, or waits for a point of the ice; pressed again, it does not want one any more.
 class AbilityUIController : public UIController<AbilityModel>, public SceneService<AbilityUIController> {
 public:
@@ -41,6 +43,10 @@ public:
 
     /// The slot that was pressed, when its module took that.
     Event<int> onAbilityBtnPressed;
+
+    /// One more, that a mission lends the flagship while it lasts; it stands behind those of the modules.
+    std::optional<AbilityButton> missionButton;
+    Event<> onMissionBtnPressed;
 
     void onFrame(float seconds) override;
 

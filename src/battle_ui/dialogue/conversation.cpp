@@ -1,6 +1,7 @@
 #include "battle_ui/dialogue/conversation.h"
 
 #include "battle_ui/dialogue/scenario_ui_controller.h"
+#include "foundation/helpers/string_extensions.h"
 #include "foundation/texts/text_injector.h"
 
 Routine Conversation::play(std::string from) {
@@ -25,9 +26,8 @@ void Conversation::present(const std::string& id) {
     onContentBlock.raise(next);
     if (!self || !going) return;
 
-    next.text = TextInjector::getInjectedText(next.text);
-    for (Scenario::DialogAction& action : next.actions)
-        action.actionText = TextInjector::getInjectedText(action.actionText);
+    next.text = fillIn(next.text);
+    for (Scenario::DialogAction& action : next.actions) action.actionText = fillIn(action.actionText);
     block = std::move(next);
     ++count;
     if (block.isTrigger()) return finish();
@@ -35,6 +35,10 @@ void Conversation::present(const std::string& id) {
     sound.stop(voice);
     if (!block.audioPath.empty())
         voice = sound.play(block.audioPath, {.channel = SoundChannel::Voices, .owner = *this});
+}
+
+std::string Conversation::fillIn(const std::string& text) const {
+    return TextInjector::getInjectedText(StringExtensions::fillIn(text, {names.begin(), names.end()}));
 }
 
 void Conversation::proceed() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <set>
 
 #include "battle_ui/dialogue/scenario.h"
@@ -34,11 +35,15 @@ public:
     const std::string& last() const { return block.currentId; }
     bool isSkipped() const { return skipped; }
 
-    /// Before a block is shown: scripts fill in names and prices, or let something happen.
+    /// What {$Name} and its like stand for in all that is said: names["Name"].
+    std::map<std::string, std::string> names;
+    /// Before a block is shown: scripts change its speaker and its answers, or let something happen.
     Event<Scenario::ContentBlock&> onContentBlock;
     /// Before the block to which the answer leads.
     Event<const Scenario::DialogAction&> onChoiceSelected;
 
+    /// The answers cost money: the player sees what he has.
+    bool namesPrices = false;
     /// Whether the player may skip it.
     bool canSkip = true;
     /// Whether he may read again what was said before.
@@ -60,6 +65,7 @@ public:
 
 private:
     void present(const std::string& id);
+    std::string fillIn(const std::string& text) const;
     /// Nobody reads. Of the answers that lead on, the last is given: it commits to the least.
     void runThrough();
     size_t lastNewAnswer() const;

@@ -3,6 +3,8 @@
 #include "battle/battle_state_service.h"
 #include "combat/battle_mission.h"
 #include "combat/battle_news.h"
+#include "foundation/records/reward.h"
+#include "foundation/saves/prefs_service.h"
 
 static const RegisterComponent<ScenarioUIController> registered;
 
@@ -26,6 +28,8 @@ void DialogueModel::fields(Fields& f) {
     f("colour", colour);
     f("choices", choices);
     f("canSkip", canSkip);
+    f("hasPurse", hasPurse);
+    f("purse", purse);
     f("history", history);
     f("isHistoryShown", isHistoryShown);
 }
@@ -86,6 +90,8 @@ void ScenarioUIController::onFrame(float) {
     engine().sound.channel(SoundChannel::Music).lowered.set(*this, talk, softly);
     if (!talk) return;
     model.canSkip = talk->canSkip;
+    model.hasPurse = talk->namesPrices;
+    if (model.hasPurse) model.purse = int64_t(PrefsService::playerCurrencies()[ResourceType::Money]);
     if (followed == talk && block == talk->blocks()) return;
     if (followed != talk) {
         model = {.canSkip = talk->canSkip};

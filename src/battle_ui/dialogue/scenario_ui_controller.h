@@ -39,6 +39,9 @@ struct DialogueModel {
     std::string speaker, line, colour = "line";
     std::vector<DialogueChoice> choices;
     bool canSkip = true;
+    /// What the player can spend.
+    bool hasPurse = false;
+    int64_t purse = 0;
     /// The newest last.
     std::vector<DialogueLine> history;
     bool isHistoryShown = false;

@@ -11,6 +11,7 @@ void BattleTimerModel::fields(Fields& f) {
     f("isShown", isShown);
     f("isAlert", isAlert);
     f("hasBar", hasBar);
+    f("hasDigits", hasDigits);
     f("title", title);
     f("time", time);
     f("delta", delta);

@@ -4,7 +4,7 @@
 #include "foundation/scenes/services.h"
 
 struct BattleTimerModel {
-    bool isShown = false, isAlert = false, hasBar = false;
+    bool isShown = false, isAlert = false, hasBar = false, hasDigits = true;
     std::string title, time;
     /// The last change of the time, for a moment.
     std::string delta;
@@ -36,6 +36,7 @@ public:
     void setUIVisible(bool visible);
     bool isUIVisible() override { return model.isShown && UIController::isUIVisible(); }
     void toggleProgressBar(bool visible) { model.hasBar = visible; }
+    void toggleDigits(bool visible) { model.hasDigits = visible; }
     /// A text, or its key; a colour of the theme.
     void setTitle(const std::string& title) { model.title = title; }
     void setProgressBarColor(const std::string& colour) { model.barColour = colour; }

@@ -1,11 +1,15 @@
 #include "battle_ui/displays/map_icons_ui_controller.h"
 
+#include "battle_ui/displays/guest_sign.h"
 #include "battle_ui/displays/map_sign.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_stage.h"
 #include "combat/battle_view.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
+#include "npc/squadrons/fighter_controller.h"
+#include "npc/squadrons/fighter_group_controller.h"
+#include "npc/squadrons/fighter_groups.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_extensions.h"
 #include "ships/ship_instance_manager.h"
@@ -37,6 +41,7 @@ void MapIcon::fields(Fields& f) {
     f("hasProgress", hasProgress);
     f("hasHull", hasHull);
     f("isSquadron", isSquadron);
+    f("hasAmmo", hasAmmo);
     f("isEmpty", isEmpty);
     f("isSelected", isSelected);
     f("isSmall", isSmall);
@@ -70,6 +75,7 @@ void MapIconsUIController::onFrame(float) {
     for (MapSign* sign : scene().all<MapSign>())
         if (!sign->get<ShipController>() && (sign->isAlwaysShown || isMapShown()))
             add({.object = sign->object(), .colour = "text"}, sign);
+    addSquadrons();
     addOwn();
 }
 
@@ -91,13 +97,32 @@ void MapIconsUIController::addOthers() {
         if (side == Faction::Enemy && UnitLooks::isFlagshipBlind()) continue;
         for (ShipController* unit : manager->units(side)) {
             const bool isOwn = std::ranges::count(own, &unit->object(), [](auto* listed) { return &listed->object(); });
-            if (!isOwn && !unit->isDeadOrDestroyed() && unit->object().active())
-                add(iconOf(*unit), unit->get<MapSign>());
+            const auto* guest = unit->get<GuestSign>();
+            const bool hasButton = guest && !guest->hail.empty();
+            if (isOwn || hasButton || unit->isDeadOrDestroyed() || !unit->object().active()) continue;
+            add(iconOf(*unit), unit->get<MapSign>());
         }
     }
 }
 
-/// Squadrons are always marked: their boats are small from any height.
+/// They are always marked: their craft are small from any height. What others have left to fire nobody knows.
+void MapIconsUIController::addSquadrons() {
+    for (Faction side : {Faction::Friendly, Faction::Enemy}) {
+        if (side == Faction::Enemy && UnitLooks::isFlagshipBlind()) continue;
+        for (FighterGroupController* group : FighterGroups::current().of(side)) {
+            if (group->isPlayerOwned() || !group->isOut()) continue;
+            add({.object = group->leaderFighter()->object(),
+                 .icon = "fighter",
+                 .colour = nameOf(side == Faction::Enemy ? UnitLooks::Side::Enemy : UnitLooks::Side::Friend),
+                 .angle = headingOf(group->leaderFighter()->object()),
+                 .hull = UnitLooks::partOf(group->currentHp(), group->maxHp()),
+                 .hasHull = true,
+                 .isSquadron = true},
+                group->get<MapSign>());
+        }
+    }
+}
+
 void MapIconsUIController::addOwn() {
     int number = 0;
     for (PlayerUnit* unit : PlayerCommand::current().units()) {
@@ -105,6 +130,7 @@ void MapIconsUIController::addOwn() {
         const std::optional<float> ammo = unit->ammo();
         if (!ammo && !isMapShown()) continue;
         MapIcon icon;
+        if (!unit->middle().active()) continue;
         if (const auto* ship = unit->get<ShipController>()) icon = iconOf(*ship);
         else
             icon = {.object = unit->middle(),
@@ -113,7 +139,8 @@ void MapIconsUIController::addOwn() {
                     .hull = unit->hull(),
                     .ammo = ammo.value_or(0),
                     .hasHull = true,
-                    .isSquadron = ammo.has_value(),
+                    .isSquadron = true,
+                    .hasAmmo = ammo.has_value(),
                     .isEmpty = ammo && *ammo <= 0};
         icon.colour = nameOf(UnitLooks::Side::Ours);
         icon.number = std::to_string(number);

@@ -16,7 +16,8 @@ struct MapIcon {
     /// In degrees on the screen, clockwise from above.
     float angle = 0;
     float progress = 0, hull = 1, ammo = 1;
-    bool hasProgress = false, hasHull = false, isSquadron = false, isEmpty = false, isSelected = false, isSmall = false;
+    bool hasProgress = false, hasHull = false, isSquadron = false, hasAmmo = false, isEmpty = false, isSelected = false,
+         isSmall = false;
     int flashes = 0;
     void fields(Fields& f);
 };
@@ -27,8 +28,8 @@ struct MapIconsModel {
 };
 
 /// When the camera hangs high over the ice in move mode, ships are too small to be told apart: each gets a sign of its
-/// kind, in the colour of its side. The player's squadrons always have theirs, with what they have left. With full
-/// information about the map, the state of every hull is seen, and missiles have signs, too.
+/// kind, in the colour of its side. Squadrons always have theirs, with what is left of them. With full information
+/// about the map, the state of every hull is seen, and missiles have signs, too.
 class MapIconsUIController : public UIController<MapIconsModel>, public SceneService<MapIconsUIController> {
 public:
     MapIconsUIController() : UIController("BattleMapIcons") {}
@@ -43,6 +44,7 @@ private:
     bool isMapShown() const;
     MapIcon iconOf(const ShipController& unit) const;
     void addOthers();
+    void addSquadrons();
     void addOwn();
     float headingOf(const SceneObject& unit) const;
     void addMissiles();

@@ -1,22 +1,40 @@
 #include "battle_ui/displays/objective_pointer_controller.h"
 
+#include "battle_ui/displays/guest_sign.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "combat/player_command.h"
+#include "engine/scene/scene.h"
+#include "ships/ship_controller.h"
 
 static const RegisterComponent<ObjectivePointerController> registered;
 
+/// In units of the interface.
+static constexpr float ringArrow = 12;
+
+static PointerKind kindOf(const Objective& objective) {
+    return objective.type == ObjectiveType::Primary ? PointerKind::Primary : PointerKind::Secondary;
+}
+
+/// Enemies have pointers of their own.
+static bool isEnemy(const SceneObject& target) {
+    const auto* unit = target.get<ShipController>();
+    return unit && unit->isEnemyNPC();
+}
+
 std::vector<Pointer> ObjectivePointerController::wanted() {
     std::vector<Pointer> pointers;
-    screenIndicatorsOff.set(*this, objectiveLocations.has_value());
     if (objectiveLocations) {
-        for (Vector3 place : *objectiveLocations) pointers.push_back({.place = place, .kind = PointerKind::Primary});
+        for (auto [place, size, kind] : *objectiveLocations)
+            pointers.push_back({.place = place, .kind = kind, .isOnlyOnRing = true, .size = ringArrow * size});
     } else if (auto* list = ObjectiveUIController::instance()) {
         for (const Objective& objective : list->data())
-            if (objective.location)
-                pointers.push_back(
-                    {.place = *objective.location,
-                     .kind = objective.type == ObjectiveType::Primary ? PointerKind::Primary : PointerKind::Secondary});
+            if (objective.target && !isEnemy(*objective.target))
+                pointers.push_back({.target = objective.target, .kind = kindOf(objective)});
+            else if (objective.location) pointers.push_back({.place = *objective.location, .kind = kindOf(objective)});
     }
+    for (const GuestSign* guest : scene().all<GuestSign>())
+        if (guest->isPointedAt || !guest->hail.empty())
+            pointers.push_back({.target = guest->object(), .kind = PointerKind::Secondary});
     return pointers;
 }
 

@@ -7,8 +7,16 @@
 /// look of its type. A double tap sends the selected unit there.
 class ObjectivePointerController : public PointerController, public SceneService<ObjectivePointerController> {
 public:
-    /// Instead of the objectives' own: zones to hold, piles to search. They have arrows on the ring only.
-    std::optional<std::vector<Vector3>> objectiveLocations;
+    struct Location {
+        Location(Vector3 place, float size = 1, PointerKind kind = PointerKind::Primary)
+            : place(place), size(size), kind(kind) {}
+        Vector3 place;
+        /// Of its arrow: what matters more has a larger one.
+        float size;
+        PointerKind kind;
+    };
+    /// Instead of the objectives' own: wrecks to search. They have arrows on the ring only.
+    std::optional<std::vector<Location>> objectiveLocations;
 
 private:
     std::vector<Pointer> wanted() override;

@@ -1,7 +1,9 @@
 #include "battle_ui/displays/objective_ui_controller.h"
 
 #include "battle/battle_state_service.h"
+#include "battle_ui/displays/unit_looks.h"
 #include "combat/battle_tracking_service.h"
+#include "ships/ship_controller.h"
 
 static const RegisterComponent<ObjectiveUIController> registered;
 
@@ -54,7 +56,20 @@ void ObjectiveUIController::announce() {
     if (isUIVisible()) playSound("Sound/ui_objective_new");
 }
 
+void ObjectiveUIController::followHulls() {
+    for (size_t i = 0; i < objectives.size(); ++i) {
+        const SceneObject* target = objectives[i].target.get();
+        const auto* unit = target ? target->get<ShipController>() : nullptr;
+        ObjectiveRow& row = model.rows[i];
+        row.hasHull = unit != nullptr;
+        if (!unit) continue;
+        row.hull = UnitLooks::hullOf(*unit);
+        row.side = nameOf(UnitLooks::sideOf(*unit));
+    }
+}
+
 void ObjectiveUIController::onFrame(float) {
+    followHulls();
     if (!presenting.running())
         for (ObjectiveRow& row : model.rows) row.isShown = true;
     if (auto* tracking = BattleTrackingService::instance()) model.seconds = int(tracking->session.gameTime);

@@ -10,11 +10,18 @@ struct ObjectiveRow {
     bool isShown = false;
     /// How often it has been brought to the player's notice.
     int presentations = 0;
+    /// Of the unit that it is about, from 0 to 1, in the colour of its side.
+    bool hasHull = false;
+    float hull = 0;
+    std::string side = "Nobody";
     void fields(Fields& f) {
         f("text", text);
         f("type", type);
         f("isShown", isShown);
         f("presentations", presentations);
+        f("hasHull", hasHull);
+        f("hull", hull);
+        f("side", side);
     }
 };
 
@@ -57,6 +64,7 @@ public:
     void onFrame(float seconds) override;
 
 private:
+    void followHulls();
     Routine presentRows();
     void announce();
 

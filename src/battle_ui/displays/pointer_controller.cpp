@@ -9,6 +9,8 @@ void Pointer::fields(Fields& f) {
     f("place", place);
     f("kind", kind);
     f("isTarget", isTarget);
+    f("isOnlyOnRing", isOnlyOnRing);
+    f("size", size);
     f("isAtEdge", isAtEdge);
     f("distance", distance);
     f("isOnRing", isOnRing);
@@ -48,13 +50,23 @@ void PointerController::place(Pointer& pointer, const View& view) const {
     const auto [pixel, depth] = view.placeOf(pointer.point());
     const bool isOnScreen = depth > 0 && ui::Box{{}, view.size}.contains(pixel);
     const bool isBeyondRing = length(Vector2(way.x, way.z)) > radius;
-    pointer.isAtEdge = !isOnScreen && !screenIndicatorsOff.held();
+    pointer.isAtEdge = !isOnScreen && !pointer.isOnlyOnRing && !screenIndicatorsOff.held();
     pointer.distance = pointer.isAtEdge ? int(length(way)) : 0;
     pointer.isOnRing = ((isOnScreen && isBeyondRing) || alwaysShowWorldIndicators) && !worldIndicatorsOff.held();
     if (!pointer.isOnRing || way == Vector3()) return;
-    pointer.offset = normalize(way) * radius;
+    pointer.offset = normalize(way) * ringRadius(view, normalize(way));
     const Vector2 onScreen = view.placeOf(centre + pointer.offset).pixel - view.placeOf(centre).pixel;
     pointer.angle = glm::degrees(std::atan2(onScreen.x, -onScreen.y));
+}
+
+/// From nearby the whole ring is larger than the picture: there its arrows come closer.
+float PointerController::ringRadius(const View& view, Vector3 way) const {
+    constexpr float margin = 60, step = 0.92f, least = 0.3f;
+    const ui::Box inside{Vector2(margin), view.size - 2 * margin};
+    const Vector3 centre = model.centre->transform.position();
+    float ring = radius;
+    while (ring > least * radius && !inside.contains(view.placeOf(centre + way * ring).pixel)) ring *= step;
+    return ring;
 }
 
 void PointerController::onIndicatorPressed(const Pointer& pointer) {

@@ -14,6 +14,10 @@ struct Pointer {
     Vector3 place;
     PointerKind kind = PointerKind::Enemy;
     bool isTarget = false;
+    /// It has no arrow at the edge of the screen.
+    bool isOnlyOnRing = false;
+    /// Of the arrow on the ring.
+    float size = 12;
 
     /// The arrow at the edge of the screen, and the distance beside it.
     bool isAtEdge = false;
@@ -59,6 +63,7 @@ protected:
 
 private:
     void place(Pointer& pointer, const View& view) const;
+    float ringRadius(const View& view, Vector3 way) const;
     void onIndicatorPressed(const Pointer& pointer);
 
     DoubleTap presses{0.5};

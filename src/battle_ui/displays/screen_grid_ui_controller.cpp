@@ -10,6 +10,9 @@ static const RegisterComponent<ScreenGridUIController> registered;
 static constexpr float blowAmount = 5, blowSeconds = 0.15f, crateAmount = 8.5f, crateSeconds = 0.2f, swaySeconds = 4,
                        swayLengthAfterExplosion = 2;
 static constexpr Vector2 swayAfterExplosion{36, 24};
+/// Of a warhead, which leaves no ship whole.
+static constexpr float greatSwaySeconds = 5, greatSwayLength = 0.1f;
+static constexpr Vector2 greatSway{200, 200};
 
 void ScreenGridUIController::fields(Fields& f) {
     UIController::fields(f);
@@ -29,6 +32,7 @@ void ScreenGridUIController::onStart() {
         crate.onDropItem.subscribe(*this, [this](PickupController&) { shake(crateAmount, crateSeconds); });
     });
     news.onShipExploded.subscribe(*this, [this] { sway(swayAfterExplosion, swayLengthAfterExplosion, swaySeconds); });
+    news.onGreatBlast.subscribe(*this, [this] { sway(greatSway, greatSwayLength, greatSwaySeconds); });
 }
 
 void ScreenGridUIController::shake(float amount, float duration) {

@@ -74,7 +74,7 @@ void ShipMarksUIController::mark(size_t index, const ShipController& unit) {
         mark.name = ShipExtensions::getVeterancySymbol(unit.ship) + unit.ship.display.nameOrUnknown();
     }
     mark.hull = UnitLooks::hullOf(unit);
-    mark.height = -UnitLooks::reachOnScreen(unit) - air;
+    mark.height = -UnitLooks::signHeight(unit) - air;
     mark.side = UnitLooks::sideOf(unit);
     mark.isTarget = &unit == PlayerTarget::unit();
 }
@@ -84,5 +84,5 @@ void ShipMarksUIController::placeSigns() {
         return clock().gameSeconds >= sign.until || !sign.unit || sign.unit->isDeadOrDestroyed();
     });
     for (TroubleSign& sign : model.signs)
-        sign.height = -UnitLooks::reachOnScreen(*sign.unit) - air - markHeight - signSpacing * float(sign.place);
+        sign.height = -UnitLooks::signHeight(*sign.unit) - air - markHeight - signSpacing * float(sign.place);
 }

@@ -25,6 +25,8 @@ void TargetReticleModel::fields(Fields& f) {
     f("isLocking", isLocking);
     f("lockPlace", lockPlace);
     f("lockSize", lockSize);
+    f("isLeading", isLeading);
+    f("leadPlace", leadPlace);
 }
 
 TargetReticleViewHolder::TargetReticleViewHolder() : UIController("BattleReticle") {
@@ -37,6 +39,8 @@ void TargetReticleViewHolder::onFrame(float) {
     model.selectedUnit = nullptr;
     model.isLocking = false;
     const PlayerCommand& command = PlayerCommand::current();
+    model.isLeading = command.leadPoint.has_value();
+    model.leadPlace = command.leadPoint.value_or(model.leadPlace);
     SceneObject* target = command.target();
     if (!target || command.isInMovementMode()) return;
     showTarget(*target);

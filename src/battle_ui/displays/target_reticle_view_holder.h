@@ -15,11 +15,16 @@ struct TargetReticleModel {
     bool isLocking = false;
     Vector3 lockPlace;
     float lockSize = 0;
+
+    /// Where a missile would meet the target.
+    bool isLeading = false;
+    Vector3 leadPlace;
     void fields(Fields& f);
 };
 
 /// What the choice of a target looks like in the world: brackets that snap onto it, with a button to either side; a
-/// square that closes in while a finger is held; and, from far above, a ring that shows the player where he is himself.
+/// square that closes in while a finger is held; a smaller one where a missile would meet it; and, from far above, a
+/// ring that shows the player where he is himself.
 class TargetReticleViewHolder : public UIController<TargetReticleModel>, public SceneService<TargetReticleViewHolder> {
 public:
     TargetReticleViewHolder();

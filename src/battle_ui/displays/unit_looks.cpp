@@ -90,6 +90,17 @@ float reachOnScreen(const ShipController& unit) {
     return std::round(std::clamp(partOfScreen * interface->size().y / 2, leastReach, mostReach));
 }
 
+float signHeight(const ShipController& unit) {
+    constexpr float ringRadius = 1.15f, mostHeight = 240;
+    const ui::Interface* interface = unit.engine().interface.get();
+    if (!interface) return leastReach;
+    const View view = unit.engine().cameras.view();
+    const Vector3 middle = unit.transform().position(), up = view.eye.rotation * upward;
+    const Vector3 edge = middle + normalized({up.x, 0, up.z}) * unit.radius() * ringRadius;
+    const float pixels = view.placeOf(middle).pixel.y - view.placeOf(edge).pixel.y;
+    return std::round(std::clamp(pixels * interface->size().y / view.size.y, leastReach, mostHeight));
+}
+
 std::string keyOf(SubsystemType room) {
     static constexpr std::array keys{"", "subsystem_engines", "subsystem_reactor", "subsystem_weapons",
                                      "subsystem_sensors"};

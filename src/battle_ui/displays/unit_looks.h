@@ -42,6 +42,8 @@ std::string modelOf(const ShipController& unit);
 int distanceTo(const ShipController& unit);
 /// From its middle to the edge of what frames it on the screen, in whole units of the interface.
 float reachOnScreen(const ShipController& unit);
+/// From its middle to above its hull and the rings on the ice around it, in whole units of the interface.
+float signHeight(const ShipController& unit);
 
 /// The key of a room's name, which is the name of its icon, too.
 std::string keyOf(SubsystemType room);

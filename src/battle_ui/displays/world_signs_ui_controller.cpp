@@ -1,10 +1,24 @@
 #include "battle_ui/displays/world_signs_ui_controller.h"
 
 #include "battle/field/pickup_bundle_controller.h"
+#include "battle_ui/displays/guest_sign.h"
+#include "battle_ui/displays/unit_looks.h"
 #include "combat/battle_news.h"
 #include "engine/scene/scene.h"
+#include "ships/ship_controller.h"
 
 static const RegisterComponent<WorldSignsUIController> registered;
+static const RegisterComponent<GuestSign> registeredGuest;
+
+void GuestSign::fields(Fields& f) {
+    f("isPointedAt", isPointedAt);
+    f("hail", hail);
+}
+
+WorldSignsUIController::WorldSignsUIController() : UIController("BattleWorldSigns") {
+    on("openCrate", &WorldSignsUIController::open);
+    on("hail", &WorldSignsUIController::hail);
+}
 
 void WorldSignsUIController::onStart() {
     BattleNews::current().onSign.subscribe(*this, &WorldSignsUIController::showSign);
@@ -23,6 +37,21 @@ void WorldSignsUIController::offerCrate(PickupBundleController& crate) {
 
 void WorldSignsUIController::open(const CrateButton& button) {
     if (button.crate) button.crate->require<PickupBundleController>().open();
+}
+
+void WorldSignsUIController::hail(const HailButton& button) {
+    if (button.guest) button.guest->require<GuestSign>().onHailed.raise();
+}
+
+/// Above the name and the hull that every unit has over it.
+void WorldSignsUIController::followGuests() {
+    constexpr float roomForName = 36;
+    model.hails.clear();
+    for (const GuestSign* guest : scene().all<GuestSign>())
+        if (const auto* unit = guest->get<ShipController>(); unit && !guest->hail.empty())
+            model.hails.push_back({.guest = guest->object(),
+                                   .text = guest->hail,
+                                   .height = -UnitLooks::reachOnScreen(*unit) - roomForName});
 }
 
 /// Seconds and hundredths: 7.25 is 07:25.
@@ -46,4 +75,5 @@ void WorldSignsUIController::onFrame(float) {
     std::erase_if(model.signs, [](const WorldSign& sign) { return !sign.place; });
     std::erase_if(model.crates, [](const CrateButton& button) { return !button.crate; });
     for (CrateButton& button : model.crates) follow(button, button.crate->require<PickupBundleController>());
+    followGuests();
 }

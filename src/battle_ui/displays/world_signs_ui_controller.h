@@ -34,19 +34,34 @@ struct CrateButton {
     }
 };
 
-struct WorldSignsModel {
-    std::vector<WorldSign> signs;
-    std::vector<CrateButton> crates;
+/// The button over somebody who can be hailed.
+struct HailButton {
+    Handle<SceneObject> guest;
+    std::string text;
+    /// In units of the interface.
+    float height = 0;
     void fields(Fields& f) {
-        f("signs", signs);
-        f("crates", crates);
+        f("guest", guest);
+        f("text", text);
+        f("height", height);
     }
 };
 
-/// What the battle has to give: signs that tell of pickups and promotions, and a button over each crate.
+struct WorldSignsModel {
+    std::vector<WorldSign> signs;
+    std::vector<CrateButton> crates;
+    std::vector<HailButton> hails;
+    void fields(Fields& f) {
+        f("signs", signs);
+        f("crates", crates);
+        f("hails", hails);
+    }
+};
+
+/// What the battle has to give: signs that tell of pickups and promotions, and a button over each crate and each guest.
 class WorldSignsUIController : public UIController<WorldSignsModel>, public SceneService<WorldSignsUIController> {
 public:
-    WorldSignsUIController() : UIController("BattleWorldSigns") { on("openCrate", &WorldSignsUIController::open); }
+    WorldSignsUIController();
 
     void showSign(Vector3 place, std::string text, float seconds);
     void offerCrate(PickupBundleController& crate);
@@ -56,4 +71,6 @@ public:
 
 private:
     void open(const CrateButton& button);
+    void hail(const HailButton& button);
+    void followGuests();
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle_ui/displays/unit_looks.h"
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_news.h"
 #include "combat/battle_stage.h"
@@ -40,6 +41,14 @@ void AlertUIController::onStart() {
     view.onFadeToBlack.subscribe(*this,
                                  [this](double seconds, double transition) { fadeToBlack(seconds, transition); });
     BattleNews::current().onRedAlert.subscribe(*this, [this] { presentRedAlert(); });
+    BattleNews::current().onProtest.subscribe(*this, [this](const ShipController& unit, const std::string& words) {
+        presentTimedAvatarAlert({.text = words, .colour = nameOf(UnitLooks::sideOf(unit)), .duration = 1});
+    });
+    BattleNews::current().onNotice.subscribe(
+        *this, [this](const std::string& text, double seconds) { presentQuickAlert(text, seconds); });
+    BattleNews::current().onReport.subscribe(*this, [this](const std::string& text, double seconds) {
+        presentTimedAvatarAlert({.text = text, .colour = "#0FAD51", .duration = seconds});
+    });
     if (auto* stage = BattleStage::instance())
         stage->onBattleStateEntered.subscribe(*this, [this](BattleState state) {
             if (state == BattleState::DidEnd) dismissAll();

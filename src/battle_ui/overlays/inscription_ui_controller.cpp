@@ -16,7 +16,7 @@ public:
     InscriptionUIController() : UIController("BattleInscription") {}
     void onLateFrame(float) override {
         const BattleView::Inscription& seen = BattleView::current().inscription;
-        model.on = seen.on;
+        model.on = seen.on && seen.on->active() ? seen.on : nullptr;
         model.text = seen.text;
     }
 };

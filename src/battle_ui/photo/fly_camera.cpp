@@ -11,6 +11,8 @@ void FlyCamera::fields(Fields& f) {
     f("moveSpeed", moveSpeed);
     f("mouseSensitivity", mouseSensitivity);
     f("twistSpeed", twistSpeed);
+    f("rollSensitivity", rollSensitivity);
+    f("elevationSensitivity", elevationSensitivity);
     f("isFlightMode", isFlightMode);
 }
 
@@ -32,6 +34,7 @@ static Routine cutBack() {
 void FlyCamera::onDisable() {
     eye().jumpTo(before.position, before.rotation);
     engine().cameras.released.release(*this);
+    engine().input.cursor.set(*this, false);
     cutBack();
 }
 
@@ -60,12 +63,18 @@ void FlyCamera::onFrame(float) {
     if (isFlightMode) way = lastP += way;
     move(way);
     if (isFlightMode) {
-        const Vector2 mouse = engine().input.pointerMoved() * mouseSensitivity * mouseSensitivityFlightMultiplier;
+        const Vector2 mouse =
+            engine().input.pointerMoved(Input::Always) * mouseSensitivity * mouseSensitivityFlightMultiplier;
         turn(upward, mouse.x);
         turn(rightward, mouse.y);
     }
-    updateElevation(held(keyElevateUp, keyElevateDown));
-    updateRoll(held(keyRollCounterClockwise, keyRollClockwise));
+    updateElevation(held(keyElevateUp, keyElevateDown) * elevationSensitivity);
+    updateRoll(held(keyRollCounterClockwise, keyRollClockwise) * rollSensitivity);
     turn(rightward, held(keyLookDown, keyLookUp) * speed() * frame);
     turn(upward, held(keyLookRight, keyLookLeft) * speed() * frame);
+}
+
+/// After everybody who wants another pointer.
+void FlyCamera::onLateFrame(float) {
+    if (isFlightMode) engine().input.cursor.set(*this, true, {.visible = false, .bounds = Cursor::Locked});
 }

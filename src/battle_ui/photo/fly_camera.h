@@ -11,7 +11,11 @@ public:
     /// Degrees a second for each unit of what turns it: a look, a tilt.
     float mouseSensitivity = 0.25f, twistSpeed = 10;
 
-    /// For those who film: it keeps what speed it has, and looks where the mouse goes. Both are so much slower then.
+    /// Of the keys that tilt and lift it.
+    float rollSensitivity = 1, elevationSensitivity = 1;
+
+    /// For those who film: it keeps what speed it has, and looks where the mouse goes, whose pointer is hidden. Both
+    /// are so much slower then.
     float moveSpeedFlightMultiplier = 0.1f, mouseSensitivityFlightMultiplier = 0.01f;
     bool isFlightMode = false;
 
@@ -31,6 +35,7 @@ public:
     void fields(Fields& f) override;
     void onEnable() override;
     void onFrame(float seconds) override;
+    void onLateFrame(float seconds) override;
     void onDisable() override;
 
 private:

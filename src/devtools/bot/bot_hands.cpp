@@ -20,8 +20,8 @@ bool BotHands::fireAt(Engine& engine, Vector3 point) {
 
 void BotHands::sendShip(Engine& engine, Vector3 ship, Vector3 point) {
     if (areBusy()) return;
-    constexpr float step = 0.1f;
-    for (float part = 1; part > step; part -= step) {
+    constexpr float nearer = 0.85f, least = 0.03f;
+    for (float part = 1; part > least; part *= nearer) {
         const auto pixel = freePixelOf(engine, mix(ship, point, part));
         if (!pixel) continue;
         if (!Constants::isMobilePlatform()) return click("right button", *pixel);

@@ -3,13 +3,24 @@
 #include "battle/battle_end_service.h"
 #include "battle/battle_state_service.h"
 #include "battle/field/pickup_controller.h"
+#include "battle_ui/controls/ability_ui_controller.h"
+#include "battle_ui/displays/enemy_ship_pointer_controller.h"
+#include "battle_ui/displays/guest_sign.h"
+#include "battle_ui/displays/objective_pointer_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/displays/unit_looks.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "combat/battle_environment_service.h"
+#include "combat/on_tap_or_lmb_listener.h"
+#include "combat/player_command.h"
+#include "combat/player_unit.h"
 #include "combat/time_scale_service.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
+#include "foundation/constants.h"
+#include "foundation/scenes/scene_loading_service.h"
+#include "missions/frame/guide.h"
+#include "missions/generated/assassination_mission_controller.h"
 #include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -26,6 +37,8 @@ static constexpr float quickestShot = 0.8f, slowestShot = 2;
 static constexpr float keptDistance = 55, leastDegrees = 35, mostDegrees = 70;
 /// It goes no farther out of its way for something that floats.
 static constexpr float fetchDistance = 60;
+/// Near enough for its guns to open a wreck.
+static constexpr float wreckDistance = 40;
 /// It saves its missiles for enemies that are this near, and not still high above the ice.
 static constexpr float firingDistance = 110, firingHeight = 25;
 /// Seconds for which it looks around before it leaves a battle that has nothing more for it.
@@ -41,6 +54,11 @@ void BotPlayer::onFrame(float) {
     hands.move(engine());
     auto* battle = BattleStateService::instance();
     if (!battle || battle->gameDidEnd()) return;
+    if (battle->asleep()) {
+        // A harbour has led it into the hangar, in the middle of the battle.
+        if (SceneLoadingService::activeScene() == Constants::Scene::HangarScene) BotHands::press(engine(), "back");
+        return;
+    }
     answer();
     ShipController* flagship = ShipInstanceManager::flagship();
     const bool hasHelm = battle->gameDidStart() && !engine().input.mouseOff.held() && TimeScaleService::timeScale() > 0;
@@ -57,13 +75,18 @@ void BotPlayer::answer() {
     constexpr int mostAnswers = 4;
     if (clock().realSeconds < nextAnswer) return;
     nextAnswer = clock().realSeconds + readingTime;
+    engine().interface->paint();  // where the buttons over ships and crates find their places
     auto press = [this](const char* button, int number = 0) { return BotHands::press(engine(), button, number); };
-    if (skips && press("skip")) return;
+    if (chooseSquadron() || (skips && press("skip"))) return;
+    if (press("choose", Random::whole(0, mostAnswers)) || press("choose")) return;
+    if (const std::string lit = Guide::lit(); !lit.empty() && press(lit.c_str())) return;
     for (const char* goOn : {"nextPage", "read", "next", "openCrate"})
         if (press(goOn)) return;
     for (int last = mostAnswers; last-- > 0;)
         if (press("answer", last)) return;
-    if (!press("choose", Random::whole(0, mostAnswers))) press("choose");
+    if (hasHailed || !press("hail")) return;
+    hasHailed = true;
+    lastBusy = clock().gameSeconds;
 }
 
 /// It counts as busy until the mission has said that the player may go, and as long as there is anybody to fight.
@@ -71,7 +94,8 @@ double BotPlayer::leave(ShipController& flagship) {
     const bool isDecided = BattleEndService::escapeAsVictory() || BattleEndService::escapeAsDefeat();
     const ShipController* enemy =
         ShipInstanceManager::instance()->findClosestEnemyShip(flagship.transform().position());
-    if (!isDecided && enemy) lastBusy = clock().gameSeconds;
+    const bool hasJustCome = lastBusy == 0, isGuestComing = !hasHailed && flagship.scene().first<GuestSign>();
+    if (hasJustCome || isGuestComing || (!isDecided && enemy)) lastBusy = clock().gameSeconds;
     if (clock().gameSeconds > lastBusy + patience && BotHands::press(engine(), "escape"))
         lastBusy = clock().gameSeconds;
     return reactionTime;
@@ -88,10 +112,29 @@ static const ShipController* unitOf(const Objective& objective) {
     return objective.target ? objective.target->get<ShipController>() : nullptr;
 }
 
+/// Of a group in which somebody hides, it takes whom it has heard to be the one, or else anybody.
+static const ShipController* suspect(const ShipController& flagship) {
+    const auto* hunt = flagship.scene().first<AssassinationMissionController>();
+    if (!hunt || hunt->initialEnemies().empty()) return nullptr;
+    const auto& group = hunt->initialEnemies();
+    return group[hunt->commRelaySite ? group.size() - 1 : 0].get();
+}
+
+/// Whom a mission wants him to see instead of all other enemies.
+static std::vector<ShipController*> pointedAt() {
+    std::vector<ShipController*> units;
+    if (auto* pointers = EnemyShipPointerController::instance())
+        for (Handle<SceneObject> enemy : pointers->customEnemies)
+            if (auto* unit = enemy ? enemy->get<ShipController>() : nullptr; unit && !unit->isDeadOrDestroyed())
+                units.push_back(unit);
+    return units;
+}
+
 /// The nearest, but for the one that it is sent to sink it goes twice as far.
 static const ShipController* opponentOf(const ShipController& flagship) {
     const std::vector<Objective> wanted = objectives();
-    const auto enemies = ShipInstanceManager::instance()->activeEnemyShips();
+    const auto enemies = pointedAt().empty() ? ShipInstanceManager::instance()->activeEnemyShips() : pointedAt();
+    if (enemies.empty()) return suspect(flagship);
     auto cost = [&](const ShipController* enemy) {
         const bool isWanted = std::ranges::any_of(wanted, [&](auto& it) { return unitOf(it) == enemy; });
         return between(flagship, enemy->transform().position()) * (isWanted ? 0.5f : 1);
@@ -101,22 +144,80 @@ static const ShipController* opponentOf(const ShipController& flagship) {
 }
 
 /// Something that floats nearby, or a place where the mission wants it.
-static std::optional<Vector3> errandOf(const ShipController& flagship) {
-    constexpr float thereAlready = 10;
+std::optional<Vector3> BotPlayer::errandOf(const ShipController& flagship) const {
+    constexpr float thereAlready = 30, roomThere = 25;
+    const ShipController* enemy = opponentOf(flagship);
+    const bool isFought = enemy && between(flagship, enemy->transform().position()) < firingDistance;
     std::vector<Vector3> places;
     for (const PickupController* pickup : flagship.scene().all<PickupController>())
         if (between(flagship, pickup->transform().position()) <= fetchDistance)
             places.push_back(pickup->transform().position());
+    if (places.empty() && find) return between(flagship, *find) > wreckDistance ? find : std::nullopt;
     if (places.empty())
         for (const Objective& objective : objectives()) {
             const ShipController* unit = unitOf(objective);
             const float near = unit ? keptDistance : thereAlready;
             const bool isEnemy = unit && isHostile(unit->faction(), flagship.faction());
             const auto place = objective.target ? objective.target->transform.position() : objective.location;
-            if (place && !isEnemy && between(flagship, *place) > near) places.push_back(*place);
+            if (!place || isEnemy) continue;
+            const bool isThere = between(flagship, *place) <= near;
+            const Vector2 aside = isThere ? Random::inCircle(roomThere) : Vector2();  // it waits there, on the move
+            if (!isThere || (!unit && !isFought)) places.push_back(*place + Vector3(aside.x, 0, aside.y));
         }
     auto nearest = std::ranges::min_element(places, {}, [&](Vector3 place) { return between(flagship, place); });
     return nearest == places.end() ? std::nullopt : std::optional(*nearest);
+}
+
+/// With the button that a mission has lent it, and its eyes on the largest arrow.
+double BotPlayer::search(ShipController&) {
+    auto* modules = AbilityUIController::instance();
+    auto* arrows = ObjectivePointerController::instance();
+    if (!modules || !modules->missionButton) find.reset();
+    if (!modules || !modules->missionButton || !arrows) return reactionTime;
+    const auto& pointers = arrows->model.pointers;
+    if (auto largest = std::ranges::max_element(pointers, {}, &Pointer::size); modules->missionButton->isActive)
+        find = largest == pointers.end() ? std::nullopt : std::optional(largest->place);
+    else if (modules->missionButton->canPress && !modules->model.buttons.empty())
+        BotHands::press(engine(), "useAbility", int(modules->model.buttons.size()) - 1);
+    return reactionTime;
+}
+
+/// Buttons that a mission has put on the ice.
+double BotPlayer::pressInWorld(ShipController& flagship) {
+    constexpr double considers = 1.5;
+    for (const OnTapOrLMBListener* button : flagship.scene().all<OnTapOrLMBListener>())
+        if (button->running() && hands.fireAt(engine(), button->transform().position())) break;
+    return considers;
+}
+
+/// As long as nobody fights, it has time to send a squadron where the mission wants somebody, and then takes its own
+/// ship again.
+double BotPlayer::leadOthers(ShipController&) {
+    constexpr double considers = 3;
+    const PlayerCommand& command = PlayerCommand::current();
+    PlayerUnit* unit = command.selectedUnit();
+    const bool isQuiet =
+        std::ranges::none_of(ShipInstanceManager::instance()->activeEnemyShips(), &ShipController::npcEnabled);
+    if (!isQuiet || !unit || command.ordersOff.held() || hands.areBusy() || command.units().size() < 2)
+        return considers;
+    std::optional<Vector3> place;
+    for (const Objective& objective : objectives())
+        if (!place) place = objective.target ? objective.target->transform.position() : objective.location;
+    // The second press brings it into the picture.
+    auto choose = [this](int row) {
+        for (int press = 0; press < 2; ++press) BotHands::press(engine(), "UnitRow", row);
+    };
+    if (unit == command.flagship()) {
+        if (place) choose(1);
+        return place ? reactionTime : considers;
+    }
+    if (!place || std::exchange(hasLedOthers, false)) {
+        choose(0);
+        return considers;
+    }
+    hasLedOthers = true;
+    hands.sendShip(engine(), unit->middle().transform.position(), *place);
+    return reactionTime;
 }
 
 double BotPlayer::steer(ShipController& flagship) {
@@ -125,7 +226,7 @@ double BotPlayer::steer(ShipController& flagship) {
     std::optional<Vector3> point = errandOf(flagship);
     if (!point)
         if (const ShipController* enemy = opponentOf(flagship)) point = nextPointAround(flagship, *enemy);
-    if (!point || flagship.steeringOff.held()) return reactionTime;
+    if (!point || flagship.steeringOff.held() || PlayerCommand::current().ordersOff.held()) return reactionTime;
     lastOrder = clock().gameSeconds;
     hands.sendShip(engine(), flagship.transform().position(),
                    BattleEnvironmentService::instance()->getClosestPointInPlayerMoveField(onTheIce(*point)));

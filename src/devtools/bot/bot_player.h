@@ -3,13 +3,15 @@
 #include "devtools/bot/bot_hands.h"
 #include "engine/scene/component.h"
 
+class LongGunUIController;
 class ShipController;
 struct Objective;
 
 /// Plays whatever battle is on, from its first word to its end, with nothing but a player's hands: see BotHands. It is
 /// a plain player: it reads or skips what it is told, keeps moving around the nearest enemy, fires every second or two
-/// at where that will be, as well as one can by eye, fetches what floats nearby, goes where its objectives send it, and
-/// leaves when nothing is left to do. The game needs an interface. Put it on any object:
+/// at where that will be, as well as one can by eye, fetches what floats nearby, goes where its objectives send it,
+/// hails a guest once, and leaves when nothing is left to do. It uses its modules and its support now and then. The
+/// game needs an interface. Put it on any object:
 ///
 ///     game.scenes.lasting().create("bot").add<BotPlayer>();
 class BotPlayer : public Component {
@@ -34,12 +36,26 @@ private:
         /// On the game's clock.
         double next = 0;
     };
+    double search(ShipController& flagship);
     double steer(ShipController& flagship);
     double fire(ShipController& flagship);
     double leave(ShipController& flagship);
-    std::vector<Skill> skills{{&BotPlayer::steer}, {&BotPlayer::fire}, {&BotPlayer::leave}};
+    double pressInWorld(ShipController& flagship);
+    double leadOthers(ShipController& flagship);
+    // See bot_support.cpp.
+    double placeAimed(ShipController& flagship);
+    double layLongGun(const LongGunUIController& gun);
+    double useModules(ShipController& flagship);
+    double callSupport(ShipController& flagship);
+    double launchSquadrons(ShipController& flagship);
+    bool chooseSquadron();
+    std::vector<Skill> skills{{&BotPlayer::placeAimed},  {&BotPlayer::pressInWorld},   {&BotPlayer::leadOthers},
+                              {&BotPlayer::search},      {&BotPlayer::steer},          {&BotPlayer::fire},
+                              {&BotPlayer::leave},       {&BotPlayer::useModules},
+                              {&BotPlayer::callSupport}, {&BotPlayer::launchSquadrons}};
 
     void answer();
+    std::optional<Vector3> errandOf(const ShipController& flagship) const;
     Vector3 nextPointAround(const ShipController& flagship, const ShipController& enemy) const;
     void chooseMissile(const std::vector<int>& ready);
 
@@ -48,4 +64,9 @@ private:
     double nextAnswer = 0;
     /// On the game's clock.
     double lastOrder = 0, lastBusy = 0;
+    /// The selected squadron has its order.
+    bool hasLedOthers = false;
+    /// Where the last scan has pointed.
+    std::optional<Vector3> find;
+    bool hasHailed = false;
 };

@@ -18,12 +18,22 @@ struct StoryCheck {
 
     void checkLines(const std::vector<CampaignScript::Line>& lines) const {
         std::set<std::string> shown;
-        for (const CampaignScript::Line& line : lines) {
-            shown.insert(mission + "_" + line.text);
-            checkLine(line, mission + "_" + line.text);
-        }
+        for (const CampaignScript::Line& line : lines)
+            for (const std::string& key : textsOf(mission + "_" + line.text)) {
+                shown.insert(key);
+                checkLine(line, key);
+            }
         for (auto& [key, text] : DefaultsService::getLocalizedDefaultStrings(DisplayLanguage::English))
             if (key.starts_with(mission + "_") && !shown.contains(key)) wrong("nobody shows " + key);
+    }
+
+    /// A line may have several texts, of which one is said: "fetch_ambush_1" and so on.
+    static std::vector<std::string> textsOf(const std::string& key) {
+        std::vector<std::string> keys;
+        if (DefaultsService::isDefaultString(key)) return {key};
+        for (int number = 1; DefaultsService::isDefaultString(key + "_" + std::to_string(number)); ++number)
+            keys.push_back(key + "_" + std::to_string(number));
+        return keys.empty() ? std::vector{key} : keys;
     }
 
     void checkLine(const CampaignScript::Line& line, const std::string& key) const {

@@ -43,7 +43,8 @@ const Place places[] = {
     {"speech", 140, 48,
      "dialogue:* outlaws_map_tutorial_msg_* outlaws_merchant_sold_out_* outlaws_intel_* e?m?_* sk??_*"},
     {"item", 60, 24,
-     "main_menu_description_* skirmish_enemies_description description_* fleet_rank_description item_*_description "
+     "btn_*_description main_menu_description_* skirmish_enemies_description description_* fleet_rank_description "
+     "item_*_description "
      "support_power_*_description "
      "squadron_*_description"},
     {"text on the hull", 18, 7, "ability_torpedo_text_*"},
@@ -63,7 +64,7 @@ const Place places[] = {
      "ability_launch_fighters_* hangar_msg_* msg_* hangar_upgrades_insufficient_resources level_select_skirmish_* "
      "outlaws_map_intel_* outlaws_armed_transport_*msg outlaws_armed_transport_exit_start outlaws_merc_event_msg "
      "assassination_[cvne]* convoy_attack_msg_* convoy_attack_*will_escape convoy_attack_*_msg convoy_attack_*confirm "
-     "base_defense_msg_* generic_objective_* zone_capture_low_* zone_capture_reinforcements* freeport_ambush_msg "
+     "base_defense_msg_* zone_capture_msg_* zone_capture_low_* zone_capture_reinforcements* freeport_ambush_msg "
      "boss_*_msg_1 boss_*_confirm title_mission_objectives_* title_deploy_mode *_placeholder"},
     {"objective", 40, 16, "*_objective_* *_ambush_objective"},
     {"button", 18, 6,

@@ -34,7 +34,8 @@ content::Faults content::checkTimelines() {
     Faults faults;
     Templates templates(resources::templateFolders());
     for (const std::string& name : templates.names()) {
-        if (!templates.get(name).getInChildren<TimelineDirector>(Which::All)) continue;
+        // A film gets its signals from the module that shows it; the tests of modules watch them all.
+        if (name.starts_with("film_") || !templates.get(name).getInChildren<TimelineDirector>(Which::All)) continue;
         Engine engine(resources::templateFolders());
         std::ranges::move(playTimelines(engine, name), std::back_inserter(faults));
     }

@@ -22,6 +22,7 @@ SceneObject& Cameras::main() {
 void Cameras::switchedOn(const VirtualCamera& camera) {
     std::erase_if(onceOn, [&](auto& other) { return !other || other == &camera; });
     onceOn.push_back(camera);
+    if (shown == &camera) shown = {};
 }
 
 VirtualCamera* Cameras::live() const {

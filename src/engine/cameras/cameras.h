@@ -40,6 +40,7 @@ public:
     Curve blendCurve = Curve::CubicInOut;
 
     // For virtual cameras and the frame loop.
+    /// Also one that was off for a moment only: it is looked through anew.
     void switchedOn(const VirtualCamera& camera);
     /// After all motion of a frame.
     void update();

@@ -13,7 +13,7 @@ const Finger* Fingers::find(int number) const {
 float Fingers::spread() const {
     if (touches.size() < 2) return 1;
     float before = distance(touches[0].lastPosition, touches[1].lastPosition);
-    return before > 0 ? distance(touches[0].position, touches[1].position) / before : 1;
+    return before > 1 ? distance(touches[0].position, touches[1].position) / before : 1;
 }
 
 float Fingers::twist() const {

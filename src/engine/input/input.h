@@ -22,7 +22,7 @@ public:
 
     /// The mouse pointer, in pixels from the top left, and its movement in this frame.
     Vector2 pointer() const { return place; }
-    Vector2 pointerMoved() const { return mouseOff.held() ? Vector2{} : way; }
+    Vector2 pointerMoved(Ask ask = WhenOn) const { return ask == WhenOn && mouseOff.held() ? Vector2{} : way; }
     bool pointerOverInterface() const { return interfaceAt && interfaceAt(place); }
     /// In notches; up and right are positive.
     Vector2 wheel() const { return mouseOff.held() ? Vector2{} : notches; }

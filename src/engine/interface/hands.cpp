@@ -156,10 +156,17 @@ static Widget* findTap(Widget& widget, const std::string& what, int& number) {
     return nullptr;
 }
 
+/// "Offers=missile" is a row, as in screen.h.
+static Widget* findRowToTap(Widget& root, const std::string& path) {
+    Widget* row = path.find_first_of("#=") == path.npos ? nullptr : root.findPath(path);
+    return row && row->usable() && row->tappable() ? row : nullptr;
+}
+
 bool Hands::tap(const std::string& what, int number) {
     interface.layOut();
     for (Screen* screen : interface.reachable()) {
         Widget* widget = findTap(*screen->root, what, number);
+        if (!widget) widget = findRowToTap(*screen->root, what);
         if (!widget) continue;
         for (Widget* above = widget->parent; above; above = above->parent) above->reveal(widget->box);
         interface.layOut();

@@ -193,14 +193,16 @@ void Physics::step(float seconds) {
     tellContacts();
 }
 
+/// What was stopped by a contact lies a hair's breadth before it.
 std::vector<Touch> Physics::World::findTouches() const {
+    constexpr float hairsBreadth = 0.01f;
     std::vector<Touch> touches;
     for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
         const btPersistentManifold& manifold =
             *const_cast<btCollisionDispatcher&>(dispatcher).getManifoldByIndexInternal(i);
         for (int p = 0; p < manifold.getNumContacts(); ++p) {
             const btManifoldPoint& point = manifold.getContactPoint(p);
-            if (point.getDistance() > 0) continue;
+            if (point.getDistance() > hairsBreadth) continue;
             Touch touch{Solid::of(manifold.getBody0()).colliderAt(point.m_index0).number(),
                         Solid::of(manifold.getBody1()).colliderAt(point.m_index1).number(),
                         fromBullet(point.getPositionWorldOnB()), fromBullet(point.m_normalWorldOnB),

@@ -135,6 +135,11 @@ static void read(const Fields& fields, void* object, const Json& json, const Han
     }
 }
 
+/// Of a component: the word before a number, unless it says another one itself.
+static std::string classOf(const std::string& name, const Json& values) {
+    return values.contains("class") ? values["class"].get<std::string>() : name.substr(0, name.find(' '));
+}
+
 static std::unique_ptr<SceneObject> build(const std::string& name, const Json& json, const Path& path) {
     auto object = std::make_unique<SceneObject>(name);
     auto checked = [&](const Path& steps, auto action) {
@@ -152,7 +157,7 @@ static std::unique_ptr<SceneObject> build(const std::string& name, const Json& j
     if (!header.layer.empty()) checked({"layer"}, [&] { object->layer = layerNumber(header.layer); });
     for (auto& entry : part(json, "components").items())
         checked({"components", entry.key()},
-                [&] { object->add(ComponentType::named(entry.key().substr(0, entry.key().find(' ')))); });
+                [&] { object->add(ComponentType::named(classOf(entry.key(), entry.value()))); });
     object->tag = header.tag;
     object->transform.setLocalPosition(header.position);
     object->transform.setLocalRotation(header.rotation);
@@ -167,8 +172,10 @@ static std::unique_ptr<SceneObject> build(const std::string& name, const Json& j
 static void readComponents(SceneObject& object, const Json& json, const Path& path) {
     size_t i = 0;
     ObjectPaths paths(object);
-    for (auto& [name, values] : part(json, "components").items()) {
+    for (auto& [name, said] : part(json, "components").items()) {
         Component& component = *object.components()[i++];
+        Json values = said;
+        values.erase("class");
         read(component.type().fields(), &component, values, &paths, object.name + "/" + name,
              path + Path{"components", name});
     }

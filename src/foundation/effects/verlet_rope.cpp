@@ -2,6 +2,7 @@
 
 #include "engine/drawing/line_renderer.h"
 #include "engine/math/random.h"
+#include "engine/time/clock.h"
 
 static const RegisterComponent<VerletRope> registered;
 
@@ -22,6 +23,14 @@ size_t VerletRope::segmentCount() const {
 void VerletRope::reset() {
     points.clear();
     if (auto* line = get<LineRenderer>()) line->positions.clear();
+}
+
+void VerletRope::settle() {
+    constexpr int stepsToRest = 600;
+    for (int i = 0; i < stepsToRest; ++i) {
+        onPhysicsStep(float(Clock::frameSeconds));
+        for (Point& point : points) point.before = point.now;
+    }
 }
 
 void VerletRope::onPhysicsStep(float seconds) {

@@ -17,6 +17,8 @@ public:
 
     /// Forgets how it hung.
     void reset();
+    /// Hangs still at once.
+    void settle();
     size_t segmentCount() const;
     const Vector3& point(size_t i) const { return points[i].now; }
 

@@ -9,6 +9,7 @@
 namespace {
 struct State {
     std::filesystem::path folder;
+    int folderNumber = 0;
     std::unique_ptr<FileQueue> files = std::make_unique<FileQueue>();
     /// Comes at the end of this frame.
     Routine commit;
@@ -24,11 +25,13 @@ static State& state() {
 void IOService::setPersistentDataFolder(const std::filesystem::path& folder) {
     state().files.reset();  // the old queue ends before a new one opens the same folder
     state().folder = folder;
+    ++state().folderNumber;
     state().isHeldBack = false;
     state().files = std::make_unique<FileQueue>(folder);
 }
 
 const std::filesystem::path& IOService::persistentDataFolder() { return state().folder; }
+int IOService::folderNumber() { return state().folderNumber; }
 
 FileQueue& IOService::files() {
     Scheduler* game = Scheduler::find();

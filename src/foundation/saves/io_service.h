@@ -12,6 +12,8 @@ public:
     static void setPersistentDataFolder(const std::filesystem::path& folder);
     /// Empty while there is none.
     static const std::filesystem::path& persistentDataFolder();
+    /// Grows whenever the folder is set: what was read before belongs to another player.
+    static int folderNumber();
     /// What changes in one frame reaches the disk together: the price, what was bought, and what that unlocks.
     static FileQueue& files();
 

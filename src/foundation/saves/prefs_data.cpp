@@ -15,7 +15,18 @@
 
 static constexpr const char* progressFolder = "PlayerData";
 
-static bool foundDamage = false, toldOfDisk = false;
+namespace {
+struct Trouble {
+    bool foundDamage = false, toldOfDisk = false;
+};
+}  // namespace
+
+/// Of the present folder.
+static Trouble& trouble() {
+    static std::pair<int, Trouble> last;
+    if (last.first != IOService::folderNumber()) last = {IOService::folderNumber(), {}};
+    return last.second;
+}
 
 JsonStyle PrefsData::format() { return Constants::isEditorOrDebug ? JsonStyle::Readable : JsonStyle::Compact; }
 
@@ -73,12 +84,25 @@ bool PrefsData::readValue(const DataFile& file, const ValueType& type, void* val
     } catch (const std::exception& e) {
         DebugUtils::print(std::string("PrefsUtil.safeDeserialize failed! returning default value. ") + e.what());
         files.putAside(path);
-        foundDamage = true;
+        trouble().foundDamage = true;
     }
     try {
         return decode(file, files.readBackup(path), type, value);
     } catch (const std::exception& e) {
         logWarning(std::string("saves: no backup either: ") + e.what());
+        return false;
+    }
+}
+
+bool PrefsData::readReadableValue(const DataFile& file, const ValueType& type, void* value) {
+    try {
+        std::optional<std::string> content = IOService::files().read(file.readable);
+        if (!content) return false;
+        valueFromJson(type, value, *content, file.readable, JsonSource::Game);
+        limitNumbers(type, value);
+        return true;
+    } catch (const std::exception& e) {
+        logWarning(std::string("saves: ") + e.what());
         return false;
     }
 }
@@ -96,15 +120,23 @@ void PrefsData::writeValue(const DataFile& file, const ValueType& type, const vo
     if (!isOnDisk(pathOf(file), content)) IOService::files().write(pathOf(file), std::move(content));
 }
 
+bool PrefsData::exists(const DataFile& file) {
+    try {
+        return IOService::files().read(pathOf(file)).has_value();
+    } catch (const std::exception&) {
+        return true;  // it cannot be read
+    }
+}
+
 void PrefsData::remove(const DataFile& file) { IOService::files().remove(pathOf(file)); }
 
 void PrefsData::removeProgress() { IOService::files().removeAll(progressFolder); }
 
 PrefsData::Notice PrefsData::takeNotice() {
-    if (std::exchange(foundDamage, false)) return {"msg_save_damaged", {}};
+    if (std::exchange(trouble().foundDamage, false)) return {"msg_save_damaged", {}};
     FileQueue::Problem problem = IOService::files().problem();
-    bool isNews = problem.kind && !toldOfDisk;
-    toldOfDisk = problem.kind;
+    bool isNews = problem.kind && !trouble().toldOfDisk;
+    trouble().toldOfDisk = problem.kind;
     if (!isNews) return {};
     const char* text = problem.kind == FileQueue::Problem::Unreadable ? "msg_load_failed" : "msg_save_failed";
     return {text, {ui::plainText(problem.reason), ui::plainText(problem.place.string())}};

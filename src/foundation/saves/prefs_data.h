@@ -32,10 +32,17 @@ public:
         T value{};
         return readValue(file, ValueTypeOf<T>::value, &value) ? std::optional(std::move(value)) : std::nullopt;
     }
+    /// From the readable file, whichever format the game has.
+    template <class T> static std::optional<T> readReadable(const DataFile& file) {
+        T value{};
+        return readReadableValue(file, ValueTypeOf<T>::value, &value) ? std::optional(std::move(value)) : std::nullopt;
+    }
     /// Does nothing when the file says the same already: each change uses up the backup.
     template <class T> static void write(const DataFile& file, const T& value) {
         writeValue(file, ValueTypeOf<T>::value, &value);
     }
+    /// Whatever is in it.
+    static bool exists(const DataFile& file);
     static void remove(const DataFile& file);
     /// Everything among the progress.
     static void removeProgress();
@@ -50,5 +57,6 @@ public:
 
 private:
     static bool readValue(const DataFile& file, const ValueType& type, void* value);
+    static bool readReadableValue(const DataFile& file, const ValueType& type, void* value);
     static void writeValue(const DataFile& file, const ValueType& type, const void* value);
 };

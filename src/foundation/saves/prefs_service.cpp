@@ -17,7 +17,17 @@ bool PrefsService::isOneShotContext() {
     return isOutlawsContext() && playableOutlawsSession().gameMode == OutlawsGameMode::OneShot;
 }
 
+/// The first versions gave readable files to everybody. A player who has nothing else goes on with those.
+static void takeOverOldProgress() {
+    if (PrefsData::format() == JsonStyle::Readable) return;
+    std::vector<SavedStoreBase*> stores = SavedStoreBase::all();
+    std::erase_if(stores, [](const SavedStoreBase* store) { return store->file.readable == store->file.compact; });
+    if (std::ranges::any_of(stores, [](auto* store) { return PrefsData::exists(store->file); })) return;
+    for (SavedStoreBase* store : stores) store->takeOverReadable();
+}
+
 void PrefsService::init() {
+    takeOverOldProgress();
     playableAbilities();
     playableAbilitiesOwned();
     playableEpisodes();

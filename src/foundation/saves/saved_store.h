@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_data.h"
 
 /// What all kinds of saved records have in common.
@@ -14,6 +15,8 @@ public:
 
     /// The next reader gets what the file says.
     virtual void forget() = 0;
+    /// Makes the player's file out of the readable one, if there is any.
+    virtual void takeOverReadable() = 0;
     void remove() {
         forget();
         PrefsData::remove(file);
@@ -43,10 +46,9 @@ public:
         : SavedStoreBase(std::move(file)), load(std::move(load)), changed(std::move(changed)) {}
 
     const Value& get() {
-        if (!value) {
+        if (!value || folder != IOService::folderNumber()) {
             auto saved = PrefsData::read<File>(file);
-            value = load(saved ? &*saved : nullptr);
-            write();
+            overwrite(load(saved ? &*saved : nullptr));
         }
         return *value;
     }
@@ -63,9 +65,13 @@ public:
     /// Nobody is told.
     void overwrite(const Value& now) {
         value = now;
+        folder = IOService::folderNumber();
         write();
     }
     void forget() override { value.reset(); }
+    void takeOverReadable() override {
+        if (auto saved = PrefsData::readReadable<File>(file)) PrefsData::write(file, *saved);
+    }
 
 private:
     void write() { PrefsData::write(file, File{*value}); }
@@ -73,4 +79,6 @@ private:
     Load load;
     Changed changed;
     std::optional<Value> value;
+    /// The number of the one that it was read from.
+    int folder = 0;
 };

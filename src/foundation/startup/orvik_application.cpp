@@ -83,8 +83,8 @@ void OrvikApplication::BeforeSceneLoad(Engine& engine, const std::vector<Step>& 
     failure.clear();
     IOService::holdBack();
     auto readSaves = [&engine] {
-        engine.scenes.lasting().create("SettingsListener").add<SettingsListener>();
         PrefsService::init();
+        engine.scenes.lasting().create("SettingsListener").add<SettingsListener>();
     };
     auto readShips = [&engine] {
         for (const Ship& ship : PrefsService::playableShips()) engine.templates.find(ship.prefabName);

@@ -49,7 +49,7 @@ static void applyTo(Display& display, const GameSettings::Graphics& graphics) {
 static void applyTo(DrawingQuality& quality, const GameSettings::Graphics& graphics) {
     quality.level = std::clamp(graphics.graphicsQualityLevel, 0, DrawingQuality::levels - 1);
     quality.scale = graphics.resolutionScale;
-    quality.brightness = minBrightness + std::clamp(graphics.brightness, 0.f, 1.f);
+    quality.brightness = minBrightness + (graphics.brightness > 0 ? std::min(graphics.brightness, 1.f) : 1);
     quality.bloom = graphics.enableBloom;
     quality.sharpening = graphics.enablePostProcessing;
     quality.occlusion = graphics.enableAmbientOcclusion;

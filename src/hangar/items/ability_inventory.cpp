@@ -1,9 +1,11 @@
 #include "hangar/items/ability_inventory.h"
 
+#include "foundation/defaults_service.h"
+#include "foundation/texts/text_injector.h"
 #include "ships/ship_extensions.h"
 
 /// The theme and the texts know a type by this name.
-static std::string typeOf(bool isUnique, AbilityModuleType type) { return isUnique ? "Unique" : nameOf(type); }
+static std::string colourOf(bool isUnique, AbilityModuleType type) { return isUnique ? "Unique" : nameOf(type); }
 
 static const char* labelOf(AbilityModuleType type) {
     switch (type) {
@@ -30,7 +32,7 @@ HangarItem AbilityInventory::row(const Ability& module) const {
     HangarItem item{.key = module.itemId,
                     .kind = module.prefabName,
                     .icon = module.display.iconPath,
-                    .colour = typeOf(module.isUnique, module.type),
+                    .colour = colourOf(module.isUnique, module.type),
                     .note = labelOf(module.type),
                     .isNew = module.display.isNew};
     if (!module.isAvailable(session.ship())) {
@@ -53,19 +55,35 @@ std::vector<HangarItem> AbilityInventory::slots(const Proposal& proposal) const 
         item.slot = int(rows.size());
         // The slot says what fits, whatever stands in it.
         const AbilityInventoryItem& place = ship.abilityLoadout[rows.size() - 1];
-        item.colour = typeOf(place.isUnique, place.type);
+        item.colour = colourOf(place.isUnique, place.type);
         item.isProposed =
             item.slot - 1 == proposal.slot && item.key != session.ship().abilityLoadout[size_t(proposal.slot)].itemId;
     }
     return rows;
 }
 
+bool AbilityInventory::isBuiltIn(int slot) const {
+    auto& loadout = session.ship().abilityLoadout;
+    return slot >= 0 && size_t(slot) < loadout.size() && loadout[size_t(slot)].isUnique;
+}
+
+std::vector<HangarItem> AbilityInventory::storage(int slot) const {
+    return isBuiltIn(slot) ? std::vector<HangarItem>() : OwnedInventory::storage(slot);
+}
+
 ItemCard AbilityInventory::card(const std::string& key, int) const {
     const Ability* module = findAny(key);
     if (!module) return {};
     ItemCard card{.item = row(*module), .caption = labelOf(module->type), .figures = figuresOf(*module)};
-    for (const LocalizedText* text : {&module->display.activeDescriptions, &module->display.passiveDescriptions})
-        if (!text->empty()) card.texts.push_back(text->current());
+    auto add = [&](const LocalizedText& text, AbilityModuleType type) {
+        if (text.empty()) return;
+        std::string told = TextInjector::getInjectedText(text.current());
+        if (module->type == AbilityModuleType::Hybrid)
+            told = "<b>" + DefaultsService::getDefaultString(labelOf(type)) + "</b>  " + told;
+        card.texts.push_back(told);
+    };
+    add(module->display.activeDescriptions, AbilityModuleType::Active);
+    add(module->display.passiveDescriptions, AbilityModuleType::Passive);
     if (module->type == AbilityModuleType::Passive) card.figures.clear();
     return card;
 }

@@ -25,6 +25,9 @@ public:
     std::optional<AbilityModuleType> wantedType;
 
     std::vector<HangarItem> slots(const Proposal& proposal = {}) const override;
+    std::vector<HangarItem> storage(int slot) const override;
+    bool isBuiltIn(int slot) const override;
+    AbilityModuleType typeOf(int slot) const { return session.ship().abilityLoadout.at(size_t(slot)).type; }
     ItemCard card(const std::string& key, int comparedWith = -1) const override;
 
 protected:

@@ -24,6 +24,7 @@ static HangarItem row(const Projectile& missile, int count = 0) {
             .note = "title_item_level",
             .level = missile.display.level,
             .load = missile.display.cost,
+            .roomIcon = "magazine",
             .count = count};
 }
 
@@ -103,13 +104,14 @@ void AmmoInventory::unequip(int slot) {
     });
 }
 
-Refusal AmmoInventory::changeCount(int slot, int by) {
-    Rounds rounds = inSlot(slot);
-    if (!rounds.kind || rounds.count + by < 1) return {};
+Refusal AmmoInventory::changeCount(const std::string& key, int by) {
+    const Projectile* missile = find(key);
+    auto& loadout = session.ship().ammoLoadout;
+    if (!missile || !loadout.contains(key) || loadout.at(key).ammoCount + by < 1) return {};
     Load after = load();
-    after.taken += rounds.kind->display.cost * by;
+    after.taken += missile->display.cost * by;
     if (by > 0 && !after.fits()) return "hangar_msg_max_ammo_capacity";
-    session.change([&](Ship& ship) { ship.ammoLoadout[rounds.kind->prefabName].ammoCount += by; });
+    session.change([&](Ship& ship) { ship.ammoLoadout[key].ammoCount += by; });
     return {};
 }
 
@@ -117,6 +119,7 @@ static ItemCard cardOf(const Projectile& missile, const Projectile* before) {
     return {.item = row(missile),
             .caption = "hangar_tab_ammo",
             .texts = {missile.prefabName + "_description"},
+            .room = roomOf(missile, before),
             .figures = figuresOf(missile, before)};
 }
 
@@ -152,7 +155,7 @@ std::vector<HangarItem> AmmoInventory::forSale() const {
         for (const Projectile& missile : PrefsService::playableProjectiles()) {
             if ((missile.isUnlocked && !missile.isPurchased) != wanted) continue;
             HangarItem& goods = rows.emplace_back(row(missile));
-            goods.price = missile.buyPrice();
+            if (!missile.isPurchased) goods.price = missile.buyPrice();
             if (!missile.isUnlocked) showLock(goods);
             else if (missile.isPurchased) goods.hindrance = "title_sold_out";
         }

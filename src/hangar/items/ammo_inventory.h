@@ -17,8 +17,8 @@ public:
     Refusal equip(const Proposal& proposal) override;
     /// A ship that is left without any gets one of the plain sort.
     void unequip(int slot) override;
-    /// Loads more rounds, or fewer; one stays.
-    Refusal changeCount(int slot, int by);
+    /// Loads more rounds of a kind that is aboard, or fewer; one stays.
+    Refusal changeCount(const std::string& key, int by);
 
     ItemCard card(const std::string& key, int comparedWith = -1) const override;
     ItemCard nextLevel(const std::string& key) const override;

@@ -10,6 +10,7 @@ void HangarItem::fields(Fields& f) {
     f("note", note);
     f("level", level);
     f("load", load);
+    f("roomIcon", roomIcon);
     f("slot", slot);
     f("count", count);
     f("price", price);

@@ -17,6 +17,8 @@ struct HangarItem {
     int level = 0;
     /// What it takes of the ship's capacity; a missile takes it for each round.
     int load = 0;
+    /// The sign of that capacity.
+    std::string roomIcon = "energy";
     /// Of the ship, from 1; 0 elsewhere.
     int slot = 0;
     /// Rounds aboard.

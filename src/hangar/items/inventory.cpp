@@ -5,5 +5,6 @@ void ItemCard::fields(Fields& f) {
     f("caption", caption);
     f("isExplained", isExplained);
     f("texts", texts);
+    f("room", room);
     f("figures", figures);
 }

@@ -26,6 +26,8 @@ struct ItemCard {
     bool isExplained = false;
     /// What it does, a paragraph for each part of it.
     std::vector<std::string> texts;
+    /// What it takes of the ship's capacity.
+    ItemFigure room;
     std::vector<ItemFigure> figures;
 
     void fields(Fields& f);
@@ -55,6 +57,8 @@ public:
     virtual Load load(const Proposal& = {}) const { return {}; }
     virtual Refusal equip(const Proposal& proposal) = 0;
     virtual void unequip(int slot) = 0;
+    /// What is in that slot belongs to the ship, and stays there.
+    virtual bool isBuiltIn(int /*slot*/) const { return false; }
 
     // One item, by its key.
 

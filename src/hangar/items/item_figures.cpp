@@ -56,7 +56,7 @@ static constexpr FigureKind<Projectile> missileFigures[] = {
     {"item_title_speed", [](auto& p) { return p.maxSpeed; }, {5, "m/s", 0}}};
 
 static constexpr FigureKind<Ability> moduleFigures[] = {
-    {"item_title_ap_cost", [](auto& a) { return a.apCost; }, {}, true},
+    {"item_title_ap_cost", [](auto& a) { return a.apCost; }, {1, " AP"}, true},
     {"item_title_duration", [](auto& a) { return a.duration; }, seconds},
     {"item_title_cooldown", [](auto& a) { return a.cdDuration; }, seconds, true}};
 
@@ -80,22 +80,24 @@ template <class Item> static float longest(const FigureKind<Item>& kind) {
     return most;
 }
 
+template <class Item> static ItemFigure figure(const FigureKind<Item>& kind, const Item& item, const Item* before) {
+    float value = kind.value(item), most = longest(kind);
+    ItemFigure figure{
+        .name = kind.name, .value = kind.format.text(value), .part = most > 0 ? value / most : 0, .partBefore = -1};
+    if (!before) return figure;
+    float old = kind.value(*before), more = kind.format.shown(value) - kind.format.shown(old);
+    figure.partBefore = most > 0 ? old / most : 0;
+    if (figure.value == kind.format.text(old)) return figure;
+    FigureFormat plain{.decimalsUpTo = kind.format.decimalsUpTo};
+    figure.difference = (more > 0 ? "+" : "−") + plain.text(std::abs(more));
+    figure.change = (more > 0) != kind.isLessBetter ? Change::Better : Change::Worse;
+    return figure;
+}
+
 template <class Item>
 static std::vector<ItemFigure> figures(std::span<const FigureKind<Item>> kinds, const Item& item, const Item* before) {
     std::vector<ItemFigure> all;
-    for (const FigureKind<Item>& kind : kinds) {
-        float value = kind.value(item), most = longest(kind);
-        ItemFigure& figure = all.emplace_back(ItemFigure{.name = kind.name, .value = kind.format.text(value)});
-        figure.part = most > 0 ? value / most : 0;
-        figure.partBefore = -1;
-        if (!before) continue;
-        float old = kind.value(*before), more = kind.format.shown(value) - kind.format.shown(old);
-        figure.partBefore = most > 0 ? old / most : 0;
-        if (figure.value == kind.format.text(old)) continue;
-        FigureFormat plain{.decimalsUpTo = kind.format.decimalsUpTo};
-        figure.difference = (more > 0 ? "+" : "−") + plain.text(std::abs(more));
-        figure.change = (more > 0) != kind.isLessBetter ? Change::Better : Change::Worse;
-    }
+    for (const FigureKind<Item>& kind : kinds) all.push_back(figure(kind, item, before));
     return all;
 }
 
@@ -107,4 +109,13 @@ std::vector<ItemFigure> figuresOf(const Projectile& missile, const Projectile* b
 }
 std::vector<ItemFigure> figuresOf(const Ability& module, const Ability* before) {
     return figures<Ability>(moduleFigures, module, before);
+}
+
+static constexpr const char* roomName = "item_title_load";
+
+ItemFigure roomOf(const Turret& turret, const Turret* before) {
+    return figure<Turret>({roomName, [](auto& t) { return float(t.display.powerCost); }, {}, true}, turret, before);
+}
+ItemFigure roomOf(const Projectile& missile, const Projectile* before) {
+    return figure<Projectile>({roomName, [](auto& p) { return float(p.display.cost); }, {}, true}, missile, before);
 }

@@ -27,3 +27,6 @@ struct ItemFigure {
 std::vector<ItemFigure> figuresOf(const Turret& turret, const Turret* before = nullptr);
 std::vector<ItemFigure> figuresOf(const Projectile& missile, const Projectile* before = nullptr);
 std::vector<ItemFigure> figuresOf(const Ability& module, const Ability* before = nullptr);
+/// What it takes of the ship's capacity; a missile takes that for each round.
+ItemFigure roomOf(const Turret& turret, const Turret* before = nullptr);
+ItemFigure roomOf(const Projectile& missile, const Projectile* before = nullptr);

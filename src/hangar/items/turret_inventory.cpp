@@ -48,6 +48,7 @@ ItemCard TurretInventory::cardOf(const Turret& turret, const Turret* before) con
             .caption = ItemRarityExtensions::getDisplayTextId(turret.display.rarity),
             .isExplained = true,
             .texts = {turret.prefabName + "_description"},
+            .room = roomOf(turret, before),
             .figures = figuresOf(turret, before)};
 }
 

@@ -1,5 +1,7 @@
 #include "hangar/screens/fleet_rank_view_controller.h"
 
+#include <algorithm>
+
 #include "foundation/records/fleet_rank.h"
 #include "foundation/saves/prefs_service.h"
 #include "hangar/progress/fleet_ranks.h"
@@ -20,6 +22,7 @@ void FleetRankViewHolder::fields(Fields& f) {
 
 void FleetRanksModel::fields(Fields& f) {
     f("currentRank", currentRank);
+    f("progress", progress);
     f("ranks", ranks);
     f("canClaim", canClaim);
     f("claimed", claimed);
@@ -35,12 +38,15 @@ FleetRankViewController::FleetRankViewController() : UIController("FleetRanks") 
 void FleetRankViewController::onStart() {
     refresh();
     playSound("Sound/ui_rank_open");
-    const FleetRankViewHolder* nearest = nullptr;
-    for (const FleetRankViewHolder& rank : model.ranks)
-        if (!nearest || rank.rank <= model.currentRank) nearest = &rank;
-    if (!nearest || !engine().interface) return;
+    if (model.ranks.empty() || !engine().interface) return;
     engine().interface->layOut();  // the cells are made there
-    screen.reveal("rank " + std::to_string(nearest->rank));
+    auto distance = [this](const FleetRankViewHolder& rank) { return std::abs(rank.rank - model.currentRank); };
+    long nearest = std::ranges::min_element(model.ranks, {}, distance) - model.ranks.begin();
+    // In the middle, with what is behind the player at its left and what is ahead of him at its right.
+    constexpr long beside = 3;
+    for (long cell : {nearest - beside, nearest + beside})
+        screen.reveal("rank " +
+                      std::to_string(model.ranks[size_t(std::clamp(cell, 0L, std::ssize(model.ranks) - 1))].rank));
 }
 
 static FleetRankViewHolder bind(const FleetRank& rank, int current) {
@@ -68,6 +74,9 @@ void FleetRankViewController::refresh() {
     model.ranks.clear();
     for (const FleetRank& rank : PrefsService::playableFleetRanks())
         if (rank.rank > 0) model.ranks.push_back(bind(rank, model.currentRank));
+    if (model.ranks.size() < 2) return;
+    int first = model.ranks.front().rank, last = model.ranks.back().rank;
+    model.progress = std::clamp(float(model.currentRank - first) / float(last - first), 0.f, 1.f);
 }
 
 void FleetRankViewController::claimAllRewards() {

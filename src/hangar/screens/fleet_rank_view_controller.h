@@ -16,6 +16,8 @@ struct FleetRankViewHolder {
 
 struct FleetRanksModel {
     int currentRank = 0;
+    /// How far that is on the way from the first to the last.
+    float progress = 0;
     std::vector<FleetRankViewHolder> ranks;
     bool canClaim = false;
     /// What was just claimed.

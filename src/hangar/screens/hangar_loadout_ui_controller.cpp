@@ -21,6 +21,8 @@ void HangarLoadoutModel::fields(Fields& f) {
     f("item", item);
     f("card", card);
     f("page", page);
+    f("isBuiltIn", isBuiltIn);
+    f("roomIcon", roomIcon);
     f("taken", taken);
     f("most", most);
     f("takenPart", takenPart);
@@ -34,12 +36,8 @@ void HangarLoadoutModel::fields(Fields& f) {
     f("note", note);
     f("noteValues", noteValues);
     f("isHindered", isHindered);
-    f("upgrades", upgrades);
-    f("sortType", sortType);
-    f("wantedKind", wantedKind);
-    f("isSortDescending", isSortDescending);
-    f("sortTypes", sortTypes);
-    f("kinds", kinds);
+    f("success", success);
+    f("order", order);
     f("zoom", zoom);
     f("showsKillboxes", showsKillboxes);
 }
@@ -48,7 +46,7 @@ HangarLoadoutUIController::HangarLoadoutUIController() : UIController("HangarLoa
     on("selectSlot", &HangarLoadoutUIController::selectSlot);
     on("selectItem", &HangarLoadoutUIController::selectItem);
     on("selectPage", &HangarLoadoutUIController::selectPage);
-    on("changed", &HangarLoadoutUIController::sort);
+    on("changed", &HangarLoadoutUIController::refresh);
     on("close", &HangarLoadoutUIController::close);
     on("equip", &HangarLoadoutUIController::equip);
     on("unequip", &HangarLoadoutUIController::unequip);
@@ -61,8 +59,6 @@ HangarLoadoutUIController::HangarLoadoutUIController() : UIController("HangarLoa
     screen.on("fewer", [this](const HangarItem& item) { changeCount(item, -1); });
     screen.on("zoom", [this] { hangar().cameras().setZoom(model.zoom); });
     on("toggleKillboxes", &HangarLoadoutUIController::toggleKillboxes);
-    model.sortTypes = {"sort_category_type",   "sort_category_rarity", "sort_category_level",
-                       "sort_category_energy", "sort_category_range",  "sort_category_dps"};
 }
 
 HangarTabUIController& HangarLoadoutUIController::bar() const { return *HangarTabUIController::instance(); }
@@ -72,7 +68,7 @@ int HangarLoadoutUIController::slot() const { return model.slot.empty() ? -1 : s
 Proposal HangarLoadoutUIController::proposal() const {
     bool isFitted =
         slot() >= 0 && size_t(slot()) < model.slots.size() && inventory().slots()[size_t(slot())].key == model.item;
-    return isFitted ? Proposal() : Proposal{model.item, slot()};
+    return isFitted ? Proposal() : Proposal{model.item, slot(), proposedCount};
 }
 
 void HangarLoadoutUIController::onEnable() {
@@ -80,8 +76,10 @@ void HangarLoadoutUIController::onEnable() {
     model.tab = hangar().tab().value_or(HangarTab::Ammo);
     hangar().session.changed.subscribe(*this, &HangarLoadoutUIController::refresh);
     PrefsService::onMoneyUpdated.subscribe(*this, [this](double) { refresh(); });
+    model.roomIcon = model.tab == HangarTab::Ammo ? "magazine" : "energy";
     model.slot.clear();
     model.item.clear();
+    model.success.clear();
     model.page = CardPage::Compare;
     refresh();
 }
@@ -103,8 +101,7 @@ void HangarLoadoutUIController::onFrame(float) { model.zoom = hangar().cameras()
 
 void HangarLoadoutUIController::refresh() {
     if (!running()) return;
-    model.kinds = TurretInventory::ownedKinds();
-    model.kinds.insert(model.kinds.begin(), "title_all");
+    model.order.applyTo(hangar().turrets);
     Proposal tried = proposal();
     Inventory::Load load = inventory().load(tried);
     model.slots = inventory().slots(tried);
@@ -113,6 +110,7 @@ void HangarLoadoutUIController::refresh() {
     model.most = load.most;
     model.takenPart = load.most > 0 ? std::min(float(load.taken) / float(load.most), 1.f) : 0;
     model.isOverfull = !load.fits();
+    model.isBuiltIn = inventory().isBuiltIn(slot());
     model.marks.clear();
     if (model.tab == HangarTab::Turrets && model.slot.empty())
         for (const HangarItem& item : model.slots)
@@ -131,7 +129,7 @@ void HangarLoadoutUIController::refreshCard() {
     bool isFitted = proposal().key.empty();
     model.hasLevels = item.level > 0;
     model.canEquip = !isUpgrade && !isFitted && !model.isOverfull;
-    model.canUnequip = !isUpgrade && isFitted;
+    model.canUnequip = !isUpgrade && isFitted && !model.isBuiltIn;
     model.canUpgrade = isUpgrade && price && price->isAffordable();
     model.price = isUpgrade && price ? price->credits : 0;
     model.noteValues.clear();
@@ -145,6 +143,8 @@ void HangarLoadoutUIController::refreshCard() {
     } else if (model.isOverfull && !isFitted) {
         model.isHindered = true;
         model.note = model.tab == HangarTab::Ammo ? "hangar_msg_max_ammo_capacity" : "hangar_msg_max_turret_capacity";
+    } else if (model.isBuiltIn) {
+        model.note = "hangar_module_built_in";
     } else if (!item.hindrance.empty()) {
         model.isHindered = true;
         model.note = item.hindrance;
@@ -158,6 +158,7 @@ void HangarLoadoutUIController::refreshCard() {
 
 void HangarLoadoutUIController::selectSlot() {
     model.page = CardPage::Compare;
+    proposedCount = 1;
     model.item = slot() >= 0 ? inventory().slots()[size_t(slot())].key : "";
     refresh();
     showOnShip();
@@ -172,6 +173,7 @@ void HangarLoadoutUIController::step(int by) {
 void HangarLoadoutUIController::selectItem() {
     inventory().markAsSeen(model.item);
     model.page = CardPage::Compare;
+    proposedCount = 1;
     refresh();
     showOnShip();
     if (!model.isOverfull) return;
@@ -180,13 +182,6 @@ void HangarLoadoutUIController::selectItem() {
 }
 
 void HangarLoadoutUIController::selectPage() { refreshCard(); }
-
-void HangarLoadoutUIController::sort() {
-    hangar().turrets.sortType = SortType(model.sortType);
-    hangar().turrets.isSortDescending = model.isSortDescending;
-    hangar().turrets.wantedKind = model.wantedKind > 0 ? model.kinds[size_t(model.wantedKind)] : "";
-    refresh();
-}
 
 void HangarLoadoutUIController::close() {
     model.slot.clear();
@@ -213,14 +208,32 @@ void HangarLoadoutUIController::unequip() {
 }
 
 void HangarLoadoutUIController::upgrade() {
+    const int level = inventory().card(model.item).item.level;
     Refusal refusal = inventory().upgrade(model.item);
     if (!refusal.empty()) return bar().presentRefusal(refusal);
-    ++model.upgrades;
     playSound("Sound/ui_level_up");
+    auto textOf = [](int number) {
+        return DefaultsService::getDefaultString("title_item_level", {std::to_string(number)});
+    };
+    model.success = textOf(level) + " → " + textOf(level + 1);
+    celebrating.stop();
+    celebrating = after(*this, 1.2, [this] { model.success.clear(); });
 }
 
+Refusal HangarLoadoutUIController::changeProposedCount(int by) {
+    Proposal changed = proposal();
+    changed.count += by;
+    if (changed.count < 1) return {};
+    if (by > 0 && !inventory().load(changed).fits()) return "hangar_msg_max_ammo_capacity";
+    proposedCount = changed.count;
+    refresh();
+    return {};
+}
+
+/// Of a kind that is not aboard yet, the player says here how much he wants.
 void HangarLoadoutUIController::changeCount(const HangarItem& item, int by) {
-    Refusal refusal = hangar().ammo.changeCount(item.slot - 1, by);
+    bool isAboard = hangar().session.ship().ammoLoadout.contains(item.key);
+    Refusal refusal = isAboard ? hangar().ammo.changeCount(item.key, by) : changeProposedCount(by);
     if (refusal.empty()) return playSound("Sound/ui_slider_tick");
     ++model.alarms;
     bar().presentRefusal(refusal);
@@ -231,7 +244,12 @@ void HangarLoadoutUIController::explain() {
         *this, {.title = model.card->caption, .text = model.card->caption + "_description", .answers = {"btn_close"}});
 }
 
-void HangarLoadoutUIController::openShop() { hangar().showShop(true); }
+/// For a module that fits into the slot, if one is chosen.
+void HangarLoadoutUIController::openShop() {
+    AbilityInventory& modules = hangar().modules;
+    if (model.tab == HangarTab::Modules && slot() >= 0) modules.wantedType = modules.typeOf(slot());
+    hangar().showShop(true);
+}
 
 void HangarLoadoutUIController::showOnShip() {
     if (model.tab != HangarTab::Turrets) return;

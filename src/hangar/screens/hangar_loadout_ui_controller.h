@@ -2,6 +2,7 @@
 
 #include "engine/interface/ui_controller.h"
 #include "hangar/hangar_controller.h"
+#include "hangar/screens/turret_order.h"
 
 class HangarTabUIController;
 
@@ -31,7 +32,11 @@ struct HangarLoadoutModel {
     std::string item;
     std::optional<ItemCard> card;
     CardPage page = CardPage::Compare;
+    /// What is in the chosen slot came with the ship, and stays.
+    bool isBuiltIn = false;
 
+    /// Of the ship's capacity.
+    std::string roomIcon;
     int taken = 0, most = 0;
     float takenPart = 0;
     /// It would be too much, and how often the player has tried.
@@ -44,12 +49,10 @@ struct HangarLoadoutModel {
     std::string note;
     std::vector<std::string> noteValues;
     bool isHindered = false;
-    int upgrades = 0;
+    /// The levels of an item that was just upgraded, for a moment.
+    std::string success;
 
-    /// Of the list of turrets.
-    int sortType = 0, wantedKind = 0;
-    bool isSortDescending = false;
-    std::vector<std::string> sortTypes, kinds;
+    TurretOrder order;
 
     /// Of the view of the whole ship with its guns.
     float zoom = 0.5f;
@@ -81,17 +84,21 @@ private:
     void step(int by);
     void selectItem();
     void selectPage();
-    void sort();
     void close();
 
     void equip();
     void unequip();
     void upgrade();
     void changeCount(const HangarItem& item, int by);
+    Refusal changeProposedCount(int by);
     void explain();
     void openShop();
 
     /// What the stage shows follows the choice.
     void showOnShip();
     void toggleKillboxes();
+
+    /// Of a missile that is only looked at.
+    int proposedCount = 1;
+    Routine celebrating;
 };

@@ -43,15 +43,18 @@ void HangarPickerModel::fields(Fields& f) {
     f("isDetailsMode", isDetailsMode);
     f("isResetExpanded", isResetExpanded);
     f("page", page);
+    f("armor", armor);
     f("figures", figures);
 }
 
 HangarPickerUIController::HangarPickerUIController() : UIController("HangarPicker") {
-    on("selectShip", &HangarPickerUIController::selectShip);
+    screen.on("selectShip", [this] { selectShip(model.ship); });
     screen.on("previousShip", [this] { step(-1); });
     screen.on("nextShip", [this] { step(1); });
     on("changed", &HangarPickerUIController::rename);
     on("selectPage", &HangarPickerUIController::bindDetails);
+    on("toggleDetails", &HangarPickerUIController::toggleDetails);
+    on("toggleReset", &HangarPickerUIController::toggleReset);
     on("explain", &HangarPickerUIController::explain);
     for (HangarTab tab : {HangarTab::Ammo, HangarTab::Turrets, HangarTab::Modules, HangarTab::Upgrades})
         screen.on("open" + nameOf(tab), [this, tab] { hangar().switchToTab(tab); });
@@ -81,7 +84,7 @@ void HangarPickerUIController::onDisable() {
 
 void HangarPickerUIController::refresh() {
     model.ships.clear();
-    for (const Ship& ship : hangar().ships()) {
+    for (const Ship& ship : hangar().availableShips()) {
         static constexpr const char* numerals[] = {"", "I", "II", "III"};
         model.ships.push_back({.id = ship.prefabName,
                                .type = ship.display.type,
@@ -112,19 +115,34 @@ void HangarPickerUIController::refresh() {
 
 void HangarPickerUIController::bindDetails() {
     const Ship& ship = hangar().session.ship();
+    model.armor = ShipDetails::armorSides(ship);
     model.figures = model.page == ShipDetailTab::Armor        ? ShipDetails::armor(ship)
                     : model.page == ShipDetailTab::Subsystems ? ShipDetails::subsystems(ship)
                                                               : ShipDetails::overview(ship);
 }
 
-void HangarPickerUIController::selectShip() { hangar().selectShip(model.ship); }
+/// Only one of the two is open at a time.
+void HangarPickerUIController::toggleDetails() {
+    model.page = ShipDetailTab::Overview;
+    if (model.isDetailsMode) model.isResetExpanded = false;
+    bindDetails();
+}
+
+void HangarPickerUIController::toggleReset() {
+    if (model.isResetExpanded) model.isDetailsMode = false;
+}
+
+void HangarPickerUIController::selectShip(const std::string& ship) {
+    model.isDetailsMode = false;
+    hangar().selectShip(ship);
+}
 
 void HangarPickerUIController::step(int by) {
     auto chosen = std::ranges::find(model.ships, model.ship, &ShipItemViewHolder::id);
     long next = chosen - model.ships.begin() + by;
     if (next < 0 || next >= std::ssize(model.ships)) return;
     playSound("Sound/ui_select");
-    hangar().selectShip(model.ships[size_t(next)].id);
+    selectShip(model.ships[size_t(next)].id);
 }
 
 void HangarPickerUIController::rename() {

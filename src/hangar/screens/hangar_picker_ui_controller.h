@@ -36,6 +36,7 @@ struct HangarPickerModel {
 
     bool isDetailsMode = false, isResetExpanded = false;
     ShipDetailTab page = ShipDetailTab::Overview;
+    ShipDetailArmorViewHolder armor;
     std::vector<ShipFigure> figures;
     void fields(Fields& f);
 };
@@ -54,7 +55,9 @@ private:
     HangarController& hangar() const;
     void refresh();
     void bindDetails();
-    void selectShip();
+    void toggleDetails();
+    void toggleReset();
+    void selectShip(const std::string& ship);
     void step(int by);
     void rename();
     void explain(const ShipFigure& figure);

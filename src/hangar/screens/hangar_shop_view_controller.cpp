@@ -18,12 +18,16 @@ void HangarShopModel::fields(Fields& f) {
     f("hindrance", hindrance);
     f("hindranceNumber", hindranceNumber);
     f("filter", filter);
+    f("order", order);
+    f("isStorageHidden", isStorageHidden);
 }
 
 HangarShopViewController::HangarShopViewController() : UIController("HangarShop") {
     screen.on("lookAtGoods", [this] { look(model.wanted, ""); });
     screen.on("lookAtOwned", [this] { look("", model.owned); });
     on("selectFilter", &HangarShopViewController::selectFilter);
+    on("changed", &HangarShopViewController::selectFilter);
+    on("toggleStorage", &HangarShopViewController::toggleStorage);
     on("buy", &HangarShopViewController::buy);
     on("sell", &HangarShopViewController::sell);
     screen.on("explain", [this] {
@@ -36,6 +40,10 @@ HangarShopViewController::HangarShopViewController() : UIController("HangarShop"
 void HangarShopViewController::onEnable() {
     UIController::onEnable();
     model.tab = hangar().tab().value_or(HangarTab::Turrets);
+    std::optional<AbilityModuleType> wanted = hangar().modules.wantedType;
+    model.filter = wanted ? ModuleFilter(int(*wanted) + 1) : ModuleFilter::All;
+    model.order = {};
+    model.isStorageHidden = false;
     hangar().session.changed.subscribe(*this, &HangarShopViewController::refresh);
     look("", "");
 }
@@ -50,6 +58,7 @@ void HangarShopViewController::refresh() {
     if (model.tab == HangarTab::Modules)
         hangar().modules.wantedType =
             model.filter == ModuleFilter::All ? std::nullopt : std::optional(AbilityModuleType(int(model.filter) - 1));
+    model.order.applyTo(hangar().turrets);
     model.goods = inventory().forSale();
     model.storage = inventory().sellable();
     const HangarItem* item = model.owned.empty() ? findBy(model.goods, model.wanted, &HangarItem::key)
@@ -72,6 +81,7 @@ void HangarShopViewController::look(const std::string& wanted, const std::string
 }
 
 void HangarShopViewController::selectFilter() { look("", ""); }
+void HangarShopViewController::toggleStorage() { look(model.wanted, ""); }
 
 void HangarShopViewController::ask(const char* title, const char* text,
                                    const std::function<void(const std::string& item)>& trade) {

@@ -2,6 +2,7 @@
 
 #include "engine/interface/ui_controller.h"
 #include "hangar/hangar_controller.h"
+#include "hangar/screens/turret_order.h"
 
 class HangarTabUIController;
 
@@ -19,6 +20,10 @@ struct HangarShopModel {
     std::string hindrance;
     int hindranceNumber = 0;
     ModuleFilter filter = ModuleFilter::All;
+    /// Of the turrets that he could sell.
+    TurretOrder order;
+    /// He only wants to see what is for sale.
+    bool isStorageHidden = false;
     void fields(Fields& f);
 };
 
@@ -37,6 +42,7 @@ private:
     void refresh();
     void look(const std::string& wanted, const std::string& owned);
     void selectFilter();
+    void toggleStorage();
     void buy();
     void sell();
     /// `trade` gives the text that says how it went; none when nothing came of it.

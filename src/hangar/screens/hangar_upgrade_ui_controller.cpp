@@ -35,6 +35,7 @@ void HangarUpgradeModel::fields(Fields& f) {
     f("nextMaxLevel", nextMaxLevel);
     f("stats", stats);
     f("page", page);
+    f("armor", armor);
     f("figures", figures);
     f("anyChosen", anyChosen);
     f("canRetrofit", canRetrofit);
@@ -42,6 +43,8 @@ void HangarUpgradeModel::fields(Fields& f) {
     f("credits", credits);
     f("kits", kits);
     f("kitsOwned", kitsOwned);
+    f("creditsColour", creditsColour);
+    f("kitsColour", kitsColour);
     f("success", success);
     f("successText", successText);
 }
@@ -101,6 +104,7 @@ void HangarUpgradeUIController::refresh() {
     model.level = std::to_string(planned.display.level);
     model.maxLevel = std::to_string(planned.display.maxLevel);
     model.nextMaxLevel = std::to_string(planned.display.maxLevel + StatChange::Retrofit::levelIncrease);
+    model.armor = ShipDetails::armorSides(planned);
     model.figures = model.page == ShipDetailTab::Armor ? ShipDetails::armor(planned) : ShipDetails::subsystems(planned);
     model.stats.clear();
     for (auto& [name, value] : enumValues(enumText(ShipStat())))
@@ -113,6 +117,8 @@ void HangarUpgradeUIController::refresh() {
     model.kits = price.upgradeKits;
     model.kitsOwned = int64_t(PrefsService::playerCurrencies()[ResourceType::UpgradeKit]);
     model.isAffordable = price.isAffordable();
+    model.creditsColour = Price{price.credits}.isAffordable() ? "text" : "bad";
+    model.kitsColour = Price{0, price.upgradeKits}.isAffordable() ? "text" : "bad";
 }
 
 void HangarUpgradeUIController::increase(const StatUpgradeItemViewHolder& row) {
@@ -159,9 +165,12 @@ void HangarUpgradeUIController::apply() {
 }
 
 void HangarUpgradeUIController::overclock(const StatUpgradeItemViewHolder& row) {
-    std::string name = DefaultsService::getDefaultString(row.id);
+    Ship better = hangar().session.ship();
+    ++better.statUpgradeLevels[row.stat];
+    std::string name = DefaultsService::getDefaultString(row.id),
+                effect = name + " " + row.value + " → " + formatOf(row.stat).text(better.getStat(row.stat));
     confirm(
-        "btn_overclock", "hangar_upgrades_overclock_confirm", {currency(StatChange::Overclock::cost), name},
+        "btn_overclock", "hangar_upgrades_overclock_confirm", {currency(StatChange::Overclock::cost), effect},
         [this, stat = row.stat] { return upgrades->overclock(stat); },
         [=, this] { celebrate("hangar_title_overclock_done", name, "Sound/ui_overclock"); });
 }

@@ -26,10 +26,13 @@ struct HangarUpgradeModel {
     std::string level, maxLevel, nextMaxLevel;
     std::vector<StatUpgradeItemViewHolder> stats;
     ShipDetailTab page = ShipDetailTab::Armor;
+    ShipDetailArmorViewHolder armor;
     std::vector<ShipFigure> figures;
 
     bool anyChosen = false, canRetrofit = false, isAffordable = true;
     int64_t credits = 0, kits = 0, kitsOwned = 0;
+    /// What the player has too little of is red.
+    std::string creditsColour, kitsColour;
     /// What was just done, for a moment.
     std::string success, successText;
     void fields(Fields& f);

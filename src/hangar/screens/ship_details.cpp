@@ -24,10 +24,14 @@ std::vector<ShipFigure> ShipDetails::overview(const Ship& ship) {
             {"hangar_tab_turrets", slots(ship.turretSlots, ship.getMaxTurretCapacity()), "turret"}};
 }
 
+ShipDetailArmorViewHolder ShipDetails::armorSides(const Ship& ship) {
+    auto textOf = [&](ShipStat side) { return formatOf(side).text(ship.getStat(side)); };
+    return {textOf(ShipStat::ArmorHpForward), textOf(ShipStat::ArmorHpBack), textOf(ShipStat::ArmorHpLeft),
+            textOf(ShipStat::ArmorHpRight)};
+}
+
 std::vector<ShipFigure> ShipDetails::armor(const Ship& ship) {
-    return {figure(ship, ShipStat::ArmorHpForward, "armour_bow"), figure(ship, ShipStat::ArmorHpBack, "armour_stern"),
-            figure(ship, ShipStat::ArmorHpLeft, "armour_port"),
-            figure(ship, ShipStat::ArmorHpRight, "armour_starboard"), figure(ship, ShipStat::ArmorDmgResist, "armour")};
+    return {figure(ship, ShipStat::ArmorDmgResist, "armour")};
 }
 
 std::vector<ShipFigure> ShipDetails::subsystems(const Ship& ship) {

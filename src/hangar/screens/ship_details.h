@@ -18,10 +18,23 @@ struct ShipFigure {
     }
 };
 
+/// What the plates of a ship hold on each side.
+struct ShipDetailArmorViewHolder {
+    std::string front, back, left, right;
+    void fields(Fields& f) {
+        f("front", front);
+        f("back", back);
+        f("left", left);
+        f("right", right);
+    }
+};
+
 /// The figures are those with the ship's upgrades.
 namespace ShipDetails {
 
 std::vector<ShipFigure> overview(const Ship& ship);
+ShipDetailArmorViewHolder armorSides(const Ship& ship);
+/// What else there is to say of it.
 std::vector<ShipFigure> armor(const Ship& ship);
 std::vector<ShipFigure> subsystems(const Ship& ship);
 

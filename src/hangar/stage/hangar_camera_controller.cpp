@@ -11,7 +11,8 @@
 static const RegisterComponent<HangarCameraController> registered;
 
 /// From the ship, for each unit of its radius.
-static constexpr float nearestShip = 2.1f, farthestShip = 4.6f, normalShip = 3.2f, namedShip = 1.5f;
+static constexpr float nearestShip = 2.1f, farthestShip = 4.6f, normalShip = 3.2f, upgradedShip = 3.9f,
+                       namedShip = 1.5f;
 static constexpr float nearestMount = 5, farthestMount = 22, normalMount = 11;
 /// From the ship, for each unit of the longest range of her guns.
 static constexpr float killboxView = 3.6f;
@@ -34,13 +35,15 @@ VirtualCamera& HangarCameraController::camera(HangarView view) const {
 void HangarCameraController::setup(ShipController& shown) {
     ship = shown;
     radius = ShipOverviewRadius::getMin(shown.ship.prefabName);
-    for (HangarView view : {HangarView::Normal, HangarView::NameEdit, HangarView::Manual, HangarView::TurretOverview,
-                            HangarView::TurretKillbox})
+    for (HangarView view : {HangarView::Normal, HangarView::Upgrades, HangarView::NameEdit, HangarView::Manual,
+                            HangarView::TurretOverview, HangarView::TurretKillbox})
         camera(view).frames = shown.object();
     place();
 }
 
 void HangarCameraController::switchTo(HangarView view) {
+    auto isAtGun = [](HangarView one) { return one == HangarView::TurretFocus || one == HangarView::TurretKillbox; };
+    engine().cameras.blendSeconds.set(*this, isAtGun(view) || isAtGun(live), 0);
     camera(live).object().setActive(false);
     live = view;
     place();
@@ -68,6 +71,7 @@ void HangarCameraController::place() {
     camera(HangarView::Manual).nearest = whole;
     camera(HangarView::TurretOverview).nearest = whole;
     camera(HangarView::Normal).nearest = normalShip * radius;
+    camera(HangarView::Upgrades).nearest = upgradedShip * radius;
     camera(HangarView::NameEdit).nearest = namedShip * radius;
     camera(HangarView::TurretKillbox).nearest =
         killboxView * (ship ? ship->require<ShipTurretsManager>().maxTurretRange() : 0);

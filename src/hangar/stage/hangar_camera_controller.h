@@ -6,13 +6,14 @@ class ShipController;
 class VirtualCamera;
 
 /// The ways to look at the ship in the hangar. Each is a camera below this object, of that name.
-NAMED_ENUM(HangarView, Normal, NameEdit, Manual, TurretOverview, TurretFocus, TurretKillbox);
+NAMED_ENUM(HangarView, Normal, Upgrades, NameEdit, Manual, TurretOverview, TurretFocus, TurretKillbox);
 
 /// Shows the ship from where the player needs to see it now, and lets him walk around it with the mouse or his fingers.
 /// The cameras' own angles come with the scene; how far away they stand depends on the ship.
 class HangarCameraController : public Component {
 public:
     void setup(ShipController& ship);
+    /// Glides there. To a gun and from there it cuts: on the way it would go through the hull.
     void switchTo(HangarView view);
     HangarView view() const { return live; }
     /// Both views of a gun look at this mount from now on.

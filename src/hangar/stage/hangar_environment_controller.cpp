@@ -52,6 +52,7 @@ void HangarEnvironmentController::attachFuelLine(const ShipController& ship) {
         hose->totalLength = distance(cap->transform.position(), hose->end->transform.position()) * slack;
     hose->reset();
     hose->object().setActive(cap != nullptr);
+    hose->settle();
 }
 
 void HangarEnvironmentController::liftPosts() {

@@ -14,6 +14,7 @@ static const RegisterComponent<ShipStand> registered;
 
 void ShipStand::fields(Fields& f) {
     f("spawnEffect", spawnEffect);
+    f("gunEffect", gunEffect);
     f("outline", outline);
 }
 
@@ -31,18 +32,22 @@ void ShipStand::show(const Ship& ship) {
         shown->require<ShipTurretsManager>().spawnTurrets();
     mounted = ship.turretLoadout;
     if (!isAnother) return;
-    if (!spawnEffect.empty()) {
-        auto& effect = scene().create("arrival", {.parent = &object(), .active = false}).add<EffectPlayer>();
-        effect.effect = spawnEffect;
-        effect.destroysObject = true;
-        effect.object().setActive(true);
-    }
+    play(spawnEffect, object());
     onShipSpawn.raise(*shown);
+}
+
+void ShipStand::play(const std::string& effect, SceneObject& at) {
+    if (effect.empty()) return;
+    auto& player = scene().create(effect, {.parent = &at, .active = false}).add<EffectPlayer>();
+    player.effect = effect;
+    player.destroysObject = true;
+    player.object().setActive(true);
 }
 
 void ShipStand::tryOut(const Turret& turret, int slot) {
     takeOff();
     shown->require<ShipTurretsManager>().spawnTurret(turret, slot);
+    play(gunEffect, *shown->turretSpawns().at(size_t(slot)));
     triedOut = slot;
 }
 
@@ -59,8 +64,11 @@ void ShipStand::pointOut(int slot) {
 }
 
 void ShipStand::showKillboxes(bool isShown, int slot) {
+    constexpr float arcStrength = 4;  // here nothing else lies on the ice
     auto& mounts = shown->turretSpawns();
     for (size_t i = 0; i < mounts.size(); ++i)
-        if (auto* gun = mounts[i]->getInChildren<TurretEffects>())
+        if (auto* gun = mounts[i]->getInChildren<TurretEffects>()) {
+            gun->arcStrength = arcStrength;
             gun->visualizeFiringArc(isShown && (slot < 0 || int(i) == slot));
+        }
 }

@@ -24,12 +24,14 @@ public:
     /// Shows where the guns reach: all of them, or the one on that mount.
     void showKillboxes(bool shown, int slot = -1);
 
-    /// An effect that plays whenever another ship is brought in.
-    std::string spawnEffect;
+    /// Effects that play when another ship is brought in, and when a gun is put on.
+    std::string spawnEffect, gunEffect;
     Colour outline{0, 0, 0, 0};
     void fields(Fields& f) override;
 
 private:
+    void play(const std::string& effect, SceneObject& at);
+
     Handle<ShipController> shown;
     std::vector<TurretInventoryItem> mounted;
     int triedOut = -1;

@@ -161,6 +161,7 @@ void SkirmishCreatorUIController::addEnemy() {
     if (enemyOptions.empty()) return;
     model.enemies.push_back(model.enemies.empty() ? easiestEnemy() : model.enemies.back());
     model.enemies.back().number = ++lastNumber;
+    model.isMissingEnemies = false;
     onEnemyChanged();
 }
 

@@ -9,6 +9,7 @@
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
+#include "menus/main_menu_ui_controller.h"
 
 /// The settings in the pause menu of a battle.
 class PauseSettings : public SettingsUIController {
@@ -143,8 +144,10 @@ void MenuSettings::onLanguageChanged() {
     model.settings.language.displayLanguage = languages[size_t(model.displayLanguage)];
     save();
     SceneLoadingService& scenes = *SceneLoadingService::instance();
-    scenes.registerActionOnNextScene(
-        [](Scene& scene) { scene.create("settings").add<MenuSettings>().model.tab = SettingsTab::Language; });
+    scenes.registerActionOnNextScene([](Scene& scene) {
+        scene.first<MainMenuUIController>()->model.currentMenu = MenuMode::Main;
+        scene.create("settings").add<MenuSettings>().model.tab = SettingsTab::Language;
+    });
     scenes.reloadCurrentScene();
 }
 

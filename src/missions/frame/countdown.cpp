@@ -2,13 +2,15 @@
 
 #include "battle_ui/displays/battle_timer_ui_controller.h"
 
-Countdown::Countdown(const std::string& title, float seconds)
+Countdown::Countdown(const std::string& title, float seconds, Shown shown)
     : left(seconds), display(BattleTimerUIController::instance()) {
     run();
     if (!display) return;
     display->isRunning = true;
     display->setTitle(title);
     display->setDurationSeconds(seconds);
+    display->toggleProgressBar(shown == Shown::Bar);
+    display->toggleDigits(shown == Shown::Digits);
 }
 
 Countdown::~Countdown() {

@@ -9,7 +9,8 @@
 ///     bool isInTime = co_await firstOf(ship.onDestroyed, countdown.reaches(0)) == 0;
 class Countdown : public Scope {
 public:
-    Countdown(const std::string& title, float seconds);
+    enum class Shown { Digits, Bar };
+    Countdown(const std::string& title, float seconds, Shown shown = Shown::Digits);
     ~Countdown() override;
 
     float secondsLeft() const { return left; }

@@ -17,6 +17,8 @@ static const RegisterComponent<EnemyWaves> registered;
 static constexpr int framesBetweenLooks = 30;
 /// A spawn point is taken while a ship is so near, and a ship lands up to so far beside it.
 static constexpr float clearance = 75, jitter = 5;
+/// No rock is so near.
+static constexpr float roomToLand = 20;
 /// How likely a ship that has landed goes for the places of the mission instead of a ship.
 static constexpr float interestOnNormal = 0.5f, interestOnHard = 0.8f;
 
@@ -32,6 +34,12 @@ void EnemyWaves::fields(Fields& f) {
     f("waveIntervalMin", waveIntervalMin);
     f("waveIntervalMax", waveIntervalMax);
     f("canSpawnEnemyWaves", canSpawnEnemyWaves);
+}
+
+void EnemyWaves::hurry() {
+    waveIntervalMin /= 2;
+    waveIntervalMax /= 2;
+    maxConcurrentEnemies = int(std::ceil(maxConcurrentEnemies * 1.5));
 }
 
 bool EnemyWaves::areCleared() const { return isFinalWave() && !units().hasActiveEnemyShips(); }
@@ -83,7 +91,9 @@ void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
 std::vector<Vector3> EnemyWaves::freeSpawnPoints() const {
     std::vector<Vector3> points;
     for (const Pose& place : MissionHelperController::placesIn(require<MissionHelperController>().enemyShipSpawns))
-        if (!containsShipAroundPoint(place.position, clearance)) points.push_back(place.position);
+        if (!containsShipAroundPoint(place.position, clearance) &&
+            ShipArrival::isSafeSpawnPoint(place.position, {}, roomToLand))
+            points.push_back(place.position);
     return points;
 }
 

@@ -22,6 +22,9 @@ public:
     /// A mission sets this when its fight begins.
     bool canSpawnEnemyWaves = false;
 
+    /// For dangerous places: waves follow each other in half the time, and half as many more may be there at once.
+    void hurry();
+
     using Ships = std::vector<ShipController*>;
     /// One now, whatever is on the field. Ships for which there is no place stay away, and a wave without any does not
     /// count. All waves come from here, so a mission with waves of its own derives from this.

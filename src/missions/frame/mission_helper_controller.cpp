@@ -1,7 +1,10 @@
 #include "missions/frame/mission_helper_controller.h"
 
+#include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
 #include "battle/battle_state_service.h"
+#include "battle/field/obstacle_spawn_controller.h"
+#include "battle/field/pickup_spawn_controller.h"
 #include "battle/mission_config_service.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
@@ -14,10 +17,12 @@
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "foundation/helpers/string_extensions.h"
+#include "ships/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
 #include "ships/ship_patrol_controller.h"
+#include "ships/ship_spawn_service.h"
 
 static const RegisterComponent<MissionHelperController> registered;
 
@@ -113,9 +118,12 @@ std::string MissionHelperController::getMissionStringRes(const std::string& id) 
 }
 
 std::string MissionHelperController::oneOf(const std::string& id) const {
+    auto isText = [this](const std::string& variant) {
+        return DefaultsService::isDefaultString(getStringResPrefix() + variant);
+    };
     std::vector<std::string> variants;
-    for (int number = 1; DefaultsService::isDefaultString(getStringResPrefix() + id + "_" + std::to_string(number));
-         ++number)
+    if (isText(id)) return id;
+    for (int number = 1; isText(id + "_" + std::to_string(number)); ++number)
         variants.push_back(id + "_" + std::to_string(number));
     return variants.empty() ? id : Random::pick(variants);
 }
@@ -127,11 +135,15 @@ static const CampaignScript& campaignScript() {
     return script;
 }
 
-Wait MissionHelperController::say(const std::string& id) {
+Wait MissionHelperController::say(const std::string& id, const std::string& portrait) {
     const std::string prefix = getStringResPrefix(), mission = prefix.substr(0, prefix.rfind('_'));
     if (auto told = campaignScript().missions.find(mission); told != campaignScript().missions.end())
-        for (const CampaignScript::Line& line : told->second.lines)
-            if (line.text == id) return say(line);
+        for (CampaignScript::Line line : told->second.lines) {
+            if (line.text != id) continue;
+            line.text = oneOf(id);
+            if (!portrait.empty()) line.portrait = portrait;
+            return say(line);
+        }
     logError(title(), "campaign_script.json does not say who speaks " + prefix + id);
     return say({.text = id, .seconds = usualLineSeconds});
 }
@@ -206,6 +218,11 @@ Objective MissionHelperController::secondary(const std::string& id, std::optiona
     return {ObjectiveType::Secondary, getMissionStringRes(id), location};
 }
 
+Objective MissionHelperController::about(Objective objective, const ShipController& unit) {
+    objective.target = unit.object();
+    return objective;
+}
+
 void MissionHelperController::presentObjectives(const std::vector<Objective>& objectives) {
     auto* list = ObjectiveUIController::instance();
     if (!list) return;
@@ -240,7 +257,44 @@ Wait MissionHelperController::sendTo(Handle<ShipController> unit, Vector3 place,
     return whileAlive(unit, until(hasArrived)).orAfter(latest);
 }
 
+// Who comes, and who leaves.
+
+std::vector<ShipController*> MissionHelperController::land(Faction side, const std::vector<Ship>& records,
+                                                           const std::vector<Pose>& places) {
+    auto fight = [](ShipController& unit) { unit.setNpcEnabled(unit, true); };
+    return ShipSpawnService::spawnUnits(side, records, places,
+                                        {.animate = true, .spawnSafely = true, .onArrived = fight});
+}
+
+void MissionHelperController::sendEnemiesAway() {
+    for (ShipController* enemy : units().units(Faction::Enemy)) {
+        units().withdraw(*enemy);
+        ShipArrival::moveToExitSequence(*enemy, {}, true);
+    }
+}
+
+void MissionHelperController::toggleDrift(bool isOn) {
+    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(isOn);
+    if (auto* rocks = ObstacleSpawnController::instance()) rocks->setEnabled(isOn);
+}
+
+void MissionHelperController::toggleBattleMusic(bool isOn) {
+    auto* music = BackgroundMusicService::instance();
+    if (!music) return;
+    music->ignoreIntensity = !isOn;
+    if (isOn) music->playMusic(BattleMusicMode::Battle);
+    else music->stopCurrentMusic();
+}
+
 // The player's ship.
+
+ShipController& MissionHelperController::replaceFlagship(const Ship& record, const std::string& prefabName) {
+    Handle<ShipController> former = playerInstance();
+    ShipController& flagship =
+        ShipSpawnService::spawnPlayerShip(former ? former->transform().position() : Vector3(), &record, prefabName);
+    if (former) former->object().destroy();
+    return flagship;
+}
 
 void MissionHelperController::cancelPlayerMovement() {
     ShipController* flagship = playerInstance();

@@ -9,6 +9,7 @@
 class ShipController;
 class ShipInstanceManager;
 enum class BattleState;
+enum class Faction;
 
 /// What every mission's script stands on. A script tells its story as one routine, from the first word to the last:
 ///
@@ -59,14 +60,16 @@ public:
     std::map<std::string, std::string> names;
     /// Empty when there is no such text.
     std::string getMissionStringRes(const std::string& id) const;
-    /// One of the texts that are called so and have a number behind: "taunt" gives "taunt_1", "taunt_2" or "taunt_3".
+    /// One of the texts that are called so and have a number behind: "taunt" gives "taunt_1", "taunt_2" or "taunt_3". A
+    /// text that is called just so is given back.
     std::string oneOf(const std::string& id) const;
     /// For the ids of texts that speak of keys or of fingers: "pc" or "mobile".
     static std::string getPlatformStringSuffix();
 
-    /// A line of the mission, from whom and for as long as Levels/campaign_script.json has it. Whoever else speaks
-    /// falls silent. It ends when its time is over, or when the player has read a line that waits for him.
-    Wait say(const std::string& id);
+    /// A line of the mission, from whom and for as long as Levels/campaign_script.json has it; of one that has several
+    /// texts, any of these. Whoever else speaks falls silent. It ends when its time is over, or when the player has
+    /// read a line that waits for him. A portrait is for lines that are not always spoken by the same.
+    Wait say(const std::string& id, const std::string& portrait = "");
     /// The same for a line that is not in that file.
     Wait say(const CampaignScript::Line& line);
     /// One line in large letters, until its time is over or another takes its place.
@@ -81,6 +84,8 @@ public:
 
     Objective primary(const std::string& id, std::optional<Vector3> location = {}) const;
     Objective secondary(const std::string& id, std::optional<Vector3> location = {}) const;
+    /// The player sees there how much of that unit's hull is left, and is led to it.
+    static Objective about(Objective objective, const ShipController& unit);
     /// In place of those before; without any, the list is hidden.
     void presentObjectives(const std::vector<Objective>& objectives);
 
@@ -96,8 +101,25 @@ public:
     /// many seconds.
     Wait sendTo(Handle<ShipController> unit, Vector3 place, double latest) const;
 
+    // Who comes, and who leaves.
+
+    /// They drop onto these places, or beside what is in the way, and fight once they have landed.
+    static std::vector<ShipController*> land(Faction side, const std::vector<Ship>& records,
+                                             const std::vector<Pose>& places);
+    /// Enemies fly off the field, and nobody counts them any more. Nobody takes their place, unless more waves come.
+    static void sendEnemiesAway();
+
+    // What goes with a fight. A mission that begins with a story has none of it until then.
+
+    /// Rocks and supplies drift in.
+    static void toggleDrift(bool isOn);
+    /// Music that follows the fight, or silence.
+    static void toggleBattleMusic(bool isOn);
+
     // The player's ship.
 
+    /// In place of the one that he has brought, and where that is. Without a template it has that of its record.
+    static ShipController& replaceFlagship(const Ship& record, const std::string& prefabName = "");
     void cancelPlayerMovement();
     /// It stops, and takes no orders until it is let go again.
     void cancelAndBlockPlayerMovement();

@@ -17,6 +17,8 @@ public:
     float lean = 180;
     /// Multiplies their own.
     Colour colour;
+    /// How brightly their lamps shine. Most are dead.
+    float lamps = 0;
 
     void fields(Fields& f) override {
         f("models", models);
@@ -26,6 +28,7 @@ public:
         f("size", size);
         f("lean", lean);
         f("colour", colour);
+        f("lamps", lamps);
     }
     void onCreate() override {
         for (int i = 0; i < count; ++i) strew();
@@ -44,7 +47,8 @@ private:
         auto& look = prop.add<ModelRenderer>();
         look.model = Random::pick(models);
         look.colour = colour;
-        look.engines = look.windows = look.lamps = 0;
+        look.engines = look.windows = 0;
+        look.lamps = lamps;
     }
 };
 static const RegisterComponent<SceneryScatter> registered;

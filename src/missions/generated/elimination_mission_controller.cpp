@@ -4,10 +4,8 @@
 #include "battle/field/ship_loot_drop_controller.h"
 #include "battle/mission_difficulty_service.h"
 #include "battle_ui/dialogue/conversation.h"
-#include "battle_ui/displays/objective_ui_controller.h"
 #include "combat/cutscene.h"
 #include "engine/math/random.h"
-#include "foundation/defaults_service.h"
 #include "missions/frame/countdown.h"
 #include "missions/frame/enemy_waves.h"
 #include "outlaws/outlaws_content_generator.h"
@@ -36,9 +34,7 @@ void EliminationMissionController::applyDifficultyScaling(const OutlawsMissionCo
     if (run.isHighRisk()) {
         timerLimitSeconds *= 0.75f;
         bonusPerSecond *= 1.25f;
-        waves.waveIntervalMin /= 2;
-        waves.waveIntervalMax /= 2;
-        waves.maxConcurrentEnemies = int(std::ceil(waves.maxConcurrentEnemies * 1.5));
+        waves.hurry();
     }
     if (run.isOneShot()) {
         ++waves.enemyWaves;
@@ -53,7 +49,7 @@ void EliminationMissionController::onCreate() {
     MissionHelperController::onCreate();
     auto& waves = require<EnemyWaves>();
     waves.infiniteEnemySpawn = waves.canSpawnEnemyWaves = false;
-    waves.onWaveSpawned.subscribe(*this, [this](const EnemyWaves::Ships&) { showWave(); });
+    countWaves();
 }
 
 Routine EliminationMissionController::story() {
@@ -88,14 +84,6 @@ Routine EliminationMissionController::briefing() {
     cutscene.show({{vipUnit->object(), roomAroundVip}}, {.isStiff = true});
     co_await announce("msg_vip_1", 2);
     co_await announce("msg_vip_2", 3);
-}
-
-void EliminationMissionController::showWave() {
-    auto& waves = require<EnemyWaves>();
-    if (waves.currentEnemyWave > 1) engine().sound.play("Sound/ui_wave", {.channel = SoundChannel::Interface});
-    if (auto* list = ObjectiveUIController::instance())
-        list->setProgress(DefaultsService::getDefaultString("title_wave") + " " +
-                          std::to_string(waves.currentEnemyWave) + "/" + std::to_string(waves.enemyWaves));
 }
 
 void EliminationMissionController::spawnEnemyVip() {

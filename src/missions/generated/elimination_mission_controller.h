@@ -28,7 +28,6 @@ protected:
 private:
     Routine briefing();
     void spawnEnemyVip();
-    void showWave();
     Routine huntVip();
     void triggerVipEscape();
     void payForTime();

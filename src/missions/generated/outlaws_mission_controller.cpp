@@ -8,6 +8,7 @@
 #include "foundation/debug_utils.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
+#include "missions/encounters/encounter_controller.h"
 #include "outlaws/outlaws_content_generator.h"
 #include "ships/ship_controller.h"
 
@@ -23,6 +24,7 @@ static constexpr float fogChance = 0.5f, lightChance = 0.5f;
 void OutlawsMissionController::fields(Fields& f) {
     MissionHelperController::fields(f);
     f("envMapsContainer", envMapsContainer);
+    f("encounters", encounters);
 }
 
 void OutlawsMissionController::onCreate() {
@@ -40,6 +42,19 @@ void OutlawsMissionController::onCreate() {
         DebugUtils::printWarning(title() +
                                  " WARNING - outlaws mission has no type! Make sure `outlawsMission` is defined");
     if (map && !isOutsideRun) stageOutcome(map->require<GeneratedMissionController>());
+    setupEncounters();
+}
+
+void OutlawsMissionController::setupEncounters() {
+    for (auto& [modifier, encounter] : encounters)
+        if (run.has(modifier) || alwaysSpawned.contains(modifier))
+            scene().instantiate(encounter, {.parent = &object()}).require<EncounterController>().applyThreat(run);
+}
+
+void OutlawsMissionController::removeMission() {
+    if (!map) return;
+    for (ShipController* unit : map->allInChildren<ShipController>(Which::All)) unit->object().setParent(nullptr);
+    map->destroy();
 }
 
 void OutlawsMissionController::stageOutcome(const GeneratedMissionController& script) {

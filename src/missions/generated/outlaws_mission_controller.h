@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "missions/generated/outlaws_missions_manager.h"
 
 class PickupController;
@@ -15,8 +17,15 @@ class OutlawsMissionController : public MissionHelperController {
 public:
     /// Also a battle that no node of the saved run knows. It leaves the run alone.
     bool isInstantAction() const { return isOutsideRun; }
-    /// Null when the type has none.
+    /// Null when the type has none, and when it was removed.
     SceneObject* managedMissionInstance() const { return map.get(); }
+    /// Its story is over, and so is all that belongs to it. Its ships and houses stay.
+    void removeMission();
+
+    /// Who comes by at a node with that modifier: templates with an EncounterController.
+    OrderedMap<Outlaws::Modifier, std::string> encounters;
+    /// Developers may want somebody to come in any case.
+    static inline std::set<Outlaws::Modifier> alwaysSpawned;
 
     /// Its children are inactive; a few of them are shown. Those with "fog" or "light" in their names are drawn by
     /// themselves.
@@ -36,6 +45,7 @@ private:
     /// What a victory in this mission means for the run.
     void stageOutcome(const GeneratedMissionController& script);
     void setupEnvironmentMap();
+    void setupEncounters();
 
     bool isOutsideRun = true;
     Handle<SceneObject> map;

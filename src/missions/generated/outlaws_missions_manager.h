@@ -10,8 +10,12 @@ struct OutlawsMissionControllerData {
     /// Of the node at which it is fought.
     std::vector<Outlaws::Modifier> modifiers;
 
-    bool isHighRisk() const { return std::ranges::count(modifiers, Outlaws::Modifier::HighRisk) > 0; }
+    bool isInRun() const { return gameMode != OutlawsGameMode::Unknown; }
     bool isOneShot() const { return gameMode == OutlawsGameMode::OneShot; }
+    bool has(Outlaws::Modifier modifier) const { return std::ranges::count(modifiers, modifier) > 0; }
+    bool isHighRisk() const { return has(Outlaws::Modifier::HighRisk); }
+    /// Of the highest, for chances. Outside of a run there is a little.
+    float threatPart() const { return float(isInRun() ? threatLevel : 1) / 10; }
 };
 
 /// The script on the map of a generated mission. Each type of mission has one.
@@ -26,6 +30,10 @@ public:
     float bossRewardAdjust = 0;
 
     void fields(Fields& f) override;
+
+protected:
+    /// With each wave of the EnemyWaves beside it, the player sees how many there have been, and will be.
+    void countWaves();
 };
 
 /// Brings the map of a generated mission. The maps of a type are the templates in the folder of its name,

@@ -20,6 +20,7 @@ void RewardSelectModel::fields(Fields& f) {
     f("seenLoot", seenLoot);
     f("seenKeep", seenKeep);
     f("card", card);
+    f("roomIcon", roomIcon);
     f("worth", worth);
     f("money", money);
     f("upgradeKits", upgradeKits);

@@ -20,6 +20,8 @@ struct RewardSelectModel {
     /// The key of the one that he looks at, in either list.
     std::string seenLoot, seenKeep;
     std::optional<ItemCard> card;
+    /// Beside what an item takes of a ship.
+    std::string roomIcon = "energy";
     int worth = 0;
     /// What he brings home besides.
     int64_t money = 0, upgradeKits = 0;

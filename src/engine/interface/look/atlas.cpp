@@ -25,12 +25,33 @@ const Sprite& Atlas::at(Id id) {
     return entry.sprite;
 }
 
+void Atlas::beginFrame() {
+    ++frame;
+    for (Sprite::Page page : {Sprite::Masks, Sprite::Pictures})
+        if (std::exchange(isScattered[page], false)) tidy(page);
+}
+
+/// All that is still drawn finds its place anew.
+void Atlas::tidy(Sprite::Page page) {
+    shelves[page].clear();
+    for (Entry& entry : entries)
+        if (entry.sprite.page == page) {
+            entry.there = false;
+            entry.sprite = {page};
+        }
+    tidied[page] = frame;
+}
+
 void Atlas::paint(Entry& entry) {
     entry.there = true;  // also when it fails: it is tried once
     Image image;
     guarded([] { return "picture of the interface"; }, [&] { image = entry.paint(); });
     Sprite sprite{entry.sprite.page, 0, 0, image.width, image.height};
-    if (image.width <= 0 || !place(sprite)) return;
+    if (image.width <= 0) return;
+    if (!place(sprite)) {
+        entry.there = !isScattered[sprite.page];
+        return;
+    }
     store(sprite, image);
     entry.sprite = sprite;
 }
@@ -54,6 +75,10 @@ bool Atlas::place(Sprite& sprite) {
     for (int frames : {600, 60, 1}) {
         freeUnused(sprite.page, frames);
         if (findRoom(sprite)) return true;
+    }
+    if (tidied[sprite.page] != frame) {
+        isScattered[sprite.page] = true;
+        return false;
     }
     logError("interface",
              "no room for a picture of " + std::to_string(sprite.width) + " x " + std::to_string(sprite.height));

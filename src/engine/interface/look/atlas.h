@@ -44,7 +44,7 @@ public:
     Id add(Sprite::Page page, Paint paint);
     /// Where it is now; of no size when it could not be painted. Valid until the next call.
     const Sprite& at(Id id);
-    void beginFrame() { ++frame; }
+    void beginFrame();
     /// How much of a page is taken, 0 to 1.
     float filled(Sprite::Page page) const;
 
@@ -66,12 +66,16 @@ private:
     void paint(Entry& entry);
     void store(const Sprite& sprite, const Image& image);
     bool place(Sprite& sprite);
+    void tidy(Sprite::Page page);
     bool findRoom(Sprite& sprite);
     bool isEmpty(const Shelf& shelf, Sprite::Page page) const;
     void freeUnused(Sprite::Page page, int frames);
 
     std::vector<Entry> entries{1};
     std::array<std::vector<Shelf>, 2> shelves;
+    /// Pages on which something found no room, because the rest lies too far apart; and when each was last tidied.
+    std::array<bool, 2> isScattered{};
+    std::array<int, 2> tidied{};
     int frame = 1;
 };
 

@@ -61,15 +61,17 @@ void Painter::quad(const Box& box, Vector2 from, Vector2 to, const Gradient& gra
     if (seen.isEmpty()) return;
     Vector2 texels = (to - from) / whole.size(), before = seen.min - whole.min, until = seen.max - whole.min;
     Vector2 first = from + before * texels, last = from + until * texels;
-    auto colourAt = [&](float y) { return packed(glm::mix(gradient.top, gradient.bottom, y / whole.size().y)); };
-    uint32_t top = colourAt(before.y), bottom = colourAt(until.y);
+    auto colourAt = [&](Vector2 way) {
+        return packed(glm::mix(gradient.top, gradient.bottom, (way / whole.size())[!gradient.across]));
+    };
+    uint32_t begin = colourAt(before), end = colourAt(until);
     auto add = [&](Vector2 at, Vector2 texel, uint32_t colour) {
         vertices.push_back({at, texel, colour, float(kind), soft});
     };
-    add(seen.min, first, top);
-    add({seen.max.x, seen.min.y}, {last.x, first.y}, top);
-    add({seen.min.x, seen.max.y}, {first.x, last.y}, bottom);
-    add(seen.max, last, bottom);
+    add(seen.min, first, begin);
+    add({seen.max.x, seen.min.y}, {last.x, first.y}, gradient.across ? end : begin);
+    add({seen.min.x, seen.max.y}, {first.x, last.y}, gradient.across ? begin : end);
+    add(seen.max, last, end);
 }
 
 /// A slanted one is drawn whole or not at all.
@@ -104,12 +106,16 @@ void Painter::shape(const Box& box, const Shape& shape, const Gradient& gradient
     float u[] = {0, width, float(sprite.width) - width, float(sprite.width)};
     float v[] = {0, height, float(sprite.height) - height, float(sprite.height)};
     Vector2 corner(sprite.x, sprite.y);
-    auto colourAt = [&](float at) { return glm::mix(gradient.top, gradient.bottom, (at - all.min.y) / all.size().y); };
+    const int along = !gradient.across;
+    auto colourAt = [&](Vector2 at) {
+        return glm::mix(gradient.top, gradient.bottom, ((at - all.min) / all.size())[along]);
+    };
     for (int j = 0; j < 3; ++j)
         for (int i = 0; i < 3; ++i) {
             if (i == 1 && j == 1 && shape.line != 0) continue;  // edges and glows are hollow
-            quad({{x[i], y[j]}, {x[i + 1], y[j + 1]}}, corner + Vector2(u[i], v[j]),
-                 corner + Vector2(u[i + 1], v[j + 1]), {colourAt(y[j]), colourAt(y[j + 1])}, Mask);
+            const Box part{{x[i], y[j]}, {x[i + 1], y[j + 1]}};
+            quad(part, corner + Vector2(u[i], v[j]), corner + Vector2(u[i + 1], v[j + 1]),
+                 {colourAt(part.min), colourAt(part.max), gradient.across}, Mask);
         }
 }
 

@@ -31,6 +31,8 @@ struct WrittenLook {
 struct WrittenPanel : WrittenLook {
     Vector4 cut;
     float line = 1, reach = 0;
+    /// It is filled from the left to the right.
+    bool across = false;
     std::array<WrittenLook, StateCount> states;
 
     void fields(Fields& f) {
@@ -38,6 +40,7 @@ struct WrittenPanel : WrittenLook {
         f("cut", cut);
         f("line", line);
         f("reach", reach);
+        f("across", across);
         for (int i = Hover; i < StateCount; ++i) f(stateNames[i], states[size_t(i)]);
     }
 };
@@ -92,6 +95,7 @@ Theme::Theme(bool touch) {
                 gradient(look->fill, panel.looks[i].fill);
                 gradient(look->edge, panel.looks[i].edge);
                 if (!look->glow.empty()) panel.looks[i].glow = colour(look->glow);
+                panel.looks[i].fill.across = w.across;
             }
     }
 }

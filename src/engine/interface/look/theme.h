@@ -18,6 +18,8 @@ struct Tint {
 /// From top to bottom.
 struct Gradient {
     Vector4 top, bottom;
+    /// From the left to the right instead.
+    bool across = false;
     bool visible() const { return top.a > 0 || bottom.a > 0; }
 };
 

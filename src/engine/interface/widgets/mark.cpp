@@ -57,7 +57,11 @@ void Mark::drawAll(Painter& painter, State inherited) {
 bool Mark::standOver(Vector2 point) {
     Vector2 size = measure(0), hold = pivot.x >= 0 ? pivot : Vector2(0.5f, 1), corner = point + pos - size * hold;
     wanted = {corner, corner + size};
-    if (free) return isFree(Box{wanted.centre(), wanted.centre()}.grown(1), kit->panels);
+    if (free) {
+        auto isCovered = [&] { return !isFree(Box{wanted.centre(), wanted.centre()}.grown(1), kit->panels); };
+        if (isCovered()) wanted = wanted.movedBy({0, 2 * (point.y - wanted.centre().y)});
+        return !isCovered();
+    }
     auto other = std::ranges::find_if(kit->marks, [&](const Box& mark) { return mark.touches(wanted); });
     if (other != kit->marks.end()) wanted = wanted.movedBy({0, other->min.y - wanted.max.y});
     wantedLift = corner.y - wanted.min.y;

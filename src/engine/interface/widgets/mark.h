@@ -24,7 +24,8 @@ public:
     float above = 0;
     /// And how far from there; a mark without an object stands at this point of the world.
     Vector3 offset;
-    /// It stands exactly there: it makes way for no other mark, and none for it.
+    /// It stands exactly there: it makes way for no other mark, and none for it. Where a panel covers the place, it
+    /// stands on the other side of its object.
     bool free = false;
     float scale = 1;
     Sight sight = Sight::InSight;

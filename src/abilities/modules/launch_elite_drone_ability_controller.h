@@ -1,0 +1,46 @@
+#pragma once
+
+#include "abilities/modules/interactive_ability_controller.h"
+
+class FighterController;
+class FighterGroupController;
+class ProjectileController;
+
+/// A few drones leave the carrier and stay with it for a while, between it and its nearest enemy. Whenever the player
+/// fires a missile, one of them fires the same at the same point. They take no orders.
+class LaunchEliteDroneAbilityController : public InteractiveAbilityController {
+public:
+    /// Those that are out, in the order in which they left.
+    std::vector<FighterController*> drones() const;
+    /// For each one, as it leaves its hangar.
+    Event<FighterController&> onEliteDroneLaunched;
+
+    // What its template says.
+
+    /// The kind.
+    std::string eliteDrone;
+    int spawnCount = 2;
+    /// How far from the ship they stay.
+    float orbitRadius = 20;
+    /// Degrees a second around the ship, when no enemy is left.
+    float orbitSpeed = 20;
+    /// Seconds between two missiles that they copy.
+    float syncAttackCooldown = 1.5f;
+
+    void fields(Fields& f) override;
+    void onStart() override;
+
+protected:
+    void activate() override;
+    Routine perform() override;
+
+private:
+    void escort(float seconds);
+    void onProjectileFired(ProjectileController& missile);
+
+    /// A squadron that nobody knows.
+    Handle<FighterGroupController> swarm;
+    /// In game time.
+    double nextSyncAttack = 0;
+    float orbit = 0;
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "abilities/modules/interactive_ability_controller.h"
+
+/// Sends out the carrier's best: one squadron of gunships, after a look into the launch room.
+class LaunchEliteGunshipAbilityController : public InteractiveAbilityController {
+public:
+    /// The kind.
+    std::string gunshipGroup;
+    /// With the number of craft, for whoever adds some.
+    Event<int*> onLaunch;
+
+    void fields(Fields& f) override;
+
+protected:
+    /// A carrier that cannot launch says so, and nothing is paid.
+    void activate() override;
+    Routine perform() override;
+};

@@ -1,0 +1,148 @@
+#include <cmath>
+
+#include "abilities/modules/launch_elite_gunship_ability_controller.h"
+#include "abilities/perks/counted_buffs.h"
+#include "engine/drawing/model_renderer.h"
+#include "engine/engine.h"
+#include "engine/math/random.h"
+#include "npc/squadrons/fighter_controller.h"
+#include "npc/squadrons/fighter_group_controller.h"
+#include "npc/squadrons/ship_carrier_controller.h"
+#include "ships/marks.h"
+#include "ships/ship_controller.h"
+#include "weapons/base_weapon_controller.h"
+#include "weapons/projectile_controller.h"
+#include "weapons/weapon_spawn_controller.h"
+
+/// For those who fight with squadrons. A squadron that has just started fights better for a while. Whom it was sent at
+/// it marks: marked ships are hurt more, shine from afar, and draw missiles from the carrier as long as the marks last.
+class CarrierMultiBuffAbilityController : public AbilityController {
+public:
+    /// In each squadron of the best gunships.
+    int extraGunships = 0;
+    /// Of each craft, for so many seconds after its start.
+    StatChanges fighterBuff;
+    float fighterBuffDuration = 10;
+    std::string fighterBuffFx = "module_start";
+    /// In seconds. Each squadron has one mark on its target, which carries at most so many.
+    float focusDebuffDuration = 8;
+    int maxFocusMarks = 3;
+    /// Of a marked ship, for each mark.
+    OrderedMap<BuffType, float> focusDebuffs;
+    /// What the carrier fires at it.
+    Projectile missile;
+
+    void fields(Fields& f) override {
+        AbilityController::fields(f);
+        f("extraGunships", extraGunships);
+        f("fighterBuff", fighterBuff);
+        f("fighterBuffDuration", fighterBuffDuration);
+        f("fighterBuffFx", fighterBuffFx);
+        f("focusDebuffDuration", focusDebuffDuration);
+        f("maxFocusMarks", maxFocusMarks);
+        f("focusDebuffs", focusDebuffs);
+        f("missile", missile);
+    }
+
+    void onStart() override {
+        AbilityController::onStart();
+        if (auto* gunships = ship().object().getInChildren<LaunchEliteGunshipAbilityController>(Which::All))
+            gunships->onLaunch.subscribe(*this, [this](int* count) { *count += extraGunships; });
+        auto* carrier = ship().object().getInChildren<ShipCarrierController>(Which::All);
+        if (!carrier) return;
+        carrier->onSquadronLaunched.subscribe(*this, [this](FighterGroupController& squadron) {
+            squadrons.emplace_back(squadron);
+            improve(squadron);
+        });
+    }
+
+    void onFrame(float) override {
+        if (clock().gameSeconds < nextLook) return;
+        nextLook = clock().gameSeconds + 1;
+        std::erase(squadrons, Handle<FighterGroupController>());
+        for (auto& squadron : squadrons)
+            if (ShipController* target = squadron->focusTargetShip()) mark(*target, *squadron);
+        std::erase_if(targets, [&](Target& target) { return !attend(target); });
+    }
+
+    void onDisable() override {
+        AbilityController::onDisable();
+        for (Target& target : targets)
+            if (target.ship) outline(*target.ship, 0);
+        targets.clear();
+        debuffs.clear();
+    }
+
+private:
+    struct Target {
+        Handle<ShipController> ship;
+        /// In game time.
+        double nextVolley = 0;
+    };
+
+    Marks marks() const {
+        return {.markTemplate = "focus_mark",
+                .kind = MarkKind::Focus,
+                .duration = focusDebuffDuration,
+                .most = maxFocusMarks};
+    }
+
+    Routine improve(Handle<FighterGroupController> squadron) {
+        std::vector<std::vector<StatBuff>> changes;
+        for (FighterController* craft : squadron->fighters()) {
+            changes.push_back(fighterBuff.on(craft->unit().buffController()));
+            engine().effects.play(fighterBuffFx, {.on = craft->object(), .extent = craft->unit().extent()});
+        }
+        co_await seconds(fighterBuffDuration);
+    }
+
+    void mark(ShipController& target, const FighterGroupController& squadron) {
+        marks().placeOn(target, squadron.object());
+        for (const Target& known : targets)
+            if (known.ship == target) return;
+        targets.push_back({target});
+    }
+
+    /// False when nothing marks it any more.
+    bool attend(Target& target) {
+        if (!target.ship || target.ship->isDeadOrDestroyed()) return false;
+        const int count = marks().countOn(*target.ship);
+        debuffs.set(*target.ship, focusDebuffs, float(count));
+        outline(*target.ship, count);
+        if (count > 0 && clock().gameSeconds >= target.nextVolley) {
+            target.nextVolley = clock().gameSeconds + missile.reloadTime;
+            fireAutoMissiles(*target.ship, count);
+        }
+        return count > 0;
+    }
+
+    void outline(const ShipController& target, int count) const {
+        constexpr float most = 3;
+        if (auto* hull = target.get<ModelRenderer>())
+            hull->outline = count > 0 ? Colour(1, 0.72f, 0, std::min(1.f, float(count) / most)) : Colour(0, 0, 0, 0);
+    }
+
+    /// The larger the carrier, the more of them.
+    void fireAutoMissiles(ShipController& target, int count) const {
+        constexpr float levelsPerMissile = 30;
+        const auto& tubes = ship().shotSpawns();
+        if (tubes.empty()) return;
+        const int volley = count + int(std::ceil(float(ship().ship.display.level) / levelsPerMissile));
+        for (int i = 0; i < volley; ++i) {
+            const SceneObject& tube = *Random::pick(tubes);
+            MissileLaunch launch{.projectile = missile,
+                                 .owner = ship(),
+                                 .from = tube.transform.position(),
+                                 .heading = tube.transform.rotation(),
+                                 .targetTransform = target.object()};
+            BaseWeaponController::applyDmgMultipliers(launch.projectile, ship());
+            WeaponSpawnController::current().spawnProjectile(std::move(launch));
+        }
+    }
+
+    std::vector<Handle<FighterGroupController>> squadrons;
+    std::vector<Target> targets;
+    CountedBuffs debuffs;
+    double nextLook = 0;
+};
+static const RegisterComponent<CarrierMultiBuffAbilityController> registered;

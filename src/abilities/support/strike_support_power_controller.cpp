@@ -1,0 +1,60 @@
+#include "abilities/support/strike_support_power_controller.h"
+
+#include "engine/engine.h"
+#include "engine/math/random.h"
+#include "weapons/base_weapon_controller.h"
+#include "weapons/projectile_controller.h"
+#include "weapons/weapon_spawn_controller.h"
+
+static const RegisterComponent<StrikeSupportPowerController> registered;
+
+void StrikeSupportPowerController::fields(Fields& f) {
+    SupportPowerController::fields(f);
+    f("missile", missile);
+    f("accuracy", accuracy);
+    f("attackShipCount", attackShipCount);
+    f("attacksPerShip", attacksPerShip);
+    f("attackLaunchDistMin", attackLaunchDistMin);
+    f("attackLaunchDistMax", attackLaunchDistMax);
+}
+
+/// Some fly lower and on the other side. Whoever is near enough first fires, if need be twice.
+Routine StrikeSupportPowerController::deliver(Vector3 location) {
+    constexpr float aside = 37.5f, ahead = 17.5f, higher = 50;
+    generateNewEntryPoint();
+    const Vector3 way = normalized(location - supplyShipEntryPoint());
+    const Vector3 lift = normalized(cross(way, rightward)) * higher;
+    const auto strike = std::make_shared<Strike>(location);
+    for (int i = 0; i < attackShipCount; ++i) {
+        const Vector3 place = placeInFormation(location, i, aside, ahead) - location + lift;
+        performSupplyShipDropOff(location + (Random::chance(0.5f) ? place : -place), [this, strike](Vector3 craft) {
+            const float near = Random::real(attackLaunchDistMin, attackLaunchDistMax);
+            if (strike->volleys >= attackShipCount || distance(strike->location, craft) >= near) return;
+            ++strike->volleys;
+            spawnAttacks(strike, craft);
+        });
+    }
+    return {};
+}
+
+Routine StrikeSupportPowerController::spawnAttacks(std::shared_ptr<Strike> strike, Vector3 from) {
+    constexpr double interval = 0.2;
+    for (int i = 0; i < attacksPerShip; ++i) {
+        if (i > 0) co_await seconds(interval);
+        launch(strike, from);
+    }
+}
+
+void StrikeSupportPowerController::launch(const std::shared_ptr<Strike>& strike, Vector3 from) {
+    constexpr float below = 10, margin = 1.5f;
+    auto& fired = WeaponSpawnController::current().spawnProjectile(
+        {.projectile = missile,
+         .owner = MissileOwner(Faction::Friendly, object().number()),
+         .from = from - upward * below,
+         .heading = looking(strike->location - from),
+         .targetPoint = BaseWeaponController::addVarianceToPoint(strike->location, accuracy)});
+    fired.targetErrorMargin = margin;
+    fired.onSpawnExplosionEffect.subscribe(*this,
+                                           [this, strike] { onMslExplode(strike->location, strike->exploded++ == 0); });
+    onMslLaunch(fired, strike->location, strike->launched++ == 0);
+}

@@ -1,0 +1,77 @@
+#include "abilities/support/support_power_controller.h"
+#include "combat/battle_chatter_service.h"
+#include "engine/time/tween.h"
+#include "npc/squadrons/fighter_controller.h"
+#include "npc/squadrons/fighter_group_controller.h"
+#include "npc/squadrons/fighter_groups.h"
+#include "ships/ship_controller.h"
+#include "weapons/turret_controller.h"
+
+/// Brings a squadron. Its craft come in side by side, harmless and out of everybody's reach, and are the player's from
+/// the moment when all that are left have arrived.
+class SummonSupportPowerController : public SupportPowerController {
+public:
+    /// The kind.
+    std::string unit;
+    /// Of its guns.
+    float turretDmgScale = 0.75f, turretAccuracyMultiplier = 1, turretRangeMultiplier = 1.25f;
+
+    void fields(Fields& f) override {
+        SupportPowerController::fields(f);
+        f("unit", unit);
+        f("turretDmgScale", turretDmgScale);
+        f("turretAccuracyMultiplier", turretAccuracyMultiplier);
+        f("turretRangeMultiplier", turretRangeMultiplier);
+    }
+
+protected:
+    Routine deliver(Vector3 location) override {
+        constexpr float half = 0.5f;
+        generateNewEntryPoint();
+        const Vector3 entry = supplyShipEntryPoint();
+        const Handle<FighterGroupController> squadron =
+            FighterGroupController::create({.kind = unit, .isPlayerOwned = true, .place = entry});
+        {
+            // They are in the hands of whoever sends them. However that ends, they are free then.
+            const Scope flight;
+            const auto crew = squadron->fighters();
+            const std::vector<Handle<FighterController>> craft(crew.begin(), crew.end());
+            for (FighterController* one : crew) {
+                one->flightOff.hold(flight);
+                one->unit().damageOff.hold(flight);
+                one->unit().turretsOff.hold(flight);
+                one->unit().boundaryOff.hold(flight);
+            }
+            bool isAnnounced = false;
+            co_await over(*this, startDelay(), [=, this](float part) mutable {
+                for (size_t i = 0; i < craft.size(); ++i)
+                    if (craft[i]) bring(*craft[i], entry, placeInFormation(location, int(i)), part);
+                if (part > half && !std::exchange(isAnnounced, true))
+                    BattleChatterService::playShip(ChatterInfo::Situation::ReinforcementsReady);
+            });
+        }
+        if (!squadron || squadron->fighters().empty()) co_return;
+        for (FighterController* one : squadron->fighters()) arm(*one);
+        squadron->transform().setPosition(location);
+        FighterGroups::current().add(*squadron);
+        BattleChatterService::playShip(ChatterInfo::Situation::ReinforcementsArrived);
+    }
+
+private:
+    static void bring(FighterController& craft, Vector3 entry, Vector3 place, float part) {
+        craft.transform().setPosition(glm::mix(entry, place, along(Curve::CircularOut, part)));
+        const Vector3 way = place - entry;
+        // They come in steeply, and level out.
+        const Vector3 level = normalized(way * Vector3(1, 0, 1));
+        craft.transform().setRotation(looking(normalized(glm::mix(normalized(way), level, part * part))));
+    }
+
+    void arm(FighterController& craft) const {
+        Turret arms = craft.gun().turret;
+        for (float* damage : {&arms.armorDamage, &arms.shipMinDamage, &arms.shipMaxDamage}) *damage *= turretDmgScale;
+        arms.accuracy *= turretAccuracyMultiplier;
+        arms.range *= turretRangeMultiplier;
+        craft.gun().setup(arms);
+    }
+};
+static const RegisterComponent<SummonSupportPowerController> registered;

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/interface/ui_controller.h"
+#include "foundation/scenes/services.h"
+
+struct SupportModel {
+    bool isShown = false;
+    /// Whole points, and all of them as a part of the most.
+    int points = 0;
+    float filled = 0;
+    /// Something can be called; and more would be lost soon.
+    bool isReady = false, isNearlyFull = false;
+    /// The player has chosen a power, and not yet the place.
+    bool isPlacing = false;
+    void fields(Fields& f);
+};
+
+/// The player's support points, and the button that leads to what he can have for them. While he chooses a place, it
+/// takes that back.
+class SupportPowerUIController : public UIController<SupportModel>, public SceneService<SupportPowerUIController> {
+public:
+    SupportPowerUIController();
+
+    /// Opens the picker, or closes it. What waits for a place does not any more.
+    void onSupportPowerButtonPressed();
+
+    void onStart() override;
+    void onFrame(float seconds) override;
+
+private:
+    void cancelPlacement();
+    void countPoint();
+};

@@ -1,0 +1,59 @@
+#include "battle_ui/controls/unit_stance_ui_controller.h"
+
+#include "battle_ui/controls/unit_select_ui_controller.h"
+#include "combat/battle_chatter_service.h"
+#include "combat/player_command.h"
+#include "combat/player_unit.h"
+#include "npc/squadrons/fighter_group_controller.h"
+
+static const RegisterComponent<UnitStanceUIController> registered;
+
+void StanceModel::fields(Fields& f) {
+    f("isShown", isShown);
+    f("isAggressive", isAggressive);
+    f("name", name);
+    f("model", model);
+    f("craft", craft);
+    f("most", most);
+    f("hull", hull);
+    f("ammo", ammo);
+}
+
+UnitStanceUIController::UnitStanceUIController() : UIController("BattleStance") {
+    screen.on("defensive", [this] { choose(UnitStance::Defensive); });
+    screen.on("aggressive", [this] { choose(UnitStance::Aggressive); });
+    screen.on("toggleStance", [this] { toggle(); });
+}
+
+FighterGroupController* UnitStanceUIController::selectedSquadron() {
+    const PlayerUnit* unit = PlayerCommand::current().selectedUnit();
+    return unit && !unit->isDead() ? unit->get<FighterGroupController>() : nullptr;
+}
+
+void UnitStanceUIController::choose(UnitStance stance) {
+    if (auto* squadron = selectedSquadron()) squadron->setCurrentStance(stance);
+}
+
+void UnitStanceUIController::toggle() {
+    auto* squadron = selectedSquadron();
+    if (!squadron) return;
+    const bool isAggressive = squadron->currentStance() == UnitStance::Aggressive;
+    choose(isAggressive ? UnitStance::Defensive : UnitStance::Aggressive);
+    BattleChatterService::playAny(isAggressive ? ChatterInfo::Situation::UnitStanceDefensive
+                                               : ChatterInfo::Situation::UnitStanceAggressive);
+}
+
+void UnitStanceUIController::onFrame(float) {
+    const auto* squadron = selectedSquadron();
+    auto* list = UnitSelectUIController::instance();
+    model.isShown = squadron && (!list || list->isUIVisible());
+    if (!model.isShown) return;
+    const PlayerUnit& unit = squadron->require<PlayerUnit>();
+    model.isAggressive = squadron->currentStance() == UnitStance::Aggressive;
+    model.name = unit.shownName();
+    model.model = unit.model();
+    model.craft = int(squadron->fighters().size());
+    model.most = squadron->flockSize();
+    model.hull = unit.hull();
+    model.ammo = unit.ammo().value_or(1);
+}

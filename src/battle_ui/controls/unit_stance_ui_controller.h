@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/interface/ui_controller.h"
+#include "foundation/scenes/services.h"
+#include "npc/squadrons/fighter_formation.h"
+
+class FighterGroupController;
+
+struct StanceModel {
+    bool isShown = false, isAggressive = false;
+    std::string name, model;
+    int craft = 0, most = 0;
+    float hull = 1, ammo = 1;
+    void fields(Fields& f);
+};
+
+/// The card of the selected squadron: what is left of it, and the two stances in which it can fight.
+class UnitStanceUIController : public UIController<StanceModel>, public SceneService<UnitStanceUIController> {
+public:
+    UnitStanceUIController();
+
+    /// Null while the player commands a ship.
+    static FighterGroupController* selectedSquadron();
+
+    void onFrame(float seconds) override;
+
+private:
+    void choose(UnitStance stance);
+    void toggle();
+};

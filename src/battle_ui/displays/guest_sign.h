@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+/// How the player finds somebody who takes no side, and speaks to him: a trader, a hired gun, a harbour. It stands on
+/// the unit's object, which has its name and its hull over it like any other.
+class GuestSign : public Component {
+public:
+    /// An arrow leads there, as to an objective. So it does while there is a button.
+    bool isPointedAt = false;
+    /// The key of what stands on the button over it, "btn_hail_merchant". Without one there is no button.
+    std::string hail;
+    /// The player has pressed it.
+    Event<> onHailed;
+
+    void fields(Fields& f) override;
+};

@@ -1,0 +1,3 @@
+#include "battle_ui/displays/zone_capture_ui_controller.h"
+
+static const RegisterComponent<ZoneCaptureUIController> registered;

@@ -1,0 +1,386 @@
+// The five parts of the battle that the player plays himself.
+
+#include "battle/background_music_service.h"
+#include "battle_ui/controls/ability_ui_controller.h"
+#include "battle_ui/controls/movement_ui_controller.h"
+#include "battle_ui/controls/unit_select_ui_controller.h"
+#include "battle_ui/displays/cruise_ui_controller.h"
+#include "battle_ui/displays/enemy_ship_pointer_controller.h"
+#include "battle_ui/displays/objective_ui_controller.h"
+#include "campaign/e0m0/e0m0_controller.h"
+#include "campaign/e0m0/long_gun_ui_controller.h"
+#include "campaign/e0m0/roaming_units.h"
+#include "combat/cutscene.h"
+#include "combat/player_command.h"
+#include "combat/player_input.h"
+#include "engine/drawing/model_renderer.h"
+#include "engine/math/random.h"
+#include "foundation/constants.h"
+#include "foundation/motion/followers.h"
+#include "missions/frame/countdown.h"
+#include "missions/frame/guide.h"
+#include "npc/npc_movement_controller.h"
+#include "npc/squadrons/fighter_group_controller.h"
+#include "ships/ship_arrival.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+#include "ships/ship_spawn_service.h"
+#include "weapons/projectile_controller.h"
+#include "weapons/ship_turrets_manager.h"
+#include "weapons/turret_controller.h"
+#include "weapons/weapon_spawn_controller.h"
+
+/// So far the camera glides from a cut-scene to the player's ship.
+static Routine cameraRests() {
+    co_await until([] { return !BattleCameraService::instance() || !BattleCameraService::instance()->isBlending(); });
+}
+
+template <class Unit> static void pointAt(const std::vector<Unit*>& enemies) {
+    auto* pointers = EnemyShipPointerController::instance();
+    if (!pointers) return;
+    pointers->customEnemies.clear();
+    for (Unit* enemy : enemies) pointers->customEnemies.push_back(enemy->object());
+}
+
+// Seven missiles: he learns to steer.
+
+/// Four of her guns still work, her engines do not, and her missiles are locked.
+Routine E0M0Controller::interceptMissiles() {
+    constexpr float firstBlow = 200, crippledSpeed = 0.1f;
+    ShipController& frostfall = *playerInstance();
+    frostfall.onPureDamageReceived(firstBlow);
+    Scope crippled;
+    frostfall.weaponsOff.hold(crippled);
+    const std::vector<TurretController*> all = frostfall.require<ShipTurretsManager>().currentTurretControllers();
+    std::vector<Handle<TurretController>> broken;
+    for (size_t slot = 1; slot < all.size(); slot += 2) broken.push_back(*all[slot]);
+    for (Handle<TurretController> gun : broken) gun->setEnabled(false);
+    StatBuff engines(frostfall.buffController(), BuffType::ForwardSpeed);
+    engines.multiply(crippledSpeed);
+
+    co_await sayWhatIsComing();
+    co_await cameraRests();
+    presentObjectives({primary("objective_1")});
+    {
+        // Nothing but the ship and the ice.
+        Scope plain;
+        for (AnyUIController* controls : std::initializer_list<AnyUIController*>{
+                 AbilityUIController::instance(), UnitSelectUIController::instance(), MovementUIController::instance(),
+                 CruiseUIController::instance()})
+            if (controls) controls->anyScreen().hidden.hold(plain);
+        PlayerCommand::current().setMovementMode(true);
+        std::vector<std::string> lessons{"e0m1_camera", "e0m1_camera_marker", "e0m1_move"};
+        if (Constants::isMobilePlatform()) lessons.push_back("e0m1_move_2");
+        co_await teach(lessons);
+        co_await presentRedAlert();
+        co_await followMissiles();
+    }
+    presentObjectives({});
+    engines = {};
+    co_await say("msg_4");
+    for (Handle<TurretController> gun : broken)
+        if (gun) gun->setEnabled(true);
+}
+
+Routine E0M0Controller::sayWhatIsComing() {
+    constexpr float far = 22;
+    constexpr double pause = 0.5;
+    Handle<SceneObject> frostfall = playerInstance()->object();
+    Hold cut(engine().cameras.blendSeconds, 0);
+    Cutscene cutscene;
+    cutscene.show({{frostfall, far}});
+    cutscene.lookFrom({35, 135, 0}, {0.5f, 3.5f, 0});
+    cutscene.shake(5, 100, 1.5f);
+    engine().sound.play("Sound/hull_hit", {.channel = SoundChannel::Interface});
+    engine().sound.play("Sound/subsystem_disabled", {.channel = SoundChannel::Interface});
+    engine().effects.play("explosion_2", {.position = frostfall->transform.position()});
+    co_await seconds(pause);
+    launchMissiles();
+    co_await say("msg_0");
+    co_await say("msg_1");
+    engine().sound.play("Sound/missile_warning", {.channel = SoundChannel::Interface});
+    co_await callOut("objective_1_cta");
+    co_await seconds(pause);
+    constexpr size_t middle = 2;
+    Handle<SceneObject> one = launched[middle] ? &launched[middle]->object() : nullptr;
+    cutscene.show({{one, far}});
+    co_await say("msg_2");
+    co_await seconds(2 * pause);
+    cutscene.show({{one, far}, {frostfall, 0, 0.5f}});
+    co_await say("msg_3");
+}
+
+/// Side by side, to starboard.
+void E0M0Controller::launchMissiles() {
+    constexpr int count = 7;
+    constexpr float away = 250, alongShip = 7.5f, above = 2.5f, deadly = 9999, armedAfter = 0.9f;
+    ShipController& target = *playerInstance();
+    const Transform& ship = target.transform();
+    for (int i = 0; i < count; ++i) {
+        const Vector3 from = ship.position() + ship.right() * away + ship.forward() * (alongShip * float(i)) +
+                             ship.up() * (above * float(i));
+        Projectile kind = *Projectile::named(missile);
+        kind.minArmingDistance = armedAfter * distance(from, ship.position());
+        kind.minTurningDistance = kind.evasion = 0;
+        kind.minDamage = kind.maxDamage = kind.maxLifeTime = deadly;
+        kind.explosionRadius = 20;
+        kind.maxSpeed = Random::real(5, 7.5f);
+        kind.initialSpeed = 0.5f;
+        kind.acceleration = 0.25f;
+        kind.maxHitPoints = 1;
+        const SceneObject& aim = *Random::pick(target.turretSpawns());
+        launched.push_back(
+            WeaponSpawnController::current().spawnProjectile({.projectile = kind,
+                                                              .owner = MissileOwner(Faction::Enemy),
+                                                              .from = from,
+                                                              .heading = looking(aim.transform.position() - from),
+                                                              .targetTransform = aim}));
+    }
+}
+
+std::vector<ProjectileController*> E0M0Controller::missiles() const {
+    std::vector<ProjectileController*> flying;
+    for (Handle<ProjectileController> one : launched)
+        if (one && !one->isDeadOrDestroyed()) flying.push_back(one.get());
+    return flying;
+}
+
+/// Until the last is shot down. When one comes through, the battle ends, and this with it.
+Routine E0M0Controller::followMissiles() {
+    constexpr float near = 125, rushes = 50, shownByUnit = 5;
+    bool isWarned = false;
+    for (; !missiles().empty(); co_await nextFrame()) {
+        const ShipController* frostfall = playerInstance();
+        if (!frostfall) continue;
+        const SceneObject& first = missiles().front()->object();
+        const float away = distance(first.transform.position(), frostfall->transform().position());
+        pointAt<ProjectileController>({missiles().front()});
+        Objective status = secondary("objective_1_desc");
+        status.text += (away < near ? " <color=bad>" : " ") + std::to_string(std::lround(away * shownByUnit)) + "m";
+        if (auto* list = ObjectiveUIController::instance()) list->setData({primary("objective_1"), status}, false);
+        if (away < near && !std::exchange(isWarned, true)) {
+            engine().sound.play("Sound/missile_warning", {.channel = SoundChannel::Interface});
+            callOut("objective_1_warning");
+        }
+        if (away >= rushes) continue;
+        for (ProjectileController* one : missiles()) {
+            one->projectile.turnSpeed = 20;
+            one->projectile.maxSpeed = 25;
+        }
+    }
+    pointAt<ShipController>({});
+}
+
+// Grain Rain: he learns to fire.
+
+bool E0M0Controller::isGuardedLost() const { return !guarded || guarded->isDeadOrDestroyed(); }
+
+Routine E0M0Controller::saveCarrier() {
+    constexpr float attackerHull = 0.6f;
+    constexpr double calm = 7.5;
+    Ship record = attacker;
+    record.display.name = RoamingUnits::nameOfEnemy();
+    Handle<ShipController> enemy =
+        ShipSpawnService::spawnUnit(Faction::Enemy, record, attackerSpawn->transform.pose(), {});
+    enemy->setHitPoints(enemy->ship.getMaxHp() * attackerHull);
+    enemy->weaponsOff.hold(*enemy);
+    if (auto* pilot = enemy->get<NPCMovementController>()) {
+        pilot->pointsOfInterest = {guarded->object()};
+        pilot->POIPriority = 1;
+    }
+    {
+        Cutscene cutscene;
+        cutscene.show({{enemy->object(), 50, 0.5f}, {guarded->object(), 10}});
+        cutscene.lookFrom({45, 240, -25}, {-1, 2, 0});
+        co_await say("msg_5");
+    }
+    co_await cameraRests();
+    PlayerCommand::current().setTarget(&enemy->object());
+    presentObjectives({about(primary("objective_2"), *guarded)});
+    co_await teachToFire();
+    guarded->damageOff.set(*this, false);
+    enemy->setNpcEnabled(*enemy, true);
+    co_await until([this, enemy] { return isGuardedLost() || !enemy || enemy->isDeadOrDestroyed(); });
+    presentObjectives({});
+    if (isGuardedLost()) co_return;
+    guarded->damageOff.hold(*this);
+    co_await seconds(calm);
+}
+
+/// The helm is his again when he has found the switch.
+Routine E0M0Controller::teachToFire() {
+    PlayerCommand::current().setMovementMode(true);
+    co_await teach({"e0m2_targetting", "shoot", "e0m1_missile"});
+    if (engine().interface) {
+        Scope lesson;
+        togglePlayerInput(lesson, false);
+        Guide guide("ShootMode");
+        co_await until([] { return !PlayerCommand::current().isInMovementMode(); });
+    }
+    announce("objective_2_cta", 4);
+}
+
+// The jammers: he learns to send squadrons.
+
+std::vector<ShipController*> E0M0Controller::jammers() const {
+    std::vector<ShipController*> burning;
+    for (Handle<ShipController> lamp : lamps)
+        if (lamp && !lamp->isDeadOrDestroyed()) burning.push_back(lamp.get());
+    return burning;
+}
+
+Routine E0M0Controller::destroyJammers() {
+    co_await flyOverFleets();
+    co_await say("msg_10");
+    callSquadrons();
+    presentObjectives({primary("objective_3")});
+    co_await teach({"e0m1_unit_select", "e0m1_attack"});
+    for (ShipController* lamp : jammers()) lamp->damageOff.set(*this, false);
+    for (size_t known = 0; !jammers().empty(); co_await nextFrame()) {
+        const std::vector<ShipController*> left = jammers();
+        if (std::exchange(known, left.size()) == left.size()) continue;
+        pointAt(left);
+        PlayerCommand::current().setTarget(&left.front()->object());
+    }
+    pointAt<ShipController>({});
+    presentObjectives({});
+    co_await say("msg_11");
+}
+
+Routine E0M0Controller::flyOverFleets() {
+    constexpr float room = 10, roomAroundJammer = 30, wounded = 0.01f;
+    constexpr double flightSeconds = 7.5, perJammer = 2.5;
+    auto& others = require<RoamingUnits>();
+    others.clear();
+    guarded->object().destroy();
+    const auto enemies = others.spawn(Faction::Enemy, int(enemyFleet->children().size()), false, enemyFleet);
+    const auto friends = others.spawn(Faction::Friendly, int(friendlyFleet->children().size()), false, friendlyFleet);
+    std::vector<BattleCameraService::CutsceneTarget> fleets;
+    for (ShipController* unit : friends) {
+        unit->setHitPoints(unit->ship.getMaxHp() * wounded);
+        unit->setNpcEnabled(*unit, true);
+        fleets.push_back({unit->object(), room});
+    }
+    for (ShipController* unit : enemies) {
+        ShipArrival::animateShipSpawn(*unit, unit->transform().position(),
+                                      {.duration = Random::real(4, float(flightSeconds)), .delay = 0},
+                                      [unit = Handle(*unit)] {
+                                          if (unit) unit->setNpcEnabled(*unit, true);
+                                      });
+        fleets.push_back({unit->object(), room});
+    }
+    Hold cut(engine().cameras.blendSeconds, 0);
+    Cutscene cutscene;
+    cutscene.show(fleets);
+    cutscene.lookFrom({25, 200, 0}, {1.2f, 3, 0});
+    co_await seconds(2);
+    co_await say("msg_7");
+    co_await say("msg_8");
+    lightJammers(true);
+    say("msg_9");
+    for (ShipController* lamp : jammers()) {
+        cutscene.show({{lamp->object(), roomAroundJammer}});
+        cutscene.lookFrom({25, 240, 0}, {0, 5, 0});
+        co_await seconds(perJammer);
+    }
+    for (Faction side : {Faction::Enemy, Faction::Friendly}) others.thinOut(side, RoamingUnits::maxRoamingNpcCount());
+}
+
+void E0M0Controller::lightJammers(bool isActive) {
+    for (ShipController* lamp : jammers()) {
+        auto& looks = lamp->require<ModelRenderer>();
+        looks.lamps = looks.windows = looks.engines = float(isActive);
+        lamp->setFaction(isActive ? Faction::Enemy : Faction::Neutral);
+        lamp->abilitiesOff.set(*this, !isActive);
+    }
+}
+
+/// From behind him, one to each side.
+void E0M0Controller::callSquadrons() {
+    constexpr float behind = 50, beside = 50;
+    const Transform& ship = playerInstance()->transform();
+    for (float side : {0.f, 1.f})
+        FighterGroupController::spawnStandalonePlayerFighterGroup(
+            "gunship_elite", ship.position() - ship.forward() * behind + ship.right() * (side * beside));
+}
+
+// The Long Gun.
+
+Routine E0M0Controller::fireLongGun() {
+    co_await callOut("objective_4_cta");
+    co_await say("msg_12");
+    co_await watch("film_e0m0_long_gun_intro");
+    auto& gun = *Handle<LongGunUIController>(LongGunUIController::instance());
+    co_await gun.aim();
+    marks = gun.model.currentLockCount;
+    co_await watch("film_e0m0_long_gun_fire");
+}
+
+// Clear Bright: he learns to call support.
+
+Routine E0M0Controller::guardDesignator() {
+    constexpr float perMark = 2, nearly = 15;
+    auto& others = require<RoamingUnits>();
+    if (auto* music = BackgroundMusicService::instance()) {
+        music->ignoreIntensity = true;
+        music->playMusic(BattleMusicMode::Intense);
+    }
+    co_await welcomeDesignator();
+    sendEnemiesAway();
+    others.setPrize(*guarded);
+    for (Faction side : {Faction::Enemy, Faction::Friendly})
+        others.spawn(side, RoamingUnits::maxRoamingNpcCount(), true,
+                     side == Faction::Enemy ? designatorSurroundings : nullptr);
+    co_await teachSupport();
+    presentObjectives({about(primary("objective_5"), *guarded)});
+    Countdown countdown(getMissionStringRes("objective_5_timer_title"), designatorSeconds - perMark * float(marks));
+    Routine talk = argue();
+    co_await firstOf(countdown.reaches(nearly), until([this] { return isGuardedLost(); }));
+    if (!isGuardedLost()) {
+        talk.stop();
+        talk = promiseSuccess();
+    }
+    co_await firstOf(countdown.reaches(0), until([this] { return isGuardedLost(); }));
+    talk.stop();
+    presentObjectives({});
+    if (!isGuardedLost()) guarded->damageOff.hold(*this);
+}
+
+Routine E0M0Controller::welcomeDesignator() {
+    guarded = ShipSpawnService::spawnUnit(Faction::Friendly, designator, designatorSpawn->transform.pose(), {});
+    guarded->setNpcEnabled(*guarded, true);
+    // Whoever counts friends does not count her.
+    units().remove(*guarded);
+    designatorSurroundings->add<SceneObjectFollower>().objectToFollow = guarded->object();
+    guarded->onDamageLevelUpdate.subscribe(*this, [this](PersistentDamageLevel level) {
+        if (!isGuardedLost() && level != PersistentDamageLevel::None) say(oneOf("defense_critical"));
+    });
+    Hold cut(engine().cameras.blendSeconds, 0);
+    Cutscene cutscene;
+    guarded->damageOff.hold(cutscene);
+    cutscene.show({{guarded->object(), 15}});
+    cutscene.lookFrom({60, -60, -5}, {-1.5f, 3, 0});
+    co_await say("msg_16");
+    co_await say("msg_17");
+    co_await say("msg_18");
+    co_await say("msg_21");
+}
+
+Routine E0M0Controller::teachSupport() {
+    constexpr float quicker = 10;
+    co_await teach({"e1m4_support_power"});
+    mission().allowSupportPowers = true;
+    playerInstance()->buffController()->applyBuff(BuffType::SpRegen, quicker, BuffUpdateMethod::Multiply);
+}
+
+Routine E0M0Controller::argue() {
+    co_await announce("objective_5_support", 3.5);
+    co_await announce("objective_5", 3.5);
+    co_await say("msg_19");
+    co_await say("msg_20");
+}
+
+Routine E0M0Controller::promiseSuccess() {
+    co_await say(oneOf("defense_success_soon"));
+    co_await say("msg_22");
+}

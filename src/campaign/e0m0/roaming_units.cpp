@@ -1,0 +1,179 @@
+#include "campaign/e0m0/roaming_units.h"
+
+#include <algorithm>
+#include <sstream>
+
+#include "battle_ui/displays/enemy_ship_pointer_controller.h"
+#include "combat/player_command.h"
+#include "engine/math/random.h"
+#include "foundation/constants.h"
+#include "foundation/defaults_service.h"
+#include "missions/frame/mission_helper_controller.h"
+#include "npc/npc_movement_controller.h"
+#include "npc/npc_weapon_controller.h"
+#include "npc/squadrons/fighter_group_controller.h"
+#include "npc/squadrons/npc_fighter_group_controller.h"
+#include "npc/squadrons/npc_ship_carrier_controller.h"
+#include "npc/squadrons/ship_carrier_controller.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+#include "ships/ship_spawn_service.h"
+#include "weapons/ship_turrets_manager.h"
+#include "weapons/turret_controller.h"
+#include "weapons/turret_effects.h"
+
+static const RegisterComponent<RoamingUnits> registered;
+
+/// Seconds between two looks, each at one side.
+static constexpr double interval = 0.5;
+/// Of guns that are only heard from afar.
+static constexpr float distantVolume = 0.25f;
+
+void RoamingUnits::fields(Fields& f) {
+    f("enemyShipSpawns", enemyShipSpawns);
+    f("friendlyShipSpawns", friendlyShipSpawns);
+    f("enemyCarrierSpawn", enemyCarrierSpawn);
+    f("friendlyCarrierSpawn", friendlyCarrierSpawn);
+    f("enemyCarrier", enemyCarrier);
+    f("friendlyCarrier", friendlyCarrier);
+}
+
+int RoamingUnits::maxRoamingNpcCount() { return Constants::isPC() ? 5 : 2; }
+
+void RoamingUnits::start() {
+    refilling.stop();
+    refilling = refill();
+}
+
+Routine RoamingUnits::refill() {
+    co_await seconds(interval);
+    for (Faction side = Faction::Friendly;; side = side == Faction::Enemy ? Faction::Friendly : Faction::Enemy) {
+        co_await seconds(interval);
+        const bool hasSome =
+            side == Faction::Enemy ? MissionHelperController::units().hasActiveEnemyShips() : !of(side).empty();
+        if (!hasSome) spawn(side, maxRoamingNpcCount(), true);
+    }
+}
+
+std::string RoamingUnits::nameOfEnemy() {
+    std::vector<std::string> names;
+    std::istringstream list(DefaultsService::getDefaultString("e0m0_enemy_ship_names"));
+    for (std::string name; std::getline(list, name, ',');) names.push_back(name);
+    return "MFS " + Random::pick(names);
+}
+
+RoamingUnits::Units RoamingUnits::spawn(Faction side, int count, bool animated, Handle<SceneObject> places) {
+    const bool isEnemy = side == Faction::Enemy;
+    const Mission& mission = MissionHelperController::mission();
+    std::vector<Ship> records = isEnemy ? mission.enemies : mission.friendlies;
+    Random::shuffle(records);
+    records.resize(std::min(records.size(), size_t(std::max(count, 0))));
+    for (Ship& record : records) {
+        if (isEnemy) record.display.name = nameOfEnemy();
+        record.lootLoadout = {};  // nobody is here to gather anything
+        if (!Constants::isPC()) record.ammoLoadout = {};
+    }
+    std::vector<Pose> spots = MissionHelperController::placesIn(places    ? places
+                                                                : isEnemy ? enemyShipSpawns
+                                                                          : friendlyShipSpawns);
+    if (Random::chance(0.5f) && !places) std::ranges::reverse(spots);
+    const Units units = ShipSpawnService::spawnUnits(
+        side, records, spots, {.animate = animated, .onArrived = [this](ShipController& unit) { settle(unit); }});
+    for (ShipController* unit : units) {
+        sent.push_back(*unit);
+        if (isEnemy && !prize) hide(*unit);
+        for (TurretController* gun : unit->require<ShipTurretsManager>().currentTurretControllers())
+            if (auto* sounds = gun->get<TurretEffects>())
+                sounds->setBurstAmbSoundVolume(sounds->burstAmbSoundVolume * distantVolume);
+    }
+    return units;
+}
+
+void RoamingUnits::settle(ShipController& unit) {
+    unit.setNpcEnabled(unit, true);
+    if (prize) goForPrize(unit);
+}
+
+static void setPlayerFocus(ShipController& unit, float priority) {
+    if (auto* pilot = unit.get<NPCMovementController>()) pilot->playerFocusPriority = priority;
+    if (auto* gunner = unit.get<NPCWeaponController>()) gunner->playerFocusPriority = priority;
+}
+
+void RoamingUnits::hide(ShipController& enemy) {
+    setPlayerFocus(enemy, 0);
+    PlayerCommand::current().setExcluded(enemy.object(), true);
+    if (auto* pointers = EnemyShipPointerController::instance()) pointers->excludeList.push_back(enemy.object());
+    enemy.onDamageReceived.subscribe(*this, [this, unit = Handle(enemy)](const ShipDamageResult& hit) {
+        const ShipController* flagship = MissionHelperController::playerInstance();
+        const bool isByPlayer = flagship && hit.sourceId == flagship->object().number();
+        if (unit && isByPlayer && hit.type == ShipDamageResult::DamageType::Projectile) reveal(*unit);
+    });
+}
+
+void RoamingUnits::reveal(ShipController& enemy) {
+    PlayerCommand& command = PlayerCommand::current();
+    if (enemy.isDeadOrDestroyed() || !command.isExcluded(enemy.object().number())) return;
+    setPlayerFocus(enemy, 1);
+    command.setExcluded(enemy.object(), false);
+    command.setTarget(&enemy.object());
+    if (auto* pointers = EnemyShipPointerController::instance())
+        std::erase(pointers->excludeList, Handle<SceneObject>(enemy.object()));
+}
+
+void RoamingUnits::setPrize(ShipController& unit) { prize = unit; }
+
+void RoamingUnits::goForPrize(ShipController& unit) {
+    setPlayerFocus(unit, 0);
+    auto* pilot = unit.get<NPCMovementController>();
+    if (!pilot) return;
+    pilot->choiceType = POIChoiceType::Priority;
+    pilot->POIPriority = 1;
+    pilot->pointsOfInterest = {prize->object()};
+    if (!unit.isEnemyNPC()) return;
+    NPCBehavior bold = pilot->npcBehavior();
+    bold.aggression = 1;
+    pilot->setup(bold);
+}
+
+/// Nobody counts them: the battle goes on around them.
+void RoamingUnits::spawnRoamingCarriers() {
+    for (Faction side : {Faction::Friendly, Faction::Enemy}) {
+        const bool isEnemy = side == Faction::Enemy;
+        const SceneObject& place = *(isEnemy ? enemyCarrierSpawn : friendlyCarrierSpawn);
+        ShipController& carrier =
+            ShipSpawnService::spawnUnit(side, isEnemy ? enemyCarrier : friendlyCarrier,
+                                        {place.transform.position(), place.transform.rotation()}, {.animate = true});
+        MissionHelperController::units().remove(carrier);
+        if (isEnemy) {
+            hide(carrier);
+            carrier.require<ShipCarrierController>().onSquadronLaunched.subscribe(
+                *this, [](FighterGroupController& squadron) {
+                    if (auto* leader = squadron.get<NPCFighterGroupController>()) leader->playerFocusPriority = 0;
+                });
+        }
+        // They are large, and keep out of the way.
+        if (auto* pilot = carrier.get<NPCMovementController>()) {
+            pilot->pointsOfInterest = {place};
+            pilot->POIPriority = 1;
+        }
+        carrier.setNpcEnabled(carrier, true);
+    }
+}
+
+RoamingUnits::Units RoamingUnits::of(Faction side) const {
+    Units found;
+    for (Handle<ShipController> unit : sent)
+        if (unit && unit->faction() == side && !unit->isDeadOrDestroyed()) found.push_back(unit.get());
+    return found;
+}
+
+void RoamingUnits::thinOut(Faction side, int left) {
+    Units units = of(side);
+    Random::shuffle(units);
+    for (size_t i = size_t(left); i < units.size(); ++i) units[i]->setHitPoints(0);
+}
+
+void RoamingUnits::clear() {
+    for (Handle<ShipController> unit : std::exchange(sent, {}))
+        if (unit) unit->object().destroy();
+}

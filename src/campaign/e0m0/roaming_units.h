@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "foundation/records/ship.h"
+
+class ShipController;
+enum class Faction;
+
+/// The other ships of a great battle. Whenever one side has none left, the next ones drop onto the ice, drawn from
+/// those that the mission lists. Those of the enemy leave the player alone, and are no targets for him, until he
+/// strikes one with a missile: from then on they fight each other.
+class RoamingUnits : public Component {
+public:
+    // The map: its children are the places of each.
+    Handle<SceneObject> enemyShipSpawns, friendlyShipSpawns;
+    Handle<SceneObject> enemyCarrierSpawn, friendlyCarrierSpawn;
+    Ship enemyCarrier, friendlyCarrier;
+
+    /// At a time, on each side. Phones have fewer.
+    static int maxRoamingNpcCount();
+    /// Looks from now on whether a side needs more.
+    void start();
+    void stop() { refilling.stop(); }
+    /// One of each side, with their squadrons.
+    void spawnRoamingCarriers();
+
+    /// Both sides go for it, and the enemies are open to the player's fire.
+    void setPrize(ShipController& unit);
+
+    /// The player's enemies here are called after things in a house.
+    static std::string nameOfEnemy();
+
+    using Units = std::vector<ShipController*>;
+    /// So many different ones at the most. Those who are not `animated` are there at once, and wait for orders.
+    Units spawn(Faction side, int count, bool animated, Handle<SceneObject> places = {});
+    /// The living ones of a side.
+    Units of(Faction side) const;
+    /// All but so many of a side leave the battle in flames.
+    void thinOut(Faction side, int left);
+    /// Without a trace, while nobody looks.
+    void clear();
+
+    void fields(Fields& f) override;
+
+private:
+    Routine refill();
+    void settle(ShipController& unit);
+    void hide(ShipController& enemy);
+    void reveal(ShipController& enemy);
+    void goForPrize(ShipController& unit);
+
+    Routine refilling;
+    std::vector<Handle<ShipController>> sent;
+    Handle<ShipController> prize;
+};

@@ -1,0 +1,448 @@
+#include "campaign/e0m1/e0m1_controller.h"
+
+#include "battle/battle_end_service.h"
+#include "battle_ui/controls/kbm_input_controller.h"
+#include "battle_ui/dialogue/conversation.h"
+#include "battle_ui/displays/escape_timer_ui_controller.h"
+#include "battle_ui/displays/objective_ui_controller.h"
+#include "battle_ui/displays/weapon_select_ui_controller.h"
+#include "combat/battle_stage.h"
+#include "combat/cutscene.h"
+#include "combat/on_tap_or_lmb_listener.h"
+#include "combat/player_command.h"
+#include "engine/engine.h"
+#include "engine/math/random.h"
+#include "foundation/constants.h"
+#include "foundation/helpers/transform_extensions.h"
+#include "missions/frame/countdown.h"
+#include "missions/frame/guide.h"
+#include "npc/squadrons/fighter_controller.h"
+#include "npc/squadrons/fighter_group_controller.h"
+#include "npc/squadrons/squadron_unit.h"
+#include "ships/armor_controller.h"
+#include "ships/player_ship_unit.h"
+#include "ships/ship_arrival.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+#include "ships/ship_movement_controller.h"
+#include "ships/ship_spawn_service.h"
+#include "ships/ship_thruster_controller.h"
+#include "weapons/player_weapon_controller.h"
+#include "weapons/projectile_controller.h"
+#include "weapons/weapon_spawn_controller.h"
+
+static const RegisterComponent<E0M1Controller> registered;
+
+static constexpr const char* wrench = "player_missile_engine_kill";
+/// So many times its own speed the freighter has when it leaves.
+static constexpr float liftHaste = 25;
+
+void E0M1Controller::fields(Fields& f) {
+    MissionHelperController::fields(f);
+    f("playerSpawn", playerSpawn);
+    f("playerSpawn2", playerSpawn2);
+    f("moveObjArea1", moveObjArea1);
+    f("moveObjArea2", moveObjArea2);
+    f("decoyBtn", decoyBtn);
+    f("traderSpawn", traderSpawn);
+    f("traderDestination", traderDestination);
+    f("traderExit", traderExit);
+    f("traderEscapeTimer", traderEscapeTimer);
+    f("enemyLeaderSpawn", enemyLeaderSpawn);
+    f("pod", pod);
+    f("escapeObjective", escapeObjective);
+    f("areaAtkMsl", areaAtkMsl);
+}
+
+static PlayerCommand& command() { return PlayerCommand::current(); }
+
+static bool isPickerOpen() {
+    auto* picker = WeaponSelectUIController::instance();
+    return picker && picker->isOverlayVisible();
+}
+
+void E0M1Controller::onStart() {
+    ShipController& ship = replaceFlagship(mission().friendlies.at(0));
+    ship.transform().jumpTo(playerSpawn->transform.position(), playerSpawn->transform.rotation());
+    ship.weaponsOff.hold(*this);
+    jette =
+        FighterGroupController::spawnStandalonePlayerFighterGroup("interceptor", playerSpawn2->transform.position());
+    jette->damageOff.hold(*this);
+    command().selectUnit(jette->require<SquadronUnit>());
+    toggleBattleMusic(false);
+    toggleDrift(false);
+}
+
+Routine E0M1Controller::story() {
+    co_await lieInWait();
+    co_await teachSteering();
+    co_await takeCorners();
+    co_await lightLamp();
+    co_await watchTraderCome();
+    co_await teachMissiles();
+    Routine hit = traderIsHit();
+    if (co_await firstOf(hit, traderLifts()) != 0) {
+        co_await loseTrader();
+        co_return;
+    }
+    co_await sendSquadron();
+    co_await lookAtCargo();
+    co_await ambush();
+    co_await escape();
+}
+
+// The ambush is laid.
+
+Routine E0M1Controller::lieInWait() {
+    constexpr float roomAroundShip = 5, roomAroundSquadron = 10;
+    Cutscene cutscene;
+    cutscene.show({{playerInstance()->object(), roomAroundShip}, {playerSpawn2, roomAroundSquadron}});
+    cutscene.lookFrom({-17.5f, -25, -5}, {0.6f, -7.6f, -0.8f});
+    co_await titleCardDismissed();
+    for (const char* line : {"intro_0", "intro_1", "intro_2"}) co_await say(line);
+    engine().effects.play("radar_ping", {.position = playerSpawn2->transform.position(), .scale = 12});
+    engine().sound.play("Sound/scan_found", {.channel = SoundChannel::Interface});
+    for (const char* line : {"intro_3", "intro_4"}) co_await say(line);
+}
+
+Routine E0M1Controller::teachSteering() {
+    Scope lesson;
+    if (auto* hands = KBMInputController::instance()) hands->edgePanOff.hold(lesson);
+    {
+        Cutscene briefing;
+        co_await say("1");
+        co_await teach({"unit_select"});
+    }
+    command().selectUnit(jette->require<SquadronUnit>());
+    {
+        Guide guide("UnitRow");
+        Hold still(command().ordersOff);
+        co_await until([] { return command().selectedUnit() == command().flagship(); });
+    }
+    co_await seconds(1);
+    std::vector<std::string> lessons{"camera_marker", "camera", "move"};
+    if (Constants::isMobilePlatform()) lessons.emplace_back("move_2");
+    co_await teach(lessons);
+    co_await enterMoveMode();
+}
+
+/// The camera must have come to rest before it can hang over the ice.
+Routine E0M1Controller::enterMoveMode() {
+    while (!command().isInMovementMode()) {
+        command().setMovementMode(true);
+        co_await nextFrame();
+    }
+}
+
+Routine E0M1Controller::takeCorners() {
+    Routine first = takeCorner(moveObjArea1), second = takeCorner(moveObjArea2);
+    showAmbush(0);
+    co_await allOf(first, second);
+    co_await seconds(3);
+}
+
+/// Whoever comes first has it, and waits there until the lamp is lit; the other corner is for the other one.
+Routine E0M1Controller::takeCorner(Handle<SceneObject> corner) {
+    constexpr float nearEnough = 20;
+    const Vector3 place = corner->transform.position();
+    corner->setActive(true);
+    PlayerUnit* taker = nullptr;
+    auto isThere = [&](PlayerUnit* unit) {
+        return !inPlace.contains(unit->number()) && distance(unit->middle().transform.position(), place) < nearEnough;
+    };
+    while (!taker) {
+        co_await nextFrame();
+        const auto units = command().units();
+        if (auto found = std::ranges::find_if(units, isThere); found != units.end()) taker = *found;
+    }
+    inPlace.insert(taker->number());
+    standStill(*taker);
+    corner->setActive(false);
+    engine().effects.play("radar_ping", {.position = taker->middle().transform.position(), .scale = 8});
+    engine().sound.play("Sound/ui_objective_done", {.channel = SoundChannel::Interface});
+    showAmbush(int(inPlace.size()));
+}
+
+Routine E0M1Controller::standStill(Handle<PlayerUnit> unit) {
+    for (; unit && !isLampLit; co_await nextFrame()) unit->stop();
+}
+
+void E0M1Controller::showAmbush(int cornersTaken) {
+    constexpr int corners = 2, percentForLamp = 20;
+    Objective toDo = primary("objective_1");
+    toDo.text += " (" + std::to_string(cornersTaken) + "/" + std::to_string(corners) + ")";
+    for (Handle<SceneObject> corner : {moveObjArea2, moveObjArea1})
+        if (corner->activeSelf()) toDo.location = corner->transform.position();
+    presentObjectives({toDo});
+    showProgress(std::max(0, 100 * cornersTaken / corners - percentForLamp));
+}
+
+void E0M1Controller::showProgress(int percent) {
+    constexpr std::string_view number = "{0}";
+    std::string text = getMissionStringRes("ambush_title");
+    if (const size_t place = text.find(number); place != std::string::npos)
+        text.replace(place, number.size(), std::to_string(percent));
+    if (auto* list = ObjectiveUIController::instance()) list->setProgress(text);
+}
+
+Routine E0M1Controller::lightLamp() {
+    Hold still(command().ordersOff);
+    presentObjectives({primary("objective_1_1", decoyBtn->transform.position())});
+    co_await say("1_1");
+    decoyBtn->setActive(true);
+    if (auto* camera = BattleCameraService::instance()) camera->centerCameraOnUnitDirect(*decoyBtn, true);
+    co_await decoyBtn->require<OnTapOrLMBListener>().onTapOrLMB;
+    decoyBtn->require<OnTapOrLMBListener>().setEnabled(false);
+    for (SceneObject* part : decoyBtn->children()) part->setActive(!part->activeSelf());
+    engine().sound.play("Sound/lamp_lit", {.position = decoyBtn->transform.position()});
+    showProgress(100);
+    co_await seconds(3);
+    isLampLit = true;
+    presentObjectives({});
+    if (auto* list = ObjectiveUIController::instance()) list->setProgress("");
+}
+
+// The freighter.
+
+/// She turns round for the lamp.
+Routine E0M1Controller::watchTraderCome() {
+    constexpr float roomAroundHer = 16, roomAroundLamp = 8;
+    trader = ShipSpawnService::spawnUnit(Faction::Neutral, mission().friendlies.at(1), traderSpawn->transform.pose(),
+                                         {.addToInstances = false});
+    for (Holds* hold : {&trader->sinkingOff, &trader->boundaryOff, &trader->turretsOff}) hold->hold(*this);
+    Cutscene cutscene;
+    cutscene.show({{trader->object(), roomAroundHer}});
+    cutscene.lookFrom({55, 90, 0}, {-4, -8, 0});
+    trader->movementController()->moveTo(traderDestination->transform.position());
+    co_await seconds(2);
+    co_await say("0");
+    cutscene.show({{trader->object(), roomAroundHer}, {decoyBtn, roomAroundLamp}});
+    cutscene.lookFrom({22, 10, 0}, {0, 2, 0});
+    co_await seconds(5);
+}
+
+Routine E0M1Controller::teachMissiles() {
+    // Everybody may aim at her, but no gun fires by itself yet.
+    units().move(*trader, Faction::Enemy);
+    command().setTarget(&trader->object());
+    command().selectUnit(*command().flagship());
+    command().removeUnit(jette->require<SquadronUnit>());
+    for (const char* line : {"2", "3"}) co_await say(line);
+    co_await enterMoveMode();
+    {
+        Guide guide("ShootMode");
+        co_await until([] { return !command().isInMovementMode(); });
+    }
+    co_await seconds(1);
+    presentObjectives({about(primary("objective_2"), *trader)});
+    co_await say("4");
+    co_await teach({"missile", "e0m0_shoot"});
+    reloadWrench();
+    playerInstance()->weaponsOff.release(*this);
+    co_await chooseWrench();
+}
+
+Routine E0M1Controller::chooseWrench() {
+    for (bool isChosen = !WeaponSelectUIController::instance(); !isChosen;) {
+        {
+            Guide guide("WeaponButton");
+            co_await until(isPickerOpen);
+        }
+        {
+            Guide guide(std::string("WeaponList=") + wrench);
+            co_await until([] { return !isPickerOpen(); });
+        }
+        isChosen = isWrenchChosen();
+        co_await say(isChosen ? "4_2" : "4_1");
+    }
+}
+
+bool E0M1Controller::isWrenchChosen() const {
+    const WeaponMagazine* weapon = PlayerWeaponController::current().getCurrentWeapon();
+    return weapon && weapon->projectile.prefabName == wrench;
+}
+
+/// It only turns things off, and there are always more until one has hit.
+Routine E0M1Controller::reloadWrench() {
+    constexpr double interval = 2;
+    for (auto& weapons = PlayerWeaponController::current(); !isTraderStopped; co_await seconds(interval)) {
+        auto magazine = std::ranges::find(weapons.magazines, wrench,
+                                          [](const WeaponMagazine& it) { return it.projectile.prefabName; });
+        if (magazine == weapons.magazines.end()) co_return;
+        magazine->projectile.minDamage = magazine->projectile.maxDamage = 1;
+        if (magazine->currentAmmoCount <= 0) weapons.refillAllWeapons();
+    }
+}
+
+Routine E0M1Controller::traderIsHit(Number exceptBy) {
+    Scope ears;
+    bool isHit = false;
+    trader->onDamageReceived.subscribe(ears, [&isHit, exceptBy](const ShipDamageResult& blow) {
+        isHit |= blow.damageValue > 0 && (!exceptBy || blow.sourceId != exceptBy);
+    });
+    co_await until([&isHit] { return isHit; });
+}
+
+/// She has a minute after she has understood.
+Routine E0M1Controller::traderLifts() {
+    co_await say("5_1");
+    if (auto* engines = trader->thrusterController()) engines->playAccelerationEffects();
+    announce("objective_2_1", 3);
+    Countdown countdown(getMissionStringRes("trader_escape_title"), traderEscapeTimer, Countdown::Shown::Bar);
+    co_await countdown.reaches(0);
+}
+
+void E0M1Controller::sendTraderAway() {
+    ShipMovementController& pilot = *trader->movementController();
+    pilot.forwardSpeedFactor = pilot.forwardAccelFactor = liftHaste;
+    ShipArrival::moveToExitSequence(*trader, traderExit->transform.position(), true);
+}
+
+Routine E0M1Controller::loseTrader() {
+    sendTraderAway();
+    presentObjectives({});
+    co_await seconds(5);
+    co_await say("trader_escape_confirm");
+    BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false});
+}
+
+Routine E0M1Controller::sendSquadron() {
+    isTraderStopped = true;
+    for (ArmorSector& side : trader->armorController()->sectors) trader->armorController()->applyDamage(side, 1, true);
+    trader->movementController()->cancelMove(false);
+    engine().effects.play("emp_stunned", {.on = trader->object()});
+    co_await seconds(1);
+    co_await say("5");
+    co_await teach({"armor"});
+    co_await say("6");
+    co_await teach({"attack"});
+    trader->setFaction(Faction::Enemy);
+    command().addUnit(jette->require<SquadronUnit>());
+    presentObjectives({about(primary("objective_3"), *trader)});
+    co_await traderIsHit(playerInstance() ? playerInstance()->object().number() : 0);
+    trader->setFaction(Faction::Neutral);
+    jette->cancelAttack();
+    jette->cancelMove();
+    presentObjectives({});
+    co_await seconds(1);
+}
+
+Routine E0M1Controller::lookAtCargo() {
+    Cutscene cutscene;
+    cutscene.show({{trader->object(), 12}});
+    cutscene.lookFrom({14, 60, 0}, {0, 1.5f, 0});
+    Conversation talk("Levels/Scenarios/e0m1");
+    talk.canSkip = false;
+    co_await talk.play();
+}
+
+// Somebody else answers the lamp.
+
+Routine E0M1Controller::ambush() {
+    command().setMovementMode(false);
+    {
+        Cutscene cutscene;
+        vaal = ShipSpawnService::spawnUnit(Faction::Enemy, mission().enemies.back(), enemyLeaderSpawn->transform.pose(),
+                                           {});
+        Routine arrival =
+            ShipArrival::animateShipSpawn(*vaal, enemyLeaderSpawn->transform.position(), {.duration = 4, .delay = 0});
+        cutscene.show({{enemyLeaderSpawn, 22}});
+        cutscene.lookFrom({-4, 35, 0}, {1.5f, 3, 0});
+        co_await arrival;
+        cutscene.show({{vaal->object(), 13}});
+        cutscene.lookFrom({9, 200, 0}, {0, 4, 0});
+        co_await say("10");
+        co_await loseJette(cutscene);
+    }
+    toggleBattleMusic(true);
+    if (vaal) vaal->setNpcEnabled(*this, true);
+    sendOthers();
+}
+
+/// Their missiles are all for her.
+Routine E0M1Controller::loseJette(Handle<Cutscene> cutscene) {
+    constexpr double longest = 10, shownFor = 4;
+    if (!vaal || !jette || !jette->leaderFighter()) co_return;
+    jette->damageOff.release(*this);
+    Handle<ShipController> craft = jette->leaderFighter()->unit();
+    Vector3 place = craft->transform().position();
+    const Vector3 way = place - vaal->transform().position();
+    cutscene->show({{craft->object(), 13}});
+    cutscene->lookFrom({56, toAngles(looking(way)).y + 25, 0}, {0, -3, 0});
+    fireAtJette(craft);
+    say("7");
+    auto isLost = [&place, craft] {
+        if (craft) place = craft->transform().position();
+        return !craft || craft->isDeadOrDestroyed();
+    };
+    co_await firstOf(until(isLost), seconds(longest));
+    if (craft) craft->onPureDamageReceived(craft->ship.getMaxHp());
+
+    pod->transform.setPosition(place);
+    pod->setActive(true);
+    cutscene->show({{pod, 4}});
+    cutscene->lookFrom({20, 30, 0}, {0, 4, 0});
+    co_await seconds(shownFor);
+}
+
+Routine E0M1Controller::fireAtJette(Handle<ShipController> craft) {
+    constexpr double interval = 0.3;
+    for (int left = Random::whole(3, 6); left > 0 && craft && vaal; --left) {
+        MissileLaunch launch = aimedBy(*vaal);
+        launch.targetTransform = craft->object();
+        WeaponSpawnController::current().spawnProjectile(std::move(launch));
+        co_await seconds(interval);
+    }
+}
+
+/// From one of its tubes.
+MissileLaunch E0M1Controller::aimedBy(const ShipController& enemy) {
+    const Pose tube =
+        (enemy.shotSpawns().empty() ? enemy.object() : *Random::pick(enemy.shotSpawns())).transform.pose();
+    return {.projectile = areaAtkMsl, .owner = MissileOwner(enemy), .from = tube.position, .heading = tube.rotation};
+}
+
+Routine E0M1Controller::sendOthers() {
+    constexpr double interval = 20;
+    std::vector<Ship> others = mission().enemies;
+    others.pop_back();
+    for (const Ship& record : others) {
+        co_await seconds(interval);
+        land(Faction::Enemy, {record}, placesIn(enemyShipSpawns));
+    }
+}
+
+Routine E0M1Controller::escape() {
+    constexpr float untilReady = 2;
+    sendTraderAway();
+    callOut();
+    shellTheIce();
+    escapeObjective->setActive(true);
+    presentObjectives({primary("objective_4", escapeObjective->transform.position())});
+    co_await playerEnters(*escapeObjective);
+    escapeObjective->setActive(false);
+    presentObjectives({});
+    BattleEndService::enableEscapeAsVictory();
+    if (auto* wayOut = EscapeTimerUIController::instance()) wayOut->setDurationSeconds(untilReady);
+    Guide guide("EscapeAsVictory");
+    co_await until(&BattleStage::isOver);
+}
+
+Routine E0M1Controller::callOut() {
+    co_await say("8");
+    co_await say("9");
+}
+
+/// They fire around the player, as long as he does not turn.
+Routine E0M1Controller::shellTheIce() {
+    constexpr float aside = 50;
+    for (;;) {
+        co_await seconds(Random::real(1.5f, 3.5f));
+        const auto enemies = units().activeEnemyShips();
+        if (enemies.empty() || !playerInstance()) continue;
+        MissileLaunch launch = aimedBy(*Random::pick(enemies));
+        launch.targetPoint = TransformExtensions::getRandomPointAround(playerInstance()->transform(), aside);
+        launch.showsCursor = true;
+        WeaponSpawnController::current().spawnProjectile(std::move(launch));
+    }
+}

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <set>
+
+#include "foundation/records/projectile.h"
+#include "missions/frame/mission_helper_controller.h"
+
+class Cutscene;
+class FighterGroupController;
+class PlayerUnit;
+struct MissileLaunch;
+
+/// "A Small Lamp". Fletcher's people lie in wait for a freighter, and the player learns to command: to choose a unit,
+/// to steer, to take the right missile, to send a squadron. The bait is a white lamp, which the player lights himself.
+/// Then the Mews answer it, too.
+class E0M1Controller : public MissionHelperController {
+public:
+    /// Where the player's ship and the squadron of Jette lie in wait.
+    Handle<SceneObject> playerSpawn, playerSpawn2;
+    /// The two corners of the ambush.
+    Handle<SceneObject> moveObjArea1, moveObjArea2;
+    /// A button in the world, with the lamp below it.
+    Handle<SceneObject> decoyBtn;
+    Handle<SceneObject> traderSpawn, traderDestination, traderExit;
+    /// Seconds until the freighter lifts.
+    float traderEscapeTimer = 60;
+    Handle<SceneObject> enemyLeaderSpawn;
+    /// What is left of Jette's craft: a pod, and a lamp.
+    Handle<SceneObject> pod;
+    /// From there the player can lift.
+    Handle<SceneObject> escapeObjective;
+    /// What the Mews fire.
+    Projectile areaAtkMsl;
+
+    ShipController* traderShip() const { return trader.get(); }
+    FighterGroupController* squadron() const { return jette.get(); }
+
+    void fields(Fields& f) override;
+    void onStart() override;
+
+protected:
+    std::string getStringResPrefix() const override { return "e0m1_"; }
+    Routine story() override;
+
+private:
+    Routine lieInWait();
+    Routine teachSteering();
+    Routine enterMoveMode();
+    Routine takeCorners();
+    Routine takeCorner(Handle<SceneObject> corner);
+    Routine standStill(Handle<PlayerUnit> unit);
+    void showAmbush(int cornersTaken);
+    void showProgress(int percent);
+    Routine lightLamp();
+
+    Routine watchTraderCome();
+    Routine teachMissiles();
+    Routine chooseWrench();
+    bool isWrenchChosen() const;
+    Routine reloadWrench();
+    /// Until somebody has hurt the freighter; one may not count.
+    Routine traderIsHit(Number exceptBy = 0);
+    Routine traderLifts();
+    void sendTraderAway();
+    Routine loseTrader();
+    Routine sendSquadron();
+    Routine lookAtCargo();
+
+    Routine ambush();
+    Routine loseJette(Handle<Cutscene> cutscene);
+    Routine fireAtJette(Handle<ShipController> craft);
+    MissileLaunch aimedBy(const ShipController& enemy);
+    Routine sendOthers();
+    Routine escape();
+    Routine callOut();
+    Routine shellTheIce();
+
+    Handle<ShipController> trader, vaal;
+    Handle<FighterGroupController> jette;
+    /// The units that have reached their corners.
+    std::set<Number> inPlace;
+    bool isLampLit = false, isTraderStopped = false;
+};

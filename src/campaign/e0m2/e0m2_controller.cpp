@@ -1,0 +1,388 @@
+#include "campaign/e0m2/e0m2_controller.h"
+
+#include "abilities/modules/interactive_ability_controller.h"
+#include "battle/battle_end_service.h"
+#include "battle/field/scattering_hazard_controller.h"
+#include "battle_ui/controls/ability_ui_controller.h"
+#include "battle_ui/dialogue/conversation.h"
+#include "battle_ui/displays/escape_timer_ui_controller.h"
+#include "battle_ui/results/results_ui_controller.h"
+#include "combat/on_tap_or_lmb_listener.h"
+#include "combat/player_command.h"
+#include "engine/engine.h"
+#include "engine/math/random.h"
+#include "foundation/helpers/transform_extensions.h"
+#include "missions/frame/countdown.h"
+#include "missions/frame/guide.h"
+#include "npc/squadrons/fighter_group_controller.h"
+#include "ships/ship_arrival.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+#include "ships/ship_movement_controller.h"
+#include "ships/ship_spawn_service.h"
+#include "ships/ship_subsystems_controller.h"
+#include "ships/ship_thruster_controller.h"
+#include "weapons/weapon_spawn_controller.h"
+
+static const RegisterComponent<E0M2Controller> registered;
+
+static constexpr const char* scenario = "Levels/Scenarios/e0m2";
+static constexpr SubsystemType allRooms[]{SubsystemType::Engines, SubsystemType::Weapons, SubsystemType::Operations,
+                                          SubsystemType::Reactor};
+
+void E0M2Controller::fields(Fields& f) {
+    MissionHelperController::fields(f);
+    f("salvageObjective1", salvageObjective1);
+    f("salvageObjective2", salvageObjective2);
+    f("salvageDroneBtn1", salvageDroneBtn1);
+    f("salvageDroneBtn2", salvageDroneBtn2);
+    f("mercCutscenePlayerPos", mercCutscenePlayerPos);
+    f("antiEscapeMissile", antiEscapeMissile);
+    f("combat2TimeLimit", combat2TimeLimit);
+}
+
+void E0M2Controller::onStart() {
+    constexpr float hullLeft = 0.2f;
+    ShipController& ship = replaceFlagship(mission().friendlies.at(0));
+    ship.setHitPoints(hullLeft * ship.ship.getMaxHp());
+    showModules(false);
+    toggleBattleMusic(false);
+    toggleDrift(false);
+}
+
+void E0M2Controller::showModules(bool isShown) {
+    if (auto* modules = AbilityUIController::instance()) modules->screen.hidden.set(*this, !isShown);
+}
+
+Routine E0M2Controller::story() {
+    co_await mendRooms();
+    co_await findWreck();
+    co_await wakeDrones();
+    co_await meetMews();
+    co_await fightMews();
+    co_await warmKeel();
+    co_await meetCutter();
+    Conversation talk(scenario);
+    talk.canSkip = false;
+    {
+        Cutscene cutscene;
+        cutscene.show({{cutter->object(), 14}, {playerInstance()->object(), 6, 0.4f}});
+        cutscene.lookFrom({12, 40, 0}, {0, 1.2f, 0});
+        co_await talk.play("9");
+    }
+    if (talk.passed("15")) {
+        co_await resist();
+        Cutscene cutscene;
+        cutscene.show({{cutter->object(), 14}, {playerInstance()->object(), 6, 0.4f}});
+        co_await talk.play("16");
+    }
+    co_await beTaken();
+}
+
+// The ship, and what lies on the ice.
+
+static const ShipSubsystemsController* rooms() {
+    const ShipController* ship = ShipInstanceManager::flagship();
+    return ship ? ship->subsystemsController() : nullptr;
+}
+static bool isCrewAtWork() { return rooms() && rooms()->focused() != SubsystemType::None; }
+static bool areRoomsWhole() {
+    return rooms() && std::ranges::all_of(allRooms, [](SubsystemType room) {
+               return rooms()->state(room) == SubsystemState::Functional;
+           });
+}
+
+Routine E0M2Controller::mendRooms() {
+    constexpr float enough = 999;
+    {
+        ShipSubsystemsController& damaged = *playerInstance()->subsystemsController();
+        Hold unmended(damaged.repairOff);
+        Cutscene briefing;
+        co_await say("1");
+        OrderedMap<SubsystemType, float> damages;
+        for (SubsystemType room : allRooms) damages[room] = enough;
+        damaged.applySubsystemDamages(damages);
+        co_await say("1_1");
+        co_await teach({"subsystems"});
+    }
+    presentObjectives({primary("objective_1")});
+    {
+        Guide guide("Rooms");
+        co_await until([] { return areRoomsWhole() || isCrewAtWork(); });
+    }
+    co_await until(areRoomsWhole);
+}
+
+Routine E0M2Controller::findWreck() {
+    constexpr float roomAround = 40;
+    constexpr double shownFor = 5;
+    presentObjectives({});
+    for (const char* line : {"2", "3_1"}) co_await say(line);
+    {
+        Cutscene cutscene;
+        cutscene.show({{salvageObjective1, roomAround}});
+        cutscene.lookFrom({24, -25, 0}, {-1.5f, 2.5f, 0});
+        Routine lines = nameWrecks();
+        co_await seconds(shownFor);
+        cutscene.show({{salvageObjective2, roomAround}});
+        cutscene.lookFrom({24, 20, 0}, {-1.5f, 2.5f, 0});
+        co_await seconds(shownFor);
+        co_await lines;
+    }
+    announce("objective_2", 3);
+    Objective search = primary("objective_2", salvageObjective1->transform.position());
+    if (playerInstance() &&
+        distance(playerInstance()->transform().position(), *search.location) >
+            distance(playerInstance()->transform().position(), salvageObjective2->transform.position()))
+        search.location = salvageObjective2->transform.position();
+    presentObjectives({search});
+    for (Handle<SceneObject> area : {salvageObjective1, salvageObjective2}) area->setActive(true);
+    co_await firstOf(playerEnters(*salvageObjective1), playerEnters(*salvageObjective2));
+    for (Handle<SceneObject> area : {salvageObjective1, salvageObjective2}) area->setActive(false);
+}
+
+Routine E0M2Controller::nameWrecks() {
+    co_await say("3_2");
+    co_await say("3");
+}
+
+Routine E0M2Controller::wakeDrones() {
+    constexpr float roomAround = 16;
+    const Vector3 here = playerInstance() ? playerInstance()->transform().position() : Vector3();
+    auto away = [here](Handle<SceneObject> button) { return distance(button->transform.position(), here); };
+    const Handle<SceneObject> nearest = std::ranges::min({salvageDroneBtn1, salvageDroneBtn2}, {}, away);
+    {
+        Cutscene cutscene;
+        cutscene.show({{nearest, roomAround}});
+        cutscene.lookFrom({20, 60, 0}, {-0.6f, 3, 0});
+        for (const char* line : {"4_1", "4_2"}) co_await say(line);
+    }
+    co_await say("4_3");
+    presentObjectives({primary("objective_2"), primary("objective_2_1", nearest->transform.position())});
+    announce("objective_2_1", 3);
+    Routine first = offerDrones(salvageDroneBtn1), second = offerDrones(salvageDroneBtn2);
+    co_await firstOf(first, second);
+    presentObjectives({});
+    co_await say("4_4");
+}
+
+Routine E0M2Controller::offerDrones(Handle<SceneObject> button) {
+    button->setActive(true);
+    co_await button->require<OnTapOrLMBListener>().onTapOrLMB;
+    button->setActive(false);
+    FighterGroupController& drones =
+        FighterGroupController::spawnStandalonePlayerFighterGroup("basic_drone", button->transform.position());
+    if (playerInstance()) drones.guard(playerInstance()->object());
+}
+
+// The Mews send their bill.
+
+Routine E0M2Controller::countDown(std::string title, float duration) {
+    Countdown countdown(getMissionStringRes(title), duration, Countdown::Shown::Bar);
+    co_await countdown.reaches(0);
+}
+
+Routine E0M2Controller::meetMews() {
+    constexpr float warning = 15;
+    engine().sound.play("Sound/ambush", {.volume = 0.5f});
+    say("4");
+    for (Handle<SceneObject> place : {salvageDroneBtn1, salvageDroneBtn2})
+        engine().effects.play("radar_ping", {.position = place->transform.position(), .scale = 12});
+    co_await countDown("incoming_title", warning);
+
+    const auto mews = ShipSpawnService::spawnUnits(Faction::Enemy, mission().enemies, placesIn(enemyShipSpawns), {});
+    for (ShipController* unit : mews) {
+        unit->toggleAllShipBehaviors(*this, false);
+        ShipArrival::animateShipSpawn(*unit, unit->transform().position(), {.duration = 4, .delay = 0});
+    }
+    leader = *mews.at(0);
+    PlayerCommand::current().setMovementMode(false);
+    Cutscene cutscene;
+    cutscene.show({{*enemyShipSpawns->children().at(0), 20}});
+    cutscene.lookFrom({-4, 20, 0}, {1, 2, 0});
+    co_await say("5_1");
+    cutscene.show({{leader->object(), 12}});
+    cutscene.lookFrom({10, 150, 0}, {0, 1.5f, 0});
+    Conversation talk(scenario);
+    talk.canSkip = false;
+    co_await talk.play("3");
+    co_await showMews();
+}
+
+/// Over the player's own ship, from one of them to the other. No gas burns meanwhile.
+Routine E0M2Controller::showMews() {
+    constexpr float roomAroundShip = 8;
+    toggleGas(false);
+    if (playerInstance())
+        playerInstance()->transform().jumpTo(mercCutscenePlayerPos->transform.position(),
+                                             mercCutscenePlayerPos->transform.rotation());
+    std::vector<BattleCameraService::CutsceneTarget> all{{playerInstance()->object(), roomAroundShip}};
+    for (ShipController* unit : units().units(Faction::Enemy)) all.push_back({unit->object(), 4});
+    Cutscene cutscene;
+    cutscene.show(all);
+    cutscene.lookFrom({16, -14, 0}, {0.6f, 2.4f, 0});
+    for (const char* line : {"5", "5_2"}) co_await say(line);
+}
+
+Routine E0M2Controller::fightMews() {
+    co_await teach({"targetting"});
+    presentObjectives({primary("objective_3")});
+    presentRedAlert();
+    for (ShipController* unit : units().units(Faction::Enemy)) unit->toggleAllShipBehaviors(*this, true);
+    toggleDrift(true);
+    toggleBattleMusic(true);
+    letLeaderFlee();
+    Routine lesson = teachModules();
+    co_await until([] { return !units().hasActiveEnemyShips(); });
+    lesson.stop();
+    // What is left of his ship is wanted whole.
+    if (playerInstance()) playerInstance()->sinkingOff.hold(*this);
+    showModules(true);
+    toggleGas(true);
+    presentObjectives({});
+}
+
+/// She stops when it costs more than it brings.
+Routine E0M2Controller::letLeaderFlee() {
+    constexpr float worthIt = 0.6f, haste = 2.5f;
+    co_await until([this] { return !leader || leader->currentHitPoints() < worthIt * leader->ship.getMaxHp(); });
+    if (!leader || leader->isDeadOrDestroyed()) co_return;
+    say("merc_escape");
+    leader->setNpcEnabled(*this, false);
+    units().withdraw(*leader);
+    leader->movementController()->forwardSpeedFactor = haste;
+    ShipArrival::moveToExitSequence(*leader, {}, true);
+}
+
+Routine E0M2Controller::teachModules() {
+    constexpr float untilCharged = 20;
+    constexpr double shownFor = 2.5;
+    co_await say("8");
+    toggleGas(true);
+    say("6");
+    co_await countDown("charge_abilities_title", untilCharged);
+    co_await say("6_1");
+    co_await teach({"abilities"});
+    showModules(true);
+    if (!playerInstance()) co_return;
+    Hold unharmed(playerInstance()->damageOff);
+    Guide guide("Abilities");
+    co_await seconds(shownFor);
+}
+
+void E0M2Controller::toggleGas(bool isThere) {
+    const auto* gas = scene().first<ScatteringHazardController>(Which::All);
+    if (!gas) return;
+    for (Handle<SceneObject> pocket : gas->hazardInstances())
+        if (pocket) pocket->setActive(isThere);
+}
+
+// Home, nearly.
+
+Routine E0M2Controller::warmKeel() {
+    constexpr float untilWarm = 20, untilSeen = 10;
+    {
+        Conversation talk(scenario);
+        talk.canSkip = false;
+        co_await talk.play("8.1");
+    }
+    BattleEndService::enableEscape();
+    if (auto* wayOut = EscapeTimerUIController::instance()) {
+        wayOut->setDurationSeconds(untilWarm);
+        wayOut->overrideEscapeButton(*this, [this] { punishEscape(); });
+    }
+    presentObjectives({primary("objective_4")});
+    if (playerInstance()) playerInstance()->thrusterController()->playAccelerationEffects();
+    Countdown keel(getMissionStringRes("charge_cruise_title"), untilWarm, Countdown::Shown::Bar);
+    {
+        Guide guide("Escape");
+        co_await seconds(2.5);
+    }
+    announce("objective_4", 3);
+    co_await keel.reaches(untilWarm - untilSeen);
+}
+
+/// She has seen the lamp of somebody who flies too heavy.
+Routine E0M2Controller::meetCutter() {
+    constexpr float distance = 75, firepower = 5, reach = 2.5f;
+    if (playerInstance())
+        engine().effects.play("radar_ping", {.position = playerInstance()->transform().position(), .scale = 16});
+    engine().sound.play("Sound/scan_found", {.channel = SoundChannel::Interface});
+    for (const char* line : {"9_4", "9_5"}) co_await say(line);
+
+    const Vector3 place = playerInstance()
+                              ? TransformExtensions::getRandomPointAround(playerInstance()->transform(), distance)
+                              : Vector3();
+    cutter = ShipSpawnService::spawnUnit(Faction::Enemy, mission().friendlies.back(), {.position = place}, {});
+    cutter->toggleAllShipBehaviors(*this, false);
+    cutter->sinkingOff.hold(*this);
+    cutter->buffController()->applyBuff(BuffType::TurretDamage, firepower, BuffUpdateMethod::Multiply);
+    cutter->buffController()->applyBuff(BuffType::TurretRange, reach, BuffUpdateMethod::Multiply);
+    Cutscene cutscene;
+    if (playerInstance()) cutscene.show({{playerInstance()->object(), 40}});
+    cutscene.lookFrom({-6, toAngles(looking(place)).y, 0}, {2, 3, 0});
+    Routine arrival = ShipArrival::animateShipSpawn(*cutter, place, {.duration = 5, .delay = 0});
+    co_await say("9");
+    co_await arrival;
+}
+
+/// It cannot be won.
+Routine E0M2Controller::resist() {
+    constexpr float toughness = 0.001f;
+    auto isBeaten = [] {
+        return playerInstance() && playerInstance()->currentDamageLevel() == PersistentDamageLevel::High;
+    };
+    if (isBeaten()) co_return;
+    isCutterFighting = true;
+    mission().objective = MissionObjective::DestroyShipsOnly;
+    presentObjectives({});
+    presentRedAlert();
+    toggleDrift(false);
+    cutter->buffController()->applyBuff(BuffType::BaseDamageReceived, toughness, BuffUpdateMethod::Multiply);
+    cutter->toggleAllShipBehaviors(*this, true);
+    co_await firstOf(until(isBeaten), seconds(combat2TimeLimit));
+}
+
+/// A claw, and a rope.
+Routine E0M2Controller::beTaken() {
+    constexpr float ropeLength = 60;
+    constexpr double haulSeconds = 4;
+    ShipController& ship = *playerInstance();
+    Cutscene cutscene;
+    for (ShipController* unit : {&ship, cutter.get()}) {
+        unit->setNpcEnabled(*this, false);
+        unit->turretsOff.hold(*this);
+        unit->movementController()->cancelMove(false);
+    }
+    const Vector3 way = cutter->transform().position() - ship.transform().position();
+    const Vector3 place = ship.transform().position() + normalized(Vector3(way.x, 0, way.z)) * ropeLength;
+    cutter->transform().jumpTo(place, looking(ship.transform().position() - place));
+    cutscene.show({{ship.object(), 8}, {cutter->object(), 12}});
+    cutscene.lookFrom({22, toAngles(looking(way)).y + 60, 0}, {0, -4, 0});
+    auto& claw = scene().instantiate("ability_grapple_pull", {.parent = &cutter->object()});
+    claw.require<InteractiveAbilityController>().fireAt(ship.transform().position());
+    co_await seconds(haulSeconds);
+    if (auto* results = ResultsUIController::instance()) results->victoryTitleText = "title_mission_over";
+    BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true});
+    co_await seconds(haulSeconds);  // the results come over this picture
+}
+
+/// Who tries to lift is told what she thinks of that, and in the fight she also fires.
+void E0M2Controller::punishEscape() {
+    constexpr int taunts = 3;
+    constexpr float launchSpeed = 25, leastRoomDamage = 75, mostRoomDamage = 125;
+    if (!cutter || clock().gameSeconds < nextEscapePunish) return;
+    nextEscapePunish = clock().gameSeconds + antiEscapeMissile.reloadTime;
+    say("ipkf_taunt_escape_" + std::to_string(Random::whole(1, taunts + 1)));
+    if (!isCutterFighting || !playerInstance() || cutter->shotSpawns().empty()) return;
+    const Pose tube = Random::pick(cutter->shotSpawns())->transform.pose();
+    MissileLaunch launch{.projectile = antiEscapeMissile,
+                         .owner = *cutter,
+                         .from = tube.position,
+                         .heading = tube.rotation,
+                         .targetTransform = playerInstance()->object()};
+    launch.projectile.initialSpeed = launchSpeed;
+    launch.projectile.minSubsystemDamage = leastRoomDamage;
+    launch.projectile.maxSubsystemDamage = mostRoomDamage;
+    WeaponSpawnController::current().spawnProjectile(std::move(launch));
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "foundation/records/ship.h"
+#include "missions/frame/mission_helper_controller.h"
+
+class Cutscene;
+
+/// "The Quiet Guns". Miners tell of a grey ship without a lamp; the platforms that guard the road are silent. Captain
+/// Dupuis flies over to ask, and is shot down. What looked like a wreck beside the guns was the grey ship: she throws
+/// off her disguise and leaves, and the guns turn on the player, together with those who have waited for him.
+class E1M1Controller : public MissionHelperController {
+public:
+    /// Where the player is sent, one after the other. He has to come as near as the place is large.
+    Handle<SceneObject> minersObjective, platformsObjective;
+    /// With the shuttle that leaves the player's ship, the point that it flies to, and what lies over the grey ship.
+    Handle<SceneObject> captainsShuttle, captainsShuttleWaypoint, specialEnemyShipDisguise;
+    Handle<SceneObject> enemyShipEscape;
+    /// On Normal the last two stay away, and the others have half of their hull.
+    std::vector<Ship> weaponPlatforms;
+    Handle<SceneObject> platformSpawns;
+
+    const std::vector<Handle<ShipController>>& platforms() const { return guns; }
+    ShipController* specialEnemyShip() const { return snuffer.get(); }
+
+    void fields(Fields& f) override;
+    void onStart() override;
+
+protected:
+    std::string getStringResPrefix() const override { return "e1m1_"; }
+    Routine story() override;
+
+private:
+    void setupSpecialEnemy();
+    void setupWeaponsPlatforms();
+
+    Routine travelTo(Handle<SceneObject> place, std::string objective);
+    Routine loseTheCaptain();
+    Routine flyOver();
+    void startCombat();
+    void discardEnemyShipDisguise();
+
+    Handle<ShipController> snuffer;
+    std::vector<Handle<ShipController>> guns;
+};

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "foundation/records/ship.h"
+#include "missions/frame/mission_helper_controller.h"
+
+class Cutscene;
+class PickupController;
+
+/// "Clear Bright". At the rim of Orvik a commodore comes in an unarmed craft and searches two wrecks for the harbour's
+/// recorder, at the player's orders. What it plays wakes the drones that have kept watch there for nine years; they
+/// have to be held off until Lily finds the code that stops them.
+class E1M3Controller : public MissionHelperController {
+public:
+    std::optional<Ship> reconShip;
+    Handle<SceneObject> friendlyShipSpawn, friendlyShipEscape;
+    /// The two wrecks, as its children.
+    Handle<SceneObject> wreckageSites;
+    /// Seconds for which a wreck is searched, and the drones have to be held off. The latter is half as long again on
+    /// Hard.
+    float wreckageSearchTime = 15, droneDeactivateTime = 120;
+    /// The template of the recorder.
+    std::string objectivePickup;
+    std::vector<Ship> dronePlatforms;
+    Handle<SceneObject> dronePlatformSpawns;
+
+    ShipController* recon() const { return craft.get(); }
+    PickupController* recorder() const { return item.get(); }
+
+    void fields(Fields& f) override;
+    void onStart() override;
+
+protected:
+    std::string getStringResPrefix() const override { return "e1m3_"; }
+    Routine story() override;
+
+private:
+    Routine welcomeRecon();
+    Routine searchWreckages();
+    Routine search(Handle<SceneObject> site, bool isLast);
+    Routine fetchRecorder();
+    void sendReconHome();
+    Routine wakeDrones();
+    Routine holdOut();
+    void showWreckages();
+    bool isReconLost() const;
+
+    Handle<ShipController> craft;
+    Handle<PickupController> item;
+    std::vector<Handle<ShipController>> platforms;
+};

@@ -1,0 +1,81 @@
+#include "campaign/e1m4/e1m4_controller.h"
+
+#include "battle/background_music_service.h"
+#include "battle/battle_end_service.h"
+#include "battle_ui/dialogue/conversation.h"
+#include "engine/math/random.h"
+#include "missions/frame/capture_zone_controller.h"
+#include "missions/frame/enemy_waves.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+#include "ships/ship_spawn_service.h"
+
+static const RegisterComponent<E1M4Controller> registered;
+
+void E1M4Controller::fields(Fields& f) {
+    ZoneCaptureMissionController::fields(f);
+    f("platformKinds", platformKinds);
+    f("platformSpawns", platformSpawns);
+    f("worldMarker", worldMarker);
+}
+
+void E1M4Controller::onCreate() {
+    ZoneCaptureMissionController::onCreate();
+    require<EnemyWaves>().canSpawnEnemyWaves = false;
+    enemyLoseAt0Tk = winIfNoEnemiesOnReinforcement = false;
+}
+
+void E1M4Controller::onStart() {
+    ZoneCaptureMissionController::onStart();
+    for (const Pose& place : placesIn(platformSpawns)) {
+        ShipController& gun = ShipSpawnService::spawnUnit(Faction::Enemy, Random::pick(platformKinds), place, {});
+        guns.push_back(gun);
+        markers.push_back(scene().instantiate(worldMarker, {.parent = &gun.object()}));
+    }
+    setPlatformsFaction(Faction::Neutral);
+    zones().front()->onOwnerChanged.subscribe(*this, &E1M4Controller::setPlatformsFaction);
+}
+
+/// Those of nobody sleep.
+void E1M4Controller::setPlatformsFaction(Faction faction) {
+    for (size_t i = 0; i < guns.size(); ++i) {
+        if (!guns[i] || guns[i]->isDeadOrDestroyed()) continue;
+        guns[i]->setFaction(faction);
+        guns[i]->toggleAllShipBehaviors(*this, faction != Faction::Neutral);
+        if (markers[i]) markers[i]->setActive(faction != Faction::Friendly);
+    }
+}
+
+Routine E1M4Controller::story() {
+    co_await ZoneCaptureMissionController::story();
+    if (!didSetupEnemyAlternateDefeat()) {
+        BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false});
+        co_return;
+    }
+    co_await until([] { return !units().hasActiveEnemyShips(); });
+    if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
+    {
+        Conversation talk("Levels/Scenarios/e1m4");
+        co_await talk.play("9");
+    }
+    mission().objective = MissionObjective::DestroyShipsOnly;
+    BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true, .endImmediately = true});
+}
+
+Routine E1M4Controller::briefing() {
+    Cutscene cutscene;
+    std::vector<BattleCameraService::CutsceneTarget> places;
+    for (CaptureZoneController* zone : zones()) places.push_back({zone->object(), zone->radius});
+    cutscene.show(places);
+    co_await say("2");
+    co_await say("3");
+    co_await teach({"support_power"});
+}
+
+void E1M4Controller::onAlternatDefeatSetup() {
+    auto* music = BackgroundMusicService::instance();
+    if (music && !enemyDefeatPhaseBgm.empty()) music->playMusic(enemyDefeatPhaseBgm);
+    setPlatformsFaction(Faction::Friendly);
+    presentObjectives({primary("objective_3")});
+    after(*this, 0, [this] { say("reinforcements_msg1"); });
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "foundation/records/ship.h"
+#include "missions/generated/zone_capture_mission_controller.h"
+
+/// Three buoys, and whoever holds the first of them has three guns on his side. When the other side has used up what it
+/// may land, the Watch comes unasked, and the fight is over when the ice is clear.
+class E1M4Controller : public ZoneCaptureMissionController {
+public:
+    /// Three of these kinds, at these places; what marks one that is not the player's.
+    std::vector<Ship> platformKinds;
+    Handle<SceneObject> platformSpawns;
+    std::string worldMarker;
+
+    const std::vector<Handle<ShipController>>& platforms() const { return guns; }
+
+    void fields(Fields& f) override;
+    void onCreate() override;
+    void onStart() override;
+
+protected:
+    std::string getStringResPrefix() const override { return "e1m4_"; }
+    Routine story() override;
+    Routine briefing() override;
+    void onAlternatDefeatSetup() override;
+
+private:
+    void setPlatformsFaction(Faction faction);
+
+    std::vector<Handle<ShipController>> guns;
+    std::vector<Handle<SceneObject>> markers;
+};

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "foundation/records/ship.h"
+#include "missions/frame/mission_helper_controller.h"
+
+/// A Reader is to be brought across, who will read the log aloud in nine harbours. Those who come to escort her have
+/// the right codes and the wrong ships: they shoot her engine out, and then at her from afar, while nobody can aim at
+/// them. When she can fly again they attack in the open, but only who is near the player's ship is seen for what it is.
+class E1M5Controller : public MissionHelperController {
+public:
+    std::optional<Ship> vipShip;
+    Handle<SceneObject> vipSpawn, vipEscape, enemyLeaderSpawn;
+    /// Seconds for which she is mended, and between two shots at her meanwhile.
+    float vipRepairTime = 150, snipingInterval = 8;
+    /// Around the player's ship, disguises do not work.
+    float detectionRadius = 100;
+    /// The templates of what marks her while she is mended and while she flies.
+    std::string vipRepairIndicator, worldMarker;
+
+    ShipController* vip() const { return reader.get(); }
+    /// The leader first.
+    const std::vector<Handle<ShipController>>& enemies() const { return snuffers; }
+
+    void fields(Fields& f) override;
+    void onStart() override;
+
+protected:
+    std::string getStringResPrefix() const override { return "e1m5_"; }
+    Routine story() override;
+
+private:
+    Routine protect();
+    Routine arrive();
+    Routine strike();
+    Routine repair();
+    Routine escape();
+    void snipe();
+    void disguise(ShipController& unit, bool isDisguised);
+    void seeThroughDisguises();
+    bool hasEnemies() const;
+    bool isVipLost() const;
+    Objective protectVip() const;
+
+    Handle<ShipController> reader;
+    std::vector<Handle<ShipController>> snuffers;
+    bool vipDidEscape = false;
+};

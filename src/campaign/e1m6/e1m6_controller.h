@@ -1,0 +1,54 @@
+#pragma once
+
+#include "foundation/records/projectile.h"
+#include "missions/frame/mission_helper_controller.h"
+
+class Cutscene;
+class ShipBuffController;
+
+/// "Stand the Lamp". For one night whoever has a claim may come, and Maxim comes. He cannot be beaten: he hits harder
+/// the longer it takes, and before he sinks he ends it with a blow that nobody survives. Three boats leave the wreck,
+/// and somebody counts them.
+class E1M6Controller : public MissionHelperController {
+public:
+    Handle<SceneObject> bossSpawn, shuttle, shuttleWay, cutsceneMine;
+    /// Seconds from his decision to the blow.
+    float nukeCountdown = 30;
+    /// The blow, and what he answers with when the player wants to leave.
+    Projectile nuke, antiEscapeMissile;
+    /// What he drops when he leaks. The template of a pickup.
+    std::string repairPickup;
+
+    ShipController* boss() const { return maxim.get(); }
+
+    void fields(Fields& f) override;
+    void onStart() override;
+
+protected:
+    std::string getStringResPrefix() const override { return "e1m6_"; }
+    Routine story() override;
+
+private:
+    Routine meet();
+    void spawnEnemies();
+    Routine sendTheBoat();
+
+    /// What happens to him in the fight, each once, in this order.
+    Routine fight();
+    void buffEnemyBoss();
+    void buffEnemyBossDefense();
+    Routine buffEnemyBossAttack();
+    Routine taunt();
+    Routine callMars();
+    Routine leak();
+    Routine dropTheBigOne();
+
+    void punishEscape();
+    Routine endMission();
+    float bossPart() const;
+    bool isPlayerLost() const;
+
+    Handle<ShipController> maxim;
+    std::vector<Handle<ShipController>> enemies;
+    double nextEscapePunish = 0;
+};

@@ -1,0 +1,83 @@
+#include "campaign/sk02/sk02_controller.h"
+
+#include "battle/background_music_service.h"
+#include "battle_ui/dialogue/conversation.h"
+#include "foundation/effects/verlet_rope.h"
+#include "ships/ship_arrival.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_movement_controller.h"
+#include "ships/ship_spawn_service.h"
+
+static const RegisterComponent<SK02Controller> registered;
+
+void SK02Controller::fields(Fields& f) {
+    MissionHelperController::fields(f);
+    f("smugglerSpawn", smugglerSpawn);
+    f("smugglerEscapeWaypoint", smugglerEscapeWaypoint);
+    f("grapplerLines", grapplerLines);
+}
+
+void SK02Controller::onStart() {
+    smuggler =
+        ShipSpawnService::spawnUnit(Faction::Neutral, mission().friendlies.at(0), smugglerSpawn->transform.pose(), {});
+    // Neutral, so that no gun of the player breaks the bargain by itself.
+    leader =
+        ShipSpawnService::spawnUnit(Faction::Neutral, mission().enemies.at(0), placesIn(enemyShipSpawns).at(0), {});
+    for (ShipController* unit : {smuggler.get(), leader.get()}) unit->toggleAllShipBehaviors(*this, false);
+    for (SceneObject* line : grapplerLines->children()) {
+        auto& rope = line->require<VerletRope>();
+        line->setParent(&smuggler->object());
+        rope.end = leader->object();
+        rope.totalLength = distance(line->transform.position(), leader->transform().position());
+    }
+    toggleDrift(false);
+}
+
+Routine SK02Controller::story() {
+    constexpr double look = 3;
+    Conversation talk("Levels/Scenarios/sk02");
+    talk.canSkip = false;
+    talk.onContentBlock.subscribe(talk, [this](const Scenario::ContentBlock& block) {
+        if (block.currentId == "18") triggerSmugglerEscape();
+    });
+    {
+        Cutscene cutscene;
+        if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
+        cutscene.show({{playerInstance()->object()}, {smuggler->object()}, {leader->object()}});
+        co_await seconds(look);
+        cutscene.show({{smuggler->object(), 5}, {leader->object(), 15}});
+        cutscene.lookFrom({18, -35, 0}, {0, 1, 0});
+        co_await seconds(look);
+        co_await talk.play("1.5");
+    }
+    leader->damageOff.set(*this, false);
+    if (talk.passed("17.1")) {
+        enableEscapeAsVictory(false);
+        co_await until([this] { return leader->currentHitPoints() < leader->ship.getMaxHp(); });
+        Cutscene cutscene;
+        cutscene.show({{leader->object(), 12}});
+        co_await talk.play("20");
+    }
+    fight();
+}
+
+/// He has loosened the last screw, and takes the ropes along.
+void SK02Controller::triggerSmugglerEscape() {
+    constexpr float haste = 3;
+    if (!smuggler) return;
+    for (SceneObject* line : grapplerLines->children()) line->require<VerletRope>().end = {};
+    smuggler->toggleAllShipBehaviors(*this, true);
+    smuggler->damageOff.hold(*this);
+    smuggler->movementController()->forwardSpeedFactor = smuggler->movementController()->forwardAccelFactor = haste;
+    ShipArrival::moveToExitSequence(*smuggler, smugglerEscapeWaypoint->transform.position(), true);
+}
+
+void SK02Controller::fight() {
+    leader->setFaction(Faction::Enemy);
+    leader->toggleAllShipBehaviors(*this, true);
+    const std::vector<Ship> band(mission().enemies.begin() + 1, mission().enemies.end());
+    const std::vector<Pose> places = placesIn(enemyShipSpawns);
+    land(Faction::Enemy, band, {places.begin() + 1, places.end()});
+    if (auto* music = BackgroundMusicService::instance()) music->playMusic(BattleMusicMode::Intense);
+    toggleDrift(true);
+}

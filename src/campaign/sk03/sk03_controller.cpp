@@ -1,0 +1,135 @@
+#include "campaign/sk03/sk03_controller.h"
+
+#include <algorithm>
+
+#include "battle/battle_end_service.h"
+#include "battle/field/ship_escape_pod_controller.h"
+#include "battle_ui/dialogue/conversation.h"
+#include "battle_ui/displays/escape_timer_ui_controller.h"
+#include "engine/engine.h"
+#include "foundation/effects/verlet_rope.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+#include "ships/ship_movement_controller.h"
+#include "ships/ship_spawn_service.h"
+#include "ships/ship_subsystems_controller.h"
+
+static const RegisterComponent<SK03Controller> registered;
+
+/// With so many ships left, the last one joins them.
+static constexpr size_t fewShips = 2;
+
+void SK03Controller::fields(Fields& f) {
+    MissionHelperController::fields(f);
+    f("enemyLeaderSpawn", enemyLeaderSpawn);
+    f("enemyLeaderCutsceneEndPos", enemyLeaderCutsceneEndPos);
+    f("leaderCables", leaderCables);
+}
+
+void SK03Controller::onStart() {
+    std::vector<Ship> strikers = mission().enemies;
+    strikers.pop_back();
+    for (ShipController* ship : ShipSpawnService::spawnUnits(Faction::Enemy, strikers, placesIn(enemyShipSpawns), {}))
+        ship->toggleAllShipBehaviors(*this, false);
+    torchNine =
+        ShipSpawnService::spawnUnit(Faction::Neutral, mission().enemies.back(), enemyLeaderSpawn->transform.pose(), {});
+    torchNine->toggleAllShipBehaviors(*this, false);
+    for (SceneObject* cable : leaderCables->children()) {
+        auto& rope = cable->require<VerletRope>();
+        rope.end = torchNine->object();
+        rope.totalLength = distance(cable->transform.position(), torchNine->transform().position());
+    }
+    toggleDrift(false);
+}
+
+Routine SK03Controller::story() {
+    Conversation talk("Levels/Scenarios/sk03");
+    const auto strikers = units().activeEnemyShips();
+    {
+        Cutscene cutscene;
+        std::vector<BattleCameraService::CutsceneTarget> all;
+        for (const ShipController* ship : strikers) all.push_back({ship->object(), 1});
+        cutscene.show(all);
+        cutscene.lookFrom({24, -30, 0}, {0, 1.2f, 0});
+        co_await talk.play("7");
+    }
+    for (ShipController* ship : units().activeEnemyShips()) {
+        ship->toggleAllShipBehaviors(*this, true);
+        besiege(*ship);
+    }
+    presentObjectives({primary("objective_1"), secondary("objective_2")});
+    co_await until([] { return units().activeEnemyShips().size() <= fewShips; });
+    co_await breakFree();
+    besiege(*torchNine);
+    co_await until([] { return !units().hasActiveEnemyShips(); });
+    presentObjectives({});
+    co_await seconds(2);
+    co_await talk.play(sunkCount == 0 ? "allShipsSaved" : "10");
+    BattleEndService::enableEscapeAsVictory();
+}
+
+static bool hasBrokenRoom(const ShipController& ship) {
+    constexpr SubsystemType rooms[]{SubsystemType::Engines, SubsystemType::Weapons, SubsystemType::Operations,
+                                    SubsystemType::Reactor};
+    return std::ranges::any_of(rooms, [&](SubsystemType room) {
+        const SubsystemState state = ship.subsystemsController()->state(room);
+        return state == SubsystemState::Broken || state == SubsystemState::Disabled;
+    });
+}
+
+Routine SK03Controller::besiege(Handle<ShipController> ship) {
+    co_await until([ship] { return !ship || ship->isDeadOrDestroyed() || hasBrokenRoom(*ship); });
+    if (ship && !ship->isDeadOrDestroyed()) forceEjectShip(*ship);
+    else ++sunkCount;
+}
+
+/// She drifts, and nobody fires at her any more.
+void SK03Controller::forceEjectShip(ShipController& ship) {
+    ship.movementController()->cancelMove(false);
+    ship.toggleAllShipBehaviors(*this, false);
+    if (auto* boats = ship.get<ShipEscapePodController>()) boats->launch(std::max(1, ship.ship.escapePodCount));
+    engine().effects.play("emp_stunned", {.on = ship.object()});
+    units().withdraw(ship);
+    ship.setFaction(Faction::Neutral);
+}
+
+// Torch Nine has had enough.
+
+Routine SK03Controller::breakFree() {
+    constexpr float haste = 4;
+    constexpr double longestFlight = 8, cardSeconds = 3;
+    const auto others = units().activeEnemyShips();
+    Scope truce;
+    for (ShipController* ship : others) ship->toggleAllShipBehaviors(truce, false);
+    Cutscene cutscene;
+    cutscene.show({{torchNine->object(), 15}});
+    cutscene.lookFrom({14, 150, 0}, {0, 3, 0});
+    for (const char* line : {"boss_1", "boss_2"}) co_await say(line);
+    co_await cutCables();
+
+    torchNine->toggleAllShipBehaviors(*this, true);
+    torchNine->damageOff.hold(truce);
+    ShipMovementController& pilot = *torchNine->movementController();
+    pilot.forwardSpeedFactor = pilot.forwardAccelFactor = haste;
+    cutscene.show({{torchNine->object(), 11}});
+    cutscene.lookFrom({6, 190, 0}, {0.5f, 5, 0});
+    co_await sendTo(torchNine, enemyLeaderCutsceneEndPos->transform.position(), longestFlight);
+    showNameCard(getMissionStringRes("boss_title"), getMissionStringRes("boss_subtitle"), cardSeconds);
+    co_await seconds(cardSeconds);
+    pilot.forwardSpeedFactor = pilot.forwardAccelFactor = 1;
+    torchNine->setFaction(Faction::Enemy);
+    torchNine->setNpcEnabled(*this, true);
+}
+
+Routine SK03Controller::cutCables() {
+    constexpr double interval = 0.125, glow = 0.5;
+    const std::vector<SceneObject*> children = leaderCables->children();
+    for (Handle<SceneObject> cable : std::vector<Handle<SceneObject>>(children.begin(), children.end())) {
+        cable->require<VerletRope>().end = {};
+        const Vector3 place = torchNine->transform().position();
+        engine().effects.play("explosion_1", {.position = mix(place, cable->transform.position(), 0.15f)});
+        engine().sound.play("Sound/cable_snap_1", {.position = place});
+        co_await seconds(interval);
+    }
+    co_await seconds(glow);
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "missions/encounters/encounter_controller.h"
+
+/// A transport that looks harmless crosses the battle and leaves again. It is worth robbing, and armed; sometimes it
+/// has company. Whoever hurts one of the two fights both.
+class ArmedTransportEncounter : public EncounterController {
+public:
+    std::vector<Ship> transports, escorts;
+    bool enableEscort = false;
+    /// Seconds of battle before it comes, and until it leaves after that, however long it was on its way.
+    float spawnDelay = 60, roamDuration = 30;
+
+    /// Null without one.
+    ShipController* escort() const { return company.get(); }
+
+    void applyThreat(const OutlawsMissionControllerData& run) override;
+    void fields(Fields& f) override;
+
+protected:
+    std::string getStringResPrefix() const override { return "outlaws_armed_transport_"; }
+    Routine story() override;
+
+private:
+    Routine arrive();
+    void bringEscort();
+    void fightBack();
+    void makeProvokable(ShipController& unit);
+    Routine leave();
+
+    Handle<ShipController> company;
+    bool isFighting = false;
+};

@@ -1,0 +1,127 @@
+#include "missions/encounters/merchant_encounter.h"
+
+#include "battle/background_music_service.h"
+#include "battle/battle_end_service.h"
+#include "battle/field/pickup_bundle_controller.h"
+#include "battle_ui/dialogue/conversation.h"
+#include "battle_ui/displays/guest_sign.h"
+#include "combat/battle_camera_service.h"
+#include "engine/math/random.h"
+#include "foundation/defaults_service.h"
+#include "foundation/helpers/transform_extensions.h"
+#include "missions/frame/payment.h"
+#include "missions/generated/outlaws_mission_controller.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_movement_controller.h"
+
+static const RegisterComponent<MerchantEncounter> registered;
+
+/// He lands so far from the player, and throws what he has sold so far from himself.
+static constexpr float arrivalDistance = 100, handingDistance = 50;
+
+/// Seconds for which others still speak when the battle is won.
+static constexpr double wordOfVictory = 3;
+
+/// By the name of its price. What is bought by the dozen is a tenth cheaper.
+struct MerchantEncounter::Offer {
+    std::string price, block;
+    std::string pickup;
+    int count, listPrice;
+    bool isOnNormalOnly = false;
+};
+
+const std::vector<MerchantEncounter::Offer>& MerchantEncounter::offers() {
+    static const std::vector<Offer> all{{"Cost_RepairKit_1", "buy_repair_kit", "pickup_health", 1, 7500},
+                                        {"Cost_RepairKit_2", "buy_repair_kit_2", "pickup_health", 2, 13500, true},
+                                        {"Cost_UpgradeKit_1", "buy_upgrade_kit", "pickup_upgrade_kit", 1, 50000},
+                                        {"Cost_UpgradeKit_3", "buy_upgrade_kit_3", "pickup_upgrade_kit", 3, 135000},
+                                        {"Cost_LootBundle_1", "buy_loot_bundle", "pickup_bundle", 1, 20000}};
+    return all;
+}
+
+void MerchantEncounter::applyThreat(const OutlawsMissionControllerData& run) {
+    priceMultiplier = run.isInRun() ? std::clamp(run.threatPart(), 0.75f, 1.f) : 0.75f;
+}
+
+int MerchantEncounter::priceOf(const std::string& price) const {
+    for (const Offer& offer : offers())
+        if (offer.price == price && !soldOutItems.contains(price) && (!offer.isOnNormalOnly || isNormalDifficulty()))
+            return int(std::nearbyint(float(offer.listPrice) * priceMultiplier));
+    return 0;
+}
+
+Routine MerchantEncounter::story() {
+    while (!BattleEndService::escapeAsVictory()) {
+        if (BattleEndService::escapeAsDefeat()) co_return;
+        co_await nextFrame();
+    }
+    co_await seconds(1);
+    co_await arrive();
+    while (isThere()) {
+        co_await until([this] { return !isThere() || isOpen(); });
+        if (!isThere()) co_return;
+        sign().hail = "btn_hail_merchant";
+        const bool isHailed = co_await firstOf(sign().onHailed, until([this] { return !isThere() || !isOpen(); })) == 0;
+        if (isThere()) sign().hail.clear();
+        if (isHailed) co_await trade();
+    }
+}
+
+/// Nobody ends the battle any more but the player.
+Routine MerchantEncounter::arrive() {
+    if (auto* script = scene().first<OutlawsMissionController>()) script->removeMission();
+    mission().objective = MissionObjective::None;
+    presentObjectives({});
+    sendEnemiesAway();
+    if (auto* music = BackgroundMusicService::instance()) {
+        music->ignoreIntensity = true;
+        music->stopCurrentMusic();
+    }
+    co_await seconds(wordOfVictory);
+    if (!playerInstance()) co_return;
+    Ship record = *Ship::named("friendly_merchant");
+    record.display.name = getMissionStringRes("title");
+    engine().sound.play("Sound/merchant_bell");
+    say("intro");
+    co_await flyIn(record, TransformExtensions::getRandomPointAround(playerInstance()->transform(), arrivalDistance));
+    if (auto* camera = BattleCameraService::instance(); camera && isThere())
+        camera->setupPlayerAndTarget(&guest()->object());
+}
+
+bool MerchantEncounter::isOpen() const {
+    return guest()->faction() != Faction::Enemy && !guest()->movementController()->isMoving();
+}
+
+Routine MerchantEncounter::trade() {
+    if (scenarioPath.empty()) scenarioPath = Scenario::anyOf("outlaws_merchant_scenario");
+    Conversation talk(scenarioPath);
+    talk.canSkip = talk.retainHistory = false;
+    talk.onContentBlock.subscribe(talk, [this, &talk](Scenario::ContentBlock& block) {
+        Prices prices;
+        for (const Offer& offer : offers())
+            if (const int price = priceOf(offer.price); price > 0 && block.currentId == "buy")
+                prices[offer.price] = price;
+        if (!showOffers(talk, block, prices) && block.currentId == "buy") block.text = getMissionStringRes(oneOf("sold_out"));
+    });
+    co_await talk.play();
+    for (const Offer& offer : offers())
+        if (talk.last() == offer.block && isThere()) payInBattle(priceOf(offer.price), [&] { hand(offer); });
+}
+
+void MerchantEncounter::hand(const Offer& offer) {
+    soldOutItems.insert(offer.price);
+    for (int i = 0; i < offer.count; ++i) {
+        auto& goods = scene()
+                          .instantiate(offer.pickup, {.position = TransformExtensions::getRandomPointAround(
+                                                          guest()->transform(), handingDistance)})
+                          .require<PickupController>();
+        goods.isPlayerOnly = true;
+        auto* crate = goods.get<PickupBundleController>();
+        if (!crate) continue;
+        std::vector<LootDrop> contents{{Loot::moneyPickup}};
+        if (Random::chance(0.5f)) contents.push_back({Loot::modulePickup});
+        if (Random::chance(0.25f))
+            contents.push_back({Loot::turretPickup, Loot::Turret::rollRarity(ItemRarity::Common)});
+        crate->setup(contents);
+    }
+}

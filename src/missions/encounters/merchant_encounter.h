@@ -1,0 +1,31 @@
+#pragma once
+
+#include "missions/encounters/encounter_controller.h"
+#include "missions/frame/stall.h"
+
+/// When the player has won, Spencer comes. Whoever is left of the enemy leaves, and the mission is over; then he sells
+/// kits and a lucky crate, each once, for as long as the player stays.
+class MerchantEncounter : public EncounterController {
+public:
+    float priceMultiplier = 1;
+    /// What a piece costs now; 0 when it is sold out, or not for sale on this difficulty.
+    int priceOf(const std::string& offer) const;
+
+    void applyThreat(const OutlawsMissionControllerData& run) override;
+
+protected:
+    std::string getStringResPrefix() const override { return "outlaws_merchant_"; }
+    Routine story() override;
+
+private:
+    struct Offer;
+    static const std::vector<Offer>& offers();
+
+    Routine arrive();
+    Routine trade();
+    void hand(const Offer& offer);
+    bool isOpen() const;
+
+    std::string scenarioPath;
+    std::set<std::string> soldOutItems;
+};

@@ -1,0 +1,102 @@
+#include "missions/frame/capture_zone_controller.h"
+
+#include "battle_ui/displays/map_sign.h"
+#include "engine/drawing/model_renderer.h"
+#include "engine/drawing/ring_renderer.h"
+#include "engine/effects/effect_player.h"
+#include "engine/engine.h"
+#include "foundation/effects/curve_line_renderer.h"
+#include "ships/ship_controller.h"
+#include "ships/side_colours.h"
+#include "weapons/in_area.h"
+
+static const RegisterComponent<CaptureZoneController> registered;
+
+static constexpr int framesBetweenLooks = 10;
+/// From here on it belongs to the one who has drawn it so far; nearer to the middle than this, nobody has.
+static constexpr float captureThreshold = 0.98f, untouched = 0.01f;
+/// Units that its effects cover by themselves.
+static constexpr float effectReach = 50;
+
+void CaptureZoneController::fields(Fields& f) {
+    f("label", label);
+    f("radius", radius);
+    f("progressChangeRate", progressChangeRate);
+    f("enableConnectors", enableConnectors);
+}
+
+bool CaptureZoneController::isContested() const {
+    return std::abs(taken) > untouched && std::abs(taken) < captureThreshold;
+}
+
+int CaptureZoneController::count(Faction who) const {
+    return int(std::ranges::count_if(shipsInZone, [who](const Handle<ShipController>& ship) {
+        return ship && !ship->isDeadOrDestroyed() &&
+               (who == Faction::Friendly ? ship->isPlayerOwned() : ship->isEnemyNPC());
+    }));
+}
+
+bool CaptureZoneController::isEquallyContested() const {
+    return !shipsInZone.empty() && count(Faction::Friendly) == count(Faction::Enemy);
+}
+
+void CaptureZoneController::onStart() { showState(); }
+
+void CaptureZoneController::onFrame(float seconds) {
+    if (clock().everyGameFrames(framesBetweenLooks, number())) look();
+    const int majority = count(Faction::Friendly) - count(Faction::Enemy);
+    const Faction leader = majority > 0 ? Faction::Friendly : Faction::Enemy;
+    const float way = majority > 0 ? 1.f : -1.f;
+    if (shipsInZone.empty()) drift(seconds);
+    else if (majority != 0) taken = std::clamp(taken + way * progressChangeRate * seconds, -1.f, 1.f);
+    if (majority != 0 && taken * way > captureThreshold) takeOver(leader);
+    showState();
+}
+
+void CaptureZoneController::look() {
+    shipsInZone.clear();
+    for (ShipController* unit : InArea(transform().position(), radius).units)
+        if (unit->unitType == UnitType::Ship) shipsInZone.push_back(unit);
+}
+
+void CaptureZoneController::drift(float seconds) {
+    const float home = side == Faction::Friendly ? 1.f : side == Faction::Enemy ? -1.f : 0.f;
+    const float step = progressChangeRate * seconds;
+    taken += std::clamp(home - taken, -step, step);
+}
+
+void CaptureZoneController::takeOver(Faction who) {
+    if (std::exchange(side, who) == who) return;
+    engine().effects.play(
+        "zone_taken",
+        {.position = transform().position(), .scale = radius / effectReach, .tint = SideColours::light(who)});
+    engine().sound.play(who == Faction::Friendly ? "Sound/zone_taken" : "Sound/zone_lost");
+    onOwnerChanged.raise(who);
+}
+
+/// In the colour of whoever has it; of nobody while it is on its way.
+void CaptureZoneController::showState() {
+    const Faction shown = isContested() ? Faction::Neutral : side;
+    // It fills from the buoy to the ring.
+    if (auto* disc = object().getInChildren<RingRenderer>()) {
+        disc->radius = std::max(0.1f, radius * std::abs(taken));
+        disc->colour = SideColours::sign(taken > 0 ? Faction::Friendly : Faction::Enemy, false);
+    }
+    if (auto* buoy = object().getInChildren<ModelRenderer>()) buoy->glow = SideColours::sign(shown, false);
+    if (auto* circle = get<EffectPlayer>()) {
+        circle->scale = radius / effectReach;
+        circle->power = std::abs(taken);
+        circle->tint = shown == Faction::Neutral ? Vector3(1, 1, 1) : SideColours::light(shown);
+    }
+    if (auto* sign = get<MapSign>()) {
+        sign->label = label;
+        sign->colour = shown == Faction::Friendly ? "Ours" : shown == Faction::Enemy ? "Enemy" : "Nobody";
+        sign->progress = std::abs(taken);
+    }
+    auto* connectors = get<CurveLineRenderer>();
+    if (!connectors) return;
+    connectors->targets.clear();
+    if (!enableConnectors) return;
+    for (const Handle<ShipController>& ship : shipsInZone)
+        if (ship) connectors->targets.push_back({ship->object(), SideColours::sign(*ship)});
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "ships/faction.h"
+
+class ShipController;
+
+/// A buoy on the ice that serves whoever keeps more ships around it. The larger side draws it over, however large it
+/// is; while both are equal nothing happens. Left alone, one that is half taken goes back to whoever has it. Fighters,
+/// boats and structures do not count; friends who take no orders keep it busy, but draw it to nobody.
+///
+/// It shows all of that on the ice and on the chart.
+class CaptureZoneController : public Component {
+public:
+    /// Neutral until somebody has it for the first time.
+    Faction owner() const { return side; }
+    Event<Faction> onOwnerChanged;
+    /// 1 is all the player's, -1 all the enemy's.
+    float progress() const { return taken; }
+    /// It is on its way from one to the other.
+    bool isContested() const;
+    /// There are ships, but neither side has more of them.
+    bool isEquallyContested() const;
+    /// He has it, and nobody is taking it from him.
+    bool isHeldBy(Faction who) const { return side == who && !isContested() && !isEquallyContested(); }
+
+    /// What it is called on the chart: "A".
+    std::string label;
+    float radius = 50;
+    /// How much of the way from neutral to taken it goes in a second.
+    float progressChangeRate = 0.15f;
+    /// A line leads to each ship that counts.
+    bool enableConnectors = false;
+
+    void fields(Fields& f) override;
+    void onStart() override;
+    void onFrame(float seconds) override;
+
+private:
+    void look();
+    int count(Faction who) const;
+    void drift(float seconds);
+    void takeOver(Faction who);
+    void showState();
+
+    std::vector<Handle<ShipController>> shipsInZone;
+    Faction side = Faction::Neutral;
+    float taken = 0;
+};

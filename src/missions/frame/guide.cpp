@@ -1,0 +1,19 @@
+#include "missions/frame/guide.h"
+
+#include "engine/engine.h"
+#include "engine/interface/interface.h"
+
+static Handle<Guide> newest;
+
+Guide::Guide(const std::string& widget) {
+    newest = *this;
+    screen.model.lit = widget;
+    Engine& engine = Engine::current();
+    if (!engine.interface) return;
+    screen.show(*engine.interface);
+    engine.sound.play("Sound/ui_spotlight", {.channel = SoundChannel::Interface});
+}
+
+Guide::~Guide() { screen.hide(); }
+
+std::string Guide::lit() { return newest ? newest->screen.model.lit : ""; }

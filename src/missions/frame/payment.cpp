@@ -1,0 +1,25 @@
+#include "missions/frame/payment.h"
+
+#include "battle_ui/overlays/alert_ui_controller.h"
+#include "combat/battle_news.h"
+#include "engine/engine.h"
+#include "foundation/helpers/string_extensions.h"
+#include "hangar/purchase.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+
+static constexpr float signSeconds = 2;
+
+bool payInBattle(int price, const std::function<void()>& change) {
+    Sound& sound = Engine::current().sound;
+    if (!spend({.credits = price}, change)) {
+        sound.play("Sound/ui_error", {.channel = SoundChannel::Interface});
+        if (auto* alerts = AlertUIController::instance()) alerts->presentQuickAlert("warning_no_money", signSeconds);
+        return false;
+    }
+    sound.play("Sound/ui_buy", {.channel = SoundChannel::Interface});
+    if (const ShipController* flagship = ShipInstanceManager::flagship())
+        BattleNews::current().onSign.raise(flagship->transform().position(),
+                                           "-" + StringExtensions::formatAsCurrency(price), signSeconds);
+    return true;
+}

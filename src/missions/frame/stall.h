@@ -1,0 +1,18 @@
+#pragma once
+
+#include <map>
+
+#include "battle_ui/dialogue/conversation.h"
+
+/// Somebody sells in a conversation. Answers that name a price, "{$Cost_RepairKit_1}", are his offers. They stand
+/// first, each with what it costs now, and the player sees beside them what he has. What has no price today is not for
+/// sale.
+///
+///     talk.onContentBlock.subscribe(talk, [&](Scenario::ContentBlock& block) {
+///         showOffers(talk, block, block.currentId == "buy" ? prices() : Prices());
+///     });
+
+/// Of what stands behind the dollar, in credits.
+using Prices = std::map<std::string, int>;
+/// False when nothing is for sale.
+bool showOffers(Conversation& talk, Scenario::ContentBlock& block, const Prices& prices);

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "missions/generated/outlaws_missions_manager.h"
+
+class CaptureZoneController;
+struct ShipDamageResult;
+
+/// In a group of ships that mind their own business sits somebody who must not get away, and nothing marks him. Whoever
+/// holds the relay hears them talk, and sees who says what. The player's first hit decides the rest: when it is on the
+/// right one, he limps off alone; when it is on one of his guards, they call for help, and he runs at once.
+class AssassinationMissionController : public GeneratedMissionController {
+public:
+    /// A buoy with a zone, which goes once it was held, and what it listens with.
+    Handle<CaptureZoneController> commRelaySite;
+    Handle<SceneObject> commRelay;
+    /// Below it, the places of the group. Which one is his is drawn by lot.
+    Handle<SceneObject> initialEnemySpawns;
+    /// He and his guards.
+    int initialEnemyCount = 3;
+    /// His hull, so that one blow does not end it.
+    float vipHull = 600;
+    /// Seconds from what they say about the first hit to his flight.
+    float vipEscapeDelay = 5;
+    /// The part of each of his rooms that a first hit on him costs.
+    float vipSubsystemDmgOnAtkSuccess = 0.9f;
+    /// The template of what marks him, once he is known.
+    std::string vipWorldMarker;
+
+    /// Null before they are there and after he is gone.
+    ShipController* enemyVip() const { return vip.get(); }
+    /// He first.
+    const std::vector<Handle<ShipController>>& initialEnemies() const { return group; }
+
+    void applyDifficultyScaling(const OutlawsMissionControllerData& run) override;
+    void fields(Fields& f) override;
+    void onCreate() override;
+    void onStart() override;
+
+protected:
+    std::string getStringResPrefix() const override { return "assassination_"; }
+    Routine story() override;
+
+private:
+    void spawnInitialEnemies();
+    ShipController& spawnPassive(const Ship& record, const Pose& place);
+    void onInitialEnemyDmgReceived(ShipController& unit, const ShipDamageResult& hit);
+    bool isVipSunk() const;
+
+    Routine briefing();
+    Routine interceptComms();
+    Routine react();
+    void cripple();
+    void startCombat();
+    Routine flee();
+    Vector3 middleOfGroup() const;
+
+    Handle<ShipController> vip;
+    std::vector<Handle<ShipController>> group;
+    /// Whom the player has hit first.
+    Number struckFirst = 0;
+    bool hasEscaped = false;
+};

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "missions/generated/outlaws_missions_manager.h"
+
+/// A house with a lamp stands on the ice, and wave after wave comes to put it out. Around it sleep gun platforms; each
+/// fights for whoever holds its buoy. The people in the house throw the player missiles when he has few. He has won
+/// with the last wave, and lost with the house.
+class BaseDefenseMissionController : public GeneratedMissionController {
+public:
+    /// Below it stand houses, of which one is there.
+    Handle<SceneObject> defenseStructureOptions;
+    /// Below it lie the buoys with their zones; each has a platform.
+    Handle<SceneObject> captureZones;
+    /// What the platforms may be.
+    std::vector<Ship> platforms;
+
+    float baseStructureMaxHp = 3500;
+    int maxStructureWeapons = 10;
+    /// From 0 to 1: how much the waves care for the house, and not for the player.
+    float enemyAggression = 0.5f;
+    /// Seconds between two looks at what missiles the player has, and the part of his load below which he gets some.
+    float resupplyInterval = 30, resupplyThreshold = 0.5f;
+    /// Templates: of what he gets, and of the ring that shows at the beginning what it is about.
+    std::string resupplyPickup, warningField;
+
+    /// Null when it is gone.
+    ShipController* defenseStructure() const { return house.get(); }
+    /// In the order of their zones.
+    const std::vector<Handle<ShipController>>& spawnedFriendlyPlatforms() const { return guns; }
+
+    void applyDifficultyScaling(const OutlawsMissionControllerData& run) override;
+    void fields(Fields& f) override;
+    void onCreate() override;
+    void onStart() override;
+
+protected:
+    std::string getStringResPrefix() const override { return "base_defense_"; }
+    Routine story() override;
+
+private:
+    void setupDefenseStructure();
+    void spawnPlatforms();
+    void onOwnerChanged(ShipController& platform, Faction owner);
+    void togglePlatformActivation(ShipController& platform, bool shouldActivate);
+    void besiege(const std::vector<ShipController*>& wave);
+
+    Routine briefing();
+    Routine soundAlarm();
+    Routine resupply();
+    bool isHouseLost() const;
+
+    Handle<ShipController> house;
+    std::vector<Handle<ShipController>> guns;
+};

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "missions/generated/outlaws_missions_manager.h"
+
+class CaptureZoneController;
+class TrapController;
+
+/// A tax barge crosses the field with its escort. The player sinks every escort and lets the barge live; he has lost
+/// when it is sunk, or gets away. While he waits for it, and later, he can wake the mines that lie along its way: each
+/// group of them has a buoy. The lead escort may break away to call for help; sunk in time, he gets none.
+class ConvoyAttackMissionController : public GeneratedMissionController {
+public:
+    /// Below it, the way of the convoy: where it lands, and on to where it leaves.
+    Handle<SceneObject> convoyWaypoints;
+    /// Where the lead escort calls from.
+    Handle<SceneObject> reinforcementPoint;
+    /// Each of its children is a buoy with a zone, and below that lie its mines and its trap.
+    Handle<SceneObject> ambushSites;
+
+    std::optional<Ship> freighter, smallFreighter;
+    /// The first is the lead escort.
+    std::vector<Ship> escorts;
+    int escortCount = 1, smallFreightersCount = 2;
+    /// Of each pickup of money that a small freighter leaves.
+    int moneyDropValue = 5000;
+
+    struct ReinforcementRequest {
+        /// Seconds from the lead escort's landing, and that he needs.
+        float delay = 30, duration = 45;
+        float chance = 0.5f;
+        void fields(Fields& f);
+    } enemyRequest;
+    /// Seconds that the player has to prepare.
+    float convoySpawnDelay = 60;
+    /// Templates of what marks the barge, and the lead escort while he calls.
+    std::string worldMarker, worldMarkerSecondary;
+
+    ShipController* freighterInstance() const { return barge.get(); }
+    ShipController* leadEscortInstance() const { return leader.get(); }
+
+    void applyDifficultyScaling(const OutlawsMissionControllerData& run) override;
+    void fields(Fields& f) override;
+    void onCreate() override;
+    void onStart() override;
+
+protected:
+    std::string getStringResPrefix() const override { return "convoy_attack_"; }
+    Routine story() override;
+
+private:
+    enum class MissionEndReason { FreighterDestroyed, FreighterEscaped, AllEscortsDestroyed };
+
+    void setupAmbushSites();
+    static void toggleAmbushSite(const SceneObject& site, bool isEnabled);
+    void wakeSite(Handle<SceneObject> site);
+    std::vector<Objective> sitesToTake() const;
+
+    Routine briefing();
+    Routine prepare();
+    Routine spawnAllConvoyShips();
+    void spawnFreighters();
+    void spawnConvoyEscorts();
+    void join(ShipController& unit, float aside, std::function<void()> onLanded = {});
+    void sendOn(ShipController& unit);
+    void keepTogether();
+
+    Routine awaitEnd();
+    float distanceToExit() const;
+    /// None while it goes on.
+    std::optional<MissionEndReason> ending() const;
+    Routine startEnemyReinforcementRequest();
+    Routine shoutForHelp();
+    bool isLeaderSunk() const;
+    void showObjectives();
+    Routine onMissionEnd(MissionEndReason reason);
+
+    Handle<ShipController> barge, leader;
+    std::vector<Handle<ShipController>> convoy;
+    bool haveEscortsLanded = false, isCallingForHelp = false;
+};

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "missions/generated/outlaws_missions_manager.h"
+
+class Countdown;
+class PickupController;
+
+NAMED_ENUM(FetchItemType, Intel, Engine, LifeSupport);
+
+/// Open the wrecks and find what somebody needs. That is a part for a family whose boat is stuck, which must be brought
+/// to them, or a log, which is enough to have. One wreck has it, one is a trap, and the others hold ammunition or
+/// repairs; the FetchScan beside this script tells them apart. Enemies take the thing, too, and must be sunk to get it
+/// back. A family without air gives the player as long as they can breathe, and pays for each second that is left.
+class FetchMissionController : public GeneratedMissionController {
+public:
+    /// Below it stand the wrecks.
+    Handle<SceneObject> itemPiles;
+    /// Below it stand boats, of which one is stuck here. Where nobody is, the log is looked for.
+    Handle<SceneObject> civilianOptions;
+    bool enableCivilian = true;
+    /// What they need; drawn by lot unless the map says it.
+    FetchItemType fetchItem = FetchItemType::Intel;
+
+    float fetchLifeSupportTimerSeconds = 300, bonusPerSecond = 100;
+    /// How likely others have waited for somebody to find it; and they, like those of the trap, are fewer than this.
+    float ambushChance = 0.5f;
+    int maxAmbushEnemyCount = 3;
+    /// Seconds from the briefing to the first wave.
+    float initialEnemySpawnDelay = 25;
+    /// Templates: of what marks whoever has stolen it, and of the place where it is wanted. The thing itself is called
+    /// by its kind, "fetch_item_Engine".
+    std::string thiefMarker, deliveryZone;
+
+    /// Null when nobody waits for it.
+    ShipController* civilian() const { return stranded.get(); }
+    bool didPickupObjectiveItem() const { return isAboard; }
+
+    void applyDifficultyScaling(const OutlawsMissionControllerData& run) override;
+    void fields(Fields& f) override;
+    void onCreate() override;
+    void onStart() override;
+
+protected:
+    std::string getStringResPrefix() const override { return "fetch_"; }
+    Routine story() override;
+
+private:
+    void setupCivilian();
+    void setupItemPilesObjectives();
+    void fill(ShipController& wreck, const std::string& pickup);
+    /// The next thing that this unit leaves behind is the one that is looked for.
+    void hideItemIn(ShipController& unit);
+
+    Routine briefing();
+    Routine hearFamily();
+    Routine sendWaves();
+    Routine findAndDeliver();
+    Routine breatheOut(Handle<Countdown> air);
+    Routine thank(float secondsLeft);
+
+    void spawnEnemyAmbush(const ShipController& wreck);
+    void watch(PickupController& item);
+    void onObjectivePickupConsumed(ShipController& unit);
+
+    std::vector<Handle<ShipController>> wrecks;
+    Handle<ShipController> stranded;
+    bool isAboard = false;
+};

@@ -1,0 +1,126 @@
+#include "missions/generated/fetch_scan.h"
+
+#include "battle_ui/controls/ability_ui_controller.h"
+#include "battle_ui/displays/objective_pointer_controller.h"
+#include "combat/battle_camera_service.h"
+#include "combat/battle_stage.h"
+#include "combat/cutscene.h"
+#include "engine/engine.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+
+static const RegisterComponent<FetchScan> registered;
+
+/// So near, a wreck lights up.
+static constexpr float markedWithin = 150;
+/// How large the arrows are that lead to them.
+static constexpr float wantedArrow = 5, trapArrow = 3;
+/// Seconds: from the press to the first flicker of the arrows, and from the last one to the end.
+static constexpr double firstFlicker = 0.1, lastFlicker = 0.5;
+/// Of the wave that spreads around the ship, in units: what it covers by itself, and what it should.
+static constexpr float pingReach = 2, pingRadius = 90;
+
+void FetchScan::fields(Fields& f) {
+    f("scanAbilityCooldown", scanAbilityCooldown);
+    f("scanActiveDuration", scanActiveDuration);
+    f("worldMarker", worldMarker);
+}
+
+void FetchScan::onStart() {
+    pointAtWrecks(false);
+    if (auto* modules = AbilityUIController::instance())
+        modules->onMissionBtnPressed.subscribe(*this, &FetchScan::start);
+}
+
+void FetchScan::onDisable() {
+    scanning.stop();
+    if (auto* modules = AbilityUIController::instance()) modules->missionButton.reset();
+    auto* arrows = ObjectivePointerController::instance();
+    if (!arrows) return;
+    arrows->objectiveLocations.reset();
+    arrows->alwaysShowWorldIndicators = false;
+}
+
+double FetchScan::sinceStart() const {
+    return lastScanStartTime ? clock().gameSeconds - *lastScanStartTime : scanAbilityCooldown;
+}
+
+void FetchScan::onFrame(float) {
+    auto* modules = AbilityUIController::instance();
+    if (!modules) return;
+    modules->missionButton.reset();
+    if (!isOffered || BattleStage::isOver()) return;
+    const float left = std::max(0.f, scanAbilityCooldown - float(sinceStart()));
+    const bool isReady = left == 0;
+    modules->missionButton = {.isEmpty = false,
+                              .id = isReady        ? "btn_scan"
+                                    : isScanning() ? "btn_scanning"
+                                                   : "btn_recharging",
+                              .icon = "subsystem_sensors",
+                              .colour = "ActiveModule",
+                              .cooldown = left / scanAbilityCooldown,
+                              .seconds = left,
+                              .canPress = isReady,
+                              .isReady = isReady,
+                              .isActive = isScanning()};
+}
+
+void FetchScan::start() {
+    if (!isOffered || Cutscene::isActive() || sinceStart() < scanAbilityCooldown) return;
+    lastScanStartTime = clock().gameSeconds;
+    scanning = scan();
+}
+
+std::vector<ShipController*> FetchScan::wholeWrecks() const {
+    std::vector<ShipController*> whole;
+    for (const Handle<ShipController>& wreck : wrecks)
+        if (wreck && !wreck->isDeadOrDestroyed()) whole.push_back(wreck.get());
+    return whole;
+}
+
+void FetchScan::pointAtWrecks(bool isShown) {
+    auto* arrows = ObjectivePointerController::instance();
+    if (!arrows) return;
+    arrows->alwaysShowWorldIndicators = isShown;
+    arrows->objectiveLocations.emplace();
+    if (!isShown) return;
+    for (ShipController* wreck : wholeWrecks()) {
+        const Vector3 place = wreck->transform().position();
+        if (wanted == wreck) arrows->objectiveLocations->push_back({place, wantedArrow});
+        else if (trap == wreck) arrows->objectiveLocations->push_back({place, trapArrow, PointerKind::Enemy});
+        else arrows->objectiveLocations->push_back({place, 1, PointerKind::Secondary});
+    }
+}
+
+Routine FetchScan::scan() {
+    /// What lights up goes out with the scan, however that ends.
+    struct Lights : Scope {
+        std::vector<Handle<SceneObject>> markers;
+        Handle<FetchScan> scan;
+        ~Lights() override {
+            for (Handle<SceneObject> marker : markers)
+                if (marker) marker->destroy();
+            if (scan) scan->pointAtWrecks(false);
+        }
+    } lights;
+    lights.scan = *this;
+    const ShipController* flagship = ShipInstanceManager::flagship();
+    if (!flagship) co_return;
+    if (auto* camera = BattleCameraService::instance()) camera->wideView.hold(lights);
+    engine().sound.play("Sound/scan_loop", {.volume = 0.5f, .loop = true, .owner = lights});
+    engine().effects.play("radar_ping", {.on = flagship->object(), .scale = pingRadius / pingReach});
+    for (ShipController* wreck : wholeWrecks())
+        if (distance(wreck->transform().position(), flagship->transform().position()) < markedWithin)
+            lights.markers.push_back(
+                scene().instantiate(worldMarker, {.position = wreck->transform().position(), .parent = &object()}));
+    pointAtWrecks(true);
+    auto flicker = [] {
+        if (auto* arrows = ObjectivePointerController::instance()) arrows->flickerAllIndicators();
+    };
+    co_await seconds(firstFlicker);
+    engine().sound.play("Sound/scan_found", {.channel = SoundChannel::Interface});
+    flicker();
+    co_await seconds(scanActiveDuration - firstFlicker - lastFlicker);
+    flicker();
+    co_await seconds(lastFlicker);
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+class ShipController;
+
+/// The flagship listens into the wrecks around it: a button beside those of its modules, as long as a mission offers
+/// it. For a moment arrows lead to every wreck that is whole, to the one that matters a very large one, and to the trap
+/// a large red one; those nearby light up on the ice. Then it gathers power again.
+class FetchScan : public Component {
+public:
+    std::vector<Handle<ShipController>> wrecks;
+    /// Of them, what is looked for, and what had better been left alone.
+    Handle<ShipController> wanted, trap;
+
+    bool isOffered = false;
+    /// Nothing while it is not offered, while somebody tells a story, and while it gathers power.
+    void start();
+    bool isScanning() const { return scanning.running(); }
+
+    /// In seconds; the cooldown counts from the press.
+    float scanAbilityCooldown = 10, scanActiveDuration = 3.5f;
+    /// The template of what lights up on the ice.
+    std::string worldMarker;
+
+    void fields(Fields& f) override;
+    void onStart() override;
+    void onFrame(float seconds) override;
+    void onDisable() override;
+
+private:
+    Routine scan();
+    /// None while nobody scans.
+    void pointAtWrecks(bool isShown);
+    std::vector<ShipController*> wholeWrecks() const;
+    double sinceStart() const;
+
+    Routine scanning;
+    std::optional<double> lastScanStartTime;
+};

@@ -1,0 +1,215 @@
+#include "missions/generated/freeport_mission_controller.h"
+
+#include "battle/background_music_service.h"
+#include "battle/battle_end_service.h"
+#include "battle/battle_statistics.h"
+#include "battle/field/pickup_spawn_controller.h"
+#include "battle_ui/dialogue/conversation.h"
+#include "battle_ui/displays/guest_sign.h"
+#include "combat/battle_camera_service.h"
+#include "combat/battle_news.h"
+#include "combat/player_command.h"
+#include "engine/math/random.h"
+#include "foundation/constants.h"
+#include "foundation/saves/prefs_service.h"
+#include "foundation/scenes/scene_loading_service.h"
+#include "hangar/hangar_controller.h"
+#include "hangar/stage/hangar_environment_controller.h"
+#include "missions/frame/enemy_waves.h"
+#include "missions/frame/payment.h"
+#include "npc/npc_movement_controller.h"
+#include "outlaws/outlaws_content_generator.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+#include "ships/ship_movement_controller.h"
+#include "weapons/provoke_faction_changer.h"
+
+static const RegisterComponent<FreeportMissionController> registered;
+
+/// Damage by the player that it forgives.
+static constexpr float patience = 500;
+/// Its guns, once it has lost that.
+static constexpr float angryGuns = 3.5f;
+/// The parts of the hull up to which it mends, by the names of the prices and of the blocks.
+static constexpr std::pair<const char*, float> repairs[]{{"25", 0.25f}, {"50", 0.5f}, {"75", 0.75f}, {"all", 1}};
+
+void FreeportMissionController::fields(Fields& f) {
+    GeneratedMissionController::fields(f);
+    f("structureOptions", structureOptions);
+    f("repairCostPerHp", repairCostPerHp);
+    f("enemySpawnChance", enemySpawnChance);
+}
+
+void FreeportMissionController::applyDifficultyScaling(const OutlawsMissionControllerData& run) {
+    auto& waves = require<EnemyWaves>();
+    const bool isHard = mission().difficulty == MissionDifficulty::Hard;
+    isInRun = run.isInRun();
+    if (isHard) repairCostPerHp *= 1.5f;
+    enemySpawnChance = isHard ? run.threatPart() : 0;
+    waves.waveSizeMin = 1;
+    waves.waveSizeMax = isHard ? 3 : 2;
+}
+
+// The harbour.
+
+void FreeportMissionController::onCreate() {
+    GeneratedMissionController::onCreate();
+    auto& waves = require<EnemyWaves>();
+    waves.infiniteEnemySpawn = waves.canSpawnEnemyWaves = false;
+    waves.enemyWaves = 1;
+    const std::vector<SceneObject*> options = structureOptions->children();
+    SceneObject* chosen = Random::pick(options);
+    for (SceneObject* option : options)
+        if (option != chosen) option->destroy();
+    harbour = chosen->require<ShipController>();
+    isAmbushToCome = Random::chance(enemySpawnChance);
+}
+
+void FreeportMissionController::onStart() {
+    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(false);
+    setupStructure();
+}
+
+void FreeportMissionController::setupStructure() {
+    Ship record = harbour->ship;
+    record.display.name = OutlawsContentGenerator::generateFreeportName();
+    record.turretLoadout.clear();
+    for (size_t i = 0; i < harbour->turretSpawns().size(); ++i)
+        record.turretLoadout.push_back(
+            {.prefabName = Random::chance(0.5f) ? "player_turret_flak_2" : "player_turret_gatling_2"});
+    harbour->setFaction(Faction::Neutral);
+    harbour->setup(record);
+    units().add(*harbour, Faction::Neutral);
+    harbour->transform().setRotation(aroundAxis(upward, Random::real(0, 360)));
+    harbour->object().add<GuestSign>();
+    auto& temper = harbour->object().add<ProvokeFactionChanger>();
+    temper.newFaction = Faction::Enemy;
+    temper.dmgThreshold = patience;
+    temper.onProvokeFactionChanged.subscribe(*this, [this](Faction) { onProvoked(); });
+}
+
+void FreeportMissionController::onProvoked() {
+    for (BuffType type : {BuffType::TurretDamage, BuffType::TurretRange})
+        harbour->buffController()->applyBuff(type, angryGuns, BuffUpdateMethod::Multiply);
+    PlayerCommand::current().setTarget(&harbour->object());
+}
+
+bool FreeportMissionController::isInteractable() const {
+    return harbour && !harbour->isDeadOrDestroyed() && harbour->faction() != Faction::Enemy && !isAmbushToCome &&
+           !units().hasEnemies();
+}
+
+// The story.
+
+Routine FreeportMissionController::story() {
+    // Nobody is kept in a harbour.
+    if (!mission().canEscape) BattleEndService::enableEscape();
+    if (isAmbushToCome) co_await ambush();
+    auto& sign = harbour->require<GuestSign>();
+    for (;;) {
+        co_await until([this] { return isInteractable(); });
+        presentObjectives({});
+        if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
+        if (auto* camera = BattleCameraService::instance()) camera->setupPlayerAndTarget(&harbour->object());
+        sign.hail = "btn_hail_freeport";
+        const bool isHailed = co_await firstOf(sign.onHailed, until([this] { return !isInteractable(); })) == 0;
+        if (!harbour) co_return;
+        sign.hail.clear();
+        if (isHailed) co_await talk();
+    }
+}
+
+Routine FreeportMissionController::ambush() {
+    co_await seconds(2);
+    auto& waves = require<EnemyWaves>();
+    waves.canSpawnEnemyWaves = true;
+    const EnemyWaves::Ships wave = waves.spawnEnemyWave();
+    isAmbushToCome = false;
+    if (wave.empty()) co_return;
+    PlayerCommand::current().setTarget(&wave[0]->object());
+    for (ShipController* unit : wave)
+        if (auto* pilot = unit->get<NPCMovementController>()) pilot->pointsOfInterest = {harbour->object()};
+    say("ambush");
+    presentObjectives({about(primary("ambush_objective"), *harbour)});
+    say("ambush_msg");
+}
+
+static bool isRepair(const Scenario::DialogAction& answer) {
+    return answer.actionText.find("{$RepairCost") != std::string::npos;
+}
+
+Routine FreeportMissionController::talk() {
+    if (scenarioPath.empty()) scenarioPath = Scenario::anyOf("outlaws_freeport_scenario");
+    Conversation talk(scenarioPath);
+    talk.canSkip = talk.retainHistory = false;
+    const std::string name = harbour->ship.display.nameOrUnknown();
+    talk.names["FreeportName"] = name;
+    talk.onContentBlock.subscribe(talk, [this, &talk, name](Scenario::ContentBlock& block) {
+        if (block.speakerCharacter && block.speakerCharacter->id == "freeport") block.speakerCharacter->name = name;
+        Prices prices;
+        for (auto [part, ratio] : repairs)
+            if (const int cost = calculateRepairCost(ratio); cost > 0 && block.currentId == "repair")
+                prices["RepairCost_" + std::string(ratio == 1 ? "All" : part)] = cost;
+        // The most thorough one first.
+        std::ranges::reverse(block.actions.begin(), std::ranges::find_if_not(block.actions, isRepair));
+        showOffers(talk, block, prices);
+    });
+    co_await talk.play();
+    for (auto [part, ratio] : repairs)
+        if (talk.last() == "repair_" + std::string(part)) performRepair(ratio);
+    if (talk.last() == "hangar") co_await openHangar();
+}
+
+int FreeportMissionController::calculateRepairCost(float targetHpRatio) const {
+    if (!playerInstance()) return 0;
+    const float missing = playerInstance()->ship.getMaxHp() * targetHpRatio - playerInstance()->currentHitPoints();
+    return int(rounded(std::max(0.f, missing) * repairCostPerHp));
+}
+
+/// What the run knows of the hull is what the ship has.
+static void saveHull(float hull) {
+    Outlaws::Session run = PrefsService::playableOutlawsSession();
+    run.currentShipHp = hull;
+    PrefsService::updatePlayableOutlawsSession(run);
+}
+
+void FreeportMissionController::performRepair(float targetHpRatio) {
+    const int cost = calculateRepairCost(targetHpRatio);
+    if (cost == 0) return;
+    const float healed = float(cost) / repairCostPerHp;
+    auto repair = [&] {
+        playerInstance()->setHitPoints(playerInstance()->currentHitPoints() + healed);
+        if (isInRun) saveHull(playerInstance()->currentHitPoints());
+        BattleStatistics::trackOutlawsRepairCost(float(cost));
+    };
+    if (!payInBattle(cost, repair)) return;
+    engine().sound.play("Sound/subsystem_repair");
+    after(*this, 2, [healed] {
+        if (playerInstance())
+            BattleNews::current().onSign.raise(playerInstance()->transform().position(),
+                                               "+" + std::to_string(int(std::lround(healed))) + " HP", 2);
+    });
+}
+
+/// The battle sleeps beneath it, and goes on where it was. The ship comes back with what was changed and the hull that
+/// it had.
+Routine FreeportMissionController::openHangar() {
+    SceneLoadingService& scenes = *SceneLoadingService::instance();
+    co_await until([&scenes] { return !scenes.isLoadingScene(); });
+    if (!playerInstance()) co_return;
+    cancelPlayerMovement();
+    const float hull = playerInstance()->currentHitPoints();
+    scenes.params.set("hangar_baseType", HangarEnvironment::Simple);
+    scenes.registerActionOnNextScene([](Scene& scene) {
+        auto* hangar = scene.first<HangarController>();
+        if (!hangar) return;
+        hangar->setAvailableShips({PrefsService::currentPlayerShip().prefabName});
+        hangar->onExitHangar = [] { SceneLoadingService::instance()->unloadScene(Constants::Scene::HangarScene); };
+    });
+    scenes.loadScene(Constants::Scene::HangarScene, LoadSceneMode::Over);
+    co_await scenes.onSceneUnloadedCallback;
+    ShipController* ship = playerInstance();
+    if (!ship) co_return;
+    ship->setup(PrefsService::currentPlayerShip());
+    ship->setHitPoints(std::min(hull, ship->ship.getMaxHp()));
+}

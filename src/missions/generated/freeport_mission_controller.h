@@ -1,0 +1,43 @@
+#pragma once
+
+#include "missions/frame/stall.h"
+#include "missions/generated/outlaws_missions_manager.h"
+
+/// A harbour that asks no questions. Its people mend the player's ship for money and let him into their hangar, as long
+/// as nobody else is about. On Hard, somebody may be. Whoever fires at the harbour too often has it for an enemy.
+class FreeportMissionController : public GeneratedMissionController {
+public:
+    /// Below it stand harbours, of which one is there.
+    Handle<SceneObject> structureOptions;
+    float repairCostPerHp = 50;
+    /// Of an ambush.
+    float enemySpawnChance = 0;
+
+    /// Null when it is gone.
+    ShipController* structure() const { return harbour.get(); }
+    /// For a repair up to that part of the hull; 0 when the ship has as much.
+    int calculateRepairCost(float targetHpRatio) const;
+
+    void applyDifficultyScaling(const OutlawsMissionControllerData& run) override;
+    void fields(Fields& f) override;
+    void onCreate() override;
+    void onStart() override;
+
+protected:
+    std::string getStringResPrefix() const override { return "freeport_"; }
+    Routine story() override;
+
+private:
+    void setupStructure();
+    void onProvoked();
+    bool isInteractable() const;
+
+    Routine ambush();
+    Routine talk();
+    void performRepair(float targetHpRatio);
+    Routine openHangar();
+
+    Handle<ShipController> harbour;
+    std::string scenarioPath;
+    bool isInRun = false, isAmbushToCome = false;
+};

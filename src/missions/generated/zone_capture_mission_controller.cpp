@@ -1,0 +1,200 @@
+#include "missions/generated/zone_capture_mission_controller.h"
+
+#include "battle/background_music_service.h"
+#include "battle/battle_state_service.h"
+#include "battle/mission_config_service.h"
+#include "battle_ui/dialogue/conversation.h"
+#include "combat/battle_tracking_service.h"
+#include "combat/cutscene.h"
+#include "missions/frame/capture_zone_controller.h"
+#include "missions/frame/enemy_waves.h"
+#include "missions/generated/zone_tickets.h"
+#include "npc/npc_movement_controller.h"
+#include "ships/ship_arrival.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+
+static const RegisterComponent<ZoneCaptureMissionController> registered;
+
+static constexpr float playersPartOnHard = 0.85f;
+static constexpr double planningInterval = 5;
+/// Friends hurry, and those who run carry what they can.
+static constexpr float hurrying = 1.35f, laden = 0.75f;
+
+namespace {
+
+/// Pays for how the battle was fought when it ends, also when the mission's map is gone by then.
+class FightBonus : public Component {
+public:
+    float perKill = 0, perDamage = 0;
+
+    void onStart() override {
+        BattleStateService::current().onBattleStateChanged.subscribe(*this, [this](BattleState, BattleState next) {
+            if (next == BattleState::DidEnd) pay();
+        });
+    }
+
+private:
+    void pay() const {
+        const BattleSession& session = BattleTrackingService::current().session;
+        const int bonus = int(rounded(perKill * float(session.enemyShipKills) + perDamage * session.damageDealt));
+        if (bonus >= 1)
+            MissionHelperController::mission().rewards.emplace_back(ResourceType::MoneyBonus, bonus, 1, true, true);
+    }
+};
+const RegisterComponent<FightBonus> registeredBonus;
+
+}  // namespace
+
+void ZoneCaptureMissionController::fields(Fields& f) {
+    GeneratedMissionController::fields(f);
+    f("captureZones", captureZones);
+    f("maxFriendlies", maxFriendlies);
+    f("enemyLoseAt0Tk", enemyLoseAt0Tk);
+    f("winIfNoEnemiesOnReinforcement", winIfNoEnemiesOnReinforcement);
+    f("enemyDefeatPhaseBgm", enemyDefeatPhaseBgm);
+    f("bonusPerEnemyDestroyed", bonusPerEnemyDestroyed);
+    f("bonusPerDmg", bonusPerDmg);
+    f("lowTicketThreshold", lowTicketThreshold);
+}
+
+void ZoneCaptureMissionController::applyDifficultyScaling(const OutlawsMissionControllerData& run) {
+    auto& waves = require<EnemyWaves>();
+    enemyLoseAt0Tk = false;
+    waves.infiniteEnemySpawn = false;
+    maxFriendlies = run.isHighRisk() ? 1 : 2;
+    if (run.isHighRisk()) {
+        waves.hurry();
+        bonusPerDmg *= 1.5f;
+        bonusPerEnemyDestroyed *= 1.25f;
+    }
+    waves.waveSizeMin += run.isOneShot();
+    waves.maxConcurrentEnemies += run.isOneShot();
+}
+
+ZoneTickets& ZoneCaptureMissionController::tickets() const { return require<ZoneTickets>(); }
+
+std::vector<CaptureZoneController*> ZoneCaptureMissionController::zones() const {
+    std::vector<CaptureZoneController*> all;
+    for (const SceneObject* zone : captureZones->children()) all.push_back(&zone->require<CaptureZoneController>());
+    return all;
+}
+
+void ZoneCaptureMissionController::onCreate() {
+    GeneratedMissionController::onCreate();
+    mission().objective = MissionObjective::None;
+}
+
+void ZoneCaptureMissionController::onStart() {
+    tickets().open(zones(), isNormalDifficulty() ? 1 : playersPartOnHard);
+    require<EnemyWaves>().onWaveSpawned.subscribe(*this,
+                                                  [this](const EnemyWaves::Ships&) { updateNPCZoneCaptureBehavior(); });
+    for (CaptureZoneController* zone : zones())
+        zone->onOwnerChanged.subscribe(*this, [this](Faction) { showObjectives(); });
+    auto& bonus = MissionConfigService::current().object().add<FightBonus>();
+    bonus.perKill = bonusPerEnemyDestroyed;
+    bonus.perDamage = bonusPerDmg;
+}
+
+Routine ZoneCaptureMissionController::story() {
+    co_await briefing();
+    presentRedAlert();
+    showObjectives();
+    require<EnemyWaves>().canSpawnEnemyWaves = true;
+    Routine plans = every(*this, planningInterval, [this] { updateNPCZoneCaptureBehavior(); });
+    Routine ourWarning = warnWhenLow(Faction::Friendly, "low_tk_friendly"),
+            theirWarning = warnWhenLow(Faction::Enemy, "low_tk_enemy");
+    auto isOut = [this](Faction side) { return tickets().left(side) <= 0; };
+    const bool isWon = co_await firstOf(until([=] { return isOut(Faction::Friendly); }),
+                                        until([=] { return isOut(Faction::Enemy); })) == 1;
+    for (Routine* over : {&plans, &ourWarning, &theirWarning}) over->stop();
+    presentObjectives({});
+    if (!isWon) {
+        disableZones();
+        enableEscapeAsDefeat(true);
+    } else if (enemyLoseAt0Tk) {
+        enableEscapeAsVictory(true);
+    } else {
+        co_await onEnemyDefeatContinue();
+    }
+}
+
+Routine ZoneCaptureMissionController::briefing() {
+    Cutscene cutscene;
+    {
+        Conversation talk(Scenario::anyOf("outlaws_zone_assault_scenario"));
+        co_await talk.play();
+    }
+    std::vector<BattleCameraService::CutsceneTarget> places;
+    for (CaptureZoneController* zone : zones()) places.push_back({zone->object(), zone->radius});
+    cutscene.show(places);
+    co_await say("msg_1");
+}
+
+/// The arrow leads to the nearest buoy that is not the player's.
+void ZoneCaptureMissionController::showObjectives() {
+    std::vector<CaptureZoneController*> open = zones();
+    std::erase_if(open, [](const CaptureZoneController* zone) { return zone->owner() == Faction::Friendly; });
+    std::optional<Vector3> next;
+    if (!open.empty() && playerInstance())
+        next = std::ranges::min(open, {},
+                                [](const CaptureZoneController* zone) {
+                                    return distance(zone->transform().position(),
+                                                    playerInstance()->transform().position());
+                                })
+                   ->transform()
+                   .position();
+    presentObjectives({primary("objective_1"), secondary("objective_2", next)});
+}
+
+void ZoneCaptureMissionController::updateNPCZoneCaptureBehavior() {
+    std::vector<CaptureZoneController*> wanted = zones();
+    const bool hasAll = std::ranges::all_of(wanted, [](auto* zone) { return zone->owner() == Faction::Enemy; });
+    if (!hasAll) std::erase_if(wanted, [](auto* zone) { return zone->owner() == Faction::Enemy; });
+    for (ShipController* enemy : units().activeEnemyShips()) {
+        auto* pilot = enemy->get<NPCMovementController>();
+        if (!pilot) continue;
+        pilot->pointsOfInterest.clear();
+        for (CaptureZoneController* zone : wanted) pilot->pointsOfInterest.emplace_back(zone->object());
+    }
+}
+
+Routine ZoneCaptureMissionController::warnWhenLow(Faction side, const char* line) {
+    co_await until([this, side] { return tickets().part(side) < lowTicketThreshold; });
+    say(line);
+}
+
+void ZoneCaptureMissionController::disableZones() { tickets().close(); }
+
+Routine ZoneCaptureMissionController::onEnemyDefeatContinue() {
+    isEnemyBeaten = true;
+    require<EnemyWaves>().canSpawnEnemyWaves = false;
+    disableZones();
+    std::vector<Ship> friends = mission().friendlies;
+    friends.resize(std::min(friends.size(), size_t(maxFriendlies)));
+    for (ShipController* unit : land(Faction::Friendly, friends, {})) {
+        unit->buffController()->applyBuff(BuffType::ForwardSpeed, hurrying, BuffUpdateMethod::Multiply);
+        if (auto* pilot = unit->get<NPCMovementController>()) pilot->POIPriority = 0;
+    }
+    for (ShipController* enemy : units().activeEnemyShips()) {
+        enemy->buffController()->applyBuff(BuffType::ForwardSpeed, laden, BuffUpdateMethod::Multiply);
+        ShipArrival::moveToExitSequence(*enemy, {}, true);
+    }
+    co_await say("reinforcements");
+    co_await seconds(1.5);
+    if (units().hasEnemies()) {
+        co_await say("reinforcements_objective");
+        onAlternatDefeatSetup();
+    } else if (winIfNoEnemiesOnReinforcement) {
+        enableEscapeAsVictory(false);
+    }
+}
+
+void ZoneCaptureMissionController::onAlternatDefeatSetup() {
+    enableEscapeAsVictory(false);
+    std::vector<Objective> objectives{primary("objective_4")};
+    if (units().hasEnemies()) objectives.push_back(secondary("objective_3"));
+    presentObjectives(objectives);
+    auto* music = BackgroundMusicService::instance();
+    if (music && !enemyDefeatPhaseBgm.empty()) music->playMusic(enemyDefeatPhaseBgm);
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "missions/generated/outlaws_missions_manager.h"
+
+class ShipController;
+class ZoneTickets;
+
+/// Both sides fight for buoys. Who holds them eats up what the other may still land; whose allowance is gone has lost.
+/// The enemy's ships go wherever he has no buoy yet, or guard those that he has. When he has lost, friends land, and
+/// what is left of him runs.
+///
+/// A mission of the story may derive from it.
+class ZoneCaptureMissionController : public GeneratedMissionController {
+public:
+    /// Below it lie the zones, in the order of their letters.
+    Handle<SceneObject> captureZones;
+    /// How many of the mission's friends come at the end.
+    int maxFriendlies = 2;
+    /// Otherwise his ships run when he has lost, and the player may hunt them.
+    bool enemyLoseAt0Tk = true;
+    /// The player has won also when nobody is left to run.
+    bool winIfNoEnemiesOnReinforcement = true;
+    /// The music of the hunt.
+    std::string enemyDefeatPhaseBgm;
+    /// Credits at the end of the battle, whatever that is: for each ship that was sunk, and each point of damage.
+    float bonusPerEnemyDestroyed = 2500, bonusPerDmg = 1;
+    /// Of the full allowance; below it the player is warned.
+    float lowTicketThreshold = 0.2f;
+
+    ZoneTickets& tickets() const;
+    /// He has lost, and his ships run.
+    bool didSetupEnemyAlternateDefeat() const { return isEnemyBeaten; }
+
+    void applyDifficultyScaling(const OutlawsMissionControllerData& run) override;
+    void fields(Fields& f) override;
+    void onCreate() override;
+    void onStart() override;
+
+protected:
+    std::string getStringResPrefix() const override { return "zone_capture_"; }
+    Routine story() override;
+
+    /// The words before the fight.
+    virtual Routine briefing();
+    /// The player may hunt those who run, or go.
+    virtual void onAlternatDefeatSetup();
+    std::vector<class CaptureZoneController*> zones() const;
+    void disableZones();
+
+private:
+    void showObjectives();
+    void updateNPCZoneCaptureBehavior();
+    Routine warnWhenLow(Faction side, const char* line);
+    Routine onEnemyDefeatContinue();
+
+    bool isEnemyBeaten = false;
+};

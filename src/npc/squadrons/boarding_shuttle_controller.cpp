@@ -1,0 +1,122 @@
+#include "npc/squadrons/boarding_shuttle_controller.h"
+
+#include "combat/battle_chatter_service.h"
+#include "engine/engine.h"
+#include "engine/physics/collider.h"
+#include "npc/squadrons/fighter_group_controller.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_subsystems_controller.h"
+#include "weapons/turret_controller.h"
+
+static const RegisterComponent<BoardingShuttleController> registered;
+
+/// In a hurry to get there, and near enough to hold on.
+static constexpr float approachHaste = 2, grabDistance = 5;
+/// From the middle of the craft to the hull that it clings to, and how fast it leaves it.
+static constexpr float tubeLength = 3.2f, partingSpeed = 12;
+static constexpr double grabSeconds = 0.4;
+/// Seconds between two shouts, whoever boards.
+static constexpr float shoutInterval = 2;
+
+void BoardingShuttleController::fields(Fields& f) {
+    FighterController::fields(f);
+    f("boardingDuration", boardingDuration);
+    f("minSubsystemDamage", minSubsystemDamage);
+    f("maxSubsystemDamage", maxSubsystemDamage);
+    f("subsystemDmgChance", subsystemDmgChance);
+    f("subsystemDmgBias", subsystemDmgBias);
+    f("hullDamageMultiplier", hullDamageMultiplier);
+    f("tube", tube);
+}
+
+void BoardingShuttleController::onCreate() {
+    FighterController::onCreate();
+    if (tube) tube->setActive(false);
+}
+
+/// Its gun only shows it the way.
+void BoardingShuttleController::setupWeapons() {
+    gun().onFiredAtShip.subscribe(*this, [this](ShipController& ship) {
+        if (ship.unitType != UnitType::Fighter && group()->focusTargetShip() == &ship) boardTarget(ship);
+    });
+}
+
+void BoardingShuttleController::boardTarget(ShipController& ship) {
+    if (!target) target = ship;
+}
+
+static Vector3 nearestHull(const ShipController& ship, Vector3 from) {
+    const auto* hull = ship.object().getInChildren<Collider>();
+    return hull ? hull->closestPoint(from) : ship.transform().position();
+}
+
+void BoardingShuttleController::chooseFlight(Flock::Craft& craft) {
+    if (target && target->isDeadOrDestroyed()) target = nullptr;
+    if (!target) {
+        // It does not fight. It stays close to whom it is to board.
+        const ShipController* ordered = group()->focusTargetShip();
+        keepFormation(craft);
+        if (ordered) craft.heading = normalized(ordered->transform().position() - craft.position);
+        return;
+    }
+    const Vector3 spot = nearestHull(*target, craft.position);
+    craft.flight = Flock::Flight::Place;
+    craft.goal = group()->flock.clearOfHulls(spot);
+    craft.heading = normalized(spot - craft.position);
+    craft.haste = approachHaste;
+    if (distance(spot, craft.position) < grabDistance) board(target);
+}
+
+Routine BoardingShuttleController::board(Handle<ShipController> ship) {
+    {
+        Hold hands(flightOff), safe(unit().damageOff);
+        isAboard = true;
+        // In the space of the hull, which goes on turning.
+        const Pose hull = ship->transform().pose();
+        const Vector3 spot = nearestHull(*ship, transform().position());
+        const Vector3 away = normalized(transform().position() - spot);
+        const Pose from = hull.toLocal(transform().pose()),
+                   to = hull.toLocal({spot + away * tubeLength, looking(-away)});
+        if (tube) tube->setActive(true);
+        engine().sound.play("Sound/fighter_shuttle_board", {.volume = 0.25f, .position = spot});
+        engine().effects.play("hit_hull", {.position = spot, .rotation = looking(away), .scale = 2});
+        if (unit().isPlayerOwned())
+            BattleChatterService::play({ChatterInfo::Speaker::FighterGroup, ChatterInfo::Situation::Boarding}, 1,
+                                       shoutInterval);
+        spendAmmo();
+        const double start = clock().gameSeconds;
+        while (ship && !ship->isDeadOrDestroyed() && clock().gameSeconds < start + boardingDuration) {
+            const float part = std::min(1.f, float((clock().gameSeconds - start) / grabSeconds));
+            const Pose place = ship->transform().pose() * Pose{glm::mix(from.position, to.position, part),
+                                                               slerp(from.rotation, to.rotation, part)};
+            transform().setPosition(place.position);
+            transform().setRotation(place.rotation);
+            co_await physicsStep();
+        }
+        if (tube) tube->setActive(false);
+        isAboard = false;
+        unit().shove(transform().forward() * -partingSpeed);
+    }
+    if (ship && !ship->isDeadOrDestroyed()) {
+        plunder(*ship);
+        guidance = Guidance{.place = transform().position() - transform().forward() * partingSpeed * 1.5f,
+                            .heading = transform().forward()};
+        co_await seconds(boardingDuration / 2);
+        guidance.reset();
+    }
+    target = nullptr;
+}
+
+void BoardingShuttleController::plunder(ShipController& ship) {
+    if (auto* rooms = ship.subsystemsController()) {
+        std::vector<SubsystemType> always;
+        if (subsystemDmgBias) always.push_back(*subsystemDmgBias);
+        rooms->applySubsystemDamages(
+            DamageUtils::calculateSubsystemDamage(minSubsystemDamage, maxSubsystemDamage, always, subsystemDmgChance),
+            unit().isPlayerOwned());
+    }
+    const Turret& arms = gun().turret;
+    const DamageResult blow = DamageUtils::calculateDamageWithCrit(arms.shipMinDamage, arms.shipMaxDamage,
+                                                                   arms.critChance, arms.critMultiplier);
+    ship.onPureDamageReceived(blow.value * hullDamageMultiplier * gun().dmgMultiplier, false, unit().object().number());
+}

@@ -1,0 +1,50 @@
+#include "npc/squadrons/elite_gunship_controller.h"
+
+#include "npc/squadrons/fighter_group_controller.h"
+#include "ships/ship_controller.h"
+#include "weapons/turret_controller.h"
+
+static const RegisterComponent<EliteGunshipController> registered;
+
+/// Seconds for which the shutters move. Missiles leave when half of that is over.
+static constexpr double shutterSeconds = 0.8;
+
+void EliteGunshipController::fields(Fields& f) {
+    GunshipController::fields(f);
+    f("backGun", backGun);
+    f("railgun", railgun);
+}
+
+void EliteGunshipController::setupWeapons() {
+    GunshipController::setupWeapons();
+    if (backGun) backGun->onFiredAtShip.subscribe(*this, &EliteGunshipController::onFired);
+    if (railgun)
+        railgun->onFiredAtShip.subscribe(*this, [this](ShipController& target) {
+            if (!shutters.running() && canFireMissile()) shutters = openShutters(target, true);
+        });
+}
+
+void EliteGunshipController::onFired(ShipController& target) {
+    if (!shutters.running() && canFireMissile()) shutters = openShutters(target, false);
+    spendAmmo();
+}
+
+Routine EliteGunshipController::openShutters(Handle<ShipController> target, bool isVolley) {
+    co_await seconds(shutterSeconds / 2);
+    if (target && isVolley) fireDualMissiles(*target);
+    else if (target) fireSingleMissile(*target);
+    co_await seconds(shutterSeconds / 2);
+}
+
+/// What makes its main gun better helps the others, too.
+void EliteGunshipController::onFrame(float) {
+    for (TurretController* other : {backGun.get(), railgun.get()}) {
+        if (!other) continue;
+        if (!other->owner()) other->mountOn(unit());
+        other->dmgMultiplier = gun().dmgMultiplier;
+        other->rangeMultiplier = gun().rangeMultiplier;
+    }
+    if (!railgun) return;
+    railgun->turret.range = gun().turret.range;
+    railgun->setEnabled(railgunOn.held());
+}

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "engine/base/holds.h"
+#include "engine/scene/component.h"
+#include "foundation/records/fighter.h"
+#include "npc/squadrons/flock.h"
+
+class FighterGroupController;
+class ShipController;
+class TurretController;
+
+/// One craft of a squadron: a small unit with a gun of its own and so many rounds. The squadron says what it is after,
+/// and the squadron's flock flies it; what this craft makes of that, it decides here. Gunships and shuttles decide
+/// otherwise, and derive from this one.
+class FighterController : public Component {
+public:
+    /// Becomes a craft of that kind, with full hit points and all its rounds.
+    void join(FighterGroupController& group, const Fighter& record);
+    ShipController& unit() const { return *ship; }
+    TurretController& gun() const { return *ownGun; }
+    FighterGroupController* group() const;
+    /// The first one flies in the middle of the formation, and speaks for all.
+    bool isLeader() const;
+
+    int currentAmmo() const { return ammo; }
+    /// Without rounds its gun rests.
+    void setCurrentAmmo(int rounds);
+    int maxAmmo = 0, ammoConsumption = 0;
+
+    /// While anybody holds this, the flock does not fly it: a deck crew moves it, or it clings to a hull.
+    Holds flightOff;
+    /// For somebody who wants it in a place of its own, whatever the squadron does: to land, to escort. He says it anew
+    /// as that place moves, until he needs it no longer.
+    struct Guidance {
+        Vector3 place, velocity, heading;
+        float haste = 1;
+    };
+    std::optional<Guidance> guidance;
+
+    /// For a while it leaves what it has fought, faster than usual. Again, it goes on the same way, and for as long as
+    /// if it had begun now.
+    void performFlyaway();
+    void resetFlyaway() { flyawayEnd = 0; }
+    bool isAvoiding() const;
+
+    /// Units a second.
+    Vector3 velocity;
+
+    /// They burn as hard as it flies. Of a squadron, its leader is heard.
+    void showEngines();
+
+    /// Tells the flock how it wants to fly now.
+    void steer(Flock::Craft& craft);
+
+    // What its template says.
+
+    std::string engineEffect = "engine_1", trailEffect = "fighter_trail", sound;
+
+    void fields(Fields& f) override;
+    void onCreate() override;
+    void onEnable() override;
+    void onDisable() override;
+
+protected:
+    /// Nobody moves or guides it.
+    virtual void chooseFlight(Flock::Craft& craft);
+    /// To its place in the formation.
+    void keepFormation(Flock::Craft& craft) const;
+    /// What its shots cost, and what else they set off.
+    virtual void setupWeapons();
+    void spendAmmo() { setCurrentAmmo(ammo - ammoConsumption); }
+
+private:
+    /// The last of it: it tumbles on.
+    void fall();
+
+    /// Its own parts: they are there as long as it is.
+    ShipController* ship = nullptr;
+    TurretController* ownGun = nullptr;
+    Handle<FighterGroupController> squadron;
+    int ammo = 0;
+    std::vector<int> flames;
+    int trail = 0, hum = 0;
+    float flyawaySpeedBuff = 5, flyawayDuration = 2;
+    /// In game time.
+    double flyawayEnd = 0;
+    Vector3 flyawayDirection;
+};

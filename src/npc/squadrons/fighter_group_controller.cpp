@@ -1,0 +1,492 @@
+#include "npc/squadrons/fighter_group_controller.h"
+
+#include <algorithm>
+
+#include "combat/battle_chatter_service.h"
+#include "combat/battle_news.h"
+#include "combat/player_command.h"
+#include "engine/engine.h"
+#include "foundation/constants.h"
+#include "npc/squadrons/fighter_controller.h"
+#include "npc/squadrons/fighter_groups.h"
+#include "npc/squadrons/ship_carrier_controller.h"
+#include "npc/squadrons/squadron_unit.h"
+#include "ships/player_target.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+#include "ships/ship_patrol_controller.h"
+#include "weapons/projectile_controller.h"
+#include "weapons/turret_controller.h"
+
+static const RegisterComponent<FighterGroupController> registered;
+
+/// How far from a click its target may be.
+static constexpr float shipClickRange = 15, squadronClickRange = 25;
+/// The leader is there when he is so near.
+static constexpr float arrivalDistance = 5;
+/// A point so near to its carrier means the carrier.
+static constexpr float dockClickRange = 5;
+/// Seconds in which the player can say that it shall land.
+static constexpr double dockOfferSeconds = 2.5;
+/// The zone of one that guards a friend, and how far its craft keep apart then.
+static constexpr float guardZone = 125, guardSpacing = 2;
+static constexpr int framesBetweenIdleChecks = 30;
+/// In a fight they turn to their foe so many times as eagerly as to anything else, and keep apart.
+static constexpr float dogfightEagerness = 5, dogfightSeparation = 50;
+
+/// What the two stances differ in.
+struct StanceLooks {
+    float gunRange, spread, minCombatToIdleDelay;
+};
+static const StanceLooks& looksOf(UnitStance stance) {
+    static constexpr StanceLooks defensive{0.4f, 1, 3}, aggressive{1, 1.5f, 10};
+    return stance == UnitStance::Aggressive ? aggressive : defensive;
+}
+
+void FighterGroupController::fields(Fields& f) {
+    f("prefab", prefab);
+    f("spawnOnStart", spawnOnStart);
+    f("attackFriendlyOnly", attackFriendlyOnly);
+    f("engagementZoneWide", engagementZoneWide);
+    f("engagementZoneFocus", engagementZoneFocus);
+    f("formationRowCapacity", formation.rowCapacity);
+    f("formationSeparationDistance", formation.spacing);
+    f("autoDockDistance", autoDockDistance);
+    f("dockWhenOutOfAmmo", dockWhenOutOfAmmo);
+}
+
+FighterGroupController& FighterGroupController::create(const Order& order) {
+    Scene& scene = Engine::current().scene();
+    SceneObject& object = scene.instantiate(Constants::withoutPrefix(order.kind) + "_group",
+                                            {.position = order.place, .rotation = order.rotation, .active = false});
+    object.tag = order.isPlayerOwned               ? Constants::Tag::Player
+                 : order.faction == Faction::Enemy ? Constants::Tag::Enemy
+                                                   : Constants::Tag::Untagged;
+    auto& group = object.require<FighterGroupController>();
+    group.side = order.faction;
+    group.spawnOnStart = false;
+    object.setActive(true);
+    group.spawnFighters(order.count);
+    return group;
+}
+
+FighterGroupController& FighterGroupController::spawnStandalonePlayerFighterGroup(const std::string& kind,
+                                                                                  Vector3 place) {
+    FighterGroupController& group = create({.kind = kind, .isPlayerOwned = true, .place = place});
+    std::erase(group.fighter.abilityPrefabNames, "ability_dock_fighter_group");
+    for (FighterController* craft : group.fighters()) craft->ammoConsumption = 0;
+    FighterGroups::current().add(group);
+    return group;
+}
+
+bool FighterGroupController::isPlayerOwned() const { return object().tag == Constants::Tag::Player; }
+
+void FighterGroupController::setFaction(Faction faction) {
+    side = faction;
+    for (FighterController* craft : fighters()) craft->unit().setFaction(faction);
+}
+
+void FighterGroupController::onStart() {
+    if (reach == 0) reach = engagementZoneWide;
+    if (engagementZoneFocus >= engagementZoneWide)
+        throw std::runtime_error(object().name + ": the focus zone must be smaller than the wide one");
+    if (!spawnOnStart) return;
+    side = sideOf(object());
+    spawnFighters();
+    FighterGroups::current().add(*this);
+}
+
+/// They stand in formation, ready.
+void FighterGroupController::spawnFighters(int count) {
+    for (FighterController* craft : fighters()) craft->object().destroy();
+    members.clear();
+    flock.craft.clear();
+    scan = std::make_shared<TargetScan>();
+    scan->seesObstacles = true;
+    reach = engagementZoneWide;
+    if (const Fighter* known = Fighter::findPlayableFighter(prefab)) fighter = *known;
+    const Pose pose = transform().pose();
+    const int size = count > 0 ? count : std::max(1, fighter.count);
+    for (int i = 0; i < size; ++i) {
+        const Vector3 place = FighterFormation::applyFormationOffsets(
+            stance, pose, FighterFormation::placeBesideLeader(i, size, formation));
+        SceneObject& made =
+            scene().instantiate(prefab, {.position = place, .rotation = pose.rotation, .active = false});
+        made.tag = object().tag;
+        made.layer = layerNumber(side == Faction::Enemy      ? Constants::Layer::EnemyShip
+                                 : side == Faction::Friendly ? Constants::Layer::FriendlyShip
+                                                             : Constants::Layer::Default);
+        made.setActive(true);
+        auto& craft = made.require<FighterController>();
+        craft.join(*this, fighter);
+        craft.gun().mountOn(craft.unit(), scan);
+        members.emplace_back(craft);
+        flock.craft.push_back({.position = place, .rotation = pose.rotation});
+    }
+    measureCraft();
+    fullHp = lastHp = currentHp();
+    fullSize = size;
+}
+
+std::vector<FighterController*> FighterGroupController::fighters() const {
+    std::vector<FighterController*> living;
+    for (auto& craft : members)
+        if (craft && !craft->unit().isDeadOrDestroyed()) living.push_back(craft.get());
+    return living;
+}
+
+FighterController* FighterGroupController::leaderFighter() const {
+    for (auto& craft : members)
+        if (craft && !craft->unit().isDeadOrDestroyed()) return craft.get();
+    return nullptr;
+}
+
+bool FighterGroupController::isOut() const {
+    const FighterController* leader = leaderFighter();
+    return leader && leader->object().active();
+}
+
+/// Over the living ones.
+static auto sumOf(const std::vector<Handle<FighterController>>& members, auto value) {
+    decltype(value(*members[0])) sum = 0;
+    for (auto& craft : members)
+        if (craft && !craft->unit().isDeadOrDestroyed()) sum += value(*craft);
+    return sum;
+}
+
+float FighterGroupController::currentHp() const {
+    return sumOf(members, [](const FighterController& craft) { return craft.unit().currentHitPoints(); });
+}
+int FighterGroupController::totalAmmo() const {
+    return sumOf(members, [](const FighterController& craft) { return craft.currentAmmo(); });
+}
+int FighterGroupController::maxAmmo() const {
+    return sumOf(members, [](const FighterController& craft) { return craft.maxAmmo; });
+}
+
+float FighterGroupController::speed() const {
+    const FighterController* leader = leaderFighter();
+    return leader ? leader->unit().ship.getMaxForwardSpeed() * leader->unit().buff(BuffType::ForwardSpeed) : 0;
+}
+
+FighterGroupController::Slot FighterGroupController::getFormationPosition(const FighterController& wanted) const {
+    const auto living = fighters();
+    const FighterController* leader = living.front();
+    const Vector3 heading = leader->transform().forward();
+    if (&wanted == leader) return {transform().position(), {}, normalized(heading * Vector3(1, 0, 1))};
+    const int index = int(std::ranges::find(living, &wanted) - living.begin());
+    FighterFormation::Measure measure = formation;
+    measure.spacing *= looksOf(stance).spread * (guarded() ? guardSpacing : 1);
+    // Wings stay level when he leans.
+    const Pose pose{leader->transform().position(), looking(heading)};
+    const Vector2 offsets = FighterFormation::placeBesideLeader(index, int(living.size()), measure);
+    return {FighterFormation::applyFormationOffsets(stance, pose, offsets), leader->velocity, heading};
+}
+
+/// What its craft can do changes seldom.
+void FighterGroupController::measureCraft() {
+    for (size_t i = 0; i < members.size(); ++i) {
+        if (!members[i]) continue;
+        const ShipController& unit = members[i]->unit();
+        Flock::Craft& craft = flock.craft[i];
+        craft.topSpeed = unit.ship.getMaxForwardSpeed() * unit.buff(BuffType::ForwardSpeed);
+        craft.acceleration = unit.ship.getForwardAccel() * unit.buff(BuffType::ForwardSpeed);
+        craft.turnRate = unit.ship.getRotateSpeed() * unit.buff(BuffType::RotateSpeed);
+        members[i]->gun().rangeMultiplier = looksOf(stance).gunRange;
+        members[i]->showEngines();
+    }
+}
+
+/// One pass over all of them. Others may have moved them since the last one.
+void FighterGroupController::onPhysicsStep(float seconds) {
+    bury();
+    if (members.empty() || isResting) return;
+    for (size_t i = 0; i < members.size(); ++i) {
+        Flock::Craft& craft = flock.craft[i];
+        const Vector3 place = members[i]->transform().position(), way = place - std::exchange(craft.position, place);
+        members[i]->steer(craft);
+        if (craft.flight != Flock::Flight::Carried) continue;
+        craft.velocity = moveTowards({}, way / seconds, craft.topSpeed);
+        craft.rotation = members[i]->transform().rotation();
+    }
+    if (prey) {
+        const auto* foes = prey->get<FighterGroupController>();
+        flock.lure = foes ? foes->middle() : prey->transform.position();
+    }
+    flock.eagerness = prey ? dogfightEagerness : 1;
+    flock.separation = looksOf(stance).spread * (prey ? dogfightSeparation : 1);
+    flock.step(seconds, clock().gameSeconds);
+    for (size_t i = 0; i < members.size(); ++i) {
+        const Flock::Craft& craft = flock.craft[i];
+        members[i]->velocity = craft.velocity;
+        if (craft.flight == Flock::Flight::Carried) continue;
+        members[i]->transform().setPosition(craft.position);
+        members[i]->transform().setRotation(craft.rotation);
+    }
+}
+
+/// The dead leave the formation.
+void FighterGroupController::bury() {
+    for (size_t i = members.size(); i-- > 0;) {
+        if (members[i] && !members[i]->unit().isDeadOrDestroyed()) continue;
+        members.erase(members.begin() + std::ptrdiff_t(i));
+        flock.craft.erase(flock.craft.begin() + std::ptrdiff_t(i));
+    }
+}
+
+void FighterGroupController::onFrame(float seconds) {
+    if (fullHp == 0) return;
+    bury();
+    if (members.empty()) return end();
+    followSwitches();
+    if (seconds == 0 || isResting || isLanding) return;
+    if (clock().gameSeconds >= scan->nextLook) lookAround();
+    updateCombat();
+    if (clock().everyGameFrames(framesBetweenIdleChecks, number())) updateIdle();
+    followOrders(seconds);
+    updateDocking();
+}
+
+/// Nobody is left.
+void FighterGroupController::end() {
+    const bool wasTarget = PlayerCommand::current().target() == &object();
+    object().destroy();
+    if (wasTarget) PlayerTarget::closestTo(transform().position());
+    if (side == Faction::Enemy) PlayerCommand::current().addSupportPoints(1);
+}
+
+void FighterGroupController::onDestroy() {
+    if (scene().unloading()) return;
+    for (FighterController* craft : fighters()) craft->object().destroy();
+    if (auto* groups = FighterGroups::instance()) groups->remove(*this);
+}
+
+/// An owner of a hold may have gone without a word.
+void FighterGroupController::followSwitches() {
+    const auto* registry = ShipInstanceManager::instance();
+    isResting = behaviorsOff.held() || (!isPlayerOwned() && registry && registry->areNPCsOff());
+    const bool isImmune = isResting || damageOff.held(), isUnarmed = isResting || isDocking;
+    if (std::exchange(wasImmune, isImmune) != isImmune)
+        for (FighterController* craft : fighters()) craft->unit().damageOff.set(*this, isImmune);
+    if (std::exchange(wasUnarmed, isUnarmed) != isUnarmed)
+        for (FighterController* craft : fighters()) craft->unit().turretsOff.set(*this, isUnarmed);
+}
+
+// Whom it fights.
+
+bool FighterGroupController::mayFight(const ShipController& unit) const {
+    if (unit.unitType == UnitType::Fighter || unit.unitType == UnitType::EscapePod || unit.isDeadOrDestroyed())
+        return false;
+    if (attackFriendlyOnly)
+        return unit.faction() == side && unit.currentHitPoints() < unit.ship.getMaxHp() && unit.running();
+    return isHostile(unit.faction(), side) && unit.running();
+}
+
+void FighterGroupController::lookAround() {
+    scan->cover(std::max(reach, fighter.range * 2));
+    scan->renew(leaderFighter()->unit(), side);
+    flock.hulls.clear();
+    for (const TargetScan::Unit& unit : scan->units)
+        if (unit.ship && unit.ship->unitType != UnitType::Fighter && unit.ship->unitType != UnitType::EscapePod)
+            flock.hulls.push_back(unit.hitbox);
+    for (const TargetScan::Rock& rock : scan->obstacles)
+        flock.hulls.push_back({rock.position, Quaternion(), Vector3(rock.radius)});
+    measureCraft();
+    setPrey(isDocking ? nullptr : chooseFoe());
+}
+
+/// Whom it was sent at comes first, then missiles for one that defends, then whoever is nearest. On the way to a point
+/// it only minds those who are very near.
+SceneObject* FighterGroupController::chooseFoe() const {
+    const Vector3 zone = transform().position();
+    const float near = destination && !isOrderedToAttack() ? std::min(reach, engagementZoneFocus) : reach;
+    if (isOrderedToAttack()) {
+        const auto* foes = ordered->get<FighterGroupController>();
+        if (distance(foes ? foes->middle() : ordered->transform.position(), middle()) < near) return ordered.get();
+    }
+    SceneObject* nearest = nullptr;
+    float least = near;
+    if (stance == UnitStance::Defensive && !attackFriendlyOnly)
+        for (const TargetScan::Missile& missile : scan->missiles) {
+            if (!missile.missile || missile.missile->isDeadOrDestroyed()) continue;
+            const float away = distance(missile.position, zone);
+            if (away >= least) continue;
+            least = away;
+            nearest = &missile.missile->object();
+        }
+    if (nearest) return nearest;
+    for (const TargetScan::Unit& unit : scan->units) {
+        if (!unit.ship || !mayFight(*unit.ship)) continue;
+        // It stays with the one that it has, unless another is much nearer.
+        const float away = unit.hitbox.distanceTo(zone) * (prey == unit.ship->object() ? 0.5f : 1);
+        if (away >= least) continue;
+        least = away;
+        nearest = &unit.ship->object();
+    }
+    return nearest;
+}
+
+void FighterGroupController::setPrey(SceneObject* target) { prey = target; }
+
+void FighterGroupController::updateCombat() {
+    const float hp = currentHp(), loss = std::exchange(lastHp, hp) - hp;
+    const bool isInContact = prey || loss != 0;
+    if (loss > 0)
+        BattleNews::current().onDamageNumber.raise(
+            {.point = middle(),
+             .damageValue = loss,
+             .minDamage = loss,
+             .maxDamage = loss,
+             .type = isPlayerOwned() ? DamageTextType::PlayerReceivedSecondary : DamageTextType::Secondary});
+    const double now = clock().gameSeconds;
+    if (isInContact && !inCombat) nextCombatChange = now;
+    if (isInContact == inCombat || now < nextCombatChange) return;
+    inCombat = isInContact;
+    nextCombatChange = now + looksOf(stance).minCombatToIdleDelay;
+}
+
+void FighterGroupController::updateIdle() {
+    constexpr float standing = 0.5f;
+    const Vector3 place = transform().position();
+    idle = !inCombat && place == std::exchange(lastPlace, place) && length(leaderFighter()->velocity) < standing;
+}
+
+void FighterGroupController::setCurrentStance(UnitStance wanted) {
+    if (std::exchange(stance, wanted) == wanted) return;
+    reach = stance == UnitStance::Defensive ? engagementZoneFocus : guarded() ? guardZone : engagementZoneWide;
+}
+
+// Orders.
+
+ShipController* FighterGroupController::focusTargetShip() const {
+    return isOrderedToAttack() ? ordered->get<ShipController>() : nullptr;
+}
+
+SceneObject* FighterGroupController::findAttackTargetAround(Vector3 point) const {
+    const auto* registry = ShipInstanceManager::instance();
+    if (!registry) return nullptr;
+    const bool seeksFriends = (side == Faction::Enemy) != attackFriendlyOnly;
+    ShipController* ship = seeksFriends ? registry->findClosestFriendlyShip(point, shipClickRange)
+                                        : registry->findClosestEnemyShip(point, shipClickRange);
+    FighterGroupController* group = FighterGroups::current().closest(
+        seeksFriends ? Faction::Friendly : Faction::Enemy, point, seeksFriends ? shipClickRange : squadronClickRange);
+    if (group == this) group = nullptr;
+    if (ship && group)
+        return distance(ship->transform().position(), point) <= distance(group->middle(), point) ? &ship->object()
+                                                                                                 : &group->object();
+    return ship ? &ship->object() : group ? &group->object() : nullptr;
+}
+
+void FighterGroupController::moveTo(Vector3 point, bool showDockingPrompt) {
+    if (isLanding || members.empty()) return;
+    if (showDockingPrompt) {
+        isDocking = false;
+        dockOfferEnd = isPlayerOwned() && canDock(point) ? clock().gameSeconds + dockOfferSeconds : 0;
+    }
+    SceneObject* enemy = isPlayerOwned() && dockOfferEnd == 0 ? findAttackTargetAround(point) : nullptr;
+    if (enemy) return attack(*enemy);
+    ordered = nullptr;
+    isEscorting = false;
+    destination = point;
+    obey();
+}
+
+void FighterGroupController::attack(SceneObject& target) {
+    if (isLanding || members.empty()) return;
+    isDocking = isEscorting = false;
+    dockOfferEnd = 0;
+    ordered = target;
+    destination.reset();
+    setCurrentStance(UnitStance::Aggressive);
+    if (isPlayerOwned() && !attackFriendlyOnly) {
+        if (PlayerCommand::current().target() != &target) PlayerCommand::current().setTarget(&target);
+        BattleChatterService::play({ChatterInfo::Speaker::FighterGroup, ChatterInfo::Situation::UnitAttack});
+    }
+    obey();
+}
+
+void FighterGroupController::guard(SceneObject& friendly) {
+    cancelMove();
+    ordered = friendly;
+    isEscorting = true;
+    stance = UnitStance::Aggressive;
+    reach = guardZone;
+    if (isPlayerOwned())
+        BattleChatterService::play({ChatterInfo::Speaker::FighterGroup, ChatterInfo::Situation::Guard});
+}
+
+void FighterGroupController::obey() {
+    moveDuration = 0;
+    if (!isEscorting && reach == guardZone) reach = engagementZoneWide;
+    onMoveStart.raise();
+}
+
+void FighterGroupController::cancelMove() { destination.reset(); }
+
+void FighterGroupController::cancelAttack() {
+    ordered = nullptr;
+    isEscorting = false;
+    cancelMove();
+}
+
+/// The point that it follows goes on ahead, at the leader's speed.
+void FighterGroupController::followOrders(float seconds) {
+    if (ordered && isOrderedToAttack()) {
+        const auto* ship = ordered->get<ShipController>();
+        const auto* foes = ordered->get<FighterGroupController>();
+        const bool isOver = (ship && ship->isDeadOrDestroyed()) || (foes && foes->currentHp() <= 0);
+        if (isOver) {
+            cancelAttack();
+            if (auto* patrol = get<Patrol>()) patrol->clear(false);
+            transform().setPosition(middle());
+        }
+    }
+    const bool hasOrder = ordered || destination;
+    moveDuration = hasOrder && !isEscorting ? moveDuration + seconds : 0;
+    if (!hasOrder) return;
+    const auto* foes = ordered ? ordered->get<FighterGroupController>() : nullptr;
+    const Vector3 goal = foes ? foes->middle() : ordered ? ordered->transform.position() : *destination;
+    transform().setPosition(moveTowards(transform().position(), goal, speed() * seconds));
+    if (!destination || distance(leaderFighter()->transform().position(), *destination) > arrivalDistance) return;
+    destination.reset();
+    onMoveEnd.raise();
+}
+
+// Home.
+
+bool FighterGroupController::canDock(Vector3 point) const {
+    const ShipController* carrier = carrierController ? carrierController->ship() : nullptr;
+    return carrier && !carrier->isDeadOrDestroyed() && !isDocking &&
+           !carrier->isPointOutsideShip(point, dockClickRange);
+}
+
+bool FighterGroupController::offersToDock() const { return carrierController && clock().gameSeconds < dockOfferEnd; }
+
+void FighterGroupController::acceptDock() {
+    if (!offersToDock()) return;
+    BattleChatterService::play({ChatterInfo::Speaker::FighterGroup, ChatterInfo::Situation::DockFighters});
+    startDocking();
+}
+
+void FighterGroupController::startDocking() {
+    dockOfferEnd = 0;
+    if (isLanding || !carrierController) return;
+    cancelAttack();
+    if (auto* patrol = get<Patrol>()) patrol->clear(false);
+    isDocking = true;
+}
+
+void FighterGroupController::updateDocking() {
+    if (!carrierController || carrierController->ship()->isDeadOrDestroyed()) {
+        isDocking = false;
+        return;
+    }
+    if (dockWhenOutOfAmmo && !hasTriedToDock && maxAmmo() > 0 && totalAmmo() <= 0) {
+        hasTriedToDock = true;
+        startDocking();
+    }
+    if (!isDocking) return;
+    const Vector3 home = carrierController->transform().position();
+    destination = home;
+    if (distance(home, transform().position()) <= autoDockDistance) carrierController->dockSquadron(*this);
+}

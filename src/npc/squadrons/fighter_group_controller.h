@@ -1,0 +1,188 @@
+#pragma once
+
+#include "engine/base/holds.h"
+#include "engine/scene/component.h"
+#include "foundation/records/fighter.h"
+#include "npc/squadrons/fighter_formation.h"
+#include "npc/squadrons/flock.h"
+#include "ships/faction.h"
+
+class FighterController;
+class ShipCarrierController;
+class ShipController;
+class ShipPatrolController;
+struct Pose;
+
+/// A squadron: several craft that take orders as one unit. Its object is a point on the way to where it was sent, at
+/// the speed of its leader; he flies there, and the others beside him. What comes into its zone it fights: then its
+/// craft break out of the formation and swarm. It lives as long as one of them does.
+///
+/// Its template is called like its craft, "interceptor_group". Whoever makes one adds it to FighterGroups when it
+/// should be known to the battle.
+class FighterGroupController : public Component {
+public:
+    struct Order {
+        /// A kind of the catalogue.
+        std::string kind;
+        Faction faction = Faction::Friendly;
+        bool isPlayerOwned = false;
+        Vector3 place;
+        Quaternion rotation = {};
+        /// 0: as many as its kind has.
+        int count = 0;
+    };
+    /// All its craft are there, in formation.
+    static FighterGroupController& create(const Order& order);
+    /// The same for a player's squadron that has no carrier: it needs no ammunition, and cannot dock. It is one of his
+    /// units at once.
+    static FighterGroupController& spawnStandalonePlayerFighterGroup(const std::string& kind, Vector3 place);
+
+    /// Its own copy of the record.
+    Fighter fighter;
+    Faction faction() const { return side; }
+    bool isPlayerOwned() const;
+    void setFaction(Faction faction);
+
+    // Its craft.
+
+    /// The living ones. The first of them leads.
+    std::vector<FighterController*> fighters() const;
+    FighterController* leaderFighter() const;
+    /// As many as it began with.
+    int flockSize() const { return fullSize; }
+    /// It has left its hangar, at least with its first craft.
+    bool isOut() const;
+    /// Where most of it is.
+    Vector3 middle() const { return flock.craft.empty() ? transform().position() : flock.centre(); }
+    /// Of all its craft together.
+    float currentHp() const;
+    float maxHp() const { return fullHp; }
+    int totalAmmo() const;
+    int maxAmmo() const;
+    /// How they fly.
+    Flock flock;
+
+    // Orders.
+
+    /// To a point of the ice. A player's squadron attacks the enemy who is there, or lands on its carrier.
+    void moveTo(Vector3 point, bool showDockingPrompt = true);
+    void attack(SceneObject& target);
+    void cancelMove();
+    void cancelAttack();
+    /// Whom an order to that point would attack: a ship within 15 units, or a squadron within 25. Null for nobody.
+    SceneObject* findAttackTargetAround(Vector3 point) const;
+    /// After every order that was accepted.
+    Event<> onMoveStart;
+    Event<> onMoveEnd;
+    SceneObject* focusTarget() const { return ordered.get(); }
+    /// The same when it is a ship.
+    ShipController* focusTargetShip() const;
+    bool isOrderedToAttack() const { return ordered && !isEscorting; }
+    std::optional<Vector3> moveDestinationPos() const { return destination; }
+    /// Seconds since the order that it follows; 0 without one.
+    float currentMoveDuration() const { return moveDuration; }
+
+    /// Until the next order it stays with a friend, and fights whoever comes near him.
+    void guard(SceneObject& friendly);
+    SceneObject* guarded() const { return isEscorting ? ordered.get() : nullptr; }
+
+    // How it fights.
+
+    UnitStance currentStance() const { return stance; }
+    /// The bolder it is, the wider are its zone and its formation, and the farther its guns reach.
+    void setCurrentStance(UnitStance stance);
+    /// Whom it is fighting now: a unit or a missile.
+    SceneObject* dogfightTarget() const { return prey.get(); }
+    float zoneRadius() const { return reach; }
+    /// It has somebody before it, or has just lost him, or is being shot at.
+    bool isInCombat() const { return inCombat; }
+    /// It waits in its formation.
+    bool isIdle() const { return idle; }
+
+    // Home.
+
+    Handle<ShipCarrierController> carrierController;
+    /// It flies home, and is taken aboard there.
+    void startDocking();
+    void cancelDock() { isDocking = false; }
+    bool isOrderedToDock() const { return isDocking; }
+    /// Whether a point means its carrier, and it is not on its way there already.
+    bool canDock(Vector3 point) const;
+    /// The player has sent it to its carrier, and is asked for a moment whether it shall land there.
+    bool offersToDock() const;
+    void acceptDock();
+    /// Once, when all its rounds are spent.
+    bool dockWhenOutOfAmmo = true;
+
+    /// While anybody holds this, nobody hurts it.
+    Holds damageOff;
+    /// While anybody holds this, it does nothing, and nobody hurts it.
+    Holds behaviorsOff;
+
+    /// The place of a craft in the formation, how fast that moves, and where the formation looks.
+    struct Slot {
+        Vector3 place, velocity, heading;
+    };
+    Slot getFormationPosition(const FighterController& fighter) const;
+
+    // What its template says.
+
+    /// The template of its craft.
+    std::string prefab;
+    /// It makes its craft when it starts, by itself.
+    bool spawnOnStart = false;
+    /// Those whom it goes for are on its own side: it mends them.
+    bool attackFriendlyOnly = false;
+    /// How far it looks for somebody to fight on the attack, and on the defensive.
+    float engagementZoneWide = 70, engagementZoneFocus = 35;
+    FighterFormation::Measure formation;
+    /// From its carrier.
+    float autoDockDistance = 20;
+
+    void fields(Fields& f) override;
+    void onStart() override;
+    void onPhysicsStep(float seconds) override;
+    void onFrame(float seconds) override;
+    void onDestroy() override;
+
+    /// Makes its craft, as many as it is told or as its kind has.
+    void spawnFighters(int count = 0);
+
+private:
+    friend class ShipCarrierController;
+    void bury();
+    void end();
+    void followSwitches();
+    void lookAround();
+    SceneObject* chooseFoe() const;
+    void setPrey(SceneObject* target);
+    void updateCombat();
+    void updateIdle();
+    void followOrders(float seconds);
+    void updateDocking();
+    void obey();
+    float speed() const;
+    bool mayFight(const ShipController& unit) const;
+    void measureCraft();
+
+    Faction side = Faction::Neutral;
+    /// In the order of the flock's craft.
+    std::vector<Handle<FighterController>> members;
+    std::shared_ptr<TargetScan> scan;
+    float fullHp = 0, lastHp = 0;
+    int fullSize = 0;
+
+    Handle<SceneObject> ordered, prey;
+    bool isEscorting = false;
+    std::optional<Vector3> destination;
+    float moveDuration = 0;
+
+    UnitStance stance = UnitStance::Defensive;
+    float reach = 0;
+    bool inCombat = false, idle = false, isResting = false;
+    bool wasImmune = false, wasUnarmed = false;
+    /// In game time.
+    double nextCombatChange = 0, dockOfferEnd = 0;
+    Vector3 lastPlace;
+    bool isDocking = false, hasTriedToDock = false, isLanding = false;
+};

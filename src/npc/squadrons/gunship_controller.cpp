@@ -1,0 +1,109 @@
+#include "npc/squadrons/gunship_controller.h"
+
+#include "engine/math/random.h"
+#include "engine/physics/collider.h"
+#include "foundation/constants.h"
+#include "foundation/templates/runtime_prefab_service.h"
+#include "npc/squadrons/fighter_group_controller.h"
+#include "ships/ship_controller.h"
+#include "weapons/projectile_controller.h"
+#include "weapons/turret_controller.h"
+#include "weapons/weapon_spawn_controller.h"
+
+static const RegisterComponent<GunshipController> registered;
+
+/// The part of its gun's range at which it holds its place.
+static constexpr float attackRangeMultiplier = 0.75f;
+static constexpr int attackPosUpdateInterval = 60;
+
+void GunshipController::fields(Fields& f) {
+    FighterController::fields(f);
+    f("missile", missile);
+    f("missileDamageMultiplier", missileDamageMultiplier);
+    f("missileReloadMultiplier", missileReloadMultiplier);
+    f("isHomingMissile", isHomingMissile);
+    f("attackMovePosJitter", attackMovePosJitter);
+}
+
+ShipController* GunshipController::attacked() const {
+    if (ShipController* ordered = group()->focusTargetShip()) return ordered->isDeadOrDestroyed() ? nullptr : ordered;
+    SceneObject* foe = group()->dogfightTarget();
+    return foe ? foe->get<ShipController>() : nullptr;
+}
+
+bool GunshipController::canFireMissile() const { return clock().gameSeconds >= nextMissileFire; }
+float GunshipController::attackRange() const { return gun().range() * attackRangeMultiplier; }
+
+/// The spot of its hull that is nearest to a point.
+static Vector3 nearestHull(const ShipController& target, Vector3 from) {
+    Vector3 nearest = target.transform().position();
+    float least = std::numeric_limits<float>::max();
+    for (const Collider* hull : target.object().allInChildren<Collider>()) {
+        if (hull->isTrigger) continue;
+        const Vector3 spot = hull->closestPoint(from);
+        if (distance(spot, from) >= least) continue;
+        least = distance(spot, from);
+        nearest = spot;
+    }
+    return nearest;
+}
+
+/// Somewhere beside the straight way, but just as far from its target.
+Vector3 GunshipController::calculateAttackPosition(const ShipController& target) const {
+    const Vector3 here = transform().position(), there = target.transform().position(), way = normalized(here - there);
+    const Vector3 straight = nearestHull(target, here) + way * attackRange();
+    auto jitter = [](float most) { return Random::real(-most, most); };
+    Vector3 beside = straight + normalized(cross(way, upward)) * jitter(attackMovePosJitter.x);
+    beside.y = there.y + jitter(attackMovePosJitter.y);
+    return there + normalized(beside - there) * distance(straight, there);
+}
+
+void GunshipController::chooseFlight(Flock::Craft& craft) {
+    const ShipController* target = attacked();
+    if (!target) {
+        lastAttackPos.reset();
+        return keepFormation(craft);
+    }
+    if (!lastAttackPos || clock().everyGameFrames(attackPosUpdateInterval, number()))
+        lastAttackPos = calculateAttackPosition(*target);
+    craft.flight = Flock::Flight::Place;
+    craft.goal = group()->flock.clearOfHulls(*lastAttackPos);
+    const Vector3 way = target->transform().position() - craft.position;
+    craft.heading = normalized(way);
+    craft.keepsHeading = length(way) < gun().range() * 2;
+}
+
+/// Its gun minds no missiles, and its shots at ships alone cost it anything.
+void GunshipController::setupWeapons() {
+    gun().turret.canTargetProjectiles = false;
+    gun().onFiredAtShip.subscribe(*this, &GunshipController::onFired);
+}
+
+void GunshipController::onFired(ShipController& target) {
+    fireSingleMissile(target);
+    spendAmmo();
+}
+
+void GunshipController::launch(ShipController& target, const SceneObject& tube) {
+    const Projectile* kind = RuntimePrefabService::findSimilarWeapon(
+        missile, unit().isEnemyNPC() ? Constants::PREFIX_ENEMY : Constants::PREFIX_PLAYER);
+    if (!kind) return;
+    MissileLaunch shot{
+        .projectile = *kind, .owner = unit(), .from = tube.transform.position(), .heading = tube.transform.rotation()};
+    shot.projectile.minDamage *= missileDamageMultiplier;
+    shot.projectile.maxDamage *= missileDamageMultiplier;
+    if (isHomingMissile) shot.targetTransform = target.object();
+    else shot.targetPoint = target.transform().position();
+    WeaponSpawnController::current().spawnProjectile(std::move(shot));
+    nextMissileFire = clock().gameSeconds + kind->reloadTime * missileReloadMultiplier;
+}
+
+void GunshipController::fireSingleMissile(ShipController& target) {
+    const auto& tubes = unit().shotSpawns();
+    if (canFireMissile() && !tubes.empty()) launch(target, *Random::pick(tubes));
+}
+
+void GunshipController::fireDualMissiles(ShipController& target) {
+    if (!canFireMissile()) return;
+    for (const auto& tube : unit().shotSpawns()) launch(target, *tube);
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "npc/squadrons/fighter_controller.h"
+
+/// A heavy craft that keeps its distance: it holds a place from which its gun just reaches the squadron's enemy, and
+/// adds a homing missile to what the gun does.
+class GunshipController : public FighterController {
+public:
+    /// Whom it shoots at from its place: the one that the squadron was sent at, or whoever came near. Null for nobody.
+    ShipController* attacked() const;
+    /// How far from a hull it holds that place.
+    float attackRange() const;
+    bool canFireMissile() const;
+
+    // What its template says.
+
+    /// The kind without its side. Empty is none.
+    std::string missile = "missile_swarm";
+    float missileDamageMultiplier = 1, missileReloadMultiplier = 1;
+    /// It follows its target; otherwise it flies to where that was.
+    bool isHomingMissile = true;
+    /// How far its place changes, to the sides and up.
+    Vector2 attackMovePosJitter{20, 5};
+
+    void fields(Fields& f) override;
+
+protected:
+    void chooseFlight(Flock::Craft& craft) override;
+    void setupWeapons() override;
+    virtual void onFired(ShipController& target);
+    /// From one of its tubes, by chance, or from both.
+    void fireSingleMissile(ShipController& target);
+    void fireDualMissiles(ShipController& target);
+
+private:
+    Vector3 calculateAttackPosition(const ShipController& target) const;
+    void launch(ShipController& target, const SceneObject& tube);
+
+    std::optional<Vector3> lastAttackPos;
+    /// In game time.
+    double nextMissileFire = 0;
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+class Collider;
+class FighterGroupController;
+class ShipController;
+
+/// Commands a squadron that is not the player's. By turns it sends it at somebody for a while, and then to some place
+/// around him, where it pauses.
+class NPCFighterGroupController : public Component {
+public:
+    /// Whom it goes for now; null when there is nobody.
+    SceneObject* moveTarget() const { return target.get(); }
+    Event<SceneObject*> onMoveTargetChanged;
+    bool isAttacking() const;
+
+    /// Where the squadron has to stay, if anywhere. Otherwise it is the field of all computer-controlled ships.
+    Handle<Collider> moveBoundary;
+    /// How likely it goes for the player's ship instead of a nearer one, and for ships instead of squadrons.
+    float playerFocusPriority = 1, shipFocusPriority = 1;
+    /// How likely it begins to attack, each time that it could.
+    float aggression = 0.5f;
+    /// The places to which it moves are so far from its target.
+    float minDistFromMoveTarget = 100;
+    /// Seconds.
+    float attackOrderDurationMin = 3, attackOrderDurationMax = 7.5f, moveOrderDurationMin = 3, moveOrderDurationMax = 8;
+
+    void fields(Fields& f) override;
+    void onFrame(float seconds) override;
+
+private:
+    FighterGroupController& group() const;
+    void chooseTargets();
+    void chooseMoveTarget();
+    void move();
+
+    Handle<ShipController> ship;
+    Handle<FighterGroupController> squadron;
+    Handle<SceneObject> target;
+    /// In game time.
+    double nextTargetCheck = 0, attackStopTime = 0, nextMoveOrder = 0;
+};

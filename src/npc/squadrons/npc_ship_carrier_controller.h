@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+class Collider;
+class FighterGroupController;
+class ShipCarrierController;
+
+/// Sends out the squadrons of a carrier without a player: always as many as it may have in flight, as long as it has
+/// any. They die with it.
+class NPCShipCarrierController : public Component {
+public:
+    ShipCarrierController& carrierController() const;
+    bool canLaunchSquadron() const;
+    /// Null when it cannot.
+    FighterGroupController* launchRandomSquadron();
+    /// All come home, and are sent out again only when it works again.
+    void dockAllSquadrons();
+    /// Those that live.
+    std::vector<FighterGroupController*> launchedSquadrons() const;
+
+    /// The kinds that it has aboard.
+    std::vector<std::string> fighterGroups;
+    /// In flight at once.
+    int maxSquadronCount = 1;
+    /// Where its squadrons have to stay, if anywhere.
+    Handle<Collider> activeArea;
+
+    void fields(Fields& f) override;
+    void onStart() override;
+    void onFrame(float seconds) override;
+
+private:
+    void showConnectors() const;
+
+    std::vector<Handle<FighterGroupController>> launched;
+};

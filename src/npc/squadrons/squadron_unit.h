@@ -1,0 +1,37 @@
+#pragma once
+
+#include "combat/player_unit.h"
+#include "foundation/motion/patrol.h"
+
+class FighterGroupController;
+
+/// A squadron that takes the player's orders.
+class SquadronUnit : public PlayerUnit {
+public:
+    std::string shownName() const override;
+    std::string model() const override;
+    float hull() const override;
+    std::optional<float> ammo() const override;
+    bool isDead() const override;
+    Holds& damageOff() override;
+    void setSelected(bool selected) override;
+    SceneObject& middle() const override;
+    bool isNear(Vector3 point, float distance) const override;
+    ChatterInfo::Speaker speaker() const override { return ChatterInfo::Speaker::FighterGroup; }
+    bool takesOrders() const override;
+    SceneObject* targetAt(Vector3 point) const override;
+    void attack(SceneObject& enemy) override;
+    Pursuit pursuit() const override;
+
+private:
+    FighterGroupController& group() const;
+};
+
+/// The way of a squadron: the player's orders, and the routes of missions.
+class SquadronPatrol : public Patrol {
+private:
+    FighterGroupController& group() const;
+    Event<>* arrivals() const override;
+    void sendTo(Vector3 point) override;
+    void halt() override;
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/math/vector.h"
+
+struct Projectile;
+
+/// Where something has to be aimed that takes its time to get there.
+namespace AimBot {
+
+/// Seconds that a missile needs for a straight way, from its tube on.
+float calculateTimeToTarget(const Projectile& missile, float distance);
+/// Where a missile that is fired now meets somebody who goes on as he does: where he is himself while he hardly moves.
+Vector3 calculateIntercept(const Projectile& missile, Vector3 from, Vector3 target, Vector3 velocity);
+
+}  // namespace AimBot

@@ -1,0 +1,294 @@
+#include "abilities/modules/launch_elite_drone_ability_controller.h"
+#include "abilities/modules/launch_fighter_ability_controller.h"
+#include "abilities/modules/squadron_ability_controller.h"
+#include "abilities/support/support_power_controller.h"
+#include "battle/support_service.h"
+#include "battle_ui/controls/squadron_select_view_controller.h"
+#include "battle_ui/controls/unit_stance_ui_controller.h"
+#include "npc/squadrons/elite_gunship_controller.h"
+#include "npc/squadrons/fighter_group_controller.h"
+#include "npc/squadrons/fighter_groups.h"
+#include "npc/squadrons/ship_carrier_controller.h"
+#include "npc/squadrons/squadron_unit.h"
+#include "ships/status_effect_mark_controller.h"
+#include "tests/abilities/modules_fixture.h"
+#include "weapons/player_weapon_controller.h"
+#include "weapons/projectile_controller.h"
+#include "weapons/turret_controller.h"
+#include "weapons/weapon_spawn_controller.h"
+
+/// The same with a carrier as flagship.
+struct SquadronModulesTest : ModulesTest {
+    SquadronModulesTest() {
+        flagship->object().destroy();
+        flagship = &player(*Ship::named("player_proteus"));
+        flagship->turretsOff.hold(*flagship);
+        carrier = flagship->get<ShipCarrierController>();
+        target->transform().setPosition({0, 0, 150});
+        game.runFrames(3);
+    }
+    float power() { return flagship->apController()->currentAp(); }
+    /// Out and ready.
+    FighterGroupController& launched(const std::string& kind) {
+        FighterGroupController* squadron = carrier->launchSquadron(kind);
+        game.runUntil([&] { return squadron->guarded(); }, 10);
+        return *squadron;
+    }
+
+    ShipCarrierController* carrier;
+    FighterGroups& groups = FighterGroups::current();
+};
+
+TEST_F(SquadronModulesTest, ThePlayerChoosesFromAListWhatTheCarrierSendsOut) {
+    fit({"ability_launch_fighters"}, "player_proteus");
+    const auto& picker = the<SquadronSelectViewController>();
+    const SquadronSelectModel& list = picker.model;
+    run(1.2);
+    const std::vector<float> before = state();
+    press("1", 2);
+    ASSERT_TRUE(picker.isOpen());
+    EXPECT_FLOAT_EQ(TimeScaleService::timeScale(), 0.5f);
+    EXPECT_EQ(list.selected, "interceptor");
+    EXPECT_EQ(list.left, 10);
+    press("escape", 2);
+    EXPECT_FALSE(picker.isOpen());
+    EXPECT_EQ(state(), before);
+    EXPECT_EQ(module().remainingCooldownTime(), 0) << "that costs nothing";
+
+    for (int out = 1; out <= 3; ++out) {
+        press("1", 2);
+        ASSERT_TRUE(game.interface->tap("choose", 1));
+        game.runFrames(2);
+        ASSERT_TRUE(game.interface->tap("launch"));
+        game.runFrames(2);
+        EXPECT_EQ(groups.ofPlayer().size(), out);
+        EXPECT_EQ(groups.ofPlayer().back()->fighter.prefabName, "bomber");
+        EXPECT_GT(module().remainingCooldownTime(), 4);
+        run(6);
+    }
+    EXPECT_EQ(state(), before);
+    press("1", 2);
+    EXPECT_TRUE(list.isFull);
+    EXPECT_FALSE(list.canLaunch);
+    ASSERT_TRUE(game.interface->tap("dock"));
+    game.runFrames(2);
+    EXPECT_FALSE(picker.isOpen());
+    EXPECT_TRUE(game.runUntil([&] { return groups.ofPlayer().empty(); }, 40));
+    EXPECT_EQ(carrier->squadronsRemaining, 10);
+}
+
+TEST_F(SquadronModulesTest, AListThatIsOpenWhenTheCarrierDiesGivesTheControlsBack) {
+    fit({"ability_launch_fighters"}, "player_proteus");
+    press("1", 2);
+    EXPECT_TRUE(game.input.mouseOff.held());
+    flagship->onPureDamageReceived(1e6f);
+    game.runFrames(3);
+    EXPECT_FALSE(game.input.mouseOff.held());
+    EXPECT_FLOAT_EQ(TimeScaleService::timeScale(), 1);
+}
+
+TEST_F(SquadronModulesTest, TheBestGunshipsCostTheirPowerOnceAndOnlyWhenTheyStart) {
+    fit({"ability_launch_gunship_elite"}, "player_proteus");
+    const float before = power();
+    carrier->squadronsRemaining = 0;
+    press("1", 3);
+    EXPECT_EQ(TimeScaleService::timeScale(), 1);
+    EXPECT_FLOAT_EQ(power(), before);
+    EXPECT_EQ(module().remainingCooldownTime(), 0);
+
+    carrier->squadronsRemaining = 2;
+    for (int use = 0; use < 2; ++use) {
+        flagship->apController()->setCurrentAp(before);
+        module().resetCooldown();
+        game.runFrames(2);
+        press("1", 30);
+        EXPECT_EQ(TimeScaleService::timeScale(), 0) << "a film";
+        EXPECT_EQ(groups.ofPlayer().size(), use);
+        BattleView::current().skip();
+        game.runFrames(3);
+        ASSERT_EQ(groups.ofPlayer().size(), use + 1);
+        EXPECT_EQ(groups.ofPlayer().back()->fighters().size(), 2);
+        EXPECT_NEAR(power(), before - 75, 2);
+        run(5);
+    }
+}
+
+TEST_F(SquadronModulesTest, HouseDronesStayWithTheirShipAndCopyItsMissiles) {
+    fit({"ability_launch_drone_elite"}, "player_proteus");
+    auto& drones = dynamic_cast<LaunchEliteDroneAbilityController&>(module());
+    use();
+    run(0.5);
+    EXPECT_EQ(drones.drones().size(), 1);
+    run(1.5);
+    EXPECT_EQ(drones.drones().size(), 2);
+    EXPECT_TRUE(groups.ofPlayer().empty());
+    run(8);
+    for (const FighterController* drone : drones.drones()) {
+        EXPECT_LT(distance(drone->transform().position(), flagship->transform().position()), 30);
+        EXPECT_GT(drone->transform().position().z, 5) << "between the ship and its enemy";
+        EXPECT_GT(drone->transform().forward().z, 0.9f) << "and it looks there";
+    }
+    auto& weapons = *PlayerWeaponController::instance();
+    auto missiles = [] { return WeaponSpawnController::current().getAllPlayerProjectiles().size(); };
+    weapons.fireCurrentWeapon({0, 0, 140});
+    game.runFrames(1);
+    EXPECT_EQ(missiles(), 2);
+    run(1);
+    weapons.fireCurrentWeapon({0, 0, 140});
+    game.runFrames(1);
+    EXPECT_EQ(missiles(), 3) << "the drones are not that quick";
+    EXPECT_TRUE(game.runUntil([&] { return drones.drones().empty(); }, 30));
+    run(1);
+    EXPECT_FLOAT_EQ(TimeScaleService::timeScale(), 1);
+    EXPECT_EQ(count<FighterController>(), 0);
+}
+
+TEST_F(SquadronModulesTest, DronesThatWereShotDownAreNotTakenAboard) {
+    fit({"ability_launch_drone_elite"}, "player_proteus");
+    use();
+    run(4);
+    for (FighterController* drone : dynamic_cast<LaunchEliteDroneAbilityController&>(module()).drones())
+        drone->unit().onPureDamageReceived(1e6f);
+    run(10);
+    EXPECT_EQ(count<FighterController>(), 0);
+}
+
+TEST_F(SquadronModulesTest, DronesDoNotOutliveTheModuleThatSentThem) {
+    fit({"ability_launch_drone_elite"}, "player_proteus");
+    use();
+    run(4);
+    EXPECT_EQ(count<FighterController>(), 2);
+    flagship->object().destroy();
+    run(0.2);
+    EXPECT_EQ(count<FighterController>(), 0);
+}
+
+TEST_F(SquadronModulesTest, ASelectedSquadronHasModulesOfItsOwn) {
+    FighterGroupController& swifts = launched("interceptor");
+    ShipController& friendly = escort({60, 0, 0});
+    command.selectUnit(swifts.require<SquadronUnit>());
+    game.runFrames(3);
+    EXPECT_TRUE(the<UnitStanceUIController>().model.isShown);
+    press("b", 2);
+    EXPECT_EQ(swifts.currentStance(), UnitStance::Defensive) << "it came out to guard its carrier";
+    press("1", 2);
+    ASSERT_TRUE(command.isAnyAwaitingInteraction());
+    command.pick(friendly.transform().position());
+    game.runFrames(3);
+    EXPECT_EQ(swifts.guarded(), &friendly.object());
+    EXPECT_EQ(swifts.zoneRadius(), 125);
+    EXPECT_FLOAT_EQ(TimeScaleService::timeScale(), 1);
+    press("2", 2);
+    EXPECT_TRUE(swifts.isOrderedToDock());
+}
+
+TEST_F(SquadronModulesTest, FullPowerIsTakenBackFromEveryGunship) {
+    fit({}, "player_proteus");
+    FighterGroupController& herons = launched("gunship_elite");
+    command.selectUnit(herons.require<SquadronUnit>());
+    game.runFrames(3);
+    auto& leader = dynamic_cast<EliteGunshipController&>(*herons.leaderFighter());
+    auto stats = [&] {
+        const ShipController& unit = leader.unit();
+        return std::vector{unit.buff(BuffType::TurretDamage), unit.buff(BuffType::TurretRange),
+                           unit.buff(BuffType::ForwardSpeed)};
+    };
+    const auto before = stats();
+    auto modules = herons.object().allInChildren<AbilityController>();
+    auto power =
+        std::ranges::find(modules, "ability_gunship_power", [](auto* module) { return module->ability.prefabName; });
+    ASSERT_NE(power, modules.end());
+    for (int use = 0; use < 2; ++use) {
+        (*power)->resetCooldown();
+        EXPECT_TRUE((*power)->use());
+        game.runFrames(2);
+        EXPECT_FLOAT_EQ(stats()[0], before[0] + 0.5f);
+        EXPECT_TRUE(leader.railgun->enabled());
+    }
+    run((*power)->duration() + 0.1);
+    EXPECT_EQ(stats(), before);
+    EXPECT_FALSE(leader.railgun->enabled());
+}
+
+TEST_F(SquadronModulesTest, SquadronsMarkTheirPreyAndTheCarrierFiresAtIt) {
+    fit({"ability_perk_carrier"}, "player_proteus");
+    FighterGroupController& swifts = launched("interceptor");
+    EXPECT_FLOAT_EQ(swifts.leaderFighter()->unit().buff(BuffType::TurretDamage), 1.25f);
+    const float before = target->buff(BuffType::BaseDamageReceived);
+    swifts.attack(target->object());
+    run(1.5);
+    EXPECT_EQ(StatusEffectMarkController::getExistingMarks(target->object(), MarkKind::Focus).size(), 1);
+    EXPECT_NEAR(target->buff(BuffType::BaseDamageReceived), before + 0.08f, 1e-4f);
+    const size_t volley = WeaponSpawnController::current().getAllPlayerProjectiles().size();
+    EXPECT_EQ(volley, 1 + 4) << "level 99";
+    swifts.cancelAttack();
+    run(11);
+    EXPECT_FLOAT_EQ(target->buff(BuffType::BaseDamageReceived), before);
+    EXPECT_FLOAT_EQ(swifts.leaderFighter()->unit().buff(BuffType::TurretDamage), 1);
+}
+
+TEST_F(SquadronModulesTest, CraftInFlightSharpenTheGunsAndRamWhenTheyDie) {
+    fit({"ability_perk_drones"}, "player_proteus");
+    const float before = flagship->buff(BuffType::TurretRange);
+    FighterGroupController& gnats = launched("basic_drone");
+    run(1.1);
+    EXPECT_NEAR(flagship->buff(BuffType::TurretRange), before + 0.05f, 1e-4f);
+    gnats.attack(target->object());
+    run(6);
+    const float hull = target->currentHitPoints();
+    gnats.behaviorsOff.hold(*flagship);
+    game.runFrames(2);
+    auto& drone = gnats.leaderFighter()->unit();
+    drone.damageOff.clear();
+    drone.onPureDamageReceived(999);
+    run(1.5);
+    EXPECT_LE(target->currentHitPoints(), hull - 1000) << "a hundredth of its hull at least";
+    EXPECT_NEAR(flagship->buff(BuffType::TurretRange), before + 0.04f, 1e-4f);
+}
+
+TEST_F(SquadronModulesTest, ReinforcementsAreOutOfReachUntilTheyHaveArrived) {
+    auto& support = mission->object().add<SupportService>();
+    command.supportPoints = PlayerCommand::maxSupportPoints;
+    game.runFrames(2);
+    const auto powers = support.powers();
+    auto found = std::ranges::find(powers, "support_power_gun_corvette",
+                                   [](auto* power) { return power->supportPower.prefabName; });
+    ASSERT_NE(found, powers.end());
+    (*found)->execute({40, 0, 60});
+    run(3);
+    EXPECT_TRUE(groups.ofPlayer().empty());
+    auto craft = game.scene().all<FighterController>();
+    ASSERT_EQ(craft.size(), 2);
+    EXPECT_TRUE(craft[0]->unit().damageOff.held());
+    EXPECT_TRUE(craft[0]->unit().turretsOff.held());
+    const float usual = craft[0]->gun().turret.shipMaxDamage;
+    // One that is lost on the way does not keep the other from joining.
+    craft[1]->object().destroy();
+    run(3.2);
+    ASSERT_EQ(groups.ofPlayer().size(), 1);
+    EXPECT_FALSE(craft[0]->unit().damageOff.held());
+    EXPECT_FLOAT_EQ(craft[0]->gun().turret.shipMaxDamage, usual * 0.75f);
+    EXPECT_LT(distance(craft[0]->transform().position(), {40, 0, 60}), 10);
+}
+
+TEST_F(SquadronModulesTest, AShipInNeedCallsAnotherKindOfShip) {
+    Ship caller = *Ship::named("enemy_hawk"), helper = *Ship::named("enemy_raider"),
+         likewise = *Ship::named("enemy_buzzard");
+    caller.maxAuxPower = 100;
+    caller.abilityLoadout = likewise.abilityLoadout = {{.prefabName = "ability_npc_reinforcements"}};
+    units->enemyShipConfigs = {caller, helper, likewise};
+    ShipController& ship = enemy(caller, {100, 0, 0});
+    game.runFrames(3);
+    AbilityController& call = *ship.get<ShipAbilitiesManager>()->modules().at(0);
+    const int before = units->enemyInstanceCount();
+    for (int use = 0; use < 2; ++use) {
+        call.resetCooldown();
+        ship.apController()->setCurrentAp(100);
+        call.use();
+        game.runFrames(2);
+    }
+    ASSERT_EQ(units->enemyInstanceCount(), before + 1);
+    EXPECT_EQ(units->units(Faction::Enemy).back()->ship.prefabName, "enemy_raider");
+    run(6);
+    EXPECT_NEAR(distance(units->units(Faction::Enemy).back()->transform().position(), {100, 0, 0}), 50, 15);
+}

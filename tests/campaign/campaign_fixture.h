@@ -1,0 +1,55 @@
+#pragma once
+
+#include "battle/battle_end_service.h"
+#include "combat/player_input.h"
+#include "foundation/saves/prefs_service.h"
+#include "tests/missions/whole_game_fixture.h"
+
+/// A mission of the story as the player gets it, with its whole screen. He reads all that he is told, or skips it.
+struct CampaignTest : WholeGameTest {
+    CampaignTest() { openInterface(); }
+
+    void begin(const std::string& code, bool isReader = true) {
+        reads = isReader;
+        Mission mission = Mission::fromJson("Levels/Missions/" + code + "/" + code).value();
+        mission.difficulty = difficulty;
+        enter(mission, "BattleScene", 2);
+        ASSERT_TRUE(waitFor([this] { return state().gameDidStart(); }));
+        flagship().damageOff.hold(world.scene());
+        run(0.5);  // the map wakes up
+    }
+    /// He goes on with whatever waits for him meanwhile.
+    bool waitFor(const std::function<bool()>& condition, double limit = 120) {
+        for (; limit > 0 && !condition(); limit -= 0.25) {
+            run(0.25);
+            if (!reads && world.interface->tap("skip")) continue;
+            for (const char* button : {"nextPage", "read", "next"})
+                if (world.interface->tap(button)) break;
+            // Some answers only lead round in a circle.
+            world.interface->tap("choose", ++answers % 3);
+            for (int last = 3; last-- > 0;)
+                if (world.interface->tap("answer", last)) break;
+        }
+        return condition();
+    }
+    /// Until he has the helm again.
+    bool awaitHelm() {
+        return waitFor([] { return isPlayerInputEnabled(); });
+    }
+    /// By the button that leads off the field.
+    bool escape() {
+        return waitFor([this] {
+            if (!world.interface->tap("answer", 1)) world.interface->tap("escape");
+            return state().gameDidEnd();
+        });
+    }
+    void putFlagship(Vector3 place) { flagship().transform().jumpTo(place, {}); }
+    /// Beside an object of the map.
+    void putFlagshipAt(const std::string& place) {
+        putFlagship(Handle<SceneObject>(world.scene().find(place))->transform.position());
+    }
+
+    MissionDifficulty difficulty = MissionDifficulty::Normal;
+    bool reads = true;
+    int answers = 0;
+};

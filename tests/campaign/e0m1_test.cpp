@@ -1,0 +1,101 @@
+#include "campaign/e0m1/e0m1_controller.h"
+
+#include "battle_ui/displays/battle_timer_ui_controller.h"
+#include "battle_ui/displays/objective_ui_controller.h"
+#include "combat/player_command.h"
+#include "combat/player_unit.h"
+#include "missions/frame/guide.h"
+#include "npc/squadrons/fighter_controller.h"
+#include "npc/squadrons/fighter_group_controller.h"
+#include "ships/damage.h"
+#include "tests/campaign/campaign_fixture.h"
+#include "weapons/player_weapon_controller.h"
+
+struct E0M1Test : CampaignTest {
+    E0M1Controller& script() { return the<E0M1Controller>(); }
+    bool awaitObjective(const std::string& id) {
+        const std::string text = script().getMissionStringRes(id);
+        return waitFor([&] {
+            const auto& list = the<ObjectiveUIController>().data();
+            return !list.empty() && list.front().text.starts_with(text);
+        });
+    }
+    bool awaitGuide(const std::string& widget) {
+        return waitFor([&] { return Guide::lit() == widget; });
+    }
+    /// As a player does: the row of the unit, then the ice.
+    void send(int row, Vector3 place) {
+        tap("UnitRow", row);
+        PlayerCommand& command = PlayerCommand::current();
+        command.setWaypoint(*Handle<PlayerUnit>(command.selectedUnit()), place);
+    }
+    void layAmbush() {
+        ASSERT_TRUE(awaitGuide("UnitRow"));
+        EXPECT_NE(PlayerCommand::current().selectedUnit(), PlayerCommand::current().flagship());
+        tap("UnitRow");
+        ASSERT_TRUE(awaitObjective("objective_1"));
+        EXPECT_TRUE(PlayerCommand::current().isInMovementMode());
+        send(0, script().moveObjArea2->transform.position());
+        send(1, script().moveObjArea1->transform.position());
+        ASSERT_TRUE(awaitObjective("objective_1_1"));
+        ASSERT_TRUE(waitFor([this] { return script().decoyBtn->active() && isPlayerInputEnabled(); }));
+        run(1);
+        click("left", script().decoyBtn->transform.position());
+    }
+    void choose(const std::string& missile) {
+        ASSERT_TRUE(awaitGuide("WeaponButton"));
+        tap("WeaponButton");
+        tap("WeaponList=" + missile);
+    }
+    /// Until she understands what the lamp is for.
+    void playToTheFreighter() {
+        layAmbush();
+        ASSERT_TRUE(awaitGuide("ShootMode"));
+        EXPECT_FALSE(PlayerWeaponController::current().isUserInteractionEnabled());
+        ASSERT_TRUE(waitFor([this] {
+            world.interface->tap("shootMode");
+            return !PlayerCommand::current().isInMovementMode();
+        }));
+        choose("player_missile_standard");
+        choose("player_missile_engine_kill");
+        ASSERT_TRUE(waitFor([this] { return the<BattleTimerUIController>().model.isShown; }));
+    }
+};
+
+TEST_F(E0M1Test, IsWonByWhoStopsTheFreighterAndGetsAway) {
+    for (bool isReader : {true, false}) {
+        SCOPED_TRACE(isReader);
+        begin("e0m1", isReader);
+        playToTheFreighter();
+        Handle freighter(*Handle<ShipController>(script().traderShip()));
+        ASSERT_TRUE(waitFor([&] {
+            PlayerWeaponController::current().fireCurrentWeapon(freighter->transform().position());
+            return !the<BattleTimerUIController>().model.isShown;
+        }));
+        ASSERT_TRUE(awaitObjective("objective_3"));
+        FighterGroupController& jette = *Handle<FighterGroupController>(script().squadron());
+        jette.attack(freighter->object());
+        ASSERT_TRUE(awaitObjective("objective_4"));
+        EXPECT_FALSE(units().activeEnemyShips().empty());
+        putFlagship(script().escapeObjective->transform.position());
+        ASSERT_TRUE(awaitGuide("EscapeAsVictory"));
+        run(3);
+        tap("escape");
+        tap("answer", 1);
+        ASSERT_TRUE(waitFor([this] { return state().gameDidEnd(); }));
+        EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
+    }
+}
+
+TEST_F(E0M1Test, IsLostWithTheFreighterButNeverAfterAHit) {
+    for (bool isHitInTime : {true, false}) {
+        SCOPED_TRACE(isHitInTime);
+        begin("e0m1");
+        playToTheFreighter();
+        ShipController& freighter = *Handle<ShipController>(script().traderShip());
+        run(58);
+        if (isHitInTime) freighter.receive({.roll = {5}, .position = freighter.transform().position()});
+        EXPECT_EQ(waitFor([this] { return state().gameDidEnd(); }, 20), !isHitInTime);
+        if (!isHitInTime) EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
+    }
+}

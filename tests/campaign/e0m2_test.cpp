@@ -1,0 +1,79 @@
+#include "campaign/e0m2/e0m2_controller.h"
+
+#include "battle_ui/displays/escape_timer_ui_controller.h"
+#include "battle_ui/displays/objective_ui_controller.h"
+#include "battle_ui/overlays/alert_ui_controller.h"
+#include "battle_ui/results/results_ui_controller.h"
+#include "missions/frame/guide.h"
+#include "npc/squadrons/fighter_groups.h"
+#include "tests/campaign/campaign_fixture.h"
+
+struct E0M2Test : CampaignTest {
+    E0M2Controller& script() { return the<E0M2Controller>(); }
+    bool awaitObjective(const std::string& id) {
+        const std::string text = script().getMissionStringRes(id);
+        return waitFor(
+            [&] { return std::ranges::count(the<ObjectiveUIController>().data(), text, &Objective::text) > 0; });
+    }
+    void playToTheMews() {
+        EXPECT_NEAR(flagship().currentHitPoints(), 0.2f * flagship().ship.getMaxHp(), 5);
+        ASSERT_TRUE(awaitObjective("objective_1"));
+        EXPECT_EQ(Guide::lit(), "Rooms");
+        ASSERT_TRUE(awaitObjective("objective_2"));
+        putFlagship(script().salvageObjective2->transform.position());
+        ASSERT_TRUE(awaitObjective("objective_2_1"));
+        run(1);
+        click("left", script().salvageDroneBtn2->transform.position());
+        ASSERT_TRUE(awaitObjective("objective_3"));
+        EXPECT_EQ(FighterGroups::current().ofPlayer().size(), 1u);
+    }
+    bool isTaunted() {
+        for (const char* number : {"1", "2", "3"})
+            if (the<AlertUIController>().model.speech.text ==
+                script().getMissionStringRes(std::string("ipkf_taunt_escape_") + number))
+                return true;
+        return false;
+    }
+    /// Of the last answers: give up, or run.
+    void settle(bool isFighting) {
+        ASSERT_TRUE(waitFor([this] {
+            sinkEnemies();
+            return script().borderPatrolEnemyInstance() != nullptr;
+        }));
+        ASSERT_TRUE(world.runUntil(
+            [&] {
+                if (world.interface->tap("choose", isFighting)) return true;
+                world.interface->tap("next");
+                return false;
+            },
+            120));
+    }
+};
+
+TEST_F(E0M2Test, WhoeverMeetsTheCutterIsTakenAndThatIsTheEnd) {
+    for (bool isFighting : {true, false}) {
+        SCOPED_TRACE(isFighting);
+        begin("e0m2", isFighting);
+        playToTheMews();
+        Handle leader(*Handle<ShipController>(script().mercLeaderInstance()));
+        leader->setHitPoints(leader->ship.getMaxHp() / 2);
+        run(1);
+        EXPECT_EQ(units().activeEnemyShips().size(), 1u) << "she is on her way home";
+        flagship().setHitPoints(flagship().ship.getMaxHp());
+        settle(isFighting);
+        if (isFighting) {
+            ASSERT_TRUE(awaitHelm());
+            EXPECT_EQ(mission().objective, MissionObjective::DestroyShipsOnly);
+            script().borderPatrolEnemyInstance()->setHitPoints(0);
+            run(1);
+            EXPECT_FALSE(state().gameDidEnd()) << "nobody sinks her";
+            the<EscapeTimerUIController>().performEscape();
+            run(0.5);
+            EXPECT_TRUE(isTaunted()) << "and nobody gets away";
+            EXPECT_FALSE(state().gameDidEnd());
+        }
+        ASSERT_TRUE(waitFor([this] { return state().gameDidEnd(); }, 200));
+        EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
+        EXPECT_EQ(the<ResultsUIController>().victoryTitleText, "title_mission_over");
+    }
+}

@@ -1,0 +1,41 @@
+#include "campaign/e1m4/e1m4_controller.h"
+
+#include "missions/generated/zone_tickets.h"
+#include "tests/campaign/campaign_fixture.h"
+
+struct E1M4Test : CampaignTest {
+    E1M4Controller& script() { return the<E1M4Controller>(); }
+    /// Until both sides fight for the buoys.
+    void fight(bool isReader = true) {
+        begin("e1m4", isReader);
+        ASSERT_TRUE(waitFor([this] { return units().hasActiveEnemyShips(); }));
+    }
+    Faction gunsOf() { return script().platforms().front()->faction(); }
+};
+
+TEST_F(E1M4Test, TheFirstBuoyCommandsTheGunsAndTheLastShipEndsIt) {
+    for (bool isReader : {true, false}) {
+        SCOPED_TRACE(isReader);
+        fight(isReader);
+        EXPECT_EQ(script().platforms().size(), 3u);
+        EXPECT_EQ(gunsOf(), Faction::Neutral);
+        putFlagship(script().captureZones->at("A")->transform.position());
+        ASSERT_TRUE(waitFor([this] { return gunsOf() == Faction::Friendly; }));
+        script().tickets().take(Faction::Enemy, script().tickets().left(Faction::Enemy));
+        ASSERT_TRUE(waitFor([this] { return script().didSetupEnemyAlternateDefeat(); }));
+        ASSERT_TRUE(waitFor(
+            [this] {
+                sinkEnemies();
+                return state().gameDidEnd();
+            },
+            240));
+        EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
+    }
+}
+
+TEST_F(E1M4Test, IsLostWithTheLastTicket) {
+    fight();
+    script().tickets().take(Faction::Friendly, script().tickets().left(Faction::Friendly));
+    ASSERT_TRUE(waitFor([this] { return state().gameDidEnd(); }));
+    EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
+}

@@ -1,0 +1,89 @@
+#include "combat/player_input.h"
+#include "missions/frame/capture_zone_controller.h"
+#include "missions/generated/assassination_mission_controller.h"
+#include "ships/damage.h"
+#include "ships/ship_movement_controller.h"
+#include "ships/ship_subsystems_controller.h"
+#include "tests/missions/generated_fixture.h"
+
+struct AssassinationTest : GeneratedFixture {
+    /// Until the player may strike.
+    void begin(int threat = 5) {
+        play(atNode(MissionType::Assassination, OutlawsGameMode::Normal, {}, 500, threat));
+        ASSERT_TRUE(waitFor([] { return isPlayerInputEnabled(); }));
+    }
+    AssassinationMissionController& script() { return the<AssassinationMissionController>(); }
+    ShipController& vip() { return *Handle<ShipController>(script().enemyVip()); }
+    ShipController& guard() { return *script().initialEnemies().at(1); }
+    void strike(ShipController& unit, const ShipController& by, float damage = 1) {
+        unit.receive({.roll = {damage}, .position = unit.transform().position(), .sourceId = by.object().number()});
+    }
+};
+
+TEST_F(AssassinationTest, AFirstHitOnHimLeavesHimCrippledAndAlone) {
+    begin();
+    EXPECT_TRUE(vip().faction() == Faction::Neutral && guard().faction() == Faction::Neutral);
+    strike(vip(), guard());
+    run(1);
+    EXPECT_EQ(vip().faction(), Faction::Neutral) << "only the player begins it";
+    strike(vip(), flagship());
+    run(0.1);
+    for (SubsystemType room : {SubsystemType::Engines, SubsystemType::Weapons})
+        EXPECT_LT(vip().subsystemsController()->of(room).ratio(), 0.15f);
+    run(4);
+    EXPECT_TRUE(vip().faction() == Faction::Enemy && guard().npcEnabled() && !vip().npcEnabled());
+    EXPECT_FALSE(waves().canSpawnEnemyWaves);
+    vip().damageOff.clear();
+    sink(vip());
+    EXPECT_TRUE(waitFor([] { return BattleEndService::escapeAsVictory(); }, 5));
+}
+
+TEST_F(AssassinationTest, AFirstHitOnAGuardBringsHelpAndSendsHimAwayForGood) {
+    begin();
+    strike(guard(), flagship());
+    run(8);
+    EXPECT_TRUE(waves().canSpawnEnemyWaves);
+    EXPECT_GT(vip().movementController()->currentSpeed(), 0);
+    Handle runaway(vip());
+    EXPECT_TRUE(waitFor([] { return BattleEndService::escapeAsDefeat(); }, 240));
+    run(6);
+    EXPECT_FALSE(runaway);
+}
+
+TEST_F(AssassinationTest, OneWhoSinksWithTheFirstHitHasNothingMoreToSay) {
+    begin();
+    strike(vip(), flagship(), 10000);
+    EXPECT_TRUE(waitFor([] { return BattleEndService::escapeAsVictory(); }, 3));
+    run(20);
+    EXPECT_FALSE(waves().canSpawnEnemyWaves);
+}
+
+TEST_F(AssassinationTest, WhoeverHoldsTheRelayHearsThemOnceAndThenItIsGone) {
+    begin();
+    Handle site = script().commRelaySite;
+    putFlagship(site->transform().position() + Vector3(10, 0, 0));
+    EXPECT_TRUE(waitFor([&] { return !site; }, 10));
+    strike(vip(), flagship());
+    run(5);
+    EXPECT_EQ(vip().faction(), Faction::Enemy);
+}
+
+TEST_F(AssassinationTest, HeFleesSoonerTheMoreDangerousTheSectorIs) {
+    struct {
+        OutlawsMissionControllerData run;
+        float delay;
+        int group, sizeMin, sizeMax, concurrent;
+    } cases[]{{{}, 4.5f, 3, 1, 3, 4},
+              {{OutlawsGameMode::Normal, 5, {}}, 2.5f, 3, 1, 3, 4},
+              {{OutlawsGameMode::Normal, 10, {Modifier::HighRisk}}, 0, 4, 1, 4, 4},
+              {{OutlawsGameMode::OneShot, 9, {Modifier::HighRisk}}, 0.5f, 4, 2, 5, 6}};
+    for (auto& [run, delay, group, sizeMin, sizeMax, concurrent] : cases) {
+        auto& map = world.scene().instantiate("assassination_map", {.active = false});
+        auto& script = map.require<AssassinationMissionController>();
+        script.applyDifficultyScaling(run);
+        auto& w = map.require<EnemyWaves>();
+        EXPECT_NEAR(script.vipEscapeDelay, delay, 0.001);
+        EXPECT_EQ(std::tuple(script.initialEnemyCount, w.waveSizeMin, w.waveSizeMax, w.maxConcurrentEnemies),
+                  std::tuple(group, sizeMin, sizeMax, concurrent));
+    }
+}

@@ -1,0 +1,163 @@
+#include "battle/field/pickup_controller.h"
+#include "battle_ui/dialogue/scenario_ui_controller.h"
+#include "battle_ui/displays/guest_sign.h"
+#include "combat/cutscene.h"
+#include "foundation/records/reward.h"
+#include "missions/encounters/armed_transport_encounter.h"
+#include "missions/encounters/mercenary_encounter.h"
+#include "missions/encounters/merchant_encounter.h"
+#include "missions/generated/elimination_mission_controller.h"
+#include "ships/ship_movement_controller.h"
+#include "tests/missions/generated_fixture.h"
+#include "weapons/provoke_faction_changer.h"
+
+struct EncountersTest : GeneratedFixture {
+    EncountersTest() { openInterface(); }
+    void begin(Modifier visitor, int threat = 5, OutlawsGameMode mode = OutlawsGameMode::Normal) {
+        Mission battle = atNode(MissionType::Elimination, mode, {visitor}, 500, threat);
+        battle.difficulty = mode == OutlawsGameMode::Normal ? MissionDifficulty::Normal : MissionDifficulty::Hard;
+        play(battle, "BattleScene");
+    }
+    void pay(double money) {
+        PrefsService::updateCurrency(ResourceType::Money,
+                                     money - PrefsService::playerCurrencies()[ResourceType::Money]);
+    }
+    double money() { return PrefsService::playerCurrencies()[ResourceType::Money]; }
+    GuestSign& sign(EncounterController& encounter) { return encounter.guest()->object().require<GuestSign>(); }
+    /// Until he can be hailed.
+    void await(EncounterController& encounter, double limit = 120) {
+        ASSERT_TRUE(waitFor([&] { return encounter.guest() && !sign(encounter).hail.empty(); }, limit));
+    }
+    Conversation& talk() { return *Handle<Conversation>(the<ScenarioUIController>().conversation()); }
+    /// Marks find their places in a picture.
+    void tap(const std::string& what) {
+        auto isPressed = [&] {
+            world.interface->paint();
+            return world.interface->tap(what);
+        };
+        ASSERT_TRUE(world.runUntil(isPressed, 5)) << what;
+        run(0.3);
+    }
+    void hail(EncounterController& encounter) {
+        putFlagship(encounter.guest()->transform().position() + Vector3(0, 0, -25));
+        run(3);
+        tap("hail");
+        while (talk().shown().actions.empty()) talk().proceed();
+    }
+    void choose(const std::string& block) {
+        const auto& answers = talk().shown().actions;
+        for (size_t i = 0; i < answers.size(); ++i)
+            if (answers[i].nextId == block) {
+                talk().choose(i);
+                return run(0.3);
+            }
+        FAIL() << block;
+    }
+};
+
+TEST_F(EncountersTest, TheMerchantComesWhenTheBattleIsWonAndEndsIt) {
+    begin(Modifier::Merchant);
+    auto& merchant = the<MerchantEncounter>();
+    ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }));
+    run(20);
+    EXPECT_EQ(merchant.guest(), nullptr);
+    mission().objective = MissionObjective::DestroyShipsOnly;
+    BattleEndService::enableEscapeAsVictory();
+    ASSERT_TRUE(waitFor([&] { return merchant.guest(); }, 10));
+    EXPECT_FALSE(units().hasEnemies() || world.scene().first<EliminationMissionController>());
+    await(merchant);
+    EXPECT_TRUE(state().gameDidStart()) << "the player decides when he goes";
+}
+
+TEST_F(EncountersTest, TheMerchantSellsEverythingOnceForWhatTheSectorIsWorth) {
+    begin(Modifier::Merchant, 8);
+    BattleEndService::enableEscapeAsVictory();
+    auto& merchant = the<MerchantEncounter>();
+    await(merchant);
+    EXPECT_EQ(std::tuple(merchant.priceOf("Cost_RepairKit_1"), merchant.priceOf("Cost_RepairKit_2"),
+                         merchant.priceOf("Cost_UpgradeKit_3")),
+              std::tuple(6000, 10800, 108000));
+    pay(10800);
+    hail(merchant);
+    EXPECT_NE(talk().shown().actions[1].actionText.find("¥10,800"), std::string::npos);
+    choose("buy_repair_kit_2");
+    EXPECT_EQ(money(), 0);
+    const auto goods = world.scene().all<PickupController>();
+    EXPECT_EQ(std::ranges::count_if(goods, [](auto* kit) { return kit->isPlayerOnly; }), 2);
+    EXPECT_EQ(merchant.priceOf("Cost_RepairKit_2"), 0);
+    pay(1e6);
+    for (std::string left : {"buy_repair_kit", "buy_upgrade_kit", "buy_upgrade_kit_3", "buy_loot_bundle"}) {
+        hail(merchant);
+        choose(left);
+    }
+    hail(merchant);
+    for (auto& answer : talk().shown().actions) EXPECT_FALSE(answer.nextId.starts_with("buy"));
+}
+
+TEST_F(EncountersTest, AMercenaryAsksForMoreWithEachNoAndLeavesAfterTheThird) {
+    begin(Modifier::Mercenary, 0);
+    auto& mercenary = the<MercenaryEncounter>();
+    mercenary.candidates = {*Ship::named("enemy_msl_raider_adv")};
+    await(mercenary);
+    for (int price : {9500, 11400, 13300}) {
+        EXPECT_EQ(mercenary.price(), price);
+        hail(mercenary);
+        choose("choice_confirm_no");
+    }
+    waitFor([&] { return sign(mercenary).hail.empty(); }, 3);
+    Handle guest(*Handle<ShipController>(mercenary.guest()));
+    EXPECT_TRUE(waitFor([&] { return !guest; }, 200));
+}
+
+TEST_F(EncountersTest, AHiredMercenaryFightsForThePlayerAndTheDeadAreNotPaid) {
+    begin(Modifier::Mercenary, 5);
+    auto& mercenary = the<MercenaryEncounter>();
+    mercenary.candidates = {*Ship::named("enemy_peregrine_pmc")};
+    await(mercenary);
+    EXPECT_EQ(mercenary.price(), 22500);
+    pay(22500);
+    hail(mercenary);
+    Handle guest(*Handle<ShipController>(mercenary.guest()));
+    for (bool isAlive : {true, false}) {
+        if (!isAlive) {
+            begin(Modifier::Mercenary, 0);
+            pay(50000);
+            await(the<MercenaryEncounter>());
+            hail(the<MercenaryEncounter>());
+            sink(*the<MercenaryEncounter>().guest());
+        }
+        choose("choice_confirm_yes");
+        EXPECT_EQ(money(), isAlive ? 0 : 50000);
+        if (isAlive) EXPECT_TRUE(guest->faction() == Faction::Friendly && guest->npcEnabled());
+    }
+}
+
+TEST_F(EncountersTest, ATransportComesLeavesAndWaitsForStories) {
+    begin(Modifier::ArmedTransport, 10);
+    auto& encounter = the<ArmedTransportEncounter>();
+    ASSERT_TRUE(waitFor([&] { return !Cutscene::isActive(); }));
+    run(30);
+    {
+        Cutscene story;
+        run(5);
+    }
+    run(59);
+    EXPECT_EQ(encounter.guest(), nullptr);
+    run(2);
+    ASSERT_TRUE(encounter.guest() && encounter.escort());
+    run(20);
+    EXPECT_TRUE(encounter.guest()->faction() == Faction::Neutral && encounter.guest()->turretsOff.held());
+    Handle transport(*Handle<ShipController>(encounter.guest()));
+    EXPECT_TRUE(waitFor([&] { return !transport; }, 300));
+}
+
+TEST_F(EncountersTest, WhoeverHurtsTheEscortFightsTheTransportToo) {
+    begin(Modifier::ArmedTransport, 10);
+    auto& encounter = the<ArmedTransportEncounter>();
+    ASSERT_TRUE(waitFor([&] { return encounter.escort(); }, 120));
+    run(18);
+    encounter.escort()->require<ProvokeFactionChanger>().provoke();
+    run(0.1);
+    for (ShipController* unit : {encounter.guest(), encounter.escort()})
+        EXPECT_TRUE(unit->faction() == Faction::Enemy && unit->npcEnabled() && !unit->turretsOff.held());
+}

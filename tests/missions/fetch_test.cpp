@@ -1,0 +1,145 @@
+#include "battle/field/pickup_controller.h"
+#include "battle_ui/controls/ability_ui_controller.h"
+#include "battle_ui/displays/objective_pointer_controller.h"
+#include "missions/generated/fetch_mission_controller.h"
+#include "missions/generated/fetch_scan.h"
+#include "tests/missions/generated_fixture.h"
+
+struct FetchTest : GeneratedFixture {
+    void begin(FetchItemType item, const std::string& scene = "BattleServices") {
+        // Somebody waits for it at an SOS, and a tip is about a log.
+        const bool isLog = item == FetchItemType::Intel;
+        do
+            play(atNode(MissionType::Fetch, OutlawsGameMode::Normal, {isLog ? Modifier::Intel : Modifier::SOS}, 500, 0),
+                 scene);
+        while (script().fetchItem != item);
+        ASSERT_TRUE(waitFor([&] { return scan().isOffered; }));
+    }
+    FetchMissionController& script() { return the<FetchMissionController>(); }
+    FetchScan& scan() { return the<FetchScan>(); }
+    PickupController* item() {
+        for (auto* pickup : world.scene().all<PickupController>())
+            if (pickup->kind == PickupKind::Errand) return pickup;
+        return nullptr;
+    }
+    /// Opens the right wreck, and waits until the thing can be taken.
+    void find() {
+        sink(*scan().wanted);
+        ASSERT_TRUE(waitFor([&] { return item(); }, 5));
+        run(2);
+    }
+    void take(ShipController& unit) {
+        unit.transform().jumpTo(item()->transform().position(), {});
+        run(0.2);
+    }
+};
+
+TEST_F(FetchTest, ALogIsWonAsSoonAsItIsAboard) {
+    begin(FetchItemType::Intel);
+    EXPECT_EQ(script().civilian(), nullptr);
+    find();
+    EXPECT_FALSE(BattleEndService::escapeAsVictory());
+    take(flagship());
+    EXPECT_TRUE(waitFor([&] { return BattleEndService::escapeAsVictory(); }, 10));
+    EXPECT_TRUE(mission().rewards.empty());
+}
+
+TEST_F(FetchTest, APartIsWonWithTheFamilyAndNotBefore) {
+    begin(FetchItemType::Engine);
+    find();
+    take(flagship());
+    run(10);
+    EXPECT_FALSE(BattleEndService::escapeAsVictory());
+    putFlagship(script().civilian()->transform().position() + Vector3(30, 0, 0));
+    EXPECT_TRUE(waitFor([&] { return BattleEndService::escapeAsVictory(); }, 10));
+}
+
+TEST_F(FetchTest, WhatAThiefHasTakenLiesInHisWreck) {
+    begin(FetchItemType::Intel);
+    find();
+    ASSERT_TRUE(waitFor([&] { return !units().activeEnemyShips().empty(); }));
+    run(20);
+    ShipController& thief = *units().activeEnemyShips().at(0);
+    take(thief);
+    EXPECT_FALSE(item() || script().didPickupObjectiveItem());
+    thief.damageOff.clear();
+    sink(thief);
+    ASSERT_TRUE(waitFor([&] { return item(); }, 5));
+    run(2);
+    take(flagship());
+    EXPECT_TRUE(script().didPickupObjectiveItem());
+}
+
+TEST_F(FetchTest, AFamilyWithoutAirPaysForTheSecondsThatAreLeftOrIsLostForGood) {
+    for (bool isInTime : {true, false}) {
+        begin(FetchItemType::LifeSupport);
+        find();
+        if (isInTime) take(flagship());
+        else run(300);
+        EXPECT_EQ(BattleEndService::escapeAsDefeat(), !isInTime);
+        if (!isInTime) take(flagship());
+        mission().rewards.clear();  // of what he has gathered while he waited
+        putFlagship(script().civilian()->transform().position() + Vector3(30, 0, 0));
+        run(10);
+        EXPECT_EQ(BattleEndService::escapeAsVictory(), isInTime);
+        ASSERT_EQ(mission().rewards.size(), isInTime);
+        if (isInTime) EXPECT_NEAR(mission().rewards[0].amount(), 29500, 1000);
+    }
+}
+
+TEST_F(FetchTest, TheTrapAlwaysBringsAnAmbushAndOtherWrecksHoldSupplies) {
+    begin(FetchItemType::Intel);
+    for (Handle<ShipController> wreck : scan().wrecks) {
+        if (wreck == scan().wanted || wreck == scan().trap) continue;
+        const size_t before = world.scene().all<PickupController>().size();
+        sink(*wreck);
+        run(0.5);
+        EXPECT_EQ(world.scene().all<PickupController>().size(), before + 1);
+        EXPECT_EQ(units().enemyInstanceCount(), 0);
+        break;
+    }
+    sink(*scan().trap);
+    run(0.5);
+    EXPECT_EQ(units().enemyInstanceCount(), 1);
+}
+
+TEST_F(FetchTest, AScanPointsForAMomentAndThenGathersPower) {
+    begin(FetchItemType::Intel, "BattleScene");
+    auto& arrows = the<ObjectivePointerController>();
+    auto& modules = the<AbilityUIController>();
+    run(0.1);
+    ASSERT_TRUE(modules.missionButton && modules.missionButton->canPress);
+    EXPECT_TRUE(arrows.objectiveLocations->empty());
+    modules.onMissionBtnPressed.raise();
+    run(0.1);
+    EXPECT_EQ(arrows.objectiveLocations->size(), scan().wrecks.size());
+    run(3.6);
+    EXPECT_TRUE(arrows.objectiveLocations->empty());
+    scan().start();
+    run(0.1);
+    EXPECT_FALSE(scan().isScanning()) << "it gathers power";
+    run(6.5);
+    scan().start();
+    EXPECT_TRUE(scan().isScanning());
+    script().object().destroy();
+    run(0.1);
+    EXPECT_FALSE(modules.missionButton || arrows.objectiveLocations);
+}
+
+TEST_F(FetchTest, DangerMakesItHarder) {
+    struct {
+        OutlawsMissionControllerData run;
+        float delay, air, bonus, ambush;
+        int most;
+    } cases[]{{{}, 20, 300, 100, 0.15f, 2},
+              {{OutlawsGameMode::Normal, 7, {}}, 20, 300, 100, 0.7f, 2},
+              {{OutlawsGameMode::Hard, 0, {Modifier::HighRisk}}, 10, 240, 125, 0, 3},
+              {{OutlawsGameMode::OneShot, 10, {Modifier::HighRisk}}, 5, 240, 125, 1, 4}};
+    for (auto& [run, delay, air, bonus, ambush, most] : cases) {
+        auto& map = world.scene().instantiate("fetch_map", {.active = false}).require<FetchMissionController>();
+        map.applyDifficultyScaling(run);
+        EXPECT_EQ(std::tuple(map.initialEnemySpawnDelay, map.fetchLifeSupportTimerSeconds, map.bonusPerSecond,
+                             map.ambushChance, map.maxAmbushEnemyCount),
+                  std::tuple(delay, air, bonus, ambush, most));
+    }
+}

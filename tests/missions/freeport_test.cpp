@@ -1,0 +1,98 @@
+#include "battle_ui/dialogue/scenario_ui_controller.h"
+#include "battle_ui/displays/guest_sign.h"
+#include "foundation/constants.h"
+#include "foundation/records/reward.h"
+#include "foundation/scenes/scene_loading_service.h"
+#include "hangar/hangar_controller.h"
+#include "missions/generated/freeport_mission_controller.h"
+#include "tests/missions/generated_fixture.h"
+#include "weapons/provoke_faction_changer.h"
+#include "weapons/ship_turrets_manager.h"
+
+struct FreeportTest : GeneratedFixture {
+    void begin(float hull = 600, double money = 20000) {
+        openInterface();
+        PrefsService::updateCurrency(ResourceType::Money,
+                                     money - PrefsService::playerCurrencies()[ResourceType::Money]);
+        play(atNode(MissionType::Freeport, OutlawsGameMode::Normal, {Modifier::Freeport}, hull), "BattleScene");
+        ASSERT_TRUE(waitFor([&] { return !sign().hail.empty(); }));
+    }
+    FreeportMissionController& script() { return the<FreeportMissionController>(); }
+    GuestSign& sign() { return script().structure()->require<GuestSign>(); }
+    Conversation& talk() { return *Handle<Conversation>(the<ScenarioUIController>().conversation()); }
+    /// To the answers.
+    void hail() {
+        sign().onHailed.raise();
+        run(0.5);
+        while (talk().shown().actions.empty()) talk().proceed();
+    }
+    void choose(const std::string& block) {
+        const auto& answers = talk().shown().actions;
+        for (size_t i = 0; i < answers.size(); ++i)
+            if (answers[i].nextId == block) return talk().choose(i);
+        FAIL() << block;
+    }
+    double money() { return PrefsService::playerCurrencies()[ResourceType::Money]; }
+    float savedHull() { return PrefsService::playableOutlawsSession().currentShipHp; }
+};
+
+TEST_F(FreeportTest, RepairsCostWhatIsMissingAndAreKeptForTheRun) {
+    begin();
+    hail();
+    const auto& answers = talk().shown().actions;
+    ASSERT_GE(answers.size(), 3u);
+    EXPECT_NE(answers[0].actionText.find("¥20,000"), std::string::npos);
+    EXPECT_NE(answers[1].actionText.find("¥7,500"), std::string::npos);
+    EXPECT_EQ(answers[2].nextId, "hangar") << "what would not heal is not offered";
+    choose("repair_75");
+    run(0.5);
+    EXPECT_EQ(std::tuple(flagship().currentHitPoints(), money(), savedHull()), std::tuple(750.f, 12500., 750.f));
+    hail();
+    choose("repair_all");
+    run(0.5);
+    EXPECT_EQ(money(), 0);
+    hail();
+    EXPECT_EQ(talk().shown().actions[0].nextId, "hangar");
+}
+
+TEST_F(FreeportTest, WhoHasTooLittleKeepsHisMoneyAndHisHoles) {
+    begin(600, 7499);
+    hail();
+    choose("repair_75");
+    run(0.5);
+    EXPECT_EQ(std::tuple(flagship().currentHitPoints(), money()), std::tuple(600.f, 7499.));
+}
+
+TEST_F(FreeportTest, TheHangarStandsInsideTheBattleWhichGoesOnWhereItWas) {
+    begin();
+    putFlagship({30, 0, 20});
+    flagship().damageOff.clear();
+    flagship().setHitPoints(480);
+    hail();
+    choose("hangar");
+    talk().proceed();
+    auto isIn = [&](int scene) { return SceneLoadingService::activeScene() == scene; };
+    ASSERT_TRUE(world.runUntil([&] { return isIn(Constants::Scene::HangarScene); }, 20));
+    run(2);
+    auto& hangar = the<HangarController>();
+    EXPECT_EQ(hangar.availableShips().size(), 1u);
+    Ship ship = PrefsService::currentPlayerShip();
+    ship.turretLoadout[0] = {};
+    PrefsService::setCurrentPlayerShip(ship);
+    hangar.switchToShipPicker();
+    hangar.back();
+    ASSERT_TRUE(world.runUntil([&] { return isIn(Constants::Scene::BattleScene); }, 20));
+    run(1);
+    EXPECT_NEAR(distance(flagship().transform().position(), Vector3(30, 0, 20)), 0, 2);
+    EXPECT_EQ(flagship().currentHitPoints(), 480);
+    EXPECT_EQ(flagship().get<ShipTurretsManager>()->currentTurretControllers().size(), ship.turretLoadout.size() - 1);
+    EXPECT_TRUE(waitFor([&] { return !sign().hail.empty(); }, 5)) << "he may come again";
+}
+
+TEST_F(FreeportTest, AHarbourThatWasFiredAtTooOftenIsAnEnemy) {
+    begin();
+    script().structure()->require<ProvokeFactionChanger>().provoke();
+    run(1);
+    EXPECT_EQ(script().structure()->faction(), Faction::Enemy);
+    EXPECT_TRUE(sign().hail.empty());
+}

@@ -1,0 +1,156 @@
+#include "battle_ui/displays/zone_capture_ui_controller.h"
+#include "combat/player_input.h"
+#include "missions/frame/capture_zone_controller.h"
+#include "missions/generated/zone_capture_mission_controller.h"
+#include "missions/generated/zone_tickets.h"
+#include "npc/npc_movement_controller.h"
+#include "ships/ship_spawn_service.h"
+#include "tests/missions/generated_fixture.h"
+
+struct CaptureZoneTest : WholeGameTest {
+    CaptureZoneController& begin() {
+        open(harmless({}));
+        flagship().damageOff.hold(world.scene());
+        EXPECT_TRUE(reach(BattleState::DidStart));
+        flagship().transform().jumpTo({0, 0, -300}, {});
+        return world.scene().instantiate("capture_zone").require<CaptureZoneController>();
+    }
+    /// One that stays where it is.
+    ShipController& put(Faction side, float x) {
+        ShipController& unit =
+            ShipSpawnService::spawnUnit(side, *Ship::named("enemy_raider"), {.position = {x, 0, 0}}, {});
+        unit.damageOff.hold(world.scene());
+        unit.turretsOff.hold(world.scene());
+        return unit;
+    }
+};
+
+TEST_F(CaptureZoneTest, GoesToTheLargerSideAndBackToItsOwnerWhenItIsLeft) {
+    auto& zone = begin();
+    std::vector<Faction> owners;
+    zone.onOwnerChanged.subscribe(zone, [&](Faction owner) { owners.push_back(owner); });
+    flagship().transform().jumpTo({0, 0, 20}, {});
+    run(6);
+    EXPECT_TRUE(zone.isContested() && zone.owner() == Faction::Neutral);
+    run(1.2);
+    EXPECT_TRUE(zone.isHeldBy(Faction::Friendly));
+
+    flagship().transform().jumpTo({0, 0, -300}, {});
+    ShipController& raider = put(Faction::Enemy, 0);
+    run(10);
+    EXPECT_LT(zone.progress(), 0);
+    EXPECT_EQ(zone.owner(), Faction::Friendly) << "he has not drawn it to his end yet";
+    raider.object().destroy();
+    run(12);
+    EXPECT_EQ(zone.progress(), 1);
+    put(Faction::Enemy, 0);
+    run(14.5);
+    EXPECT_TRUE(zone.isHeldBy(Faction::Enemy));
+    EXPECT_EQ(owners, (std::vector{Faction::Friendly, Faction::Enemy}));
+}
+
+TEST_F(CaptureZoneTest, StandsStillWhileNobodyHasTheMajority) {
+    auto& zone = begin();
+    flagship().transform().jumpTo({0, 0, 20}, {});
+    run(3);
+    const float reached = zone.progress();
+    ShipController& raider = put(Faction::Enemy, 20);
+    run(0.3);
+    const float now = zone.progress();
+    EXPECT_NEAR(now, reached, 0.05);
+    run(3);
+    EXPECT_EQ(zone.progress(), now);
+    EXPECT_TRUE(zone.isEquallyContested());
+    raider.object().destroy();
+    flagship().transform().jumpTo({0, 0, -300}, {});
+    put(Faction::Friendly, 0);
+    run(0.3);
+    const float kept = zone.progress();
+    run(3);
+    EXPECT_EQ(zone.progress(), kept) << "a friend without orders keeps it busy";
+}
+
+struct ZoneCaptureTest : GeneratedFixture {
+    void begin(OutlawsGameMode mode = OutlawsGameMode::Normal, const std::string& scene = "BattleServices") {
+        Mission battle = atNode(MissionType::ZoneAssault, mode);
+        battle.difficulty = mode == OutlawsGameMode::Normal ? MissionDifficulty::Normal : MissionDifficulty::Hard;
+        battle.friendlies = {*Ship::named("friendly_talon"), *Ship::named("friendly_talon"),
+                             *Ship::named("friendly_talon")};
+        play(battle, scene);
+        ASSERT_TRUE(waitFor([] { return isPlayerInputEnabled(); }));
+        waves().waveSizeMin = waves().waveSizeMax = 1;
+    }
+    ZoneCaptureMissionController& script() { return the<ZoneCaptureMissionController>(); }
+    ZoneTickets& tickets() { return the<ZoneTickets>(); }
+};
+
+TEST_F(ZoneCaptureTest, EachZoneEatsTheTicketsOfTheOtherSide) {
+    EXPECT_EQ(ZoneTickets::indexToLetter(0) + ZoneTickets::indexToLetter(25) + ZoneTickets::indexToLetter(26) +
+                  ZoneTickets::indexToLetter(701),
+              "AZAAZZ");
+    begin(OutlawsGameMode::Hard, "BattleScene");
+    const auto zones = world.scene().all<CaptureZoneController>();
+    const float full = 350 * float(zones.size());
+    EXPECT_NEAR(tickets().left(Faction::Friendly), full * 0.85f, 1);
+    EXPECT_NEAR(tickets().left(Faction::Enemy), full, 1);
+    putFlagship(zones[0]->transform().position() + Vector3(20, 0, 0));
+    run(7.5);
+    const float before = tickets().left(Faction::Enemy);
+    run(10);
+    EXPECT_NEAR(tickets().left(Faction::Enemy), before - 20, 0.5);
+    const ZoneCaptureModel& shown = the<ZoneCaptureUIController>().model;
+    EXPECT_TRUE(shown.isShown && shown.zones.at(0).label == "A" && shown.zones[0].colour == "Ours");
+}
+
+TEST_F(ZoneCaptureTest, TheFirstSideWithoutTicketsHasLost) {
+    begin();
+    tickets().take(Faction::Friendly, 5000);
+    EXPECT_TRUE(waitFor([] { return BattleEndService::escapeAsDefeat(); }, 2));
+    tickets().take(Faction::Enemy, 5000);
+    run(5);
+    EXPECT_TRUE(BattleEndService::escapeAsDefeat());
+
+    begin();
+    ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }));
+    run(18);
+    tickets().take(Faction::Enemy, 5000);
+    run(0.5);
+    EXPECT_EQ(units().units(Faction::Friendly).size(), 2u) << "friends land";
+    EXPECT_TRUE(waitFor([] { return BattleEndService::escapeAsVictory(); }, 15));
+    EXPECT_TRUE(waitFor([&] { return !units().hasEnemies(); }, 240)) << "they run";
+}
+
+TEST_F(ZoneCaptureTest, TheFightIsPaidForAlsoWhenItsMapIsGone) {
+    begin();
+    BattleSession& session = the<BattleTrackingService>().session;
+    session.enemyShipKills = 4;
+    session.damageDealt = 12345.6f;
+    the<OutlawsMissionController>().removeMission();
+    BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false, .endImmediately = true});
+    ASSERT_EQ(mission().rewards.size(), 1u);
+    EXPECT_EQ(mission().rewards[0].amount(), 22346);
+}
+
+TEST_F(ZoneCaptureTest, TheEnemyGoesForZonesThatHeHasNotAndGuardsThemWhenHeHasAll) {
+    begin();
+    ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }));
+    auto goals = [&] {
+        return units().activeEnemyShips().at(0)->get<NPCMovementController>()->pointsOfInterest.size();
+    };
+    const auto zones = world.scene().all<CaptureZoneController>();
+    run(6);
+    EXPECT_EQ(goals(), zones.size());
+    for (CaptureZoneController* zone : zones) zone->progressChangeRate = 5;
+    ShipController& first = *units().activeEnemyShips().at(0);
+    first.steeringOff.hold(world.scene());
+    run(15);
+    first.transform().jumpTo(zones[0]->transform().position(), {});
+    run(7);
+    EXPECT_EQ(goals(), zones.size() - 1);
+    for (CaptureZoneController* zone : zones) {
+        first.transform().jumpTo(zone->transform().position(), {});
+        run(1);
+    }
+    run(6);
+    EXPECT_EQ(goals(), zones.size());
+}

@@ -1,0 +1,239 @@
+#include "npc/squadrons/boarding_shuttle_controller.h"
+#include "npc/squadrons/elite_gunship_controller.h"
+#include "npc/squadrons/fighter_controller.h"
+#include "npc/squadrons/fighter_group_controller.h"
+#include "npc/squadrons/fighter_groups.h"
+#include "npc/squadrons/npc_fighter_group_controller.h"
+#include "npc/squadrons/npc_ship_carrier_controller.h"
+#include "npc/squadrons/ship_carrier_controller.h"
+#include "npc/squadrons/squadron_unit.h"
+#include "tests/npc/npc_fixture.h"
+#include "weapons/projectile_controller.h"
+#include "weapons/target_scan.h"
+#include "weapons/turret_controller.h"
+#include "weapons/weapon_spawn_controller.h"
+
+struct SquadronTest : NpcTest {
+    FighterGroupController& squadron(const std::string& kind, Vector3 place, Faction side = Faction::Friendly,
+                                     int count = 0) {
+        FighterGroupController& group = FighterGroupController::create({.kind = kind,
+                                                                        .faction = side,
+                                                                        .isPlayerOwned = side == Faction::Friendly,
+                                                                        .place = place,
+                                                                        .count = count});
+        FighterGroups::current().add(group);
+        return group;
+    }
+    FighterGroups& groups = FighterGroups::current();
+};
+
+TEST_F(SquadronTest, FliesInFormationAndTellsWhenItHasArrived) {
+    FighterGroupController& swifts = squadron("interceptor", {});
+    ASSERT_EQ(swifts.fighters().size(), 5);
+    int arrivals = 0;
+    swifts.onMoveEnd.subscribe(*units, [&] { ++arrivals; });
+    swifts.moveTo({0, 0, 150});
+    run(4);
+    EXPECT_GT(swifts.middle().z, 40);
+    EXPECT_EQ(arrivals, 0);
+    run(8);
+    EXPECT_EQ(arrivals, 1);
+    run(3);
+    const auto craft = swifts.fighters();
+    for (size_t i = 0; i < craft.size(); ++i) {
+        EXPECT_LT(distance(craft[i]->transform().position(), {0, 0, 150}), 14);
+        for (size_t j = 0; j < i; ++j)
+            EXPECT_GT(distance(craft[i]->transform().position(), craft[j]->transform().position()), 4);
+    }
+    EXPECT_TRUE(swifts.isIdle());
+}
+
+TEST_F(SquadronTest, FightsWhoComesNearAndNeverFliesThroughHulls) {
+    FighterGroupController& swifts = squadron("interceptor", {0, 0, -60});
+    ShipController& hawk = enemy(*Ship::named("enemy_hawk"), {});
+    hawk.turretsOff.hold(*units);
+    const float before = hawk.currentHitPoints();
+    SquadronUnit& unit = swifts.require<SquadronUnit>();
+    EXPECT_EQ(unit.targetAt({0, 0, -14}), &hawk.object());
+    EXPECT_EQ(unit.targetAt({0, 0, -16}), nullptr);
+    swifts.moveTo({0, 0, 5});
+    EXPECT_TRUE(swifts.isOrderedToAttack());
+    EXPECT_EQ(swifts.currentStance(), UnitStance::Aggressive);
+    int inside = 0;
+    float farthest = 0;
+    for (int frame = 0; frame < 30 * 60; ++frame) {
+        run(1 / 60.0);
+        const Hitbox hull = Hitbox::of(hawk);
+        for (FighterController* craft : swifts.fighters()) {
+            inside += hull.distanceTo(craft->transform().position()) == 0;
+            farthest = std::max(farthest, length(craft->transform().position()));
+        }
+    }
+    EXPECT_EQ(inside, 0);
+    EXPECT_LT(farthest, 150);
+    EXPECT_LT(hawk.currentHitPoints(), before);
+    EXPECT_LT(swifts.totalAmmo(), swifts.maxAmmo());
+}
+
+TEST_F(SquadronTest, ACarrierLaunchesItAndTakesItHome) {
+    Ship proteus = *Ship::named("player_proteus");
+    proteus.maxForwardSpeed = 0;
+    auto& carrier = player(proteus).require<ShipCarrierController>();
+    run(0.1);
+    EXPECT_EQ(carrier.squadronsRemaining, 10);
+    FighterGroupController* storks = carrier.launchSquadron("bomber");
+    ASSERT_TRUE(storks);
+    EXPECT_EQ(carrier.squadronsRemaining, 9);
+    Handle<FighterGroupController> launched;
+    carrier.onSquadronLaunched.subscribe(*units, [&](FighterGroupController& group) { launched = group; });
+    run(2.4);
+    EXPECT_FALSE(launched);
+    EXPECT_TRUE(storks->leaderFighter()->unit().damageOff.held());
+    run(0.2);
+    ASSERT_EQ(launched.get(), storks);
+    EXPECT_FALSE(storks->leaderFighter()->unit().damageOff.held());
+    EXPECT_EQ(storks->guarded(), &carrier.object());
+
+    storks->moveTo({0, 0, 120});
+    run(8);
+    EXPECT_GT(storks->middle().z, 80);
+    storks->startDocking();
+    EXPECT_TRUE(game.runUntil([&] { return !launched; }, 30));
+    EXPECT_EQ(carrier.squadronsRemaining, 10);
+    EXPECT_TRUE(groups.ofPlayer().empty());
+}
+
+TEST_F(SquadronTest, ItsStanceDecidesHowFarItLooksAndShoots) {
+    FighterGroupController& swifts = squadron("interceptor", {});
+    const TurretController& gun = swifts.leaderFighter()->gun();
+    run(0.5);
+    EXPECT_EQ(swifts.zoneRadius(), 70) << "nobody has told it anything yet";
+    swifts.setCurrentStance(UnitStance::Aggressive);
+    run(0.5);
+    EXPECT_EQ(swifts.zoneRadius(), 70);
+    EXPECT_FLOAT_EQ(gun.range(), 28);
+    swifts.setCurrentStance(UnitStance::Defensive);
+    run(0.5);
+    EXPECT_EQ(swifts.zoneRadius(), 35);
+    EXPECT_FLOAT_EQ(gun.range(), 28 * 0.4f);
+    swifts.guard(flagship({0, 0, 30}).object());
+    EXPECT_EQ(swifts.zoneRadius(), 125);
+    swifts.moveTo({0, 0, 200});
+    EXPECT_EQ(swifts.zoneRadius(), 70);
+    EXPECT_EQ(swifts.guarded(), nullptr);
+}
+
+TEST_F(SquadronTest, TakesTheNearerOfShipAndSquadronAtAPoint) {
+    FighterGroupController& swifts = squadron("interceptor", {0, 0, -200});
+    ShipController& raider = enemy(record("enemy_raider"), {10, 0, 0});
+    FighterGroupController& gnats = squadron("basic_drone", {-20, 0, 0}, Faction::Enemy);
+    gnats.behaviorsOff.hold(*units);
+    EXPECT_EQ(swifts.findAttackTargetAround({}), &raider.object());
+    EXPECT_EQ(swifts.findAttackTargetAround({-10, 0, 0}), &gnats.object());
+    EXPECT_EQ(swifts.findAttackTargetAround({10, 0, 16}), nullptr);
+    EXPECT_EQ(gnats.findAttackTargetAround({0, 0, -190}), &swifts.object());
+}
+
+TEST_F(SquadronTest, WhenTheLastCraftIsGoneNothingOfItIsLeft) {
+    flagship({0, 0, -300});
+    FighterGroupController& gnats = squadron("basic_drone", {}, Faction::Enemy, 3);
+    Handle<FighterGroupController> handle(gnats);
+    Handle<FighterController> leader(*gnats.leaderFighter());
+    const float points = PlayerCommand::current().supportPoints;
+    leader->unit().onPureDamageReceived(999);
+    run(0.1);
+    EXPECT_NE(gnats.leaderFighter(), leader.get());
+    EXPECT_EQ(gnats.flock.craft.size(), 2);
+    for (FighterController* craft : gnats.fighters()) craft->unit().onPureDamageReceived(999);
+    run(0.1);
+    EXPECT_FALSE(handle);
+    EXPECT_TRUE(groups.of(Faction::Enemy).empty());
+    EXPECT_EQ(PlayerCommand::current().supportPoints, points + 1);
+}
+
+TEST_F(SquadronTest, ACarrierThatDiesInBetweenLeavesNobodyFrozenOrImmune) {
+    for (bool isLaunching : {true, false}) {
+        auto& ship = ShipSpawnService::spawnUnit(Faction::Friendly, *Ship::named("friendly_carrier"), {}, {});
+        ship.setNpcEnabled(*units, false);
+        run(0.1);
+        FighterGroupController* swifts = ship.require<ShipCarrierController>().launchSquadron("interceptor");
+        ASSERT_TRUE(swifts);
+        run(isLaunching ? 1.2 : 6);
+        if (!isLaunching) {
+            ship.require<ShipCarrierController>().dockSquadron(*swifts);
+            run(1.2);
+        }
+        // Their own carrier's fate is theirs, as long as there is an NPC to decide it.
+        ship.get<NPCShipCarrierController>()->destroy();
+        ship.onPureDamageReceived(99999);
+        run(0.5);
+        ASSERT_FALSE(swifts->fighters().empty());
+        for (FighterController* craft : swifts->fighters()) {
+            EXPECT_TRUE(craft->object().active());
+            EXPECT_FALSE(craft->unit().damageOff.held());
+            EXPECT_FALSE(craft->unit().turretsOff.held());
+            EXPECT_FALSE(craft->flightOff.held());
+            EXPECT_FALSE(craft->guidance);
+        }
+        const Vector3 before = swifts->middle();
+        swifts->moveTo(before + Vector3{0, 0, 100});
+        run(3);
+        EXPECT_GT(distance(swifts->middle(), before), 10);
+        swifts->object().destroy();
+        run(5);
+    }
+}
+
+TEST_F(SquadronTest, NpcCarriersKeepTheirSquadronsInTheAirAndTakeThemAlong) {
+    flagship({0, 0, -150});
+    auto& cradle = enemy(*Ship::named("enemy_drone_carrier"), {});
+    cradle.setNpcEnabled(cradle, true);
+    auto& deck = cradle.require<NPCShipCarrierController>();
+    run(12);
+    EXPECT_EQ(deck.launchedSquadrons().size(), 3);
+    EXPECT_EQ(deck.carrierController().squadronsRemaining, 3);
+    EXPECT_EQ(groups.of(Faction::Enemy).size(), 3);
+    cradle.onPureDamageReceived(99999);
+    run(3);
+    EXPECT_TRUE(groups.of(Faction::Enemy).empty());
+}
+
+TEST_F(SquadronTest, GunshipsStandOffAndAddMissiles) {
+    FighterGroupController& herons = squadron("gunship", {0, 0, -90});
+    ShipController& hawk = enemy(*Ship::named("enemy_hawk"), {});
+    hawk.turretsOff.hold(*units);
+    herons.attack(hawk.object());
+    auto hasFired = [] { return !WeaponSpawnController::current().getAllPlayerProjectiles().empty(); };
+    EXPECT_TRUE(game.runUntil(hasFired, 12));
+    run(3);
+    for (FighterController* craft : herons.fighters()) {
+        const float away = Hitbox::of(hawk).distanceTo(craft->transform().position());
+        EXPECT_GT(away, 20);
+        EXPECT_LT(away, 45);
+        EXPECT_GT(dot(craft->transform().forward(), normalized(-craft->transform().position())), 0.8f);
+    }
+}
+
+TEST_F(SquadronTest, ShuttlesClingToAHullAndLeaveDamagedRooms) {
+    FighterGroupController& magpies = squadron("shuttle", {0, 0, -70});
+    ShipController& hawk = enemy(*Ship::named("enemy_hawk"), {});
+    hawk.turretsOff.hold(*units);
+    hawk.subsystemsController()->repairOff.hold(*units);
+    magpies.attack(hawk.object());
+    auto& shuttle = dynamic_cast<BoardingShuttleController&>(*magpies.leaderFighter());
+    ASSERT_TRUE(game.runUntil([&] { return shuttle.hasBoarded(); }, 20));
+    EXPECT_EQ(shuttle.currentAmmo(), shuttle.maxAmmo - 1);
+    EXPECT_TRUE(shuttle.unit().damageOff.held());
+    int hurt = 0;
+    hawk.subsystemsController()->onDamaged.subscribe(*units, [&] { ++hurt; });
+    run(4.9);
+    EXPECT_TRUE(shuttle.hasBoarded());
+    EXPECT_EQ(hurt, 0);
+    run(0.3);
+    EXPECT_FALSE(shuttle.hasBoarded());
+    EXPECT_FALSE(shuttle.unit().damageOff.held());
+    EXPECT_GE(hurt, 1);
+    EXPECT_TRUE(shuttle.boardingTarget());
+    run(2.5);
+    EXPECT_FALSE(shuttle.boardingTarget());
+}
