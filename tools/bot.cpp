@@ -18,6 +18,7 @@
 #include "battle/mission_config_service.h"
 #include "combat/battle_tracking_service.h"
 #include "devtools/bot/bot_player.h"
+#include "devtools/bot/career.h"
 #include "devtools/mission_list.h"
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"
@@ -34,6 +35,7 @@
 static const char* const help = R"(bot BATTLES [option …]
   --mission NAME  that one, and not instant action
   --with NAME  somebody comes by: Merchant, Mercenary or ArmedTransport
+  --career DIR plays a new player's whole life, with his saves in that folder, and a line for each stage
   --list       prints the name of every mission there is
   --seed N     that of the first battle; the others count on from there. "bot 1 --seed 37" replays one
   --ship NAME  always this one, such as player_orca; otherwise the seed picks one, and missions are flown in an Orca
@@ -45,7 +47,7 @@ static const char* const help = R"(bot BATTLES [option …]
 
 struct Options {
     int battles = 0, seed = 1, jobs = int(std::max(1u, std::thread::hardware_concurrency()));
-    std::string ship, mission;
+    std::string ship, mission, career;
     bool idle = false, hard = false, each = false, list = false;
 };
 
@@ -329,6 +331,7 @@ static Options read(int count, char** words) {
         else if (word == "--ship") options.ship = next();
         else if (word == "--mission") options.mission = next();
         else if (word == "--with") MissionList::invite(next());
+        else if (word == "--career") options.career = next();
         else if (word == "--list") options.list = true;
         else if (word == "--seed") options.seed = std::stoi(next());
         else if (word == "--jobs") options.jobs = std::max(1, std::stoi(next()));
@@ -353,6 +356,7 @@ int main(int count, char** words) try {
         for (const std::string& name : MissionList::names()) std::puts(name.c_str());
         return 0;
     }
+    if (!options.career.empty()) return Career::live(options.career) ? 0 : 1;
     if (!options.mission.empty()) MissionList::launchOf(options.mission);  // or say that there is none
     if (options.battles <= 0) {
         std::fputs(help, stderr);
