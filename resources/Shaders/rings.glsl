@@ -6,11 +6,12 @@ layout(location = 2) in vec4 iRow2;
 layout(location = 3) in vec4 iColour;
 layout(location = 4) in vec4 iRest;
 layout(location = 5) in vec4 iShape;  // width of the line, filled share, half the arc, opacity of the inside
-layout(location = 6) in float iBreadth;
+layout(location = 6) in vec2 iCut;  // half the breadth, the hole in the middle
 out vec2 vAt;
 out float vDepth;
 flat out vec4 vColour, vRest, vShape;
-flat out float vRadius, vBreadth;
+flat out vec2 vCut;
+flat out float vRadius;
 
 void main() {
     vAt = (vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0 - 1.0) * 1.1;
@@ -18,7 +19,7 @@ void main() {
     vColour = iColour;
     vRest = iRest;
     vShape = iShape;
-    vBreadth = iBreadth;
+    vCut = iCut;
     vRadius = length(vec3(iRow0.z, iRow1.z, iRow2.z));
     gl_Position = uToScreen * vec4(dot(iRow0, p), dot(iRow1, p), dot(iRow2, p), 1);
     vDepth = gl_Position.w;
@@ -27,13 +28,15 @@ void main() {
 in vec2 vAt;
 in float vDepth;
 flat in vec4 vColour, vRest, vShape;
-flat in float vRadius, vBreadth;
+flat in vec2 vCut;
+flat in float vRadius;
 layout(location = 0) out vec4 oColour;
 uniform sampler2D uDepth;
 
 void main() {
     float r = length(vAt), pixel = fwidth(r) + 1e-6, width = max(vShape.x / vRadius, pixel * 1.5), angle = atan(vAt.x, vAt.y);
-    float within = min(1.0 - r, vBreadth - abs(vAt.x));
+    float within = min(1.0 - r, vCut.x - abs(vAt.x));
+    if (vCut.y > 0.0) within = min(within, r - vCut.y);
     float line = smoothstep(-pixel, pixel, within) * smoothstep(-pixel, pixel, width - within);
     float cover = line + vShape.w * smoothstep(-pixel, pixel, within - width) * (0.4 + 0.6 * r * r);
     if (vShape.z < pi - 0.001) {  // an arc; one with an area has lines at its sides

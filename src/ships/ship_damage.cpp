@@ -124,12 +124,15 @@ void ShipController::onContactStay(const Contact& contact) {
     onShipCollisionReceived(*unit, contact.point);
 }
 
+/// It takes a part of its own hull. But a great ship shrugs off what breaks on its side: the other one's hull bounds
+/// it.
 float ShipController::onShipCollisionReceived(ShipController& other, Vector3 place) {
     if (damageOff.held() || other.unitType == UnitType::EscapePod || other.unitType == UnitType::Fighter ||
         other.isDeadOrDestroyed())
         return 0;
-    float value = ship.getMaxHp() * ship.collisionDamageMultiplier * buff(BuffType::CollisionDamageReceived) *
-                  (1 - std::clamp(ship.getCollisionDmgResist(), 0.f, 1.f));
+    constexpr float mostOfOther = 3;
+    float value = std::min(ship.getMaxHp(), mostOfOther * other.ship.getMaxHp()) * ship.collisionDamageMultiplier *
+                  buff(BuffType::CollisionDamageReceived) * (1 - std::clamp(ship.getCollisionDmgResist(), 0.f, 1.f));
     Damage damage{.type = DamageType::Collision,
                   .roll = {value},
                   .sourceId = other.object().number(),

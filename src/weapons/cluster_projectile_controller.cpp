@@ -37,6 +37,10 @@ public:
         ProjectileController::onDestroyProjectile();
         split();
     }
+    void destroyForGood() override {
+        hasSplit = true;
+        onDestroyProjectile();
+    }
     /// Once it has split, its small missiles count, and not that it hits nobody itself.
     void onDestroy() override {
         if (hasSplit) projectile.countAsCombo = false;

@@ -90,7 +90,7 @@ private:
                              .from = tube.position,
                              .heading = tube.rotation};
         Projectile& missile = launch.projectile;
-        const float share = multiplier(BuffType::TurretDamage) * dmgMultiplier / float(count);
+        const float share = strength() / float(count);
         missile.minDamage = turret.shipMinDamage * share;
         missile.maxDamage = turret.shipMaxDamage * share;
         missile.armorDamage = turret.armorDamage * multiplier(BuffType::TurretArmorDmg) / float(count);

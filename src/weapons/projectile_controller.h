@@ -57,6 +57,8 @@ public:
     bool onTurretDamageReceived(float damage);
     /// Goes off where it is. Harmless when repeated.
     virtual void onDestroyProjectile();
+    /// The same, and nothing comes after it.
+    virtual void destroyForGood() { onDestroyProjectile(); }
     /// It goes off now, however that looks.
     Event<> onSpawnExplosionEffect;
     /// For one that splits: it goes off, flies on, and ends once more. One that has ended already flies on unseen, and

@@ -319,15 +319,15 @@ void TurretController::fireAtShip(ShipController& ship, bool guaranteeHit) {
     bool hits = DamageUtils::getRandomBool(chance);
     if (hits) showHit(ship, point);
     else showMiss(ship.transform().position());
-    float damage = ship.receive(
-        {.type = ShipDamageResult::DamageType::Turret,
-         .roll = turret.calculateFinalShipDamage(hits ? multiplier(BuffType::TurretDamage) * dmgMultiplier : 0),
-         .position = point,
-         .sourceId = carrier ? std::optional(carrier->object().number()) : std::nullopt,
-         .isPlayerOwned = carrier && carrier->isPlayerPrimaryUnit,
-         .armorPenetration = turret.armorPenetration * multiplier(BuffType::TurretArmorPenetration),
-         .armorDamage = turret.armorDamage * multiplier(BuffType::TurretArmorDmg),
-         .isSecondary = true});
+    float damage =
+        ship.receive({.type = ShipDamageResult::DamageType::Turret,
+                      .roll = turret.calculateFinalShipDamage(hits ? strength() : 0),
+                      .position = point,
+                      .sourceId = carrier ? std::optional(carrier->object().number()) : std::nullopt,
+                      .isPlayerOwned = carrier && carrier->isPlayerPrimaryUnit,
+                      .armorPenetration = turret.armorPenetration * multiplier(BuffType::TurretArmorPenetration),
+                      .armorDamage = turret.armorDamage * multiplier(BuffType::TurretArmorDmg),
+                      .isSecondary = true});
     if (!debug) return;
     logShot(ship.object(), damage, chance);
     ProjectileDebugUtils::drawDebugSphere(point, 1, ProjectileDebugUtils::yellow).destroyAfter(2);
@@ -339,7 +339,7 @@ void TurretController::fireAtProjectile(ProjectileController& missile, bool guar
     bool hits = DamageUtils::getRandomBool(chance);
     if (hits) effects->showRound(point, &missile.object(), Impact::Burst);
     else showMiss(point);
-    float damage = hits ? turret.calculateFinalProjectileDamage(multiplier(BuffType::TurretDamage) * dmgMultiplier) : 0;
+    float damage = hits ? turret.calculateFinalProjectileDamage(strength()) : 0;
     if (missile.onTurretDamageReceived(damage)) clearCurrentTarget();
     if (debug) logShot(missile.object(), damage, chance);
 }
@@ -348,7 +348,7 @@ void TurretController::fireAtProjectile(ProjectileController& missile, bool guar
 void TurretController::fireAtObstacle(ObstacleController& obstacle) {
     Vector3 point = obstacle.transform().position();
     effects->showRound(point, &obstacle.object(), Impact::Armor);
-    float damage = turret.obstacleDamage * multiplier(BuffType::TurretDamage) * dmgMultiplier;
+    float damage = turret.obstacleDamage * strength();
     if (obstacle.receiveDamage(damage)) clearCurrentTarget();
     if (debug) logShot(obstacle.object(), damage, 1);
 }

@@ -33,6 +33,8 @@ public:
 
     /// Of this gun alone, on top of the buffs of its unit.
     float dmgMultiplier = 1, rangeMultiplier = 1;
+    /// Of its record's damage: all of these together.
+    float strength() const { return multiplier(BuffType::TurretDamage) * dmgMultiplier; }
     float range() const { return turret.range * multiplier(BuffType::TurretRange) * rangeMultiplier; }
     float calculateChanceToHit(float targetEvasion) const;
     /// The kill zone is so many ranges wide, and so many high.

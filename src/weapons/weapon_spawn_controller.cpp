@@ -52,9 +52,10 @@ WeaponSpawnController::Missiles WeaponSpawnController::findEnemyProjectiles(Vect
 }
 
 void WeaponSpawnController::destroyAllProjectiles(bool disableSound) {
+    stopRoutines();
     for (ProjectileController* missile : select([](auto&) { return true; }, true)) {
         if (disableSound) missile->explosionSound.clear();
-        missile->onDestroyProjectile();
+        missile->destroyForGood();
     }
 }
 

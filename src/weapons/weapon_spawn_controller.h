@@ -38,7 +38,7 @@ public:
     /// Of all sides, without a copy, for those who look often. Some have ended, and some are gone.
     const std::vector<Handle<ProjectileController>>& projectiles() const { return inFlight; }
 
-    /// They go off where they are.
+    /// They go off where they are. With all of them go also those that were still to leave another one.
     void destroyAllProjectiles(bool disableSound = false);
     void destroyProjectilesWithTag(const std::string& tag);
 

@@ -53,6 +53,19 @@ TEST_F(PerksTest, EachShipThatWasHitMakesABrawlerStronger) {
     EXPECT_EQ(marks(*enemies[0], MarkKind::MultiAttack), 1);
     game.runFrames(7 * 60);
     EXPECT_FLOAT_EQ(brawler.buff(BuffType::WeaponDamage), 1);
+
+    ShipController& near = unit(Faction::Enemy, {0, 0, -30});
+    auto bonus = [&] {
+        const float before = lost(near);
+        gun(brawler).onFiredAtShip.raise(near);
+        game.runFrames(60);
+        return lost(near) - before;
+    };
+    const float usual = bonus();
+    StatBuff stronger(brawler.buffController(), BuffType::TurretDamage);
+    stronger.set(1);
+    EXPECT_GT(usual, 0);
+    EXPECT_NEAR(bonus(), 2 * usual, 0.01f);
 }
 
 TEST_F(PerksTest, WhatHurtsAMarkedShipRebounds) {
@@ -65,6 +78,10 @@ TEST_F(PerksTest, WhatHurtsAMarkedShipRebounds) {
     prey.receive({.roll = {100}, .position = prey.transform().position()});
     game.runFrames(60);
     EXPECT_NEAR(before - prey.currentHitPoints(), 100 + 3 * 40, 0.5f);
+
+    ShipController& ally = unit(Faction::Friendly, {0, 0, -100});
+    gun(shooter).onFiredAtShip.raise(ally);
+    EXPECT_EQ(marks(ally, MarkKind::Ricochet), 0) << "it was mended";
 }
 
 TEST_F(PerksTest, ABerserkerGrowsWithItsWounds) {

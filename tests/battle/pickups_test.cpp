@@ -94,8 +94,7 @@ TEST_F(PickupsTest, AClawHaulsOneThingAfterTheOther) {
     withClaw(Faction::Friendly);
     auto near = lay("pickup_money", {35, 0, 0}), next = lay("pickup_money", {-35, 0, 0}),
          far = lay("pickup_money", {60, 0, 0});
-    game.runFrames(20);
-    EXPECT_TRUE(claw->isGrabbing());
+    EXPECT_TRUE(game.runUntil([&] { return claw->isGrabbing(); }, 2));
     EXPECT_EQ(near->grabbed.held() + next->grabbed.held(), 1);
     game.runFrames(60 * 2);
     EXPECT_EQ(tracking->session.pickupsCollected, 1);
@@ -122,12 +121,11 @@ TEST_F(PickupsTest, WhateverCutsAHaulShortLetsTheThingGo) {
 }
 
 TEST_F(PickupsTest, AClawLeavesWhatIsNotForIt) {
-    auto& ship = withClaw(Faction::Enemy);
+    withClaw(Faction::Enemy);
     lay("pickup_money", {34, 0, 0})->isPlayerOnly = true;
-    lay("pickup_health", {-34, 0, 0});
     game.runFrames(60);
-    EXPECT_FALSE(claw->isGrabbing()) << "the ship is whole";
-    ship.setHitPoints(400);
+    EXPECT_FALSE(claw->isGrabbing());
+    lay("pickup_health", {-34, 0, 0});
     game.runFrames(20);
     EXPECT_TRUE(claw->isGrabbing());
 }

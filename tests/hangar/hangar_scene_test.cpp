@@ -1,4 +1,5 @@
 #include "battle/battle_launch.h"
+#include "engine/drawing/lettering.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/interface/interface.h"
 #include "foundation/records/outlaws_session.h"
@@ -115,6 +116,22 @@ TEST_F(HangarSceneTest, LeadsBackToWhereThePlayerCameFrom) {
     tap("back");
     waitFor("MenuScene");
     EXPECT_FALSE(params().has("is_instantAction"));
+}
+
+TEST_F(HangarSceneTest, WhatThePlayerWritesStandsOnTheHullAtOnceAndStillInBattle) {
+    enter();
+    auto nameOn = [](ShipController& unit) { return unit.object().getInChildren<Lettering>()->text; };
+    for (const std::string& id :
+         {"player_talon", "player_tiamat", "player_proteus", "player_ironclad", "player_orca"}) {
+        tapAll({id});
+        EXPECT_EQ(nameOn(*hangar().stand().unit()), ship().display.names.current()) << id;
+    }
+    tapAll({"shipName"});
+    world.interface->handle({.kind = InputEvent::Text, .text = "Gull"});
+    run(0.1);
+    EXPECT_EQ(nameOn(*hangar().stand().unit()), "Gull");
+    GameTest::enter(harmless({}), "BattleScene", 30);
+    EXPECT_EQ(nameOn(*ShipInstanceManager::flagship()), "Gull");
 }
 
 TEST_F(HangarSceneTest, ALockedShipCanOnlyBeLookedAt) {

@@ -128,7 +128,8 @@ TEST_F(BattleTest, HullsBlastsAndRocksGoPastArmour) {
     };
     mission->missionConfig.difficulty = MissionDifficulty::Normal;
     auto &ours = player(armoured("player_orca", 5000)), &theirs = enemy(armoured("enemy_raider", 2000), {99, 0, 0}),
-         &other = enemy(armoured("enemy_raider", 2000), {-99, 0, 0});
+         &other = enemy(armoured("enemy_raider", 2000), {-99, 0, 0}),
+         &great = enemy(armoured("enemy_hawk", 50000), {0, 0, 600});
     auto& rock = ObstacleController::lay("asteroid_1", {0, 0, 300}, Faction::Neutral);
     auto& sent = ObstacleController::lay("asteroid_1", {0, 0, -300}, Faction::Neutral);
     rock.obstacle = sent.obstacle = {.minDamage = 100, .maxDamage = 100, .percentDmg = 0.01f};
@@ -138,6 +139,7 @@ TEST_F(BattleTest, HullsBlastsAndRocksGoPastArmour) {
         float taken, expected;
     };
     for (const Case& c : {Case{"rammed by an enemy", ours.onShipCollisionReceived(theirs, {}), 40},
+                          {"a great ship, by a small one", great.onShipCollisionReceived(ours, {}), 120},
                           {"rammed by a friend", theirs.onShipCollisionReceived(other, {}), 1.6f},
                           {"a blast", theirs.onShipExplosionReceived(other), 500},
                           {"a blast, for the player", ours.onShipExplosionReceived(other), 100},

@@ -230,6 +230,16 @@ TEST_F(ProjectileTest, ThoseInFlightAreKnownBySideAndCanAllBeEnded) {
     EXPECT_EQ(game.sound.find(bang), lastHeard);
     game.runFrames(20);
     EXPECT_TRUE(spawner.projectiles().empty());
+
+    const Projectile& cluster = *Projectile::named("player_missile_cluster");
+    auto split = launch(flagship, aside, {}, cluster);
+    EXPECT_TRUE(game.runUntil([&] { return split->projectile.acceleration > cluster.acceleration; }, 5));
+    launch(flagship, otherSide, {}, cluster);
+    spawner.destroyAllProjectiles(true);
+    for (int second = 0; second < 3; ++second) {
+        game.runFrames(60);
+        EXPECT_TRUE(spawner.projectiles().empty()) << "no small ones come later";
+    }
 }
 
 TEST_F(ProjectileTest, AnAreaHoldsHullsMissilesAndRocksOnceEach) {

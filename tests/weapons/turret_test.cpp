@@ -279,3 +279,21 @@ TEST_F(TurretTest, NoRoundIsSeenLongAfterItsDamage) {
             EXPECT_LT(round.delay + flight, 1.f / 3) << kind.prefabName;
         }
 }
+
+TEST_F(TurretTest, AnAimerTurnsABaseOnItsSideAndAllItsBarrels) {
+    game.templates.add("aimer", R"({
+        "components": { "WargearTurret": { "target": "mark", "yaw": "base", "pitch": ["base/left", "base/right"] } },
+        "children": { "mark": { "position": [70, -70, 0] },
+                      "base": { "children": { "left": {}, "right": { "rotation": [0, 7, 0] } } } } })");
+    SceneObject& aimer = game.scene().instantiate("aimer");
+    auto angles = [&](const char* part) { return toAngles(aimer.at(part)->transform.localPose().rotation); };
+    game.runFrames(2 * 60);
+    EXPECT_GT(angles("base").z, 15);
+    EXPECT_LE(angles("base").z, 20) << "10 degrees a second";
+    game.runFrames(10 * 60);
+    EXPECT_NEAR(angles("base").z, 90, 1);
+    for (const char* barrel : {"base/left", "base/right"}) {
+        EXPECT_NEAR(angles(barrel).x, 45, 1);
+        EXPECT_NEAR(angles(barrel).y, 0, 0.1f) << "that of the first";
+    }
+}

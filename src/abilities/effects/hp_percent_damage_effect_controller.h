@@ -11,7 +11,7 @@ public:
 
     void fields(Fields& f) override;
 
-private:
+protected:
     void applyEffect(ShipController& unit) override;
     void removeEffect(Number) override {}
 };

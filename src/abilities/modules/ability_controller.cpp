@@ -152,7 +152,11 @@ Afterburner::~Afterburner() {
     if (auto* engines = ship ? ship->thrusterController() : nullptr) engines->playDecelerationEffects(brakingSeconds);
 }
 
-Helm::Helm(ShipController& ship) {
+Helm::Helm(ShipController& ship) : ship(ship) {
     if (auto* pilot = ship.movementController()) pilot->cancelMove(false);
     ship.steeringOff.hold(*this);
+}
+
+Helm::~Helm() {
+    if (auto* pilot = ship ? ship->movementController() : nullptr) pilot->cancelMove(false);
 }

@@ -129,8 +129,13 @@ private:
     Handle<ShipController> ship;
 };
 
-/// For as long as one of these lives, a module steers the ship, and its pilot has to wait.
+/// For as long as one of these lives, a module steers the ship, and its pilot has to wait. He takes over a ship that
+/// goes nowhere.
 class Helm : public Scope {
 public:
     explicit Helm(ShipController& ship);
+    ~Helm() override;
+
+private:
+    Handle<ShipController> ship;
 };

@@ -37,7 +37,10 @@ void AimedTurretFireAbilityController::onStart() {
 void AimedTurretFireAbilityController::onFrame(float seconds) {
     constexpr float almostReady = 0.3f;
     InteractiveAbilityController::onFrame(seconds);
-    if (auto* zone = isAiming() && aimArea ? aimArea->get<RingRenderer>() : nullptr) zone->radius = gun->range();
+    if (auto* zone = isAiming() && aimArea ? aimArea->get<RingRenderer>() : nullptr) {
+        zone->radius = gun->range();
+        zone->hole = minRange;
+    }
     showState(isActive() ? "" : remainingCooldown() > almostReady ? cooldownEffect : readyEffect);
 }
 

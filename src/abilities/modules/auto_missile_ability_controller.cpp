@@ -82,11 +82,12 @@ private:
     void fireAt(const SceneObject& target) {
         const auto& tubes = ship().shotSpawns();
         if (tubes.empty()) return;
-        const Pose tube = Random::pick(tubes)->transform.pose();
+        const SceneObject& tube = *Random::pick(tubes);
+        BaseWeaponController::tryPlayShotSpawnAnimator(tube);
         MissileLaunch launch{.projectile = missile,
                              .owner = ship(),
-                             .from = tube.position,
-                             .heading = tube.rotation,
+                             .from = tube.transform.position(),
+                             .heading = tube.transform.rotation(),
                              .targetTransform = target};
         BaseWeaponController::applyDmgMultipliers(launch.projectile, ship());
         WeaponSpawnController::current().spawnProjectile(std::move(launch));

@@ -38,6 +38,9 @@ public:
     }
 
 protected:
+    /// Squadrons are too quick for it, and what is built on the ice too heavy.
+    bool isTarget(const ShipController& unit) const override { return unit.unitType == UnitType::Ship; }
+
     /// The first claws leave from one tube after the other, all others from any.
     Routine perform() override {
         constexpr float quickly = 0.025f, slowly = 0.05f;

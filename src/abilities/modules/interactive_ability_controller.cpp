@@ -53,7 +53,8 @@ void InteractiveAbilityController::activate() {
 
 ShipController* InteractiveAbilityController::findTarget() const {
     const Vector3 here = ship().transform().position();
-    const std::vector<ShipController*> enemies = InArea(here, range).hostileTo(ship());
+    std::vector<ShipController*> enemies = InArea(here, range).hostileTo(ship());
+    std::erase_if(enemies, [&](const ShipController* unit) { return !isTarget(*unit); });
     auto away = [&](const ShipController* unit) { return distance(unit->transform().position(), here); };
     return enemies.empty() ? nullptr : *std::ranges::min_element(enemies, {}, away);
 }

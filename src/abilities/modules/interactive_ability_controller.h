@@ -40,7 +40,8 @@ protected:
     Routine executing;
     /// That the player has picked, or where the enemy is.
     Vector3 attackLocation;
-    /// For those who aim by themselves, and whom they have found then.
+    /// For those who aim by themselves: which enemies they may choose, and whom they have found.
+    virtual bool isTarget(const ShipController& /*enemy*/) const { return true; }
     virtual ShipController* findTarget() const;
     Handle<ShipController> target;
     virtual bool hasFilm() const { return !filmTemplate.empty(); }

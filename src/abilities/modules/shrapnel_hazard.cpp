@@ -7,5 +7,5 @@ static const RegisterComponent<ShrapnelHazard> registered;
 void ShrapnelHazard::applyEffect(ShipController& unit) {
     const UnitCondition::Changes slow{{BuffType::ForwardSpeed, slowdown}, {BuffType::RotateSpeed, slowdown}};
     conditions.try_emplace(unit.number(), unit, slow);
-    unit.onPureDamageReceived(damagePart * unit.ship.getEffectiveMaxHp(), true);
+    HpPercentDamageEffectController::applyEffect(unit);
 }

@@ -2,15 +2,14 @@
 
 #include <map>
 
-#include "ships/base_status_effect_controller.h"
+#include "abilities/effects/hp_percent_damage_effect_controller.h"
 #include "ships/unit_condition.h"
 
-/// A cloud of splinters on the ice. Whoever comes in is cut once, and slow for as long as he stays.
-class ShrapnelHazard : public BaseStatusEffectController {
+/// A cloud of splinters on the ice. Whoever comes in is cut once, with all missiles that stick to him, and slow for as
+/// long as he stays.
+class ShrapnelHazard : public HpPercentDamageEffectController {
 public:
-    /// Of a ship's hit points.
-    float damagePart = 0;
-    /// Added to its speeds.
+    /// Added to a ship's speeds.
     float slowdown = 0;
 
 private:

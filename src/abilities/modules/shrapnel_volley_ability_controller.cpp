@@ -44,7 +44,7 @@ void ShrapnelVolleyAbilityController::strike(ShipController& unit) {
     const float part = std::clamp(1 - distance(gun->transform().position(), place) / gun->turret.range, leastPart, 1.f);
     DamageResult roll =
         DamageUtils::calculateDamageWithCrit(part * minDamage, part * maxDamage, critChance, critMultiplier);
-    roll.value *= gun->dmgMultiplier * ship().buff(BuffType::TurretDamage);
+    roll.value *= gun->strength();
     unit.receive({.type = ShipDamageResult::DamageType::Turret,
                   .roll = roll,
                   .position = place,
@@ -80,7 +80,7 @@ Routine ShrapnelVolleyAbilityController::scatterHazards() {
 /// It outlives the ship.
 Routine ShrapnelVolleyAbilityController::leaveHazard(Vector3 place, Hazards values) {
     auto& hazard = scene().instantiate(hazardTemplate, {.position = place}).require<ShrapnelHazard>();
-    hazard.damagePart = values.hazardShipDmg;
+    hazard.shipDmgPercent = values.hazardShipDmg;
     hazard.slowdown = values.hazardShipSpeedMultiplier;
     hazard.object().destroyAfter(values.hazardDuration);
     co_await seconds(values.hazardDuration);

@@ -100,7 +100,7 @@ private:
         const float usual = (gun.turret.shipMinDamage + gun.turret.shipMaxDamage) / 2;
         const float away = distance(gun.transform().position(), target.transform().position());
         const float near = std::clamp(1 - away / gun.turret.range, 0.f, 1.f);
-        const float bonus = std::lerp(turretBonusDmgMin, turretBonusDmgMax, near) * usual * gun.dmgMultiplier;
+        const float bonus = std::lerp(turretBonusDmgMin, turretBonusDmgMax, near) * usual * gun.strength();
         if (gun.useBullet) strikeLater(target, bonus, away / gun.bullet.speed);
         else strike(target, {bonus});
         mark(target);

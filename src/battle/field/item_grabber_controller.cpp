@@ -39,11 +39,9 @@ void ItemGrabberController::onFrame(float) {
     if (PickupController* item = findItem()) haul = grab(item);
 }
 
-/// A repair kit would be wasted on a whole ship.
 bool ItemGrabberController::canGrab(const PickupController& item) const {
     const ShipController* unit = ship();
-    if (!item.running() || item.grabbed.held() || (item.isPlayerOnly && unit && !unit->isPlayerOwned())) return false;
-    return item.kind != PickupKind::Health || !unit || unit->currentHitPoints() < unit->ship.getMaxHp();
+    return item.running() && !item.grabbed.held() && (!item.isPlayerOnly || !unit || unit->isPlayerOwned());
 }
 
 PickupController* ItemGrabberController::findItem() const {

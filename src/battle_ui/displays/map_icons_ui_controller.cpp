@@ -51,11 +51,13 @@ void MapIcon::fields(Fields& f) {
 void MapIconsUIController::fields(Fields& f) {
     UIController::fields(f);
     f("mapIconsVisibleDistance", mapIconsVisibleDistance);
+    f("fighterIndicatorVisibleDistance", fighterIndicatorVisibleDistance);
 }
 
+float MapIconsUIController::cameraHeight() const { return engine().cameras.main().transform.position().y; }
+
 bool MapIconsUIController::isMapShown() const {
-    return PlayerCommand::current().isInMovementMode() &&
-           engine().cameras.main().transform.position().y > mapIconsVisibleDistance;
+    return PlayerCommand::current().isInMovementMode() && cameraHeight() > mapIconsVisibleDistance;
 }
 
 static const char* kindOf(const ShipController& unit) {
@@ -105,8 +107,9 @@ void MapIconsUIController::addOthers() {
     }
 }
 
-/// They are always marked: their craft are small from any height. What others have left to fire nobody knows.
+/// What others have left to fire nobody knows.
 void MapIconsUIController::addSquadrons() {
+    if (cameraHeight() < fighterIndicatorVisibleDistance) return;
     for (Faction side : {Faction::Friendly, Faction::Enemy}) {
         if (side == Faction::Enemy && UnitLooks::isFlagshipBlind()) continue;
         for (FighterGroupController* group : FighterGroups::current().of(side)) {
@@ -128,7 +131,7 @@ void MapIconsUIController::addOwn() {
     for (PlayerUnit* unit : PlayerCommand::current().units()) {
         ++number;
         const std::optional<float> ammo = unit->ammo();
-        if (!ammo && !isMapShown()) continue;
+        if (ammo ? cameraHeight() < fighterIndicatorVisibleDistance : !isMapShown()) continue;
         MapIcon icon;
         if (!unit->middle().active()) continue;
         if (const auto* ship = unit->get<ShipController>()) icon = iconOf(*ship);

@@ -28,19 +28,20 @@ struct MapIconsModel {
 };
 
 /// When the camera hangs high over the ice in move mode, ships are too small to be told apart: each gets a sign of its
-/// kind, in the colour of its side. Squadrons always have theirs, with what is left of them. With full information
-/// about the map, the state of every hull is seen, and missiles have signs, too.
+/// kind, in the colour of its side. Squadrons have theirs from much nearer, with what is left of them. With full
+/// information about the map, the state of every hull is seen, and missiles have signs, too.
 class MapIconsUIController : public UIController<MapIconsModel>, public SceneService<MapIconsUIController> {
 public:
     MapIconsUIController() : UIController("BattleMapIcons") {}
 
-    /// Heights of the camera above which units have their signs.
-    float mapIconsVisibleDistance = 140;
+    /// Heights of the camera above which units have their signs, and squadrons, whose craft are small.
+    float mapIconsVisibleDistance = 140, fighterIndicatorVisibleDistance = 40;
 
     void fields(Fields& f) override;
     void onFrame(float seconds) override;
 
 private:
+    float cameraHeight() const;
     bool isMapShown() const;
     MapIcon iconOf(const ShipController& unit) const;
     void addOthers();

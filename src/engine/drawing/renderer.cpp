@@ -84,10 +84,14 @@ void Renderer::drawInterfaceAlone() {
     drawInterface();
 }
 
+Canvas& Renderer::interfaceCanvas() {
+    if (!canvas) canvas = std::make_unique<Canvas>();
+    return *canvas;
+}
+
 void Renderer::drawInterface() {
     if (!engine.interface) return;
-    if (!canvas) canvas = std::make_unique<Canvas>();
-    canvas->draw(engine.interface->paint(), engine.interface->atlas, window.size());
+    interfaceCanvas().draw(engine.interface->paint(), engine.interface->atlas, window.size());
 }
 
 void Renderer::forget() {
@@ -108,6 +112,7 @@ void Renderer::draw(const View& seen) {
     view.size = g.scene.size;
     g.collect(engine, view);
     g.describe(view);
+    if (!g.frame.letters.empty()) interfaceCanvas().bindLetters(engine.interface->atlas);
     g.drawScene(drawing.skyTint.newest({}).light(), quality);
 
     float passed = float(engine.clock.realSeconds - std::exchange(g.lastSeconds, engine.clock.realSeconds));
@@ -176,7 +181,6 @@ void Renderer::Graphics::collect(Engine& engine, const View& view) {
     stream.clear();
     models.prepare(frame, stream);
     effects.prepare(frame, stream);
-    stream.send();
 }
 
 /// Its edges glow as long as it is hot.
@@ -227,6 +231,7 @@ void Renderer::Graphics::chooseLamps() {
 }
 
 void Renderer::Graphics::drawScene(Vector3 skyTint, const DrawingQuality& quality) {
+    stream.send();
     glEnable(GL_DEPTH_TEST);
     glEnable(GL_CULL_FACE);
     glDepthMask(GL_TRUE);

@@ -33,6 +33,7 @@ public:
 private:
     struct Graphics;
     void drawInterface();
+    gfx::Canvas& interfaceCanvas();
 
     Window& window;
     Engine& engine;

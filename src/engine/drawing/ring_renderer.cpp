@@ -10,6 +10,7 @@ void RingRenderer::fields(Fields& f) {
     f("width", width);
     f("arc", arc);
     f("breadth", breadth);
+    f("hole", hole);
     f("fill", fill);
     f("restColour", restColour);
     f("inside", inside);
@@ -33,7 +34,8 @@ void RingRenderer::draw(gfx::Frame& frame) const {
                    .fill = fill,
                    .halfArc = glm::radians(arc / 2),
                    .inside = inside,
-                   .breadth = breadth};
+                   .breadth = breadth,
+                   .hole = hole / radius};
     gfx::rowsOf(place.matrix(), ring.rows);
     frame.rings.push_back(ring);
 }

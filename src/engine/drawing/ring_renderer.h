@@ -12,6 +12,8 @@ public:
     float arc = 360;
     /// Below 1 it is cut off at both sides, at this share of its radius.
     float breadth = 1;
+    /// So much around its middle is left out. Measured like the radius.
+    float hole = 0;
     /// How much of the arc has `colour`; what is left has this one.
     float fill = 1;
     Colour restColour{1, 1, 1, 0};

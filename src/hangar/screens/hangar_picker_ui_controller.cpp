@@ -26,9 +26,6 @@ void HangarPickerModel::fields(Fields& f) {
     f("ships", ships);
     f("ship", ship);
     f("name", name);
-    f("shownName", shownName);
-    f("isNaming", isNaming);
-    f("unit", unit);
     f("type", type);
     f("typeIcon", typeIcon);
     f("typeName", typeName);
@@ -96,8 +93,6 @@ void HangarPickerUIController::refresh() {
     const Ship& ship = hangar().session.ship();
     model.ship = ship.prefabName;
     model.name = ship.display.name;
-    model.shownName = ship.display.nameOrUnknown();
-    model.unit = hangar().stand().unit() ? &hangar().stand().unit()->object() : nullptr;
     model.type = ship.display.type;
     model.typeIcon = Ship::DisplayStats::getTypeIcon(ship.display.type);
     model.typeName = Ship::DisplayStats::getTypeLabel(ship.display.type);
@@ -151,8 +146,8 @@ void HangarPickerUIController::rename() {
 
 /// While the player writes the name, he sees it on his ship.
 void HangarPickerUIController::onFrame(float) {
-    bool isNaming = engine().interface && engine().interface->writingPlace();
-    if (std::exchange(model.isNaming, isNaming) == isNaming) return;
+    const bool isWriting = engine().interface && engine().interface->writingPlace();
+    if (std::exchange(isNaming, isWriting) == isWriting) return;
     playSound("Sound/ui_type", 0.5f);
     hangar().cameras().switchTo(isNaming ? HangarView::NameEdit : HangarView::Manual);
 }

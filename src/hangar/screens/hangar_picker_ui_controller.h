@@ -22,10 +22,8 @@ struct HangarPickerModel {
     std::vector<ShipItemViewHolder> ships;
     /// The one that stands there.
     std::string ship;
-    /// As the player has typed it, and as it is shown.
-    std::string name, shownName;
-    bool isNaming = false;
-    Handle<SceneObject> unit;
+    /// As the player has typed it.
+    std::string name;
 
     ShipType type = ShipType::Unknown;
     std::string typeIcon, typeName;
@@ -61,4 +59,6 @@ private:
     void step(int by);
     void rename();
     void explain(const ShipFigure& figure);
+
+    bool isNaming = false;
 };

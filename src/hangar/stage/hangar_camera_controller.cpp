@@ -6,13 +6,14 @@
 #include "engine/engine.h"
 #include "hangar/stage/ship_overview_radius.h"
 #include "ships/ship_controller.h"
+#include "ships/ship_name_mesh_controller.h"
 #include "weapons/ship_turrets_manager.h"
 
 static const RegisterComponent<HangarCameraController> registered;
 
 /// From the ship, for each unit of its radius.
 static constexpr float nearestShip = 2.1f, farthestShip = 4.6f, normalShip = 3.2f, upgradedShip = 3.9f,
-                       namedShip = 1.5f;
+                       namelessShip = 1.5f;
 static constexpr float nearestMount = 5, farthestMount = 22, normalMount = 11;
 /// From the ship, for each unit of the longest range of her guns.
 static constexpr float killboxView = 3.6f;
@@ -38,6 +39,13 @@ void HangarCameraController::setup(ShipController& shown) {
     for (HangarView view : {HangarView::Normal, HangarView::Upgrades, HangarView::NameEdit, HangarView::Manual,
                             HangarView::TurretOverview, HangarView::TurretKillbox})
         camera(view).frames = shown.object();
+    nameDistance = namelessShip * radius;
+    if (auto* name = shown.object().getInChildren<ShipNameMeshController>()) {
+        VirtualCamera& reader = camera(HangarView::NameEdit);
+        reader.frames = name->object();
+        reader.transform().setRotation(name->transform().rotation());
+        nameDistance = name->viewDistance;
+    }
     place();
 }
 
@@ -72,7 +80,7 @@ void HangarCameraController::place() {
     camera(HangarView::TurretOverview).nearest = whole;
     camera(HangarView::Normal).nearest = normalShip * radius;
     camera(HangarView::Upgrades).nearest = upgradedShip * radius;
-    camera(HangarView::NameEdit).nearest = namedShip * radius;
+    camera(HangarView::NameEdit).nearest = nameDistance;
     camera(HangarView::TurretKillbox).nearest =
         killboxView * (ship ? ship->require<ShipTurretsManager>().maxTurretRange() : 0);
     camera(HangarView::TurretFocus).nearest = focusDistance;

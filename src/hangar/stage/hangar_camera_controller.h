@@ -42,4 +42,6 @@ private:
     HangarView live = HangarView::Normal;
     /// The ship's own size.
     float radius = 15, nearness = 0.5f, focusDistance = 0;
+    /// From which the player reads the name on the hull.
+    float nameDistance = 0;
 };

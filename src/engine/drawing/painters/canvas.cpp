@@ -46,6 +46,11 @@ void Canvas::updatePages(ui::Atlas& atlas) {
     pages[1].bind(Unit::Second);
 }
 
+void Canvas::bindLetters(ui::Atlas& atlas) {
+    updatePages(atlas);
+    pages[0].bind(Unit::Letters);
+}
+
 void Canvas::draw(const ui::Painter& painter, ui::Atlas& atlas, glm::ivec2 size) {
     updatePages(atlas);
     size_t corners = std::min(painter.vertices.size(), mostRectangles * 4);

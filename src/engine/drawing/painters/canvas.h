@@ -10,6 +10,8 @@ class Canvas {
 public:
     Canvas();
     void draw(const ui::Painter& painter, ui::Atlas& atlas, glm::ivec2 size);
+    /// For those that stand in the scene.
+    void bindLetters(ui::Atlas& atlas);
 
 private:
     void updatePages(ui::Atlas& atlas);

@@ -18,7 +18,8 @@ static VertexArray arrayOf(GLuint attributes, GLuint divisor) {
     return array;
 }
 
-EffectsPainter::EffectsPainter() : spriteArray(arrayOf(4, 1)), ribbonArray(arrayOf(4, 0)), ringArray(arrayOf(7, 1)) {
+EffectsPainter::EffectsPainter()
+    : spriteArray(arrayOf(4, 1)), ribbonArray(arrayOf(4, 0)), ringArray(arrayOf(7, 1)), letterArray(arrayOf(5, 1)) {
     int size = spritePictureSize;
     pictures = Texture({.target = GL_TEXTURE_2D_ARRAY,
                         .size = {size, size},
@@ -32,9 +33,11 @@ void EffectsPainter::prepare(const Frame& frame, Stream& stream) {
     sortSprites(frame);
     joinRibbons(frame);
     ringCount = frame.rings.size();
+    letterCount = frame.letters.size();
     spritePlace = stream.put(sprites);
     ribbonPlace = stream.put(ribbons);
     ringPlace = stream.put(frame.rings);
+    letterPlace = stream.put(frame.letters);
 }
 
 /// The farthest come first. One pass that counts is enough: steps of about a hundredth of the distance cannot be seen.
@@ -83,8 +86,13 @@ void EffectsPainter::draw(const Stream& stream) {
         }
         ++drawCalls;
     };
+    if (letterCount) {
+        constexpr GLsizei cornersOfBox = 14;
+        begin(letterProgram, letterArray, {4, 4, 4, 4, 4}, letterPlace, sizeof(Letter));
+        glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, cornersOfBox, GLsizei(letterCount));
+    }
     if (ringCount) {
-        begin(ringProgram, ringArray, {4, 4, 4, 4, 4, 4, 1}, ringPlace, sizeof(Ring));
+        begin(ringProgram, ringArray, {4, 4, 4, 4, 4, 4, 2}, ringPlace, sizeof(Ring));
         glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(ringCount));
     }
     if (!ribbons.empty()) {

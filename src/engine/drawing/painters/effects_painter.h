@@ -6,8 +6,8 @@
 
 namespace gfx {
 
-/// Draws particles, ribbons and rings over the finished scene. They read its depth instead of being tested against it,
-/// so that smoke has no edge where it meets a hull.
+/// Draws letters, rings, ribbons and particles over the finished scene. They read its depth instead of being tested
+/// against it, so that smoke has no edge where it meets a hull.
 class EffectsPainter {
 public:
     EffectsPainter();
@@ -28,10 +28,12 @@ private:
 
     std::vector<fx::Sprite> sprites;  // the farthest first
     std::vector<RibbonVertex> ribbons;
-    size_t ringCount = 0, spritePlace = 0, ribbonPlace = 0, ringPlace = 0;
+    size_t ringCount = 0, letterCount = 0;
+    size_t spritePlace = 0, ribbonPlace = 0, ringPlace = 0, letterPlace = 0;
 
-    Program spriteProgram{"effects"}, ribbonProgram{"effects", "#define RIBBONS\n"}, ringProgram{"rings"};
-    VertexArray spriteArray, ribbonArray, ringArray;
+    Program spriteProgram{"effects"}, ribbonProgram{"effects", "#define RIBBONS\n"}, ringProgram{"rings"},
+        letterProgram{"letters"};
+    VertexArray spriteArray, ribbonArray, ringArray, letterArray;
     Texture pictures;
 };
 

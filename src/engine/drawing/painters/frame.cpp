@@ -41,6 +41,7 @@ void Frame::begin(const View& view, double seconds) {
     bounds = {};
     effects.clear();
     rings.clear();
+    letters.clear();
     outlines.clear();
     for (Crowd& crowd : crowds)
         for (auto& instances : crowd.nodes) instances.clear();

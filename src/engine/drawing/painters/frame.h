@@ -34,8 +34,17 @@ struct Ring {
     Vector4 colour, restColour;
     /// Of the line; how much of the arc is filled; half the arc in radians; opacity of the inside.
     float width, fill, halfArc, inside;
-    /// Where it is cut off at its sides, as a share of its radius.
-    float breadth;
+    /// Where it is cut off at its sides, and where it begins, as shares of its radius.
+    float breadth, hole;
+};
+
+/// One that colours what lies in its box.
+struct Letter {
+    /// From a box that reaches from -1 to 1 on each axis.
+    Vector4 rows[3];
+    /// Its top left and its size on the interface's page of masks.
+    Vector4 texels;
+    Vector4 colour;
 };
 
 /// Materials of models in the clothes of others: a row for each pair that is seen.
@@ -73,6 +82,7 @@ public:
     float heightOf(Vector3 centre, float radius) const;
     void add(const Model& model, int node, const Matrix4& place, const Finish& finish);
     std::vector<Ring> rings;
+    std::vector<Letter> letters;
     fx::Picture effects;
     MaterialTable materials;
     /// Colours of lines around models; at most 7 in one picture.
