@@ -182,6 +182,18 @@ TEST_F(SquadronModulesTest, ASelectedSquadronHasModulesOfItsOwn) {
     EXPECT_TRUE(swifts.isOrderedToDock());
 }
 
+TEST_F(SquadronModulesTest, NobodyIsGuardedByASquadronThatDiesMeanwhile) {
+    FighterGroupController& swifts = launched("interceptor");
+    command.selectUnit(swifts.require<SquadronUnit>());
+    game.runFrames(3);
+    press("1", 2);
+    ASSERT_TRUE(command.isAnyAwaitingInteraction());
+    for (FighterController* craft : swifts.fighters()) craft->unit().onPureDamageReceived(1e6f);
+    run(5);
+    EXPECT_FALSE(command.isAnyAwaitingInteraction());
+    EXPECT_FLOAT_EQ(TimeScaleService::timeScale(), 1);
+}
+
 TEST_F(SquadronModulesTest, FullPowerIsTakenBackFromEveryGunship) {
     fit({}, "player_proteus");
     FighterGroupController& herons = launched("gunship_elite");
