@@ -3,6 +3,7 @@
 #include "abilities/modules/squadron_ability_controller.h"
 #include "abilities/support/support_power_controller.h"
 #include "battle/support_service.h"
+#include "battle_ui/controls/dock_ui_controller.h"
 #include "battle_ui/controls/squadron_select_view_controller.h"
 #include "battle_ui/controls/unit_stance_ui_controller.h"
 #include "npc/squadrons/elite_gunship_controller.h"
@@ -179,6 +180,32 @@ TEST_F(SquadronModulesTest, ASelectedSquadronHasModulesOfItsOwn) {
     EXPECT_EQ(swifts.zoneRadius(), 125);
     EXPECT_FLOAT_EQ(TimeScaleService::timeScale(), 1);
     press("2", 2);
+    EXPECT_TRUE(swifts.isOrderedToDock());
+}
+
+TEST_F(SquadronModulesTest, SentToItsCarrierASquadronAsksWhetherItShallLand) {
+    FighterGroupController& swifts = launched("interceptor");
+    const auto& offers = the<DockUIController>().model.offers;
+    const Vector3 home = carrier->transform().position(), beside = home + Vector3{0, 0, 80};
+    swifts.moveTo(beside);
+    game.runFrames(2);
+    EXPECT_TRUE(offers.empty());
+    swifts.moveTo(home);
+    game.runFrames(2);
+    ASSERT_EQ(offers.size(), 1);
+    run(2.6);
+    EXPECT_TRUE(offers.empty()) << "he meant the place";
+    EXPECT_FALSE(swifts.isOrderedToDock());
+
+    swifts.moveTo(home);
+    game.runFrames(2);
+    command.selectUnit(swifts.require<SquadronUnit>());
+    game.runFrames(2);
+    EXPECT_TRUE(offers.empty());
+    swifts.moveTo(home);
+    game.runFrames(30);
+    game.interface->paint();
+    ASSERT_TRUE(game.interface->tap("dock"));
     EXPECT_TRUE(swifts.isOrderedToDock());
 }
 

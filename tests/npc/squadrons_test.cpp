@@ -131,6 +131,8 @@ TEST_F(SquadronTest, TakesTheNearerOfShipAndSquadronAtAPoint) {
     EXPECT_EQ(swifts.findAttackTargetAround({}), &raider.object());
     EXPECT_EQ(swifts.findAttackTargetAround({-10, 0, 0}), &gnats.object());
     EXPECT_EQ(swifts.findAttackTargetAround({10, 0, 16}), nullptr);
+    EXPECT_EQ(swifts.targetOfOrder({0, 0, 0}), &gnats.object()) << "craft are hard to hit";
+    EXPECT_EQ(swifts.targetOfOrder({10, 0, 0}), &raider.object()) << "he points at its hull";
     EXPECT_EQ(gnats.findAttackTargetAround({0, 0, -190}), &swifts.object());
 }
 

@@ -21,7 +21,7 @@
 static const RegisterComponent<FighterGroupController> registered;
 
 /// How far from a click its target may be.
-static constexpr float shipClickRange = 15, squadronClickRange = 25;
+static constexpr float shipClickRange = 15, squadronClickRange = 25, hullClickRange = 2;
 /// The leader is there when he is so near.
 static constexpr float arrivalDistance = 5;
 /// A point so near to its carrier means the carrier.
@@ -377,13 +377,21 @@ SceneObject* FighterGroupController::findAttackTargetAround(Vector3 point) const
     return ship ? &ship->object() : group ? &group->object() : nullptr;
 }
 
+SceneObject* FighterGroupController::targetOfOrder(Vector3 point) const {
+    SceneObject* nearest = findAttackTargetAround(point);
+    const auto* ship = nearest ? nearest->get<ShipController>() : nullptr;
+    if (!ship || attackFriendlyOnly || !ship->isPointOutsideShip(point, hullClickRange)) return nearest;
+    FighterGroupController* group = FighterGroups::current().closest(Faction::Enemy, point, squadronClickRange);
+    return group ? &group->object() : nearest;
+}
+
 void FighterGroupController::moveTo(Vector3 point, bool showDockingPrompt) {
     if (isLanding || members.empty()) return;
     if (showDockingPrompt) {
         isDocking = false;
         dockOfferEnd = isPlayerOwned() && canDock(point) ? clock().gameSeconds + dockOfferSeconds : 0;
     }
-    SceneObject* enemy = isPlayerOwned() && dockOfferEnd == 0 ? findAttackTargetAround(point) : nullptr;
+    SceneObject* enemy = isPlayerOwned() && dockOfferEnd == 0 ? targetOfOrder(point) : nullptr;
     if (enemy) return attack(*enemy);
     ordered = nullptr;
     isEscorting = false;

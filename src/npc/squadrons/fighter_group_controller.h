@@ -69,8 +69,11 @@ public:
     void attack(SceneObject& target);
     void cancelMove();
     void cancelAttack();
-    /// Whom an order to that point would attack: a ship within 15 units, or a squadron within 25. Null for nobody.
+    /// Whoever is nearest to a point of those that it may attack: a ship within 15 units, or a squadron within 25.
     SceneObject* findAttackTargetAround(Vector3 point) const;
+    /// Whom the player means with a point: squadrons, which are small, before ships, unless he points at the hull
+    /// itself. Null when he means the point.
+    SceneObject* targetOfOrder(Vector3 point) const;
     /// After every order that was accepted.
     Event<> onMoveStart;
     Event<> onMoveEnd;
@@ -111,6 +114,7 @@ public:
     /// The player has sent it to its carrier, and is asked for a moment whether it shall land there.
     bool offersToDock() const;
     void acceptDock();
+    void forgetDockOffer() { dockOfferEnd = 0; }
     /// Once, when all its rounds are spent.
     bool dockWhenOutOfAmmo = true;
 
