@@ -16,6 +16,7 @@
 #include "weapons/player_weapon_controller.h"
 #include "weapons/projectile_controller.h"
 #include "weapons/turret_controller.h"
+#include "weapons/weapon_disguise_controller.h"
 #include "weapons/weapon_spawn_controller.h"
 
 /// The same with a carrier as flagship.
@@ -294,13 +295,18 @@ TEST_F(SquadronModulesTest, ReinforcementsAreOutOfReachUntilTheyHaveArrived) {
                                    [](auto* power) { return power->supportPower.prefabName; });
     ASSERT_NE(found, powers.end());
     (*found)->execute({40, 0, 60});
-    run(3);
+    run(0.1);
+    EXPECT_EQ(count<WeaponDisguiseController>(), 2);
+    run(2.9);
     EXPECT_TRUE(groups.ofPlayer().empty());
     auto craft = game.scene().all<FighterController>();
     ASSERT_EQ(craft.size(), 2);
     EXPECT_TRUE(craft[0]->unit().damageOff.held());
     EXPECT_TRUE(craft[0]->unit().turretsOff.held());
     const float usual = craft[0]->gun().turret.shipMaxDamage;
+    const auto& mask = craft[0]->require<WeaponDisguiseController>().disguisedParts;
+    EXPECT_LT(distance(craft[0]->transform().position(), {40, 0, 60}), 150);
+    EXPECT_TRUE(mask->children().empty()) << "it has thrown off its freight";
     // One that is lost on the way does not keep the other from joining.
     craft[1]->object().destroy();
     run(3.2);
