@@ -37,6 +37,7 @@ static const char* const help = R"(bot BATTLES [option …]
   --list       prints the name of every mission there is
   --seed N     that of the first battle; the others count on from there. "bot 1 --seed 37" replays one
   --ship NAME  always this one, such as player_orca; otherwise the seed picks one, and missions are flown in an Orca
+  --hard       the mission is at its hard difficulty
   --idle       the bot does nothing and leaves it to the guns; a battle that nobody ends is no error then
   --jobs N     battles at a time
   --each       a line for every battle
@@ -45,7 +46,7 @@ static const char* const help = R"(bot BATTLES [option …]
 struct Options {
     int battles = 0, seed = 1, jobs = int(std::max(1u, std::thread::hardware_concurrency()));
     std::string ship, mission;
-    bool idle = false, each = false, list = false;
+    bool idle = false, hard = false, each = false, list = false;
 };
 
 enum Fault { Crash, Hang, NotANumber, Leftover, WrongPay, LoggedError, faultCount };
@@ -130,8 +131,13 @@ private:
 
     void enterBattle() {
         awaitScene(Constants::Scene::MenuScene);
-        if (options.mission.empty()) InstantAction::start(false);
-        else MissionList::launchOf(options.mission).start();
+        if (options.mission.empty()) {
+            InstantAction::start(false);
+        } else {
+            BattleLaunch launch = MissionList::launchOf(options.mission);
+            if (options.hard) launch.mission.difficulty = MissionDifficulty::Hard;
+            launch.start();
+        }
         awaitScene(Constants::Scene::BattleScene);
         await("the helm", [] { return BattleStateService::instance()->gameDidStart(); });
     }
@@ -318,6 +324,7 @@ static Options read(int count, char** words) {
         std::string word = words[i];
         auto next = [&] { return ++i < count ? words[i] : throw std::runtime_error(word + " needs a value"); };
         if (word == "--idle") options.idle = true;
+        else if (word == "--hard") options.hard = true;
         else if (word == "--each") options.each = true;
         else if (word == "--ship") options.ship = next();
         else if (word == "--mission") options.mission = next();

@@ -35,7 +35,8 @@ static std::vector<Speaker> speakersFor(Speaker wanted) {
 
 void BattleChatterService::tryPlay(BattleChatter chatter, float volume, std::optional<float> nextInterval) {
     const double now = clock().gameSeconds;
-    const bool isQuiet = now <= opening || engine().sound.playing(line) || now < silentUntil[chatter.situation];
+    const bool isOpening = now <= opening && chatter.situation != Situation::CombatStart;
+    const bool isQuiet = isOpening || engine().sound.playing(line) || now < silentUntil[chatter.situation];
     if (!enabled() || isQuiet || !isTimeFor(chatter.situation)) return;
     for (Speaker speaker : speakersFor(chatter.speaker)) {
         const std::string clip = "Voices/" + nameOf(speaker) + "/" + nameOf(chatter.situation);

@@ -20,8 +20,8 @@ struct BattleChatter {
     ChatterInfo::Situation situation = ChatterInfo::Situation::None;
 };
 
-/// The radio: what the crews say in a battle. Whoever has something to say asks; one line is said at a time, none in
-/// the first seconds, and what was just said is not said again soon.
+/// The radio: what the crews say in a battle. Whoever has something to say asks; one line is said at a time, none but
+/// the call to battle in the first seconds, and what was just said is not said again soon.
 class BattleChatterService : public Component, public SceneService<BattleChatterService> {
 public:
     /// The interval is how long this situation stays silent afterwards, in seconds; without one it is drawn.

@@ -44,6 +44,8 @@ public:
 
     /// For how many seconds it has been on a long way, with engines that could do more: then it cruises. 0 otherwise.
     virtual float timeOnLongWay() const { return 0; }
+    /// Units to its end.
+    static constexpr float longWay = 75;
     /// Its own speed is added to it so many times. 0 ends it.
     virtual void cruise(float /*bonus*/) {}
 

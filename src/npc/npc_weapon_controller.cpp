@@ -48,6 +48,7 @@ void NPCWeaponController::onStart() {
     setup(npcBehavior());
     setupWeaponPrefabs();
     require<ShipController>().onSetup.subscribe(*this, &NPCWeaponController::setupWeaponPrefabs);
+    require<ShipController>().onFactionChanged.subscribe(*this, [this](Faction) { setTarget(nullptr); });
     setClosestShipAsTarget();
 }
 
@@ -66,9 +67,12 @@ bool NPCWeaponController::isTargetShipValid() const {
 }
 
 void NPCWeaponController::setClosestShipAsTarget() {
-    ShipController* closest = NPCTargets::closestHostileShip(*ship(), playerFocusPriority);
-    if (closest != target.get()) onTargetChanged.raise(closest);
-    target = closest;
+    setTarget(NPCTargets::closestHostileShip(*ship(), playerFocusPriority));
+}
+
+void NPCWeaponController::setTarget(ShipController* unit) {
+    if (unit != target.get()) onTargetChanged.raise(unit);
+    target = unit;
 }
 
 /// Each missile of a volley has its own kind and its own point; those that would fall out of range stay aboard.

@@ -26,7 +26,7 @@ public:
 
     NPCAttackMode mode() const { return currentMode; }
     ShipController* targetShip() const { return target.get(); }
-    /// With the new one, or null when nobody is left.
+    /// With the new one, or null when nobody is left, or when it has changed sides and looks anew.
     Event<ShipController*> onTargetChanged;
 
     /// Of the kinds that are left: the first that comes up by its frequency, or else any. None when all are spent.
@@ -62,6 +62,7 @@ public:
 private:
     bool isTargetShipValid() const;
     void setClosestShipAsTarget();
+    void setTarget(ShipController* unit);
     void attack();
     void defend();
     ProjectileController* closestUnansweredProjectile() const;

@@ -12,7 +12,6 @@
 
 static const RegisterComponent<PlayerShipUnit> registered;
 
-static constexpr float longWay = 75;
 /// In which a ship that has cruised slows down.
 static constexpr float brakingSeconds = 2;
 

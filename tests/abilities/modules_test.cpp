@@ -146,6 +146,13 @@ TEST_F(ModulesTest, EveryModuleOfTheCatalogueIsKnownHere) {
         EXPECT_TRUE(game.templates.find(ability.prefabName)) << ability.prefabName;
 }
 
+TEST_F(ModulesTest, TwoOfAKindHaveAKeyEach) {
+    fit({"ability_turret_burst", "ability_turret_burst"});
+    use("2");
+    EXPECT_EQ(module(0).remainingCooldown(), 0);
+    EXPECT_GT(module(1).remainingCooldown(), 0);
+}
+
 TEST_F(ModulesTest, ASecondBurstReplacesTheFirstAlsoAfterARefresher) {
     fit({"ability_turret_burst", "ability_refresher"});
     const float before = flagship->buff(BuffType::TurretReload);

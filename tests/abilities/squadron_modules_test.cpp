@@ -135,6 +135,10 @@ TEST_F(SquadronModulesTest, HouseDronesStayWithTheirShipAndCopyItsMissiles) {
     weapons.fireCurrentWeapon({0, 0, 140});
     game.runFrames(1);
     EXPECT_EQ(missiles(), 2);
+    EXPECT_EQ(std::ranges::count_if(WeaponSpawnController::current().getAllPlayerProjectiles(),
+                                    [](const auto* missile) { return missile->projectile.countAsCombo; }),
+              1)
+        << "a copy is no part of the streak";
     run(1);
     weapons.fireCurrentWeapon({0, 0, 140});
     game.runFrames(1);

@@ -7,6 +7,7 @@
 #include "combat/battle_screen.h"
 #include "combat/player_input.h"
 #include "combat/time_scale_service.h"
+#include "engine/models/model.h"
 #include "engine/physics/layers.h"
 #include "engine/timelines/timeline_director.h"
 #include "foundation/constants.h"
@@ -347,6 +348,16 @@ TEST_F(BattleCourse, AnOutlawsRunMovesOnOnceAlsoWhenTheGameIsPutAside) {
     EXPECT_EQ(PrefsService::playerProfile().outlaws.lifetime.sectors, 1);
     EXPECT_EQ(PrefsService::playableFuel().balance, 92);
     EXPECT_TRUE(params.has("outlaws_staged_did_reduce_threat") && !params.has("outlaws_staged_nextNode"));
+}
+
+TEST_F(BattleCourse, WhoComesLaterIsReadBehindTheLoadingScreen) {
+    mission.enemies = {*Ship::named("enemy_hawk")};
+    mission.spawnEnemiesOnStart = false;
+    open();
+    const Model& last = game.models.get("zone_buoy");
+    ShipSpawnService::spawnEnemyUnitsForMission({}, {});
+    game.runFrames(1);
+    EXPECT_EQ(game.models.get("log_case").number, last.number + 1 + (last.far != nullptr));
 }
 
 TEST_F(BattleCourse, MapsSleepUntilTheEnemyShowsButTheirSceneryDoesNot) {

@@ -2,6 +2,9 @@
 
 #include "battle/battle_intensity_service.h"
 #include "combat/player_command.h"
+#include "npc/squadrons/fighter_controller.h"
+#include "npc/squadrons/fighter_group_controller.h"
+#include "npc/squadrons/squadron_unit.h"
 #include "ships/player_ship_unit.h"
 #include "ships/ship_movement_controller.h"
 #include "ships/ship_subsystems_controller.h"
@@ -70,4 +73,42 @@ TEST_F(CruiseTest, NeitherInAFightNorWithBrokenEnginesNorWhereAMissionForbidsIt)
     rooms.applySubsystemDamages({{SubsystemType::Engines, rooms.of(SubsystemType::Engines).max * 0.5f}});
     game.runFrames(1);
     EXPECT_FALSE(cruise().isCruising(unit()));
+}
+
+TEST_F(CruiseTest, SquadronsCruiseToFarPointsButNotToTheirPrey) {
+    auto& swifts = FighterGroupController::spawnStandalonePlayerFighterGroup("interceptor", {-100, 0, -400});
+    const SquadronUnit& squadron = swifts.require<SquadronUnit>();
+    auto isFast = [](const FighterController* craft) { return craft->unit().buff(BuffType::ForwardSpeed) > 3; };
+    const Vector3 goal{-100, 0, 400};
+    swifts.moveTo(goal);
+    game.runFrames(int(3.4 * 60));
+    EXPECT_FALSE(cruise().isCruising(squadron));
+    game.runFrames(12);
+    EXPECT_TRUE(cruise().isCruising(squadron));
+    EXPECT_TRUE(std::ranges::all_of(swifts.fighters(), isFast));
+    ASSERT_TRUE(game.runUntil([&] { return !cruise().isCruising(squadron); }, 15));
+    EXPECT_NEAR(distance(swifts.transform().position(), goal), 75, 2);
+    EXPECT_TRUE(std::ranges::none_of(swifts.fighters(), isFast));
+    float farthest = 0;
+    ASSERT_TRUE(game.runUntil(
+        [&] {
+            farthest = std::max(farthest, swifts.middle().z);
+            return !swifts.moveDestinationPos();
+        },
+        20));
+    EXPECT_LT(farthest, goal.z + 10) << "it stops where it was sent";
+
+    cruise().ignoreIntensity = true;
+    swifts.moveTo({-100, 0, -400});
+    ASSERT_TRUE(game.runUntil([&] { return cruise().isCruising(squadron); }, 6));
+    auto& pirate = ShipSpawnService::spawnUnit(Faction::Enemy, *Ship::named("enemy_raider"),
+                                               {.position = swifts.transform().position() + Vector3(20, 0, 0)}, {});
+    pirate.turretsOff.hold(pirate);
+    ASSERT_TRUE(game.runUntil([&] { return swifts.dogfightTarget(); }, 2));
+    game.runFrames(1);
+    EXPECT_TRUE(cruise().isCruising(squadron));
+    EXPECT_TRUE(std::ranges::none_of(swifts.fighters(), isFast)) << "in a dogfight";
+    swifts.attack(pirate.object());
+    game.runFrames(4 * 60);
+    EXPECT_FALSE(cruise().isCruising(squadron));
 }

@@ -108,6 +108,19 @@ TEST_F(HazardsTest, TheWallOfFireBurnsThePlayerAlone) {
     }
 }
 
+TEST_F(HazardsTest, TheWallLetsGoOfAFlagshipThatDiesInIt) {
+    player(record("player_orca"));
+    auto& wall = bring<SolarFlareHazardController>("flare_wall_map");
+    wall.startDistance = 0;
+    wall.wallDmg = 0.3f;
+    EXPECT_TRUE(game.runUntil([&] { return BattleView::current().hazards.held(); }, 1));
+    EXPECT_TRUE(game.runUntil(
+        [] { return !ShipInstanceManager::flagship() || ShipInstanceManager::flagship()->isDeadOrDestroyed(); }, 10));
+    game.runFrames(35);
+    EXPECT_FALSE(game.drawing.looks["flare_heat"].held());
+    EXPECT_FALSE(BattleView::current().hazards.held());
+}
+
 TEST_F(HazardsTest, TheWallComesNearerOnlyWhileThePlayerHasTheHelm) {
     Ship ship = record("player_orca");
     player(ship);

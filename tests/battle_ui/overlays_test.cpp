@@ -5,6 +5,7 @@
 #include "battle_ui/overlays/battle_hazard_button.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "battle_ui/results/results_ui_controller.h"
+#include "combat/battle_chatter_service.h"
 #include "combat/time_scale_service.h"
 #include "engine/interface/values.h"
 #include "tests/battle/mission_fixture.h"
@@ -68,6 +69,21 @@ TEST_F(OverlaysTest, EveryAlertEndsItsWait) {
     std::optional<bool> empty;
     watch(story, alerts().presentQuickAlert("", 2), &empty);
     EXPECT_EQ(empty, true);
+}
+
+TEST_F(OverlaysTest, TheCrewAnswersTheFirstAlarmOfABattle) {
+    using enum ChatterInfo::Situation;
+    mission.skipAllIntro = false;
+    mission.showRedAlert = true;
+    begin();
+    std::vector<ChatterInfo::Situation> said;
+    BattleChatterService::instance()->onSaid.subscribe(
+        story, [&](BattleChatter chatter, const std::string&) { said.push_back(chatter.situation); });
+    BattleChatterService::playAny(CombatStart);
+    EXPECT_TRUE(said.empty()) << "the flagship still comes in";
+    EXPECT_TRUE(game.runUntil([&] { return state().currentState() == BattleState::WillStart; }, 30));
+    game.runFrames(2);
+    EXPECT_EQ(said, std::vector{CombatStart});
 }
 
 TEST_F(OverlaysTest, OnlySomeAlertsRunOnWhileTheBattleStandsStill) {

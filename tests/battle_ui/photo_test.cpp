@@ -4,7 +4,9 @@
 #include <regex>
 
 #include "battle_ui/dialogue/conversation.h"
+#include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "battle_ui/displays/ship_marks_ui_controller.h"
+#include "combat/battle_view.h"
 #include "combat/time_scale_service.h"
 #include "engine/interface/widgets/widget.h"
 #include "foundation/cameras/camera_extensions.h"
@@ -69,6 +71,29 @@ TEST_F(PhotoTest, IsThereOnlyWhileTheBattleIsFoughtAndNobodyTalks) {
     EXPECT_EQ(TimeScaleService::timeScale(), 1);
     game.runFrames(1);
     EXPECT_FALSE(photo().canBegin());
+}
+
+TEST_F(PhotoTest, EndsAsSoonAsThereIsSomethingToWatch) {
+    BattleView& view = BattleView::current();
+    Conversation talk("Levels/Scenarios/e1m1");
+    const std::function<void(Scope&)> shows[] = {[&](Scope& show) { view.displaysOff.hold(show); },
+                                                 [&](Scope& show) { view.skipOffers.hold(show); },
+                                                 [&](Scope&) { talk.play(); }};
+    for (auto& begin : shows) {
+        SCOPED_TRACE(&begin - shows);
+        game.runFrames(30);
+        press("p");
+        EXPECT_TRUE(tap("time"));
+        game.runFrames(60);
+        EXPECT_TRUE(photo().isFreeCameraMode()) << "it hides the displays itself";
+        Scope show;
+        begin(show);
+        game.runFrames(2);
+        EXPECT_FALSE(photo().isFreeCameraMode());
+        EXPECT_FALSE(game.cameras.released.held());
+    }
+    game.runFrames(30);
+    EXPECT_TRUE(battleUI<ScenarioUIController>().isUIVisible());
 }
 
 TEST_F(PhotoTest, EachPictureIsAFileOfItsOwnWithoutTheButtons) {

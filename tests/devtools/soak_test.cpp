@@ -70,6 +70,10 @@ struct SoakTest : EngineTest {
         whole.scenes.change("nothing");
         whole.runFrames(5 * 60);
         whole.interface->reload();  // it keeps the template of every screen that was ever open
+        for (auto& [name, look] : whole.drawing.looks) EXPECT_FALSE(look.held()) << name;
+        Input& input = whole.input;
+        for (Holds* holds : {&whole.clock.scale, &input.keyboardOff, &input.mouseOff, &input.touchOff})
+            EXPECT_FALSE(holds->held());
         return Owner::living();
     }
 

@@ -78,19 +78,24 @@ TEST_F(BaseDefenseTest, AGunnerAimsFartherAtTheHouseAndNeverLearnsTooMuch) {
 TEST_F(BaseDefenseTest, DangerCostsGunsSuppliesAndTime) {
     struct {
         OutlawsMissionControllerData run;
-        float threshold, interval, aggression, waveInterval;
-        int guns, waves, sizeMin, concurrent;
-    } cases[]{{{}, 0.25f, 30, 0.1f, 30, 5, 6, 1, 3},
-              {{OutlawsGameMode::Normal, 7, {Modifier::HighRisk}}, 0.15f, 45, 0.7f, 15, 3, 7, 1, 5},
-              {{OutlawsGameMode::OneShot, 2, {}}, 0.25f, 30, 0.2f, 30, 5, 7, 2, 4}};
-    for (auto& [run, threshold, interval, aggression, waveInterval, guns, waveCount, sizeMin, concurrent] : cases) {
+        float threshold, interval, aggression;
+        int guns;
+        /// Against what the map has: a factor, and what is added.
+        float sooner;
+        int waves, sizeMin, concurrent;
+    } cases[]{{{}, 0.25f, 30, 0.1f, 5, 1, 0, 0, 0},
+              {{OutlawsGameMode::Normal, 7, {Modifier::HighRisk}}, 0.15f, 45, 0.7f, 3, 0.5f, 1, 0, 2},
+              {{OutlawsGameMode::OneShot, 2, {}}, 0.25f, 30, 0.2f, 5, 1, 1, 1, 1}};
+    for (auto& [run, threshold, interval, aggression, guns, sooner, waves, sizeMin, concurrent] : cases) {
         auto& map = world.scene().instantiate("base_defense_map", {.active = false});
         auto& script = map.require<BaseDefenseMissionController>();
         auto& w = map.require<EnemyWaves>();
+        const std::tuple expected(threshold, interval, aggression, guns, w.waveIntervalMin * sooner,
+                                  w.enemyWaves + waves, w.waveSizeMin + sizeMin, w.maxConcurrentEnemies + concurrent);
         script.applyDifficultyScaling(run);
-        EXPECT_EQ(
-            std::tuple(script.resupplyThreshold, script.resupplyInterval, script.enemyAggression, w.waveIntervalMin,
-                       script.maxStructureWeapons, w.enemyWaves, w.waveSizeMin, w.maxConcurrentEnemies),
-            std::tuple(threshold, interval, aggression, waveInterval, guns, waveCount, sizeMin, concurrent));
+        EXPECT_EQ(std::tuple(script.resupplyThreshold, script.resupplyInterval, script.enemyAggression,
+                             script.maxStructureWeapons, w.waveIntervalMin, w.enemyWaves, w.waveSizeMin,
+                             w.maxConcurrentEnemies),
+                  expected);
     }
 }

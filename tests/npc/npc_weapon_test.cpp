@@ -162,4 +162,9 @@ TEST_F(NpcWeaponTest, KeepsItsTargetForTenSecondsUnlessItDies) {
     ally.setHitPoints(0);
     game.runFrames(1);
     EXPECT_EQ(told, (std::vector{&ally, &hero}));
+
+    npc.ship()->setFaction(Faction::Friendly);
+    EXPECT_EQ(npc.targetShip(), nullptr) << "it has changed sides";
+    game.runFrames(2);
+    EXPECT_EQ(npc.targetShip(), nullptr);
 }

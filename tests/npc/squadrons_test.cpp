@@ -195,6 +195,9 @@ TEST_F(SquadronTest, NpcCarriersKeepTheirSquadronsInTheAirAndTakeThemAlong) {
     EXPECT_EQ(deck.launchedSquadrons().size(), 3);
     EXPECT_EQ(deck.carrierController().squadronsRemaining, 3);
     EXPECT_EQ(groups.of(Faction::Enemy).size(), 3);
+    cradle.setFaction(Faction::Friendly);
+    EXPECT_EQ(deck.carrierController().squadronsRemaining, 3) << "another side brings no new ones";
+    cradle.setFaction(Faction::Enemy);
     cradle.onPureDamageReceived(99999);
     run(3);
     EXPECT_TRUE(groups.of(Faction::Enemy).empty());
@@ -207,6 +210,8 @@ TEST_F(SquadronTest, GunshipsStandOffAndAddMissiles) {
     herons.attack(hawk.object());
     auto hasFired = [] { return !WeaponSpawnController::current().getAllPlayerProjectiles().empty(); };
     EXPECT_TRUE(game.runUntil(hasFired, 12));
+    for (const ProjectileController* missile : WeaponSpawnController::current().getAllPlayerProjectiles())
+        EXPECT_FALSE(missile->projectile.countAsCombo) << "the streak is the flagship's";
     run(3);
     for (FighterController* craft : herons.fighters()) {
         const float away = Hitbox::of(hawk).distanceTo(craft->transform().position());

@@ -32,12 +32,12 @@ void AimedTurretFireAbilityController::onStart() {
     gun->onFiredAtShip.subscribe(*this, [](ShipController& unit) {
         if (unit.isPlayerPrimaryUnit) BattleNews::current().onPlayerStruck.raise({});
     });
-    if (auto* zone = aimArea ? aimArea->get<RingRenderer>() : nullptr) zone->radius = turret.range;
 }
 
 void AimedTurretFireAbilityController::onFrame(float seconds) {
     constexpr float almostReady = 0.3f;
     InteractiveAbilityController::onFrame(seconds);
+    if (auto* zone = isAiming() && aimArea ? aimArea->get<RingRenderer>() : nullptr) zone->radius = gun->range();
     showState(isActive() ? "" : remainingCooldown() > almostReady ? cooldownEffect : readyEffect);
 }
 

@@ -117,7 +117,9 @@ void LaunchEliteDroneAbilityController::onProjectileFired(ProjectileController& 
     const FighterController& drone = *Random::pick(out);
     const auto& tubes = drone.unit().shotSpawns();
     const SceneObject& tube = tubes.empty() ? drone.object() : *Random::pick(tubes);
-    WeaponSpawnController::current().spawnProjectile({.projectile = missile.projectile,
+    Projectile copy = missile.projectile;
+    copy.countAsCombo = false;
+    WeaponSpawnController::current().spawnProjectile({.projectile = std::move(copy),
                                                       .owner = drone.unit(),
                                                       .from = tube.transform.position(),
                                                       .heading = tube.transform.rotation(),

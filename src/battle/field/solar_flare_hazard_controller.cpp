@@ -35,9 +35,9 @@ void SolarFlareHazardController::onStart() {
 
 void SolarFlareHazardController::onFrame(float seconds) {
     ShipController* flagship = ShipInstanceManager::flagship();
-    if (!flagship || flagship->isDeadOrDestroyed()) return;
-    if (isPlayerInputEnabled()) advance(*flagship, seconds);
-    const bool isInside = touches(*flagship);
+    const bool isAlive = flagship && !flagship->isDeadOrDestroyed();
+    if (isAlive && isPlayerInputEnabled()) advance(*flagship, seconds);
+    const bool isInside = isAlive && touches(*flagship);
     BattleView::current().hazards.set(*this, isInside);
     if (isInside && clock().gameSeconds >= nextBurn) burn(*flagship);
     if (std::exchange(wasInside, isInside) && !isInside)

@@ -17,6 +17,8 @@ static const RegisterComponent<AbilityUIController> registered;
 
 /// Less of a cooldown counts as its end.
 static constexpr float cooldownSkipRatio = 0.02f;
+/// Seconds that the text can still show.
+static constexpr float shortestTime = 0.1f;
 
 void AbilityButton::fields(Fields& f) {
     f("isEmpty", isEmpty);
@@ -77,20 +79,21 @@ static bool isHeard() {
 void AbilityUIController::show(AbilityButton& button, const AbilityController& module) {
     const Ability& ability = module.ability;
     button.isEmpty = !module.object().active();
-    if (std::exchange(button.id, ability.prefabName) != ability.prefabName) button.isReady = false;
+    button.id = ability.prefabName;
     button.icon = ability.display.iconPath;
     button.colour = ability.isUnique ? "UniqueModule" : "ActiveModule";
     button.cost = int(std::ceil(module.apCost()));
     button.price = module.hasEnoughAp() ? "ice" : "TooDear";
-    button.seconds = module.remainingCooldownTime();
+    button.seconds = module.remainingCooldownTime() < shortestTime ? 0 : module.remainingCooldownTime();
     button.cooldown = module.remainingCooldown() > cooldownSkipRatio ? module.remainingCooldown() : 0;
     button.isAiming = module.isAiming();
     button.isActive = module.isActive();
     button.isDisabled = module.isDisabled();
-    const bool isReady = module.canUse();
-    button.canPress = button.isAiming || (isReady && !model.isAiming);
-    if (!std::exchange(button.isReady, isReady) && isReady && ability.isUnique && BattleStage::isFought() &&
-        isHeard()) {
+    button.isReady = module.canUse();
+    button.canPress = button.isAiming || (button.isReady && !model.isAiming);
+    const int number = module.object().number();
+    if (!button.isReady) ready.erase(number);
+    else if (ready.insert(number).second && ability.isUnique && BattleStage::isFought() && isHeard()) {
         ++button.cues;
         playSound("Sound/ui_ready");
     }
@@ -98,9 +101,7 @@ void AbilityUIController::show(AbilityButton& button, const AbilityController& m
 
 void AbilityUIController::press(const AbilityButton& button) {
     if (missionButton && button.id == missionButton->id) return onMissionBtnPressed.raise();
-    for (AbilityController* module : modules()) {
-        if (module->ability.prefabName != button.id) continue;
-        if (module->use()) onAbilityBtnPressed.raise(int(std::stoi(button.key)) - 1);
-        return;
-    }
+    const std::vector<AbilityController*> shown = modules();
+    const size_t slot = std::stoul(button.key) - 1;
+    if (slot < shown.size() && shown[slot]->use()) onAbilityBtnPressed.raise(int(slot));
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <set>
 
 #include "engine/interface/ui_controller.h"
 #include "foundation/scenes/services.h"
@@ -55,4 +56,7 @@ private:
     std::vector<AbilityController*> modules() const;
     void show(AbilityButton& button, const AbilityController& module);
     void press(const AbilityButton& button);
+
+    /// The numbers of the modules that can be used, as far as the player has heard of it.
+    std::set<int> ready;
 };

@@ -131,8 +131,9 @@ Routine AlertUIController::soundRedAlert() {
     Scope alarm;
     engine().sound.play("Sound/red_alert_loop",
                         {.volume = alarmVolume, .loop = true, .owner = alarm, .fadeOut = soundFade});
-    BattleChatterService::playAny(ChatterInfo::Situation::CombatStart);
     model.isFireOpen = false;
+    co_await endOfFrame();  // The alarm may be raised on the way into the state in which the crews may answer it.
+    BattleChatterService::playAny(ChatterInfo::Situation::CombatStart);
     co_await seconds(allHandsSeconds);
     model.isFireOpen = true;
     co_await seconds(openFireSeconds);

@@ -59,11 +59,15 @@ void FreeCameraController::onStart() {
         stage->onBattleStateChanged.subscribe(*this, [this](BattleState, BattleState) { toggleFreeCameraMode(false); });
 }
 
-bool FreeCameraController::canBegin() const {
+/// People talk, or the player is shown something.
+static bool isWatching() {
     auto* dialogue = ScenarioUIController::instance();
     const BattleView& view = BattleView::current();
-    const bool isWatching = (dialogue && dialogue->conversation()) || view.skipOffers.held() || view.displaysOff.held();
-    return BattleStage::isFought() && !isWatching && !forbidden.held() && TimeScaleService::timeScale() > 0;
+    return (dialogue && dialogue->conversation()) || view.skipOffers.held() || view.displaysOff.held();
+}
+
+bool FreeCameraController::canBegin() const {
+    return BattleStage::isFought() && !isWatching() && !forbidden.held() && TimeScaleService::timeScale() > 0;
 }
 
 void FreeCameraController::toggleFreeCameraMode(bool isOn) {
@@ -103,6 +107,7 @@ void FreeCameraController::toggleResumeTime(bool isRunning) {
 }
 
 void FreeCameraController::onFrame(float) {
+    if (isWatching()) toggleFreeCameraMode(false);
     model.canBegin = canBegin();
     if (model.isOn) followFingers();
 }

@@ -347,15 +347,15 @@ Routine E0M0Controller::guardDesignator() {
 }
 
 Routine E0M0Controller::welcomeDesignator() {
-    guarded = ShipSpawnService::spawnUnit(
-        Faction::Friendly, designator, designatorSpawn->transform.pose(),
-        {.animate = true, .onArrived = [](ShipController& unit) { unit.setNpcEnabled(unit, true); }});
+    guarded = ShipSpawnService::spawnUnit(Faction::Friendly, designator, designatorSpawn->transform.pose(), {});
+    guarded->setNpcEnabled(*guarded, true);
     // Whoever counts friends does not count her.
     units().remove(*guarded);
     designatorSurroundings->add<SceneObjectFollower>().objectToFollow = guarded->object();
     guarded->onDamageLevelUpdate.subscribe(*this, [this](PersistentDamageLevel level) {
         if (!isGuardedLost() && level != PersistentDamageLevel::None) say(oneOf("defense_critical"));
     });
+    Hold cut(engine().cameras.blendSeconds, 0);
     Cutscene cutscene;
     guarded->damageOff.hold(cutscene);
     cutscene.show({{guarded->object(), 15}});

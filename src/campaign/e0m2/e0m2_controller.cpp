@@ -364,6 +364,7 @@ Routine E0M2Controller::beTaken() {
     co_await seconds(haulSeconds);
     if (auto* results = ResultsUIController::instance()) results->victoryTitleText = "title_mission_over";
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true});
+    co_await seconds(haulSeconds);  // the results come over this picture
 }
 
 /// Who tries to lift is told what she thinks of that, and in the fight she also fires.

@@ -145,7 +145,9 @@ static const ShipController* opponentOf(const ShipController& flagship) {
 
 /// Something that floats nearby, or a place where the mission wants it.
 std::optional<Vector3> BotPlayer::errandOf(const ShipController& flagship) const {
-    constexpr float thereAlready = 10;
+    constexpr float thereAlready = 30, roomThere = 25;
+    const ShipController* enemy = opponentOf(flagship);
+    const bool isFought = enemy && between(flagship, enemy->transform().position()) < firingDistance;
     std::vector<Vector3> places;
     for (const PickupController* pickup : flagship.scene().all<PickupController>())
         if (between(flagship, pickup->transform().position()) <= fetchDistance)
@@ -157,7 +159,10 @@ std::optional<Vector3> BotPlayer::errandOf(const ShipController& flagship) const
             const float near = unit ? keptDistance : thereAlready;
             const bool isEnemy = unit && isHostile(unit->faction(), flagship.faction());
             const auto place = objective.target ? objective.target->transform.position() : objective.location;
-            if (place && !isEnemy && between(flagship, *place) > near) places.push_back(*place);
+            if (!place || isEnemy) continue;
+            const bool isThere = between(flagship, *place) <= near;
+            const Vector2 aside = isThere ? Random::inCircle(roomThere) : Vector2();  // it waits there, on the move
+            if (!isThere || (!unit && !isFought)) places.push_back(*place + Vector3(aside.x, 0, aside.y));
         }
     auto nearest = std::ranges::min_element(places, {}, [&](Vector3 place) { return between(flagship, place); });
     return nearest == places.end() ? std::nullopt : std::optional(*nearest);

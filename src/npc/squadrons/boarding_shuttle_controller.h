@@ -12,6 +12,8 @@ public:
     /// It clings to the hull.
     bool hasBoarded() const { return isAboard; }
     void boardTarget(ShipController& ship);
+    /// It boards, and leaves the rest to others.
+    bool isDogfighting() const override { return false; }
 
     // What its template says.
 

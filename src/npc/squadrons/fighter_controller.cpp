@@ -21,6 +21,7 @@ static constexpr float tumbling = 240;
 FighterGroupController* FighterController::group() const { return squadron.get(); }
 bool FighterController::isLeader() const { return squadron && squadron->leaderFighter() == this; }
 bool FighterController::isAvoiding() const { return clock().gameSeconds < flyawayEnd; }
+bool FighterController::isDogfighting() const { return squadron && squadron->dogfightTarget(); }
 
 void FighterController::fields(Fields& f) {
     f("engineEffect", engineEffect);
@@ -31,6 +32,7 @@ void FighterController::fields(Fields& f) {
 void FighterController::onCreate() {
     ship = &require<ShipController>();
     ownGun = &require<TurretController>();
+    haste = StatBuff(unit().buffController(), BuffType::ForwardSpeed);
     unit().onBreakingApart.subscribe(*this, &FighterController::fall);
     unit().onPrimaryExplosionStart.subscribe(*this, [this] {
         if (unit().isPlayerOwned())

@@ -4,6 +4,7 @@
 #include "engine/scene/component.h"
 #include "foundation/records/fighter.h"
 #include "npc/squadrons/flock.h"
+#include "ships/ship_buff_controller.h"
 
 class FighterGroupController;
 class ShipController;
@@ -42,6 +43,10 @@ public:
     void performFlyaway();
     void resetFlyaway() { flyawayEnd = 0; }
     bool isAvoiding() const;
+    virtual bool isDogfighting() const;
+
+    /// What it is faster by while its squadron cruises.
+    StatBuff haste;
 
     /// Units a second.
     Vector3 velocity;

@@ -92,6 +92,7 @@ void GunshipController::launch(ShipController& target, const SceneObject& tube) 
         .projectile = *kind, .owner = unit(), .from = tube.transform.position(), .heading = tube.transform.rotation()};
     shot.projectile.minDamage *= missileDamageMultiplier;
     shot.projectile.maxDamage *= missileDamageMultiplier;
+    shot.projectile.countAsCombo = false;
     if (isHomingMissile) shot.targetTransform = target.object();
     else shot.targetPoint = target.transform().position();
     WeaponSpawnController::current().spawnProjectile(std::move(shot));

@@ -46,11 +46,17 @@ void ShipCarrierController::onCreate() {
         for (int node : model->shape().numbered("hangar_"))
             hangars.push_back(model->shape().nodes[size_t(node)].inModel);
     if (hangars.empty()) hangars.emplace_back();
-    ship()->onSetup.subscribe(*this, [this] { squadronsRemaining = ship()->ship.maxSquadronCapacity; });
+    ship()->onSetup.subscribe(*this, &ShipCarrierController::fillHangars);
     ship()->onBreakingApart.subscribe(*this, [this] { stopRoutines(); });
 }
 
-void ShipCarrierController::onStart() { squadronsRemaining = ship()->ship.maxSquadronCapacity; }
+void ShipCarrierController::onStart() { fillHangars(); }
+
+/// Fitted out anew, also by another side, it has no more squadrons than before, unless it has more room.
+void ShipCarrierController::fillHangars() {
+    const int room = ship()->ship.maxSquadronCapacity;
+    squadronsRemaining += room - std::exchange(capacity, room);
+}
 
 Pose ShipCarrierController::hangar(int number) const { return ship()->transform().pose() * hangars.at(size_t(number)); }
 

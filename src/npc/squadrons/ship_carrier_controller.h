@@ -77,9 +77,12 @@ public:
     void onStart() override;
 
 private:
+    void fillHangars();
     Routine launch(Handle<FighterGroupController> group, int hangar, float interval);
     Routine dock(Handle<FighterGroupController> group);
 
     /// In the space of the ship.
     std::vector<Pose> hangars;
+    /// Squadrons for which it has room.
+    int capacity = 0;
 };

@@ -63,6 +63,17 @@ PlayerUnit::Pursuit SquadronUnit::pursuit() const {
     return {};
 }
 
+float SquadronUnit::timeOnLongWay() const {
+    const std::optional<Vector3> goal = group().moveDestinationPos();
+    const bool isFarAway = goal && distance(transform().position(), *goal) > longWay;
+    return isFarAway && !isDead() ? group().currentMoveDuration() : 0;
+}
+
+/// Each for itself: whoever is in a dogfight needs to turn.
+void SquadronUnit::cruise(float bonus) {
+    for (FighterController* craft : group().fighters()) craft->haste.set(craft->isDogfighting() ? 0 : bonus);
+}
+
 FighterGroupController& SquadronPatrol::group() const { return require<FighterGroupController>(); }
 Event<>* SquadronPatrol::arrivals() const { return &group().onMoveEnd; }
 void SquadronPatrol::sendTo(Vector3 point) { group().moveTo(point); }

@@ -22,6 +22,9 @@ public:
     SceneObject* targetAt(Vector3 point) const override;
     void attack(SceneObject& enemy) override;
     Pursuit pursuit() const override;
+    /// Only on the way to a point: whoever attacks comes at his usual speed.
+    float timeOnLongWay() const override;
+    void cruise(float bonus) override;
 
 private:
     FighterGroupController& group() const;
