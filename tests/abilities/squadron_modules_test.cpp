@@ -159,6 +159,16 @@ TEST_F(SquadronModulesTest, DronesThatWereShotDownAreNotTakenAboard) {
     EXPECT_EQ(count<FighterController>(), 0);
 }
 
+TEST_F(SquadronModulesTest, HouseDronesHaveTheirFullRangeAndWhatThePerkAdds) {
+    fit({"ability_launch_drone_elite", "ability_perk_drones"}, "player_proteus");
+    use();
+    run(4);
+    const auto drones = dynamic_cast<LaunchEliteDroneAbilityController&>(module()).drones();
+    ASSERT_EQ(drones.size(), 2);
+    for (const FighterController* drone : drones)
+        EXPECT_FLOAT_EQ(drone->gun().range(), drone->group()->fighter.range * 1.15f);
+}
+
 TEST_F(SquadronModulesTest, DronesDoNotOutliveTheModuleThatSentThem) {
     fit({"ability_launch_drone_elite"}, "player_proteus");
     use();
@@ -176,7 +186,10 @@ TEST_F(SquadronModulesTest, ASelectedSquadronHasModulesOfItsOwn) {
     game.runFrames(3);
     EXPECT_TRUE(the<UnitStanceUIController>().model.isShown);
     press("b", 2);
-    EXPECT_EQ(swifts.currentStance(), UnitStance::Defensive) << "it came out to guard its carrier";
+    EXPECT_EQ(swifts.currentStance(), UnitStance::Aggressive) << "it came out to guard its carrier";
+    swifts.moveTo({0, 0, 90});
+    press("b", 2);
+    EXPECT_EQ(swifts.currentStance(), UnitStance::Defensive);
     press("1", 2);
     ASSERT_TRUE(command.isAnyAwaitingInteraction());
     command.pick(friendly.transform().position());
@@ -186,6 +199,8 @@ TEST_F(SquadronModulesTest, ASelectedSquadronHasModulesOfItsOwn) {
     EXPECT_FLOAT_EQ(TimeScaleService::timeScale(), 1);
     press("2", 2);
     EXPECT_TRUE(swifts.isOrderedToDock());
+    swifts.guard(friendly.object());
+    EXPECT_FALSE(swifts.isOrderedToDock());
 }
 
 TEST_F(SquadronModulesTest, SentToItsCarrierASquadronAsksWhetherItShallLand) {
@@ -288,6 +303,14 @@ TEST_F(SquadronModulesTest, CraftInFlightSharpenTheGunsAndRamWhenTheyDie) {
     run(1.5);
     EXPECT_LE(target->currentHitPoints(), hull - 1000) << "a hundredth of its hull at least";
     EXPECT_NEAR(flagship->buff(BuffType::TurretRange), before + 0.04f, 1e-4f);
+
+    const float left = target->currentHitPoints();
+    for (FighterController* craft : gnats.fighters()) {
+        craft->unit().damageOff.clear();
+        craft->unit().onPureDamageReceived(999);
+    }
+    run(1.5);
+    EXPECT_LE(target->currentHitPoints(), left - 4000) << "with the last of them, too";
 }
 
 TEST_F(SquadronModulesTest, ReinforcementsAreOutOfReachUntilTheyHaveArrived) {
