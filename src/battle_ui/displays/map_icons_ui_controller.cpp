@@ -106,7 +106,8 @@ void MapIconsUIController::addOthers() {
     }
 }
 
-/// They are always marked: their craft are small from any height. What others have left to fire nobody knows.
+/// They are always marked: their craft are small from any height. What others have left to fire nobody knows, until it
+/// is nothing.
 void MapIconsUIController::addSquadrons() {
     for (Faction side : {Faction::Friendly, Faction::Enemy}) {
         if (side == Faction::Enemy && UnitLooks::isFlagshipBlind()) continue;
@@ -119,7 +120,8 @@ void MapIconsUIController::addSquadrons() {
                  .hull = UnitLooks::partOf(group->currentHp(), group->maxHp()),
                  .hasHull = true,
                  .isSquadron = true,
-                 .isFighting = group->isInCombat()},
+                 .isFighting = group->isInCombat(),
+                 .isEmpty = group->maxAmmo() > 0 && group->totalAmmo() <= 0},
                 group->get<MapSign>());
         }
     }

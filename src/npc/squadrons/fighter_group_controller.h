@@ -71,8 +71,7 @@ public:
     void cancelAttack();
     /// Whoever is nearest to a point of those that it may attack: a ship within 15 units, or a squadron within 25.
     SceneObject* findAttackTargetAround(Vector3 point) const;
-    /// Whom the player means with a point: squadrons, which are small, before ships, unless he points at the hull
-    /// itself. Null when he means the point.
+    /// Whom the player means with a point: squadrons, which are small, before ships. Null when he means the point.
     SceneObject* targetOfOrder(Vector3 point) const;
     /// After every order that was accepted.
     Event<> onMoveStart;
@@ -92,8 +91,11 @@ public:
     // How it fights.
 
     UnitStance currentStance() const { return stance; }
-    /// The bolder it is, the wider are its zone and its formation, and the farther its guns reach.
+    /// The bolder it is, the wider are its zone and its formation, and the farther its guns reach. Whoever guards a
+    /// friend stays aggressive.
     void setCurrentStance(UnitStance stance);
+    /// By the player, who hears that it has changed.
+    void orderStance(UnitStance stance);
     /// Whom it is fighting now: a unit or a missile.
     SceneObject* dogfightTarget() const { return prey.get(); }
     float zoneRadius() const { return reach; }
@@ -165,6 +167,7 @@ private:
     void followOrders(float seconds);
     void updateDocking();
     void obey();
+    void forgetOrders();
     float speed() const;
     bool mayFight(const ShipController& unit) const;
     void measureCraft();
