@@ -71,6 +71,7 @@ struct Report {
     /// Of a whole run.
     int battles = 0, sectors = 0;
     double money = 0;
+    float hullsLost = 0;
     int faults[faultCount]{};
 
     void add(Fault fault, const std::string& what) {
@@ -237,6 +238,7 @@ static void playRun(const Options& options, Report& report) {
     report.sectors = player.run.totalSectors;
     report.kills = player.run.shipKills;
     report.money = player.money;
+    report.hullsLost = player.hullsLost;
 }
 
 [[noreturn]] static void playAndExit(const Options& options, Report& report) {
@@ -315,14 +317,16 @@ static void printBattles(std::span<const Report> reports) {
 }
 
 static void printRuns(std::span<const Report> reports) {
-    double hours = 0, money = 0;
+    double hours = 0, money = 0, hulls = 0;
     for (const Report& report : reports) {
         std::printf("seed %3d  %d battles, %d sectors, %d kills, %.0f credits in %.0f minutes\n", report.seed,
                     report.battles, report.sectors, report.kills, report.money, double(report.seconds) / 60);
         hours += double(report.seconds) / 3600;
         money += report.money;
+        hulls += double(report.hullsLost);
     }
-    if (hours > 0) std::printf("an hour of battles has paid %.0f credits\n", money / hours);
+    if (hours > 0)
+        std::printf("an hour of battles has paid %.0f credits and cost %.1f hulls\n", money / hours, hulls / hours);
 }
 
 /// True when nothing went wrong.

@@ -225,22 +225,39 @@ struct KilledRunTest : OutlawsRunTest {
         std::filesystem::remove_all(folder);
     }
     /// One run after the other, until he is killed.
-    void playUntil(int lastFrame) {
+    void playUntil(int lastFrame, OutlawsGameMode mode) {
         useFolder(folder);
         restart();
         world.scenes.lasting().create("end").add<SuddenEnd>().frames = lastFrame;
         for (;;) {
             if (saved().isEmpty()) {
-                begin(OutlawsGameMode::Normal);
+                begin(mode);
             } else {
                 world.scenes.change("OutlawsMapScene");
                 run(1);
             }
             while (!the<OutlawsResultUIController>().running()) fightNext(Random::chance(0.8f));
-            for (const char* button : {"next", "finish"}) tap(button);
+            tap("next");
+            if (mode == OutlawsGameMode::OneShot) {
+                tap("claim");
+                tap("answer", 1);
+            }
+            tap("finish");
             await("OutlawsMenuScene");
         }
     }
+    /// Gives the frame. What is left of the saves is read then.
+    int killed(int seed, OutlawsGameMode mode) {
+        useFolder({});  // so that no thread is left when the next game begins
+        Random::seed(uint64_t(seed));
+        const int lastFrame = Random::whole(100, 3000);
+        EXPECT_EXIT(playUntil(lastFrame, mode), testing::KilledBySignal(SIGKILL), "") << lastFrame;
+        useFolder(folder);
+        restart();
+        return lastFrame;
+    }
+    static double money() { return PrefsService::playerProfile().currencies.at(ResourceType::Money); }
+    static double purseOfRun() { return PrefsService::playerProfile().oneShotCurrencies.at(ResourceType::Money); }
     /// What the money should be that the saves tell of: of all battles, and of all runs that are over.
     static double earned() {
         const OutlawsStats::Lifetime& all = PrefsService::playerProfile().outlaws.lifetime;
@@ -255,15 +272,25 @@ TEST_F(KilledRunTest, LosesNothingAndIsPaidOnceWheneverItIsKilled) {
     const double atFirst = money();
     int battles = 0;
     for (int time = 0; time < 8; ++time) {
-        Random::seed(uint64_t(time));
-        const int lastFrame = Random::whole(100, 3000);
-        ASSERT_EXIT(playUntil(lastFrame), testing::KilledBySignal(SIGKILL), "") << lastFrame;
-        useFolder(folder);
-        restart();
+        const int lastFrame = killed(time, OutlawsGameMode::Normal);
         EXPECT_EQ(money(), atFirst + earned()) << "killed in frame " << lastFrame;
         EXPECT_GE(PrefsService::playerProfile().outlaws.lifetime.missions, battles);
         battles = PrefsService::playerProfile().outlaws.lifetime.missions;
-        useFolder({});
     }
     EXPECT_GT(battles, 5);
+}
+
+TEST_F(KilledRunTest, KeepsThePurseOfAOneShotRunApart) {
+    double before = money();
+    const double atStart = purseOfRun();
+    int runsUnderWay = 0;
+    for (int time = 0; time < 5; ++time) {
+        const int lastFrame = killed(time, OutlawsGameMode::OneShot);
+        EXPECT_GE(money(), before);
+        before = money();
+        if (saved().isEmpty()) continue;
+        ++runsUnderWay;
+        EXPECT_EQ(purseOfRun(), atStart + saved().totalMoney) << "killed in frame " << lastFrame;
+    }
+    EXPECT_GT(runsUnderWay, 0);
 }

@@ -157,6 +157,7 @@ RunPlayer::Stage RunPlayer::fight() {
     SceneObject& bot = engine.scenes.lasting().create("bot");
     bot.add<BotPlayer>().skips = Random::chance(0.5f);
     double before = 0;
+    const float hullBefore = PrefsService::playableOutlawsSession().currentShipHp;
     const bool isOneShot = mode == OutlawsGameMode::OneShot;
     state.onBattleEndResultChanged.subscribe(bot.require<BotPlayer>(), [&](auto&&...) { before = purse(isOneShot); });
 
@@ -174,13 +175,15 @@ RunPlayer::Stage RunPlayer::fight() {
     expectMoney(before + pay, isOneShot, "after a battle");
     run = PrefsService::playableOutlawsSession();
     purseBefore = purse(false);
+    const float wholeHull = PrefsService::currentPlayerShip().getMaxHp();
+    hullsLost += std::max(0.f, hullBefore - run.currentShipHp) / wholeHull;
     return {.node = run.currentSector->currentLocation,
             .mission = nameOf(*mission.outlawsMission) + (isNobodyThere ? " (nobody is there)" : ""),
             .result = state.battleEndResult(),
             .seconds = engine.clock.realSeconds - start,
             .money = pay,
             .fuel = PrefsService::playableFuel().balance,
-            .hullLeft = run.currentShipHp / PrefsService::currentPlayerShip().getMaxHp()};
+            .hullLeft = run.currentShipHp / wholeHull};
 }
 
 void RunPlayer::leaveBattle() {

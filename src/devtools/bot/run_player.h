@@ -35,6 +35,8 @@ public:
     Outlaws::Session run;
     /// Of battles, and what all of them and the end of the run have brought to the player's lasting purse.
     double seconds = 0, money = 0;
+    /// Of all battles: 1.5 are a whole hull and a half.
+    float hullsLost = 0;
 
 private:
     void restart();
