@@ -17,17 +17,17 @@
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
 #include "combat/battle_tracking_service.h"
+#include "devtools/bot/bot_game.h"
 #include "devtools/bot/bot_player.h"
 #include "devtools/bot/career.h"
+#include "devtools/bot/run_player.h"
 #include "devtools/mission_list.h"
-#include "engine/files/resources.h"
 #include "engine/interface/interface.h"
 #include "engine/interface/widgets/widget.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
-#include "foundation/startup/orvik_application.h"
 #include "menus/instant_action.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -36,6 +36,7 @@ static const char* const help = R"(bot BATTLES [option …]
   --mission NAME  that one, and not instant action
   --with NAME  somebody comes by: Merchant, Mercenary or ArmedTransport
   --career DIR plays a new player's whole life, with his saves in that folder, and a line for each stage
+  --run MODE   whole Outlaws runs instead of battles: Tutorial, Normal, Hard or OneShot. "bot 3 --run Hard"
   --list       prints the name of every mission there is
   --seed N     that of the first battle; the others count on from there. "bot 1 --seed 37" replays one
   --ship NAME  always this one, such as player_orca; otherwise the seed picks one, and missions are flown in an Orca
@@ -49,6 +50,7 @@ struct Options {
     int battles = 0, seed = 1, jobs = int(std::max(1u, std::thread::hardware_concurrency()));
     std::string ship, mission, career;
     bool idle = false, hard = false, each = false, list = false;
+    OutlawsGameMode run = OutlawsGameMode::Unknown;
 };
 
 enum Fault { Crash, Hang, NotANumber, Leftover, WrongPay, LoggedError, faultCount };
@@ -56,7 +58,7 @@ static constexpr const char* faultNames[faultCount]{"crashes",
                                                     "hangs",
                                                     "positions that are not a number",
                                                     "battles with objects left behind",
-                                                    "battles that were not paid as they should",
+                                                    "sums of money that do not add up",
                                                     "errors in the log"};
 
 /// What became of one battle. It lies in memory that its process shares with the first one.
@@ -68,6 +70,10 @@ struct Report {
     int kills = 0, missiles = 0, hits = 0;
     /// Looks at the fight, from the first enemy on; and those at which one was near, and more than one.
     int looks = 0, withEnemy = 0, withEnemies = 0;
+    /// Of a whole run.
+    int battles = 0, sectors = 0;
+    double money = 0;
+    float hullsLost = 0;
     int faults[faultCount]{};
 
     void add(Fault fault, const std::string& what) {
@@ -76,17 +82,15 @@ struct Report {
     }
 };
 
-/// Seconds of the game: for a battle, and for any other step on the way.
-static constexpr double longestBattle = 20 * 60, longestStep = 60;
+/// Seconds of the game.
+static constexpr double longestBattle = 20 * 60;
 /// Seconds of the machine for a whole process: while it computes, and in all.
-static constexpr unsigned mostComputing = 300, mostWaiting = 1800;
+static constexpr unsigned mostComputing = 300, mostComputingInRun = 3000, mostWaiting = 7200;
 
-/// The game as a player meets it, but for the window.
+/// One battle, from the menu and back.
 class Session {
 public:
     Session(const Options& options, Report& report) : options(options), report(report) {
-        game.interface = std::make_unique<ui::Interface>(game);
-        OrvikApplication::BeforeSceneLoad(game, {{"the first scene", [this] { game.scenes.change("MenuScene"); }}});
         auto& bot = game.scenes.lasting().create("bot").add<BotPlayer>();
         bot.moves = bot.fires = !options.idle;
         bot.skips = report.seed % 2 == 0;
@@ -95,7 +99,6 @@ public:
     /// Templates, and a first battle that is given up at once, make all that is made once and stays. What the second
     /// battle leaves behind is a leak.
     void play() {
-        await("the start", OrvikApplication::isReady);
         for (const std::string& name : game.templates.names()) game.templates.get(name);
         for (auto& [name, kind] : ui::WidgetKind::all()) kind.fields();
         chooseShip();
@@ -112,17 +115,6 @@ public:
     }
 
 private:
-    void await(const std::string& what, const std::function<bool()>& condition) {
-        for (double end = game.clock.realSeconds + longestStep; !condition(); game.runFrames(1))
-            if (game.clock.realSeconds > end) throw std::runtime_error("waited in vain for " + what);
-    }
-
-    void awaitScene(int scene) {
-        await(Constants::Scene::toString(scene), [=] {
-            return SceneLoadingService::activeScene() == scene && !SceneLoadingService::instance()->isLoadingScene();
-        });
-    }
-
     void chooseShip() const {
         for (Ship ship : PrefsService::playableShips()) {
             if (ship.prefabName != report.ship) continue;
@@ -132,7 +124,7 @@ private:
     }
 
     void enterBattle() {
-        awaitScene(Constants::Scene::MenuScene);
+        player.awaitScene(Constants::Scene::MenuScene);
         if (options.mission.empty()) {
             InstantAction::start(false);
         } else {
@@ -140,8 +132,8 @@ private:
             if (options.hard) launch.mission.difficulty = MissionDifficulty::Hard;
             launch.start();
         }
-        awaitScene(Constants::Scene::BattleScene);
-        await("the helm", [] { return BattleStateService::instance()->gameDidStart(); });
+        player.awaitScene(Constants::Scene::BattleScene);
+        player.await("the helm", [] { return BattleStateService::instance()->gameDidStart(); });
     }
 
     static void giveUp() { BattleStateService::instance()->notifyGameDidEnd(BattleEndReason::PlayerObjectiveFail); }
@@ -200,11 +192,11 @@ private:
         double due = money();
         for (const Reward& reward : BattleStateService::instance()->finalRewards())
             if (reward.type == ResourceType::Money || reward.type == ResourceType::MoneyBonus) due += reward.amount();
-        await("the way out", [this] {
+        player.await("the way out", [this] {
             game.interface->tap("next");
             return game.interface->tap("finish") || SceneLoadingService::activeScene() == Constants::Scene::MenuScene;
         });
-        awaitScene(Constants::Scene::MenuScene);
+        player.awaitScene(Constants::Scene::MenuScene);
         if (!(std::abs(money() - due) < 1))  // also when it is no number
             report.add(WrongPay, "the player has " + std::to_string(money()) + " instead of " + std::to_string(due));
         game.interface->reload();  // it keeps the template of every screen that was ever open
@@ -218,11 +210,42 @@ private:
 
     const Options& options;
     Report& report;
-    Engine game{resources::templateFolders()};
+    BotGame player;
+    Engine& game = player.engine;
 };
 
+static const char* endOf(BattleEndResult result) {
+    switch (result) {
+    case BattleEndResult::Victory: return "won";
+    case BattleEndResult::Defeat: return "lost";
+    case BattleEndResult::Retreat: return "left";
+    case BattleEndResult::Unknown: break;
+    }
+    return "undecided";
+}
+
+static void playRun(const Options& options, Report& report) {
+    RunPlayer player(options.run);
+    player.onFault = [&](const std::string& what) { report.add(WrongPay, what); };
+    player.onStage = [&](const RunPlayer::Stage& stage) {
+        std::printf("seed %3d  %-4s %-18s %-9s %4.0f s, %3.0f %% of the hull left, %7.0f credits, %3.0f fuel\n",
+                    report.seed, stage.node.c_str(), stage.mission.c_str(), endOf(stage.result), stage.seconds,
+                    double(stage.hullLeft) * 100, stage.money, stage.fuel);
+        std::fflush(stdout);
+        ++report.battles;
+    };
+    player.play();
+    report.result = BattleEndResult::Defeat;
+    report.seconds = float(player.seconds);
+    report.sectors = player.run.totalSectors;
+    report.kills = player.run.shipKills;
+    report.money = player.money;
+    report.hullsLost = player.hullsLost;
+}
+
 [[noreturn]] static void playAndExit(const Options& options, Report& report) {
-    rlimit computing{mostComputing, mostComputing + 1};
+    const rlim_t computingSeconds = options.run == OutlawsGameMode::Unknown ? mostComputing : mostComputingInRun;
+    rlimit computing{computingSeconds, computingSeconds + 1};
     setrlimit(RLIMIT_CPU, &computing);
     alarm(mostWaiting);
     logSink = [&](LogLevel level, const std::string& line) {
@@ -231,25 +254,13 @@ private:
             std::fprintf(stderr, "seed %d: %s\n", report.seed, line.c_str());
     };
     Random::seed(uint64_t(report.seed));
-    {
-        Session session(options, report);
-        try {
-            session.play();
-        } catch (const std::runtime_error& stuck) {
-            report.add(Hang, stuck.what());
-        }
+    try {
+        if (options.run == OutlawsGameMode::Unknown) Session(options, report).play();
+        else playRun(options, report);
+    } catch (const std::runtime_error& stuck) {
+        report.add(Hang, stuck.what());
     }
     std::exit(0);
-}
-
-static const char* endOf(const Report& report) {
-    switch (report.result) {
-    case BattleEndResult::Victory: return "won";
-    case BattleEndResult::Defeat: return "lost";
-    case BattleEndResult::Retreat: return "left";
-    case BattleEndResult::Unknown: break;
-    }
-    return "undecided";
 }
 
 static void playAll(const Options& options, std::span<Report> reports) {
@@ -261,10 +272,10 @@ static void playAll(const Options& options, std::span<Report> reports) {
         if (status != 0)
             report.add(signal == SIGXCPU || signal == SIGALRM ? Hang : Crash,
                        signal ? strsignal(signal) : "it gave up");
-        if (!options.each) return;
+        if (!options.each || options.run != OutlawsGameMode::Unknown) return;
         std::printf("seed %3d  %-16s %-9s %4.0f s, %3.0f %% of the hull left, %2d kills, %3d of %3d missiles hit\n",
-                    report.seed, report.ship, endOf(report), double(report.seconds), double(report.hullLeft) * 100,
-                    report.kills, report.hits, report.missiles);
+                    report.seed, report.ship, endOf(report.result), double(report.seconds),
+                    double(report.hullLeft) * 100, report.kills, report.hits, report.missiles);
         std::fflush(stdout);
     };
     for (Report& report : reports) {
@@ -279,7 +290,7 @@ static void playAll(const Options& options, std::span<Report> reports) {
 
 static void printEnds(const std::string& who, const std::vector<Report>& reports) {
     std::map<std::string, std::vector<Report>> byEnd;
-    for (const Report& report : reports) byEnd[endOf(report)].push_back(report);
+    for (const Report& report : reports) byEnd[endOf(report.result)].push_back(report);
     for (auto& [end, those] : byEnd) {
         std::ranges::sort(those, {}, &Report::seconds);
         float hull = 0;
@@ -300,12 +311,28 @@ static void printEnds(const std::string& who, const std::vector<Report>& reports
                 share(&Report::withEnemy), share(&Report::withEnemies));
 }
 
-/// True when nothing went wrong.
-static bool printSummary(std::span<const Report> reports) {
+static void printBattles(std::span<const Report> reports) {
     std::map<std::string, std::vector<Report>> byShip;
     for (const Report& report : reports) byShip[report.ship].push_back(report);
     for (auto& [ship, those] : byShip) printEnds(ship, those);
     if (byShip.size() > 1) printEnds("all", {reports.begin(), reports.end()});
+}
+
+static void printRuns(std::span<const Report> reports) {
+    double hours = 0, money = 0, hulls = 0;
+    for (const Report& report : reports) {
+        std::printf("seed %3d  %d battles, %d sectors, %d kills, %.0f credits in %.0f minutes\n", report.seed,
+                    report.battles, report.sectors, report.kills, report.money, double(report.seconds) / 60);
+        hours += double(report.seconds) / 3600;
+        money += report.money;
+        hulls += double(report.hullsLost);
+    }
+    if (hours > 0)
+        std::printf("an hour of battles has paid %.0f credits and cost %.1f hulls\n", money / hours, hulls / hours);
+}
+
+/// True when nothing went wrong.
+static bool printFaults(std::span<const Report> reports) {
     bool isClean = true;
     for (int fault = 0; fault < faultCount; ++fault) {
         std::string seeds;
@@ -318,6 +345,12 @@ static bool printSummary(std::span<const Report> reports) {
         isClean = isClean && count == 0;
     }
     return isClean;
+}
+
+static OutlawsGameMode modeCalled(const std::string& name) {
+    for (auto& [mode, number] : enumValues(enumText(OutlawsGameMode{})))
+        if (mode == name && number != int(OutlawsGameMode::Unknown)) return OutlawsGameMode(number);
+    throw std::runtime_error("there are no runs of " + name);
 }
 
 static Options read(int count, char** words) {
@@ -333,6 +366,7 @@ static Options read(int count, char** words) {
         else if (word == "--with") MissionList::invite(next());
         else if (word == "--career") options.career = next();
         else if (word == "--list") options.list = true;
+        else if (word == "--run") options.run = modeCalled(next());
         else if (word == "--seed") options.seed = std::stoi(next());
         else if (word == "--jobs") options.jobs = std::max(1, std::stoi(next()));
         else if (word.starts_with("--")) throw std::runtime_error("there is no option " + word);
@@ -371,7 +405,8 @@ int main(int count, char** words) try {
         ++seed;
     }
     playAll(options, reports);
-    return printSummary(reports) ? 0 : 1;
+    options.run == OutlawsGameMode::Unknown ? printBattles(reports) : printRuns(reports);
+    return printFaults(reports) ? 0 : 1;
 } catch (const std::exception& problem) {
     std::fprintf(stderr, "bot: %s\n", problem.what());
     return 2;

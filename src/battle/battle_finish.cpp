@@ -63,6 +63,8 @@ void BattleStateService::closeBattle() {
     if (battle.missionConfig.skipResults) finishAfterTitle(delay);
     else BattleNews::current().onResultsDue.raise(endResult, delay);
     BattleEndService::onBattleDidEnd(endResult);
+    // A run cannot be undone by closing the game on the results.
+    if (battle.missionConfig.isOutlaws()) saveOutcome();
 }
 
 Routine BattleStateService::finishAfterTitle(float delay) {
@@ -106,6 +108,7 @@ static void goBack(bool withLoadingScreen) {
 void BattleStateService::saveOutcome() {
     if (std::exchange(isSaved, true)) return;
     Mission& mission = MissionConfigService::instance()->missionConfig;
+    PrefsService::saveItemRewards(mission.rewards);
     if (!mission.skipResults) {
         mission.display.highScore = int(finalScore.finalScore);
         PrefsService::saveCurrencyRewards(finalRewards());
@@ -114,7 +117,9 @@ void BattleStateService::saveOutcome() {
     BattleEndService::handOverToRun();
 }
 
+/// What is decided by then counts, too.
 void BattleStateService::saveBeforePause() {
+    if (gameWillEnd()) setBattleState(BattleState::DidEnd);
     if (!gameDidEnd() || isLeft) return;
     saveOutcome();
     IOService::files().finish();

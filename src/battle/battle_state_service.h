@@ -45,7 +45,7 @@ public:
     const std::vector<Reward>& finalRewards();
 
     /// The player is done with the results: saves what was won, once, and goes back to where he came from. It is also
-    /// saved when the game is closed or put aside before.
+    /// saved when the game is closed or put aside before, and in a run as soon as the battle has ended.
     void finish();
     /// The same battle from its beginning, or back without it. Nothing is paid.
     void restart();

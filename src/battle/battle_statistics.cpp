@@ -1,5 +1,6 @@
 #include "battle/battle_statistics.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "combat/battle_tracking_service.h"
@@ -86,7 +87,7 @@ void BattleStatistics::trackOutlawsMissionEnded(const OutlawsOutcome& outcome) {
 
     Outlaws::Sector& sector = *run.currentSector;
     if (!outcome.moveNode.empty()) sector.currentLocation = outcome.moveNode;
-    sector.threatLevel += outcome.threatAdjust;
+    sector.threatLevel = std::clamp(sector.threatLevel + outcome.threatAdjust, 0, Outlaws::Sector::MAX_THREAT);
     if (outcome.bossRewardAdjust != 0) raiseBounty(sector, outcome.bossRewardAdjust);
     run.totalSectors += sector.didReachEnd();
     PrefsService::updatePlayableOutlawsSession(run);

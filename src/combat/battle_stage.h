@@ -23,6 +23,8 @@ public:
     static bool isFought() { return instance() && instance()->gameDidStart(); }
     /// Whether there is a battle, and it is over.
     static bool isOver() { return instance() && instance()->gameDidEnd(); }
+    /// Whether there is a battle whose end is certain, though it may take two more seconds.
+    static bool isDecided() { return isOver() || (instance() && instance()->gameWillEnd()); }
 
 protected:
     BattleState state = BattleState::Unknown;

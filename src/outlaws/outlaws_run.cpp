@@ -10,6 +10,7 @@
 using Outlaws::MapNode, Outlaws::Sector, Outlaws::Session;
 
 static constexpr const char* tutorialRun = "Levels/Runs/tutorial.json";
+static const std::string skies = "Skyboxes";
 
 /// What is not laid down for it is drawn as everywhere.
 static void fill(Session& run) {
@@ -19,8 +20,7 @@ static void fill(Session& run) {
     run.currentSector->map = std::move(map);
     run.currentSector->currentLocation = run.currentSector->map.front().nodeName;
     run.previousBoss = run.currentSector->bossMission()->display.code;
-    const std::string folder = "Skyboxes/";
-    run.currentSector->skyboxName = OutlawsContentGenerator::generateSkyboxPath().substr(folder.size());
+    run.currentSector->skyboxName = OutlawsContentGenerator::generateSkyboxPath().substr(skies.size() + 1);
 }
 
 Session OutlawsRun::begin(OutlawsGameMode mode) {
@@ -41,12 +41,21 @@ void OutlawsRun::enterNextSector(Session& run) {
     fill(run);
 }
 
+static bool canBeFought(const Mission& mission) {
+    auto isKnown = [](const Ship& ship) { return Ship::named(ship.prefabName) != nullptr; };
+    auto isThere = [](const std::string& map) { return !resources::find(map + ".json").empty(); };
+    return mission.isOutlaws() && std::ranges::all_of(mission.mapPaths, isThere) &&
+           std::ranges::all_of(mission.enemies, isKnown) && std::ranges::all_of(mission.friendlies, isKnown);
+}
+
 bool OutlawsRun::isWhole(const Sector& sector) {
     auto isThere = [&](const auto& neighbour) { return findNode(sector, neighbour.first); };
     auto isWholeNode = [&](const MapNode& node) {
-        return (&node == &sector.map.front() || node.mission) && std::ranges::all_of(node.forwardNeighbors, isThere);
+        return (node.mission ? canBeFought(*node.mission) : &node == &sector.map.front()) &&
+               std::ranges::all_of(node.forwardNeighbors, isThere);
     };
     return !sector.map.empty() && findNode(sector, sector.currentLocation) &&
+           std::ranges::count(resources::names(skies, ".json"), sector.skyboxName) > 0 &&
            std::ranges::all_of(sector.map, isWholeNode);
 }
 

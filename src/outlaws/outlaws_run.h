@@ -9,7 +9,8 @@ namespace OutlawsRun {
 Outlaws::Session begin(OutlawsGameMode mode);
 /// Another sector, with everything that waits in it. Its boss is another one, too.
 void enterNextSector(Outlaws::Session& run);
-/// Whether a saved sector can be travelled: one that was damaged cannot.
+/// Whether a saved sector can be travelled and fought: one that was damaged cannot, nor one that names a ship, a map or
+/// a sky which the game does not have.
 bool isWhole(const Outlaws::Sector& sector);
 
 const Outlaws::MapNode* findNode(const Outlaws::Sector& sector, const std::string& name);

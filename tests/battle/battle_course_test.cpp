@@ -334,12 +334,13 @@ TEST_F(BattleCourse, AnOutlawsRunMovesOnOnceAlsoWhenTheGameIsPutAside) {
     EXPECT_TRUE(SceneLoadingService::isOutlawsContext());
     units().playerShip()->setHitPoints(321);
     end(true);
-    EXPECT_FALSE(BattleEndService::didOutlawsSessionEnd(PrefsService::playableOutlawsSession()));
+    EXPECT_EQ(PrefsService::playableOutlawsSession().missions, 1) << "nobody undoes it on the results";
     game.pausing.raise();
     state().finish();
     game.runFrames(5);
 
     const Outlaws::Session& run = PrefsService::playableOutlawsSession();
+    EXPECT_EQ(run.missions, 1);
     EXPECT_EQ(run.completeMissions, 1);
     EXPECT_EQ(run.currentShipHp, 321);
     EXPECT_EQ(run.currentSector->threatLevel, 3);

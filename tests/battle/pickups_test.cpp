@@ -61,7 +61,7 @@ TEST_F(PickupsTest, EnemiesGetNothingOutOfAGunButTheMoneyCounts) {
     EXPECT_EQ(mission->missionConfig.rewards[0].type, ResourceType::MoneyBonus);
 }
 
-TEST_F(PickupsTest, AGunGoesToTheHangarAndIsAnnounced) {
+TEST_F(PickupsTest, AGunIsAnnouncedAndComesWithTheRewards) {
     player(record("player_orca"));
     std::string found;
     BattleNews::current().onItemFound.subscribe(
@@ -73,8 +73,10 @@ TEST_F(PickupsTest, AGunGoesToTheHangarAndIsAnnounced) {
     lay("pickup_turret", {})->prefabNameDropList = {"player_turret_of_old"};
     game.runFrames(30);
     EXPECT_EQ(found, "Whippet Rare, ");
-    EXPECT_EQ(PrefsService::playableTurretsOwned().size(), owned + 1);
-    EXPECT_EQ(mission->missionConfig.rewards.size(), 1u);
+    EXPECT_EQ(PrefsService::playableTurretsOwned().size(), owned) << "who leaves the battle would find it again";
+    ASSERT_EQ(mission->missionConfig.rewards.size(), 1u);
+    EXPECT_EQ(mission->missionConfig.rewards[0].typeLabel(), "Whippet");
+    EXPECT_FALSE(mission->missionConfig.rewards[0].image().empty());
 }
 
 TEST_F(PickupsTest, ARepairEndsWithItsShip) {

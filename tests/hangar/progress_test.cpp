@@ -25,6 +25,14 @@ TEST_F(UpgradesTest, CostMoreOnceAStatisticIsOverclocked) {
     }
 }
 
+TEST_F(UpgradesTest, AreWorthWhatEachLevelHasCost) {
+    Ship ship;
+    ship.statUpgradeLevels = {{ShipStat::MaxHp, 8}, {ShipStat::MaxAp, 2}};
+    const Price spent = spentOnUpgrades(ship);
+    EXPECT_EQ(spent.credits, 6 * 15'000 + 75'000 + 45'000 + 2 * 15'000);
+    EXPECT_EQ(spent.upgradeKits, 6 + 0 + 2 + 2);
+}
+
 TEST_F(UpgradesTest, ArePaidTogether) {
     setPurse(45'000, 2);
     for (ShipStat stat : {ShipStat::MaxHp, ShipStat::MaxHp, ShipStat::MaxForwardSpeed}) upgrades.increase(stat);

@@ -6,6 +6,7 @@
 #include "engine/math/random.h"
 #include "foundation/records/episode.h"
 #include "outlaws/outlaws_content_generator.h"
+#include "outlaws/outlaws_run.h"
 #include "tests/foundation/saves_fixture.h"
 
 using namespace OutlawsContentGenerator;
@@ -75,6 +76,19 @@ TEST_F(OutlawsContentTest, EveryNodeOfAMapLiesOnAWayToItsBoss) {
                         << "they cover each other";
             }
         }
+}
+
+TEST_F(OutlawsContentTest, EverySectorCanBeFoughtThroughAlsoWhenItWasSaved) {
+    for (Mode mode : {Mode::Tutorial, Mode::Normal, Mode::Hard, Mode::OneShot}) {
+        Outlaws::Session session = OutlawsRun::begin(mode);
+        for (int i = 0; i < 100; ++i) {
+            OutlawsRun::enterNextSector(session);
+            const std::string text = PrefsData::serialize(session);
+            session = fromJson<Outlaws::Session>(text, "a saved run");
+            ASSERT_TRUE(OutlawsRun::isWhole(*session.currentSector)) << text;
+            ASSERT_EQ(PrefsData::serialize(session), text);
+        }
+    }
 }
 
 TEST_F(OutlawsContentTest, ModifiersKeepTheirCapsAndNeverMeetTheirOpposites) {

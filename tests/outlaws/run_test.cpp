@@ -1,8 +1,14 @@
+#include <csignal>
+#include <filesystem>
+
 #include "battle/battle_end_service.h"
+#include "battle/battle_statistics.h"
+#include "engine/math/random.h"
 #include "foundation/records/outlaws_session.h"
 #include "foundation/records/player_profile.h"
 #include "foundation/records/turret.h"
 #include "foundation/scenes/scene_loading_service.h"
+#include "hangar/screens/currency_view_controller.h"
 #include "menus/outlaws/outlaws_new_game_ui_controller.h"
 #include "outlaws/map/outlaws_map_ui_controller.h"
 #include "outlaws/outlaws_run.h"
@@ -31,8 +37,8 @@ struct OutlawsRunTest : WholeGameTest {
         ASSERT_TRUE(world.runUntil([&] { return world.scene().name == scene; }, 30)) << scene;
         run(1);
     }
-    /// To the first node ahead; the battle there ends at once.
-    void fightNext(bool isWon) {
+    /// To the battle at the first node ahead.
+    void launchNext() {
         const std::string next = OutlawsRun::here(*saved().currentSector).forwardNeighbors.begin()->first;
         tap("node " + next);
         tap("move");
@@ -43,11 +49,17 @@ struct OutlawsRunTest : WholeGameTest {
                 return state().gameDidStart();
             },
             60));
+    }
+    void endBattle(bool isWon) {
         if (!isWon) flagship().setHitPoints(0);
         BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = isWon, .endImmediately = true});
         if (!mission().skipResults)
             for (const char* button : {"next", "finish"}) tap(button);
         await("OutlawsMapScene");
+    }
+    void fightNext(bool isWon) {
+        launchNext();
+        endBattle(isWon);
     }
     static const Session& saved() { return PrefsService::playableOutlawsSession(); }
     static double money() { return PrefsService::playerCurrencies().at(ResourceType::Money); }
@@ -111,6 +123,7 @@ TEST_F(OutlawsRunTest, OfAOneShotRunThePlayerKeepsWhatHeHasChosen) {
     const double before = money();
     begin(OutlawsGameMode::OneShot);
     fightNext(false);
+    EXPECT_EQ(PrefsService::playerProfile().outlaws.best.missions, 1) << "whatever he chooses";
     EXPECT_FALSE(saved().isEmpty()) << "it waits until he has chosen, also when the game is closed meanwhile";
     world.scenes.change("OutlawsMapScene");
     run(1);
@@ -122,10 +135,13 @@ TEST_F(OutlawsRunTest, OfAOneShotRunThePlayerKeepsWhatHeHasChosen) {
     ASSERT_GT(worth, 0);
     tap("move");
     EXPECT_EQ(choice.money, all - worth);
-    tap("claim");
+    for (int press = 0; press < 2; ++press) world.interface->tap("claim");  // in one frame
     tap("answer", 1);
+    while (world.interface->tap("answer", 1)) run(0.5);
     EXPECT_FALSE(world.interface->tap("claim")) << "once";
     EXPECT_TRUE(saved().isEmpty());
+    const CurrencyModel& bar = the<CurrencyViewController>().model;
+    EXPECT_TRUE(!bar.isOneShot && double(bar.money) == money()) << "the purse is his own again";
     tap("finish");
     await("OutlawsMenuScene");
     restart();
@@ -134,14 +150,147 @@ TEST_F(OutlawsRunTest, OfAOneShotRunThePlayerKeepsWhatHeHasChosen) {
 }
 
 TEST_F(OutlawsRunTest, ASectorThatWasDamagedIsReplaced) {
-    Session run = OutlawsRun::begin(OutlawsGameMode::Normal);
-    EXPECT_TRUE(OutlawsRun::isWhole(*run.currentSector));
-    const std::string boss = run.previousBoss;
-    run.currentSector->map[1].mission.reset();
-    EXPECT_FALSE(OutlawsRun::isWhole(*run.currentSector));
+    const Session whole = OutlawsRun::begin(OutlawsGameMode::Normal);
+    EXPECT_TRUE(OutlawsRun::isWhole(*whole.currentSector));
+    using Damage = std::function<void(Outlaws::Sector&)>;
+    const std::pair<const char*, Damage> damages[]{
+        {"no battle", [](auto& sector) { sector.map[1].mission.reset(); }},
+        {"a ship", [](auto& sector) { sector.map.back().mission->enemies[0].prefabName = "enemy_of_old"; }},
+        {"a map", [](auto& sector) { sector.map[1].mission->mapPaths.push_back("Maps/sunk"); }},
+        {"a sky", [](auto& sector) { sector.skyboxName = "../Levels/Runs/tutorial"; }},
+        {"a place", [](auto& sector) { sector.currentLocation = "9-9"; }}};
+    for (auto& [what, damage] : damages) {
+        Session run = whole;
+        damage(*run.currentSector);
+        EXPECT_FALSE(OutlawsRun::isWhole(*run.currentSector)) << what;
+        PrefsService::updatePlayableOutlawsSession(run);
+        world.scenes.change("OutlawsMapScene");
+        this->run(1);
+        EXPECT_TRUE(OutlawsRun::isWhole(*saved().currentSector)) << what;
+        EXPECT_NE(saved().previousBoss, whole.previousBoss);
+    }
+}
+
+TEST_F(OutlawsRunTest, WhatIsFoundInABattleComesOnceHoweverOftenItIsFought) {
+    begin(OutlawsGameMode::Normal);
+    const size_t owned = PrefsService::playableTurretsOwned().size();
+    for (bool isFoughtOut : {false, true}) {
+        launchNext();
+        world.scene().instantiate("pickup_turret", {.position = flagship().transform().position()});
+        run(1);
+        ASSERT_GT(mission().rewards.size(), 0u);
+        if (isFoughtOut) endBattle(true);
+        else state().quit();
+        await("OutlawsMapScene");
+        EXPECT_EQ(PrefsService::playableTurretsOwned().size(), owned + isFoughtOut);
+    }
+}
+
+TEST_F(OutlawsRunTest, ALossStandsHoweverTheBattleIsLeft) {
+    begin(OutlawsGameMode::Normal);
+    launchNext();
+    flagship().setHitPoints(0);
+    ASSERT_TRUE(reach(BattleState::WillEnd));
+    EXPECT_FALSE(world.interface->tap("pause")) << "its menu has a way out";
+    world.pausing.raise();  // he closes the game
+    restart();
+    EXPECT_LE(saved().currentShipHp, 0);
+    EXPECT_EQ(saved().missions, 1);
+}
+
+TEST_F(OutlawsRunTest, AThreatFallsNoLowerThanNone) {
+    Session run = OutlawsRun::begin(OutlawsGameMode::Tutorial);
     PrefsService::updatePlayableOutlawsSession(run);
-    world.scenes.change("OutlawsMapScene");
-    this->run(1);
-    EXPECT_TRUE(OutlawsRun::isWhole(*saved().currentSector));
-    EXPECT_NE(saved().previousBoss, boss);
+    for (int battle = 0; battle < 2; ++battle)
+        BattleStatistics::trackOutlawsMissionEnded({.playerHp = 1, .threatAdjust = -2});
+    EXPECT_EQ(saved().currentSector->threatLevel, 0);
+}
+
+// A run that is killed.
+
+/// The player's machine dies after so many frames.
+class SuddenEnd : public Component {
+public:
+    int frames = 0;
+    void onFrame(float) override {
+        if (frames-- == 0) std::raise(SIGKILL);
+    }
+};
+static const RegisterComponent<SuddenEnd> registered;
+
+struct KilledRunTest : OutlawsRunTest {
+    KilledRunTest() { std::filesystem::remove_all(folder); }
+    ~KilledRunTest() override {
+        useFolder({});
+        std::filesystem::remove_all(folder);
+    }
+    /// One run after the other, until he is killed.
+    void playUntil(int lastFrame, OutlawsGameMode mode) {
+        useFolder(folder);
+        restart();
+        world.scenes.lasting().create("end").add<SuddenEnd>().frames = lastFrame;
+        for (;;) {
+            if (saved().isEmpty()) {
+                begin(mode);
+            } else {
+                world.scenes.change("OutlawsMapScene");
+                run(1);
+            }
+            while (!the<OutlawsResultUIController>().running()) fightNext(Random::chance(0.8f));
+            tap("next");
+            if (mode == OutlawsGameMode::OneShot) {
+                tap("claim");
+                tap("answer", 1);
+            }
+            tap("finish");
+            await("OutlawsMenuScene");
+        }
+    }
+    /// Gives the frame. What is left of the saves is read then.
+    int killed(int seed, OutlawsGameMode mode) {
+        useFolder({});  // so that no thread is left when the next game begins
+        Random::seed(uint64_t(seed));
+        const int lastFrame = Random::whole(100, 3000);
+        EXPECT_EXIT(playUntil(lastFrame, mode), testing::KilledBySignal(SIGKILL), "") << lastFrame;
+        useFolder(folder);
+        restart();
+        return lastFrame;
+    }
+    static double money() { return PrefsService::playerProfile().currencies.at(ResourceType::Money); }
+    static double purseOfRun() { return PrefsService::playerProfile().oneShotCurrencies.at(ResourceType::Money); }
+    /// What the money should be that the saves tell of: of all battles, and of all runs that are over.
+    static double earned() {
+        const OutlawsStats::Lifetime& all = PrefsService::playerProfile().outlaws.lifetime;
+        return all.earnings + 10000 * (all.sectors - saved().totalSectors) + 200 * (all.shipKills - saved().shipKills) +
+               3500 * (all.completeMissions - saved().completeMissions);
+    }
+
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "killed_run_test";
+};
+
+TEST_F(KilledRunTest, LosesNothingAndIsPaidOnceWheneverItIsKilled) {
+    const double atFirst = money();
+    int battles = 0;
+    for (int time = 0; time < 8; ++time) {
+        const int lastFrame = killed(time, OutlawsGameMode::Normal);
+        EXPECT_EQ(money(), atFirst + earned()) << "killed in frame " << lastFrame;
+        EXPECT_GE(PrefsService::playerProfile().outlaws.lifetime.missions, battles);
+        battles = PrefsService::playerProfile().outlaws.lifetime.missions;
+    }
+    EXPECT_GT(battles, 5);
+}
+
+TEST_F(KilledRunTest, KeepsThePurseOfAOneShotRunApart) {
+    double before = money();
+    const double atStart = purseOfRun();
+    int runsUnderWay = 0;
+    for (int time = 0; time < 5; ++time) {
+        const int lastFrame = killed(time, OutlawsGameMode::OneShot);
+        EXPECT_GE(money(), before);
+        before = money();
+        if (saved().isEmpty()) continue;
+        ++runsUnderWay;
+        EXPECT_EQ(purseOfRun(), atStart + saved().totalMoney) << "killed in frame " << lastFrame;
+    }
+    EXPECT_GT(runsUnderWay, 0);
 }

@@ -11,9 +11,7 @@
 #include "foundation/defaults_service.h"
 #include "foundation/helpers/string_extensions.h"
 #include "foundation/records/ability.h"
-#include "foundation/records/owned_items.h"
 #include "foundation/records/turret.h"
-#include "foundation/saves/prefs_service.h"
 #include "ships/ship_aux_power_controller.h"
 #include "ships/ship_controller.h"
 #include "weapons/player_weapon_controller.h"
@@ -112,12 +110,9 @@ static void reward(ResourceType type, int amount) {
     sum.maxAmount += amount;
 }
 
-/// A new one of a kind of the catalogue, for the hangar.
-template <class Item> static Item fresh(const Item& kind) {
-    Item item = newlyOwned(kind);
-    item.display.isNew = true;
-    if (auto* mission = BattleMission::instance()) mission->missionConfig.rewards.push_back(Reward::item(item));
-    return item;
+/// It comes to the hangar when the battle has ended, like money: a battle that is fought again gives it once.
+template <class Item> static void stow(const Item& item) {
+    if (auto* mission = BattleMission::instance()) mission->missionConfig.rewards.push_back(item.asReward());
 }
 
 static Routine repair(ShipController& unit, float perSecond) {
@@ -144,11 +139,11 @@ static std::string giveAmmo(ShipController& unit, int supply) {
     return unit.isPlayerOwned() ? "+" + std::to_string(rounds) + " " + text("pickup_label_ammo") : "";
 }
 
-/// Of those that the list names; none when the catalogue has none of them.
+/// One of those that the list names; none when the catalogue has none of them.
 template <class Item> static std::optional<Item> draw(std::vector<Item> kinds, const std::vector<std::string>& list) {
     if (!list.empty())
         std::erase_if(kinds, [&](const Item& kind) { return !std::ranges::count(list, kind.prefabName); });
-    return kinds.empty() ? std::nullopt : std::optional(fresh(Random::pick(kinds)));
+    return kinds.empty() ? std::nullopt : std::optional(Random::pick(kinds));
 }
 
 static std::string giveTurret(ItemRarity rarity, const std::vector<std::string>& list) {
@@ -156,7 +151,7 @@ static std::string giveTurret(ItemRarity rarity, const std::vector<std::string>&
     for (Turret& kind : kinds) kind.display.rarity = rarity;
     std::optional<Turret> turret = draw(std::move(kinds), list);
     if (!turret) return "";
-    PrefsService::addToOwnedTurrets(*turret);
+    stow(*turret);
     const std::string& name = turret->display.names.current();
     BattleNews::current().onItemFound.raise(name, rarity, turret->display.iconPath);
     return "+1 <color=" + ItemRarityExtensions::getColorHex(rarity) + "><b>" + name + "</b> " +
@@ -168,7 +163,7 @@ static std::string giveModule(const std::vector<std::string>& list) {
     std::erase_if(kinds, [](const Ability& kind) { return kind.isUnique; });
     std::optional<Ability> module = draw(std::move(kinds), list);
     if (!module) return "";
-    PrefsService::addToOwnedAbilities(*module);
+    stow(*module);
     const std::string& name = module->display.names.current();
     BattleNews::current().onItemFound.raise(name, ItemRarity::Common, module->display.iconPath);
     return "+1 <b>" + name + "</b> " + text("item_label_module");

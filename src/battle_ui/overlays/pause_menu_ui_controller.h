@@ -39,8 +39,8 @@ public:
 
     /// A hold of this owner on the button. Without the button the pause key is dead, too.
     void setCanPause(const Owner& owner, bool canPause) { forbidden.set(owner, !canPause); }
-    /// Nobody can once the battle is over: it has been decided, and its results are on their way.
-    bool canPause() const { return !forbidden.held() && !BattleStage::isOver(); }
+    /// Nobody can once the battle is decided: whoever left it then would undo its end.
+    bool canPause() const { return !forbidden.held() && !BattleStage::isDecided(); }
     bool isGamePaused() const { return pause.has_value(); }
 
     /// Pauses, or goes on.

@@ -89,24 +89,28 @@ void BotPlayer::answer() {
     lastBusy = clock().gameSeconds;
 }
 
-/// It counts as busy until the mission has said that the player may go, and as long as there is anybody to fight.
+static std::vector<Objective> objectives() {
+    auto* list = ObjectiveUIController::instance();
+    return list ? list->data() : std::vector<Objective>();
+}
+
+/// It counts as busy until the mission has said that the player may go, and as long as there is anybody to fight, or
+/// something to do that may still lead to a fight.
 double BotPlayer::leave(ShipController& flagship) {
+    constexpr double longestErrand = 240;
     const bool isDecided = BattleEndService::escapeAsVictory() || BattleEndService::escapeAsDefeat();
     const ShipController* enemy =
         ShipInstanceManager::instance()->findClosestEnemyShip(flagship.transform().position());
     const bool hasJustCome = lastBusy == 0, isGuestComing = !hasHailed && flagship.scene().first<GuestSign>();
-    if (hasJustCome || isGuestComing || (!isDecided && enemy)) lastBusy = clock().gameSeconds;
+    if (hasJustCome || (!isDecided && enemy)) lastFight = clock().gameSeconds;
+    const bool hasErrand = !isDecided && !objectives().empty() && clock().gameSeconds < lastFight + longestErrand;
+    if (hasJustCome || isGuestComing || hasErrand || (!isDecided && enemy)) lastBusy = clock().gameSeconds;
     if (clock().gameSeconds > lastBusy + patience && BotHands::press(engine(), "escape"))
         lastBusy = clock().gameSeconds;
     return reactionTime;
 }
 
 // Where it goes.
-
-static std::vector<Objective> objectives() {
-    auto* list = ObjectiveUIController::instance();
-    return list ? list->data() : std::vector<Objective>();
-}
 
 static const ShipController* unitOf(const Objective& objective) {
     return objective.target ? objective.target->get<ShipController>() : nullptr;

@@ -63,7 +63,7 @@ private:
     /// On the real clock: people also talk while the battle stands still.
     double nextAnswer = 0;
     /// On the game's clock.
-    double lastOrder = 0, lastBusy = 0;
+    double lastOrder = 0, lastBusy = 0, lastFight = 0;
     /// The selected squadron has its order.
     bool hasLedOthers = false;
     /// Where the last scan has pointed.

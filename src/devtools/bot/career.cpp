@@ -10,14 +10,12 @@
 #include <functional>
 
 #include "battle/battle_state_service.h"
+#include "devtools/bot/bot_game.h"
 #include "devtools/bot/bot_player.h"
+#include "devtools/bot/run_player.h"
 #include "engine/data/json.h"
-#include "engine/engine.h"
-#include "engine/files/resources.h"
-#include "engine/interface/interface.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
-#include "foundation/defaults_service.h"
 #include "foundation/records/ability.h"
 #include "foundation/records/episode.h"
 #include "foundation/records/player_profile.h"
@@ -25,134 +23,136 @@
 #include "foundation/records/turret.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
-#include "foundation/scenes/scene_loading_service.h"
-#include "foundation/startup/orvik_application.h"
 
 namespace {
+
+/// Seconds of the game.
+constexpr double longestBattle = 30 * 60;
 
 /// One time that he sits down to play, from the start of the game until he quits.
 class Sitting {
 public:
     Sitting() {
-        game.interface = std::make_unique<ui::Interface>(game);
-        OrvikApplication::BeforeSceneLoad(game, {{"the first scene", [this] { game.scenes.change("MenuScene"); }}});
-        game.scenes.lasting().create("bot").add<BotPlayer>();
-        await("the start", OrvikApplication::isReady);
-        press("skipLogo");
+        game.engine.scenes.lasting().create("bot").add<BotPlayer>();
+        game.tap("skipLogo");
+        game.tap("start");
     }
-
-    void playPrologue() {
-        press("start");
-        press("play");
-        fight();
-    }
-    void playMission(int episode, int number) {
-        openGameModes();
-        press("story");
-        press("openEpisode", episode);
-        press("choose", number);
-        press("start");
-        launch();
-        fight();
-    }
-    void playSkirmish() {
-        openGameModes();
-        press("skirmish");
-        for (int enemy = 0; enemy < 2; ++enemy) press("addEnemy");
-        press("start");
-        launch();
-        fight();
-    }
-    void playInstantAction() {
-        openGameModes();
-        press("instantAction");
-        fight();
-    }
-    /// He spends what he has on his ship.
-    void visitHangar() {
-        press("start");
-        press("hangar");
-        press("openUpgrades");
-        for (int stat = 0; game.interface->tap("increase", stat); ++stat) game.runFrames(10);
-        press("apply");
-        press("back");
-        press("back");
-        await("the menu", [] { return isIn(Constants::Scene::MenuScene); });
-    }
-    void quit() {
-        press("quit");
-        press("answer", 1);
-        await("the end", [this] { return game.quitting; });
-    }
-
-    BattleEndResult result = BattleEndResult::Unknown;
-
-private:
-    /// Seconds of the game.
-    static constexpr double longestStep = 60, longestBattle = 30 * 60;
-
-    void await(const std::string& what, const std::function<bool()>& condition, double limit = longestStep) {
-        for (double end = game.clock.realSeconds + limit; !condition(); game.runFrames(1))
-            if (game.clock.realSeconds > end) throw std::runtime_error("waited in vain for " + what);
-    }
-    void press(const std::string& button, int number = 0) {
-        await("the button " + button, [&] { return game.interface->tap(button, number); });
-    }
-    void openGameModes() {
-        press("start");
-        press("play");
-    }
+    void openGameModes() { game.tap("play"); }
     /// Out of the hangar, which lies on the way to most battles.
     void launch() {
-        await("the hangar", [] { return isIn(Constants::Scene::HangarScene); });
-        press("launch");
+        game.awaitScene(Constants::Scene::HangarScene);
+        game.tap("launch");
     }
-
     /// From the start of a battle to the main menu, whatever lies between.
     void fight() {
-        await("the battle", [] { return isIn(Constants::Scene::BattleScene); });
+        game.awaitScene(Constants::Scene::BattleScene);
         auto isOver = [this] {
-            if (!isIn(Constants::Scene::BattleScene)) {
-                game.interface->tap("back");
-                return isIn(Constants::Scene::MenuScene);
+            if (!BotGame::isIn(Constants::Scene::BattleScene)) {
+                game.tapIfThere("back");
+                return BotGame::isIn(Constants::Scene::MenuScene);
             }
             const BattleStateService& battle = *BattleStateService::instance();
             if (!battle.gameDidEnd()) return false;
             result = battle.battleEndResult();
-            if (!game.interface->tap("next")) game.interface->tap("finish");
+            if (!game.tapIfThere("next")) game.tapIfThere("finish");
             return false;
         };
-        await("the end of the battle", isOver, longestBattle);
+        game.await("the end of the battle", isOver, longestBattle);
     }
-    static bool isIn(int scene) {
-        return SceneLoadingService::activeScene() == scene && !SceneLoadingService::instance()->isLoadingScene();
+    BattleEndResult quit() {
+        game.tap("quit");
+        game.tap("answer", 1);
+        game.await("the end", [this] { return game.engine.quitting; });
+        return result;
     }
 
-    Engine game{resources::templateFolders()};
+    BotGame game;
+
+private:
+    BattleEndResult result = BattleEndResult::Unknown;
 };
+
+BattleEndResult playPrologue() {
+    Sitting day;
+    day.game.tap("play");
+    day.fight();
+    return day.quit();
+}
+
+BattleEndResult playMission(int episode, int number) {
+    Sitting day;
+    day.openGameModes();
+    day.game.tap("story");
+    day.game.tap("openEpisode", episode);
+    day.game.tap("choose", number);
+    day.game.tap("start");
+    day.launch();
+    day.fight();
+    return day.quit();
+}
+
+BattleEndResult playSkirmish() {
+    Sitting day;
+    day.openGameModes();
+    day.game.tap("skirmish");
+    for (int enemy = 0; enemy < 2; ++enemy) day.game.tap("addEnemy");
+    day.game.tap("start");
+    day.launch();
+    day.fight();
+    return day.quit();
+}
+
+BattleEndResult playInstantAction() {
+    Sitting day;
+    day.openGameModes();
+    day.game.tap("instantAction");
+    day.fight();
+    return day.quit();
+}
+
+/// He spends what he has on his ship.
+BattleEndResult visitHangar() {
+    Sitting day;
+    day.game.tap("hangar");
+    day.game.tap("openUpgrades");
+    for (int stat = 0; day.game.tapIfThere("increase", stat); ++stat) day.game.engine.runFrames(10);
+    day.game.tap("apply");
+    day.game.tap("back");
+    day.game.tap("back");
+    day.game.awaitScene(Constants::Scene::MenuScene);
+    return day.quit();
+}
+
+BattleEndResult playRun(OutlawsGameMode mode) {
+    RunPlayer player(mode);
+    player.onFault = [](const std::string& fault) { logError("the run", fault); };
+    player.play();
+    return BattleEndResult::Unknown;
+}
 
 struct Stage {
     std::string name;
-    std::function<void(Sitting&)> play;
+    std::function<BattleEndResult()> play;
     /// He goes on with the next one only when he has won it.
     bool mustBeWon = false;
 };
 
 std::vector<Stage> stages() {
-    std::vector<Stage> stages{{"the prologue", &Sitting::playPrologue}};
+    std::vector<Stage> stages{{"the prologue", playPrologue}};
     int page = 0;
     for (const Episode& episode : PrefsService::nonHiddenPlayableEpisodes()) {
         // The first mission of all is the prologue.
         for (int i = page == 0; i < int(episode.missionItems.size()); ++i) {
             const std::string& path = episode.missionItems[size_t(i)].missionPath;
-            stages.push_back(
-                {path.substr(path.rfind('/') + 1), [page, i](Sitting& day) { day.playMission(page, i); }, true});
+            stages.push_back({path.substr(path.rfind('/') + 1), [page, i] { return playMission(page, i); }, true});
         }
         ++page;
-        stages.push_back({"the hangar", &Sitting::visitHangar});
+        stages.push_back({"the hangar", visitHangar});
     }
-    stages.push_back({"a skirmish of his own", &Sitting::playSkirmish});
-    stages.push_back({"instant action", &Sitting::playInstantAction});
+    stages.push_back({"a skirmish of his own", playSkirmish});
+    stages.push_back({"instant action", playInstantAction});
+    for (auto mode : {OutlawsGameMode::Tutorial, OutlawsGameMode::Normal, OutlawsGameMode::OneShot})
+        stages.push_back({"an Outlaws run, " + nameOf(mode), [mode] { return playRun(mode); }});
     return stages;
 }
 
@@ -188,13 +188,10 @@ struct Outcome {
     };
     IOService::setPersistentDataFolder(saves);
     try {
-        Sitting sitting;
         std::ifstream remembered(memory);
         if (remembered && progress() != std::string(std::istreambuf_iterator(remembered), {}))
             complain("the game does not find all that the player had left");
-        stage.play(sitting);
-        outcome.result = sitting.result;
-        sitting.quit();
+        outcome.result = stage.play();
         if (!outcome.problems) std::ofstream(memory) << progress();
     } catch (const std::exception& problem) {
         complain(problem.what());

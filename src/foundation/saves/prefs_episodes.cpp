@@ -105,10 +105,15 @@ void PrefsService::saveMissionProgress(const Mission& mission) {
 
 void PrefsService::saveEpisodeProgress(const Episode& episode) { updateIn(episodes, {episode}, &Episode::id); }
 
-static SavedStore<Outlaws::Session> session(PrefsData::DataFile::progress("OutlawsSessionData", "8"),
-                                            [](const Outlaws::Session* saved) {
-                                                return saved ? *saved : Outlaws::Session();
-                                            });
+/// A one-shot run has its own, and whoever shows one shows the other from now on.
+static void changePurse(const Outlaws::Session& before, const Outlaws::Session& now) {
+    if ((before.gameMode == OutlawsGameMode::OneShot) == (now.gameMode == OutlawsGameMode::OneShot)) return;
+    PrefsService::onMoneyUpdated.raise(PrefsService::playerCurrencies()[ResourceType::Money]);
+}
+
+static SavedStore<Outlaws::Session> session(
+    PrefsData::DataFile::progress("OutlawsSessionData", "8"),
+    [](const Outlaws::Session* saved) { return saved ? *saved : Outlaws::Session(); }, changePurse);
 
 const Outlaws::Session& PrefsService::playableOutlawsSession() { return session.get(); }
 

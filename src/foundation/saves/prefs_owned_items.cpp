@@ -2,6 +2,7 @@
 
 #include "foundation/defaults_service.h"
 #include "foundation/records/ability.h"
+#include "foundation/records/reward.h"
 #include "foundation/records/turret.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/saves/saved_list.h"
@@ -112,6 +113,16 @@ public:
         else if (replaceExisting) updateIn(set(), {item}, &Item::itemId);
         return isNew;
     }
+    void addFrom(const std::vector<Reward>& rewards, bool isOneShot) {
+        set(isOneShot).change([&](auto& items) {
+            for (const Reward& reward : rewards) {
+                const Item* won = std::any_cast<Item>(&reward.data);
+                if (!won) continue;
+                items.push_back(newlyOwned(*won));
+                items.back().display.isNew = true;
+            }
+        });
+    }
     void remove(std::string itemId) {  // a copy: it may be that of the item which goes
         set().change([&](auto& items) { std::erase_if(items, [&](auto& owned) { return owned.itemId == itemId; }); });
     }
@@ -150,3 +161,8 @@ bool PrefsService::addToOwnedAbilities(const Ability& ability, bool replaceExist
     return modules.add(ability, replaceExisting);
 }
 void PrefsService::removeFromOwnedAbilities(const Ability& ability) { modules.remove(ability.itemId); }
+
+void PrefsService::saveItemRewards(const std::vector<Reward>& rewards, bool isOneShot) {
+    turrets.addFrom(rewards, isOneShot);
+    modules.addFrom(rewards, isOneShot);
+}

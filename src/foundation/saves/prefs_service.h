@@ -85,6 +85,9 @@ public:
     static bool addToOwnedAbilities(const Ability& ability, bool replaceExisting = false);
     static void removeFromOwnedAbilities(const Ability& ability);
 
+    /// The turrets and modules among these, each as a new one in storage.
+    static void saveItemRewards(const std::vector<Reward>& rewards, bool isOneShot = isOneShotContext());
+
     static const PlayerProfile& playerProfile();
     static void setPlayerProfile(const PlayerProfile& profile);
     /// The balance of every currency.

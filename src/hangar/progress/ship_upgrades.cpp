@@ -12,8 +12,10 @@ static int levelOf(const Ship& ship, ShipStat stat) {
     return ship.statUpgradeLevels.contains(stat) ? ship.statUpgradeLevels.at(stat) : 0;
 }
 
+/// The first level past a statistic's limit.
+static constexpr int overclockedFrom = 7;
+
 Price calculateUpgradeCosts(const Ship& ship, const StatLevels& changes) {
-    constexpr int overclockedFrom = 7;
     Price price;
     for (auto& [stat, levels] : changes) {
         bool isOverclocked = levelOf(ship, stat) >= overclockedFrom;
@@ -23,6 +25,21 @@ Price calculateUpgradeCosts(const Ship& ship, const StatLevels& changes) {
             levels * Single::upgradeKitCost * (isOverclocked ? Overclock::upgradeKitCostMultiplier : 1);
     }
     return price;
+}
+
+/// Each level cost what it did when it was the next one.
+Price spentOnUpgrades(const Ship& ship) {
+    Price sum;
+    for (auto& [stat, reached] : ship.statUpgradeLevels)
+        for (int level = 1; level <= reached; ++level) {
+            Ship then;
+            then.statUpgradeLevels[stat] = level;
+            const Price step =
+                level == overclockedFrom ? Price{Overclock::cost} : calculateUpgradeCosts(then, {{stat, 1}});
+            sum.credits += step.credits;
+            sum.upgradeKits += step.upgradeKits;
+        }
+    return sum;
 }
 
 static void addTo(Ship& ship, const StatLevels& choices) {

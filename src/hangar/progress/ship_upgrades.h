@@ -12,6 +12,8 @@ using StatLevels = OrderedMap<ShipStat, int>;
 /// What upgrades cost the ship that has them already. All upgrades of a statistic that has come to level 7 or beyond
 /// cost as much as an overclocked one, those before it, too.
 Price calculateUpgradeCosts(const Ship& ship, const StatLevels& changes);
+/// What the player has paid for all the levels that its statistics have.
+Price spentOnUpgrades(const Ship& ship);
 
 /// How the player makes his ship better. He chooses upgrades of its statistics, sees what they would bring, and pays
 /// for all of them together. Each raises the ship's level by one. A ship at its top level needs a retrofit first, and a

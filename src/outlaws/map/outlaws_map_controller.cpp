@@ -75,9 +75,11 @@ void OutlawsMapController::save(Session run) {
 
 /// Most runs have paid before the player sees their results; a one-shot run pays when he has chosen what he keeps.
 void OutlawsMapController::endRun() {
+    screen().screen.hidden.hold(*this);
     auto& results = *OutlawsResultUIController::instance();
     results.onFinishPressed.subscribe(*this, [](auto&&...) { leave(); });
     results.presentResults(run());
+    PrefsService::updateProfileBestData(run());
     const std::vector<Reward> pay = OutlawsContentGenerator::generateSessionRewards(run());
     if (run().gameMode != OutlawsGameMode::OneShot) {
         results.bindRewards(pay);

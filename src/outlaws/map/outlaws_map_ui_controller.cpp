@@ -45,6 +45,7 @@ void OutlawsMapModel::fields(Fields& f) {
     f("bountyName", bountyName);
     f("bountyImage", bountyImage);
     f("bountyReward", bountyReward);
+    f("hull", hull);
     f("bounties", bounties);
     f("kills", kills);
     f("earnings", earnings);
@@ -55,6 +56,7 @@ void OutlawsMapModel::fields(Fields& f) {
 }
 
 OutlawsMapUIController::OutlawsMapUIController() : UIController("OutlawsMap") {
+    setThreatStarLevel(0);
     screen.on("back", [this] { onBackPressed.raise(); });
     screen.on("pressNode", [this](const SectorNode& node) { onNodePressed.raise(node.name); });
     screen.on("explain", [this](const std::string& sign) { explain(sign); });
@@ -98,6 +100,7 @@ void OutlawsMapUIController::bind(const Outlaws::Session& run) {
     setTitle(run.gameMode);
     model.sector = ui::plainText(sector.name);
     setThreatStarLevel(sector.threatLevel);
+    model.hull = run.currentShipHp / PrefsService::currentPlayerShip().getMaxHp();
     model.bounties = run.totalSectors;
     model.kills = run.shipKills;
     model.earnings = run.totalMoney;

@@ -33,6 +33,8 @@ struct OutlawsMapModel {
     int threatFlickers = 0;
     std::string bountyName, bountyImage;
     int bountyReward = 0;
+    /// What is left of the ship's.
+    float hull = 1;
     int bounties = 0, kills = 0;
     double earnings = 0;
     std::vector<std::string> legend{"high_risk", "hazard", "sos", "freeport", "merchant", "intel"};

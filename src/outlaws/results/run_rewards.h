@@ -14,7 +14,7 @@ namespace RunRewards {
 Price worthOfUpgrades(const Outlaws::Session& run);
 
 /// Pays into the lasting saves and ends the saved run, with all that belonged to it, in one write: however the game
-/// ends, nothing is lost and nothing is paid twice.
+/// ends, nothing is lost and nothing is paid twice. Without a run it does nothing.
 void bringHome(const std::vector<Reward>& rewards);
 
 }  // namespace RunRewards

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/engine.h"
+
+class BotPlayer;
+
+/// The game as a player meets it, but for the window, and with nobody who waits for it: as fast as it runs. What is
+/// awaited in vain throws, so nothing can hang.
+class BotGame {
+public:
+    /// Seconds of the game for a step on the way, such as a change of scenes.
+    static constexpr double longestStep = 60;
+
+    BotGame();
+    ~BotGame();
+
+    void await(const std::string& what, const std::function<bool()>& condition, double limit = longestStep);
+    /// A number of Constants::Scene. It is there, and no loading screen covers it.
+    void awaitScene(int scene);
+    static bool isIn(int scene);
+    /// The button of this name, or its `number`th, as soon as it can be tapped.
+    void tap(const std::string& button, int number = 0);
+    bool tapIfThere(const std::string& button, int number = 0);
+
+    Engine engine;
+};

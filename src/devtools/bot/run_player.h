@@ -1,0 +1,60 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "combat/battle_state.h"
+#include "devtools/bot/bot_game.h"
+#include "foundation/records/outlaws_session.h"
+
+/// Plays an Outlaws run as a player does: from the main menu over the new run and the hangar to the sector maps,
+/// through every battle, to the results and the choice of rewards. Now and then it closes the game and starts it again.
+/// It goes on until its ship is lost, and keeps an eye on its money meanwhile.
+class RunPlayer {
+public:
+    struct Stage {
+        /// Where it was, and what it has fought there.
+        std::string node, mission;
+        BattleEndResult result = BattleEndResult::Unknown;
+        double seconds = 0, money = 0, fuel = 0;
+        float hullLeft = 0;
+    };
+
+    explicit RunPlayer(OutlawsGameMode mode);
+    ~RunPlayer();
+
+    /// Throws when the game does not go on.
+    void play();
+
+    /// After each battle.
+    std::function<void(const Stage&)> onStage;
+    /// Money that does not add up, or something that a restart has lost.
+    std::function<void(const std::string&)> onFault;
+
+    // In the end.
+    Outlaws::Session run;
+    /// Of battles, and what all of them and the end of the run have brought to the player's lasting purse.
+    double seconds = 0, money = 0;
+    /// Of all battles: 1.5 are a whole hull and a half.
+    float hullsLost = 0;
+
+private:
+    void restart();
+    void openOutlaws();
+    void begin();
+    void travel();
+    void move();
+    Stage fight();
+    void leaveBattle();
+    void finish();
+    void readOn();
+    void expectMoney(double due, bool isOneShot, const std::string& when);
+
+    const OutlawsGameMode mode;
+    std::unique_ptr<BotGame> game;
+    /// Of all games that it has closed, for the clock by which fuel comes back.
+    double secondsBefore = 0;
+    int battles = 0;
+    /// What the player's lasting purse held after the last battle.
+    double purseBefore = 0;
+};
