@@ -8,6 +8,7 @@
 #include "battle/field/solar_flare_hazard_controller.h"
 #include "battle/field/trap_controller.h"
 #include "battle_ui/dialogue/conversation.h"
+#include "combat/cutscene.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "foundation/cameras/camera_extensions.h"
@@ -51,6 +52,11 @@ void E1M2Controller::onStart() {
     for (const Pose& place : placesIn(minerSpawns))
         miners.emplace_back(ShipSpawnService::spawnUnit(Faction::Neutral, *miner, place, {}));
     guide->damageOff.hold(*this);
+}
+
+/// The ship lies still while its captain listens.
+void E1M2Controller::onFrame(float) {
+    if (Cutscene::isActive()) cancelPlayerMovement();
 }
 
 /// The boat can still be fetched when the way out is open.

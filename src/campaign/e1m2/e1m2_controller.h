@@ -32,6 +32,7 @@ public:
 
     void fields(Fields& f) override;
     void onStart() override;
+    void onFrame(float seconds) override;
 
 protected:
     std::string getStringResPrefix() const override { return "e1m2_"; }

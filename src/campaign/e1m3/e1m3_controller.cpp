@@ -8,6 +8,7 @@
 #include "battle_ui/clock_texts.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/objective_ui_controller.h"
+#include "combat/cutscene.h"
 #include "combat/player_command.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
@@ -52,6 +53,11 @@ void E1M3Controller::onStart() {
         unit->toggleAllShipBehaviors(*this, false);
         platforms.push_back(*unit);
     }
+}
+
+/// The ship lies still while its captain listens.
+void E1M3Controller::onFrame(float) {
+    if (Cutscene::isActive()) cancelPlayerMovement();
 }
 
 // The story. It is over when the craft is lost before it has left.

@@ -27,6 +27,7 @@ public:
 
     void fields(Fields& f) override;
     void onStart() override;
+    void onFrame(float seconds) override;
 
 protected:
     std::string getStringResPrefix() const override { return "e1m3_"; }

@@ -227,7 +227,9 @@ double BotPlayer::leadOthers(ShipController&) {
         return considers;
     }
     hasLedOthers = true;
-    hands.sendShip(engine(), unit->middle().transform.position(), *place);
+    // The arrow at the edge of the screen is the shortest way to what is far; it wants two taps.
+    if (!BotHands::press(engine(), "pointer") || !BotHands::press(engine(), "pointer"))
+        hands.sendShip(engine(), unit->middle().transform.position(), *place);
     return reactionTime;
 }
 
