@@ -49,7 +49,7 @@ void PlayerCommand::setFlagship(PlayerUnit& unit) {
     selectUnit(unit);
 }
 
-/// Only the flagship and squadrons can be selected.
+/// Only the flagship, squadrons and what stands in for one can be selected.
 static bool isSquadron(const PlayerUnit& unit) { return unit.canBeSelected() && !unit.isFlagship(); }
 
 /// The flagship first, then further ships, then squadrons.

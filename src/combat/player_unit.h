@@ -24,8 +24,8 @@ public:
     /// Whoever holds this makes it invulnerable.
     virtual Holds& damageOff() = 0;
 
-    /// While it is selected, the screen's controls are its own. Further ships that a mission hands over are only
-    /// steered.
+    /// While it is selected, the screen's controls are its own. Further ships are only steered, unless a
+    /// mission lends them for a task of their own.
     virtual bool canBeSelected() const { return true; }
     virtual void setSelected(bool /*selected*/) {}
     /// Where it is, for the camera, its ways and its pointers: of a squadron, its leader.

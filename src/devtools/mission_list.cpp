@@ -51,8 +51,11 @@ std::vector<std::string> MissionList::namesOfRuns() {
 }
 
 BattleLaunch MissionList::launchOf(const std::string& name) {
-    for (Mission& mission : campaign())
-        if (nameOfFile(mission.assetPath) == name) return {.mission = std::move(mission)};
+    for (Mission& mission : campaign()) {
+        if (nameOfFile(mission.assetPath) != name) continue;
+        mission.difficulty = MissionDifficulty::Normal;  // as the menu suggests
+        return {.mission = std::move(mission)};
+    }
     for (Outlaws::MissionType type : generated())
         if (nameOf(type) == name) return {.mission = InstantAction::generateMission(type), .isInstantAction = true};
     for (Mission& boss : bosses()) {

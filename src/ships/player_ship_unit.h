@@ -17,7 +17,9 @@ public:
     bool isDead() const override;
     bool isFlagship() const override;
     Holds& damageOff() override;
-    bool canBeSelected() const override { return isFlagship(); }
+    bool canBeSelected() const override { return isFlagship() || isLent; }
+    /// A mission lends it to the player for a task of its own: he selects it like a squadron.
+    bool isLent = false;
     /// A player without a target gets the nearest enemy with it.
     void setSelected(bool selected) override;
     bool isNear(Vector3 point, float distance) const override;

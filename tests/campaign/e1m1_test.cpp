@@ -23,20 +23,29 @@ struct E1M1Test : CampaignTest {
 };
 
 TEST_F(E1M1Test, IsWonWhenTheGunsAndThoseWhoWaitedAreSunk) {
-    for (bool isReader : {true, false}) {
-        SCOPED_TRACE(isReader);
-        begin("e1m1", isReader);
+    struct Case {
+        MissionDifficulty difficulty;
+        size_t guns;
+        float hull;
+    };
+    for (const Case& it : {Case{MissionDifficulty::Normal, 3, 0.5f}, Case{MissionDifficulty::Hard, 5, 1}}) {
+        SCOPED_TRACE(it.guns);
+        difficulty = it.difficulty;
+        begin("e1m1", it.difficulty == MissionDifficulty::Normal);
         EXPECT_TRUE(units().activeEnemyShips().empty()) << "the guns sleep, and so does the grey ship";
+        ASSERT_EQ(script().platforms().size(), it.guns);
+        for (auto gun : script().platforms())
+            EXPECT_NEAR(gun->currentHitPoints() / gun->ship.getMaxHp(), it.hull, 0.01f);
         Handle greyShip(*Handle<ShipController>(script().specialEnemyShip()));
         playToTheFight();
-        EXPECT_EQ(script().platforms().size(), 3u) << "fewer than on Hard";
+        EXPECT_EQ(units().units(Faction::Enemy).size(), it.guns + 2) << "and two who have waited";
         ASSERT_TRUE(waitFor([this] { return mission().objective == MissionObjective::DestroyOrCaptureAll; }));
         ASSERT_TRUE(waitFor([&] { return !greyShip; }, 200)) << "she leaves";
         EXPECT_TRUE(state().gameDidStart());
-        ASSERT_TRUE(waitFor([this] {
-            sinkEnemies();
-            return state().gameDidEnd();
-        }));
+        sinkEnemies();
+        EXPECT_FALSE(waitFor([this] { return state().gameDidEnd(); }, 10)) << "the guns count, too";
+        for (ShipController* gun : units().units(Faction::Enemy)) gun->setHitPoints(0);
+        ASSERT_TRUE(waitFor([this] { return state().gameDidEnd(); }));
         EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
     }
 }

@@ -1,6 +1,7 @@
 #include "campaign/e1m2/e1m2_controller.h"
 
 #include "battle/field/pickup_controller.h"
+#include "battle/field/trap_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "ships/ship_subsystems_controller.h"
 #include "tests/campaign/campaign_fixture.h"
@@ -8,26 +9,50 @@
 struct E1M2Test : CampaignTest {
     E1M2Controller& script() { return the<E1M2Controller>(); }
     size_t objectives() { return the<ObjectiveUIController>().data().size(); }
-};
-
-TEST_F(E1M2Test, TheCellOpensTheWayOutWithOrWithoutTheBoat) {
-    for (bool isReader : {true, false}) {
-        SCOPED_TRACE(isReader);
+    bool isTold(const std::string& id) {
+        return std::ranges::any_of(the<ObjectiveUIController>().data(),
+                                   [&](auto& it) { return it.text == script().getMissionStringRes(id); });
+    }
+    /// To the moment in which the player has to decide about the boat.
+    void playToTheBoat(bool isReader) {
         begin("e1m2", isReader);
         ASSERT_TRUE(waitFor([this] { return objectives() == 1; }));
         EXPECT_NEAR(flagship().currentHitPoints() / flagship().ship.getMaxHp(), 0.75f, 0.02f) << "the burst";
         const auto& rooms = *flagship().subsystemsController();
         EXPECT_LT(rooms.of(SubsystemType::Operations).ratio(), rooms.of(SubsystemType::Engines).ratio());
-
         putFlagship(script().freighterTrigger->transform.position());
         ASSERT_TRUE(waitFor([this] { return script().escapePod() && objectives() == 2; })) << "somebody is out there";
-        if (isReader) {
-            putFlagship(script().escapePod()->transform().position());
-            ASSERT_TRUE(waitFor([this] { return !script().escapePod() && objectives() == 1; }));
-        }
+        EXPECT_FALSE(script().cutsceneMine) << "it has gone off";
+    }
+    void takeCell() {
         putFlagship(script().energyPickup->transform.position());
         ASSERT_TRUE(waitFor([] { return BattleEndService::escapeAsVictory(); }, 20));
-        ASSERT_TRUE(escape());
-        EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
+        EXPECT_TRUE(isTold("objective_3"));
     }
+    int minesAwake() {
+        return int(std::ranges::count_if(script().minefield->allInChildren<TrapController>(),
+                                         [](const TrapController* mine) { return mine->isArmed; }));
+    }
+};
+
+TEST_F(E1M2Test, WhoFetchesTheBoatFindsHalfOfTheMinesAsleep) {
+    playToTheBoat(true);
+    EXPECT_EQ(minesAwake(), 8);
+    takeCell();
+    EXPECT_TRUE(isTold("objective_2")) << "the boat is still out there";
+    putFlagship(script().escapePod()->transform().position());
+    ASSERT_TRUE(waitFor([this] { return objectives() == 1; }));
+    ASSERT_TRUE(waitFor([this] { return minesAwake() <= 4; }, 5)) << "of nine, the one that has gone off included";
+    ASSERT_TRUE(escape());
+    EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
+}
+
+TEST_F(E1M2Test, TheCellIsEnoughToWin) {
+    playToTheBoat(false);
+    script().escapePod()->require<ShipController>().setHitPoints(0);
+    ASSERT_TRUE(waitFor([this] { return objectives() == 1; }, 5));
+    EXPECT_EQ(minesAwake(), 8);
+    takeCell();
+    ASSERT_TRUE(escape());
+    EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
 }

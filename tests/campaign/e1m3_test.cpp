@@ -1,28 +1,38 @@
 #include "campaign/e1m3/e1m3_controller.h"
 
 #include "battle/field/pickup_controller.h"
+#include "battle_ui/displays/battle_timer_ui_controller.h"
+#include "battle_ui/displays/objective_ui_controller.h"
 #include "combat/player_command.h"
+#include "combat/player_unit.h"
 #include "tests/campaign/campaign_fixture.h"
 
 struct E1M3Test : CampaignTest {
     E1M3Controller& script() { return the<E1M3Controller>(); }
     size_t wrecks() { return script().wreckageSites->children().size(); }
-    /// The craft has come and is the player's.
+    bool canOrderRecon() { return PlayerCommand::current().units().size() == 2; }
+    /// The craft has come, and the player knows what it is for.
     void welcome(bool isReader) {
         begin("e1m3", isReader);
-        ASSERT_TRUE(waitFor([this] { return script().recon() && PlayerCommand::current().units().size() == 2; }));
+        ASSERT_TRUE(waitFor([this] { return canOrderRecon() && !the<ObjectiveUIController>().data().empty(); }));
         ASSERT_TRUE(awaitHelm());
     }
     void sendReconTo(const std::string& wreck) {
         const SceneObject* site = script().wreckageSites->at(wreck);
         script().recon()->transform().jumpTo(site->transform.position(), {});
     }
+    float secondsLeft() { return the<BattleTimerUIController>().durationSeconds(); }
 };
 
 TEST_F(E1M3Test, TheRecorderIsInTheSecondWreckAndTheDronesStopInTime) {
-    for (bool isReader : {true, false}) {
-        SCOPED_TRACE(isReader);
-        welcome(isReader);
+    struct Case {
+        MissionDifficulty difficulty;
+        float seconds;
+    };
+    for (const Case& it : {Case{MissionDifficulty::Normal, 120}, Case{MissionDifficulty::Hard, 180}}) {
+        SCOPED_TRACE(it.seconds);
+        difficulty = it.difficulty;
+        welcome(it.difficulty == MissionDifficulty::Normal);
         putFlagship(script().wreckageSites->at("2")->transform.position());
         run(20);
         EXPECT_EQ(wrecks(), 2u) << "only the craft can search";
@@ -30,19 +40,45 @@ TEST_F(E1M3Test, TheRecorderIsInTheSecondWreckAndTheDronesStopInTime) {
         for (std::string wreck : {"2", "1"}) {
             EXPECT_FALSE(script().recorder());
             sendReconTo(wreck);
-            ASSERT_TRUE(waitFor([this, left = wrecks()] { return wrecks() < left; }, 30));
+            ASSERT_TRUE(waitFor([this] { return !canOrderRecon(); }, 5)) << "it is busy";
+            EXPECT_NEAR(secondsLeft(), 15, 1);
+            ASSERT_TRUE(waitFor([this] { return canOrderRecon(); }, 20));
         }
         ASSERT_TRUE(waitFor([this] { return script().recorder(); }));
         putFlagship(script().recorder()->transform().position());
         ASSERT_TRUE(waitFor([this] { return units().hasActiveEnemyShips(); })) << "the watch wakes up";
-        ASSERT_TRUE(waitFor([this] { return state().gameDidEnd(); }, 400));
+        EXPECT_NEAR(secondsLeft(), it.seconds - 15, 2) << "the first who come cost time, too";
+        sinkEnemies();
+        ASSERT_TRUE(waitFor([this] { return units().hasActiveEnemyShips(); }, 5)) << "others take their place";
+        EXPECT_NEAR(secondsLeft(), it.seconds - 30, 4);
+        ASSERT_TRUE(waitFor([this] { return secondsLeft() <= 0; }, 200));
+        run(0.5);
+        for (const ShipController* enemy : units().units(Faction::Enemy)) EXPECT_FALSE(enemy->behaviorsEnabled());
+        ASSERT_TRUE(waitFor([this] { return state().gameDidEnd(); }, 60));
         EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
     }
 }
 
-TEST_F(E1M3Test, IsLostWithTheCommodore) {
+TEST_F(E1M3Test, TheCraftTakesOrdersLikeASquadron) {
     welcome(true);
-    script().recon()->setHitPoints(0);
-    ASSERT_TRUE(waitFor([this] { return state().gameDidEnd(); }, 30));
-    EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
+    ASSERT_TRUE(world.interface->tap("UnitRow", 1));
+    PlayerUnit* unit = PlayerCommand::current().selectedUnit();
+    ASSERT_TRUE(unit);
+    EXPECT_EQ(&unit->object(), &script().recon()->object());
+}
+
+TEST_F(E1M3Test, IsLostWithTheCommodoreUntilSheHasLeft) {
+    for (bool hasRecorder : {false, true}) {
+        SCOPED_TRACE(hasRecorder);
+        welcome(true);
+        for (std::string wreck : {"1", "2"}) {
+            if (!hasRecorder) break;
+            sendReconTo(wreck);
+            ASSERT_TRUE(waitFor([this] { return !canOrderRecon(); }, 5));
+            ASSERT_TRUE(waitFor([this] { return canOrderRecon(); }, 20));
+        }
+        script().recon()->setHitPoints(0);
+        ASSERT_TRUE(waitFor([this] { return state().gameDidEnd(); }, 30));
+        EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
+    }
 }

@@ -50,6 +50,7 @@ Routine EscapePodController::settle(float blast) {
 
 Routine EscapePodController::flee(float delay) {
     co_await seconds(delay);
+    if (haven) co_return pod().movementController()->moveTo(*haven);
     auto* field = BattleEnvironmentService::instance();
     if (field && field->isPointInPlayerMoveField(transform().position()))
         ShipArrival::moveToExitSequence(pod(), {}, true);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/scene/component.h"
 
 class ShipController;
@@ -10,6 +12,8 @@ class EscapePodController : public Component {
 public:
     /// As that kind of boat, from a wreck whose blast is over in so many seconds. Nothing hurts it until then.
     void leave(Ship record, float blast);
+    /// It makes for this place and waits there, instead of leaving the field.
+    std::optional<Vector3> haven;
     /// In a moment anybody may take it aboard. It flies on as long as its engines let it.
     void convertToPickup();
     bool canBePickedUp() const;

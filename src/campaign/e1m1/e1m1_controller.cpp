@@ -1,13 +1,12 @@
 #include "campaign/e1m1/e1m1_controller.h"
 
-#include "battle/background_music_service.h"
-#include "battle/field/obstacle_spawn_controller.h"
 #include "battle/field/pickup_spawn_controller.h"
 #include "battle/mission_difficulty_service.h"
 #include "battle_ui/dialogue/conversation.h"
+#include "combat/cutscene.h"
 #include "combat/player_command.h"
 #include "engine/engine.h"
-#include "ships/player_target.h"
+#include "engine/math/random.h"
 #include "ships/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_spawn_service.h"
@@ -16,11 +15,14 @@ static const RegisterComponent<E1M1Controller> registered;
 
 static constexpr const char* scenario = "Levels/Scenarios/e1m1";
 static constexpr const char* specialEnemy = "enemy_special";
+/// From where the shuttle is seen on its way: pitch, yaw and roll in degrees.
+static const Vector3 seenAtStart{35, 35, 0}, seenOnArrival{75, -70, 0};
 
 void E1M1Controller::fields(Fields& f) {
     MissionHelperController::fields(f);
     f("minersObjective", minersObjective);
     f("platformsObjective", platformsObjective);
+    f("miner", miner);
     f("captainsShuttle", captainsShuttle);
     f("captainsShuttleWaypoint", captainsShuttleWaypoint);
     f("specialEnemyShipDisguise", specialEnemyShipDisguise);
@@ -36,12 +38,8 @@ static bool isSpecialEnemy(const Ship& record) { return record.prefabName.find(s
 void E1M1Controller::onStart() {
     setupSpecialEnemy();
     setupWeaponsPlatforms();
-    if (auto* music = BackgroundMusicService::instance()) {
-        music->ignoreIntensity = true;
-        music->stopCurrentMusic();
-    }
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(false);
-    if (auto* rocks = ObstacleSpawnController::instance()) rocks->setEnabled(false);
+    toggleBattleMusic(false);
+    toggleDrift(false);
 }
 
 /// As dead as the wreck that lies over her.
@@ -49,8 +47,7 @@ void E1M1Controller::setupSpecialEnemy() {
     auto record = std::ranges::find_if(mission().enemies, isSpecialEnemy);
     if (record == mission().enemies.end()) return;
     const Transform& place = specialEnemyShipDisguise->transform;
-    snuffer = ShipSpawnService::spawnUnit(Faction::Enemy, *record, {place.position(), place.rotation()}, {});
-    snuffer->setFaction(Faction::Neutral);
+    snuffer = ShipSpawnService::spawnUnit(Faction::Neutral, *record, place.pose(), {.addToInstances = false});
     snuffer->toggleAllShipBehaviors(*this, false);
 }
 
@@ -71,29 +68,17 @@ void E1M1Controller::setupWeaponsPlatforms() {
 Routine E1M1Controller::story() {
     co_await say("1");
     co_await travelTo(minersObjective, "objective_1");
-    {
-        Conversation talk(scenario);
-        co_await talk.play("7");
-    }
-    co_await say("2");
-    co_await say("3");
+    co_await askMiners();
+    for (const char* line : {"2", "3"}) co_await say(line);
     co_await travelTo(platformsObjective, "objective_2");
-    co_await say("4");
-    co_await say("5");
-    co_await loseTheCaptain();
+    for (const char* line : {"4", "5"}) co_await say(line);
+    co_await loseCaptain();
     co_await say("8");
-    {
-        Conversation talk(scenario);
-        co_await talk.play("14");
-    }
+    co_await lookAtWreck();
     startCombat();
     co_await presentRedAlert();
-
     if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(true);
-    if (auto* music = BackgroundMusicService::instance()) {
-        music->ignoreIntensity = false;
-        music->playMusic(BattleMusicMode::Battle);
-    }
+    toggleBattleMusic(true);
     mission().objective = MissionObjective::DestroyOrCaptureAll;
     co_await seconds(2);
     say("9");
@@ -106,39 +91,88 @@ Routine E1M1Controller::travelTo(Handle<SceneObject> place, std::string objectiv
     cancelPlayerMovement();
 }
 
-/// The eye comes down to him as he goes, and drifts while he speaks his last words.
-Routine E1M1Controller::loseTheCaptain() {
-    constexpr float roomAroundShuttle = 5, roomAroundGuns = 10;
-    constexpr double pause = 2;
+Routine E1M1Controller::askMiners() {
     Cutscene cutscene;
-    cutscene.show({{captainsShuttle, roomAroundShuttle}, {captainsShuttleWaypoint, roomAroundGuns}});
-    co_await flyOver();
-    co_await seconds(pause);
-    co_await say("6");
-    co_await say("7");
-
-    const Vector3 place = captainsShuttle->transform.position();
-    engine().effects.play("explosion_2", {.position = place});
-    engine().sound.play("Sound/ship_frigate_explosion_1", {.position = place});
-    cutscene.shake(0.5f, 100, pause);
-    captainsShuttle->setActive(false);
-    co_await seconds(pause);
+    cutscene.show({{miner, 14}});
+    cutscene.lookFrom({18, -60, 0}, {0, 1, 0});
+    Conversation talk(scenario);
+    co_await talk.play("7");
 }
 
-Routine E1M1Controller::flyOver() {
+/// His shuttle goes from the ship to the nearest gun. Nothing answers, until it is too late.
+Routine E1M1Controller::loseCaptain() {
+    constexpr float roomAroundShuttle = 5, roomAroundGun = 10;
+    Cutscene cutscene;
+    cutscene.show({{captainsShuttle, roomAroundShuttle}, {captainsShuttleWaypoint, roomAroundGun}});
+    co_await flyOver(cutscene);
+    if (!guns.empty()) cutscene.show({{captainsShuttle, roomAroundShuttle}, {nearestGun().object(), roomAroundGun}});
+    co_await seconds(3);
+    cutscene.lookFrom(seenOnArrival, {-1.5f, 3.5f, 0});
+    co_await seconds(2);
+    for (const char* line : {"6", "7"}) co_await say(line);
+
+    strike("explosion_1");
+    co_await tumble();
+    strike("explosion_2");
+    captainsShuttle->setActive(false);
+    cutscene.shake(0.5f, 100, 2);
+    co_await seconds(2);
+}
+
+/// The eye climbs above it on the way.
+Routine E1M1Controller::flyOver(Handle<Cutscene> cutscene) {
     constexpr double flightSeconds = 9;
-    const Vector3 below{0, -12, 0};
+    const Vector3 below{0, -12, 0}, end = captainsShuttleWaypoint->transform.position();
     const Vector3 start = playerInstance() ? playerInstance()->transform().position() + below : below;
-    captainsShuttle->transform.setPosition(start);
+    captainsShuttle->transform.jumpTo(start, looking(end - start));
     captainsShuttle->setActive(true);
-    auto* camera = BattleCameraService::instance();
-    const Vector3 end = captainsShuttleWaypoint->transform.position();
-    captainsShuttle->transform.lookAt(end);
-    co_await over(*this, flightSeconds, [this, start, end, camera](float part) {
+    co_await over(*this, flightSeconds, [=, this](float part) {
         captainsShuttle->transform.setPosition(mix(start, end, part));
-        if (camera)
-            camera->setCutsceneVCamRotation(fromAngles({glm::mix(75.f, 35.f, part), glm::mix(-70.f, 35.f, part), 0}));
+        if (cutscene) cutscene->lookFrom(mix(seenAtStart, seenOnArrival, part));
     });
+}
+
+ShipController& E1M1Controller::nearestGun() const {
+    return **std::ranges::min_element(guns, {}, [this](Handle<ShipController> gun) {
+        return distance(gun->transform().position(), captainsShuttle->transform.position());
+    });
+}
+
+void E1M1Controller::strike(const std::string& effect) {
+    const Vector3 place = captainsShuttle->transform.position();
+    engine().effects.play(effect, {.position = place});
+    engine().sound.play("Sound/ship_frigate_explosion_1", {.position = place});
+}
+
+/// What is left of it is thrown back.
+Routine E1M1Controller::tumble() {
+    constexpr float speed = 3;
+    const Vector3 way = captainsShuttle->transform.forward() * -speed, spin{140, 70, 140};
+    co_await over(*this, 2, [this, way, spin](float) {
+        Transform& shuttle = captainsShuttle->transform;
+        shuttle.move(way * clock().frameTime);
+        shuttle.setRotation(fromAngles(spin * clock().frameTime) * shuttle.rotation());
+    });
+}
+
+/// What lay over the grey ship bursts, and she is gone before anybody can ask her.
+Routine E1M1Controller::lookAtWreck() {
+    Cutscene cutscene;
+    cutscene.show({{specialEnemyShipDisguise, 17}});
+    cutscene.lookFrom({16, 30, 0}, {0, 1.5f, 0});
+    {
+        Conversation talk(scenario);
+        talk.onContentBlock.subscribe(talk, [&](const Scenario::ContentBlock& block) {
+            if (block.currentId == "16" && playerInstance()) cutscene.show({{playerInstance()->object(), 14}});
+        });
+        co_await talk.play("14");
+    }
+    if (!snuffer) co_return;
+    cutscene.show({{snuffer->object(), 17}});
+    discardEnemyShipDisguise();
+    snuffer->toggleAllShipBehaviors(*this, true);
+    ShipArrival::moveToExitSequence(*snuffer, enemyShipEscape->transform.position(), true);
+    co_await seconds(4);
 }
 
 void E1M1Controller::startCombat() {
@@ -148,14 +182,11 @@ void E1M1Controller::startCombat() {
         gun->setFaction(Faction::Enemy);
         gun->toggleAllShipBehaviors(*this, true);
     }
-    if (snuffer) {
-        discardEnemyShipDisguise();
-        snuffer->toggleAllShipBehaviors(*this, true);
-        ShipArrival::moveToExitSequence(*snuffer, enemyShipEscape->transform.position(), true);
-    }
     std::vector<Ship> arrivals = mission().enemies;
     std::erase_if(arrivals, isSpecialEnemy);
-    const std::vector<ShipController*> landed = land(Faction::Enemy, arrivals, placesIn(enemyShipSpawns));
+    std::vector<Pose> places = placesIn(enemyShipSpawns);
+    Random::shuffle(places);
+    const std::vector<ShipController*> landed = land(Faction::Enemy, arrivals, places);
     if (!landed.empty()) PlayerCommand::current().setTarget(&landed.front()->object());
 }
 
@@ -164,6 +195,7 @@ void E1M1Controller::discardEnemyShipDisguise() {
     constexpr float force = 25;
     constexpr double flightSeconds = 6;
     const Vector3 middle = specialEnemyShipDisguise->transform.position();
+    engine().sound.play("Sound/disguise_eject_1", {.position = middle});
     for (SceneObject* plate : specialEnemyShipDisguise->children()) {
         const Vector3 start = plate->transform.position(), way = normalized(start - middle) * force;
         over(*this, flightSeconds, [plate = Handle(*plate), start, way](float part) {

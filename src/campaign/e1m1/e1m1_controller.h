@@ -12,6 +12,8 @@ class E1M1Controller : public MissionHelperController {
 public:
     /// Where the player is sent, one after the other. He has to come as near as the place is large.
     Handle<SceneObject> minersObjective, platformsObjective;
+    /// Who speaks for the miners.
+    Handle<SceneObject> miner;
     /// With the shuttle that leaves the player's ship, the point that it flies to, and what lies over the grey ship.
     Handle<SceneObject> captainsShuttle, captainsShuttleWaypoint, specialEnemyShipDisguise;
     Handle<SceneObject> enemyShipEscape;
@@ -34,8 +36,13 @@ private:
     void setupWeaponsPlatforms();
 
     Routine travelTo(Handle<SceneObject> place, std::string objective);
-    Routine loseTheCaptain();
-    Routine flyOver();
+    Routine askMiners();
+    Routine loseCaptain();
+    Routine flyOver(Handle<Cutscene> cutscene);
+    ShipController& nearestGun() const;
+    void strike(const std::string& effect);
+    Routine tumble();
+    Routine lookAtWreck();
     void startCombat();
     void discardEnemyShipDisguise();
 

@@ -1,15 +1,18 @@
 #include "campaign/e1m2/e1m2_controller.h"
 
 #include "battle/background_music_service.h"
+#include "battle/field/escape_pod_controller.h"
 #include "battle/field/obstacle_spawn_controller.h"
 #include "battle/field/pickup_controller.h"
-#include "battle/field/pickup_spawn_controller.h"
+#include "battle/field/ship_escape_pod_controller.h"
 #include "battle/field/solar_flare_hazard_controller.h"
 #include "battle/field/trap_controller.h"
 #include "battle_ui/dialogue/conversation.h"
+#include "combat/cutscene.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "foundation/cameras/camera_extensions.h"
+#include "ships/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_spawn_service.h"
 #include "ships/ship_subsystems_controller.h"
@@ -17,68 +20,86 @@
 static const RegisterComponent<E1M2Controller> registered;
 
 static constexpr const char* scenario = "Levels/Scenarios/e1m2";
+/// More than any hull has.
+static constexpr float deadly = 9999;
 
 void E1M2Controller::fields(Fields& f) {
     MissionHelperController::fields(f);
     f("deathWallStart", deathWallStart);
+    f("deathWallHaste", deathWallHaste);
     f("energyPickup", energyPickup);
     f("freighterTrigger", freighterTrigger);
     f("freighter", freighter);
     f("freighterSpawn", freighterSpawn);
+    f("freighterWaypoint", freighterWaypoint);
+    f("miner", miner);
+    f("minerSpawns", minerSpawns);
+    f("minerWaypoint", minerWaypoint);
     f("cutsceneMine", cutsceneMine);
     f("podWaypoint", podWaypoint);
-    f("pod", pod);
     f("podMarker", podMarker);
     f("minefield", minefield);
 }
 
 void E1M2Controller::onStart() {
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(false);
-    if (auto* rocks = ObstacleSpawnController::instance()) rocks->setEnabled(false);
-    if (auto* music = BackgroundMusicService::instance()) {
-        music->ignoreIntensity = true;
-        music->stopCurrentMusic();
-    }
+    toggleDrift(false);
+    toggleBattleMusic(false);
+    for (TrapController* mine : minefield->allInChildren<TrapController>(Which::All)) mines.emplace_back(*mine);
+    mines.emplace_back(cutsceneMine->require<TrapController>());
     armMines(false);
-    const Transform& place = freighterSpawn->transform;
-    guide = ShipSpawnService::spawnUnit(Faction::Neutral, *freighter, {place.position(), place.rotation()}, {});
+    energyPickup->require<PickupController>().damageOff.hold(*this);
+    guide = ShipSpawnService::spawnUnit(Faction::Neutral, *freighter, freighterSpawn->transform.pose(), {});
+    for (const Pose& place : placesIn(minerSpawns))
+        miners.emplace_back(ShipSpawnService::spawnUnit(Faction::Neutral, *miner, place, {}));
     guide->damageOff.hold(*this);
 }
 
+/// The ship lies still while its captain listens.
+void E1M2Controller::onFrame(float) {
+    if (Cutscene::isActive()) cancelPlayerMovement();
+}
+
+/// The boat can still be fetched when the way out is open.
 void E1M2Controller::showObjectives() {
-    if (hasCell) return presentObjectives({primary("objective_3")});
-    std::vector<Objective> objectives{primary("objective_1", energyPickup->transform.position())};
-    if (boat) {
-        Objective rescue = secondary("objective_2");
-        rescue.target = boat->object();
-        objectives.push_back(rescue);
+    std::vector<Objective> objectives{hasCell ? primary("objective_3")
+                                              : primary("objective_1", energyPickup->transform.position())};
+    if (isBoatOutThere()) {
+        objectives.push_back(secondary("objective_2"));
+        objectives.back().target = boat->object();
     }
     presentObjectives(objectives);
+}
+
+bool E1M2Controller::isBoatOutThere() const {
+    return boat && !boat->require<ShipController>().isDeadOrDestroyed() && !didRescueEscapePod;
 }
 
 // The story. The cell can be fetched at any time; the freighter is on the way to it.
 
 Routine E1M2Controller::story() {
-    if (auto* fire = scene().first<SolarFlareHazardController>(Which::All))
+    if (auto* fire = scene().first<SolarFlareHazardController>(Which::All)) {
         fire->transform().jumpTo(deathWallStart->transform.position(), deathWallStart->transform.rotation());
+        fire->deathWallSpeedMultiplier *= deathWallHaste;
+    }
     co_await briefing();
     awaitFuelCell();
     co_await playerEnters(*freighterTrigger);
-    co_await loseTheFreighter();
+    co_await loseFreighter();
     co_await rescue();
 }
 
 Routine E1M2Controller::briefing() {
-    constexpr float roomAroundCell = 25;
+    constexpr float roomAroundCell = 10;
     constexpr double lookAtCell = 4;
-    co_await titleCardDismissed();
     Cutscene cutscene;
+    co_await titleCardDismissed();
     {
         Conversation talk(scenario);
-        talk.onContentBlock.subscribe(*this, [this](const Scenario::ContentBlock& block) {
-            if (block.currentId == "4") burst();
-        });
         co_await talk.play();
+        burst();
+        cutscene.shake(0.5f, 100, burstSeconds);
+        co_await seconds(burstSeconds);
+        co_await talk.play("4");
     }
     cutscene.show({{energyPickup, roomAroundCell}});
     co_await seconds(lookAtCell);
@@ -89,8 +110,7 @@ Routine E1M2Controller::briefing() {
 
 /// Takes a quarter of the hull and of every room, and all of Operations. The player watches, so nothing else could.
 void E1M2Controller::burst() {
-    constexpr float part = 0.25f, flash = 12;
-    constexpr double seconds = 2;
+    constexpr float part = 0.25f, flash = 12, aside = 50;
     ShipController* ship = playerInstance();
     if (!ship) return;
     ship->setHitPoints(ship->currentHitPoints() - part * ship->ship.getMaxHp());
@@ -101,8 +121,10 @@ void E1M2Controller::burst() {
         damages[SubsystemType::Operations] = rooms->of(SubsystemType::Operations).max;
         rooms->applySubsystemDamages(damages);
     }
-    engine().effects.play("emp_blast", {.position = ship->transform().position()});
-    CameraExtensions::flashBloom(flash, float(seconds));
+    auto eitherWay = [] { return Random::chance(0.5f) ? aside : -aside; };
+    engine().effects.play("emp_blast",
+                          {.position = ship->transform().position() + Vector3{eitherWay(), 0, eitherWay()}});
+    CameraExtensions::flashBloom(flash, float(burstSeconds));
 }
 
 Routine E1M2Controller::awaitFuelCell() {
@@ -113,84 +135,111 @@ Routine E1M2Controller::awaitFuelCell() {
     co_await say("4");
 }
 
-Routine E1M2Controller::loseTheFreighter() {
+/// The miners know better than to stay.
+Routine E1M2Controller::loseFreighter() {
+    for (Handle<ShipController> miner : miners)
+        if (miner) ShipArrival::moveToExitSequence(*miner, minerWaypoint->transform.position(), true);
     co_await say("1");
     Cutscene cutscene;
-    cutscene.show({{guide->object(), 20}, {cutsceneMine, 5}});
-    co_await followTheFreighter();
+    cutscene.show({{cutsceneMine, 5}});
+    co_await followFreighter(cutscene);
     co_await say("2");
-    if (cutsceneMine) cutsceneMine->require<TrapController>().onDestroyObstacle();
-    cutscene.shake(0.5f, 100, 1.5f);
-    if (guide) {
-        guide->damageOff.clear();
-        guide->setHitPoints(0);
-    }
-    co_await say("3");
-    launchPod();
+    co_await springMine(cutscene);
+    co_await firstOf(until([this] { return !guide; }), seconds(longestBlast));
+    if (boat) cutscene.show({{boat->object(), 8}});
     co_await seconds(2);
 }
 
-/// The eye comes down to it as it nears the rock. It is a long way round to be late for.
-Routine E1M2Controller::followTheFreighter() {
+/// Wide over the rock at first, and close to the ship when it gets there.
+Routine E1M2Controller::followFreighter(Handle<Cutscene> cutscene) {
     constexpr double latest = 30;
-    auto* camera = BattleCameraService::instance();
-    const Vector3 end = cutsceneMine->transform.position(), start = guide->transform().position();
-    Routine watching = every(*this, 0, [this, camera, start, end] {
-        if (!guide || !camera) return;
-        const float part = 1 - std::min(1.f, distance(guide->transform().position(), end) / distance(start, end));
-        camera->setCutsceneVCamRotation(fromAngles({glm::mix(75.f, 25.f, part), glm::mix(-30.f, 75.f, part), 0}));
+    const Vector3 end = freighterWaypoint->transform.position();
+    const float wholeWay = distance(guide->transform().position(), end);
+    Routine watching = every(*this, 0, [this, cutscene, end, wholeWay] {
+        auto* camera = BattleCameraService::instance();
+        if (!guide || !cutscene || !camera) return;
+        const float left = std::min(1.f, distance(guide->transform().position(), end) / wholeWay);
+        camera->setupCutsceneTargets({{guide->object(), std::lerp(20.f, 60.f, left), std::lerp(0.5f, 0.f, left)},
+                                      {cutsceneMine, 5, std::lerp(0.2f, 0.5f, left)}});
+        cutscene->lookFrom({std::lerp(75.f, 25.f, left), std::lerp(-30.f, 75.f, left), 0});
     });
     co_await sendTo(guide, end, latest);
     watching.stop();
 }
 
+/// One boat gets away.
+Routine E1M2Controller::springMine(Handle<Cutscene> cutscene) {
+    constexpr double latest = 10;
+    auto isLost = [this] { return !guide || guide->isDeadOrDestroyed(); };
+    if (guide) {
+        guide->ship.escapePodChance = 1;
+        guide->ship.escapePodCount = 1;
+        guide->require<ShipEscapePodController>().onEscapePodsLaunched.subscribe(
+            *this, [this](const std::vector<ShipController*>& pods) { launchPod(*pods.front()); });
+        guide->damageOff.clear();
+    }
+    if (cutsceneMine) {
+        auto& mine = cutsceneMine->require<TrapController>();
+        mine.obstacle.minDamage = mine.obstacle.maxDamage = deadly;
+        mine.onDestroyObstacle();
+    }
+    co_await firstOf(until(isLost), seconds(latest));
+    if (!isLost()) guide->onPureDamageReceived(deadly);
+    cutscene->shake(0.5f, 100, 1.5f);
+    engine().sound.play("Sound/comms_lost");
+    co_await say("3");
+    cutscene->shake(0.5f, 100, 3);
+}
+
 /// Its lamp is lit, and it drifts into the field.
-void E1M2Controller::launchPod() {
-    constexpr double driftSeconds = 12;
-    const Vector3 start = cutsceneMine ? cutsceneMine->transform.position() : freighterSpawn->transform.position();
-    const Vector3 end = podWaypoint->transform.position();
-    SceneObject& object = scene().instantiate(pod, {.position = start});
-    boat = object.require<PickupController>();
-    boat->isPlayerOnly = true;
-    boat->onPickupConsumed.subscribe(*this, [this](ShipController&) { didRescueEscapePod = true; });
-    scene().instantiate(podMarker, {.parent = &object});
-    over(*this, driftSeconds, [this, start, end](float part) {
-        if (boat) boat->transform().setPosition(mix(start, end, part));
+void E1M2Controller::launchPod(ShipController& pod) {
+    constexpr float hull = 50;
+    auto& course = pod.require<EscapePodController>();
+    course.haven = podWaypoint->transform.position();
+    pod.setHitPoints(hull);
+    scene().instantiate(podMarker, {.parent = &pod.object()});
+    course.onCollectable.subscribe(*this, [this, pod = Handle(pod)] {
+        boat = pod->require<PickupController>();
+        boat->isPlayerOnly = true;
+        boat->onPickupConsumed.subscribe(*this, [this](ShipController&) { didRescueEscapePod = true; });
+        armMines(true);
     });
 }
 
 Routine E1M2Controller::rescue() {
     {
+        Cutscene cutscene;
+        if (boat) cutscene.show({{boat->object(), 8}});
         Conversation talk(scenario);
         co_await talk.play("8");
     }
     if (auto* music = BackgroundMusicService::instance()) music->playMusic(BattleMusicMode::Intense);
-    armMines(true);
     showObjectives();
-    co_await until([this] { return !boat; });
+    co_await until([this] { return !isBoatOutThere(); });
+    showObjectives();
     if (didRescueEscapePod) {
         thinMinefield();
         Conversation talk(scenario);
         co_await talk.play("12");
-    } else co_await say("escape_pod_death");
-    showObjectives();
-}
-
-std::vector<TrapController*> E1M2Controller::mines() const {
-    return minefield->allInChildren<TrapController>(Which::All);
+    } else {
+        engine().sound.play("Sound/lamp_out");
+        co_await say("escape_pod_death");
+    }
 }
 
 void E1M2Controller::armMines(bool isArmed) {
-    for (TrapController* mine : mines()) mine->isArmed = isArmed;
+    for (Handle<TrapController> mine : mines)
+        if (mine) mine->isArmed = isArmed;
 }
 
-/// Half of them fall asleep, and the others are slower.
+/// As many as half of the whole field fall asleep, and the others are slower.
 void E1M2Controller::thinMinefield() {
     constexpr float slower = 3;
-    std::vector<TrapController*> left = mines();
-    Random::shuffle(left);
-    for (size_t i = 0; i < left.size(); ++i) {
-        left[i]->triggerDelay += slower;
-        if (i < left.size() / 2) left[i]->object().setActive(false);
+    const size_t asleep = mines.size() / 2;
+    std::erase_if(mines, [](Handle<TrapController> mine) { return !mine || mine->isAlreadyDestroyed(); });
+    Random::shuffle(mines);
+    for (size_t i = 0; i < mines.size(); ++i) {
+        mines[i]->triggerDelay += slower;
+        if (i < asleep) mines[i]->object().setActive(false);
     }
 }

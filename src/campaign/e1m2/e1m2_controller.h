@@ -3,6 +3,7 @@
 #include "foundation/records/ship.h"
 #include "missions/frame/mission_helper_controller.h"
 
+class Cutscene;
 class PickupController;
 class TrapController;
 
@@ -11,20 +12,27 @@ class TrapController;
 /// there is a boat in a minefield, and the mines are awake. Whoever has the cell may go.
 class E1M2Controller : public MissionHelperController {
 public:
-    /// Where the fire begins.
+    /// Where the fire begins, and how many times faster than elsewhere it comes.
     Handle<SceneObject> deathWallStart;
+    float deathWallHaste = 1;
     /// The fuel cell, and the place at which the freighter shows its lamp.
     Handle<SceneObject> energyPickup, freighterTrigger;
     std::optional<Ship> freighter;
-    Handle<SceneObject> freighterSpawn, cutsceneMine, podWaypoint;
-    /// The template of its boat, of what marks it, and the field that it drifts into.
-    std::string pod, podMarker;
-    Handle<SceneObject> minefield;
+    /// It goes from the one to the other, beside the mine.
+    Handle<SceneObject> freighterSpawn, freighterWaypoint, cutsceneMine;
+    /// They lie there until the freighter comes, and then leave by this way.
+    std::optional<Ship> miner;
+    Handle<SceneObject> minerSpawns, minerWaypoint;
+    /// To where its boat drifts, among the mines.
+    Handle<SceneObject> podWaypoint, minefield;
+    /// The template of what marks it.
+    std::string podMarker;
 
     PickupController* escapePod() const { return boat.get(); }
 
     void fields(Fields& f) override;
     void onStart() override;
+    void onFrame(float seconds) override;
 
 protected:
     std::string getStringResPrefix() const override { return "e1m2_"; }
@@ -35,16 +43,22 @@ private:
     void burst();
     Routine awaitFuelCell();
 
-    Routine loseTheFreighter();
-    Routine followTheFreighter();
+    Routine loseFreighter();
+    Routine followFreighter(Handle<Cutscene> cutscene);
+    Routine springMine(Handle<Cutscene> cutscene);
+    void launchPod(ShipController& pod);
     Routine rescue();
-    void launchPod();
+    bool isBoatOutThere() const;
     void armMines(bool isArmed);
     void thinMinefield();
-    std::vector<TrapController*> mines() const;
     void showObjectives();
 
+    static constexpr double burstSeconds = 2, longestBlast = 10;
+
     Handle<ShipController> guide;
+    std::vector<Handle<ShipController>> miners;
+    /// All that there were at first, the one beside the freighter's way included.
+    std::vector<Handle<TrapController>> mines;
     Handle<PickupController> boat;
     bool hasCell = false, didRescueEscapePod = false;
 };

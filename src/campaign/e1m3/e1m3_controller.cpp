@@ -7,10 +7,15 @@
 #include "battle/mission_difficulty_service.h"
 #include "battle_ui/clock_texts.h"
 #include "battle_ui/dialogue/conversation.h"
+#include "battle_ui/displays/objective_ui_controller.h"
+#include "combat/cutscene.h"
 #include "combat/player_command.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "missions/frame/countdown.h"
+#include "npc/squadrons/fighter_controller.h"
+#include "npc/squadrons/fighter_group_controller.h"
+#include "npc/squadrons/fighter_groups.h"
 #include "npc/squadrons/npc_ship_carrier_controller.h"
 #include "ships/player_ship_unit.h"
 #include "ships/ship_arrival.h"
@@ -35,38 +40,39 @@ void E1M3Controller::fields(Fields& f) {
     f("dronePlatformSpawns", dronePlatformSpawns);
 }
 
-/// The platforms have slept for nine years.
+/// The platforms have slept for nine years, and nobody has told them whose side they are on now.
 void E1M3Controller::onStart() {
     constexpr float longerOnHard = 1.5f;
     if (!isNormalDifficulty()) droneDeactivateTime *= longerOnHard;
     if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(false);
-    if (auto* music = BackgroundMusicService::instance()) {
-        music->ignoreIntensity = true;
-        music->stopCurrentMusic();
-    }
+    toggleBattleMusic(false);
     const auto records = MissionDifficultyService::applyToEnemies(dronePlatforms, mission().difficulty);
     for (ShipController* unit :
          ShipSpawnService::spawnUnits(Faction::Enemy, records, placesIn(dronePlatformSpawns), {})) {
-        unit->setFaction(Faction::Neutral);
+        unit->setFaction(Faction::Friendly);
         unit->toggleAllShipBehaviors(*this, false);
-        if (auto* carrier = unit->get<NPCShipCarrierController>()) carrier->setEnabled(false);
         platforms.push_back(*unit);
     }
+}
+
+/// The ship lies still while its captain listens.
+void E1M3Controller::onFrame(float) {
+    if (Cutscene::isActive()) cancelPlayerMovement();
 }
 
 // The story. It is over when the craft is lost before it has left.
 
 Routine E1M3Controller::story() {
     co_await welcomeRecon();
-    Routine searching = searchWreckages();
-    co_await until([&] { return !searching.running() || isReconLost(); });
+    Routine searching = findRecorder();
+    co_await until([this, searching] { return !searching.running() || isReconLost(); });
     if (isReconLost()) {
         searching.stop();
+        presentObjectives({});
         co_await say("recon_team_death");
         BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false});
         co_return;
     }
-    co_await fetchRecorder();
     sendReconHome();
     co_await wakeDrones();
     co_await holdOut();
@@ -79,29 +85,36 @@ Routine E1M3Controller::story() {
 
 bool E1M3Controller::isReconLost() const { return !craft || craft->isDeadOrDestroyed(); }
 
-Routine E1M3Controller::welcomeRecon() {
-    constexpr float roomAroundCraft = 7.5f, roomAroundFlagship = 5;
-    co_await say("1");
-    const Vector3 place = friendlyShipSpawn->transform.position();
-    craft = ShipSpawnService::spawnUnit(Faction::Friendly, *reconShip, {.position = place}, {});
-    {
-        Cutscene cutscene;
-        if (playerInstance())
-            cutscene.show(
-                {{craft->object(), roomAroundCraft}, {playerInstance()->object(), roomAroundFlagship, 0.75f}});
-        bool hasLanded = false;
-        ShipArrival::animateShipSpawn(*craft, place, {.duration = 9, .delay = 0}, [&hasLanded] { hasLanded = true; });
-        co_await until([this, &hasLanded] { return hasLanded || isReconLost(); });
-    }
-    if (isReconLost()) co_return;
-    PlayerCommand::current().addUnit(PlayerShipUnit::of(*craft));
-    co_await say("2");
-    co_await say("3");
-    co_await say("4");
+void E1M3Controller::command(bool isPlayers) {
+    PlayerShipUnit& unit = PlayerShipUnit::of(*craft);
+    unit.isLent = isPlayers;
+    if (isPlayers) return PlayerCommand::current().addUnit(unit);
+    unit.stop();
+    unit.setSelected(false);
+    PlayerCommand::current().removeUnit(unit);
 }
 
-/// Wherever it begins, the recorder is in the other one.
-Routine E1M3Controller::searchWreckages() {
+void E1M3Controller::answer() { engine().sound.play("Sound/comms_open", {.channel = SoundChannel::Interface}); }
+
+Routine E1M3Controller::welcomeRecon() {
+    constexpr float roomAroundCraft = 7.5f, roomAroundFlagship = 5;
+    const Vector3 place = friendlyShipSpawn->transform.position();
+    craft = ShipSpawnService::spawnUnit(Faction::Friendly, *reconShip, {.position = place}, {});
+    craft->grabberOff.hold(*this);
+    Routine arrival = ShipArrival::animateShipSpawn(*craft, place, {.duration = 10, .delay = 0});
+    answer();
+    co_await say("1");
+    Cutscene cutscene;
+    if (playerInstance())
+        cutscene.show({{craft->object(), roomAroundCraft}, {playerInstance()->object(), roomAroundFlagship, 0.75f}});
+    co_await until([this, arrival] { return !arrival.running() || isReconLost(); });
+}
+
+/// Two wrecks, and wherever the search begins, the recorder is in the other one.
+Routine E1M3Controller::findRecorder() {
+    if (isReconLost()) co_return;
+    command(true);
+    for (const char* line : {"2", "3", "4"}) co_await say(line);
     while (!wreckageSites->children().empty()) {
         showWreckages();
         Handle<SceneObject> found;
@@ -110,8 +123,12 @@ Routine E1M3Controller::searchWreckages() {
                 if (craft && Area(*site).isReachedBy(*craft)) found = *site;
             return bool(found);
         });
-        co_await search(found, wreckageSites->children().size() == 1);
+        const Vector3 place = found->transform.position();
+        found->destroy();
+        co_await search(place);
+        co_await say(wreckageSites->children().empty() ? "recon_team_search_success" : "recon_team_search_fail");
     }
+    co_await takeRecorder();
 }
 
 void E1M3Controller::showWreckages() {
@@ -125,80 +142,109 @@ void E1M3Controller::showWreckages() {
     presentObjectives(objectives);
 }
 
-Routine E1M3Controller::search(Handle<SceneObject> site, bool isLast) {
-    PlayerCommand::current().removeUnit(PlayerShipUnit::of(*craft));
-    craft->steeringOff.hold(*this);
-    const int scan = engine().effects.play("module_hum", {.on = craft->object()});
+/// She lies over the wreck meanwhile, and takes no orders.
+Routine E1M3Controller::search(Vector3 wreck) {
+    constexpr double approach = 5;
+    command(false);
+    answer();
+    showWreckages();
     {
+        Scope searching;
+        craft->steeringOff.hold(searching);
+        const Vector3 start = craft->transform().position();
+        over(searching, approach, [this, start, wreck](float part) {
+            if (craft) craft->transform().setPosition(mix(start, wreck, along(Curve::SinusoidalInOut, part)));
+        });
+        const int scan = engine().effects.play("module_hum", {.on = craft->object()});
         Countdown countdown(getMissionStringRes("title_searching"), wreckageSearchTime);
         say("recon_team_search_" + std::to_string(Random::whole(1, 4)));
         co_await countdown.reaches(0);
+        engine().effects.stop(scan);
     }
-    engine().effects.stop(scan);
-    craft->steeringOff.release(*this);
-    PlayerCommand::current().addUnit(PlayerShipUnit::of(*craft));
-    site->destroy();
-    co_await say(isLast ? "recon_team_search_success" : "recon_team_search_fail");
+    command(true);
+    answer();
 }
 
-Routine E1M3Controller::fetchRecorder() {
-    item =
-        scene().instantiate(objectivePickup, {.position = craft->transform().position()}).require<PickupController>();
-    presentObjectives({primary("objective_4", item->transform().position())});
-    co_await until([this] { return !item; });
+/// It is to be left where it is.
+Routine E1M3Controller::takeRecorder() {
+    const Vector3 place = craft->transform().position();
+    item = scene().instantiate(objectivePickup, {.position = place}).require<PickupController>();
+    item->damageOff.hold(*this);
+    presentObjectives({primary("objective_4", place)});
+    co_await item->onPickupConsumed;
     presentObjectives({});
     Conversation talk(scenario);
     co_await talk.play("4");
 }
 
 void E1M3Controller::sendReconHome() {
-    if (isReconLost()) return;
-    PlayerCommand::current().removeUnit(PlayerShipUnit::of(*craft));
+    command(false);
     ShipArrival::moveToExitSequence(*craft, friendlyShipEscape->transform.position(), true, [this] { say("6"); });
 }
 
-/// One of them is seen to open, and what comes out of it.
+/// One of the platforms is seen to open, and what comes out of it.
 Routine E1M3Controller::wakeDrones() {
     constexpr float roomAroundPlatform = 25;
-    constexpr double looking = 2.5, launching = 3;
+    constexpr double looking = 2.5, launching = 3, following = 5;
     for (Handle<ShipController> platform : platforms)
         if (platform) platform->setFaction(Faction::Enemy);
+    if (platforms.empty() || !platforms.front()) co_return;
+    Handle<ShipController> first = platforms.front();
     Cutscene cutscene;
-    if (!platforms.empty() && platforms.front()) {
-        ShipController& first = *platforms.front();
-        cutscene.show({{first.object(), roomAroundPlatform}});
-        if (auto* camera = BattleCameraService::instance()) camera->setCutsceneVCamRotation(fromAngles({35, 175, -5}));
-        co_await seconds(looking);
-        if (auto* carrier = first.get<NPCShipCarrierController>()) carrier->launchRandomSquadron();
-        co_await seconds(launching);
-    }
+    cutscene.show({{first->object(), roomAroundPlatform}});
+    cutscene.lookFrom({35, 175, -5}, {-2.5f, 7.5f, 0});
+    co_await seconds(looking);
+    auto* carrier = first ? first->get<NPCShipCarrierController>() : nullptr;
+    Handle<FighterGroupController> drones = carrier ? carrier->launchRandomSquadron() : nullptr;
+    co_await seconds(launching);
+    co_await over(cutscene, following, [first, drones, &cutscene](float part) {
+        auto* camera = BattleCameraService::instance();
+        FighterController* leader = drones ? drones->leaderFighter() : nullptr;
+        if (!camera || !leader || !first) return;
+        camera->setupCutsceneTargets({{leader->object(), 3.5f, 1.1f - part}, {first->object(), 1, 0.1f}});
+        cutscene.lookFrom({std::lerp(25.f, 75.f, part), 0, 0});
+    });
 }
 
 Routine E1M3Controller::holdOut() {
-    constexpr float price = 15;
     co_await presentRedAlert();
     if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(true);
     if (auto* music = BackgroundMusicService::instance()) music->ignoreIntensity = false;
-    for (Handle<ShipController> platform : platforms) {
-        if (!platform) continue;
-        platform->toggleAllShipBehaviors(*this, true);
-        if (auto* carrier = platform->get<NPCShipCarrierController>()) carrier->setEnabled(true);
-    }
+    for (Handle<ShipController> platform : platforms)
+        if (platform) platform->toggleAllShipBehaviors(*this, true);
     say("5");
-
-    Countdown countdown(getMissionStringRes("title_deactivate_drones"), droneDeactivateTime);
-    for (bool isFirst = true; countdown.secondsLeft() > 0; co_await seconds(1)) {
-        Objective hold = primary("objective_5");
-        hold.text += " (" + ClockTexts::formatSecondsToDisplay(countdown.secondsLeft()) + ")";
-        presentObjectives({hold, primary("objective_6"), secondary("objective_7")});
-        const bool isAlone = std::ranges::none_of(
-            units().activeEnemyShips(), [](ShipController* unit) { return unit->unitType == UnitType::Ship; });
-        if (!isAlone || countdown.secondsLeft() <= price) continue;
-        land(Faction::Enemy, mission().enemies, placesIn(enemyShipSpawns));
-        countdown.change(-price);
-        if (!std::exchange(isFirst, false)) say("drone_reinforcements");
+    {
+        Countdown countdown(getMissionStringRes("title_deactivate_drones"), droneDeactivateTime);
+        presentObjectives(defence(countdown.secondsLeft()));
+        for (; countdown.secondsLeft() > 0; co_await nextFrame()) {
+            if (auto* list = ObjectiveUIController::instance()) list->setData(defence(countdown.secondsLeft()), false);
+            if (!units().hasActiveEnemyShips() && countdown.secondsLeft() > wavePrice && sendWave())
+                countdown.change(-wavePrice);
+        }
     }
     presentObjectives({});
-    for (ShipController* unit : units().activeEnemyShips()) unit->toggleAllShipBehaviors(*this, false);
-    co_await say("7");
+    stopDrones();
+    constexpr double longest = 10;
+    co_await say("7").orAfter(longest);
+}
+
+std::vector<Objective> E1M3Controller::defence(float secondsLeft) const {
+    Objective hold = primary("objective_5");
+    hold.text += " (" + ClockTexts::formatSecondsToDisplay(secondsLeft) + ")";
+    return {hold, primary("objective_6"), secondary("objective_7")};
+}
+
+/// Whether anybody has come. The first one comes without a word.
+bool E1M3Controller::sendWave() {
+    std::vector<Pose> places = placesIn(enemyShipSpawns);
+    Random::shuffle(places);
+    if (land(Faction::Enemy, mission().enemies, places).empty()) return false;
+    if (std::exchange(didSendWave, true)) say("drone_reinforcements");
+    return true;
+}
+
+void E1M3Controller::stopDrones() {
+    for (ShipController* unit : units().units(Faction::Enemy)) unit->toggleAllShipBehaviors(*this, false);
+    if (auto* squadrons = FighterGroups::instance())
+        for (FighterGroupController* group : squadrons->of(Faction::Enemy)) group->behaviorsOff.hold(*this);
 }

@@ -3,7 +3,6 @@
 #include "foundation/records/ship.h"
 #include "missions/frame/mission_helper_controller.h"
 
-class Cutscene;
 class PickupController;
 
 /// "Clear Bright". At the rim of Orvik a commodore comes in an unarmed craft and searches two wrecks for the harbour's
@@ -28,6 +27,7 @@ public:
 
     void fields(Fields& f) override;
     void onStart() override;
+    void onFrame(float seconds) override;
 
 protected:
     std::string getStringResPrefix() const override { return "e1m3_"; }
@@ -35,16 +35,28 @@ protected:
 
 private:
     Routine welcomeRecon();
-    Routine searchWreckages();
-    Routine search(Handle<SceneObject> site, bool isLast);
-    Routine fetchRecorder();
+    Routine findRecorder();
+    Routine search(Vector3 wreck);
+    Routine takeRecorder();
     void sendReconHome();
     Routine wakeDrones();
     Routine holdOut();
+    std::vector<Objective> defence(float secondsLeft) const;
+    bool sendWave();
+    void stopDrones();
+
     void showWreckages();
     bool isReconLost() const;
+    /// Whether the player commands the craft, or it is busy.
+    void command(bool isPlayers);
+    /// Its radio clicks.
+    void answer();
+
+    /// Seconds that each wave takes off the countdown.
+    static constexpr float wavePrice = 15;
 
     Handle<ShipController> craft;
     Handle<PickupController> item;
     std::vector<Handle<ShipController>> platforms;
+    bool didSendWave = false;
 };

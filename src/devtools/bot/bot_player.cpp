@@ -3,6 +3,7 @@
 #include "battle/battle_end_service.h"
 #include "battle/battle_state_service.h"
 #include "battle/field/pickup_controller.h"
+#include "battle/mission_config_service.h"
 #include "battle_ui/controls/ability_ui_controller.h"
 #include "battle_ui/displays/enemy_ship_pointer_controller.h"
 #include "battle_ui/displays/guest_sign.h"
@@ -134,10 +135,20 @@ static std::vector<ShipController*> pointedAt() {
     return units;
 }
 
+/// Ships before structures, which it leaves alone unless all have to go.
+static std::vector<ShipController*> enemiesOf(const ShipController& flagship) {
+    const ShipInstanceManager& units = *ShipInstanceManager::instance();
+    const bool areAllWanted =
+        MissionConfigService::instance()->missionConfig.objective == MissionObjective::DestroyOrCaptureAll;
+    return areAllWanted && !units.hasActiveEnemyShips()
+               ? units.findEnemyShipsByDistance(flagship.transform().position())
+               : units.activeEnemyShips();
+}
+
 /// The nearest, but for the one that it is sent to sink it goes twice as far.
 static const ShipController* opponentOf(const ShipController& flagship) {
     const std::vector<Objective> wanted = objectives();
-    const auto enemies = pointedAt().empty() ? ShipInstanceManager::instance()->activeEnemyShips() : pointedAt();
+    const auto enemies = pointedAt().empty() ? enemiesOf(flagship) : pointedAt();
     if (enemies.empty()) return suspect(flagship);
     auto cost = [&](const ShipController* enemy) {
         const bool isWanted = std::ranges::any_of(wanted, [&](auto& it) { return unitOf(it) == enemy; });
@@ -220,7 +231,9 @@ double BotPlayer::leadOthers(ShipController&) {
         return considers;
     }
     hasLedOthers = true;
-    hands.sendShip(engine(), unit->middle().transform.position(), *place);
+    // The arrow at the edge of the screen is the shortest way to what is far; it wants two taps.
+    if (!BotHands::press(engine(), "pointer") || !BotHands::press(engine(), "pointer"))
+        hands.sendShip(engine(), unit->middle().transform.position(), *place);
     return reactionTime;
 }
 
