@@ -149,6 +149,13 @@ void ShipController::setFaction(Faction faction) {
     onFactionChanged.raise(faction);
 }
 
+void ShipController::setDisguised(bool disguised) {
+    if (isDeadOrDestroyed() || std::exchange(disguise, disguised) == disguised) return;
+    if (auto* registry = ShipInstanceManager::instance())
+        registry->move(*this, disguised ? Faction::Neutral : faction());
+    SideColours::highlight(*this);
+}
+
 void ShipController::shove(Vector3 velocity, Vector3 spin) {
     shoved += velocity;
     spinning += spin;

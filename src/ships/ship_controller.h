@@ -53,6 +53,9 @@ public:
     /// Changes sides: in the registry, by tag and layer, and so for all that fires at it.
     void setFaction(Faction faction);
     Event<Faction> onFactionChanged;
+    /// An enemy passes for a friend of the player: nobody counts it or aims at it, and no display gives it away.
+    void setDisguised(bool disguised);
+    bool isDisguised() const { return disguise; }
 
     // Its parts; null when it has none.
 
@@ -184,6 +187,7 @@ private:
     float hitPoints = 0;
     bool isDestroyed = false, hasLeft = false;
     Faction side = Faction::Unknown;
+    bool disguise = false;
     Vector3 shoved, spinning;
     double nextShipCollision = 0;
     int grinding = 0;

@@ -23,7 +23,7 @@ Colour SideColours::sign(const ShipController& unit) { return sign(unit.faction(
 
 void SideColours::highlight(const ShipController& unit) {
     if (auto* hull = unit.get<ModelRenderer>())
-        hull->highlight = Colour(unit.isEnemyNPC()                    ? "FF5A30"
-                                 : unit.faction() == Faction::Neutral ? "909090 0.6"
-                                                                      : "74C4FF 0.5");
+        hull->highlight = Colour(unit.isEnemyNPC() && !unit.isDisguised() ? "FF5A30"
+                                 : unit.faction() == Faction::Neutral     ? "909090 0.6"
+                                                                          : "74C4FF 0.5");
 }

@@ -17,7 +17,9 @@ TEST_F(E1M4Test, TheFirstBuoyCommandsTheGunsAndTheLastShipEndsIt) {
     for (bool isReader : {true, false}) {
         SCOPED_TRACE(isReader);
         fight(isReader);
-        EXPECT_EQ(script().platforms().size(), 3u);
+        std::set<std::string> kinds;
+        for (auto gun : script().platforms()) kinds.insert(gun->ship.display.nameOrUnknown());
+        EXPECT_EQ(kinds.size(), 3u);
         EXPECT_EQ(gunsOf(), Faction::Neutral);
         putFlagship(script().captureZones->at("A")->transform.position());
         ASSERT_TRUE(waitFor([this] { return gunsOf() == Faction::Friendly; }));

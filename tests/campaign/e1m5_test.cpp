@@ -1,32 +1,53 @@
 #include "campaign/e1m5/e1m5_controller.h"
 
-#include "combat/player_command.h"
+#include "npc/npc_movement_controller.h"
+#include "ships/ship_subsystems_controller.h"
 #include "tests/campaign/campaign_fixture.h"
+#include "weapons/base_weapon_controller.h"
 
 struct E1M5Test : CampaignTest {
     E1M5Controller& script() { return the<E1M5Controller>(); }
-    bool isSeen(ShipController& unit) { return !PlayerCommand::current().isExcluded(unit.object().number()); }
-};
-
-TEST_F(E1M5Test, SheIsMendedUnderFireAndNobodySeesWhoFires) {
-    for (bool isReader : {true, false}) {
-        SCOPED_TRACE(isReader);
+    /// Until the Snuffers have come, with a Reader who survives anything.
+    void beginSafely(bool isReader = true) {
         begin("e1m5", isReader);
         ASSERT_TRUE(waitFor([this] { return script().enemies().size() == 2; })) << "one more on Hard";
         script().vip()->damageOff.hold(world.scene());
-        ShipController& leader = *script().enemies().front();
-        EXPECT_FALSE(isSeen(leader));
-        ASSERT_TRUE(waitFor([&] { return leader.behaviorsEnabled(); }, 300));
-        putFlagship(leader.transform().position() + Vector3(0, 0, -60));
-        run(1);
-        EXPECT_TRUE(isSeen(leader)) << "from near";
+    }
+    ShipController& leader() { return *Handle<ShipController>(script().enemies().front()); }
+    int missilesLeft() {
+        int count = 0;
+        for (auto& [kind, ammo] : leader().ship.ammoLoadout) count += ammo.ammoCount;
+        return count;
+    }
+    bool isKnownAsEnemy() { return std::ranges::count(units().units(Faction::Enemy), &leader()) > 0; }
+    void sinkSnuffers() {
+        for (auto unit : script().enemies())
+            if (unit) {
+                unit->damageOff.clear();
+                unit->setHitPoints(0);
+            }
+    }
+};
+
+TEST_F(E1M5Test, SheIsMendedUnderFireAndThenHunted) {
+    for (bool isReader : {true, false}) {
+        SCOPED_TRACE(isReader);
+        beginSafely(isReader);
+        EXPECT_EQ(script().vip()->subsystemsController()->of(SubsystemType::Engines).max, 1);
+        EXPECT_FALSE(isKnownAsEnemy());
+        const int missiles = missilesLeft();
+        ASSERT_TRUE(waitFor([this] { return leader().behaviorsEnabled(); }, 300));
+        EXPECT_LE(missilesLeft(), missiles - 17) << "one every eight seconds, of whatever kind is left";
+        EXPECT_FALSE(leader().damageOff.held());
+        EXPECT_EQ(leader().require<NPCMovementController>().targetShipController(), script().vip());
+        for (auto [distance, isSeen] : {std::pair(95.f, true), {105.f, false}}) {
+            putFlagship(leader().transform().position() + Vector3(0, 0, -distance));
+            run(0.25);
+            EXPECT_EQ(isKnownAsEnemy(), isSeen) << distance;
+        }
         ASSERT_TRUE(waitFor(
             [this] {
-                for (auto unit : script().enemies())
-                    if (unit) {
-                        unit->damageOff.clear();
-                        unit->setHitPoints(0);
-                    }
+                sinkSnuffers();
                 return state().gameDidEnd();
             },
             300));

@@ -1,41 +1,71 @@
 #include "campaign/e1m6/e1m6_controller.h"
 
+#include "abilities/modules/aimed_turret_fire_ability_controller.h"
 #include "battle_ui/displays/battle_timer_ui_controller.h"
+#include "campaign/e1m6/end_card_ui_controller.h"
 #include "tests/campaign/campaign_fixture.h"
+#include "weapons/turret_controller.h"
 
 struct E1M6Test : CampaignTest {
     E1M6Controller& script() { return the<E1M6Controller>(); }
     ShipController& boss() { return *Handle<ShipController>(script().boss()); }
     void hurtBossTo(float part) { boss().setHitPoints(boss().ship.getMaxHp() * part); }
+    void fight(bool isReader = true) {
+        begin("e1m6", isReader);
+        ASSERT_TRUE(waitFor([this] { return script().boss() && boss().behaviorsEnabled(); }));
+        EXPECT_EQ(boss().faction(), Faction::Enemy);
+        EXPECT_TRUE(script().minefield->active());
+    }
+    bool isBlowComing() { return the<BattleTimerUIController>().model.isShown; }
+    /// Through the last picture.
+    void awaitEnd() {
+        ASSERT_TRUE(waitFor([this] { return the<EndCardUIController>().running(); }, 200));
+        ASSERT_TRUE(waitFor([this] { return state().gameDidEnd(); }, 20));
+        EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
+    }
 };
 
 TEST_F(E1M6Test, NobodyWinsItAndItIsNoDefeat) {
     for (bool isReader : {true, false}) {
         SCOPED_TRACE(isReader);
-        begin("e1m6", isReader);
-        ASSERT_TRUE(waitFor([this] { return script().boss() && boss().behaviorsEnabled(); }));
-        EXPECT_EQ(boss().faction(), Faction::Enemy);
-        for (float part : {0.9f, 0.6f, 0.3f}) {
-            hurtBossTo(part);
-            run(2);
-        }
-        EXPECT_TRUE(waitFor([this] { return units().activeEnemyShips().size() >= 2; })) << "somebody comes to help him";
-        hurtBossTo(0.2f);
-        ASSERT_TRUE(waitFor([this] { return the<BattleTimerUIController>().model.isShown; })) << "the last blow";
+        fight(isReader);
+        const size_t before = units().activeEnemyShips().size();
+        hurtBossTo(0.65f);
+        run(2);
+        EXPECT_EQ(units().activeEnemyShips().size(), before);
+        hurtBossTo(0.6f);
+        run(2);
+        EXPECT_EQ(units().activeEnemyShips().size(), before + 1) << "somebody comes to help him";
+        hurtBossTo(0);
+        EXPECT_FALSE(boss().isDeadOrDestroyed());
+        ASSERT_TRUE(waitFor([this] { return isBlowComing(); })) << "the last blow";
         flagship().damageOff.clear();
-        ASSERT_TRUE(waitFor([this] { return state().gameDidEnd(); }, 200));
-        EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
+        awaitEnd();
     }
 }
 
+TEST_F(E1M6Test, HisGreatGunTakesTwoThirdsOfAnyHull) {
+    fight();
+    hurtBossTo(0.9f);
+    Handle<AimedTurretFireAbilityController> module =
+        boss().object().getInChildren<AimedTurretFireAbilityController>(Which::All);
+    ASSERT_TRUE(waitFor(
+        [&] {
+            putFlagship(boss().transform().position() + boss().transform().forward() * 80.f);
+            return module->isActive();
+        },
+        240));
+    run(0.1);
+    const float shot = module->gun->turret.shipMinDamage * boss().buff(BuffType::TurretDamage);
+    EXPECT_NEAR(shot / flagship().ship.getEffectiveMaxHp(), 0.675f, 0.05f) << "friends near him may change a little";
+}
+
 TEST_F(E1M6Test, SinkingEarlierIsPartOfTheStory) {
-    begin("e1m6");
-    ASSERT_TRUE(waitFor([this] { return script().boss() && boss().behaviorsEnabled(); }));
+    fight();
     world.interface->tap("escape");
     run(1);
     EXPECT_TRUE(state().gameDidStart()) << "he was promised a night";
     flagship().damageOff.clear();
     flagship().setHitPoints(0);
-    ASSERT_TRUE(waitFor([this] { return state().gameDidEnd(); }, 100));
-    EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
+    awaitEnd();
 }

@@ -61,7 +61,7 @@ bool isMarked(const ShipController& unit) {
 
 Side sideOf(const ShipController& unit) {
     if (unit.isPlayerOwned()) return Side::Ours;
-    if (unit.isEnemyNPC()) return Side::Enemy;
+    if (unit.isEnemyNPC()) return unit.isDisguised() ? Side::Friend : Side::Enemy;
     return unit.isFriendlyNPC() ? Side::Friend : Side::Nobody;
 }
 

@@ -3,9 +3,11 @@
 #include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
 #include "battle_ui/dialogue/conversation.h"
+#include "combat/battle_view.h"
 #include "engine/math/random.h"
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/frame/enemy_waves.h"
+#include "npc/npc_weapon_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
@@ -17,6 +19,7 @@ void E1M4Controller::fields(Fields& f) {
     f("platformKinds", platformKinds);
     f("platformSpawns", platformSpawns);
     f("worldMarker", worldMarker);
+    f("lastWreck", lastWreck);
 }
 
 void E1M4Controller::onCreate() {
@@ -27,13 +30,30 @@ void E1M4Controller::onCreate() {
 
 void E1M4Controller::onStart() {
     ZoneCaptureMissionController::onStart();
-    for (const Pose& place : placesIn(platformSpawns)) {
-        ShipController& gun = ShipSpawnService::spawnUnit(Faction::Enemy, Random::pick(platformKinds), place, {});
-        guns.push_back(gun);
-        markers.push_back(scene().instantiate(worldMarker, {.parent = &gun.object()}));
-    }
+    spawnPlatforms();
     setPlatformsFaction(Faction::Neutral);
     zones().front()->onOwnerChanged.subscribe(*this, &E1M4Controller::setPlatformsFaction);
+    // The enemy's guns are no reason for his ships to stay away.
+    units().onUnitsUpdated.subscribe(*this, [this, most = require<EnemyWaves>().maxConcurrentEnemies](Faction) {
+        auto isHis = [](const ShipController* unit) { return unit->unitType == UnitType::Structure; };
+        require<EnemyWaves>().maxConcurrentEnemies =
+            most + int(std::ranges::count_if(units().units(Faction::Enemy), isHis));
+    });
+}
+
+/// Each of another kind, and all see farther than they would on a ship.
+void E1M4Controller::spawnPlatforms() {
+    constexpr float farther = 1.5f;
+    const std::vector<Pose> places = placesIn(platformSpawns);
+    std::vector<Ship> kinds = platformKinds;
+    Random::shuffle(kinds);
+    kinds.resize(std::min(kinds.size(), places.size()));
+    for (ShipController* gun : ShipSpawnService::spawnUnits(Faction::Enemy, kinds, places, {.addToInstances = false})) {
+        gun->buffController()->applyBuff(BuffType::TurretRange, farther, BuffUpdateMethod::Multiply);
+        if (auto* gunner = gun->get<NPCWeaponController>()) gunner->ignoreWeaponRanges = true;
+        guns.push_back(*gun);
+        markers.push_back(scene().instantiate(worldMarker, {.parent = &gun->object()}));
+    }
 }
 
 /// Those of nobody sleep.
@@ -54,12 +74,26 @@ Routine E1M4Controller::story() {
     }
     co_await until([] { return !units().hasActiveEnemyShips(); });
     if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
-    {
-        Conversation talk("Levels/Scenarios/e1m4");
-        co_await talk.play("9");
-    }
+    co_await readTheName();
     mission().objective = MissionObjective::DestroyShipsOnly;
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true, .endImmediately = true});
+}
+
+/// Of the last one that they have sunk.
+Routine E1M4Controller::readTheName() {
+    constexpr float room = 9;
+    Cutscene cutscene;
+    lastWreck->setActive(true);
+    cutscene.show({{lastWreck, room}}, {.isStiff = true});
+    cutscene.lookFrom({24, -35, 0}, {-0.5f, 1, 0});
+    Conversation talk("Levels/Scenarios/e1m4");
+    talk.onContentBlock.subscribe(talk, [this](const Scenario::ContentBlock& block) {
+        const bool isRead = block.currentId == "10";
+        BattleView::current().inscription = {isRead ? lastWreck->at("bow") : Handle<SceneObject>(),
+                                             getMissionStringRes("wreck")};
+    });
+    co_await talk.play("9");
+    BattleView::current().inscription = {};
 }
 
 Routine E1M4Controller::briefing() {
@@ -77,5 +111,10 @@ void E1M4Controller::onAlternatDefeatSetup() {
     if (music && !enemyDefeatPhaseBgm.empty()) music->playMusic(enemyDefeatPhaseBgm);
     setPlatformsFaction(Faction::Friendly);
     presentObjectives({primary("objective_3")});
-    after(*this, 0, [this] { say("reinforcements_msg1"); });
+    helpIsNoted();
+}
+
+Routine E1M4Controller::helpIsNoted() {
+    co_await say("reinforcements_msg1");
+    co_await say("reinforcements_msg2");
 }

@@ -7,10 +7,12 @@
 /// may land, the Watch comes unasked, and the fight is over when the ice is clear.
 class E1M4Controller : public ZoneCaptureMissionController {
 public:
-    /// Three of these kinds, at these places; what marks one that is not the player's.
+    /// One of each of these kinds, at these places; what marks one that is not the player's.
     std::vector<Ship> platformKinds;
     Handle<SceneObject> platformSpawns;
     std::string worldMarker;
+    /// What is left when the ice is clear, with a name on its "bow".
+    Handle<SceneObject> lastWreck;
 
     const std::vector<Handle<ShipController>>& platforms() const { return guns; }
 
@@ -25,6 +27,9 @@ protected:
     void onAlternatDefeatSetup() override;
 
 private:
+    void spawnPlatforms();
+    Routine helpIsNoted();
+    Routine readTheName();
     void setPlatformsFaction(Faction faction);
 
     std::vector<Handle<ShipController>> guns;

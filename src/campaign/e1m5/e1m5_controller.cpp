@@ -7,9 +7,12 @@
 #include "battle/field/pickup_spawn_controller.h"
 #include "battle_ui/clock_texts.h"
 #include "battle_ui/dialogue/conversation.h"
-#include "combat/player_command.h"
+#include "battle_ui/displays/objective_ui_controller.h"
+#include "engine/drawing/ring_renderer.h"
 #include "engine/engine.h"
 #include "missions/frame/countdown.h"
+#include "missions/frame/speaker_shots.h"
+#include "npc/npc_movement_controller.h"
 #include "npc/npc_weapon_controller.h"
 #include "ships/damage.h"
 #include "ships/ship_arrival.h"
@@ -29,11 +32,13 @@ void E1M5Controller::fields(Fields& f) {
     f("vipShip", vipShip);
     f("vipSpawn", vipSpawn);
     f("vipEscape", vipEscape);
+    f("harbour", harbour);
     f("enemyLeaderSpawn", enemyLeaderSpawn);
     f("vipRepairTime", vipRepairTime);
     f("snipingInterval", snipingInterval);
     f("detectionRadius", detectionRadius);
     f("vipRepairIndicator", vipRepairIndicator);
+    f("enemyDetector", enemyDetector);
     f("worldMarker", worldMarker);
 }
 
@@ -71,6 +76,11 @@ Routine E1M5Controller::protect() {
     co_await escape();
     if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
     {
+        // Her voice comes from the harbour now, and all of its windows are lit.
+        constexpr float roomAroundHarbour = 30;
+        Cutscene cutscene;
+        cutscene.show({{harbour, roomAroundHarbour}}, {.isStiff = true});
+        cutscene.lookFrom({12, 40, 0}, {0, 1, 0});
         Conversation talk(scenario);
         co_await talk.play("25");
     }
@@ -78,12 +88,22 @@ Routine E1M5Controller::protect() {
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true, .endImmediately = true});
 }
 
-/// With one engine, which is easily broken.
+Routine E1M5Controller::converse(std::string from) {
+    Cutscene cutscene;
+    Conversation talk(scenario);
+    SpeakerShots shots{{"holt", {{reader->object(), roomAroundVip}}}};
+    if (playerInstance()) shots["lily"] = {{playerInstance()->object(), roomAroundVip}};
+    showSpeakers(talk, cutscene, shots);
+    co_await talk.play(from);
+}
+
+/// With one engine, which the first blow breaks.
 Routine E1M5Controller::arrive() {
     Ship record = *vipShip;
     record.display.name = getMissionStringRes("title_vip_transport");
     const Vector3 place = vipSpawn->transform.position();
     reader = ShipSpawnService::spawnUnit(Faction::Friendly, record, {.position = place}, {});
+    reader->grabberOff.hold(*this);
     {
         Cutscene cutscene;
         if (playerInstance())
@@ -94,20 +114,21 @@ Routine E1M5Controller::arrive() {
     }
     reader->setNpcEnabled(*this, false);
     co_await say("1");
-    Conversation talk(scenario);
-    co_await talk.play("6");
+    co_await converse("6");
 }
 
-/// They come as friends, and the first of them fires.
+/// They come as friends, and their leader fires.
 Routine E1M5Controller::strike() {
-    constexpr double flightSeconds = 7.5, aimSeconds = 2, missileSeconds = 3;
+    constexpr double flightSeconds = 7.5, longestWait = 10, lookAtHit = 2;
     std::vector<Pose> places{{.position = enemyLeaderSpawn->transform.position()}};
     std::ranges::copy(placesIn(enemyShipSpawns), std::back_inserter(places));
     for (ShipController* unit : ShipSpawnService::spawnUnits(Faction::Enemy, mission().enemies, places, {})) {
         unit->toggleAllShipBehaviors(*this, false);
         ShipArrival::animateShipSpawn(*unit, unit->transform().position(), {.duration = flightSeconds, .delay = 0});
+        // They load, although nobody has told them to fight yet.
+        if (auto* gunner = unit->get<NPCWeaponController>()) gunner->setupWeaponPrefabs();
         snuffers.push_back(*unit);
-        disguise(*unit, true);
+        unit->setDisguised(true);
     }
     {
         Cutscene cutscene;
@@ -116,93 +137,131 @@ Routine E1M5Controller::strike() {
         cutscene.show(all);
         co_await seconds(flightSeconds);
         cutscene.show({{snuffers.front()->object(), roomAroundFlagship}, {reader->object(), roomAroundFlagship}});
-        co_await seconds(aimSeconds);
-        snipe();
-        co_await seconds(missileSeconds);
-        const Vector3 place = reader->transform().position();
-        engine().effects.play("explosion_1", {.position = place});
+        snipe(snuffers.front());
+        co_await firstOf(reader->onDamageReceived, seconds(longestWait));
+        engine().effects.play("explosion_1", {.position = reader->transform().position()});
         cutscene.shake(0.5f, 100, 1.5f);
-        if (auto* rooms = reader->subsystemsController())
-            rooms->applySubsystemDamages({{SubsystemType::Engines, rooms->of(SubsystemType::Engines).max}});
+        breakEngine(true);
+        co_await seconds(lookAtHit);
     }
     co_await say("2");
-    Conversation talk(scenario);
-    co_await talk.play("17");
+    co_await converse("17");
 }
 
-/// Each fires once at her, however far she is.
-void E1M5Controller::snipe() {
-    for (auto unit : snuffers) {
-        auto* weapons = unit ? unit->get<NPCWeaponController>() : nullptr;
-        if (!weapons || !reader) continue;
-        weapons->ignoreWeaponRanges = true;
-        if (!weapons->selectedWeapon()) weapons->selectCurrentWeapon();
-        weapons->fireCurrentWeaponAt(reader->transform().position());
-    }
+/// Nobody mends it before it is time.
+void E1M5Controller::breakEngine(bool isBroken) {
+    auto* rooms = reader->subsystemsController();
+    if (!rooms) return;
+    rooms->repairOff.set(*this, isBroken);
+    const float most = rooms->of(SubsystemType::Engines).max;
+    rooms->applySubsystemDamages({{SubsystemType::Engines, isBroken ? most : -most}});
+}
+
+/// Fires once at her, however far she is.
+void E1M5Controller::snipe(Handle<ShipController> unit) {
+    auto* weapons = unit ? unit->get<NPCWeaponController>() : nullptr;
+    if (!weapons || !reader) return;
+    weapons->ignoreWeaponRanges = true;
+    weapons->selectCurrentWeapon();
+    weapons->fireCurrentWeaponAt(reader->transform().position());
 }
 
 Routine E1M5Controller::repair() {
-    constexpr float roomAroundSniper = 10;
-    constexpr double lookAtSniper = 2.5;
     co_await say("3");
-    {
-        Cutscene cutscene;
-        if (snuffers.front()) cutscene.show({{snuffers.front()->object(), roomAroundSniper}});
-        co_await say("6");
-        co_await seconds(lookAtSniper);
-    }
+    co_await showSniper();
     if (auto* music = BackgroundMusicService::instance()) music->playMusic(BattleMusicMode::Battle);
     Handle<SceneObject> sign = scene().instantiate(vipRepairIndicator, {.parent = &reader->object()});
-    Routine shots = every(*this, snipingInterval, [this] { snipe(); });
-    after(*this, 0, [this] { say("4"); });
+    Routine shots = every(*this, snipingInterval, [this] {
+        for (auto unit : snuffers) snipe(unit);
+    });
+    Routine worries = exchange("4", "5");
     Countdown countdown(getMissionStringRes("title_vip_repair"), vipRepairTime);
-    for (; countdown.secondsLeft() > 0; co_await seconds(1)) {
+    presentObjectives({protectVip()});
+    for (; countdown.secondsLeft() > 0; co_await nextFrame()) {
         Objective protect = protectVip();
         protect.text += " (" + ClockTexts::formatSecondsToDisplay(countdown.secondsLeft()) + ")";
-        presentObjectives({protect});
+        if (auto* list = ObjectiveUIController::instance()) list->setData({protect}, false);
     }
     shots.stop();
+    worries.stop();
     if (sign) sign->destroy();
-    if (auto* rooms = reader->subsystemsController())
-        rooms->applySubsystemDamages({{SubsystemType::Engines, -rooms->of(SubsystemType::Engines).max}});
-    Conversation talk(scenario);
-    co_await talk.play("21");
+    breakEngine(false);
+    co_await converse("21");
 }
 
-/// Nobody aims at a friend, and nobody hurts him.
-void E1M5Controller::disguise(ShipController& unit, bool isDisguised) {
-    PlayerCommand::current().setExcluded(unit.object(), isDisguised);
-    unit.damageOff.set(*this, isDisguised);
+/// Seen from below, and then the eye climbs over him.
+Routine E1M5Controller::showSniper() {
+    constexpr float room = 10, lowest = -25, highest = 25;
+    constexpr double climbing = 5.5;
+    Cutscene cutscene;
+    if (snuffers.front()) cutscene.show({{snuffers.front()->object(), room}});
+    cutscene.lookFrom({lowest, 0, 0}, {(highest - lowest) / float(climbing), 0, 0});
+    say("6");
+    co_await seconds(climbing);
 }
 
+/// Two lines, one after the other.
+Routine E1M5Controller::exchange(std::string first, std::string second) {
+    co_await say(first);
+    co_await say(second);
+}
+
+/// As long as the nearest one looks like a friend, the player is told from where it fires.
 void E1M5Controller::seeThroughDisguises() {
     const ShipController* ship = playerInstance();
-    for (auto unit : snuffers)
-        if (unit && ship)
-            disguise(*unit, distance(unit->transform().position(), ship->transform().position()) > detectionRadius);
+    if (!ship) return;
+    auto away = [here = ship->transform().position()](Handle<ShipController> unit) {
+        return distance(unit->transform().position(), here);
+    };
+    std::erase_if(snuffers, [](auto unit) { return !unit || unit->isDeadOrDestroyed(); });
+    for (auto unit : snuffers) unit->setDisguised(away(unit) > detectionRadius);
+
+    std::vector<Objective> rows;
+    if (!vipDidEscape) rows.push_back(protectVip());
+    if (!snuffers.empty()) {
+        auto nearest = *std::ranges::min_element(snuffers, {}, away);
+        rows.push_back(primary("objective_2"));
+        if (nearest->isDisguised()) rows.back().location = nearest->transform().position();
+    }
+    if (auto* list = ObjectiveUIController::instance()) list->setData(rows, false);
+}
+
+/// They leave the player alone for her.
+void E1M5Controller::hunt() {
+    for (auto unit : snuffers) {
+        if (!unit) continue;
+        unit->toggleAllShipBehaviors(*this, true);
+        auto* pilot = unit->get<NPCMovementController>();
+        if (!pilot) continue;
+        pilot->playerFocusPriority = 0;
+        pilot->setTargetShipController(reader.get());
+    }
 }
 
 /// In whatever order: she has to be across, and they have to be gone.
 Routine E1M5Controller::escape() {
     constexpr float hurry = 10;
+    constexpr int framesBetweenLooks = 10;
     if (auto* music = BackgroundMusicService::instance()) music->playMusic(BattleMusicMode::Intense);
     if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(true);
-    for (auto unit : snuffers)
-        if (unit) unit->toggleAllShipBehaviors(*this, true);
-    every(*this, 1. / 6, [this] { seeThroughDisguises(); });
+    hunt();
+    Routine looking = every(*this, framesBetweenLooks * Clock::frameSeconds, [this] { seeThroughDisguises(); });
+    if (playerInstance())
+        scene().instantiate(enemyDetector, {.parent = &playerInstance()->object()}).require<RingRenderer>().radius =
+            detectionRadius;
     presentObjectives({protectVip(), primary("objective_2")});
     scene().instantiate(worldMarker, {.parent = &reader->object()});
     ShipArrival::moveToExitSequence(*reader, vipEscape->transform.position(), true, [this] { vipDidEscape = true; });
-    say("8");
+    Routine offers = exchange("8", "10");
     co_await until([this] { return vipDidEscape || !hasEnemies(); });
     if (!vipDidEscape) {
         for (BuffType stat : {BuffType::ForwardSpeed, BuffType::RotateSpeed})
             reader->buffController()->applyBuff(stat, hurry, BuffUpdateMethod::Multiply);
-        presentObjectives({protectVip()});
         co_await until([this] { return vipDidEscape; });
     }
+    offers.stop();
     say("9");
-    if (hasEnemies()) presentObjectives({primary("objective_2")});
     co_await until([this] { return !hasEnemies(); });
+    looking.stop();
     presentObjectives({});
 }

@@ -10,12 +10,14 @@ class E1M5Controller : public MissionHelperController {
 public:
     std::optional<Ship> vipShip;
     Handle<SceneObject> vipSpawn, vipEscape, enemyLeaderSpawn;
+    /// Where she reads in the end.
+    Handle<SceneObject> harbour;
     /// Seconds for which she is mended, and between two shots at her meanwhile.
     float vipRepairTime = 150, snipingInterval = 8;
     /// Around the player's ship, disguises do not work.
     float detectionRadius = 100;
-    /// The templates of what marks her while she is mended and while she flies.
-    std::string vipRepairIndicator, worldMarker;
+    /// The templates of what marks her while she is mended and while she flies, and of the ring of that radius.
+    std::string vipRepairIndicator, worldMarker, enemyDetector;
 
     ShipController* vip() const { return reader.get(); }
     /// The leader first.
@@ -30,12 +32,16 @@ protected:
 
 private:
     Routine protect();
+    Routine converse(std::string from);
     Routine arrive();
     Routine strike();
     Routine repair();
     Routine escape();
-    void snipe();
-    void disguise(ShipController& unit, bool isDisguised);
+    Routine showSniper();
+    Routine exchange(std::string first, std::string second);
+    void breakEngine(bool isBroken);
+    void snipe(Handle<ShipController> unit);
+    void hunt();
     void seeThroughDisguises();
     bool hasEnemies() const;
     bool isVipLost() const;

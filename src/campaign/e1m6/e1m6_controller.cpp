@@ -1,37 +1,39 @@
 #include "campaign/e1m6/e1m6_controller.h"
 
+#include "abilities/modules/aimed_turret_fire_ability_controller.h"
 #include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
 #include "battle/battle_state_service.h"
 #include "battle/field/obstacle_spawn_controller.h"
+#include "battle/field/ship_escape_pod_controller.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/results/results_ui_controller.h"
+#include "campaign/e1m6/end_card_ui_controller.h"
+#include "combat/battle_news.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "missions/frame/countdown.h"
+#include "missions/frame/speaker_shots.h"
 #include "ships/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
 #include "weapons/projectile_controller.h"
+#include "weapons/turret_controller.h"
 #include "weapons/weapon_spawn_controller.h"
 
 static const RegisterComponent<E1M6Controller> registered;
 
 static constexpr const char* scenario = "Levels/Scenarios/e1m6";
 
-/// One of so many lines that are called so.
-static std::string anyOf(const std::string& line, int count) {
-    return line + "_" + std::to_string(Random::whole(1, count + 1));
-}
-
 void E1M6Controller::fields(Fields& f) {
     MissionHelperController::fields(f);
     f("bossSpawn", bossSpawn);
     f("shuttle", shuttle);
-    f("shuttleWay", shuttleWay);
     f("cutsceneMine", cutsceneMine);
+    f("lamp", lamp);
+    f("minefield", minefield);
     f("nukeCountdown", nukeCountdown);
     f("nuke", nuke);
     f("antiEscapeMissile", antiEscapeMissile);
@@ -46,6 +48,10 @@ void E1M6Controller::onStart() {
     if (ShipController* ship = playerInstance()) {
         ship->ship.escapePodChance = 1;
         ship->ship.escapePodCount = 3;
+        if (auto* boats = ship->get<ShipEscapePodController>())
+            boats->onEscapePodsLaunched.subscribe(*this, [this](const std::vector<ShipController*>& pods) {
+                for (ShipController* pod : pods) survivors.push_back({pod->object(), 4});
+            });
     }
 }
 
@@ -73,24 +79,27 @@ static std::vector<BattleCameraService::CutsceneTarget> shotOf(const ShipControl
 
 /// The player may send a boat instead of going himself. It does not end well.
 Routine E1M6Controller::meet() {
-    constexpr double landing = 7.5, looking = 3;
-    co_await titleCardDismissed();
+    constexpr float roomAroundHost = 12, roomAroundBoth = 5;
     Cutscene cutscene;
+    cutscene.show(shotOf(playerInstance(), nullptr, roomAroundHost));
+    cutscene.lookFrom({32, 35, 0}, {0, -1.5f, 0});
+    co_await titleCardDismissed();
     {
         Conversation talk(scenario);
         co_await talk.play();
     }
-    spawnEnemies();
-    cutscene.show({{maxim->object(), 30}});
-    ShipArrival::animateShipSpawn(*maxim, bossSpawn->transform.position(), {.duration = landing, .delay = 0});
-    co_await seconds(landing);
-    cutscene.show({{maxim->object(), 15}});
-    co_await seconds(looking);
+    co_await lightTheLamp();
+    co_await letHimIn();
+    cutscene.lookFrom({20, 12, 0}, {0, 0.5f, 0});
     {
         Conversation talk(scenario);
+        const auto guests = shotOf(maxim.get(), nullptr, 15);
+        showSpeakers(
+            talk, cutscene,
+            {{"lily", shotOf(playerInstance(), nullptr, roomAroundHost)}, {"maxim", guests}, {"mars", guests}});
         co_await talk.play("3");
     }
-    cutscene.show(shotOf(maxim.get(), playerInstance(), 5));
+    cutscene.show(shotOf(maxim.get(), playerInstance(), roomAroundBoth));
     bool isBoatSent = false;
     {
         Conversation talk(scenario);
@@ -99,7 +108,7 @@ Routine E1M6Controller::meet() {
         isBoatSent = talk.passed("15.1");
     }
     if (isBoatSent) co_await sendTheBoat();
-    cutscene.show(shotOf(maxim.get(), playerInstance(), 5));
+    cutscene.show(shotOf(maxim.get(), playerInstance(), roomAroundBoth));
     if (isBoatSent) {
         co_await say("4");
         co_await say("3");
@@ -107,6 +116,30 @@ Routine E1M6Controller::meet() {
     } else {
         co_await say("5");
     }
+}
+
+Routine E1M6Controller::lightTheLamp() {
+    constexpr float room = 12;
+    constexpr double untilLit = 1, looking = 2;
+    Cutscene cutscene;
+    cutscene.show({{lamp, room}});
+    co_await seconds(untilLit);
+    lamp->setActive(true);
+    engine().sound.play("Sound/lamp_lit", {.position = lamp->transform.position()});
+    co_await seconds(looking);
+}
+
+/// From far away to before his bow, and then slowly around him.
+Routine E1M6Controller::letHimIn() {
+    constexpr double landing = 7.5, looking = 3;
+    spawnEnemies();
+    Cutscene cutscene;
+    cutscene.show({{maxim->object(), 30}});
+    cutscene.lookFrom({30, -20, 0}, {-1, 3, 0});
+    ShipArrival::animateShipSpawn(*maxim, bossSpawn->transform.position(), {.duration = landing, .delay = 0});
+    co_await seconds(landing);
+    cutscene.show({{maxim->object(), 15}});
+    co_await seconds(looking);
 }
 
 /// He, and one who comes with him. The last of the mission's enemies comes later.
@@ -152,6 +185,7 @@ Routine E1M6Controller::sendTheBoat() {
 Routine E1M6Controller::fight() {
     constexpr float hurt = 0.99f, leaking = 0.35f, decided = 0.3f, immune = 0.1f;
     say("6");
+    minefield->setActive(true);
     co_await presentRedAlert();
     if (auto* music = BackgroundMusicService::instance()) music->ignoreIntensity = false;
     if (auto* rocks = ObstacleSpawnController::instance()) rocks->setEnabled(true);
@@ -166,30 +200,31 @@ Routine E1M6Controller::fight() {
         wayOut->overrideEscapeButton(*this, [this] { punishEscape(); });
         wayOut->setUIVisible(true);
     }
-    // No single hit takes more than it may, and none takes the last tenth.
+    maxim->sinkingOff.hold(*this);
     every(*this, 0, [this] {
         if (maxim) maxim->damageOff.set(*this, bossPart() <= immune);
     });
+    worsen();
 
     co_await until([this] { return bossPart() < hurt; });
     buffEnemyBoss();
     buffEnemyBossAttack();
-    taunt();
-    callMars();
     co_await until([this] { return bossPart() < leaking; });
     buffEnemyBossDefense();
     leak();
     co_await until([this] { return bossPart() < decided; });
     co_await dropTheBigOne();
-    while (true) co_await nextFrame();
 }
+
+/// There are moments in which nobody interrupts what is said, not even he himself.
+Wait E1M6Controller::taunt(const std::string& line) { return silence.held() ? seconds(0) : say(oneOf(line)); }
 
 static void strengthen(ShipController& unit, std::initializer_list<std::pair<BuffType, float>> buffs) {
     for (auto [stat, factor] : buffs) unit.buffController()->applyBuff(stat, factor, BuffUpdateMethod::Multiply);
 }
 
 /// The stronger the player's hull has become, the harder he hits.
-void E1M6Controller::buffEnemyBoss() {
+Routine E1M6Controller::buffEnemyBoss() {
     constexpr float half = 0.5f;
     const Ship& ship = playerInstance()->ship;
     const Ship* usual = Ship::named(ship.prefabName);
@@ -198,7 +233,25 @@ void E1M6Controller::buffEnemyBoss() {
                         {BuffType::WeaponSpeed, 2},
                         {BuffType::WeaponDamage, match},
                         {BuffType::TurretDamage, match}});
-    say("maxim_taunt_intro_2");
+    co_await taunt("maxim_taunt_intro_2");
+    knock();
+}
+
+/// Whenever his great gun charges, he tells what stood there. No hull bears two of its shots.
+Routine E1M6Controller::knock() {
+    constexpr float partOfHull = 0.675f;
+    Handle<AimedTurretFireAbilityController> module =
+        maxim ? maxim->object().getInChildren<AimedTurretFireAbilityController>(Which::All) : nullptr;
+    if (module) module->isAutoUse = true;
+    while (module) {
+        co_await until([module] { return !module || module->isActive(); });
+        if (!module || isPlayerLost()) co_return;
+        Turret& gun = module->gun->turret;
+        gun.shipMinDamage = gun.shipMaxDamage =
+            partOfHull * playerInstance()->ship.getEffectiveMaxHp() / maxim->buff(BuffType::TurretDamage);
+        taunt("maxim_taunt");
+        co_await until([module] { return !module || !module->isActive(); });
+    }
 }
 
 void E1M6Controller::buffEnemyBossDefense() {
@@ -210,45 +263,42 @@ void E1M6Controller::buffEnemyBossDefense() {
 Routine E1M6Controller::buffEnemyBossAttack() {
     constexpr double patience = 120;
     co_await seconds(patience);
-    if (!maxim || isPlayerLost()) co_return;
-    say("maxim_taunt_intro_3");
+    if (!maxim) co_return;
     strengthen(*maxim, {{BuffType::TurretDamage, 1.5f},
                         {BuffType::TurretAccuracy, 1.5f},
                         {BuffType::WeaponDamage, 1.5f},
                         {BuffType::WeaponCritChance, 1.5f}});
+    const Hold speaking(maxim->abilitiesOff);
+    co_await taunt("maxim_taunt_intro_3");
 }
 
-Routine E1M6Controller::taunt() {
-    constexpr double interval = 25;
-    for (bool isLow = false; maxim && !isPlayerLost(); isLow = bossPart() < 0.5f) {
-        co_await seconds(interval);
-        if (!isPlayerLost()) say(isLow ? anyOf("maxim_low_hp", 3) : anyOf("maxim_taunt", 4));
-    }
-}
-
-Routine E1M6Controller::callMars() {
-    constexpr float lowDamage = 0.75f;
-    co_await until([this] { return bossPart() < lowDamage; });
+/// He shrugs it off each time, and the first time somebody comes to help him.
+Routine E1M6Controller::worsen() {
+    auto isAt = [this](PersistentDamageLevel level) { return maxim && maxim->currentDamageLevel() >= level; };
+    co_await until([=] { return isAt(PersistentDamageLevel::Low); });
     for (ShipController* unit : land(Faction::Enemy, {mission().enemies.back()}, placesIn(enemyShipSpawns)))
         enemies.push_back(*unit);
-    say("enemy_reinforcement");
+    co_await taunt("maxim_low_hp");
+    taunt("enemy_reinforcement");
+    co_await until([=] { return isAt(PersistentDamageLevel::High); });
+    taunt("maxim_low_hp");
 }
 
 /// From a quarter of his hull on he loses what can mend the player's.
 Routine E1M6Controller::leak() {
     constexpr float leaking = 0.25f;
     constexpr double interval = 12;
-    while (maxim && !isPlayerLost()) {
-        if (bossPart() < leaking) scene().instantiate(repairPickup, {.position = maxim->transform().position()});
-        co_await seconds(interval);
+    for (; maxim; co_await seconds(interval)) {
+        co_await until([this] { return bossPart() < leaking; });
+        if (maxim) scene().instantiate(repairPickup, {.position = maxim->transform().position()});
     }
 }
 
 Routine E1M6Controller::dropTheBigOne() {
-    constexpr float height = 250;
     constexpr double latest = 20;
     {
         Cutscene cutscene;
+        const Hold decision(silence);
         cutscene.show(shotOf(maxim.get(), nullptr, 15));
         co_await say("7");
         co_await say("8");
@@ -257,38 +307,51 @@ Routine E1M6Controller::dropTheBigOne() {
         Countdown countdown(getMissionStringRes("nuke_incoming"), nukeCountdown);
         co_await countdown.reaches(0);
     }
+    silence.hold(*this);
     say("9");
-    const Vector3 from = playerInstance()->transform().position() + Vector3(0, height, 0);
-    WeaponSpawnController::current().spawnProjectile({.projectile = nuke,
-                                                      .owner = MissileOwner(Faction::Enemy, object().number()),
-                                                      .from = from,
-                                                      .heading = looking({0, -1, 0.01f}),
-                                                      .targetTransform = playerInstance()->object()});
+    launchNuke();
     // Somebody may have shot it down. It makes no difference.
     co_await seconds(latest);
-    if (!isPlayerLost()) {
-        playerInstance()->damageOff.clear();
-        playerInstance()->setHitPoints(0);
-    }
+    if (isPlayerLost()) co_return;
+    playerInstance()->damageOff.clear();
+    playerInstance()->setHitPoints(0);
+}
+
+/// From straight above, and nothing turns faster.
+void E1M6Controller::launchNuke() {
+    constexpr float height = 250, sirenVolume = 0.5f;
+    ProjectileController& blow = WeaponSpawnController::current().spawnProjectile(
+        {.projectile = nuke,
+         .owner = MissileOwner(Faction::Enemy, object().number()),
+         .from = playerInstance()->transform().position() + upward * height,
+         .heading = looking({0, -1, 0.01f}),
+         .targetTransform = playerInstance()->object()});
+    engine().sound.play("Sound/nuke_siren_loop", {.volume = sirenVolume, .loop = true, .owner = blow});
+    blow.onSpawnExplosionEffect.subscribe(*this, [this, &blow] {
+        engine().effects.play("nuke", {.position = blow.transform().position()});
+        engine().sound.play("Sound/nuke_explosion");
+        BattleNews::current().onGreatBlast.raise();
+    });
 }
 
 /// He has been promised one night.
 void E1M6Controller::punishEscape() {
-    if (!maxim || clock().gameSeconds < nextEscapePunish || isPlayerLost()) return;
+    if (!maxim || clock().gameSeconds < nextEscapePunish || isPlayerLost() || maxim->shotSpawns().empty()) return;
     nextEscapePunish = clock().gameSeconds + antiEscapeMissile.reloadTime;
-    say(anyOf("maxim_taunt_escape", 3));
-    const Vector3 from = maxim->transform().position(), way = playerInstance()->transform().position() - from;
+    taunt("maxim_taunt_escape");
+    const Pose tube = Random::pick(maxim->shotSpawns())->transform.pose();
     WeaponSpawnController::current().spawnProjectile({.projectile = antiEscapeMissile,
-                                                      .owner = MissileOwner(Faction::Enemy, maxim->object().number()),
-                                                      .from = from + normalized(way) * 20.f,
-                                                      .heading = looking(way),
+                                                      .owner = *maxim,
+                                                      .from = tube.position,
+                                                      .heading = tube.rotation,
                                                       .targetTransform = playerInstance()->object()});
 }
 
 // What comes after.
 
 Routine E1M6Controller::endMission() {
-    constexpr double explosion = 6;
+    constexpr double explosion = 6, lookAtCard = 5;
+    silence.hold(*this);
     co_await seconds(explosion);
     presentObjectives({});
     if (auto* music = BackgroundMusicService::instance()) {
@@ -297,9 +360,16 @@ Routine E1M6Controller::endMission() {
     }
     for (auto unit : enemies)
         if (unit) unit->toggleAllShipBehaviors(*this, false);
+    Cutscene cutscene;
+    if (!survivors.empty()) cutscene.show(survivors);
     {
         Conversation talk(scenario);
         co_await talk.play("20");
+    }
+    if (auto* card = get<EndCardUIController>()) {
+        card->setEnabled(true);
+        co_await seconds(lookAtCard);
+        card->setEnabled(false);
     }
     if (auto* results = ResultsUIController::instance()) results->victoryTitleText = "title_mission_over";
     BattleStateService::instance()->notifyGameDidEnd(BattleEndReason::PlayerObjectiveSuccess);

@@ -1,17 +1,19 @@
 #pragma once
 
+#include "combat/battle_camera_service.h"
 #include "foundation/records/projectile.h"
 #include "missions/frame/mission_helper_controller.h"
-
-class Cutscene;
-class ShipBuffController;
 
 /// "Stand the Lamp". For one night whoever has a claim may come, and Maxim comes. He cannot be beaten: he hits harder
 /// the longer it takes, and before he sinks he ends it with a blow that nobody survives. Three boats leave the wreck,
 /// and somebody counts them.
 class E1M6Controller : public MissionHelperController {
 public:
-    Handle<SceneObject> bossSpawn, shuttle, shuttleWay, cutsceneMine;
+    Handle<SceneObject> bossSpawn, shuttle, cutsceneMine;
+    /// The white one, which the player lights.
+    Handle<SceneObject> lamp;
+    /// Asleep until the fight begins.
+    Handle<SceneObject> minefield;
     /// Seconds from his decision to the blow.
     float nukeCountdown = 30;
     /// The blow, and what he answers with when the player wants to leave.
@@ -30,18 +32,22 @@ protected:
 
 private:
     Routine meet();
+    Routine lightTheLamp();
+    Routine letHimIn();
     void spawnEnemies();
     Routine sendTheBoat();
 
     /// What happens to him in the fight, each once, in this order.
     Routine fight();
-    void buffEnemyBoss();
+    Wait taunt(const std::string& line);
+    Routine buffEnemyBoss();
     void buffEnemyBossDefense();
     Routine buffEnemyBossAttack();
-    Routine taunt();
-    Routine callMars();
+    Routine knock();
+    Routine worsen();
     Routine leak();
     Routine dropTheBigOne();
+    void launchNuke();
 
     void punishEscape();
     Routine endMission();
@@ -50,5 +56,9 @@ private:
 
     Handle<ShipController> maxim;
     std::vector<Handle<ShipController>> enemies;
+    /// Three boats, as the player sees them in the end.
+    std::vector<BattleCameraService::CutsceneTarget> survivors;
+    /// While anybody holds this, he has nothing to say to the player.
+    Holds silence;
     double nextEscapePunish = 0;
 };

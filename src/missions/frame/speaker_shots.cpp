@@ -1,0 +1,11 @@
+#include "missions/frame/speaker_shots.h"
+
+void showSpeakers(Conversation& talk, Cutscene& cutscene, SpeakerShots shots) {
+    talk.onContentBlock.subscribe(
+        talk, [&cutscene, shots = std::move(shots), seen = std::string()](const Scenario::ContentBlock& block) mutable {
+            if (!block.speakerCharacter) return;
+            auto shot = shots.find(block.speakerCharacter->id);
+            if (shot == shots.end() || std::exchange(seen, shot->first) == shot->first) return;
+            cutscene.show(shot->second, {.isStiff = true});
+        });
+}
