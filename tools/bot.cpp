@@ -21,6 +21,7 @@
 #include "devtools/bot/bot_player.h"
 #include "devtools/bot/career.h"
 #include "devtools/bot/run_player.h"
+#include "devtools/bot/wild_hands.h"
 #include "devtools/mission_list.h"
 #include "engine/interface/interface.h"
 #include "engine/interface/widgets/widget.h"
@@ -42,6 +43,7 @@ static const char* const help = R"(bot BATTLES [option …]
   --ship NAME  always this one, such as player_orca; otherwise the seed picks one, and missions are flown in an Orca
   --hard       the mission is at its hard difficulty
   --idle       the bot does nothing and leaves it to the guns; a battle that nobody ends is no error then
+  --wild       somebody else clicks and presses keys at random meanwhile, skips and pauses
   --jobs N     battles at a time
   --each       a line for every battle
 )";
@@ -49,8 +51,8 @@ static const char* const help = R"(bot BATTLES [option …]
 struct Options {
     int battles = 0, seed = 1, jobs = int(std::max(1u, std::thread::hardware_concurrency()));
     std::string ship, mission, career;
-    bool idle = false, hard = false, each = false, list = false;
     OutlawsGameMode run = OutlawsGameMode::Unknown;
+    bool idle = false, hard = false, wild = false, each = false, list = false;
 };
 
 enum Fault { Crash, Hang, NotANumber, Leftover, WrongPay, LoggedError, faultCount };
@@ -94,6 +96,7 @@ public:
         auto& bot = game.scenes.lasting().create("bot").add<BotPlayer>();
         bot.moves = bot.fires = !options.idle;
         bot.skips = report.seed % 2 == 0;
+        if (options.wild) bot.object().add<WildHands>();
     }
 
     /// Templates, and a first battle that is given up at once, make all that is made once and stays. What the second
@@ -360,6 +363,7 @@ static Options read(int count, char** words) {
         auto next = [&] { return ++i < count ? words[i] : throw std::runtime_error(word + " needs a value"); };
         if (word == "--idle") options.idle = true;
         else if (word == "--hard") options.hard = true;
+        else if (word == "--wild") options.wild = true;
         else if (word == "--each") options.each = true;
         else if (word == "--ship") options.ship = next();
         else if (word == "--mission") options.mission = next();

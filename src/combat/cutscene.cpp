@@ -63,6 +63,7 @@ Routine Cutscene::play(Handle<TimelineDirector> timeline, bool isSkippable) {
     timeline->allow("showSubtitle", *this, &Cutscene::showSubtitle);
     timeline->allow("fadeOut", *this, &Cutscene::fadeOut);
     timeline->allow("shake", *this, &Cutscene::shake);
+    timeline->allow("blurFrom", *this, &Cutscene::blurFrom);
     timeline->allow("slowDown", *this, &Cutscene::slowDown);
     timeline->allow("restoreTime", *this, &Cutscene::restoreTime);
     timeline->allow("setBlendTime", *this, &Cutscene::setBlendTime);
@@ -80,6 +81,8 @@ void Cutscene::shake(float amplitude, float frequency, float duration) {
     if (VirtualCamera* camera = Engine::current().cameras.live())
         VirtualCameraExtensions::shakeFrom(*camera, amplitude, frequency, duration, true);
 }
+
+void Cutscene::blurFrom(float amount, float duration) { CameraExtensions::blurFrom(*this, amount, duration, true); }
 
 void Cutscene::slowDown(float duration) {
     constexpr float slowest = 0.1f;

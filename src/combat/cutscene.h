@@ -60,6 +60,8 @@ public:
     /// The picture stays black for so long.
     void fadeOut(float duration);
     void shake(float amplitude, float frequency, float duration);
+    /// The picture is blurred by so much, and gets sharp again.
+    void blurFrom(float amount, float duration);
     /// Within so many seconds of real time, to a tenth of the battle's speed. Until it is restored or all ends; a pause
     /// is none of its business.
     void slowDown(float duration);

@@ -89,6 +89,8 @@ TEST_F(SkirmishTest, OffersWhatTheResourcesHave) {
     EXPECT_GE(model().enemyTypes.size(), 10u);
     EXPECT_EQ(model().hazards.front(), "title_none");
     EXPECT_EQ(model().gameModes.front(), "game_mode_title_elimination");
+    EXPECT_EQ(model().hazards.size(), 7u) << "each has a battle below";
+    EXPECT_EQ(model().gameModes.size(), 3u) << "and each mode, too";
     EXPECT_TRUE(std::ranges::is_sorted(model().enemyTypes));
 }
 
@@ -124,22 +126,32 @@ TEST_F(SkirmishTest, ABattleNeedsSomebodyToFight) {
     EXPECT_EQ(parameter("levelSelect_mode", LevelSelectMode::Unknown), LevelSelectMode::Skirmish);
 }
 
-/// Each mode, and each hazard in one of them.
-TEST_F(SkirmishTest, IsFoughtToItsEndAndLeadsBack) {
-    std::set<std::string> played;
-    auto choose = [&](const char* list, int option) { ASSERT_TRUE(tap(list) && tap("choose", option)) << list; };
-    for (int mode = 0; mode < int(model().gameModes.size()); ++mode) {
-        choose("skirmish_title_game_mode", mode);
-        for (int hazard = 0; hazard < int(model().hazards.size()); ++hazard) {
-            const std::string name = model().hazards[size_t(hazard)];
-            if (!played.insert(name).second && hazard > 0) continue;
-            SCOPED_TRACE(model().gameModes[size_t(mode)] + " " + name);
-            choose("skirmish_title_game_mode", mode);
-            choose("skirmish_title_hazard", hazard);
-            for (int i = 0; i < 2; ++i) tap("addEnemy");
-            tap("start");
-            playToTheEnd();
-            ASSERT_TRUE(find<SkirmishCreatorUIController>());
-        }
+/// Each hazard once, and each mode: their titles.
+struct SkirmishBattleTest : SkirmishTest, testing::WithParamInterface<std::pair<const char*, const char*>> {
+    void choose(const char* list, const std::vector<std::string>& options, const std::string& title) {
+        const auto option = std::ranges::find(options, title) - options.begin();
+        ASSERT_TRUE(tap(list) && tap("choose", int(option))) << title;
     }
+};
+
+TEST_P(SkirmishBattleTest, IsFoughtToItsEndAndLeadsBack) {
+    choose("skirmish_title_game_mode", model().gameModes, GetParam().first);
+    choose("skirmish_title_hazard", model().hazards, GetParam().second);
+    for (int i = 0; i < 2; ++i) tap("addEnemy");
+    tap("start");
+    playToTheEnd();
+    EXPECT_TRUE(find<SkirmishCreatorUIController>());
 }
+
+INSTANTIATE_TEST_SUITE_P(Of, SkirmishBattleTest,
+                         testing::Values(std::pair("game_mode_title_base_defense", "title_none"),
+                                         std::pair("game_mode_title_elimination", "hazard_title_solar_flare"),
+                                         std::pair("game_mode_title_conquest", "hazard_title_toxic_spill"),
+                                         std::pair("game_mode_title_base_defense", "hazard_title_fast_asteroids"),
+                                         std::pair("game_mode_title_elimination", "hazard_title_em_storm"),
+                                         std::pair("game_mode_title_conquest", "hazard_title_minefield"),
+                                         std::pair("game_mode_title_elimination", "hazard_title_gas_nebula")),
+                         [](const auto& info) {
+                             const std::string title = info.param.second;
+                             return title.substr(title.find("title_") + 6);
+                         });

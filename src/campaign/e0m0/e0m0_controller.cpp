@@ -2,19 +2,23 @@
 
 #include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
+#include "battle/cruise_service.h"
 #include "battle/field/obstacle_spawn_controller.h"
 #include "battle/field/pickup_spawn_controller.h"
+#include "battle_ui/displays/combo_counter_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "battle_ui/overlays/battle_canvas_ui_controller.h"
 #include "battle_ui/results/results_ui_controller.h"
 #include "campaign/e0m0/long_gun_ui_controller.h"
 #include "campaign/e0m0/roaming_units.h"
+#include "combat/battle_chatter_service.h"
 #include "combat/cutscene.h"
 #include "engine/timelines/timeline_director.h"
 #include "foundation/constants.h"
 #include "foundation/saves/prefs_service.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_spawn_service.h"
+#include "weapons/player_weapon_controller.h"
 
 static const RegisterComponent<E0M0Controller> registered;
 
@@ -49,22 +53,21 @@ void E0M0Controller::initPlayerPosition() {
 }
 
 void E0M0Controller::onStart() {
-    constexpr float carrierHull = 0.25f;
+    constexpr float carrierHull = 0.25f, cruisesAfter = 2.5f;
+    if (auto* cruise = CruiseService::instance()) cruise->autoCruiseTimeMin = cruisesAfter;
     guarded = ShipSpawnService::spawnUnit(Faction::Friendly, carrier, carrierSpawn->transform.pose(), {});
     guarded->setHitPoints(guarded->ship.getMaxHp() * carrierHull);
     guarded->damageOff.hold(*this);
-    for (const Pose& place : placesIn(jammerSpawns)) {
-        Ship record = jammer;
-        record.display.name = getMissionStringRes("jammer_name");
-        lamps.push_back(ShipSpawnService::spawnUnit(Faction::Neutral, record, place, {}));
-        lamps.back()->damageOff.hold(*this);
-    }
-    lightJammers(false);
+    if (auto* radio = BattleChatterService::instance()) radio->setEnabled(false);
+    if (auto* combo = ComboCounterUIController::instance()) combo->anyScreen().hidden.hold(*this);
     if (auto* rocks = ObstacleSpawnController::instance()) rocks->setEnabled(false);
     if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(false);
 }
 
 Routine E0M0Controller::story() {
+    constexpr int missileLevel = 5;
+    for (WeaponMagazine& magazine : PlayerWeaponController::current().magazines)
+        magazine.projectile.display.level = missileLevel;
     auto& others = require<RoamingUnits>();
     co_await watch("film_e0m0_intro");
     others.start();
@@ -78,6 +81,9 @@ Routine E0M0Controller::story() {
     co_await guardDesignator();
     if (isGuardedLost()) co_return BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false});
     others.stop();
+    co_await flash(0, 1);
+    others.clear();
+    flash(1, 0);
     co_await watch("film_e0m0_outro");
     if (auto* results = ResultsUIController::instance()) results->victoryTitleText = "title_mission_over";
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true});
@@ -100,6 +106,15 @@ Routine E0M0Controller::watch(std::string film) {
     if (!music) co_return;
     music->ignoreIntensity = false;
     music->playMusic(BattleMusicMode::Battle);
+}
+
+/// The whole picture, from so white to so white.
+Routine E0M0Controller::flash(float from, float to) {
+    constexpr double change = 0.2;
+    return over(*this, change, [=, this](float part) {
+        const float strength = from + (to - from) * part;
+        engine().drawing.looks["flash"].set(*this, strength > 0, strength);
+    });
 }
 
 void E0M0Controller::speak(std::string id) { say(id); }

@@ -6,10 +6,10 @@
 #include "battle_ui/controls/unit_select_ui_controller.h"
 #include "battle_ui/displays/cruise_ui_controller.h"
 #include "battle_ui/displays/enemy_ship_pointer_controller.h"
-#include "battle_ui/displays/objective_ui_controller.h"
 #include "campaign/e0m0/e0m0_controller.h"
 #include "campaign/e0m0/long_gun_ui_controller.h"
 #include "campaign/e0m0/roaming_units.h"
+#include "combat/battle_chatter_service.h"
 #include "combat/cutscene.h"
 #include "combat/player_command.h"
 #include "combat/player_input.h"
@@ -18,6 +18,7 @@
 #include "foundation/constants.h"
 #include "foundation/motion/followers.h"
 #include "missions/frame/countdown.h"
+#include "missions/frame/gauge.h"
 #include "missions/frame/guide.h"
 #include "npc/npc_movement_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
@@ -64,6 +65,7 @@ Routine E0M0Controller::interceptMissiles() {
     {
         // Nothing but the ship and the ice.
         Scope plain;
+        engine().input.keyboardOff.hold(plain);
         for (AnyUIController* controls : std::initializer_list<AnyUIController*>{
                  AbilityUIController::instance(), UnitSelectUIController::instance(), MovementUIController::instance(),
                  CruiseUIController::instance()})
@@ -72,6 +74,7 @@ Routine E0M0Controller::interceptMissiles() {
         std::vector<std::string> lessons{"e0m1_camera", "e0m1_camera_marker", "e0m1_move"};
         if (Constants::isMobilePlatform()) lessons.push_back("e0m1_move_2");
         co_await teach(lessons);
+        if (auto* radio = BattleChatterService::instance()) radio->setEnabled(true);
         co_await presentRedAlert();
         co_await followMissiles();
     }
@@ -149,15 +152,15 @@ std::vector<ProjectileController*> E0M0Controller::missiles() const {
 Routine E0M0Controller::followMissiles() {
     constexpr float near = 125, rushes = 50, shownByUnit = 5;
     bool isWarned = false;
+    Gauge gauge;
     for (; !missiles().empty(); co_await nextFrame()) {
         const ShipController* frostfall = playerInstance();
         if (!frostfall) continue;
         const SceneObject& first = missiles().front()->object();
         const float away = distance(first.transform.position(), frostfall->transform().position());
         pointAt<ProjectileController>({missiles().front()});
-        Objective status = secondary("objective_1_desc");
-        status.text += (away < near ? " <color=bad>" : " ") + std::to_string(std::lround(away * shownByUnit)) + "m";
-        if (auto* list = ObjectiveUIController::instance()) list->setData({primary("objective_1"), status}, false);
+        gauge.show(getMissionStringRes("objective_1_desc") + (away < near ? " <color=bad>" : " ") +
+                   std::to_string(std::lround(away * shownByUnit)) + "m");
         if (away < near && !std::exchange(isWarned, true)) {
             engine().sound.play("Sound/missile_warning", {.channel = SoundChannel::Interface});
             callOut("objective_1_warning");
@@ -253,6 +256,13 @@ Routine E0M0Controller::flyOverFleets() {
     auto& others = require<RoamingUnits>();
     others.clear();
     guarded->object().destroy();
+    for (const Pose& place : placesIn(jammerSpawns)) {
+        Ship record = jammer;
+        record.display.name = getMissionStringRes("jammer_name");
+        lamps.push_back(ShipSpawnService::spawnUnit(Faction::Neutral, record, place, {}));
+        lamps.back()->damageOff.hold(*this);
+    }
+    lightJammers(false);
     const auto enemies = others.spawn(Faction::Enemy, int(enemyFleet->children().size()), false, enemyFleet);
     const auto friends = others.spawn(Faction::Friendly, int(friendlyFleet->children().size()), false, friendlyFleet);
     std::vector<BattleCameraService::CutsceneTarget> fleets;

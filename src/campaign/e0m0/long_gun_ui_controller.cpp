@@ -6,6 +6,7 @@
 #include "combat/cutscene.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
+#include "engine/drawing/ring_renderer.h"
 #include "foundation/cameras/camera_extensions.h"
 #include "ships/ship_instance_manager.h"
 
@@ -55,6 +56,7 @@ Routine LongGunUIController::aim() {
     playSound("Sound/ui_map_open");
     co_await reveal();
 
+    Routine showing = showReach();
     model.currentAmmo = ammoMax;
     model.rounds.assign(size_t(ammoMax), {});
     while (model.currentAmmo > 0) {
@@ -62,6 +64,7 @@ Routine LongGunUIController::aim() {
         if (co_await firstOf(hand.onPicked, hand.onCancelled) == 0) fireAt(hand.point);
         else co_await nextFrame();
     }
+    showing.stop();
     co_await confirm();
     setEnabled(false);
     BattleCameraService::instance()->resetCutsceneVCam();
@@ -74,6 +77,28 @@ Routine LongGunUIController::reveal() {
         model.marks[i].isShown = true;
         playSound("Sound/ui_marker");
         co_await seconds(interval);
+    }
+}
+
+/// Around the pointer: all that one round marks.
+Routine LongGunUIController::showReach() {
+    constexpr float lineWidth = 1.2f;
+    struct Shown : Scope {
+        Handle<SceneObject> circle;
+        ~Shown() override {
+            if (circle) circle->destroy();
+        }
+    } shown;
+    // None of the layers that are hidden now.
+    shown.circle = scene().create("reach", {.parent = &object()});
+    shown.circle->layer = layerNumber("UI");
+    auto& ring = shown.circle->add<RingRenderer>();
+    ring.radius = lockRadius;
+    ring.width = lineWidth;
+    for (;; co_await nextFrame()) {
+        const auto& point = PlayerCommand::current().pointedAt;
+        shown.circle->setActive(point.has_value());
+        if (point) shown.circle->transform.setPosition(*point);
     }
 }
 

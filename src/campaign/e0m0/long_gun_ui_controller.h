@@ -47,6 +47,7 @@ public:
 
 private:
     Routine reveal();
+    Routine showReach();
     void fireAt(Vector3 point);
     Routine soundLocks(size_t count);
     Routine confirm();

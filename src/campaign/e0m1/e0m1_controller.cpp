@@ -4,7 +4,6 @@
 #include "battle_ui/controls/kbm_input_controller.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
-#include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "combat/battle_stage.h"
 #include "combat/cutscene.h"
@@ -91,6 +90,11 @@ Routine E0M1Controller::story() {
     co_await escape();
 }
 
+void E0M1Controller::onBattleDidEnd() {
+    laid.reset();
+    for (Handle<SceneObject> area : {moveObjArea1, moveObjArea2, escapeObjective}) area->setActive(false);
+}
+
 // The ambush is laid.
 
 Routine E0M1Controller::lieInWait() {
@@ -108,6 +112,7 @@ Routine E0M1Controller::lieInWait() {
 Routine E0M1Controller::teachSteering() {
     Scope lesson;
     if (auto* hands = KBMInputController::instance()) hands->edgePanOff.hold(lesson);
+    engine().input.keyboardOff.hold(lesson);
     {
         Cutscene briefing;
         co_await say("1");
@@ -182,7 +187,8 @@ void E0M1Controller::showProgress(int percent) {
     std::string text = getMissionStringRes("ambush_title");
     if (const size_t place = text.find(number); place != std::string::npos)
         text.replace(place, number.size(), std::to_string(percent));
-    if (auto* list = ObjectiveUIController::instance()) list->setProgress(text);
+    if (!laid) laid = std::make_unique<Gauge>();
+    laid->show(text, float(percent) / 100);
 }
 
 Routine E0M1Controller::lightLamp() {
@@ -199,7 +205,7 @@ Routine E0M1Controller::lightLamp() {
     co_await seconds(3);
     isLampLit = true;
     presentObjectives({});
-    if (auto* list = ObjectiveUIController::instance()) list->setProgress("");
+    laid.reset();
 }
 
 // The freighter.

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <memory>
 #include <set>
 
 #include "foundation/records/projectile.h"
+#include "missions/frame/gauge.h"
 #include "missions/frame/mission_helper_controller.h"
 
 class Cutscene;
@@ -41,6 +43,7 @@ public:
 protected:
     std::string getStringResPrefix() const override { return "e0m1_"; }
     Routine story() override;
+    void onBattleDidEnd() override;
 
 private:
     Routine lieInWait();
@@ -79,5 +82,7 @@ private:
     Handle<FighterGroupController> jette;
     /// The units that have reached their corners.
     std::set<Number> inPlace;
+    /// How much of the ambush is.
+    std::unique_ptr<Gauge> laid;
     bool isLampLit = false, isTraderStopped = false;
 };

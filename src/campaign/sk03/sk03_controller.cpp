@@ -43,6 +43,7 @@ void SK03Controller::onStart() {
 }
 
 Routine SK03Controller::story() {
+    constexpr float untilReady = 5;
     Conversation talk("Levels/Scenarios/sk03");
     const auto strikers = units().activeEnemyShips();
     {
@@ -66,6 +67,7 @@ Routine SK03Controller::story() {
     co_await seconds(2);
     co_await talk.play(sunkCount == 0 ? "allShipsSaved" : "10");
     BattleEndService::enableEscapeAsVictory();
+    if (auto* wayOut = EscapeTimerUIController::instance()) wayOut->setDurationSeconds(untilReady);
 }
 
 static bool hasBrokenRoom(const ShipController& ship) {

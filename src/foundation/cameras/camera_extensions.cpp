@@ -31,22 +31,22 @@ void CameraExtensions::toggleWorldUI(const Owner& owner, bool visible) {
     Engine::current().drawing.hiddenLayers[size_t(layerNumber("WorldUI"))].set(owner, !visible);
 }
 
-/// One change of each look at a time. It ends with its scene.
-static void letFade(Tween& tween, const std::string& look, float from, const Course& course) {
-    Scene& scene = Engine::current().scene();
-    tween.start(scene, from, 0.f, course, [&scene, look](float strength) {
-        scene.engine.drawing.looks[look].set(scene, strength > 0, strength);
+/// One change of each look at a time.
+static void letFade(Tween& tween, Owner& owner, const std::string& look, float from, const Course& course) {
+    tween.start(owner, from, 0.f, course, [&owner, look](float strength) {
+        Engine::current().drawing.looks[look].set(owner, strength > 0, strength);
     });
 }
 
 void CameraExtensions::flashBloom(float intensity, float duration) {
     static Tween flash;
     constexpr float ofLook = 0.2f;
-    letFade(flash, "bloom", intensity * ofLook, {.seconds = duration, .curve = Curve::QuadraticOut});
+    letFade(flash, Engine::current().scene(), "bloom", intensity * ofLook,
+            {.seconds = duration, .curve = Curve::QuadraticOut});
 }
 
-void CameraExtensions::blurFrom(float amount, float duration, bool unscaled) {
+void CameraExtensions::blurFrom(Owner& owner, float amount, float duration, bool unscaled) {
     static Tween blur;
-    letFade(blur, "blur", amount,
+    letFade(blur, owner, "blur", amount,
             {.seconds = duration, .curve = Curve::Linear, .timeline = unscaled ? Timeline::Real : Timeline::Game});
 }

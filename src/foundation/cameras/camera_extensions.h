@@ -22,7 +22,7 @@ void toggleWorldUI(const Owner& owner, bool visible);
 /// Lights up the whole picture and lets it fade: 25 for a nuclear strike. A new flash replaces the old. Ships that go
 /// up have a look of their own, in their effects.
 void flashBloom(float intensity, float duration);
-/// The picture gets sharp again within so many seconds.
-void blurFrom(float amount, float duration, bool unscaled = false);
+/// The picture gets sharp again within so many seconds, and at the latest when its owner is gone.
+void blurFrom(Owner& owner, float amount, float duration, bool unscaled = false);
 
 }  // namespace CameraExtensions

@@ -1,0 +1,61 @@
+#include "campaign/e0m0/prop_turrets.h"
+
+#include "engine/drawing/model_renderer.h"
+#include "engine/engine.h"
+#include "engine/math/random.h"
+#include "engine/models/model.h"
+#include "engine/timelines/timeline_director.h"
+#include "foundation/constants.h"
+#include "foundation/records/ship.h"
+#include "weapons/turret_controller.h"
+#include "weapons/turret_effects.h"
+
+static const RegisterComponent<PropTurrets> registered;
+
+void PropTurrets::fields(Fields& f) {
+    f("ships", ships);
+    f("target", target);
+}
+
+void PropTurrets::onCreate() {
+    require<TimelineDirector>().allow("firePropTurrets", *this, &PropTurrets::firePropTurrets);
+    for (ModelRenderer* hull : ships->allInChildren<ModelRenderer>(Which::All)) {
+        const Ship* record = Ship::named(hull->model);
+        const std::vector<int> mounts = hull->shape().numbered("turret_");
+        for (size_t i = 0; record && i < std::min(mounts.size(), record->turretLoadout.size()); ++i) {
+            const std::string& kind = record->turretLoadout[i].prefabName;
+            if (kind.empty()) continue;
+            SceneObject& made = scene().instantiate(Constants::withoutPrefix(kind), {.parent = &hull->object()});
+            const Pose& place = hull->shape().nodes[size_t(mounts[i])].inModel;
+            made.transform.setLocalPosition(place.position);
+            made.transform.setLocalRotation(place.rotation);
+            made.require<ModelRenderer>().materials = hull->model;
+            guns.push_back(made.require<TurretController>());
+            guns.back()->setEnabled(false);  // it looks for no target of its own
+        }
+    }
+}
+
+void PropTurrets::firePropTurrets(float duration) {
+    firing.stop();
+    firing = fire(duration);
+}
+
+Routine PropTurrets::fire(double duration) {
+    constexpr double interval = 0.5;
+    for (; duration > 0; duration -= interval) {
+        for (Handle<TurretController> gun : guns)
+            if (gun && gun->object().active() && Random::chance(0.5f)) fire(*gun);
+        co_await seconds(interval).inRealTime();
+    }
+}
+
+void PropTurrets::fire(TurretController& gun) {
+    constexpr float spread = 45;
+    const Vector2 aside = Random::inCircle(spread);
+    const Vector3 place = target->transform.position() + Vector3(aside.x, 0, aside.y);
+    auto& looks = gun.require<TurretEffects>();
+    looks.showBarrel(normalized(gun.transform().toLocal(place)));
+    looks.showShot();
+    looks.showRound(place, nullptr, Impact::Hull);
+}

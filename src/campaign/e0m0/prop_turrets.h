@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+class TurretController;
+
+/// Arms the ships of a cut-scene, beside its TimelineDirector. Their guns flash, are heard and hurt nobody. The
+/// timeline lets them fire:
+///
+///     { "signal": "firePropTurrets 4", "at": 1.5 }
+class PropTurrets : public Component {
+public:
+    /// The models below it are the ships. Each has the guns of the unit that looks so.
+    Handle<SceneObject> ships;
+    /// What they fire at.
+    Handle<SceneObject> target;
+
+    /// For so many seconds, each when it likes to. Real ones: they do not slow down with the battle.
+    void firePropTurrets(float duration);
+
+    void fields(Fields& f) override;
+    void onCreate() override;
+
+private:
+    Routine fire(double duration);
+    void fire(TurretController& gun);
+
+    std::vector<Handle<TurretController>> guns;
+    Routine firing;
+};

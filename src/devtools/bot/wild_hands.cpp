@@ -1,0 +1,56 @@
+#include "devtools/bot/wild_hands.h"
+
+#include "combat/battle_stage.h"
+#include "combat/battle_view.h"
+#include "engine/engine.h"
+#include "engine/interface/interface.h"
+#include "engine/math/random.h"
+
+static const RegisterComponent<WildHands> registered;
+
+Routine WildHands::fidget() {
+    constexpr float shortest = 0.1f, longest = 3;
+    const std::vector<std::string> keys{"left button",
+                                        "right button",
+                                        "middle button",
+                                        "left button",
+                                        "space",
+                                        "escape",
+                                        "enter",
+                                        "shift",
+                                        "q",
+                                        "e",
+                                        "r",
+                                        "f",
+                                        "1",
+                                        "2",
+                                        "3",
+                                        "4",
+                                        "z",
+                                        "x",
+                                        "c",
+                                        "v",
+                                        "p",
+                                        "up",
+                                        "left"};
+    for (;;) {
+        co_await seconds(Random::real(shortest, longest)).inRealTime();
+        if (!BattleStage::isFought()) continue;
+        if (BattleView::current().paused.held()) {
+            // There one could leave, too.
+            co_await press("escape");
+            continue;
+        }
+        const Vector2 size = engine().cameras.size;
+        engine().input.add(
+            {.kind = InputEvent::PointerMove, .pixel = {Random::real(0, size.x), Random::real(0, size.y)}});
+        if (Random::chance(0.2f)) engine().interface->tap("skip");
+        else co_await press(Random::pick(keys));
+    }
+}
+
+Routine WildHands::press(std::string key) {
+    engine().input.add({.kind = InputEvent::KeyDown, .key = key});
+    co_await nextFrame();
+    engine().input.add({.kind = InputEvent::KeyUp, .key = key});
+}
