@@ -66,8 +66,11 @@ protected:
     /// One of his modules, "ability_npc_drift"; null when he has none of that name. They are there from the frame after
     /// he has come.
     AbilityController* bossModule(const std::string& name) const;
-    /// Red alert, and the player is told what to do, in the words of that text. His music and all that drifts begin.
+    /// Red alert, and the player is told what to do, in the words of that text. The boss fights from the beginning; his
+    /// music and all that drifts begin, too.
     Routine beginFight(std::string message = "objective_1");
+    /// Of the frame around what he and his people say.
+    static constexpr const char* enemyColour = "#EF5656";
     /// A line of his. Whoever else speaks falls silent.
     Wait speak(const std::string& id, float duration = 3);
     void playBossMusic();
