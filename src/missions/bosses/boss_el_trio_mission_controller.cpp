@@ -48,7 +48,7 @@ Routine BossElTrioMissionController::joinTheAudience() {
     stage().require<TimelineDirector>().allow("detachGrapplerLines", *this,
                                               &BossElTrioMissionController::detachGrapplerLines);
     {
-        const Shot all({{playerInstance()->object()}, {smuggler}, {maestro}}, {.fadesBack = false});
+        const Shot all({{playerObject()}, {smuggler}, {maestro}}, {.fadesBack = false});
         co_await seconds(look);
     }
     const Shot both({{smuggler, 5}, {maestro, 15, 0.55f}}, {.fadesBack = false});

@@ -29,9 +29,10 @@ Routine BossMaximMissionController::story() {
         co_await watchIntro();
         toggleBattleMusic(false);
         co_await flyIn();
-        cutscene.show({{boss()->object(), 20}, {playerInstance()->object(), 20}});
+        cutscene.show({{boss()->object(), 20}, {playerObject(), 20}});
         co_await converse("5");
     }
+    if (!playerInstance()) co_return;
     loadVolley();
     if (auto* decks = playerInstance()->get<ShipCarrierController>())
         decks->onSquadronLaunched.subscribe(*this, [this](FighterGroupController&) { spawnEnemyReinforcements(); });

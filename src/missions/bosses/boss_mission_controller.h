@@ -1,9 +1,9 @@
 #pragma once
 
 #include "missions/generated/outlaws_mission_controller.h"
+#include "ships/ship_controller.h"
 
 class AbilityController;
-enum class PersistentDamageLevel;
 
 /// The fight against one of the four who hold a sector. Each has a script of his own, and its story() is put together
 /// from what is here:
@@ -76,6 +76,8 @@ protected:
     void playBossMusic();
     /// His hull is worse than before, or better. Usually he only has something to say about the worse.
     virtual void onBossDamageLevelUpdate(PersistentDamageLevel level);
+    /// The player's ship for a look at it; null when it is gone.
+    static SceneObject* playerObject() { return playerInstance() ? &playerInstance()->object() : nullptr; }
     /// What the player's ship survives as it is built, behind its armour: the blows of some of them are measured by it.
     static float playerHull();
 
