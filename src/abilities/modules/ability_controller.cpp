@@ -75,6 +75,7 @@ void AbilityController::startCooldown() {
     if (remainingCooldownTime() > 0) return;
     cooldownStart = clock().gameSeconds;
     cooldownEnd = cooldownStart + cooldownDuration();
+    onCooldownStarted.raise();
 }
 
 void AbilityController::spendAp() {

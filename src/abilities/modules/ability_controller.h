@@ -45,6 +45,8 @@ public:
     /// The same as a part of the whole, from 1 to 0.
     float remainingCooldown() const;
     void resetCooldown();
+    /// Each time that it is used.
+    Event<> onCooldownStarted;
 
     // What its template says.
 

@@ -1,0 +1,118 @@
+#include "missions/bosses/boss_mission_controller.h"
+
+#include "abilities/modules/ability_controller.h"
+#include "abilities/modules/ship_abilities_manager.h"
+#include "battle/background_music_service.h"
+#include "battle_ui/dialogue/conversation.h"
+#include "combat/battle_environment_service.h"
+#include "combat/cutscene.h"
+#include "engine/math/random.h"
+#include "engine/timelines/timeline_director.h"
+#include "ships/ship_controller.h"
+
+static constexpr const char* enemyColour = "#EF5656";
+
+void BossMissionController::fields(Fields& f) {
+    OutlawsMissionController::fields(f);
+    f("portrait", portrait);
+    f("music", music);
+    f("intro", intro);
+    f("taunts", taunts);
+}
+
+void BossMissionController::onStart() { toggleDrift(false); }
+
+/// The battle starts its own music at this moment, perhaps only after this.
+void BossMissionController::onBattleDidStart() {
+    OutlawsMissionController::onBattleDidStart();
+    atEndOfFrame(*this, [] { toggleBattleMusic(false); });
+}
+
+// Before the fight.
+
+Routine BossMissionController::converse(std::string from) {
+    Conversation talk(mission().initialScenarioPath);
+    co_await talk.play(from);
+}
+
+SceneObject& BossMissionController::stage() {
+    if (!stageInstance) stageInstance = scene().instantiate(intro);
+    return *stageInstance;
+}
+
+Routine BossMissionController::watchIntro() {
+    auto& film = stage().require<TimelineDirector>();
+    film.allow("presentBossNameCard", *this, &BossMissionController::presentBossNameCard);
+    Cutscene cutscene;
+    if (auto* field = BattleEnvironmentService::instance()) field->toggleEnvironmentLights(cutscene, false);
+    co_await cutscene.play(film);
+    stage().destroy();
+}
+
+void BossMissionController::presentBossNameCard() {
+    constexpr double duration = 3;
+    showNameCard(getMissionStringRes("boss_title"), getMissionStringRes("boss_subtitle"), duration);
+}
+
+// The fight.
+
+void BossMissionController::setBoss(ShipController& unit) {
+    bossUnit = unit;
+    unit.onDamageLevelUpdate.subscribe(*this, [this](PersistentDamageLevel level) {
+        if (!isBossLost()) onBossDamageLevelUpdate(level);
+    });
+}
+
+bool BossMissionController::isBossLost() const { return !bossUnit || bossUnit->isDeadOrDestroyed(); }
+
+AbilityController* BossMissionController::bossModule(const std::string& name) const {
+    auto* manager = bossUnit ? bossUnit->get<ShipAbilitiesManager>() : nullptr;
+    if (!manager) return nullptr;
+    for (AbilityController* module : manager->modules())
+        if (module->ability.prefabName == name) return module;
+    return nullptr;
+}
+
+Routine BossMissionController::beginFight(std::string message) {
+    constexpr double messageSeconds = 2;
+    constexpr float tauntSeconds = 2.5f;
+    toggleDrift(true);
+    playBossMusic();
+    co_await presentRedAlert();
+    if (isBossLost()) co_return;
+    for (auto& [name, numbers] : taunts)
+        if (AbilityController* module = bossModule(name))
+            module->onCooldownStarted.subscribe(*this, [this, numbers] { taunt(numbers); });
+    presentObjectives({about(primary("objective_1"), *bossUnit)});
+    co_await announce(message, messageSeconds);
+    if (!isBossLost()) speak("taunt_intro", tauntSeconds);
+}
+
+Wait BossMissionController::speak(const std::string& id, float duration) {
+    return say({.text = id, .seconds = duration, .colour = enemyColour, .portrait = portrait});
+}
+
+void BossMissionController::taunt(const std::vector<int>& numbers) {
+    if (!isBossLost()) speak("taunt_" + std::to_string(Random::pick(numbers)));
+}
+
+void BossMissionController::playBossMusic() {
+    if (auto* player = BackgroundMusicService::instance()) player->playMusic(music);
+}
+
+void BossMissionController::onBossDamageLevelUpdate(PersistentDamageLevel level) {
+    if (level != PersistentDamageLevel::None) speak(oneOf("low_hp"));
+}
+
+float BossMissionController::playerHull() {
+    const ShipController* flagship = playerInstance();
+    return flagship ? flagship->ship.getEffectiveMaxHp(flagship->armorController() != nullptr) : 0;
+}
+
+Routine BossMissionController::conclude(std::string from) {
+    if (!playerInstance() || playerInstance()->isDeadOrDestroyed()) co_return;
+    toggleBattleMusic(false);
+    presentObjectives({});
+    co_await converse(from);
+    enableEscapeAsVictory(false);
+}

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "missions/generated/outlaws_mission_controller.h"
+
+class AbilityController;
+enum class PersistentDamageLevel;
+
+/// The fight against one of the four who hold a sector. Each has a script of his own, and its story() is put together
+/// from what is here:
+///
+///     Routine BossNobodyMissionController::story() {
+///         {
+///             Cutscene cutscene;
+///             co_await seconds(3);
+///             co_await converse("3");
+///             co_await watchIntro();
+///             setBoss(ShipSpawnService::spawnUnit(…));
+///         }
+///         co_await beginFight();
+///         co_await until([this] { return isBossLost(); });
+///         co_await conclude("9");
+///     }
+///
+/// He says "taunt_intro" when the fight begins, "taunt_1" and so on when he uses his modules, and "low_hp_1" to "_3"
+/// when his hull gives way. Whatever the player skips, the story goes on with what comes next. It never ends the
+/// battle: after the last word the player leaves, and has won.
+class BossMissionController : public OutlawsMissionController {
+public:
+    /// Null before he has come, and when he is gone.
+    ShipController* boss() const { return bossUnit.get(); }
+
+    // What his map says.
+
+    /// "Characters/avatar_maxim"
+    std::string portrait;
+    /// His own piece. It plays for as long as he fights, near or far.
+    std::string music;
+    /// The template of what the player watches before the fight, with a TimelineDirector. It is put onto the ice as it
+    /// stands, and is gone afterwards with all that acted in it.
+    std::string intro;
+    /// By the name of a module: the numbers of the taunts that go with its use. He picks one.
+    OrderedMap<std::string, std::vector<int>> taunts;
+
+    void fields(Fields& f) override;
+    void onStart() override;
+
+protected:
+    void onBattleDidStart() override;
+
+    // Before the fight. Nothing drifts in meanwhile, and there is no music.
+
+    /// The mission's dialogue from that block on, until it ends or is skipped. One that nobody can show is over at
+    /// once.
+    Routine converse(std::string from);
+    /// Where the intro plays. It is there from the first call on, for a look at those who act in it, and until the
+    /// intro is over. Signals of its own are allowed by its TimelineDirector before.
+    SceneObject& stage();
+    /// In its own light, and until the player skips it. The signal "presentBossNameCard" says who that is.
+    Routine watchIntro();
+
+    // The fight.
+
+    /// From now on it is about this unit.
+    void setBoss(ShipController& unit);
+    bool isBossLost() const;
+    /// One of his modules, "ability_npc_drift"; null when he has none of that name. They are there from the frame after
+    /// he has come.
+    AbilityController* bossModule(const std::string& name) const;
+    /// Red alert, and the player is told what to do, in the words of that text. His music and all that drifts begin.
+    Routine beginFight(std::string message = "objective_1");
+    /// A line of his. Whoever else speaks falls silent.
+    Wait speak(const std::string& id, float duration = 3);
+    void playBossMusic();
+    /// His hull is worse than before, or better. Usually he only has something to say about the worse.
+    virtual void onBossDamageLevelUpdate(PersistentDamageLevel level);
+    /// What the player's ship survives as it is built, behind its armour: the blows of some of them are measured by it.
+    static float playerHull();
+
+    /// The last words, from that block on. Then the player may go, and has won. Nothing when his ship is lost, too.
+    Routine conclude(std::string from);
+
+private:
+    void presentBossNameCard();
+    void taunt(const std::vector<int>& numbers);
+
+    Handle<ShipController> bossUnit;
+    Handle<SceneObject> stageInstance;
+};
