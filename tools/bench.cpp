@@ -1,6 +1,6 @@
-// What the game costs: bench [start] [ships] [battle] [whole] [growth] [quality] [frame] [list]. What counts are ratios
-// within one run: a battle beside the bare physics of the same bodies, and how it grows with the number of ships.
-// Processor time, so that a busy machine does not matter much.
+// What the game costs: bench [start] [ships] [battle] [whole] [growth] [quality] [frame] [mission] [list]. What counts
+// are ratios within one run: a battle beside the bare physics of the same bodies, and how it grows with the number of
+// ships. Processor time, so that a busy machine does not matter much.
 
 #include <btBulletDynamicsCommon.h>
 #include <sys/wait.h>
@@ -13,6 +13,9 @@
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
 #include "combat/battle_environment_service.h"
+#include "devtools/bot/bot_game.h"
+#include "devtools/bot/bot_player.h"
+#include "devtools/mission_list.h"
 #include "engine/base/log.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/drawing/renderer.h"
@@ -25,12 +28,14 @@
 #include "engine/physics/bullet.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
+#include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/turret.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/saves/saved_store.h"
 #include "foundation/scenes/game_session.h"
+#include "foundation/startup/warm_up.h"
 #include "foundation/texts/interface_texts.h"
 #include "npc/squadrons/fighter_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
@@ -421,6 +426,43 @@ static void measureFrames() {
     measureFrame("60 ships, ", Battle::Crowd::of(60));
 }
 
+/// Every frame of a mission that the bot plays, from the moment the player has the helm: what he feels is not the
+/// average, but the frame that keeps him waiting.
+static void measureMission(const std::string& name) {
+    setenv("GALLIUM_NOOP", "1", 1);
+    Window window({.size = {1920, 1080}, .place = Window::Place::Memory});
+    BotGame bot;
+    Engine& game = bot.engine;
+    Renderer renderer(window, game);
+    game.cameras.size = window.size();
+    game.interface->atlas.isHasty = true;
+    game.scenes.lasting().create("bot").add<BotPlayer>();
+    Handle<WarmUp> warmUp = game.scenes.lasting().create("warm-up").add<WarmUp>();
+    bot.await("the end of the warm-up", [&] { return !warmUp; });
+    renderer.draw();  // the menu
+    Random::seed(1);
+    MissionList::launchOf(name).start();
+    bot.awaitScene(Constants::Scene::BattleScene);
+    constexpr double longest = 15 * 60;
+    std::vector<double> frames;
+    const auto draw = [&] {
+        game.runFrames(1);
+        renderer.draw();
+    };
+    for (const double end = game.clock.gameSeconds + longest;
+         !BattleStateService::instance()->gameDidEnd() && game.clock.gameSeconds < end;)
+        frames.push_back(milliseconds(draw));
+    std::ranges::sort(frames);
+    print(name + ", frames", double(frames.size()), "frames");
+    print(name + ", usual frame", frames[frames.size() / 2], "ms");
+    print(name + ", frame at the 99.9th percentile", frames[frames.size() * 999 / 1000], "ms");
+    print(name + ", longest frame", frames.back(), "ms");
+}
+
+static void measureMissions() {
+    for (const char* name : {"e1m4", "e1m6", "ZoneAssault"}) measureMission(name);
+}
+
 /// In the hangar, while the player scrolls through the guns in storage.
 static double measureStorage(int guns) {
     Engine game(resources::templateFolders());
@@ -491,6 +533,7 @@ int main(int count, char** words) try {
                                  {"growth", measureGrowth},
                                  {"quality", measureQuality},
                                  {"frame", measureFrames},
+                                 {"mission", measureMissions},
                                  {"list", measureList}})
         if (wanted.empty() || wanted.contains(name)) measure();
 } catch (const std::exception& problem) {

@@ -117,9 +117,12 @@ BattleEndResult visitHangar() {
     day.game.tap("openUpgrades");
     for (int stat = 0; day.game.tapIfThere("increase", stat); ++stat) day.game.engine.runFrames(10);
     day.game.tap("apply");
-    day.game.tap("back");
-    day.game.tap("back");
-    day.game.awaitScene(Constants::Scene::MenuScene);
+    day.game.tap("answer", 1);
+    day.game.await("the way out of the hangar", [&] {
+        // A new rank comes between, with its gifts.
+        for (const char* button : {"answer", "claimAll", "continue", "close", "back"}) day.game.tapIfThere(button);
+        return BotGame::isIn(Constants::Scene::MenuScene);
+    });
     return day.quit();
 }
 
@@ -158,6 +161,7 @@ std::vector<Stage> stages() {
 
 /// What he has reached and owns, as one text. His fuel comes back by itself.
 std::string progress() {
+    Engine engine;  // the saves tell it of changes
     PlayerProfile profile = PrefsService::playerProfile();
     profile.fuel = {.timestamp = {}};
     std::string all = toJson(profile);
@@ -175,7 +179,8 @@ struct Outcome {
 };
 
 [[noreturn]] void sitDown(const std::filesystem::path& saves, const std::filesystem::path& memory, const Stage& stage,
-                          Outcome& outcome) {
+                          int number, Outcome& outcome) {
+    Random::seed(uint64_t(number));
     constexpr unsigned mostComputing = 600;
     const rlimit computing{mostComputing, mostComputing + 1};
     setrlimit(RLIMIT_CPU, &computing);
@@ -214,7 +219,7 @@ bool Career::live(const std::filesystem::path& saves) {
             std::fflush(stdout);
             const pid_t process = fork();
             if (process < 0) throw std::runtime_error("cannot start another process");
-            if (process == 0) sitDown(saves, memory, stage, outcome);
+            if (process == 0) sitDown(saves, memory, stage, tries, outcome);
             int status = 0;
             waitpid(process, &status, 0);
             if (status != 0) ++outcome.problems;

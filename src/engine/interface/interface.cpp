@@ -24,7 +24,9 @@ Interface::Interface(Engine& engine)
       small(std::make_unique<Popups>(*this)) {
     fonts->set(tools->theme.fonts);
     images.paintWith("model", [&engine](const std::string& name, glm::ivec2 size) {
-        return paintModel(engine.models.get(name.substr(0, name.find('/'))), size, name.ends_with("/right"));
+        return [&model = engine.models.get(name.substr(0, name.find('/'))), size, isRight = name.ends_with("/right")] {
+            return paintModel(model, size, isRight);
+        };
     });
     engine.input.first = [this](const InputEvent& event) { return handle(event); };
     engine.input.interfaceAt = [this](Vector2 pixel) { return isAt(pixel); };
@@ -81,7 +83,7 @@ void Interface::layOut() {
 }
 
 const Painter& Interface::paint() {
-    if (!tools->isChanged) return *painter;
+    if (!tools->isChanged && !atlas.isWaiting) return *painter;
     tools->isChanged = false;
     tools->view = engine.cameras.view();
     tools->panels.clear();

@@ -9,17 +9,26 @@
 #include "engine/base/log.h"
 #include "engine/files/resources.h"
 
-/// The first page of an Ogg Vorbis file has the samples a second, the last one their number.
+/// The first page of an Ogg Vorbis file has the samples a second, the last one their number. A page is smaller than
+/// 64 KiB, and a piece of music a hundred times as large.
 static double lengthOf(const std::string& file) {
-    std::string content = resources::require(file);
+    constexpr std::streamoff headSize = 4096, pageSize = 65536;
+    std::ifstream in(resources::find(file), std::ios::binary | std::ios::ate);
+    const std::streamoff size = in.tellg();
+    auto read = [&](std::streamoff from, std::streamoff count) {
+        std::string part(size_t(std::min(count, size - from)), 0);
+        in.seekg(from).read(part.data(), std::streamsize(part.size()));
+        return part;
+    };
+    const std::string first = read(0, headSize), last = read(std::max<std::streamoff>(0, size - pageSize), pageSize);
     constexpr size_t rateAt = 12, countAt = 6;
-    size_t head = content.find("\1vorbis"), lastPage = content.rfind("OggS");
-    if (head == content.npos || lastPage + countAt + 8 > content.size())
+    const size_t head = first.find("\1vorbis"), lastPage = last.rfind("OggS");
+    if (!in || head == first.npos || lastPage == last.npos || lastPage + countAt + 8 > last.size())
         throw std::runtime_error(file + " is no Ogg Vorbis file");
     uint32_t rate = 0;
     int64_t count = 0;
-    std::memcpy(&rate, content.data() + head + rateAt, sizeof rate);
-    std::memcpy(&count, content.data() + lastPage + countAt, sizeof count);
+    std::memcpy(&rate, first.data() + head + rateAt, sizeof rate);
+    std::memcpy(&count, last.data() + lastPage + countAt, sizeof count);
     return double(count) / std::max(rate, 1u);
 }
 

@@ -1,6 +1,7 @@
 #include "engine/interface/look/atlas.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cstdlib>
 
 #include "engine/base/log.h"
@@ -13,8 +14,8 @@ Atlas::Page::Page(int size, int channels)
       channels(channels),
       pixels(static_cast<uint8_t*>(std::calloc(size_t(size) * size_t(size), size_t(channels))), std::free) {}
 
-Atlas::Id Atlas::add(Sprite::Page page, Paint paint) {
-    entries.push_back({{page}, std::move(paint), 0, false});
+Atlas::Id Atlas::add(Sprite::Page page, Paint paint, bool isSlow) {
+    entries.push_back({.sprite = {page}, .paint = std::move(paint), .isSlow = isSlow, .coming = {}});
     return Id(entries.size() - 1);
 }
 
@@ -27,6 +28,7 @@ const Sprite& Atlas::at(Id id) {
 
 void Atlas::beginFrame() {
     ++frame;
+    isWaiting = false;
     for (Sprite::Page page : {Sprite::Masks, Sprite::Pictures})
         if (std::exchange(isScattered[page], false)) tidy(page);
 }
@@ -42,10 +44,23 @@ void Atlas::tidy(Sprite::Page page) {
     tidied[page] = frame;
 }
 
-void Atlas::paint(Entry& entry) {
-    entry.there = true;  // also when it fails: it is tried once
+std::optional<Image> Atlas::painted(Entry& entry) {
+    if (entry.isSlow && isHasty) {
+        if (!entry.coming.valid()) entry.coming = std::async(std::launch::async, entry.paint);
+        if (entry.coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return {};
+    }
     Image image;
-    guarded([] { return "picture of the interface"; }, [&] { image = entry.paint(); });
+    guarded([] { return "picture of the interface"; },
+            [&] { image = entry.coming.valid() ? entry.coming.get() : entry.paint(); });
+    return image;
+}
+
+void Atlas::paint(Entry& entry) {
+    const std::optional<Image> ready = painted(entry);
+    isWaiting = isWaiting || !ready;
+    if (!ready) return;
+    entry.there = true;  // also when it fails: it is tried once
+    const Image& image = *ready;
     Sprite sprite{entry.sprite.page, 0, 0, image.width, image.height};
     if (image.width <= 0) return;
     if (!place(sprite)) {

@@ -3,7 +3,9 @@
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <future>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/math/vector.h"
@@ -41,7 +43,12 @@ public:
     };
     std::array<Page, 2> pages{Page(2048, 1), Page(2048, 4)};
 
-    Id add(Sprite::Page page, Paint paint);
+    /// What is slow to paint may come a few frames late, if the game does not wait.
+    Id add(Sprite::Page page, Paint paint, bool isSlow = false);
+    /// Slow pictures are painted by a thread of their own, and the game goes on meanwhile.
+    bool isHasty = false;
+    /// Something that this frame draws is still on its way.
+    bool isWaiting = false;
     /// Where it is now; of no size when it could not be painted. Valid until the next call.
     const Sprite& at(Id id);
     void beginFrame();
@@ -53,7 +60,8 @@ private:
         Sprite sprite;
         Paint paint;
         int used = 0;
-        bool there = false;
+        bool there = false, isSlow = false;
+        std::future<Image> coming;
     };
     struct Span {
         int x, width;
@@ -64,6 +72,8 @@ private:
         std::vector<Span> free;
     };
     void paint(Entry& entry);
+    /// None while it is on its way.
+    std::optional<Image> painted(Entry& entry);
     void store(const Sprite& sprite, const Image& image);
     bool place(Sprite& sprite);
     void tidy(Sprite::Page page);

@@ -4,8 +4,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <fstream>
 #include <stdexcept>
 
+#include "engine/base/log.h"
 #include "engine/files/resources.h"
 
 namespace ui {
@@ -71,11 +73,39 @@ bool Images::hasPicture(const std::string& name) const {
     return painters.contains(name.substr(0, name.find('/'))) || !pictureFile(name).empty();
 }
 
+/// What the head of a PNG or JPEG file says of its size; to read all of it would take too long. A drawing has any.
+static glm::ivec2 sizeOf(const std::string& file, glm::ivec2 otherwise) {
+    std::ifstream in(resources::find(file), std::ios::binary);
+    auto number = [&](int bytes) {
+        int value = 0;
+        while (bytes-- > 0) value = value << 8 | in.get();
+        return value;
+    };
+    constexpr int pngSizeAt = 16, jpegFirstSegment = 2, frameMarker = 0xFFC0, lastFrameMarker = 0xFFC2;
+    if (file.ends_with(".png")) {
+        in.seekg(pngSizeAt);
+        const int width = number(4);
+        return {width, number(4)};
+    }
+    if (!file.ends_with(".jpg")) return otherwise;
+    in.seekg(jpegFirstSegment);
+    while (in) {
+        const int marker = number(2), length = number(2);
+        if (marker < frameMarker || marker > lastFrameMarker) {
+            in.seekg(length - 2, std::ios::cur);
+            continue;
+        }
+        in.get();  // bits of a colour
+        const int height = number(2);
+        return {number(2), height};
+    }
+    return otherwise;
+}
+
 Vector2 Images::fitInto(Vector2 room, const std::string& picture) {
     const std::string file = pictureFile(picture);
     if (file.empty()) return room;
-    const Image image = load(file, room);
-    const Vector2 size(image.width, image.height), scale = room / size;
+    const Vector2 size = sizeOf(file, room), scale = room / size;
     return size * std::min(scale.x, scale.y);
 }
 
@@ -98,13 +128,16 @@ Atlas::Id Images::icon(const std::string& name, int size) {
 Atlas::Id Images::picture(const std::string& name, glm::ivec2 size) {
     Atlas::Id& id = known[name + '@' + std::to_string(size.x) + 'x' + std::to_string(size.y)];
     if (id) return id;
-    if (auto found = painters.find(name.substr(0, name.find('/'))); found != painters.end())
-        return id = atlas.add(Sprite::Pictures, [&paint = found->second, own = name.substr(name.find('/') + 1), size] {
-            return paint(own, size);
-        });
-    return id = atlas.add(Sprite::Pictures, [file = pictureFile(name), size] {
+    if (auto found = painters.find(name.substr(0, name.find('/'))); found != painters.end()) {
+        Atlas::Paint paint;
+        guarded([&] { return "picture " + name; },
+                [&] { paint = found->second(name.substr(name.find('/') + 1), size); });
+        return id = atlas.add(Sprite::Pictures, paint, true);
+    }
+    auto paint = [file = pictureFile(name), size] {
         return fitted(load(file, size), size, file.starts_with("Images/Levels/"));
-    });
+    };
+    return id = atlas.add(Sprite::Pictures, paint, true);
 }
 
 int Shape::border() const {

@@ -39,7 +39,8 @@ public:
     static std::string pictureFor(const std::string& language, const std::string& name);
     Atlas::Id shape(const Shape& shape);
 
-    using Painter = std::function<Image(const std::string& name, glm::ivec2 size)>;
+    /// Gives what paints it, perhaps in a thread of its own.
+    using Painter = std::function<Atlas::Paint(const std::string& name, glm::ivec2 size)>;
     void paintWith(const std::string& word, Painter painter) { painters[word] = std::move(painter); }
 
 private:
