@@ -42,6 +42,7 @@ void MapIcon::fields(Fields& f) {
     f("hasHull", hasHull);
     f("isSquadron", isSquadron);
     f("hasAmmo", hasAmmo);
+    f("isFighting", isFighting);
     f("isEmpty", isEmpty);
     f("isSelected", isSelected);
     f("isSmall", isSmall);
@@ -107,7 +108,7 @@ void MapIconsUIController::addOthers() {
     }
 }
 
-/// What others have left to fire nobody knows.
+/// What others have left to fire nobody knows, until it is nothing.
 void MapIconsUIController::addSquadrons() {
     if (cameraHeight() < fighterIndicatorVisibleDistance) return;
     for (Faction side : {Faction::Friendly, Faction::Enemy}) {
@@ -120,7 +121,9 @@ void MapIconsUIController::addSquadrons() {
                  .angle = headingOf(group->leaderFighter()->object()),
                  .hull = UnitLooks::partOf(group->currentHp(), group->maxHp()),
                  .hasHull = true,
-                 .isSquadron = true},
+                 .isSquadron = true,
+                 .isFighting = group->isInCombat(),
+                 .isEmpty = group->maxAmmo() > 0 && group->totalAmmo() <= 0},
                 group->get<MapSign>());
         }
     }
@@ -134,6 +137,7 @@ void MapIconsUIController::addOwn() {
         if (ammo ? cameraHeight() < fighterIndicatorVisibleDistance : !isMapShown()) continue;
         MapIcon icon;
         if (!unit->middle().active()) continue;
+        const auto* group = unit->get<FighterGroupController>();
         if (const auto* ship = unit->get<ShipController>()) icon = iconOf(*ship);
         else
             icon = {.object = unit->middle(),
@@ -144,6 +148,7 @@ void MapIconsUIController::addOwn() {
                     .hasHull = true,
                     .isSquadron = true,
                     .hasAmmo = ammo.has_value(),
+                    .isFighting = group && group->isInCombat(),
                     .isEmpty = ammo && *ammo <= 0};
         icon.colour = nameOf(UnitLooks::Side::Ours);
         icon.number = std::to_string(number);
