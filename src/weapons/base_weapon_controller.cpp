@@ -102,9 +102,12 @@ void BaseWeaponController::applySpeedMultipliers(Projectile& missile, const Ship
         *value *= unit.buff(BuffType::WeaponSpeed);
 }
 
-void BaseWeaponController::tryPlayShotSpawnAnimator(const SceneObject& shotSpawn) {
+void BaseWeaponController::tryPlayShotSpawnAnimator(const SceneObject& shotSpawn, Timeline timeline) {
     for (SceneObject* part : shotSpawn.children())
-        if (auto* animation = part->get<TimelineDirector>()) animation->play();
+        if (auto* animation = part->get<TimelineDirector>()) {
+            animation->timeline = timeline;
+            animation->play();
+        }
 }
 
 MissileLaunch BaseWeaponController::prepareLaunch(const Projectile& kind, const SceneObject& shotSpawn,

@@ -54,7 +54,7 @@ public:
     static void applyDmgMultipliers(Projectile& missile, const ShipController& unit);
     static void applySpeedMultipliers(Projectile& missile, const ShipController& unit);
     /// What moves at a tube when a missile leaves it.
-    static void tryPlayShotSpawnAnimator(const SceneObject& shotSpawn);
+    static void tryPlayShotSpawnAnimator(const SceneObject& shotSpawn, Timeline timeline = Timeline::Game);
     /// Somewhere beside a point: to the same side on every axis, by another distance on each.
     static Vector3 addVarianceToPoint(Vector3 point, TargetVariance variance, bool ignoreY = true);
 

@@ -56,6 +56,7 @@ Routine MissileBarrageAbilityController::playFilm() {
         const Handle<SceneObject> tube = tubes[i % tubes.size()];
         const Pose mouth = tube->transform.pose();
         playSound("Sound/missile_standard_launch");
+        BaseWeaponController::tryPlayShotSpawnAnimator(*tube, Timeline::Real);
         engine().effects.play(
             "muzzle_msl",
             {.position = mouth.position, .rotation = mouth.rotation, .scale = 2, .timeline = Timeline::Real});
