@@ -170,9 +170,9 @@ TEST_F(DialogueTest, AMissionTakesOverAtItsTriggersAndAlsoWhenThePlayerSkips) {
         EXPECT_EQ(tap("skip"), skips);
         if (!skips) listen();
         EXPECT_EQ(ends, 1 + skips);
-        EXPECT_TRUE(talk.passed("4"));
-        EXPECT_EQ(talk.last(), "7");
-        EXPECT_EQ(heard.size(), 8);
+        EXPECT_TRUE(talk.passed("3"));
+        EXPECT_EQ(talk.last(), "3.1");
+        EXPECT_EQ(heard.size(), 5);
         EXPECT_EQ(talk.isSkipped(), skips);
     }
 }

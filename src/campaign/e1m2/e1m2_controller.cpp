@@ -77,7 +77,8 @@ bool E1M2Controller::isBoatOutThere() const {
 // The story. The cell can be fetched at any time; the freighter is on the way to it.
 
 Routine E1M2Controller::story() {
-    if (auto* fire = scene().first<SolarFlareHazardController>(Which::All)) {
+    fire = scene().first<SolarFlareHazardController>(Which::All);
+    if (fire) {
         fire->transform().jumpTo(deathWallStart->transform.position(), deathWallStart->transform.rotation());
         fire->deathWallSpeedMultiplier *= deathWallHaste;
     }
@@ -99,13 +100,24 @@ Routine E1M2Controller::briefing() {
         burst();
         cutscene.shake(0.5f, 100, burstSeconds);
         co_await seconds(burstSeconds);
+        talk.onContentBlock.subscribe(talk, [&](const Scenario::ContentBlock& block) {
+            if (block.currentId == "5") lookBack(cutscene);
+        });
         co_await talk.play("4");
     }
-    cutscene.show({{energyPickup, roomAroundCell}});
+    cutscene.show({{energyPickup, roomAroundCell}}, {.isStiff = true});
     co_await seconds(lookAtCell);
     showObjectives();
     if (auto* rocks = ObstacleSpawnController::instance()) rocks->setEnabled(true);
     if (auto* music = BackgroundMusicService::instance()) music->playMusic(BattleMusicMode::Battle);
+}
+
+/// At what comes after the ship.
+void E1M2Controller::lookBack(Cutscene& cutscene) {
+    constexpr float roomAroundShip = 18, above = 12;
+    if (!fire || !playerInstance()) return;
+    cutscene.show({{playerInstance()->object(), roomAroundShip}});
+    cutscene.lookFrom({above, toAngles(looking(-fire->transform().forward())).y, 0}, {0, 1, 0});
 }
 
 /// Takes a quarter of the hull and of every room, and all of Operations. The player watches, so nothing else could.

@@ -5,6 +5,7 @@
 
 class Cutscene;
 class PickupController;
+class SolarFlareHazardController;
 class TrapController;
 
 /// "Flare Weather". The ship is out of fuel, and the cell that it needs lies in a belt that the sun burns. A burst has
@@ -41,6 +42,7 @@ protected:
 private:
     Routine briefing();
     void burst();
+    void lookBack(Cutscene& cutscene);
     Routine awaitFuelCell();
 
     Routine loseFreighter();
@@ -55,6 +57,7 @@ private:
 
     static constexpr double burstSeconds = 2, longestBlast = 10;
 
+    Handle<SolarFlareHazardController> fire;
     Handle<ShipController> guide;
     std::vector<Handle<ShipController>> miners;
     /// All that there were at first, the one beside the freighter's way included.
