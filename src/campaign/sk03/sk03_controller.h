@@ -30,6 +30,7 @@ private:
     void forceEjectShip(ShipController& ship);
     Routine breakFree();
     Routine cutCables();
+    Routine lightTorch();
 
     Handle<ShipController> torchNine;
     int sunkCount = 0;
