@@ -57,6 +57,8 @@ Routine E0M0Controller::interceptMissiles() {
     std::vector<Handle<TurretController>> broken;
     for (size_t slot = 1; slot < all.size(); slot += 2) broken.push_back(*all[slot]);
     for (Handle<TurretController> gun : broken) gun->setEnabled(false);
+    const int fire =
+        engine().effects.play("damage_heavy", {.on = frostfall.object(), .scale = 1.5f, .extent = frostfall.extent()});
     StatBuff engines(frostfall.buffController(), BuffType::ForwardSpeed);
     engines.multiply(crippledSpeed);
 
@@ -81,6 +83,7 @@ Routine E0M0Controller::interceptMissiles() {
     }
     presentObjectives({});
     engines = {};
+    engine().effects.stop(fire);
     co_await say("msg_4");
     for (Handle<TurretController> gun : broken)
         if (gun) gun->setEnabled(true);
