@@ -63,7 +63,7 @@ static bool isPickerOpen() {
 
 void E0M1Controller::onStart() {
     // A lesson forgives.
-    constexpr float damageTaken = 0.5f;
+    constexpr float damageTaken = 0.35f;
     ShipController& ship = replaceFlagship(mission().friendlies.at(0));
     ship.buffController()->applyBuff(BuffType::BaseDamageReceived, damageTaken, BuffUpdateMethod::Multiply);
     ship.transform().jumpTo(playerSpawn->transform.position(), playerSpawn->transform.rotation());

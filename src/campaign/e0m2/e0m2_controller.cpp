@@ -45,7 +45,7 @@ void E0M2Controller::fields(Fields& f) {
 void E0M2Controller::onStart() {
     constexpr float hullLeft = 0.2f;
     // A lesson forgives.
-    constexpr float damageTaken = 0.7f;
+    constexpr float damageTaken = 0.5f;
     ShipController& ship = replaceFlagship(mission().friendlies.at(0));
     ship.buffController()->applyBuff(BuffType::BaseDamageReceived, damageTaken, BuffUpdateMethod::Multiply);
     ship.setHitPoints(hullLeft * ship.ship.getMaxHp());
