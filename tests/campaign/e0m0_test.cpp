@@ -1,3 +1,4 @@
+#include "battle_ui/displays/gauge_ui_controller.h"
 #include "battle_ui/results/results_ui_controller.h"
 #include "campaign/e0m0/e0m0_controller.h"
 #include "campaign/e0m0/long_gun_ui_controller.h"
@@ -8,6 +9,7 @@
 #include "engine/math/random.h"
 #include "foundation/saves/prefs_service.h"
 #include "tests/missions/whole_game_fixture.h"
+#include "weapons/projectile_controller.h"
 
 struct PrologueTest : WholeGameTest {
     PrologueTest() { openInterface(); }
@@ -54,6 +56,28 @@ TEST_F(PrologueTest, ItIsLostWithTheShipThatThePlayerGuards) {
         EXPECT_TRUE(reach(BattleState::DidEnd, 5));
         EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
     }
+}
+
+TEST_F(PrologueTest, HeLearnsToSteerWhileSevenMissilesComeFromStarboard) {
+    begin();
+    auto& bot = world.scene().create("bot").add<BotPlayer>();
+    bot.skips = true;
+    ASSERT_TRUE(world.runUntil([this] { return !script().missiles().empty(); }, 60));
+    const auto missiles = script().missiles();
+    ASSERT_EQ(missiles.size(), 7u);
+    for (size_t i = 0; i < missiles.size(); ++i) {
+        const Vector3 place = flagship().transform().toLocal(missiles[i]->transform().position());
+        EXPECT_LT(distance(place, Vector3(250, 2.5f * float(i), 7.5f * float(i))), 1) << i;
+    }
+    const GaugeModel& gauge = the<GaugeUIController>().model;
+    ASSERT_TRUE(world.runUntil([&] { return gauge.isShown; }, 60));
+    const float away = distance(script().missiles().front()->transform().position(), flagship().transform().position());
+    EXPECT_TRUE(gauge.text.ends_with(" " + std::to_string(std::lround(5 * away)) + "m")) << gauge.text;
+    EXPECT_TRUE(world.input.keyboardOff.held());
+    const float crippled = flagship().buff(BuffType::ForwardSpeed);
+    ASSERT_TRUE(world.runUntil([&] { return !gauge.isShown; }, 120));
+    EXPECT_TRUE(script().missiles().empty());
+    EXPECT_NEAR(flagship().buff(BuffType::ForwardSpeed), 10 * crippled, 0.01f);
 }
 
 TEST_F(PrologueTest, EachRoundMarksAllEnemiesNearItAndThereAreSix) {

@@ -8,6 +8,8 @@
 #include "battle_ui/displays/combo_counter_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "battle_ui/overlays/battle_canvas_ui_controller.h"
+#include "battle_ui/overlays/pause_menu_ui_controller.h"
+#include "battle_ui/photo/free_camera_controller.h"
 #include "battle_ui/results/results_ui_controller.h"
 #include "campaign/e0m0/long_gun_ui_controller.h"
 #include "campaign/e0m0/roaming_units.h"
@@ -99,6 +101,7 @@ Routine E0M0Controller::watch(std::string film) {
     {
         Handle<TimelineDirector> timeline = stage->require<TimelineDirector>();
         timeline->allow("say", *this, &E0M0Controller::speak);
+        timeline->allow("disablePausePhotoMode", *this, &E0M0Controller::disablePausePhotoMode);
         Cutscene cutscene;
         co_await cutscene.play(timeline);
     }
@@ -106,6 +109,12 @@ Routine E0M0Controller::watch(std::string film) {
     if (!music) co_return;
     music->ignoreIntensity = false;
     music->playMusic(BattleMusicMode::Battle);
+}
+
+/// Nothing interrupts the last lines.
+void E0M0Controller::disablePausePhotoMode() {
+    if (auto* pause = PauseMenuUIController::instance()) pause->setCanPause(*this, false);
+    if (auto* photos = FreeCameraController::instance()) photos->forbidden.hold(*this);
 }
 
 /// The whole picture, from so white to so white.

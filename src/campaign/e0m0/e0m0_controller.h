@@ -43,6 +43,7 @@ private:
     /// The template of a cut-scene, with a stage of its own.
     Routine watch(std::string film);
     void speak(std::string id);
+    void disablePausePhotoMode();
     Routine flash(float from, float to);
     /// In large letters, by turns with the text that is called "…_alt".
     Routine callOut(std::string id);

@@ -22,6 +22,7 @@
 #include "missions/frame/guide.h"
 #include "npc/npc_movement_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
+#include "ships/player_target.h"
 #include "ships/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -56,6 +57,8 @@ Routine E0M0Controller::interceptMissiles() {
     std::vector<Handle<TurretController>> broken;
     for (size_t slot = 1; slot < all.size(); slot += 2) broken.push_back(*all[slot]);
     for (Handle<TurretController> gun : broken) gun->setEnabled(false);
+    const int fire =
+        engine().effects.play("damage_heavy", {.on = frostfall.object(), .scale = 1.5f, .extent = frostfall.extent()});
     StatBuff engines(frostfall.buffController(), BuffType::ForwardSpeed);
     engines.multiply(crippledSpeed);
 
@@ -80,6 +83,7 @@ Routine E0M0Controller::interceptMissiles() {
     }
     presentObjectives({});
     engines = {};
+    engine().effects.stop(fire);
     co_await say("msg_4");
     for (Handle<TurretController> gun : broken)
         if (gun) gun->setEnabled(true);
@@ -342,6 +346,7 @@ Routine E0M0Controller::guardDesignator() {
         others.spawn(side, RoamingUnits::maxRoamingNpcCount(), true,
                      side == Faction::Enemy ? designatorSurroundings : nullptr);
     co_await teachSupport();
+    PlayerTarget::closestTo(guarded->transform().position());
     presentObjectives({about(primary("objective_5"), *guarded)});
     Countdown countdown(getMissionStringRes("objective_5_timer_title"), designatorSeconds - perMark * float(marks));
     Routine talk = argue();
@@ -356,8 +361,14 @@ Routine E0M0Controller::guardDesignator() {
     if (!isGuardedLost()) guarded->damageOff.hold(*this);
 }
 
+/// She comes down beside the player, wherever the jammers have led him.
 Routine E0M0Controller::welcomeDesignator() {
-    guarded = ShipSpawnService::spawnUnit(Faction::Friendly, designator, designatorSpawn->transform.pose(), {});
+    constexpr float beside = 70;
+    Pose place = designatorSpawn->transform.pose();
+    const Vector3 here = playerInstance()->transform().position();
+    if (const float away = distance(here, place.position); away > beside)
+        place.position = mix(here, place.position, beside / away);
+    guarded = ShipSpawnService::spawnUnit(Faction::Friendly, designator, place, {});
     guarded->setNpcEnabled(*guarded, true);
     // Whoever counts friends does not count her.
     units().remove(*guarded);
@@ -368,7 +379,7 @@ Routine E0M0Controller::welcomeDesignator() {
     Hold cut(engine().cameras.blendSeconds, 0);
     Cutscene cutscene;
     guarded->damageOff.hold(cutscene);
-    cutscene.show({{guarded->object(), 15}});
+    cutscene.show({{guarded->object(), 8}});
     cutscene.lookFrom({60, -60, -5}, {-1.5f, 3, 0});
     co_await say("msg_16");
     co_await say("msg_17");

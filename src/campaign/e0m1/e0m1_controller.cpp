@@ -6,6 +6,7 @@
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "combat/battle_stage.h"
+#include "combat/battle_view.h"
 #include "combat/cutscene.h"
 #include "combat/on_tap_or_lmb_listener.h"
 #include "combat/player_command.h"
@@ -61,7 +62,10 @@ static bool isPickerOpen() {
 }
 
 void E0M1Controller::onStart() {
+    // A lesson forgives.
+    constexpr float damageTaken = 0.35f;
     ShipController& ship = replaceFlagship(mission().friendlies.at(0));
+    ship.buffController()->applyBuff(BuffType::BaseDamageReceived, damageTaken, BuffUpdateMethod::Multiply);
     ship.transform().jumpTo(playerSpawn->transform.position(), playerSpawn->transform.rotation());
     ship.weaponsOff.hold(*this);
     jette =
@@ -140,6 +144,8 @@ Routine E0M1Controller::enterMoveMode() {
 }
 
 Routine E0M1Controller::takeCorners() {
+    constexpr float untilBothAreSeen = -60;
+    if (auto* camera = BattleCameraService::instance()) camera->applyZoom(untilBothAreSeen);
     Routine first = takeCorner(moveObjArea1), second = takeCorner(moveObjArea2);
     showAmbush(0);
     co_await allOf(first, second);
@@ -197,7 +203,9 @@ Routine E0M1Controller::lightLamp() {
     co_await say("1_1");
     decoyBtn->setActive(true);
     if (auto* camera = BattleCameraService::instance()) camera->centerCameraOnUnitDirect(*decoyBtn, true);
+    BattleView::current().inscription = {decoyBtn, getMissionStringRes("objective_1_1")};
     co_await decoyBtn->require<OnTapOrLMBListener>().onTapOrLMB;
+    BattleView::current().inscription = {};
     decoyBtn->require<OnTapOrLMBListener>().setEnabled(false);
     for (SceneObject* part : decoyBtn->children()) part->setActive(!part->activeSelf());
     engine().sound.play("Sound/lamp_lit", {.position = decoyBtn->transform.position()});

@@ -12,6 +12,7 @@
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "foundation/helpers/transform_extensions.h"
+#include "foundation/templates/runtime_prefab_service.h"
 #include "missions/frame/countdown.h"
 #include "missions/frame/guide.h"
 #include "npc/squadrons/fighter_group_controller.h"
@@ -43,7 +44,10 @@ void E0M2Controller::fields(Fields& f) {
 
 void E0M2Controller::onStart() {
     constexpr float hullLeft = 0.2f;
+    // A lesson forgives.
+    constexpr float damageTaken = 0.5f;
     ShipController& ship = replaceFlagship(mission().friendlies.at(0));
+    ship.buffController()->applyBuff(BuffType::BaseDamageReceived, damageTaken, BuffUpdateMethod::Multiply);
     ship.setHitPoints(hullLeft * ship.ship.getMaxHp());
     showModules(false);
     toggleBattleMusic(false);
@@ -359,8 +363,10 @@ Routine E0M2Controller::beTaken() {
     cutter->transform().jumpTo(place, looking(ship.transform().position() - place));
     cutscene.show({{ship.object(), 8}, {cutter->object(), 12}});
     cutscene.lookFrom({22, toAngles(looking(way)).y + 60, 0}, {0, -4, 0});
-    auto& claw = scene().instantiate("ability_grapple_pull", {.parent = &cutter->object()});
-    claw.require<InteractiveAbilityController>().fireAt(ship.transform().position());
+    constexpr const char* kind = "ability_grapple_pull";
+    auto& claw = scene().instantiate(kind, {.parent = &cutter->object()}).require<InteractiveAbilityController>();
+    claw.ability = *RuntimePrefabService::abilityFor(kind);
+    claw.fireAt(ship.transform().position());
     co_await seconds(haulSeconds);
     if (auto* results = ResultsUIController::instance()) results->victoryTitleText = "title_mission_over";
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true});

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "abilities/modules/aimed_turret_fire_ability_controller.h"
 #include "battle/battle_end_service.h"
 #include "battle/field/ship_escape_pod_controller.h"
 #include "battle_ui/dialogue/conversation.h"
@@ -108,6 +109,7 @@ Routine SK03Controller::breakFree() {
 
     torchNine->toggleAllShipBehaviors(*this, true);
     torchNine->damageOff.hold(truce);
+    co_await lightTorch();
     ShipMovementController& pilot = *torchNine->movementController();
     pilot.forwardSpeedFactor = pilot.forwardAccelFactor = haste;
     cutscene.show({{torchNine->object(), 11}});
@@ -118,4 +120,14 @@ Routine SK03Controller::breakFree() {
     pilot.forwardSpeedFactor = pilot.forwardAccelFactor = 1;
     torchNine->setFaction(Faction::Enemy);
     torchNine->setNpcEnabled(*this, true);
+}
+
+/// Her own tool. Nobody is her enemy yet, so it only burns.
+Routine SK03Controller::lightTorch() {
+    constexpr float ahead = 50;
+    constexpr double seen = 0.5;
+    auto* torch = torchNine->object().getInChildren<AimedTurretFireAbilityController>();
+    if (!torch) co_return;
+    torch->fireAt(torchNine->transform().position() + torchNine->transform().forward() * ahead);
+    co_await seconds(torch->prefireDelay + seen);
 }

@@ -29,6 +29,7 @@ private:
     Routine besiege(Handle<ShipController> ship);
     void forceEjectShip(ShipController& ship);
     Routine breakFree();
+    Routine lightTorch();
 
     Handle<ShipController> torchNine;
     int sunkCount = 0;

@@ -202,6 +202,8 @@ Routine MissionHelperController::teach(std::vector<std::string> lessons) {
         addPages(DefaultsService::isDefaultString(own + "_tutorial_title") ? own : lesson, interface->images,
                  question.pages);
     }
+    // A fade would stand still, too, and the lesson before a black picture.
+    co_await until([] { return !alerts() || alerts()->model.black == 0; });
     Scope pause;
     TimeScaleService::freezeTime(pause);
     togglePlayerInput(pause, false);
