@@ -52,7 +52,10 @@ std::vector<std::string> MissionList::namesOfRuns() {
 
 BattleLaunch MissionList::launchOf(const std::string& name) {
     for (Mission& mission : campaign())
-        if (nameOfFile(mission.assetPath) == name) return {.mission = std::move(mission)};
+        if (nameOfFile(mission.assetPath) == name) {
+            mission.difficulty = MissionDifficulty::Normal;  // as the player finds it in the list
+            return {.mission = std::move(mission)};
+        }
     for (Outlaws::MissionType type : generated())
         if (nameOf(type) == name) return {.mission = InstantAction::generateMission(type), .isInstantAction = true};
     for (Mission& boss : bosses()) {
