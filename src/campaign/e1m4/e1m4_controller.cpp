@@ -3,7 +3,6 @@
 #include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
 #include "battle_ui/dialogue/conversation.h"
-#include "combat/battle_view.h"
 #include "engine/math/random.h"
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/frame/enemy_waves.h"
@@ -74,26 +73,20 @@ Routine E1M4Controller::story() {
     }
     co_await until([] { return !units().hasActiveEnemyShips(); });
     if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
-    co_await readTheName();
+    co_await findTheWreck();
     mission().objective = MissionObjective::DestroyShipsOnly;
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true, .endImmediately = true});
 }
 
-/// Of the last one that they have sunk.
-Routine E1M4Controller::readTheName() {
+/// Beside the last one that was sunk.
+Routine E1M4Controller::findTheWreck() {
     constexpr float room = 9;
     Cutscene cutscene;
     lastWreck->setActive(true);
     cutscene.show({{lastWreck, room}}, {.isStiff = true});
     cutscene.lookFrom({24, -35, 0}, {-0.5f, 1, 0});
     Conversation talk("Levels/Scenarios/e1m4");
-    talk.onContentBlock.subscribe(talk, [this](const Scenario::ContentBlock& block) {
-        const bool isRead = block.currentId == "10";
-        BattleView::current().inscription = {isRead ? lastWreck->at("bow") : Handle<SceneObject>(),
-                                             getMissionStringRes("wreck")};
-    });
     co_await talk.play("9");
-    BattleView::current().inscription = {};
 }
 
 Routine E1M4Controller::briefing() {

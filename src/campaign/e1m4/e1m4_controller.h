@@ -11,7 +11,7 @@ public:
     std::vector<Ship> platformKinds;
     Handle<SceneObject> platformSpawns;
     std::string worldMarker;
-    /// What is left when the ice is clear, with a name on its "bow".
+    /// What is left when the ice is clear.
     Handle<SceneObject> lastWreck;
 
     const std::vector<Handle<ShipController>>& platforms() const { return guns; }
@@ -29,7 +29,7 @@ protected:
 private:
     void spawnPlatforms();
     Routine helpIsNoted();
-    Routine readTheName();
+    Routine findTheWreck();
     void setPlatformsFaction(Faction faction);
 
     std::vector<Handle<ShipController>> guns;

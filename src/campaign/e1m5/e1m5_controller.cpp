@@ -89,10 +89,11 @@ Routine E1M5Controller::protect() {
 }
 
 Routine E1M5Controller::converse(std::string from) {
+    constexpr float roomAroundHolt = 22, roomAroundLily = 13;
     Cutscene cutscene;
     Conversation talk(scenario);
-    SpeakerShots shots{{"holt", {{reader->object(), roomAroundVip}}}};
-    if (playerInstance()) shots["lily"] = {{playerInstance()->object(), roomAroundVip}};
+    SpeakerShots shots{{"holt", {{reader->object(), roomAroundHolt}}}};
+    if (playerInstance()) shots["lily"] = {{playerInstance()->object(), roomAroundLily}};
     showSpeakers(talk, cutscene, shots);
     co_await talk.play(from);
 }
@@ -120,6 +121,7 @@ Routine E1M5Controller::arrive() {
 /// They come as friends, and their leader fires.
 Routine E1M5Controller::strike() {
     constexpr double flightSeconds = 7.5, longestWait = 10, lookAtHit = 2;
+    constexpr float roomAroundVictim = 18;
     std::vector<Pose> places{{.position = enemyLeaderSpawn->transform.position()}};
     std::ranges::copy(placesIn(enemyShipSpawns), std::back_inserter(places));
     for (ShipController* unit : ShipSpawnService::spawnUnits(Faction::Enemy, mission().enemies, places, {})) {
@@ -136,7 +138,7 @@ Routine E1M5Controller::strike() {
         for (auto unit : snuffers) all.push_back({unit->object(), roomAroundVip});
         cutscene.show(all);
         co_await seconds(flightSeconds);
-        cutscene.show({{snuffers.front()->object(), roomAroundFlagship}, {reader->object(), roomAroundFlagship}});
+        cutscene.show({{snuffers.front()->object(), roomAroundVictim}, {reader->object(), roomAroundVictim}});
         snipe(snuffers.front());
         co_await firstOf(reader->onDamageReceived, seconds(longestWait));
         engine().effects.play("explosion_1", {.position = reader->transform().position()});
@@ -174,6 +176,8 @@ Routine E1M5Controller::repair() {
     Routine shots = every(*this, snipingInterval, [this] {
         for (auto unit : snuffers) snipe(unit);
     });
+    // Whoever stands in front of her has to see what comes.
+    if (auto* camera = BattleCameraService::instance()) camera->setupPlayerAndTarget(&reader->object());
     Routine worries = exchange("4", "5");
     Countdown countdown(getMissionStringRes("title_vip_repair"), vipRepairTime);
     presentObjectives({protectVip()});
@@ -191,7 +195,7 @@ Routine E1M5Controller::repair() {
 
 /// Seen from below, and then the eye climbs over him.
 Routine E1M5Controller::showSniper() {
-    constexpr float room = 10, lowest = -25, highest = 25;
+    constexpr float room = 17, lowest = -25, highest = 25;
     constexpr double climbing = 5.5;
     Cutscene cutscene;
     if (snuffers.front()) cutscene.show({{snuffers.front()->object(), room}});

@@ -93,7 +93,7 @@ Routine E1M6Controller::meet() {
     cutscene.lookFrom({20, 12, 0}, {0, 0.5f, 0});
     {
         Conversation talk(scenario);
-        const auto guests = shotOf(maxim.get(), nullptr, 15);
+        const auto guests = shotOf(maxim.get(), nullptr, 24);
         showSpeakers(
             talk, cutscene,
             {{"lily", shotOf(playerInstance(), nullptr, roomAroundHost)}, {"maxim", guests}, {"mars", guests}});
@@ -122,7 +122,7 @@ Routine E1M6Controller::lightTheLamp() {
     constexpr float room = 12;
     constexpr double untilLit = 1, looking = 2;
     Cutscene cutscene;
-    cutscene.show({{lamp, room}});
+    cutscene.show({{lamp, room}}, {.isStiff = true});
     co_await seconds(untilLit);
     lamp->setActive(true);
     engine().sound.play("Sound/lamp_lit", {.position = lamp->transform.position()});
@@ -138,7 +138,7 @@ Routine E1M6Controller::letHimIn() {
     cutscene.lookFrom({30, -20, 0}, {-1, 3, 0});
     ShipArrival::animateShipSpawn(*maxim, bossSpawn->transform.position(), {.duration = landing, .delay = 0});
     co_await seconds(landing);
-    cutscene.show({{maxim->object(), 15}});
+    cutscene.show({{maxim->object(), 22}});
     co_await seconds(looking);
 }
 
@@ -200,6 +200,7 @@ Routine E1M6Controller::fight() {
         wayOut->overrideEscapeButton(*this, [this] { punishEscape(); });
         wayOut->setUIVisible(true);
     }
+    if (auto* module = greatGun()) module->isAutoUse = false;
     maxim->sinkingOff.hold(*this);
     every(*this, 0, [this] {
         if (maxim) maxim->damageOff.set(*this, bossPart() <= immune);
@@ -237,11 +238,16 @@ Routine E1M6Controller::buffEnemyBoss() {
     knock();
 }
 
+AimedTurretFireAbilityController* E1M6Controller::greatGun() const {
+    return maxim ? maxim->object().getInChildren<AimedTurretFireAbilityController>(Which::All) : nullptr;
+}
+
 /// Whenever his great gun charges, he tells what stood there. No hull bears two of its shots.
 Routine E1M6Controller::knock() {
     constexpr float partOfHull = 0.675f;
-    Handle<AimedTurretFireAbilityController> module =
-        maxim ? maxim->object().getInChildren<AimedTurretFireAbilityController>(Which::All) : nullptr;
+    constexpr double beforeTheFirst = 25;
+    Handle<AimedTurretFireAbilityController> module = greatGun();
+    co_await seconds(beforeTheFirst);
     if (module) module->isAutoUse = true;
     while (module) {
         co_await until([module] { return !module || module->isActive(); });
@@ -286,11 +292,15 @@ Routine E1M6Controller::worsen() {
 
 /// From a quarter of his hull on he loses what can mend the player's.
 Routine E1M6Controller::leak() {
-    constexpr float leaking = 0.25f;
+    constexpr float leaking = 0.25f, clearOfHull = 6;
     constexpr double interval = 12;
     for (; maxim; co_await seconds(interval)) {
         co_await until([this] { return bossPart() < leaking; });
-        if (maxim) scene().instantiate(repairPickup, {.position = maxim->transform().position()});
+        if (!maxim) co_return;
+        // Astern, or he would take it up again himself.
+        const Transform& hull = maxim->transform();
+        const float away = maxim->radius() + clearOfHull;
+        scene().instantiate(repairPickup, {.position = hull.position() - hull.forward() * away});
     }
 }
 

@@ -43,6 +43,7 @@ private:
     Routine buffEnemyBoss();
     void buffEnemyBossDefense();
     Routine buffEnemyBossAttack();
+    class AimedTurretFireAbilityController* greatGun() const;
     Routine knock();
     Routine worsen();
     Routine leak();
