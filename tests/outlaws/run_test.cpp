@@ -265,7 +265,8 @@ struct KilledRunTest : OutlawsRunTest {
                3500 * (all.completeMissions - saved().completeMissions);
     }
 
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "killed_run_test";
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / testing::UnitTest::GetInstance()->current_test_info()->name();
 };
 
 TEST_F(KilledRunTest, LosesNothingAndIsPaidOnceWheneverItIsKilled) {
