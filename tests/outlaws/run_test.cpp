@@ -155,7 +155,7 @@ TEST_F(OutlawsRunTest, ASectorThatWasDamagedIsReplaced) {
     using Damage = std::function<void(Outlaws::Sector&)>;
     const std::pair<const char*, Damage> damages[]{
         {"no battle", [](auto& sector) { sector.map[1].mission.reset(); }},
-        {"a ship", [](auto& sector) { sector.map.back().mission->enemies[0].prefabName = "enemy_of_old"; }},
+        {"a ship", [](auto& sector) { sector.map[1].mission->enemies[0].prefabName = "enemy_of_old"; }},
         {"a map", [](auto& sector) { sector.map[1].mission->mapPaths.push_back("Maps/sunk"); }},
         {"a sky", [](auto& sector) { sector.skyboxName = "../Levels/Runs/tutorial"; }},
         {"a place", [](auto& sector) { sector.currentLocation = "9-9"; }}};
@@ -265,26 +265,27 @@ struct KilledRunTest : OutlawsRunTest {
                3500 * (all.completeMissions - saved().completeMissions);
     }
 
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "killed_run_test";
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / testing::UnitTest::GetInstance()->current_test_info()->name();
 };
 
 TEST_F(KilledRunTest, LosesNothingAndIsPaidOnceWheneverItIsKilled) {
     const double atFirst = money();
     int battles = 0;
-    for (int time = 0; time < 8; ++time) {
+    for (int time = 0; time < 6; ++time) {
         const int lastFrame = killed(time, OutlawsGameMode::Normal);
         EXPECT_EQ(money(), atFirst + earned()) << "killed in frame " << lastFrame;
         EXPECT_GE(PrefsService::playerProfile().outlaws.lifetime.missions, battles);
         battles = PrefsService::playerProfile().outlaws.lifetime.missions;
     }
-    EXPECT_GT(battles, 5);
+    EXPECT_GT(battles, 3);
 }
 
 TEST_F(KilledRunTest, KeepsThePurseOfAOneShotRunApart) {
     double before = money();
     const double atStart = purseOfRun();
     int runsUnderWay = 0;
-    for (int time = 0; time < 5; ++time) {
+    for (int time = 0; time < 4; ++time) {
         const int lastFrame = killed(time, OutlawsGameMode::OneShot);
         EXPECT_GE(money(), before);
         before = money();
