@@ -24,6 +24,8 @@
 #include "engine/interface/widgets/widget.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
+#include "foundation/records/projectile.h"
+#include "foundation/records/turret.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "foundation/startup/orvik_application.h"
@@ -37,6 +39,7 @@ static const char* const help = R"(bot BATTLES [option …]
   --list       prints the name of every mission there is
   --seed N     that of the first battle; the others count on from there. "bot 1 --seed 37" replays one
   --ship NAME  always this one, such as player_orca; otherwise the seed picks one, and missions are flown in an Orca
+  --levels S,G,M  the ship has so many upgrades, and its guns and missiles these levels: 34,5,7 is five hours of play
   --hard       the mission is at its hard difficulty
   --idle       the bot does nothing and leaves it to the guns; a battle that nobody ends is no error then
   --jobs N     battles at a time
@@ -46,6 +49,7 @@ static const char* const help = R"(bot BATTLES [option …]
 struct Options {
     int battles = 0, seed = 1, jobs = int(std::max(1u, std::thread::hardware_concurrency()));
     std::string ship, mission;
+    int shipLevels = 0, gunLevel = 1, missileLevel = 1;
     bool idle = false, hard = false, each = false, list = false;
 };
 
@@ -125,8 +129,25 @@ private:
         for (Ship ship : PrefsService::playableShips()) {
             if (ship.prefabName != report.ship) continue;
             ship.isUnlocked = true;
+            upgrade(ship);
             return PrefsService::setCurrentPlayerShip(ship);
         }
+    }
+
+    /// As somebody does who buys what helps in a fight, a little of everything.
+    void upgrade(Ship& ship) const {
+        constexpr ShipStat worthwhile[]{ShipStat::MaxHp,          ShipStat::ArmorDmgResist, ShipStat::MaxTurretCapacity,
+                                        ShipStat::ArmorHpForward, ShipStat::ArmorHpLeft,    ShipStat::ArmorHpRight,
+                                        ShipStat::MaxForwardSpeed};
+        for (int level = 0; level < options.shipLevels; ++level)
+            ++ship.statUpgradeLevels[worthwhile[size_t(level) % std::size(worthwhile)]];
+        ship.display.level += options.shipLevels;
+        std::vector<Turret> guns = PrefsService::playableTurretsOwned();
+        for (Turret& gun : guns) gun = Turret::getAtLevel(options.gunLevel, gun);
+        PrefsService::updateInOwnedTurrets(guns);
+        std::vector<Projectile> missiles = PrefsService::playableProjectiles();
+        for (Projectile& missile : missiles) missile = Projectile::getAtLevel(options.missileLevel, missile);
+        PrefsService::updateInPlayableProjectiles(missiles);
     }
 
     void enterBattle() {
@@ -327,7 +348,10 @@ static Options read(int count, char** words) {
         else if (word == "--hard") options.hard = true;
         else if (word == "--each") options.each = true;
         else if (word == "--ship") options.ship = next();
-        else if (word == "--mission") options.mission = next();
+        else if (word == "--levels") {
+            if (std::sscanf(next(), "%d,%d,%d", &options.shipLevels, &options.gunLevel, &options.missileLevel) != 3)
+                throw std::runtime_error("--levels needs three numbers, such as 34,5,7");
+        } else if (word == "--mission") options.mission = next();
         else if (word == "--with") MissionList::invite(next());
         else if (word == "--list") options.list = true;
         else if (word == "--seed") options.seed = std::stoi(next());
