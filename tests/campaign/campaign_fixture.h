@@ -44,6 +44,7 @@ struct CampaignTest : WholeGameTest {
         });
     }
     void putFlagship(Vector3 place) { flagship().transform().jumpTo(place, {}); }
+    void sink(ShipController& unit) { unit.setHitPoints(0); }
     /// Beside an object of the map.
     void putFlagshipAt(const std::string& place) {
         putFlagship(Handle<SceneObject>(world.scene().find(place))->transform.position());

@@ -10,8 +10,6 @@
 #include "engine/timelines/timeline_director.h"
 #include "ships/ship_controller.h"
 
-static constexpr const char* enemyColour = "#EF5656";
-
 void BossMissionController::fields(Fields& f) {
     OutlawsMissionController::fields(f);
     f("portrait", portrait);
@@ -78,6 +76,7 @@ Routine BossMissionController::beginFight(std::string message) {
     constexpr float tauntSeconds = 2.5f;
     toggleDrift(true);
     playBossMusic();
+    bossUnit->toggleAllShipBehaviors(*this, true);
     co_await presentRedAlert();
     if (isBossLost()) co_return;
     for (auto& [name, numbers] : taunts)

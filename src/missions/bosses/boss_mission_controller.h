@@ -1,9 +1,9 @@
 #pragma once
 
 #include "missions/generated/outlaws_mission_controller.h"
+#include "ships/ship_controller.h"
 
 class AbilityController;
-enum class PersistentDamageLevel;
 
 /// The fight against one of the four who hold a sector. Each has a script of his own, and its story() is put together
 /// from what is here:
@@ -66,13 +66,18 @@ protected:
     /// One of his modules, "ability_npc_drift"; null when he has none of that name. They are there from the frame after
     /// he has come.
     AbilityController* bossModule(const std::string& name) const;
-    /// Red alert, and the player is told what to do, in the words of that text. His music and all that drifts begin.
+    /// Red alert, and the player is told what to do, in the words of that text. The boss fights from the beginning; his
+    /// music and all that drifts begin, too.
     Routine beginFight(std::string message = "objective_1");
+    /// Of the frame around what he and his people say.
+    static constexpr const char* enemyColour = "#EF5656";
     /// A line of his. Whoever else speaks falls silent.
     Wait speak(const std::string& id, float duration = 3);
     void playBossMusic();
     /// His hull is worse than before, or better. Usually he only has something to say about the worse.
     virtual void onBossDamageLevelUpdate(PersistentDamageLevel level);
+    /// The player's ship for a look at it; null when it is gone.
+    static SceneObject* playerObject() { return playerInstance() ? &playerInstance()->object() : nullptr; }
     /// What the player's ship survives as it is built, behind its armour: the blows of some of them are measured by it.
     static float playerHull();
 

@@ -268,6 +268,7 @@ std::vector<ShipController*> MissionHelperController::land(Faction side, const s
 
 void MissionHelperController::sendEnemiesAway() {
     for (ShipController* enemy : units().units(Faction::Enemy)) {
+        if (enemy->isDeadOrDestroyed()) continue;
         units().withdraw(*enemy);
         ShipArrival::moveToExitSequence(*enemy, {}, true);
     }

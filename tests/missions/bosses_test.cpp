@@ -1,0 +1,160 @@
+#include "abilities/modules/aimed_turret_fire_ability_controller.h"
+#include "battle/field/pickup_controller.h"
+#include "battle_ui/displays/escape_timer_ui_controller.h"
+#include "battle_ui/displays/objective_ui_controller.h"
+#include "battle_ui/overlays/alert_ui_controller.h"
+#include "foundation/defaults_service.h"
+#include "foundation/records/outlaws_session.h"
+#include "missions/bosses/boss_el_trio_mission_controller.h"
+#include "npc/squadrons/ship_carrier_controller.h"
+#include "ships/damage.h"
+#include "tests/campaign/campaign_fixture.h"
+#include "weapons/turret_controller.h"
+
+/// The bosses as a run meets them, at the last node of a sector.
+struct BossesTest : CampaignTest {
+    void meet(const std::string& name, bool isReader, int threat = 5) {
+        reads = isReader;
+        Mission battle = Mission::fromJson("Levels/Outlaws/Boss/" + name).value();
+        battle.outlawsMission = Outlaws::MissionType::BossFight;
+        battle.difficulty = MissionDifficulty::Normal;
+        battle.mapPaths.push_back("Components/OutlawsMissionController");
+        Outlaws::Sector sector{.initialThreatLevel = threat, .threatLevel = threat};
+        sector.map = {{.nodeName = "0-0"}, {.nodeName = "1-0", .mission = battle}};
+        PrefsService::updatePlayableOutlawsSession(
+            {.gameMode = OutlawsGameMode::Normal, .currentShipHp = 500, .currentSector = sector});
+        open(battle, "BattleScene");
+    }
+    void fight(const std::string& name, bool isReader = false, int threat = 5) {
+        meet(name, isReader, threat);
+        ASSERT_TRUE(waitFor([&] { return the<ObjectiveUIController>().isUIVisible(); }));
+        flagship().damageOff.hold(world.scene());
+    }
+    BossMissionController& script() { return the<BossMissionController>(); }
+    ShipController& boss() { return *Handle<ShipController>(script().boss()); }
+    ShipController* enemy(const std::string& kind) {
+        for (ShipController* unit : world.scene().all<ShipController>())
+            if (unit->ship.prefabName == kind) return unit;
+        return nullptr;
+    }
+    bool isWonWhenHeLeaves() {
+        const auto& wayOut = the<EscapeTimerUIController>().model;
+        return wayOut.isShown && wayOut.isWon;
+    }
+    static std::string text(const std::string& key) { return DefaultsService::getDefaultString(key); }
+    std::string spoken() { return the<AlertUIController>().model.speech.text; }
+    static double money() { return PrefsService::playerCurrencies()[ResourceType::Money]; }
+};
+
+TEST_F(BossesTest, WhoSinksHimLeavesAsTheVictorAndIsPaidOnce) {
+    for (const char* name : {"maxim", "el_trio"})
+        for (bool isReader : {true, false}) {
+            SCOPED_TRACE(std::string(name) + (isReader ? ", read" : ", skipped"));
+            fight(name, isReader, 10);
+            run(20);  // all have landed
+            const double before = money();
+            sinkEnemies();
+            ASSERT_TRUE(waitFor([&] { return isWonWhenHeLeaves(); }));
+            EXPECT_TRUE(state().gameDidStart()) << "he may stay as long as he likes";
+            EXPECT_TRUE(isPlayerInputEnabled());
+            ASSERT_TRUE(escape());
+            EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
+            state().finish();
+            run(1);
+            const double paid = money() - before;
+            EXPECT_GE(paid, 60000);
+            EXPECT_LT(paid, 2 * 60000);
+        }
+}
+
+TEST_F(BossesTest, ThePlayerCanBeBeatenAtAnyMoment) {
+    for (const char* name : {"maxim", "el_trio"})
+        for (double moment : {1., 7., 12., 18., 26., 45.}) {
+            SCOPED_TRACE(std::string(name) + " " + std::to_string(moment));
+            meet(name, true);
+            ASSERT_TRUE(waitFor([&] { return state().gameDidStart(); }));
+            run(moment);
+            flagship().damageOff.clear();
+            flagship().setHitPoints(0);
+            ASSERT_TRUE(world.runUntil([&] { return state().gameDidEnd(); }, 20));
+            EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
+        }
+}
+
+TEST_F(BossesTest, MaximsVolleyIsMeasuredByThePlayersHull) {
+    fight("maxim");
+    auto& volley = boss().object().getInChildren<AimedTurretFireAbilityController>()->gun->turret;
+    const float hull = flagship().ship.getEffectiveMaxHp();
+    EXPECT_FLOAT_EQ(volley.shipMinDamage, 0.4f * hull);
+    EXPECT_FLOAT_EQ(volley.shipMaxDamage, 0.4f * hull);
+}
+
+TEST_F(BossesTest, SquadronsCallMaximsFleetOnceAndAllGoHomeWithHim) {
+    PrefsService::setCurrentPlayerShip(*Ship::named("player_proteus"));
+    fight("maxim");
+    auto& decks = flagship().require<ShipCarrierController>();
+    auto ships = [&] { return units().activeEnemyShips().size(); };
+    EXPECT_EQ(ships(), 1u);
+    for (int squadron = 0; squadron < 2; ++squadron) {
+        ASSERT_TRUE(decks.launchSquadron("interceptor"));
+        ASSERT_TRUE(world.runUntil([&] { return ships() == 3; }, 20));
+    }
+    run(5);
+    EXPECT_EQ(ships(), 3u);
+    sink(boss());
+    run(0.5);
+    EXPECT_EQ(ships(), 0u);
+    run(8);
+    EXPECT_FALSE(units().hasEnemies() || units().escapePodInstanceCount() > 0);
+}
+
+TEST_F(BossesTest, WhoIsLeftOfTheTrioPlaysLouder) {
+    fight("el_trio", false, 10);
+    run(20);
+    ShipController& pistolero = *enemy("enemy_ecm_raider");
+    const float guns = boss().buff(BuffType::TurretDamage), hisGuns = pistolero.buff(BuffType::TurretDamage),
+                armour = boss().buff(BuffType::ArmorDmgResist);
+    sink(*enemy("enemy_msl_raider_adv"));
+    ASSERT_TRUE(world.runUntil([&] { return spoken() == text("boss_el_trio_death_montero"); }, 10));
+    EXPECT_FLOAT_EQ(boss().buff(BuffType::TurretDamage), 1.25f * guns);
+    EXPECT_FLOAT_EQ(pistolero.buff(BuffType::TurretDamage), 1.25f * hisGuns);
+    sink(pistolero);
+    ASSERT_TRUE(world.runUntil([&] { return spoken() == text("boss_el_trio_death_pistolero"); }, 10));
+    EXPECT_FLOAT_EQ(boss().buff(BuffType::ArmorDmgResist), 1.5625f * armour);
+
+    boss().setHitPoints(boss().ship.getMaxHp() * 0.2f);
+    run(1);
+    EXPECT_EQ(boss().faction(), Faction::Enemy) << "under such threat he never gives up";
+    int takings = 0;
+    the<BattleTrackingService>().onItemDropped.subscribe(world.scene(), [&](PickupController& pickup) {
+        after(pickup, 0.1, [&] { takings += pickup.kind == PickupKind::Money ? pickup.maxAmount : 0; });
+    });
+    sink(boss());
+    run(2);
+    EXPECT_EQ(takings, 75000);
+}
+
+TEST_F(BossesTest, ElTrioKeepsATruceForAsLongAsThePlayerDoes) {
+    fight("el_trio", false, 0);
+    run(20);
+    const float guns = boss().buff(BuffType::TurretDamage);
+    boss().setHitPoints(boss().ship.getMaxHp() * 0.2f);
+    ASSERT_TRUE(waitFor([&] { return isWonWhenHeLeaves(); }));
+    ASSERT_TRUE(waitFor([&] { return isPlayerInputEnabled(); }));
+    EXPECT_FALSE(units().hasEnemies());
+    auto hit = [&](Number by) {
+        boss().receive({.roll = {.value = 10}, .position = boss().transform().position(), .sourceId = by});
+        run(0.5);
+    };
+    hit(world.scene().number());  // a rock
+    EXPECT_EQ(boss().faction(), Faction::Neutral);
+    hit(flagship().object().number());
+    EXPECT_EQ(units().activeEnemyShips().size(), 3u);
+    EXPECT_EQ(spoken(), text("boss_el_trio_surrender_betray"));
+    EXPECT_FLOAT_EQ(boss().buff(BuffType::TurretDamage), 1.5f * guns);
+    EXPECT_TRUE(isWonWhenHeLeaves()) << "he has won already";
+    sinkEnemies();
+    ASSERT_TRUE(waitFor([&] { return !units().hasEnemies() && isPlayerInputEnabled(); }));
+    ASSERT_TRUE(escape());
+    EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
+}
