@@ -55,7 +55,6 @@ Routine BossBarracudaMissionController::answerTheLamp() {
     // Whoever has skipped the film sees the last of it now.
     ejectDisguises(force);
     boss()->setFaction(Faction::Enemy);
-    boss()->toggleAllShipBehaviors(*this, true);
     spawnOthers();
 }
 
