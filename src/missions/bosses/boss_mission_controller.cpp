@@ -56,6 +56,7 @@ void BossMissionController::presentBossNameCard() {
 
 void BossMissionController::setBoss(ShipController& unit) {
     bossUnit = unit;
+    unit.toggleAllShipBehaviors(*this, false);
     unit.onDamageLevelUpdate.subscribe(*this, [this](PersistentDamageLevel level) {
         if (!isBossLost()) onBossDamageLevelUpdate(level);
     });

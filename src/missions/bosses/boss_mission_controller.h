@@ -60,7 +60,7 @@ protected:
 
     // The fight.
 
-    /// From now on it is about this unit.
+    /// From now on it is about this unit. It waits, and nothing hurts it, until the fight begins.
     void setBoss(ShipController& unit);
     bool isBossLost() const;
     /// One of his modules, "ability_npc_drift"; null when he has none of that name. They are there from the frame after
