@@ -7,7 +7,7 @@
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "engine/engine.h"
-#include "foundation/effects/verlet_rope.h"
+#include "missions/frame/cables.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
@@ -34,11 +34,7 @@ void SK03Controller::onStart() {
     torchNine =
         ShipSpawnService::spawnUnit(Faction::Neutral, mission().enemies.back(), enemyLeaderSpawn->transform.pose(), {});
     torchNine->toggleAllShipBehaviors(*this, false);
-    for (SceneObject* cable : leaderCables->children()) {
-        auto& rope = cable->require<VerletRope>();
-        rope.end = torchNine->object();
-        rope.totalLength = distance(cable->transform.position(), torchNine->transform().position());
-    }
+    leaderCables->tie(*torchNine);
     toggleDrift(false);
 }
 
@@ -97,7 +93,7 @@ void SK03Controller::forceEjectShip(ShipController& ship) {
 
 Routine SK03Controller::breakFree() {
     constexpr float haste = 4;
-    constexpr double longestFlight = 8, cardSeconds = 3;
+    constexpr double longestFlight = 8, cardSeconds = 3, cableSeconds = 0.125, glow = 0.5;
     const auto others = units().activeEnemyShips();
     Scope truce;
     for (ShipController* ship : others) ship->toggleAllShipBehaviors(truce, false);
@@ -105,7 +101,8 @@ Routine SK03Controller::breakFree() {
     cutscene.show({{torchNine->object(), 15}});
     cutscene.lookFrom({14, 150, 0}, {0, 3, 0});
     for (const char* line : {"boss_1", "boss_2"}) co_await say(line);
-    co_await cutCables();
+    co_await leaderCables->snap(cableSeconds);
+    co_await seconds(glow);
 
     torchNine->toggleAllShipBehaviors(*this, true);
     torchNine->damageOff.hold(truce);
@@ -119,17 +116,4 @@ Routine SK03Controller::breakFree() {
     pilot.forwardSpeedFactor = pilot.forwardAccelFactor = 1;
     torchNine->setFaction(Faction::Enemy);
     torchNine->setNpcEnabled(*this, true);
-}
-
-Routine SK03Controller::cutCables() {
-    constexpr double interval = 0.125, glow = 0.5;
-    const std::vector<SceneObject*> children = leaderCables->children();
-    for (Handle<SceneObject> cable : std::vector<Handle<SceneObject>>(children.begin(), children.end())) {
-        cable->require<VerletRope>().end = {};
-        const Vector3 place = torchNine->transform().position();
-        engine().effects.play("explosion_1", {.position = mix(place, cable->transform.position(), 0.15f)});
-        engine().sound.play("Sound/cable_snap_1", {.position = place});
-        co_await seconds(interval);
-    }
-    co_await seconds(glow);
 }

@@ -2,7 +2,7 @@
 
 #include "missions/frame/mission_helper_controller.h"
 
-class Cutscene;
+class Cables;
 
 /// "Whole Hulls". The breakers strike in their owner's ships, and he wants those back. One broken room is enough: the
 /// crew leaves in its boats, and the ship stays whole. The last of them hangs in chains, until she has had enough.
@@ -10,8 +10,8 @@ class SK03Controller : public MissionHelperController {
 public:
     /// The last of the mission's enemies waits there, and flies to the other place when she is free.
     Handle<SceneObject> enemyLeaderSpawn, enemyLeaderCutsceneEndPos;
-    /// What holds her, each a VerletRope from an anchor to her.
-    Handle<SceneObject> leaderCables;
+    /// What holds her.
+    Handle<Cables> leaderCables;
 
     ShipController* enemyLeader() const { return torchNine.get(); }
     /// Ships that went down with their crew aboard.
@@ -29,7 +29,6 @@ private:
     Routine besiege(Handle<ShipController> ship);
     void forceEjectShip(ShipController& ship);
     Routine breakFree();
-    Routine cutCables();
 
     Handle<ShipController> torchNine;
     int sunkCount = 0;

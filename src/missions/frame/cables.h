@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+class ShipController;
+class VerletRope;
+
+/// What holds a ship in a yard: each child is a VerletRope, and stands where it is anchored.
+class Cables : public Component {
+public:
+    void tie(const ShipController& ship);
+    /// They come off it one after the other, each with a bang. It ends with the last one.
+    Routine snap(double interval);
+    /// Those that still hold it hang loose at once.
+    void release();
+
+private:
+    std::vector<Handle<VerletRope>> ropes() const;
+};
