@@ -29,7 +29,7 @@ Routine BossElTrioMissionController::story() {
         co_await watchIntro();
         spawnTrio();
     }
-    co_await beginFight("msg_1");
+    co_await beginFight("msg_1", 2);
     co_await until([this] { return (hasSurrendered && !isBossLost()) || players().empty(); });
     if (!players().empty()) {
         co_await surrender();
