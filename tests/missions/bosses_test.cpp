@@ -10,6 +10,8 @@
 #include "foundation/records/outlaws_session.h"
 #include "missions/bosses/boss_el_trio_mission_controller.h"
 #include "missions/bosses/boss_firebird_mission_controller.h"
+#include "npc/npc_movement_controller.h"
+#include "npc/npc_weapon_controller.h"
 #include "npc/squadrons/ship_carrier_controller.h"
 #include "ships/damage.h"
 #include "ships/ship_movement_controller.h"
@@ -25,6 +27,7 @@ struct BossesTest : CampaignTest {
         Mission battle = Mission::fromJson("Levels/Outlaws/Boss/" + name).value();
         battle.outlawsMission = Outlaws::MissionType::BossFight;
         battle.difficulty = MissionDifficulty::Normal;
+        if (escort) battle.enemies.at(1) = *Ship::named(escort);
         battle.mapPaths.push_back("Components/OutlawsMissionController");
         Outlaws::Sector sector{.initialThreatLevel = threat, .threatLevel = threat};
         sector.map = {{.nodeName = "0-0"}, {.nodeName = "1-0", .mission = battle}};
@@ -37,6 +40,8 @@ struct BossesTest : CampaignTest {
         ASSERT_TRUE(waitFor([&] { return the<ObjectiveUIController>().isUIVisible(); }));
         flagship().damageOff.hold(world.scene());
     }
+    /// Instead of the first who comes with the boss.
+    const char* escort = nullptr;
     BossMissionController& script() { return the<BossMissionController>(); }
     ShipController& boss() { return *Handle<ShipController>(script().boss()); }
     ShipController* enemy(const std::string& kind) {
@@ -139,6 +144,15 @@ TEST_F(BossesTest, WhoIsLeftOfTheTrioPlaysLouder) {
     sink(boss());
     run(2);
     EXPECT_EQ(takings, 75000);
+}
+
+TEST_F(BossesTest, ARaiderAmongTheTrioOnlyGuardsTheMaestro) {
+    escort = "enemy_raider";
+    fight("el_trio");
+    run(20);
+    ShipController& guard = *enemy(escort);
+    EXPECT_EQ(guard.require<NPCWeaponController>().npcBehavior().aggression, 0);
+    EXPECT_EQ(guard.require<NPCMovementController>().moveTarget(), &boss().object());
 }
 
 TEST_F(BossesTest, ElTrioKeepsATruceForAsLongAsThePlayerDoes) {
