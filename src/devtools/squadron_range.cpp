@@ -17,6 +17,8 @@ public:
         std::string kind;
         Faction side = Faction::Friendly;
         bool isPlayers = false, isSelected = false;
+        /// The first ship.
+        bool attacks = false;
         Vector3 position;
         /// Where it is sent, when it has no commander.
         std::vector<Vector3> way;
@@ -26,6 +28,7 @@ public:
             f("side", side);
             f("isPlayers", isPlayers);
             f("isSelected", isSelected);
+            f("attacks", attacks);
             f("position", position);
             f("way", way);
             f("stance", stance);
@@ -62,11 +65,13 @@ public:
 
     void onStart() override {
         setSky(*this, sky);
+        SceneObject* first = nullptr;
         for (const Target& target : ships) {
             ShipController& ship = ShipSpawnService::spawnUnit(
                 target.side, *Ship::named(target.name), {target.position, fromAngles({0, target.heading, 0})}, {});
             ship.setNpcEnabled(*this, false);
             if (!shipsShoot) ship.turretsOff.hold(*this);
+            if (!first) first = &ship.object();
         }
         for (const Squadron& squadron : squadrons) {
             FighterGroupController& group = FighterGroupController::create({.kind = squadron.kind,
@@ -77,6 +82,7 @@ public:
             group.setCurrentStance(squadron.stance);
             if (auto* patrol = group.get<Patrol>(); patrol && !squadron.way.empty()) patrol->setup(squadron.way, true);
             if (squadron.isSelected) PlayerCommand::current().selectUnit(group.require<SquadronUnit>());
+            if (squadron.attacks && first) group.attack(*first);
             if (!followed) followed = group;
         }
     }

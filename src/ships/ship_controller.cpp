@@ -183,6 +183,19 @@ bool ShipController::isPointOutsideShip(Vector3 point, float minDistance, bool i
     return apart(transform().position()) >= minDistance;
 }
 
+Vector3 ShipController::nearestHull(Vector3 point) const {
+    Vector3 nearest = transform().position();
+    float least = std::numeric_limits<float>::max();
+    for (const Collider* hull : object().allInChildren<Collider>()) {
+        if (hull->isTrigger) continue;
+        const Vector3 spot = hull->closestPoint(point);
+        if (distance(spot, point) >= least) continue;
+        least = distance(spot, point);
+        nearest = spot;
+    }
+    return nearest;
+}
+
 bool ShipController::isOnScreen() const {
     auto* model = get<ModelRenderer>();
     return model && model->isOnScreen();

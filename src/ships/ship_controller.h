@@ -136,6 +136,8 @@ public:
     Holds boundaryOff;
     /// Whether a point lies at least so far from its hull.
     bool isPointOutsideShip(Vector3 point, float minDistance = 0, bool ignoreY = true) const;
+    /// The spot of its hull that is nearest to a point.
+    Vector3 nearestHull(Vector3 point) const;
     bool isOnScreen() const;
 
     /// The mounts of its turrets and the mouths of its missile tubes, in the order of its slots.

@@ -295,14 +295,8 @@ TurretController::Targets TurretController::inKillZone() {
     return found;
 }
 
-/// The spot of its hull that is nearest to a point.
-static Vector3 nearestSpot(const ShipController& ship, Vector3 from) {
-    auto* hull = ship.object().getInChildren<Collider>();
-    return hull ? hull->closestPoint(from) : ship.transform().position();
-}
-
 Vector3 TurretController::getImpactPoint(const ShipController& ship) const {
-    return nearestSpot(ship, transform().position());
+    return ship.nearestHull(transform().position());
 }
 
 /// The better the plates that hold there, the more rounds glance off them.
@@ -357,7 +351,7 @@ void TurretController::fireAtObstacle(ObstacleController& obstacle) {
 void TurretController::showHit(const ShipController& ship, Vector3 point) {
     if (effects->round.hasFuse) return effects->showRound(point, &ship.object(), Impact::Burst);
     Vector3 outside = point + (normalized(transform().position() - point) + upward) * impactSpread.max;
-    Vector3 spot = nearestSpot(ship, BaseWeaponController::addVarianceToPoint(outside, impactSpread));
+    Vector3 spot = ship.nearestHull(BaseWeaponController::addVarianceToPoint(outside, impactSpread));
     effects->showRound(spot, &ship.object(), impactOn(ship, point, turret.canDeflect));
 }
 

@@ -3,6 +3,7 @@
 #include "abilities/modules/squadron_ability_controller.h"
 #include "abilities/support/support_power_controller.h"
 #include "battle/support_service.h"
+#include "battle_ui/controls/dock_ui_controller.h"
 #include "battle_ui/controls/squadron_select_view_controller.h"
 #include "battle_ui/controls/unit_stance_ui_controller.h"
 #include "npc/squadrons/elite_gunship_controller.h"
@@ -15,6 +16,7 @@
 #include "weapons/player_weapon_controller.h"
 #include "weapons/projectile_controller.h"
 #include "weapons/turret_controller.h"
+#include "weapons/weapon_disguise_controller.h"
 #include "weapons/weapon_spawn_controller.h"
 
 /// The same with a carrier as flagship.
@@ -157,6 +159,16 @@ TEST_F(SquadronModulesTest, DronesThatWereShotDownAreNotTakenAboard) {
     EXPECT_EQ(count<FighterController>(), 0);
 }
 
+TEST_F(SquadronModulesTest, HouseDronesHaveTheirFullRangeAndWhatThePerkAdds) {
+    fit({"ability_launch_drone_elite", "ability_perk_drones"}, "player_proteus");
+    use();
+    run(4);
+    const auto drones = dynamic_cast<LaunchEliteDroneAbilityController&>(module()).drones();
+    ASSERT_EQ(drones.size(), 2);
+    for (const FighterController* drone : drones)
+        EXPECT_FLOAT_EQ(drone->gun().range(), drone->group()->fighter.range * 1.15f);
+}
+
 TEST_F(SquadronModulesTest, DronesDoNotOutliveTheModuleThatSentThem) {
     fit({"ability_launch_drone_elite"}, "player_proteus");
     use();
@@ -174,7 +186,10 @@ TEST_F(SquadronModulesTest, ASelectedSquadronHasModulesOfItsOwn) {
     game.runFrames(3);
     EXPECT_TRUE(the<UnitStanceUIController>().model.isShown);
     press("b", 2);
-    EXPECT_EQ(swifts.currentStance(), UnitStance::Defensive) << "it came out to guard its carrier";
+    EXPECT_EQ(swifts.currentStance(), UnitStance::Aggressive) << "it came out to guard its carrier";
+    swifts.moveTo({0, 0, 90});
+    press("b", 2);
+    EXPECT_EQ(swifts.currentStance(), UnitStance::Defensive);
     press("1", 2);
     ASSERT_TRUE(command.isAnyAwaitingInteraction());
     command.pick(friendly.transform().position());
@@ -184,6 +199,46 @@ TEST_F(SquadronModulesTest, ASelectedSquadronHasModulesOfItsOwn) {
     EXPECT_FLOAT_EQ(TimeScaleService::timeScale(), 1);
     press("2", 2);
     EXPECT_TRUE(swifts.isOrderedToDock());
+    swifts.guard(friendly.object());
+    EXPECT_FALSE(swifts.isOrderedToDock());
+}
+
+TEST_F(SquadronModulesTest, SentToItsCarrierASquadronAsksWhetherItShallLand) {
+    FighterGroupController& swifts = launched("interceptor");
+    const auto& offers = the<DockUIController>().model.offers;
+    const Vector3 home = carrier->transform().position(), beside = home + Vector3{0, 0, 80};
+    swifts.moveTo(beside);
+    game.runFrames(2);
+    EXPECT_TRUE(offers.empty());
+    swifts.moveTo(home);
+    game.runFrames(2);
+    ASSERT_EQ(offers.size(), 1);
+    run(2.6);
+    EXPECT_TRUE(offers.empty()) << "he meant the place";
+    EXPECT_FALSE(swifts.isOrderedToDock());
+
+    swifts.moveTo(home);
+    game.runFrames(2);
+    command.selectUnit(swifts.require<SquadronUnit>());
+    game.runFrames(2);
+    EXPECT_TRUE(offers.empty());
+    swifts.moveTo(home);
+    game.runFrames(30);
+    game.interface->paint();
+    ASSERT_TRUE(game.interface->tap("dock"));
+    EXPECT_TRUE(swifts.isOrderedToDock());
+}
+
+TEST_F(SquadronModulesTest, NobodyIsGuardedByASquadronThatDiesMeanwhile) {
+    FighterGroupController& swifts = launched("interceptor");
+    command.selectUnit(swifts.require<SquadronUnit>());
+    game.runFrames(3);
+    press("1", 2);
+    ASSERT_TRUE(command.isAnyAwaitingInteraction());
+    for (FighterController* craft : swifts.fighters()) craft->unit().onPureDamageReceived(1e6f);
+    run(5);
+    EXPECT_FALSE(command.isAnyAwaitingInteraction());
+    EXPECT_FLOAT_EQ(TimeScaleService::timeScale(), 1);
 }
 
 TEST_F(SquadronModulesTest, FullPowerIsTakenBackFromEveryGunship) {
@@ -248,6 +303,14 @@ TEST_F(SquadronModulesTest, CraftInFlightSharpenTheGunsAndRamWhenTheyDie) {
     run(1.5);
     EXPECT_LE(target->currentHitPoints(), hull - 1000) << "a hundredth of its hull at least";
     EXPECT_NEAR(flagship->buff(BuffType::TurretRange), before + 0.04f, 1e-4f);
+
+    const float left = target->currentHitPoints();
+    for (FighterController* craft : gnats.fighters()) {
+        craft->unit().damageOff.clear();
+        craft->unit().onPureDamageReceived(999);
+    }
+    run(1.5);
+    EXPECT_LE(target->currentHitPoints(), left - 4000) << "with the last of them, too";
 }
 
 TEST_F(SquadronModulesTest, ReinforcementsAreOutOfReachUntilTheyHaveArrived) {
@@ -259,13 +322,18 @@ TEST_F(SquadronModulesTest, ReinforcementsAreOutOfReachUntilTheyHaveArrived) {
                                    [](auto* power) { return power->supportPower.prefabName; });
     ASSERT_NE(found, powers.end());
     (*found)->execute({40, 0, 60});
-    run(3);
+    run(0.1);
+    EXPECT_EQ(count<WeaponDisguiseController>(), 2);
+    run(2.9);
     EXPECT_TRUE(groups.ofPlayer().empty());
     auto craft = game.scene().all<FighterController>();
     ASSERT_EQ(craft.size(), 2);
     EXPECT_TRUE(craft[0]->unit().damageOff.held());
     EXPECT_TRUE(craft[0]->unit().turretsOff.held());
     const float usual = craft[0]->gun().turret.shipMaxDamage;
+    const auto& mask = craft[0]->require<WeaponDisguiseController>().disguisedParts;
+    EXPECT_LT(distance(craft[0]->transform().position(), {40, 0, 60}), 150);
+    EXPECT_TRUE(mask->children().empty()) << "it has thrown off its freight";
     // One that is lost on the way does not keep the other from joining.
     craft[1]->object().destroy();
     run(3.2);

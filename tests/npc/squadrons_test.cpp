@@ -117,6 +117,8 @@ TEST_F(SquadronTest, ItsStanceDecidesHowFarItLooksAndShoots) {
     EXPECT_EQ(swifts.zoneRadius(), 35);
     EXPECT_FLOAT_EQ(gun.range(), 28 * 0.4f);
     swifts.guard(flagship({0, 0, 30}).object());
+    swifts.setCurrentStance(UnitStance::Defensive);
+    EXPECT_EQ(swifts.currentStance(), UnitStance::Aggressive) << "whoever guards does not hold back";
     EXPECT_EQ(swifts.zoneRadius(), 125);
     swifts.moveTo({0, 0, 200});
     EXPECT_EQ(swifts.zoneRadius(), 70);
@@ -131,6 +133,8 @@ TEST_F(SquadronTest, TakesTheNearerOfShipAndSquadronAtAPoint) {
     EXPECT_EQ(swifts.findAttackTargetAround({}), &raider.object());
     EXPECT_EQ(swifts.findAttackTargetAround({-10, 0, 0}), &gnats.object());
     EXPECT_EQ(swifts.findAttackTargetAround({10, 0, 16}), nullptr);
+    EXPECT_EQ(swifts.targetOfOrder({2, 0, 0}), &gnats.object()) << "the ship is nearer, but craft are hard to hit";
+    EXPECT_EQ(swifts.targetOfOrder({10, 0, 0}), &raider.object());
     EXPECT_EQ(gnats.findAttackTargetAround({0, 0, -190}), &swifts.object());
 }
 

@@ -62,6 +62,7 @@ Routine LaunchEliteDroneAbilityController::perform() {
                                              .place = ship().transform().position(),
                                              .count = spawnCount}));
     swarm = drones;
+    drones->setCurrentStance(UnitStance::Aggressive);
     const auto crew = drones->fighters();
     const std::vector<Handle<FighterController>> waiting(crew.begin(), crew.end());
     for (FighterController* drone : crew) drone->object().setActive(false);

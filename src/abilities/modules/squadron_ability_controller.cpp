@@ -78,10 +78,11 @@ private:
             SlowAim click(PointerType::Ability, nullptr);
             int answer = 2;
             for (; answer == 2; answer = co_await firstOf(click.onPicked, click.onCancelled, nextFrame())) {
+                if (!group().leaderFighter()) co_return;
                 const std::optional<Vector3> point = PlayerCommand::current().pointedAt;
                 click.cursor = point && findGuardTarget(*point) ? PointerType::Guard : PointerType::Ability;
             }
-            if (answer != 0) co_return;
+            if (answer != 0 || !group().leaderFighter()) co_return;
             chosen = findGuardTarget(click.point);
         }
         SquadronAbilityController::activate();

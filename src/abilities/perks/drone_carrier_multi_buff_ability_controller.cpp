@@ -43,7 +43,7 @@ public:
             drones->durationMultiplier *= eliteDroneDurationMultiplier;
             drones->syncAttackCooldown *= syncAtkCooldownMultiplier;
             drones->onEliteDroneLaunched.subscribe(*this, [this](FighterController& drone) {
-                drone.gun().rangeMultiplier *= eliteDroneRangeMultiplier;
+                drone.gun().turret.range *= eliteDroneRangeMultiplier;
                 drone.gun().dmgMultiplier *= eliteDroneDmgMultiplier;
             });
         }
@@ -51,10 +51,7 @@ public:
         if (!carrier) return;
         carrier->onSquadronLaunched.subscribe(*this, [this](FighterGroupController& squadron) {
             for (FighterController* craft : squadron.fighters())
-                craft->unit().onPrimaryExplosionStart.subscribe(*this,
-                                                                [this, craft = Handle<FighterController>(craft)] {
-                                                                    if (craft) ram(*craft);
-                                                                });
+                craft->unit().onBreakingApart.subscribe(*this, [this, craft] { chooseLastTarget(*craft); });
         });
     }
 
@@ -88,10 +85,17 @@ private:
         return target.transform.position();
     }
 
-    void ram(const FighterController& craft) {
-        if (const SceneObject* target = findSuicideTarget(craft))
-            fall(craft.transform().pose(), craft.require<ModelRenderer>().model, findSuicideImpactPos(*target),
-                 craft.unit().object().number());
+    /// While there is still a squadron to choose it: the last craft of one takes it along.
+    void chooseLastTarget(FighterController& craft) {
+        craft.unit().onPrimaryExplosionStart.subscribe(
+            *this, [this, &craft, target = Handle<SceneObject>(findSuicideTarget(craft))] {
+                if (target) ram(craft, *target);
+            });
+    }
+
+    void ram(const FighterController& craft, const SceneObject& target) {
+        fall(craft.transform().pose(), craft.require<ModelRenderer>().model, findSuicideImpactPos(target),
+             craft.unit().object().number());
     }
 
     Routine fall(Pose from, std::string model, Vector3 to, Number number) {

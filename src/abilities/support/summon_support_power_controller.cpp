@@ -1,24 +1,31 @@
 #include "abilities/support/support_power_controller.h"
 #include "combat/battle_chatter_service.h"
+#include "engine/engine.h"
 #include "engine/time/tween.h"
+#include "foundation/effects/destroy_by_time.h"
 #include "npc/squadrons/fighter_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "npc/squadrons/fighter_groups.h"
 #include "ships/ship_controller.h"
 #include "weapons/turret_controller.h"
+#include "weapons/weapon_disguise_controller.h"
 
-/// Brings a squadron. Its craft come in side by side, harmless and out of everybody's reach, and are the player's from
-/// the moment when all that are left have arrived.
+/// Brings a squadron. Its craft come in side by side, harmless and out of everybody's reach, as if they were freight;
+/// near the place they throw that off. They are the player's from the moment when all that are left have arrived.
 class SummonSupportPowerController : public SupportPowerController {
 public:
     /// The kind.
     std::string unit;
+    /// The panels around each of them, and what is seen where one of these ends.
+    std::string disguise, ejectedPartsFx;
     /// Of its guns.
     float turretDmgScale = 0.75f, turretAccuracyMultiplier = 1, turretRangeMultiplier = 1.25f;
 
     void fields(Fields& f) override {
         SupportPowerController::fields(f);
         f("unit", unit);
+        f("disguise", disguise);
+        f("ejectedPartsFx", ejectedPartsFx);
         f("turretDmgScale", turretDmgScale);
         f("turretAccuracyMultiplier", turretAccuracyMultiplier);
         f("turretRangeMultiplier", turretRangeMultiplier);
@@ -41,11 +48,14 @@ protected:
                 one->unit().damageOff.hold(flight);
                 one->unit().turretsOff.hold(flight);
                 one->unit().boundaryOff.hold(flight);
+                hide(one->object());
             }
             bool isAnnounced = false;
+            size_t masked = craft.size();
             co_await over(*this, startDelay(), [=, this](float part) mutable {
                 for (size_t i = 0; i < craft.size(); ++i)
                     if (craft[i]) bring(*craft[i], entry, placeInFormation(location, int(i)), part);
+                for (; masked > 0 && isNear(craft[masked - 1], location); --masked) reveal(craft[masked - 1]);
                 if (part > half && !std::exchange(isAnnounced, true))
                     BattleChatterService::playShip(ChatterInfo::Situation::ReinforcementsReady);
             });
@@ -58,6 +68,26 @@ protected:
     }
 
 private:
+    void hide(SceneObject& craft) {
+        auto& mask = craft.add<WeaponDisguiseController>();
+        mask.disguisedParts = scene().instantiate(disguise, {.parent = &craft});
+        mask.durationPerEject = 0.02f;
+        mask.ejectEffect = "missile_split";
+        mask.ejectSound = "Sound/disguise_eject";
+        for (SceneObject* panel : mask.disguisedParts->children())
+            panel->require<DestroyByTime>().onDestroyByTime.subscribe(*this, [this, panel] {
+                engine().effects.play(ejectedPartsFx, {.position = panel->transform.position()});
+            });
+    }
+
+    static bool isNear(const Handle<FighterController>& craft, Vector3 place) {
+        constexpr float unmaskingDistance = 150;
+        return !craft || distance(craft->transform().position(), place) < unmaskingDistance;
+    }
+    static void reveal(const Handle<FighterController>& craft) {
+        if (craft) craft->require<WeaponDisguiseController>().ejectDisguises();
+    }
+
     static void bring(FighterController& craft, Vector3 entry, Vector3 place, float part) {
         craft.transform().setPosition(glm::mix(entry, place, along(Curve::CircularOut, part)));
         const Vector3 way = place - entry;

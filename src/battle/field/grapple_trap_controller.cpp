@@ -46,7 +46,7 @@ private:
         co_await seconds(interval * float(turn));
         if (!unit) co_return;
         Claw claw(object());
-        const Vector3 from = claw.place(), spot = unit->transform().toLocal(spotOn(*unit));
+        const Vector3 from = claw.place(), spot = unit->transform().toLocal(unit->nearestHull(transform().position()));
         co_await over(*this, distance(from, unit->transform().position()) / clawSpeed, [&](float part) {
             if (unit) claw.moveTo(mix(from, unit->transform().toWorld(spot), part));
         });
@@ -63,12 +63,6 @@ private:
             if (length(way) > explosionRadius) unit->shove(normalized(way) * force * float(Clock::frameSeconds));
             co_await physicsStep();
         }
-    }
-
-    /// Where a claw finds hold: the side of the hull that faces the anchor.
-    Vector3 spotOn(const ShipController& unit) const {
-        auto* hull = unit.object().getInChildren<Collider>();
-        return hull ? hull->closestPoint(transform().position()) : unit.transform().position();
     }
 };
 static const RegisterComponent<GrappleTrapController> registered;

@@ -1,5 +1,6 @@
 #include "battle_ui/controls/dock_ui_controller.h"
 
+#include "combat/player_command.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "npc/squadrons/fighter_groups.h"
 #include "npc/squadrons/ship_carrier_controller.h"
@@ -9,6 +10,12 @@ static const RegisterComponent<DockUIController> registered;
 void DockOffer::fields(Fields& f) {
     f("squadron", squadron);
     f("carrier", carrier);
+}
+
+void DockUIController::onStart() {
+    PlayerCommand::current().onSelectedUnitChanged.subscribe(*this, [](PlayerUnit&) {
+        for (FighterGroupController* squadron : FighterGroups::current().ofPlayer()) squadron->forgetDockOffer();
+    });
 }
 
 void DockUIController::onFrame(float) {

@@ -18,11 +18,12 @@ struct DockModel {
 };
 
 /// Who sends a squadron to its carrier may mean the place or the ship: for a moment there is a button over the carrier
-/// to say that it shall land.
+/// to say that it shall land. It goes when he selects somebody else.
 class DockUIController : public UIController<DockModel>, public SceneService<DockUIController> {
 public:
     DockUIController() : UIController("BattleDocks") { on("dock", &DockUIController::dock); }
 
+    void onStart() override;
     void onFrame(float seconds) override;
 
 private:

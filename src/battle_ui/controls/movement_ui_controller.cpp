@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "battle_ui/battle_ui_repo.h"
+#include "battle_ui/controls/ability_ui_controller.h"
 #include "battle_ui/controls/ice_grid.h"
+#include "battle_ui/controls/unit_stance_ui_controller.h"
 #include "battle_ui/controls/waypoint_cursor_controller.h"
 #include "battle_ui/displays/unit_looks.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
@@ -105,6 +107,9 @@ void MovementUIController::updateLegend() {
     const PlayerWeaponController* weapons = UnitLooks::flagshipWeapons();
     const PlayerUnit* unit = command().selectedUnit();
     model.isAiming = command().isAnyAwaitingInteraction();
+    // The only module of a squadron that is aimed is the one by which it guards somebody.
+    const bool isGuard = battleUI<AbilityUIController>().model.isAiming && UnitStanceUIController::selectedSquadron();
+    model.aimHint = isGuard ? "title_guard_mode" : "title_deploy_mode";
     model.canFire = hasMouse && !model.isAiming && weapons && weapons->isUserInteractionEnabled();
     model.canSteer = hasMouse && unit && command().takesOrders(*unit);
 }

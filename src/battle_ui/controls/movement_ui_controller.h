@@ -19,6 +19,8 @@ struct MovementModel {
     bool isAddingWaypoints = false;
     /// The next click is for somebody who waits for a point of the ice.
     bool isAiming = false;
+    /// What he should click on: a text.
+    std::string aimHint;
     /// What the buttons of the mouse do now.
     bool canFire = false, canSteer = false;
     void fields(Fields& f) {
@@ -26,6 +28,7 @@ struct MovementModel {
         f("isPickerOpen", isPickerOpen);
         f("isAddingWaypoints", isAddingWaypoints);
         f("isAiming", isAiming);
+        f("aimHint", aimHint);
         f("canFire", canFire);
         f("canSteer", canSteer);
     }

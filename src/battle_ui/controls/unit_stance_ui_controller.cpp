@@ -1,7 +1,6 @@
 #include "battle_ui/controls/unit_stance_ui_controller.h"
 
 #include "battle_ui/controls/unit_select_ui_controller.h"
-#include "combat/battle_chatter_service.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
 #include "npc/squadrons/fighter_group_controller.h"
@@ -11,6 +10,7 @@ static const RegisterComponent<UnitStanceUIController> registered;
 void StanceModel::fields(Fields& f) {
     f("isShown", isShown);
     f("isAggressive", isAggressive);
+    f("isGuarding", isGuarding);
     f("name", name);
     f("model", model);
     f("craft", craft);
@@ -38,9 +38,7 @@ void UnitStanceUIController::toggle() {
     auto* squadron = selectedSquadron();
     if (!squadron) return;
     const bool isAggressive = squadron->currentStance() == UnitStance::Aggressive;
-    choose(isAggressive ? UnitStance::Defensive : UnitStance::Aggressive);
-    BattleChatterService::playAny(isAggressive ? ChatterInfo::Situation::UnitStanceDefensive
-                                               : ChatterInfo::Situation::UnitStanceAggressive);
+    squadron->orderStance(isAggressive ? UnitStance::Defensive : UnitStance::Aggressive);
 }
 
 void UnitStanceUIController::onFrame(float) {
@@ -50,6 +48,7 @@ void UnitStanceUIController::onFrame(float) {
     if (!model.isShown) return;
     const PlayerUnit& unit = squadron->require<PlayerUnit>();
     model.isAggressive = squadron->currentStance() == UnitStance::Aggressive;
+    model.isGuarding = squadron->guarded();
     model.name = unit.shownName();
     model.model = unit.model();
     model.craft = int(squadron->fighters().size());

@@ -8,6 +8,8 @@ class FighterGroupController;
 
 struct StanceModel {
     bool isShown = false, isAggressive = false;
+    /// Then it keeps its stance.
+    bool isGuarding = false;
     std::string name, model;
     int craft = 0, most = 0;
     float hull = 1, ammo = 1;

@@ -42,6 +42,7 @@ void MapIcon::fields(Fields& f) {
     f("hasHull", hasHull);
     f("isSquadron", isSquadron);
     f("hasAmmo", hasAmmo);
+    f("isFighting", isFighting);
     f("isEmpty", isEmpty);
     f("isSelected", isSelected);
     f("isSmall", isSmall);
@@ -105,7 +106,8 @@ void MapIconsUIController::addOthers() {
     }
 }
 
-/// They are always marked: their craft are small from any height. What others have left to fire nobody knows.
+/// They are always marked: their craft are small from any height. What others have left to fire nobody knows, until it
+/// is nothing.
 void MapIconsUIController::addSquadrons() {
     for (Faction side : {Faction::Friendly, Faction::Enemy}) {
         if (side == Faction::Enemy && UnitLooks::isFlagshipBlind()) continue;
@@ -117,7 +119,9 @@ void MapIconsUIController::addSquadrons() {
                  .angle = headingOf(group->leaderFighter()->object()),
                  .hull = UnitLooks::partOf(group->currentHp(), group->maxHp()),
                  .hasHull = true,
-                 .isSquadron = true},
+                 .isSquadron = true,
+                 .isFighting = group->isInCombat(),
+                 .isEmpty = group->maxAmmo() > 0 && group->totalAmmo() <= 0},
                 group->get<MapSign>());
         }
     }
@@ -131,6 +135,7 @@ void MapIconsUIController::addOwn() {
         if (!ammo && !isMapShown()) continue;
         MapIcon icon;
         if (!unit->middle().active()) continue;
+        const auto* group = unit->get<FighterGroupController>();
         if (const auto* ship = unit->get<ShipController>()) icon = iconOf(*ship);
         else
             icon = {.object = unit->middle(),
@@ -141,6 +146,7 @@ void MapIconsUIController::addOwn() {
                     .hasHull = true,
                     .isSquadron = true,
                     .hasAmmo = ammo.has_value(),
+                    .isFighting = group && group->isInCombat(),
                     .isEmpty = ammo && *ammo <= 0};
         icon.colour = nameOf(UnitLooks::Side::Ours);
         icon.number = std::to_string(number);

@@ -16,8 +16,8 @@ struct MapIcon {
     /// In degrees on the screen, clockwise from above.
     float angle = 0;
     float progress = 0, hull = 1, ammo = 1;
-    bool hasProgress = false, hasHull = false, isSquadron = false, hasAmmo = false, isEmpty = false, isSelected = false,
-         isSmall = false;
+    bool hasProgress = false, hasHull = false, isSquadron = false, hasAmmo = false, isFighting = false, isEmpty = false,
+         isSelected = false, isSmall = false;
     int flashes = 0;
     void fields(Fields& f);
 };

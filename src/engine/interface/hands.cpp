@@ -22,7 +22,21 @@ static bool isForHands(const Widget& widget) {
     return widget.tappable() || widget.takesDrag() || dynamic_cast<const Panel*>(&widget);
 }
 
+/// What closes a pop-up wherever the player taps beside it.
+bool Hands::isShade(const Widget& widget) const {
+    return widget.box.size().x >= interface.size().x && dynamic_cast<const Panel*>(&widget);
+}
+
 bool Hands::isAt(Vector2 place) const { return interface.hit(place, isForHands); }
+
+/// The pop-up itself hides its shade, also between its buttons.
+Widget* Hands::tappableAt(Vector2 place) const {
+    Widget* found = interface.hit(place, canBeTapped);
+    if (!found || !isShade(*found)) return found;
+    Widget* above = interface.hit(place, isForHands);
+    while (above && above != found) above = above->parent;
+    return above;
+}
 
 bool Hands::handle(const InputEvent& event) {
     Vector2 at = event.pixel / interface.pixelsPerUnit();
@@ -78,8 +92,8 @@ void Hands::press(int64_t number, Vector2 at) {
     interface.kit().isChanged = true;
     isByKey = false;
     rested = 0;
-    Finger& finger = fingers[number] = {
-        .held = interface.hit(at, canBeTapped), .dragged = interface.hit(at, canBeDragged), .down = at, .last = at};
+    Finger& finger =
+        fingers[number] = {.held = tappableAt(at), .dragged = interface.hit(at, canBeDragged), .down = at, .last = at};
     focusOn(finger.held && finger.held->takesText() ? finger.held.get() : nullptr);
     if (finger.held) finger.held->isPressed = true;
     if (finger.held && !(finger.held == finger.dragged)) finger.held->press(at);
@@ -119,8 +133,7 @@ bool Hands::release(int64_t number, Vector2 at) {
         if (link && interface.popups().explain(*label->screen(), *link)) return true;
     }
     bool onlyExplained = interface.kit().touch && tapped && !tapped->tip.empty() && finger.age > restForTip;
-    if (tapped && !finger.repeats && !onlyExplained && interface.hit(at, canBeTapped) == tapped.get())
-        tapped->activate();
+    if (tapped && !finger.repeats && !onlyExplained && tappableAt(at) == tapped.get()) tapped->activate();
     return tapped || finger.dragged;
 }
 
@@ -147,10 +160,10 @@ void Hands::showTip() {
     }
 }
 
-static Widget* findTap(Widget& widget, const std::string& what, int& number) {
+Widget* Hands::findTap(Widget& widget, const std::string& what, int& number) const {
     if (!widget.usable()) return nullptr;
     bool isMeant = widget.name == what || widget.tap == what;
-    if (isMeant && widget.tappable() && number-- == 0) return &widget;
+    if (isMeant && widget.tappable() && !isShade(widget) && number-- == 0) return &widget;
     for (auto& child : widget.children)
         if (Widget* found = findTap(*child, what, number)) return found;
     return nullptr;
@@ -171,7 +184,7 @@ bool Hands::tap(const std::string& what, int number) {
         for (Widget* above = widget->parent; above; above = above->parent) above->reveal(widget->box);
         interface.layOut();
         Vector2 at = widget->box.shared({{}, interface.size()}).centre();
-        if (interface.hit(at, isForHands) != widget && interface.hit(at, canBeTapped) != widget) return false;
+        if (interface.hit(at, isForHands) != widget && tappableAt(at) != widget) return false;
         press(mouse, at);
         release(mouse, at);
         return true;

@@ -37,6 +37,9 @@ private:
         bool repeats = false;
     };
     static constexpr int64_t mouse = -1;
+    bool isShade(const Widget& widget) const;
+    Widget* tappableAt(Vector2 place) const;
+    Widget* findTap(Widget& widget, const std::string& what, int& number) const;
     void press(int64_t finger, Vector2 at);
     /// True when it moves something of the interface.
     bool move(int64_t finger, Vector2 at);

@@ -2,7 +2,6 @@
 
 #include "combat/battle_chatter_service.h"
 #include "engine/engine.h"
-#include "engine/physics/collider.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_subsystems_controller.h"
@@ -45,11 +44,6 @@ void BoardingShuttleController::boardTarget(ShipController& ship) {
     if (!target) target = ship;
 }
 
-static Vector3 nearestHull(const ShipController& ship, Vector3 from) {
-    const auto* hull = ship.object().getInChildren<Collider>();
-    return hull ? hull->closestPoint(from) : ship.transform().position();
-}
-
 void BoardingShuttleController::chooseFlight(Flock::Craft& craft) {
     if (target && target->isDeadOrDestroyed()) target = nullptr;
     if (!target) {
@@ -59,7 +53,7 @@ void BoardingShuttleController::chooseFlight(Flock::Craft& craft) {
         if (ordered) craft.heading = normalized(ordered->transform().position() - craft.position);
         return;
     }
-    const Vector3 spot = nearestHull(*target, craft.position);
+    const Vector3 spot = target->nearestHull(craft.position);
     craft.flight = Flock::Flight::Place;
     craft.goal = group()->flock.clearOfHulls(spot);
     craft.heading = normalized(spot - craft.position);
@@ -73,7 +67,7 @@ Routine BoardingShuttleController::board(Handle<ShipController> ship) {
         isAboard = true;
         // In the space of the hull, which goes on turning.
         const Pose hull = ship->transform().pose();
-        const Vector3 spot = nearestHull(*ship, transform().position());
+        const Vector3 spot = ship->nearestHull(transform().position());
         const Vector3 away = normalized(transform().position() - spot);
         const Pose from = hull.toLocal(transform().pose()),
                    to = hull.toLocal({spot + away * tubeLength, looking(-away)});

@@ -237,7 +237,11 @@ void FighterGroupController::bury() {
 void FighterGroupController::onFrame(float seconds) {
     if (fullHp == 0) return;
     bury();
-    if (members.empty()) return end();
+    if (members.empty()) {
+        // All aboard: its carrier knows what to do.
+        if (!isLanding) end();
+        return;
+    }
     followSwitches();
     if (seconds == 0 || isResting || isLanding) return;
     if (clock().gameSeconds >= scan->nextLook) lookAround();
@@ -352,8 +356,16 @@ void FighterGroupController::updateIdle() {
 }
 
 void FighterGroupController::setCurrentStance(UnitStance wanted) {
-    if (std::exchange(stance, wanted) == wanted) return;
-    reach = stance == UnitStance::Defensive ? engagementZoneFocus : guarded() ? guardZone : engagementZoneWide;
+    if (guarded() || std::exchange(stance, wanted) == wanted) return;
+    reach = stance == UnitStance::Defensive ? engagementZoneFocus : engagementZoneWide;
+}
+
+void FighterGroupController::orderStance(UnitStance wanted) {
+    const UnitStance before = stance;
+    setCurrentStance(wanted);
+    if (stance == before || !isPlayerOwned()) return;
+    BattleChatterService::playAny(stance == UnitStance::Aggressive ? ChatterInfo::Situation::UnitStanceAggressive
+                                                                   : ChatterInfo::Situation::UnitStanceDefensive);
 }
 
 // Orders.
@@ -377,13 +389,19 @@ SceneObject* FighterGroupController::findAttackTargetAround(Vector3 point) const
     return ship ? &ship->object() : group ? &group->object() : nullptr;
 }
 
+SceneObject* FighterGroupController::targetOfOrder(Vector3 point) const {
+    const FighterGroupController* group =
+        attackFriendlyOnly ? nullptr : FighterGroups::current().closest(Faction::Enemy, point, squadronClickRange);
+    return group ? &group->object() : findAttackTargetAround(point);
+}
+
 void FighterGroupController::moveTo(Vector3 point, bool showDockingPrompt) {
     if (isLanding || members.empty()) return;
     if (showDockingPrompt) {
         isDocking = false;
         dockOfferEnd = isPlayerOwned() && canDock(point) ? clock().gameSeconds + dockOfferSeconds : 0;
     }
-    SceneObject* enemy = isPlayerOwned() && dockOfferEnd == 0 ? findAttackTargetAround(point) : nullptr;
+    SceneObject* enemy = isPlayerOwned() && dockOfferEnd == 0 ? targetOfOrder(point) : nullptr;
     if (enemy) return attack(*enemy);
     ordered = nullptr;
     isEscorting = false;
@@ -397,16 +415,19 @@ void FighterGroupController::attack(SceneObject& target) {
     dockOfferEnd = 0;
     ordered = target;
     destination.reset();
-    setCurrentStance(UnitStance::Aggressive);
     if (isPlayerOwned() && !attackFriendlyOnly) {
         if (PlayerCommand::current().target() != &target) PlayerCommand::current().setTarget(&target);
         BattleChatterService::play({ChatterInfo::Speaker::FighterGroup, ChatterInfo::Situation::UnitAttack});
     }
+    orderStance(UnitStance::Aggressive);
     obey();
 }
 
 void FighterGroupController::guard(SceneObject& friendly) {
-    cancelMove();
+    if (isLanding || members.empty()) return;
+    isDocking = false;
+    dockOfferEnd = 0;
+    forgetOrders();
     ordered = friendly;
     isEscorting = true;
     stance = UnitStance::Aggressive;
@@ -429,15 +450,21 @@ void FighterGroupController::cancelAttack() {
     cancelMove();
 }
 
-/// The point that it follows goes on ahead, at the leader's speed.
+/// Also where it was to go after that.
+void FighterGroupController::forgetOrders() {
+    cancelAttack();
+    if (auto* patrol = get<Patrol>()) patrol->clear(false);
+}
+
+/// The point that it follows goes on ahead, at the leader's speed. Whoever guards a friend has it there at once, and
+/// looks for enemies around him.
 void FighterGroupController::followOrders(float seconds) {
     if (ordered && isOrderedToAttack()) {
         const auto* ship = ordered->get<ShipController>();
         const auto* foes = ordered->get<FighterGroupController>();
         const bool isOver = (ship && ship->isDeadOrDestroyed()) || (foes && foes->currentHp() <= 0);
         if (isOver) {
-            cancelAttack();
-            if (auto* patrol = get<Patrol>()) patrol->clear(false);
+            forgetOrders();
             transform().setPosition(middle());
         }
     }
@@ -446,7 +473,7 @@ void FighterGroupController::followOrders(float seconds) {
     if (!hasOrder) return;
     const auto* foes = ordered ? ordered->get<FighterGroupController>() : nullptr;
     const Vector3 goal = foes ? foes->middle() : ordered ? ordered->transform.position() : *destination;
-    transform().setPosition(moveTowards(transform().position(), goal, speed() * seconds));
+    transform().setPosition(guarded() ? goal : moveTowards(transform().position(), goal, speed() * seconds));
     if (!destination || distance(leaderFighter()->transform().position(), *destination) > arrivalDistance) return;
     destination.reset();
     onMoveEnd.raise();
@@ -471,8 +498,7 @@ void FighterGroupController::acceptDock() {
 void FighterGroupController::startDocking() {
     dockOfferEnd = 0;
     if (isLanding || !carrierController) return;
-    cancelAttack();
-    if (auto* patrol = get<Patrol>()) patrol->clear(false);
+    forgetOrders();
     isDocking = true;
 }
 

@@ -69,8 +69,10 @@ public:
     void attack(SceneObject& target);
     void cancelMove();
     void cancelAttack();
-    /// Whom an order to that point would attack: a ship within 15 units, or a squadron within 25. Null for nobody.
+    /// Whoever is nearest to a point of those that it may attack: a ship within 15 units, or a squadron within 25.
     SceneObject* findAttackTargetAround(Vector3 point) const;
+    /// Whom the player means with a point: squadrons, which are small, before ships. Null when he means the point.
+    SceneObject* targetOfOrder(Vector3 point) const;
     /// After every order that was accepted.
     Event<> onMoveStart;
     Event<> onMoveEnd;
@@ -89,8 +91,11 @@ public:
     // How it fights.
 
     UnitStance currentStance() const { return stance; }
-    /// The bolder it is, the wider are its zone and its formation, and the farther its guns reach.
+    /// The bolder it is, the wider are its zone and its formation, and the farther its guns reach. Whoever guards a
+    /// friend stays aggressive.
     void setCurrentStance(UnitStance stance);
+    /// By the player, who hears that it has changed.
+    void orderStance(UnitStance stance);
     /// Whom it is fighting now: a unit or a missile.
     SceneObject* dogfightTarget() const { return prey.get(); }
     float zoneRadius() const { return reach; }
@@ -111,6 +116,7 @@ public:
     /// The player has sent it to its carrier, and is asked for a moment whether it shall land there.
     bool offersToDock() const;
     void acceptDock();
+    void forgetDockOffer() { dockOfferEnd = 0; }
     /// Once, when all its rounds are spent.
     bool dockWhenOutOfAmmo = true;
 
@@ -161,6 +167,7 @@ private:
     void followOrders(float seconds);
     void updateDocking();
     void obey();
+    void forgetOrders();
     float speed() const;
     bool mayFight(const ShipController& unit) const;
     void measureCraft();

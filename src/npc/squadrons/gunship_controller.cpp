@@ -1,7 +1,6 @@
 #include "npc/squadrons/gunship_controller.h"
 
 #include "engine/math/random.h"
-#include "engine/physics/collider.h"
 #include "foundation/constants.h"
 #include "foundation/templates/runtime_prefab_service.h"
 #include "npc/squadrons/fighter_group_controller.h"
@@ -34,24 +33,10 @@ ShipController* GunshipController::attacked() const {
 bool GunshipController::canFireMissile() const { return clock().gameSeconds >= nextMissileFire; }
 float GunshipController::attackRange() const { return gun().range() * attackRangeMultiplier; }
 
-/// The spot of its hull that is nearest to a point.
-static Vector3 nearestHull(const ShipController& target, Vector3 from) {
-    Vector3 nearest = target.transform().position();
-    float least = std::numeric_limits<float>::max();
-    for (const Collider* hull : target.object().allInChildren<Collider>()) {
-        if (hull->isTrigger) continue;
-        const Vector3 spot = hull->closestPoint(from);
-        if (distance(spot, from) >= least) continue;
-        least = distance(spot, from);
-        nearest = spot;
-    }
-    return nearest;
-}
-
 /// Somewhere beside the straight way, but just as far from its target.
 Vector3 GunshipController::calculateAttackPosition(const ShipController& target) const {
     const Vector3 here = transform().position(), there = target.transform().position(), way = normalized(here - there);
-    const Vector3 straight = nearestHull(target, here) + way * attackRange();
+    const Vector3 straight = target.nearestHull(here) + way * attackRange();
     auto jitter = [](float most) { return Random::real(-most, most); };
     Vector3 beside = straight + normalized(cross(way, upward)) * jitter(attackMovePosJitter.x);
     beside.y = there.y + jitter(attackMovePosJitter.y);

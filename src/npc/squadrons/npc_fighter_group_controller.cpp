@@ -41,8 +41,7 @@ void NPCFighterGroupController::onFrame(float seconds) {
     own.setCurrentStance(UnitStance::Aggressive);
 
     const double now = clock().gameSeconds;
-    const bool isInReach =
-        NPCMovementController::isPointInNPCBoundary(target->transform.position(), moveBoundary.get());
+    const bool isInReach = isWithinReach(*target);
     const bool isHome = own.carrierController && target == own.carrierController->object();
     if (!isAttacking() && now >= nextMoveOrder && Random::chance(aggression))
         attackStopTime = now + Random::real(attackOrderDurationMin, attackOrderDurationMax);
@@ -81,9 +80,14 @@ void NPCFighterGroupController::chooseMoveTarget() {
     onMoveTargetChanged.raise(chosen);
 }
 
+/// Without an area of its own it follows anybody anywhere.
+bool NPCFighterGroupController::isWithinReach(const SceneObject& other) const {
+    return !moveBoundary || NPCMovementController::isPointInNPCBoundary(other.transform.position(), moveBoundary.get());
+}
+
 void NPCFighterGroupController::move() {
     Vector3 place;
-    if (NPCMovementController::isPointInNPCBoundary(target->transform.position(), moveBoundary.get())) {
+    if (isWithinReach(*target)) {
         const Vector2 beside = Random::onCircle(minDistFromMoveTarget);
         place = target->transform.position() + Vector3{beside.x, 0, beside.y};
     } else {

@@ -34,6 +34,7 @@ private:
     void chooseTargets();
     void chooseMoveTarget();
     void move();
+    bool isWithinReach(const SceneObject& other) const;
 
     Handle<ShipController> ship;
     Handle<FighterGroupController> squadron;

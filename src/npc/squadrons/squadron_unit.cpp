@@ -50,7 +50,7 @@ bool SquadronUnit::isNear(Vector3 point, float range) const {
 }
 
 bool SquadronUnit::takesOrders() const { return PlayerUnit::takesOrders() && !group().behaviorsOff.held(); }
-SceneObject* SquadronUnit::targetAt(Vector3 point) const { return group().findAttackTargetAround(point); }
+SceneObject* SquadronUnit::targetAt(Vector3 point) const { return group().targetOfOrder(point); }
 
 void SquadronUnit::attack(SceneObject& enemy) {
     stop();

@@ -189,6 +189,24 @@ TEST_F(InterfaceTest, WhatItDoesNotUseIsTheGames) {
     EXPECT_EQ(drag({500, 500}), std::pair(true, false));
 }
 
+TEST_F(InterfaceTest, APopUpIsClosedBesideItAndNotThroughIt) {
+    write(R"({ "children": [
+        { "panel": "card", "at": "fill", "tap": "close" },
+        { "panel": "card", "at": "center", "size": [400, 200], "children": [
+            { "panel": "card", "at": "left", "size": [100, 40], "tap": "launch", "enabled": false } ] } ] })");
+    int closed = 0;
+    screen->on("close", [&] { ++closed; });
+    screen->on("launch", [] {});
+    screen->show(ui());
+    frames(1);
+    const Vector2 middle = ui().size() / 2.f;
+    tap(middle);
+    tap(middle - Vector2(150, 0));
+    EXPECT_EQ(closed, 0);
+    tap(middle + Vector2(300, 0));
+    EXPECT_EQ(closed, 1);
+}
+
 TEST_F(InterfaceTest, ArrowsLeadToWhatLiesThere) {
     write(R"({ "children": [
         { "name": "Left", "tap": "x", "at": "top-left", "size": [200, 60] },

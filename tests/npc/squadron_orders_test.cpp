@@ -1,0 +1,52 @@
+#include "npc/squadrons/fighter_group_controller.h"
+#include "npc/squadrons/squadron_unit.h"
+#include "tests/battle_ui/controls_fixture.h"
+
+/// A squadron beside the flagship, for whoever holds the mouse or has fingers.
+struct SquadronOrdersTest : ControlsTest, testing::WithParamInterface<bool> {
+    SquadronOrdersTest() : ControlsTest(GetParam()) { game.runFrames(60); }
+
+    /// The right button orders everything; a tap only attacks.
+    void attackAt(Vector3 place) {
+        if (!GetParam()) return click("right", place);
+        send({.kind = InputEvent::FingerDown, .pixel = pixelOf(place)});
+        send({.kind = InputEvent::FingerUp, .pixel = pixelOf(place)});
+    }
+    /// A finger draws its way.
+    void sendTo(Vector3 place) {
+        if (!GetParam()) return click("right", place);
+        const Vector2 from = pixelOf(unit().middle().transform.position()), to = pixelOf(place);
+        send({.kind = InputEvent::FingerDown, .pixel = from});
+        for (float part : {0.3f, 0.6f, 1.f}) send({.kind = InputEvent::FingerMove, .pixel = mix(from, to, part)}, 3);
+        send({.kind = InputEvent::FingerUp, .pixel = to});
+    }
+    SquadronUnit& unit() { return swifts.require<SquadronUnit>(); }
+
+    FighterGroupController& swifts =
+        FighterGroupController::spawnStandalonePlayerFighterGroup("interceptor", {-60, 0, 0});
+};
+
+TEST_P(SquadronOrdersTest, ItIsSelectedSentAndSetOnAnEnemy) {
+    ASSERT_TRUE(game.interface->tap("press", 1));
+    game.runFrames(3);
+    ASSERT_EQ(command.selectedUnit(), &unit());
+    sendTo({-60, 0, 50});
+    game.runFrames(3);
+    ASSERT_TRUE(swifts.moveDestinationPos());
+    EXPECT_LT(distance(*swifts.moveDestinationPos() * Vector3(1, 0, 1), {-60, 0, 50}), 3);
+    game.runUntil([&] { return !swifts.moveDestinationPos(); }, 20);
+    EXPECT_LT(distance(swifts.middle(), {-60, 0, 50}), 10);
+
+    ShipController& prey = raider({60, 0, 40});
+    game.runFrames(60);
+    attackAt({60, 0, 40});
+    game.runFrames(3);
+    EXPECT_EQ(swifts.focusTarget(), &prey.object());
+    EXPECT_EQ(swifts.currentStance(), UnitStance::Aggressive);
+    EXPECT_EQ(shots(), 0) << "the flagship has nothing to do with it";
+    ASSERT_TRUE(game.interface->tap("defensive"));
+    game.runFrames(2);
+    EXPECT_EQ(swifts.currentStance(), UnitStance::Defensive);
+}
+INSTANTIATE_TEST_SUITE_P(By, SquadronOrdersTest, testing::Bool(),
+                         [](auto& by) { return by.param ? "Touch" : "Mouse"; });
