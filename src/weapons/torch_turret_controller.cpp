@@ -8,7 +8,8 @@ class TorchTurretController : public TurretController {
 protected:
     bool canFireAtShip(const ShipController& ship) const override {
         const Hitbox hull = Hitbox::of(ship);
-        const Vector3 ahead = transform().forward(), here = transform().position(), start{here.x, hull.centre.y, here.z};
+        const Vector3 ahead = transform().forward(), here = transform().position(),
+                      start{here.x, hull.centre.y, here.z};
         return TurretController::canFireAtShip(ship) &&
                hull.isCrossed(start, start + normalized(Vector3{ahead.x, 0, ahead.z}) * range());
     }

@@ -1,15 +1,24 @@
 #include "abilities/modules/aimed_turret_fire_ability_controller.h"
+#include "abilities/modules/bomb_launch_ability_controller.h"
 #include "battle/field/pickup_controller.h"
+#include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
+#include "engine/physics/collider.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/outlaws_session.h"
 #include "missions/bosses/boss_el_trio_mission_controller.h"
+#include "missions/bosses/boss_firebird_mission_controller.h"
+#include "npc/npc_movement_controller.h"
+#include "npc/npc_weapon_controller.h"
 #include "npc/squadrons/ship_carrier_controller.h"
 #include "ships/damage.h"
+#include "ships/ship_movement_controller.h"
 #include "tests/campaign/campaign_fixture.h"
+#include "weapons/projectile_controller.h"
 #include "weapons/turret_controller.h"
+#include "weapons/weapon_spawn_controller.h"
 
 /// The bosses as a run meets them, at the last node of a sector.
 struct BossesTest : CampaignTest {
@@ -18,6 +27,7 @@ struct BossesTest : CampaignTest {
         Mission battle = Mission::fromJson("Levels/Outlaws/Boss/" + name).value();
         battle.outlawsMission = Outlaws::MissionType::BossFight;
         battle.difficulty = MissionDifficulty::Normal;
+        if (escort) battle.enemies.at(1) = *Ship::named(escort);
         battle.mapPaths.push_back("Components/OutlawsMissionController");
         Outlaws::Sector sector{.initialThreatLevel = threat, .threatLevel = threat};
         sector.map = {{.nodeName = "0-0"}, {.nodeName = "1-0", .mission = battle}};
@@ -30,6 +40,8 @@ struct BossesTest : CampaignTest {
         ASSERT_TRUE(waitFor([&] { return the<ObjectiveUIController>().isUIVisible(); }));
         flagship().damageOff.hold(world.scene());
     }
+    /// Instead of the first who comes with the boss.
+    const char* escort = nullptr;
     BossMissionController& script() { return the<BossMissionController>(); }
     ShipController& boss() { return *Handle<ShipController>(script().boss()); }
     ShipController* enemy(const std::string& kind) {
@@ -47,7 +59,7 @@ struct BossesTest : CampaignTest {
 };
 
 TEST_F(BossesTest, WhoSinksHimLeavesAsTheVictorAndIsPaidOnce) {
-    for (const char* name : {"maxim", "el_trio"})
+    for (const char* name : {"maxim", "el_trio", "firebird", "barracuda"})
         for (bool isReader : {true, false}) {
             SCOPED_TRACE(std::string(name) + (isReader ? ", read" : ", skipped"));
             fight(name, isReader, 10);
@@ -68,7 +80,7 @@ TEST_F(BossesTest, WhoSinksHimLeavesAsTheVictorAndIsPaidOnce) {
 }
 
 TEST_F(BossesTest, ThePlayerCanBeBeatenAtAnyMoment) {
-    for (const char* name : {"maxim", "el_trio"})
+    for (const char* name : {"maxim", "el_trio", "firebird", "barracuda"})
         for (double moment : {1., 7., 12., 18., 26., 45.}) {
             SCOPED_TRACE(std::string(name) + " " + std::to_string(moment));
             meet(name, true);
@@ -134,6 +146,15 @@ TEST_F(BossesTest, WhoIsLeftOfTheTrioPlaysLouder) {
     EXPECT_EQ(takings, 75000);
 }
 
+TEST_F(BossesTest, ARaiderAmongTheTrioOnlyGuardsTheMaestro) {
+    escort = "enemy_raider";
+    fight("el_trio");
+    run(20);
+    ShipController& guard = *enemy(escort);
+    EXPECT_EQ(guard.require<NPCWeaponController>().npcBehavior().aggression, 0);
+    EXPECT_EQ(guard.require<NPCMovementController>().moveTarget(), &boss().object());
+}
+
 TEST_F(BossesTest, ElTrioKeepsATruceForAsLongAsThePlayerDoes) {
     fight("el_trio", false, 0);
     run(20);
@@ -157,4 +178,143 @@ TEST_F(BossesTest, ElTrioKeepsATruceForAsLongAsThePlayerDoes) {
     ASSERT_TRUE(waitFor([&] { return !units().hasEnemies() && isPlayerInputEnabled(); }));
     ASSERT_TRUE(escape());
     EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
+}
+
+struct FirebirdTest : BossesTest {
+    std::vector<Handle<ShipController>> crew() { return the<BossFirebirdMissionController>().crew(); }
+    size_t solidPieces() {
+        const auto pieces = script().object().allInChildren<Collider>();
+        return size_t(std::ranges::count_if(pieces, [](const Collider* piece) { return piece->enabled(); }));
+    }
+};
+
+TEST_F(FirebirdTest, HerCrewWaitsInTheCablesAndStopsWhenSheIsLost) {
+    meet("firebird", true);
+    ASSERT_TRUE(waitFor([&] { return !crew().empty(); }));
+    ShipController& four = *crew()[0];
+    auto hurt = [&] { return four.receive({.roll = {.value = 10}, .position = four.transform().position()}); };
+    EXPECT_EQ(hurt(), 0);
+    EXPECT_FALSE(four.npcEnabled());
+    const size_t solidBefore = solidPieces();
+    ASSERT_TRUE(waitFor([&] { return the<ObjectiveUIController>().isUIVisible(); }));
+    EXPECT_EQ(solidPieces(), solidBefore + 2) << "the halves of the hull";
+    EXPECT_TRUE(four.npcEnabled());
+    EXPECT_GT(hurt(), 0);
+
+    flagship().damageOff.hold(world.scene());
+    run(5);
+    sink(boss());
+    run(0.5);
+    EXPECT_FALSE(four.npcEnabled());
+    ASSERT_TRUE(waitFor([&] { return isWonWhenHeLeaves(); }));
+    EXPECT_FALSE(units().hasEnemies());
+}
+
+TEST_F(FirebirdTest, WhoSkipsTheFilmFindsTheHullInTwoHalves) {
+    fight("firebird");
+    EXPECT_EQ(solidPieces(), 2u);
+}
+
+TEST_F(FirebirdTest, HerTorchTakesAHundredthASecondFromWhomeverItCrosses) {
+    fight("firebird");
+    for (auto unit : crew()) unit->object().destroy();
+    auto& torch = *boss().object().getInChildren<AimedTurretFireAbilityController>();
+    const Turret& flame = torch.gun->turret;
+    EXPECT_FLOAT_EQ(flame.shipMinDamage, 0.01f * flagship().ship.getEffectiveMaxHp() * flame.reloadTime);
+    EXPECT_EQ(flame.shipMaxDamage, flame.shipMinDamage);
+
+    flagship().damageOff.clear();
+    boss().steeringOff.hold(world.scene());
+    const Vector3 nozzle = torch.gun->transform().position(), ahead = boss().transform().forward(),
+                  aside = boss().transform().rotation() * rightward;
+    auto burnsAt = [&](Vector3 place) {
+        putFlagship(place);
+        run(0.1);
+        return torch.gun->fireImmediate(true).value();
+    };
+    EXPECT_TRUE(burnsAt(nozzle + ahead * 60.f));
+    EXPECT_TRUE(burnsAt(nozzle + ahead * 60.f + upward * 12.f)) << "heights do not count";
+    EXPECT_FALSE(burnsAt(nozzle + ahead * 60.f + aside * 25.f));
+    EXPECT_FALSE(burnsAt(nozzle + ahead * 140.f));
+    EXPECT_FALSE(burnsAt(nozzle - ahead * 60.f));
+}
+
+struct BarracudaTest : BossesTest {
+    BombLaunchAbilityController& launcher() { return *boss().object().getInChildren<BombLaunchAbilityController>(); }
+    std::vector<ProjectileController*> bombs() {
+        auto missiles = WeaponSpawnController::current().getAllEnemyProjectiles();
+        std::erase_if(missiles, [](auto* missile) { return missile->projectile.prefabName != "missile_bomb"; });
+        return missiles;
+    }
+    size_t bombsAboard() {
+        return size_t(std::ranges::count_if(launcher().bombs->children(), &SceneObject::activeSelf));
+    }
+    /// Nothing else happens.
+    void disarm() {
+        boss().abilitiesOff.hold(world.scene());
+        boss().weaponsOff.hold(world.scene());
+        boss().steeringOff.hold(world.scene());
+    }
+    bool hears(const std::string& block) {
+        reads = true;
+        return waitFor([&] {
+            const Conversation* talk = the<ScenarioUIController>().conversation();
+            return talk && talk->passed(block);
+        });
+    }
+};
+
+TEST_F(BarracudaTest, BombsLeaveOneByOneAndFallAroundThePlayer) {
+    for (auto [threat, count] : {std::pair(5, 3u), {6, 4u}}) {
+        SCOPED_TRACE(threat);
+        fight("barracuda", false, threat);
+        disarm();
+        launcher().bomb.initialSpeed = launcher().bomb.maxSpeed = 1;  // none arrives meanwhile
+        const size_t all = bombsAboard();
+        EXPECT_GE(all, 4u);
+        const Vector3 target = flagship().transform().position();
+        launcher().fireAt(target);
+        for (size_t thrown = 1; thrown <= count; ++thrown) {
+            run(0.5);
+            EXPECT_EQ(bombs().size(), thrown);
+            EXPECT_EQ(bombsAboard(), all - thrown);
+            run(0.5);
+        }
+        run(0.1);
+        EXPECT_EQ(bombsAboard(), all);
+        const float hull = flagship().ship.getEffectiveMaxHp();
+        for (const ProjectileController* bomb : bombs()) {
+            const Vector3 away = abs(bomb->targetPoint() - target);
+            EXPECT_LE(std::max(away.x, away.z), 85);
+            EXPECT_FLOAT_EQ(bomb->projectile.minDamage, 0.25f * hull);
+            EXPECT_FLOAT_EQ(bomb->projectile.maxDamage, 0.35f * hull);
+        }
+
+        const size_t before = bombs().size();
+        launcher().fireAt(target);
+        run(1.5);
+        launcher().fireAt(target);
+        run(0.1);
+        EXPECT_EQ(bombsAboard(), all - 1) << "all were back, and one has left again";
+        run(3.9);
+        EXPECT_EQ(bombs().size(), before + 2 + count) << "the rest of the string before it never came";
+    }
+}
+
+TEST_F(BarracudaTest, BadlyHurtHeRunsAndItIsAVictoryEitherWay) {
+    for (bool isCaught : {true, false}) {
+        SCOPED_TRACE(isCaught);
+        fight("barracuda");
+        run(6);
+        boss().setHitPoints(boss().ship.getMaxHp() * 0.1f);
+        boss().setDamageLevel(PersistentDamageLevel::High);
+        run(0.1);
+        EXPECT_EQ(spoken(), text("boss_barracuda_escape"));
+        EXPECT_EQ(the<ObjectiveUIController>().data().size(), 2u);
+        run(5);
+        if (isCaught) sink(boss());
+        else boss().movementController()->forwardSpeedFactor = 12;
+        EXPECT_TRUE(hears(isCaught ? "9" : "12"));
+        EXPECT_TRUE(waitFor([&] { return isWonWhenHeLeaves(); }));
+    }
 }

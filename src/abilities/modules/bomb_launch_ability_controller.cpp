@@ -47,14 +47,16 @@ Routine BombLaunchAbilityController::perform() {
 }
 
 void BombLaunchAbilityController::launch(SceneObject& from) {
+    constexpr float steepness = 1.4f;
     from.setActive(false);
     const Vector3 enemy = target ? target->transform().position() : attackLocation,
                   point = BaseWeaponController::addVarianceToPoint(enemy, {-spread, spread}),
                   place = from.transform.position();
-    WeaponSpawnController::current().spawnProjectile({.projectile = bomb,
-                                                      .owner = ship(),
-                                                      .from = place,
-                                                      .heading = looking(point - place),
-                                                      .targetPoint = point,
-                                                      .showsCursor = true});
+    WeaponSpawnController::current().spawnProjectile(
+        {.projectile = bomb,
+         .owner = ship(),
+         .from = place,
+         .heading = looking(normalized(point - place) + upward * steepness),
+         .targetPoint = point,
+         .showsCursor = true});
 }

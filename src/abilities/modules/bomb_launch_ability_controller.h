@@ -4,8 +4,8 @@
 #include "foundation/records/projectile.h"
 
 /// Throws bombs that sit on the hull, one after the other, those nearest to the enemy first. Each flies to a point
-/// somewhere around him, where a ring shows how far it will reach. With the next use all of them are back in their
-/// places.
+/// somewhere around him, over whatever is in between, and a ring shows how far it will reach there. With the next use
+/// all of them are back in their places.
 class BombLaunchAbilityController : public InteractiveAbilityController {
 public:
     Projectile bomb;

@@ -29,11 +29,10 @@ Routine BossElTrioMissionController::story() {
         co_await watchIntro();
         spawnTrio();
     }
-    co_await beginFight("msg_1");
+    co_await beginFight("msg_1", 2);
     co_await until([this] { return (hasSurrendered && !isBossLost()) || players().empty(); });
     if (!players().empty()) {
-        layDownGuitars();
-        co_await conclude("10");
+        co_await surrender();
         co_await truce();
         playEncore();
         co_await until([this] { return players().empty(); });
@@ -51,7 +50,7 @@ Routine BossElTrioMissionController::joinTheAudience() {
         const Shot all({{playerObject()}, {smuggler}, {maestro}}, {.fadesBack = false});
         co_await seconds(look);
     }
-    const Shot both({{smuggler, 5}, {maestro, 15, 0.55f}}, {.fadesBack = false});
+    const Shot both({{smuggler, 20}, {maestro, 35}}, {.fadesBack = false});
     co_await seconds(look);
     co_await converse("3");
 }
@@ -138,13 +137,16 @@ void BossElTrioMissionController::onBossDamageLevelUpdate(PersistentDamageLevel 
 
 // The truce.
 
-void BossElTrioMissionController::layDownGuitars() {
+Routine BossElTrioMissionController::surrender() {
+    constexpr float room = 30;
     MissionConfigService::instance()->destroySpawnedProjectiles();
     for (ShipController* unit : players()) {
         unit->setFaction(Faction::Neutral);
         unit->toggleAllShipBehaviors(*this, false);
         unit->movementController()->cancelMove(false);
     }
+    const Shot both({{boss()->object(), room}, {playerObject(), room}});
+    co_await conclude("10");
 }
 
 Routine BossElTrioMissionController::truce() {

@@ -28,7 +28,7 @@ private:
     void onEscortDestroyed(const std::string& kind);
     Routine mourn(std::string line);
 
-    void layDownGuitars();
+    Routine surrender();
     /// Until a ship of the player hurts one of them.
     Routine truce();
     void playEncore();

@@ -96,18 +96,19 @@ Routine BossFirebirdMissionController::story() {
     co_await beginFight();
     co_await until([this] { return isBossLost(); });
     toggleCrew(false);
+    co_await until([this] { return !boss(); });
     co_await conclude("11");
-    for (auto unit : nonBossEnemies)
-        if (unit) units().withdraw(*unit);
+    for (auto unit : nonBossEnemies) {
+        if (!unit) continue;
+        units().withdraw(*unit);
+        unit->setFaction(Faction::Neutral);
+    }
 }
 
 void BossFirebirdMissionController::spawnBoss() {
     auto record = std::ranges::find_if(mission().enemies, isFirebird);
     if (record == mission().enemies.end()) throw std::runtime_error("this mission has no Firebird");
-    ShipController& firebird =
-        ShipSpawnService::spawnUnit(Faction::Enemy, *record, cutsceneStopLocation->transform.pose(), {});
-    setBoss(firebird);
-    firebird.toggleAllShipBehaviors(*this, true);
+    setBoss(ShipSpawnService::spawnUnit(Faction::Enemy, *record, cutsceneStopLocation->transform.pose(), {}));
 }
 
 /// She cuts every ship in the same time.

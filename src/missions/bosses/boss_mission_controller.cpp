@@ -56,6 +56,7 @@ void BossMissionController::presentBossNameCard() {
 
 void BossMissionController::setBoss(ShipController& unit) {
     bossUnit = unit;
+    unit.toggleAllShipBehaviors(*this, false);
     unit.onDamageLevelUpdate.subscribe(*this, [this](PersistentDamageLevel level) {
         if (!isBossLost()) onBossDamageLevelUpdate(level);
     });
@@ -71,9 +72,8 @@ AbilityController* BossMissionController::bossModule(const std::string& name) co
     return nullptr;
 }
 
-Routine BossMissionController::beginFight(std::string message) {
+Routine BossMissionController::beginFight(std::string message, float tauntSeconds) {
     constexpr double messageSeconds = 2;
-    constexpr float tauntSeconds = 2.5f;
     toggleDrift(true);
     playBossMusic();
     bossUnit->toggleAllShipBehaviors(*this, true);

@@ -60,7 +60,7 @@ protected:
 
     // The fight.
 
-    /// From now on it is about this unit.
+    /// From now on it is about this unit. It waits, and nothing hurts it, until the fight begins.
     void setBoss(ShipController& unit);
     bool isBossLost() const;
     /// One of his modules, "ability_npc_drift"; null when he has none of that name. They are there from the frame after
@@ -68,7 +68,7 @@ protected:
     AbilityController* bossModule(const std::string& name) const;
     /// Red alert, and the player is told what to do, in the words of that text. The boss fights from the beginning; his
     /// music and all that drifts begin, too.
-    Routine beginFight(std::string message = "objective_1");
+    Routine beginFight(std::string message = "objective_1", float tauntSeconds = 2.5f);
     /// Of the frame around what he and his people say.
     static constexpr const char* enemyColour = "#EF5656";
     /// A line of his. Whoever else speaks falls silent.
