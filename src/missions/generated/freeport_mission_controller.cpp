@@ -38,6 +38,7 @@ void FreeportMissionController::fields(Fields& f) {
     f("structureOptions", structureOptions);
     f("repairCostPerHp", repairCostPerHp);
     f("enemySpawnChance", enemySpawnChance);
+    f("warningField", warningField);
 }
 
 void FreeportMissionController::applyDifficultyScaling(const OutlawsMissionControllerData& run) {
@@ -82,10 +83,15 @@ void FreeportMissionController::setupStructure() {
     units().add(*harbour, Faction::Neutral);
     harbour->transform().setRotation(aroundAxis(upward, Random::real(0, 360)));
     harbour->object().add<GuestSign>();
+    closedSign = scene().instantiate(warningField, {.parent = &harbour->object(), .active = false});
     auto& temper = harbour->object().add<ProvokeFactionChanger>();
     temper.newFaction = Faction::Enemy;
     temper.dmgThreshold = patience;
     temper.onProvokeFactionChanged.subscribe(*this, [this](Faction) { onProvoked(); });
+}
+
+void FreeportMissionController::onFrame(float) {
+    if (closedSign) closedSign->setActive(!isInteractable());
 }
 
 void FreeportMissionController::onProvoked() {
