@@ -22,6 +22,7 @@
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
+#include "weapons/player_weapon_controller.h"
 #include "weapons/provoke_faction_changer.h"
 
 static const RegisterComponent<FreeportMissionController> registered;
@@ -217,5 +218,6 @@ Routine FreeportMissionController::openHangar() {
     ShipController* ship = playerInstance();
     if (!ship) co_return;
     ship->setup(PrefsService::currentPlayerShip());
-    ship->setHitPoints(std::min(hull, ship->ship.getMaxHp()));
+    if (auto* missiles = PlayerWeaponController::instance()) missiles->setup(*ship);
+    restoreHull(std::min(hull, ship->ship.getMaxHp()));
 }
