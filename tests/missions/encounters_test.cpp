@@ -61,19 +61,21 @@ TEST_F(EncountersTest, TheMerchantComesWhenTheBattleIsWonAndEndsIt) {
     ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }));
     run(20);
     EXPECT_EQ(merchant.guest(), nullptr);
-    mission().objective = MissionObjective::DestroyShipsOnly;
-    BattleEndService::enableEscapeAsVictory();
+    waves().enemyWaves = waves().currentEnemyWave;
+    sinkEnemies();
     ASSERT_TRUE(waitFor([&] { return merchant.guest(); }, 10));
-    EXPECT_FALSE(units().hasEnemies() || world.scene().first<EliminationMissionController>());
+    EXPECT_FALSE(world.scene().first<EliminationMissionController>());
     await(merchant);
     EXPECT_TRUE(state().gameDidStart()) << "the player decides when he goes";
 }
 
 TEST_F(EncountersTest, TheMerchantSellsEverythingOnceForWhatTheSectorIsWorth) {
     begin(Modifier::Merchant, 8);
+    ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }));
     BattleEndService::enableEscapeAsVictory();
     auto& merchant = the<MerchantEncounter>();
     await(merchant);
+    EXPECT_FALSE(units().hasEnemies()) << "they have left";
     EXPECT_EQ(std::tuple(merchant.priceOf("Cost_RepairKit_1"), merchant.priceOf("Cost_RepairKit_2"),
                          merchant.priceOf("Cost_UpgradeKit_3")),
               std::tuple(6000, 10800, 108000));

@@ -3,6 +3,7 @@
 #include "battle_ui/displays/objective_pointer_controller.h"
 #include "missions/generated/fetch_mission_controller.h"
 #include "missions/generated/fetch_scan.h"
+#include "ships/ship_arrival.h"
 #include "tests/missions/generated_fixture.h"
 
 struct FetchTest : GeneratedFixture {
@@ -68,6 +69,30 @@ TEST_F(FetchTest, WhatAThiefHasTakenLiesInHisWreck) {
     run(2);
     take(flagship());
     EXPECT_TRUE(script().didPickupObjectiveItem());
+}
+
+TEST_F(FetchTest, AThiefWhoLeavesThrowsItBack) {
+    begin(FetchItemType::Intel);
+    find();
+    ASSERT_TRUE(waitFor([&] { return !units().activeEnemyShips().empty(); }));
+    run(20);
+    Handle<ShipController> thief = units().activeEnemyShips().at(0);
+    take(*thief);
+    EXPECT_FALSE(item());
+    ShipArrival::leaveAtOnce(*thief);
+    ASSERT_TRUE(waitFor([&] { return !thief; }, 10));
+    run(2);
+    ASSERT_TRUE(item());
+    take(flagship());
+    EXPECT_TRUE(script().didPickupObjectiveItem());
+}
+
+TEST_F(FetchTest, WhoWaitedAtTheRightWreckComesDownOnTheThing) {
+    begin(FetchItemType::Intel);
+    script().ambushChance = 1;
+    sink(*scan().wanted);
+    run(0.5);
+    EXPECT_EQ(units().enemyInstanceCount(), 2) << "one beside it, and one for it";
 }
 
 TEST_F(FetchTest, AFamilyWithoutAirPaysForTheSecondsThatAreLeftOrIsLostForGood) {

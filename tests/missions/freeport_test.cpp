@@ -6,6 +6,7 @@
 #include "hangar/hangar_controller.h"
 #include "missions/generated/freeport_mission_controller.h"
 #include "tests/missions/generated_fixture.h"
+#include "weapons/player_weapon_controller.h"
 #include "weapons/provoke_faction_changer.h"
 #include "weapons/ship_turrets_manager.h"
 
@@ -78,6 +79,7 @@ TEST_F(FreeportTest, TheHangarStandsInsideTheBattleWhichGoesOnWhereItWas) {
     EXPECT_EQ(hangar.availableShips().size(), 1u);
     Ship ship = PrefsService::currentPlayerShip();
     ship.turretLoadout[0] = {};
+    ship.ammoLoadout = {{"player_missile_fast", {.ammoCount = 7}}};
     PrefsService::setCurrentPlayerShip(ship);
     hangar.switchToShipPicker();
     hangar.back();
@@ -86,6 +88,9 @@ TEST_F(FreeportTest, TheHangarStandsInsideTheBattleWhichGoesOnWhereItWas) {
     EXPECT_NEAR(distance(flagship().transform().position(), Vector3(30, 0, 20)), 0, 2);
     EXPECT_EQ(flagship().currentHitPoints(), 480);
     EXPECT_EQ(flagship().get<ShipTurretsManager>()->currentTurretControllers().size(), ship.turretLoadout.size() - 1);
+    const auto& magazines = the<PlayerWeaponController>().magazines;
+    ASSERT_EQ(magazines.size(), 1u);
+    EXPECT_EQ(magazines[0].currentAmmoCount, 7);
     EXPECT_TRUE(waitFor([&] { return !sign().hail.empty(); }, 5)) << "he may come again";
 }
 

@@ -55,6 +55,8 @@ Routine MerchantEncounter::story() {
         if (BattleEndService::escapeAsDefeat()) co_return;
         co_await nextFrame();
     }
+    // Nobody ends the battle any more but the player.
+    mission().objective = MissionObjective::None;
     co_await seconds(1);
     co_await arrive();
     while (isThere()) {
@@ -67,10 +69,8 @@ Routine MerchantEncounter::story() {
     }
 }
 
-/// Nobody ends the battle any more but the player.
 Routine MerchantEncounter::arrive() {
     if (auto* script = scene().first<OutlawsMissionController>()) script->removeMission();
-    mission().objective = MissionObjective::None;
     presentObjectives({});
     sendEnemiesAway();
     if (auto* music = BackgroundMusicService::instance()) {
@@ -101,7 +101,8 @@ Routine MerchantEncounter::trade() {
         for (const Offer& offer : offers())
             if (const int price = priceOf(offer.price); price > 0 && block.currentId == "buy")
                 prices[offer.price] = price;
-        if (!showOffers(talk, block, prices) && block.currentId == "buy") block.text = getMissionStringRes(oneOf("sold_out"));
+        if (!showOffers(talk, block, prices) && block.currentId == "buy")
+            block.text = getMissionStringRes(oneOf("sold_out"));
     });
     co_await talk.play();
     for (const Offer& offer : offers())

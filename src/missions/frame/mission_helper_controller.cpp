@@ -299,6 +299,13 @@ ShipController& MissionHelperController::replaceFlagship(const Ship& record, con
     return flagship;
 }
 
+void MissionHelperController::restoreHull(float hitPoints) {
+    ShipController& flagship = *playerInstance();
+    flagship.playChatterOnDamageReceived = false;
+    flagship.setHitPoints(hitPoints);
+    flagship.playChatterOnDamageReceived = true;
+}
+
 void MissionHelperController::cancelPlayerMovement() {
     ShipController* flagship = playerInstance();
     if (!flagship) return;

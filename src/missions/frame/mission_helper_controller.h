@@ -120,6 +120,8 @@ public:
 
     /// In place of the one that he has brought, and where that is. Without a template it has that of its record.
     static ShipController& replaceFlagship(const Ship& record, const std::string& prefabName = "");
+    /// To what it had before. Nobody on board calls that damage.
+    static void restoreHull(float hitPoints);
     void cancelPlayerMovement();
     /// It stops, and takes no orders until it is let go again.
     void cancelAndBlockPlayerMovement();

@@ -157,7 +157,7 @@ Routine AssassinationMissionController::interceptComms() {
     presentObjectives({primary("objective_1", middleOfGroup())});
 
     Cutscene cutscene;
-    cutscene.show(shotOf(group, 5));
+    cutscene.show(shotOf(group, 30));  // the words cover the lower third
     Conversation talk(Scenario::anyOf("outlaws_assassination_scenario"));
     talk.canSkip = false;
     talk.onContentBlock.subscribe(talk, [this, &cutscene](Scenario::ContentBlock& block) {

@@ -194,12 +194,12 @@ void BaseDefenseMissionController::besiege(const std::vector<ShipController*>& w
 
 Routine BaseDefenseMissionController::story() {
     co_await briefing();
+    Routine guide = leadToGuns();
     Routine supplies = resupply();
     Routine alarm = soundAlarm();
     auto& waves = require<EnemyWaves>();
     co_await until([this, &waves] { return isHouseLost() || waves.areCleared(); });
-    supplies.stop();
-    alarm.stop();
+    for (const Routine* over : {&guide, &supplies, &alarm}) over->stop();
     waves.canSpawnEnemyWaves = false;
     presentObjectives({});
     if (isHouseLost()) enableEscapeAsDefeat(true);
@@ -229,7 +229,31 @@ Routine BaseDefenseMissionController::briefing() {
     waves.spawnEnemyWave();
     co_await say("msg_2");
     ring.destroy();
-    presentObjectives({about(primary("objective_1"), *house), secondary("objective_2")});
+}
+
+/// The nearest whose gun does not fight for the player. Null when all do.
+CaptureZoneController* BaseDefenseMissionController::nextBuoy() const {
+    CaptureZoneController* nearest = nullptr;
+    auto away = [](const CaptureZoneController& zone) {
+        return playerInstance() ? distance(zone.transform().position(), playerInstance()->transform().position()) : 0;
+    };
+    for (const SceneObject* buoy : captureZones->children()) {
+        auto& zone = buoy->require<CaptureZoneController>();
+        if (zone.owner() != Faction::Friendly && (!nearest || away(zone) < away(*nearest))) nearest = &zone;
+    }
+    return nearest;
+}
+
+Routine BaseDefenseMissionController::leadToGuns() {
+    while (!isHouseLost()) {
+        std::vector<Objective> objectives{about(primary("objective_1"), *house)};
+        const Handle<CaptureZoneController> next = nextBuoy();
+        if (next) objectives.push_back(secondary("objective_2", next->transform().position()));
+        presentObjectives(objectives);
+        co_await until([this, next, wasAny = bool(next)] {
+            return wasAny ? !next || next->owner() == Faction::Friendly : nextBuoy() != nullptr;
+        });
+    }
 }
 
 Routine BaseDefenseMissionController::soundAlarm() {

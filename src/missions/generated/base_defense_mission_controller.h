@@ -2,6 +2,8 @@
 
 #include "missions/generated/outlaws_missions_manager.h"
 
+class CaptureZoneController;
+
 /// A house with a lamp stands on the ice, and wave after wave comes to put it out. Around it sleep gun platforms; each
 /// fights for whoever holds its buoy. The people in the house throw the player missiles when he has few. He has won
 /// with the last wave, and lost with the house.
@@ -45,6 +47,8 @@ private:
     void besiege(const std::vector<ShipController*>& wave);
 
     Routine briefing();
+    Routine leadToGuns();
+    CaptureZoneController* nextBuoy() const;
     Routine soundAlarm();
     Routine resupply();
     bool isHouseLost() const;

@@ -5,6 +5,7 @@
 #include "battle/field/pickup_spawn_controller.h"
 #include "battle/field/ship_loot_drop_controller.h"
 #include "battle_ui/dialogue/conversation.h"
+#include "combat/battle_environment_service.h"
 #include "combat/cutscene.h"
 #include "combat/player_command.h"
 #include "engine/math/random.h"
@@ -15,6 +16,7 @@
 #include "ships/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
+#include "ships/ship_spawn_service.h"
 
 static const RegisterComponent<FetchMissionController> registered;
 
@@ -93,13 +95,13 @@ void FetchMissionController::setupItemPilesObjectives() {
     ShipController &real = *mixed.at(0), &trap = *mixed.at(1);
     for (Handle<ShipController> wreck : mixed) fill(*wreck, Random::chance(0.5f) ? "pickup_ammo" : "pickup_health");
     hideItemIn(real);
-    auto ambush = [this](ShipController& wreck, float chance) {
-        wreck.require<ShipLootDropController>().onDropAllItems.subscribe(*this, [this, chance, wreck = Handle(wreck)] {
-            if (Random::chance(chance)) spawnEnemyAmbush(*wreck);
-        });
-    };
-    ambush(real, ambushChance);
-    ambush(trap, 1);
+    real.require<ShipLootDropController>().onDropAllItems.subscribe(*this, [this, wreck = Handle(real)] {
+        if (!Random::chance(ambushChance)) return;
+        spawnEnemyAmbush(*wreck);
+        spawnThief(*wreck);
+    });
+    trap.require<ShipLootDropController>().onDropAllItems.subscribe(
+        *this, [this, wreck = Handle(trap)] { spawnEnemyAmbush(*wreck); });
 
     auto& scan = require<FetchScan>();
     scan.wrecks = wrecks;
@@ -240,6 +242,14 @@ void FetchMissionController::spawnEnemyAmbush(const ShipController& wreck) {
     say("ambush");
 }
 
+/// He comes down right on the thing, unless the player has it by then.
+void FetchMissionController::spawnThief(const ShipController& wreck) {
+    if (mission().enemies.empty()) return;
+    ShipSpawnService::spawnUnit(
+        Faction::Enemy, Random::pick(mission().enemies), {.position = wreck.transform().position()},
+        {.animate = true, .onArrived = [](ShipController& thief) { thief.setNpcEnabled(thief, true); }});
+}
+
 void FetchMissionController::watch(PickupController& item) {
     require<FetchScan>().setEnabled(false);
     Objective takeIt = primary("objective_take");
@@ -253,8 +263,19 @@ void FetchMissionController::onObjectivePickupConsumed(ShipController& unit) {
     isAboard = unit.isPlayerOwned();
     if (isAboard) return;
     hideItemIn(unit);
+    unit.onDestroyed.subscribe(*this, [this, &unit] { throwBack(unit); });
     scene().instantiate(thiefMarker, {.parent = &unit.object()});
     PlayerCommand::current().setTarget(&unit.object());
     presentObjectives({about(primary("objective_thief"), unit)});
     say("stolen");
+}
+
+/// Some of those who come by leave again. What the player needs stays on the ice.
+void FetchMissionController::throwBack(ShipController& thief) {
+    auto& hold = thief.require<ShipLootDropController>();
+    if (hold.drops().empty()) return;
+    const Vector3 place = thief.transform().position();
+    thief.transform().setPosition(
+        BattleEnvironmentService::instance()->getClosestPointInPlayerMoveField({place.x, 0, place.z}));
+    hold.dropAllItems();
 }

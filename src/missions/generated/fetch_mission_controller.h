@@ -59,8 +59,10 @@ private:
     Routine thank(float secondsLeft);
 
     void spawnEnemyAmbush(const ShipController& wreck);
+    void spawnThief(const ShipController& wreck);
     void watch(PickupController& item);
     void onObjectivePickupConsumed(ShipController& unit);
+    void throwBack(ShipController& thief);
 
     std::vector<Handle<ShipController>> wrecks;
     Handle<ShipController> stranded;

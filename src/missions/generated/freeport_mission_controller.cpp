@@ -22,6 +22,7 @@
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
+#include "weapons/player_weapon_controller.h"
 #include "weapons/provoke_faction_changer.h"
 
 static const RegisterComponent<FreeportMissionController> registered;
@@ -38,6 +39,7 @@ void FreeportMissionController::fields(Fields& f) {
     f("structureOptions", structureOptions);
     f("repairCostPerHp", repairCostPerHp);
     f("enemySpawnChance", enemySpawnChance);
+    f("warningField", warningField);
 }
 
 void FreeportMissionController::applyDifficultyScaling(const OutlawsMissionControllerData& run) {
@@ -82,10 +84,15 @@ void FreeportMissionController::setupStructure() {
     units().add(*harbour, Faction::Neutral);
     harbour->transform().setRotation(aroundAxis(upward, Random::real(0, 360)));
     harbour->object().add<GuestSign>();
+    closedSign = scene().instantiate(warningField, {.parent = &harbour->object(), .active = false});
     auto& temper = harbour->object().add<ProvokeFactionChanger>();
     temper.newFaction = Faction::Enemy;
     temper.dmgThreshold = patience;
     temper.onProvokeFactionChanged.subscribe(*this, [this](Faction) { onProvoked(); });
+}
+
+void FreeportMissionController::onFrame(float) {
+    if (closedSign) closedSign->setActive(!isInteractable());
 }
 
 void FreeportMissionController::onProvoked() {
@@ -211,5 +218,6 @@ Routine FreeportMissionController::openHangar() {
     ShipController* ship = playerInstance();
     if (!ship) co_return;
     ship->setup(PrefsService::currentPlayerShip());
-    ship->setHitPoints(std::min(hull, ship->ship.getMaxHp()));
+    if (auto* missiles = PlayerWeaponController::instance()) missiles->setup(*ship);
+    restoreHull(std::min(hull, ship->ship.getMaxHp()));
 }

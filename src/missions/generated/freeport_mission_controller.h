@@ -12,6 +12,8 @@ public:
     float repairCostPerHp = 50;
     /// Of an ambush.
     float enemySpawnChance = 0;
+    /// The template of what shows around the harbour while nobody there will talk.
+    std::string warningField;
 
     /// Null when it is gone.
     ShipController* structure() const { return harbour.get(); }
@@ -22,6 +24,7 @@ public:
     void fields(Fields& f) override;
     void onCreate() override;
     void onStart() override;
+    void onFrame(float seconds) override;
 
 protected:
     std::string getStringResPrefix() const override { return "freeport_"; }
@@ -38,6 +41,7 @@ private:
     Routine openHangar();
 
     Handle<ShipController> harbour;
+    Handle<SceneObject> closedSign;
     std::string scenarioPath;
     bool isInRun = false, isAmbushToCome = false;
 };

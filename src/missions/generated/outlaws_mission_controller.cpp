@@ -70,7 +70,7 @@ void OutlawsMissionController::joinRun(const Outlaws::Session& session) {
     if (!node || !node->mission) return;
     isOutsideRun = false;
     run = {session.gameMode, session.currentSector->threatLevel, node->modifiers};
-    playerInstance()->setHitPoints(std::max(1.f, session.currentShipHp));
+    restoreHull(std::max(1.f, session.currentShipHp));
     BattleTrackingService::instance()->onItemDropped.subscribe(*this, &OutlawsMissionController::onAdjustItemDrop);
 
     const int threatLost = session.currentSector->initialThreatLevel - run.threatLevel;
