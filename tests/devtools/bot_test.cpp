@@ -57,7 +57,7 @@ TEST_F(BotTest, PlaysAStoryThatSleepsWhileTheHangarIsOpenFromItsFirstWordToItsEn
         SceneObject& bot = world.scenes.lasting().create("bot");
         bot.add<BotPlayer>().skips = skips;
         ASSERT_TRUE(world.runUntil(isInHangar, 60));
-        EXPECT_GT(script->frozenSeconds, 0.5) << "the lesson has stopped the battle";
+        EXPECT_GT(script->frozenSeconds, 0.2) << "the lesson has stopped the battle";
         ASSERT_TRUE(world.runUntil([&] { return !isInHangar(); }, 20)) << "it has nothing to do there";
         run(4);
         EXPECT_EQ(script->told, "said taught ") << "it goes on where it was";

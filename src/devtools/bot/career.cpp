@@ -106,6 +106,7 @@ BattleEndResult playInstantAction() {
     Sitting day;
     day.openGameModes();
     day.game.tap("instantAction");
+    day.launch();
     day.fight();
     return day.quit();
 }
@@ -209,6 +210,7 @@ struct Outcome {
 bool Career::live(const std::filesystem::path& saves) {
     constexpr int mostTries = 12;
     const std::filesystem::path memory = saves / "career";
+    if (exists(memory)) remove_all(saves);  // an earlier life
     void* shared = mmap(nullptr, sizeof(Outcome), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     if (shared == MAP_FAILED) throw std::runtime_error("no memory for a career");
     Outcome& outcome = *new (shared) Outcome;
