@@ -43,7 +43,7 @@ void BossBarracudaMissionController::ejectDisguises(float force) {
 
 Routine BossBarracudaMissionController::answerTheLamp() {
     constexpr double silence = 3;
-    constexpr float wreckRoom = 20, hunterRoom = 10, force = 150;
+    constexpr float wreckRoom = 20, hunterRoom = 15, force = 150;
     Cutscene cutscene;
     cutscene.show({{boss()->object(), wreckRoom},
                    {stage().at("hunter 1"), hunterRoom, 0.75f},
