@@ -1,6 +1,6 @@
-// What the game costs: bench [start] [ships] [battle] [whole] [growth] [quality] [frame] [mission] [list]. What counts
-// are ratios within one run: a battle beside the bare physics of the same bodies, and how it grows with the number of
-// ships. Processor time, so that a busy machine does not matter much.
+// What the game costs: bench [start] [ships] [battle] [whole] [growth] [quality] [frame] [mission] [memory] [list].
+// What counts are ratios within one run: a battle beside the bare physics of the same bodies, and how it grows with the
+// number of ships. Processor time, so that a busy machine does not matter much.
 
 #include <btBulletDynamicsCommon.h>
 #include <sys/wait.h>
@@ -8,6 +8,7 @@
 
 #include <cstdio>
 #include <ctime>
+#include <fstream>
 #include <set>
 
 #include "battle/battle_state_service.h"
@@ -37,6 +38,7 @@
 #include "foundation/scenes/game_session.h"
 #include "foundation/startup/warm_up.h"
 #include "foundation/texts/interface_texts.h"
+#include "menus/instant_action.h"
 #include "npc/squadrons/fighter_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "npc/squadrons/fighter_groups.h"
@@ -463,6 +465,31 @@ static void measureMissions() {
     for (const char* name : {"e1m4", "e1m6", "ZoneAssault"}) measureMission(name);
 }
 
+static double megabytesInUse() {
+    long pages = 0;
+    std::ifstream("/proc/self/statm") >> pages >> pages;
+    return double(pages) * double(sysconf(_SC_PAGESIZE)) / 1e6;
+}
+
+/// What a long evening costs: the beginnings of many battles, one after the other.
+static void measureMemory() {
+    constexpr int few = 5, many = 50;
+    constexpr double secondsOfEach = 40;
+    BotGame bot;
+    bot.engine.scenes.lasting().create("bot").add<BotPlayer>();
+    double afterFew = 0;
+    for (int battle = 1; battle <= many; ++battle) {
+        InstantAction::start(false);
+        bot.awaitScene(Constants::Scene::BattleScene);
+        bot.engine.runUntil([] { return BattleStateService::instance()->gameDidEnd(); }, secondsOfEach);
+        bot.engine.scenes.change("MenuScene");
+        bot.awaitScene(Constants::Scene::MenuScene);
+        if (battle == few) afterFew = megabytesInUse();
+    }
+    print("after 5 battles", afterFew, "MB");
+    print("after 50 battles beside that", megabytesInUse() / afterFew, "times");
+}
+
 /// In the hangar, while the player scrolls through the guns in storage.
 static double measureStorage(int guns) {
     Engine game(resources::templateFolders());
@@ -534,6 +561,7 @@ int main(int count, char** words) try {
                                  {"quality", measureQuality},
                                  {"frame", measureFrames},
                                  {"mission", measureMissions},
+                                 {"memory", measureMemory},
                                  {"list", measureList}})
         if (wanted.empty() || wanted.contains(name)) measure();
 } catch (const std::exception& problem) {
