@@ -137,7 +137,8 @@ void BaseDefenseMissionController::setupDefenseStructure() {
 
 void BaseDefenseMissionController::spawnPlatforms() {
     constexpr int leastNumber = 9999, numbers = 999999;
-    constexpr float farther = 2.75f, better = 1.5f;
+    // Nobody on the field is out of their reach, so they must not hit hard.
+    constexpr float farther = 2.75f, better = 1.5f, lighter = 0.35f;
     for (SceneObject* site : captureZones->children()) {
         Ship record = Random::pick(platforms);
         record.display.name = "U-" + std::to_string(Random::whole(leastNumber, numbers));
@@ -145,6 +146,7 @@ void BaseDefenseMissionController::spawnPlatforms() {
             ShipSpawnService::spawnUnit(Faction::Friendly, record, site->transform.pose(), {.addToInstances = false});
         platform.setFaction(Faction::Neutral);
         platform.buffController()->applyBuff(BuffType::TurretRange, farther, BuffUpdateMethod::Multiply);
+        platform.buffController()->applyBuff(BuffType::TurretDamage, lighter, BuffUpdateMethod::Multiply);
         for (BuffType type : {BuffType::WeaponSpeed, BuffType::TurretAccuracy, BuffType::Evasion})
             platform.buffController()->applyBuff(type, better, BuffUpdateMethod::Multiply);
         if (auto* gunner = platform.get<NPCWeaponController>()) gunner->ignoreWeaponRanges = true;
