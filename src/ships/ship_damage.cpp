@@ -16,6 +16,7 @@
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_subsystems_controller.h"
 #include "ships/ship_veterancy_controller.h"
+#include "ships/unit_voice.h"
 
 using DamageType = ShipDamageResult::DamageType;
 
@@ -210,7 +211,5 @@ void ShipController::updateDamageChatter() {
     if (!isPlayerOwned() || (unitType != UnitType::Ship && unitType != UnitType::Fighter)) return;
     if (isPlayerPrimaryUnit && !isOnScreen())
         BattleChatterService::play({Speaker::PlayerShip, Situation::FlagshipUnderAttack}, 1, 5);
-    BattleChatterService::play(
-        {unitType == UnitType::Fighter ? Speaker::FighterGroup : Speaker::PlayerShip, Situation::DamageReceived}, 1,
-        10);
+    BattleChatterService::play({speakerOf(*this), Situation::DamageReceived}, 1, 10);
 }

@@ -11,6 +11,7 @@
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
 #include "ships/ship_thruster_controller.h"
+#include "ships/unit_voice.h"
 
 using namespace ChatterInfo;
 
@@ -18,9 +19,7 @@ void ShipController::breakApart() {
     isDestroyed = true;
     damageOff.hold(*this);
     followSwitches();
-    if (isPlayerOwned())
-        BattleChatterService::play(
-            {unitType == UnitType::Fighter ? Speaker::FighterGroup : Speaker::PlayerShip, Situation::CriticalDamage});
+    if (isPlayerOwned()) BattleChatterService::play({speakerOf(*this), Situation::CriticalDamage});
     else if (isEnemyNPC()) BattleChatterService::playAny(Situation::EnemyShipDestroyed);
     if (isPlayerPrimaryUnit) BattleNews::current().onFlagshipLost.raise();
     onBreakingApart.raise();

@@ -4,6 +4,8 @@
 #include "battle/field/solar_flare_hazard_controller.h"
 #include "combat/battle_view.h"
 #include "engine/physics/collider.h"
+#include "ships/ship_aux_power_controller.h"
+#include "ships/ship_subsystems_controller.h"
 #include "tests/weapons/weapons_fixture.h"
 #include "weapons/turret_controller.h"
 
@@ -64,6 +66,26 @@ TEST_F(HazardsTest, TheWarningStandsUntilThePlayerHasLeftAllOfThem) {
     game.runFrames(25);
     EXPECT_FALSE(warning.held());
     EXPECT_FALSE(ship.weaponsOff.held());
+}
+
+TEST_F(HazardsTest, AStormDrainsPowerFumesSoftenHullsAndTheFireHasAWindBeforeIt) {
+    Ship ship = record("enemy_raider", 5000);
+    ship.maxAuxPower = 50;
+    ship.apRecoveryRate = 0;
+    ship.subsystemsBaseMaxHp = {{SubsystemType::Operations, 100}};
+    auto &inStorm = enemy(ship), &inFumes = enemy(ship, {200, 0, 0}), &inWind = enemy(ship, {-300, 0, 0});
+    game.runFrames(1);
+    inStorm.apController()->setCurrentAp(50);
+    game.scene().instantiate("storm_cloud");
+    game.scene().instantiate("leaking_tank", {.position = Vector3{210, 0, 0}});
+    auto& wall = bring<SolarFlareHazardController>("flare_wall_map");
+    game.runFrames(1);
+    wall.transform().jumpTo({-300, 0, -30}, {});
+    game.runFrames(60 * 5);
+    EXPECT_NEAR(inStorm.apController()->currentAp(), 40, 2.1f);
+    EXPECT_LT(inStorm.subsystemsController()->of(SubsystemType::Operations).current, 96);
+    EXPECT_NEAR(inFumes.buff(BuffType::BaseDamageReceived), 1.2f, 0.001f);
+    EXPECT_NEAR(inWind.buff(BuffType::ForwardSpeed), 1.3f, 0.001f);
 }
 
 TEST_F(HazardsTest, ALeakingTankSpraysAllSidesAndEatsAllFourSidesOfTheirArmour) {
@@ -137,12 +159,15 @@ TEST_F(HazardsTest, TheWallComesNearerOnlyWhileThePlayerHasTheHelm) {
 }
 
 TEST_F(HazardsTest, AStormOfTheMissionsOwnRocksIsFasterWhenTheBattleIsHard) {
-    mission->missionConfig.obstacle =
+    Mission battle;
+    battle.skipAllIntro = true;
+    battle.applyDifficultyScaling = false;
+    battle.difficulty = MissionDifficulty::Hard;
+    battle.mapPaths = {"Maps/Hazard/FastAsteroids/gravel_storm"};
+    battle.obstacle =
         MissionObstacles{.startDelay = 10, .minSpawnDelay = 4, .maxSpawnDelay = 6, .prefabNames = {"ice_1"}};
-    setDifficulty(MissionDifficulty::Hard);
-    auto& spawner = game.scene().create("obstacles").add<ObstacleSpawnController>();
-    game.scene().instantiate("gravel_storm");
-    game.runFrames(1);
+    enter(battle, "BattleServices", 60);
+    auto& spawner = the<ObstacleSpawnController>();
     EXPECT_EQ(spawner.availablePrefabNames, std::vector<std::string>{"ice_1"});
     EXPECT_EQ(spawner.startDelay, 5);
     EXPECT_NEAR(spawner.minSpawnDelay, 3.2, 0.001);

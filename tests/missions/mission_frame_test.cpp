@@ -342,7 +342,12 @@ TEST_F(EnemyWavesTest, ShipsWithoutAPlaceStayAwayAndAnEmptyWaveDoesNotCount) {
     world.scene().create("near", {.position = {0, 0, 70}, .parent = &landings});
     EXPECT_TRUE(waves.spawnEnemyWave().empty()) << "the flagship is too near";
     EXPECT_EQ(waves.currentEnemyWave, 0);
+    SceneObject& fire = world.scene().instantiate("flare_wall_map");
+    run(0.05);
+    fire.transform.jumpTo({0, 0, 100}, looking({0, 0, -1}));
     world.scene().create("far", {.position = {0, 0, 200}, .parent = &landings});
+    EXPECT_TRUE(waves.spawnEnemyWave().empty()) << "it burns there";
+    fire.destroy();
     EXPECT_EQ(waves.spawnEnemyWave().size(), 1u);
     mission().enemies.clear();
     EXPECT_TRUE(waves.spawnEnemyWave().empty());

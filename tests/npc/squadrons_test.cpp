@@ -1,3 +1,6 @@
+#include <gmock/gmock.h>
+
+#include "missions/frame/mission_helper_controller.h"
 #include "npc/squadrons/boarding_shuttle_controller.h"
 #include "npc/squadrons/elite_gunship_controller.h"
 #include "npc/squadrons/fighter_controller.h"
@@ -46,6 +49,30 @@ TEST_F(SquadronTest, FliesInFormationAndTellsWhenItHasArrived) {
             EXPECT_GT(distance(craft[i]->transform().position(), craft[j]->transform().position()), 4);
     }
     EXPECT_TRUE(swifts.isIdle());
+}
+
+TEST_F(SquadronTest, DronesReportWithAMachinesVoice) {
+    auto& radio = game.scene().create("radio").add<BattleChatterService>();
+    std::vector<std::string> said;
+    radio.onSaid.subscribe(radio, [&](BattleChatter, const std::string& line) { said.push_back(line); });
+    ShipController& hawk = enemy(*Ship::named("enemy_hawk"), {0, 0, 900});
+    run(6);
+    for (auto [kind, voice] : {std::pair{"interceptor", "FighterGroup"}, {"basic_drone", "Robot"}}) {
+        FighterGroupController& group = squadron(kind, {});
+        group.require<SquadronUnit>().setSelected(true);
+        run(8);
+        group.attack(hawk.object());
+        run(8);
+        group.leaderFighter()->unit().onPureDamageReceived(1e6f);
+        run(8);
+        const std::string folder = std::string("Voices/") + voice + "/";
+        EXPECT_THAT(said, testing::IsSupersetOf({folder + "UnitSelect", folder + "UnitAttack"}));
+        for (const std::string& line : said) EXPECT_TRUE(line.starts_with(folder)) << line;
+        EXPECT_GE(said.size(), 3u) << "it also tells of its dead";
+        said.clear();
+        group.object().destroy();
+        run(1);
+    }
 }
 
 TEST_F(SquadronTest, FightsWhoComesNearAndNeverFliesThroughHulls) {
@@ -202,6 +229,21 @@ TEST_F(SquadronTest, NpcCarriersKeepTheirSquadronsInTheAirAndTakeThemAlong) {
     cradle.setFaction(Faction::Enemy);
     cradle.onPureDamageReceived(99999);
     run(3);
+    EXPECT_TRUE(groups.of(Faction::Enemy).empty());
+}
+
+TEST_F(SquadronTest, ACarrierThatLeavesCallsItsSquadronsHome) {
+    struct Script : MissionHelperController {
+        using MissionHelperController::sendEnemiesAway;
+    };
+    flagship({0, 0, -150});
+    auto& cradle = enemy(*Ship::named("enemy_drone_carrier"), {});
+    cradle.setNpcEnabled(cradle, true);
+    run(12);
+    EXPECT_EQ(groups.of(Faction::Enemy).size(), 3);
+    Script::sendEnemiesAway();
+    run(30);
+    EXPECT_FALSE(cradle.isDeadOrDestroyed());
     EXPECT_TRUE(groups.of(Faction::Enemy).empty());
 }
 

@@ -20,7 +20,8 @@ void MissileDamageEffectController::fields(Fields& f) {
     f("isHoming", isHoming);
 }
 
-void MissileDamageEffectController::applyEffect(ShipController&) {
+void MissileDamageEffectController::applyEffect(ShipController& unit) {
+    if (!isHostile(unit.faction(), Faction::Enemy)) return;
     for (int left = Random::whole(minAttacks, maxAttacks + 1); left > 0; --left) {
         if (fireFromEnemy) fireAtShipFromEnemy(attacker.get());
         else fireAtShip(transform().pose());

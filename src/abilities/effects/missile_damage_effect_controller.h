@@ -6,7 +6,8 @@
 class ProjectileController;
 struct Pose;
 
-/// A place that is fired at: each time, enemies send missiles there, or they come out of the place itself.
+/// A place that is fired at: each time that a foe of the enemies is there, they send missiles, or those come out of the
+/// place itself.
 class MissileDamageEffectController : public BaseStatusEffectController {
 public:
     /// A kind of the catalogue, and what is different about these.

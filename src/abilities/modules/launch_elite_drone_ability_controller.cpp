@@ -77,8 +77,7 @@ Routine LaunchEliteDroneAbilityController::perform() {
                 onEliteDroneLaunched.raise(*drone);
             }
             if (launched == waiting.size() && ship().isPlayerOwned())
-                BattleChatterService::play(
-                    {ChatterInfo::Speaker::FighterGroup, ChatterInfo::Situation::LaunchFightersComplete});
+                BattleChatterService::play({drones->speaker(), ChatterInfo::Situation::LaunchFightersComplete});
         }
         escort(float(Clock::frameSeconds));
     }

@@ -24,9 +24,12 @@ void ObstacleSpawnController::setup(const MissionObstacles& settings) {
     take(settings);
 }
 
-void ObstacleSpawnController::onStart() {
+void ObstacleSpawnController::onCreate() {
     if (auto* mission = BattleMission::instance(); mission && mission->missionConfig.obstacle)
         setup(*mission->missionConfig.obstacle);
+}
+
+void ObstacleSpawnController::onStart() {
     if (auto* stage = BattleStage::instance())
         stage->onBattleStateEntered.subscribe(*this, [this](BattleState state) {
             if (state == BattleState::DidEnd) destroyAllObstacles(true);

@@ -20,7 +20,8 @@ public:
     void destroyAllObstacles(bool disableSound = false);
 
     void fields(Fields& f) override;
-    /// As the mission has it.
+    /// As the mission has it, before the hazards of its maps change that.
+    void onCreate() override;
     void onStart() override;
     void onFrame(float seconds) override;
 

@@ -33,6 +33,10 @@ void SolarFlareHazardController::onStart() {
     damageInterval *= hardInterval;
 }
 
+bool SolarFlareHazardController::reaches(Vector3 place, float room) const {
+    return transform().toLocal(place).z < room;
+}
+
 void SolarFlareHazardController::onFrame(float seconds) {
     ShipController* flagship = ShipInstanceManager::flagship();
     const bool isAlive = flagship && !flagship->isDeadOrDestroyed();

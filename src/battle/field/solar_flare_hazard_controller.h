@@ -22,6 +22,9 @@ public:
     /// How much more the picture glows after each, up to 1.
     float tintChange = 0.1f;
 
+    /// Whether a place lies in the fire, or less than so many units before it.
+    bool reaches(Vector3 place, float room) const;
+
     void fields(Fields& f) override;
     void onStart() override;
     void onFrame(float seconds) override;

@@ -1,6 +1,7 @@
 #include "missions/frame/enemy_waves.h"
 
 #include "battle/battle_state_service.h"
+#include "battle/field/solar_flare_hazard_controller.h"
 #include "battle/mission_config_service.h"
 #include "engine/math/random.h"
 #include "foundation/debug_utils.h"
@@ -17,7 +18,7 @@ static const RegisterComponent<EnemyWaves> registered;
 static constexpr int framesBetweenLooks = 30;
 /// A spawn point is taken while a ship is so near, and a ship lands up to so far beside it.
 static constexpr float clearance = 75, jitter = 5;
-/// No rock is so near.
+/// No rock and no fire is so near.
 static constexpr float roomToLand = 20;
 /// How likely a ship that has landed goes for the places of the mission instead of a ship.
 static constexpr float interestOnNormal = 0.5f, interestOnHard = 0.8f;
@@ -89,9 +90,11 @@ void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
 }
 
 std::vector<Vector3> EnemyWaves::freeSpawnPoints() const {
+    const auto* fire = scene().first<SolarFlareHazardController>();
     std::vector<Vector3> points;
     for (const Pose& place : MissionHelperController::placesIn(require<MissionHelperController>().enemyShipSpawns))
         if (!containsShipAroundPoint(place.position, clearance) &&
+            !(fire && fire->reaches(place.position, roomToLand)) &&
             ShipArrival::isSafeSpawnPoint(place.position, {}, roomToLand))
             points.push_back(place.position);
     return points;

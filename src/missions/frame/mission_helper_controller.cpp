@@ -17,6 +17,7 @@
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "foundation/helpers/string_extensions.h"
+#include "npc/squadrons/npc_ship_carrier_controller.h"
 #include "ships/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -271,6 +272,10 @@ std::vector<ShipController*> MissionHelperController::land(Faction side, const s
 void MissionHelperController::sendEnemiesAway() {
     for (ShipController* enemy : units().units(Faction::Enemy)) {
         if (enemy->isDeadOrDestroyed()) continue;
+        if (auto* carrier = enemy->get<NPCShipCarrierController>()) {
+            carrier->dockAllSquadrons();
+            carrier->setEnabled(false);
+        }
         units().withdraw(*enemy);
         ShipArrival::moveToExitSequence(*enemy, {}, true);
     }

@@ -5,6 +5,7 @@
 #include "npc/squadrons/fighter_group_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_subsystems_controller.h"
+#include "ships/unit_voice.h"
 #include "weapons/turret_controller.h"
 
 static const RegisterComponent<BoardingShuttleController> registered;
@@ -75,8 +76,7 @@ Routine BoardingShuttleController::board(Handle<ShipController> ship) {
         engine().sound.play("Sound/fighter_shuttle_board", {.volume = 0.25f, .position = spot});
         engine().effects.play("hit_hull", {.position = spot, .rotation = looking(away), .scale = 2});
         if (unit().isPlayerOwned())
-            BattleChatterService::play({ChatterInfo::Speaker::FighterGroup, ChatterInfo::Situation::Boarding}, 1,
-                                       shoutInterval);
+            BattleChatterService::play({speakerOf(unit()), ChatterInfo::Situation::Boarding}, 1, shoutInterval);
         spendAmmo();
         const double start = clock().gameSeconds;
         while (ship && !ship->isDeadOrDestroyed() && clock().gameSeconds < start + boardingDuration) {

@@ -8,6 +8,7 @@
 #include "npc/squadrons/fighter_group_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/side_colours.h"
+#include "ships/unit_voice.h"
 #include "weapons/turret_controller.h"
 
 static const RegisterComponent<FighterController> registered;
@@ -36,8 +37,7 @@ void FighterController::onCreate() {
     unit().onBreakingApart.subscribe(*this, &FighterController::fall);
     unit().onPrimaryExplosionStart.subscribe(*this, [this] {
         if (unit().isPlayerOwned())
-            BattleChatterService::play({ChatterInfo::Speaker::FighterGroup, ChatterInfo::Situation::FighterDestroyed},
-                                       0.5f);
+            BattleChatterService::play({speakerOf(unit()), ChatterInfo::Situation::FighterDestroyed}, 0.5f);
     });
     setupWeapons();
 }
@@ -80,7 +80,7 @@ void FighterController::setupWeapons() {
 
 void FighterController::setCurrentAmmo(int rounds) {
     if (rounds <= 0 && rounds != ammo && unit().isPlayerOwned())
-        BattleChatterService::play({ChatterInfo::Speaker::FighterGroup, ChatterInfo::Situation::FighterAmmoDepleted});
+        BattleChatterService::play({speakerOf(unit()), ChatterInfo::Situation::FighterAmmoDepleted});
     ammo = rounds;
     unit().turretsOff.set(*this, ammo <= 0);
 }

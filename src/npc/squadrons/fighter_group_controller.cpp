@@ -15,6 +15,7 @@
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_patrol_controller.h"
+#include "ships/unit_voice.h"
 #include "weapons/projectile_controller.h"
 #include "weapons/turret_controller.h"
 
@@ -31,8 +32,8 @@ static constexpr double dockOfferSeconds = 2.5;
 /// The zone of one that guards a friend, and how far its craft keep apart then.
 static constexpr float guardZone = 125, guardSpacing = 2;
 static constexpr int framesBetweenIdleChecks = 30;
-/// In a fight they turn to their foe so many times as eagerly as to anything else, and keep apart.
-static constexpr float dogfightEagerness = 5, dogfightSeparation = 50;
+/// In a fight they turn so many times as fast as usual, and keep apart.
+static constexpr float dogfightAgility = 5, dogfightSeparation = 50;
 
 /// What the two stances differ in.
 struct StanceLooks {
@@ -141,6 +142,11 @@ FighterController* FighterGroupController::leaderFighter() const {
     return nullptr;
 }
 
+ChatterInfo::Speaker FighterGroupController::speaker() const {
+    const FighterController* leader = leaderFighter();
+    return leader ? speakerOf(leader->unit()) : ChatterInfo::Speaker::FighterGroup;
+}
+
 bool FighterGroupController::isOut() const {
     const FighterController* leader = leaderFighter();
     return leader && leader->object().active();
@@ -191,7 +197,7 @@ void FighterGroupController::measureCraft() {
         Flock::Craft& craft = flock.craft[i];
         craft.topSpeed = unit.ship.getMaxForwardSpeed() * unit.buff(BuffType::ForwardSpeed);
         craft.acceleration = unit.ship.getForwardAccel() * unit.buff(BuffType::ForwardSpeed);
-        craft.turnRate = unit.ship.getRotateSpeed() * unit.buff(BuffType::RotateSpeed);
+        craft.turnRate = unit.ship.getRotateSpeed() * unit.buff(BuffType::RotateSpeed) * (prey ? dogfightAgility : 1);
         members[i]->gun().rangeMultiplier = looksOf(stance).gunRange;
         members[i]->showEngines();
     }
@@ -213,7 +219,6 @@ void FighterGroupController::onPhysicsStep(float seconds) {
         const auto* foes = prey->get<FighterGroupController>();
         flock.lure = foes ? foes->middle() : prey->transform.position();
     }
-    flock.eagerness = prey ? dogfightEagerness : 1;
     flock.separation = looksOf(stance).spread * (prey ? dogfightSeparation : 1);
     flock.step(seconds, clock().gameSeconds);
     for (size_t i = 0; i < members.size(); ++i) {
@@ -295,8 +300,8 @@ void FighterGroupController::lookAround() {
             flock.hulls.push_back(unit.hitbox);
     for (const TargetScan::Rock& rock : scan->obstacles)
         flock.hulls.push_back({rock.position, Quaternion(), Vector3(rock.radius)});
-    measureCraft();
     setPrey(isDocking ? nullptr : chooseFoe());
+    measureCraft();
 }
 
 /// Whom it was sent at comes first, then missiles for one that defends, then whoever is nearest. On the way to a point
@@ -417,7 +422,7 @@ void FighterGroupController::attack(SceneObject& target) {
     destination.reset();
     if (isPlayerOwned() && !attackFriendlyOnly) {
         if (PlayerCommand::current().target() != &target) PlayerCommand::current().setTarget(&target);
-        BattleChatterService::play({ChatterInfo::Speaker::FighterGroup, ChatterInfo::Situation::UnitAttack});
+        BattleChatterService::play({speaker(), ChatterInfo::Situation::UnitAttack});
     }
     orderStance(UnitStance::Aggressive);
     obey();
@@ -432,8 +437,7 @@ void FighterGroupController::guard(SceneObject& friendly) {
     isEscorting = true;
     stance = UnitStance::Aggressive;
     reach = guardZone;
-    if (isPlayerOwned())
-        BattleChatterService::play({ChatterInfo::Speaker::FighterGroup, ChatterInfo::Situation::Guard});
+    if (isPlayerOwned()) BattleChatterService::play({speaker(), ChatterInfo::Situation::Guard});
 }
 
 void FighterGroupController::obey() {
@@ -491,7 +495,7 @@ bool FighterGroupController::offersToDock() const { return carrierController && 
 
 void FighterGroupController::acceptDock() {
     if (!offersToDock()) return;
-    BattleChatterService::play({ChatterInfo::Speaker::FighterGroup, ChatterInfo::Situation::DockFighters});
+    BattleChatterService::play({speaker(), ChatterInfo::Situation::DockFighters});
     startDocking();
 }
 

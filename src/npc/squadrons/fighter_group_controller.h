@@ -1,5 +1,6 @@
 #pragma once
 
+#include "combat/battle_chatter_service.h"
 #include "engine/base/holds.h"
 #include "engine/scene/component.h"
 #include "foundation/records/fighter.h"
@@ -48,6 +49,8 @@ public:
     /// The living ones. The first of them leads.
     std::vector<FighterController*> fighters() const;
     FighterController* leaderFighter() const;
+    /// Who reports for it on the radio.
+    ChatterInfo::Speaker speaker() const;
     /// As many as it began with.
     int flockSize() const { return fullSize; }
     /// It has left its hangar, at least with its first craft.

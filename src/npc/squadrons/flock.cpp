@@ -88,7 +88,7 @@ void Flock::decide(Craft& flyer, Vector3 middle, Vector3 drift, double now) cons
             crowd += other.position - flyer.position;
     const Vector3 whim{Random::real(-1, 1), Random::real(-1, 1), Random::real(-1, 1)};
     const Vector3 urge = (middle - flyer.position) + (drift - flyer.velocity) +
-                         (lure - flyer.position) * flyer.turnRate * eagerness - crowd * separation + whim * randomness;
+                         (lure - flyer.position) * flyer.turnRate - crowd * separation + whim * randomness;
     const float top = flyer.topSpeed * flyer.haste, least = top * Random::real(slowestPart, 1);
     flyer.wish = limited(flyer.wish + urge * float(Clock::frameSeconds), top);
     if (length(flyer.wish) < least) flyer.wish = normalized(flyer.wish) * least;

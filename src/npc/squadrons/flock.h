@@ -50,8 +50,8 @@ public:
     // What moves the swarm.
 
     Vector3 lure;
-    /// How much the pull of the lure, the push of those beside it, and chance count.
-    float eagerness = 1, separation = 1, randomness = 1;
+    /// How much the push of those beside it and chance count. The lure pulls those most who turn fast.
+    float separation = 1, randomness = 1;
 
     /// What nobody flies into.
     std::vector<Hitbox> hulls;

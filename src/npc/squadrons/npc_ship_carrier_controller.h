@@ -14,7 +14,7 @@ public:
     bool canLaunchSquadron() const;
     /// Null when it cannot.
     FighterGroupController* launchRandomSquadron();
-    /// All come home, and are sent out again only when it works again.
+    /// All come home. Unless it is switched off, it sends them out again.
     void dockAllSquadrons();
     /// Those that live.
     std::vector<FighterGroupController*> launchedSquadrons() const;

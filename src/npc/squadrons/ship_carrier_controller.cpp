@@ -163,7 +163,7 @@ Routine ShipCarrierController::launch(Handle<FighterGroupController> group, int 
     for (FighterController* craft : group->fighters()) scaleStatsByShipLevel(*craft);
     if (ship()->isPlayerOwned()) {
         if (!group->isOrderedToAttack() && !group->moveDestinationPos()) group->guard(ship()->object());
-        BattleChatterService::play({Speaker::FighterGroup, Situation::LaunchFightersComplete});
+        BattleChatterService::play({group->speaker(), Situation::LaunchFightersComplete});
     }
     onSquadronLaunched.raise(*group);
 }

@@ -31,6 +31,7 @@ std::optional<float> SquadronUnit::ammo() const {
 }
 
 bool SquadronUnit::isDead() const { return group().currentHp() <= 0; }
+ChatterInfo::Speaker SquadronUnit::speaker() const { return group().speaker(); }
 Holds& SquadronUnit::damageOff() { return group().damageOff; }
 
 void SquadronUnit::setSelected(bool selected) {

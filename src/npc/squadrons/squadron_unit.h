@@ -17,7 +17,7 @@ public:
     void setSelected(bool selected) override;
     SceneObject& middle() const override;
     bool isNear(Vector3 point, float distance) const override;
-    ChatterInfo::Speaker speaker() const override { return ChatterInfo::Speaker::FighterGroup; }
+    ChatterInfo::Speaker speaker() const override;
     bool takesOrders() const override;
     SceneObject* targetAt(Vector3 point) const override;
     void attack(SceneObject& enemy) override;
