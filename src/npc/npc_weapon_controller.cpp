@@ -63,7 +63,7 @@ void NPCWeaponController::onFrame(float seconds) {
 }
 
 bool NPCWeaponController::isTargetShipValid() const {
-    return target && !target->isDeadOrDestroyed() && target->faction() != ship()->faction();
+    return target && !target->isDeadOrDestroyed() && isHostile(target->faction(), ship()->faction());
 }
 
 void NPCWeaponController::setClosestShipAsTarget() {

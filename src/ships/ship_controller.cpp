@@ -157,6 +157,7 @@ void ShipController::setDisguised(bool disguised) {
 }
 
 void ShipController::shove(Vector3 velocity, Vector3 spin) {
+    if (unitType == UnitType::Structure) return;
     shoved += velocity;
     spinning += spin;
 }

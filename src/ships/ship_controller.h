@@ -131,7 +131,8 @@ public:
     // Where it is.
 
     /// Throws it aside, in units a second, and turns it, in degrees a second around each axis, whatever it does itself.
-    /// Several shoves add up and die away: in all it is moved by as many units as its speed was.
+    /// Several shoves add up and die away: in all it is moved by as many units as its speed was. What is built on the
+    /// ice stays.
     void shove(Vector3 velocity, Vector3 spin = {});
     /// How fast it is thrown aside now.
     Vector3 drift() const { return shoved; }

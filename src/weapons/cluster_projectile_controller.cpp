@@ -94,6 +94,7 @@ private:
             if (isThere) {
                 constexpr float speedShare = 0.1f;
                 carrier.place = missile->transform().position();
+                carrier.targetPoint = missile->targetPoint();
                 carrier.heading = missile->transform().rotation();
                 carrier.speed = missile->speed() * speedShare;
             }

@@ -165,6 +165,19 @@ TEST_F(ModulesTest, ASecondBurstReplacesTheFirstAlsoAfterARefresher) {
     EXPECT_FLOAT_EQ(flagship->buff(BuffType::TurretReload), before);
 }
 
+TEST_F(ModulesTest, MissilesThatFireThemselvesFindTheirPreyAndEndWithIt) {
+    fit({"ability_auto_missile"});
+    use();
+    const float whole = target->currentHitPoints();
+    run(5);
+    EXPECT_LT(target->currentHitPoints(), whole);
+    auto inFlight = [] { return WeaponSpawnController::current().getAllPlayerProjectiles().size(); };
+    EXPECT_GT(inFlight(), 0u);
+    target->object().destroy();
+    run(0.4);
+    EXPECT_EQ(inFlight(), 0u);
+}
+
 /// What ships without a player do with modules, near the flagship. It costs them power, and the player neither time nor
 /// his view.
 TEST_F(ModulesTest, EnemiesUseTheirModulesByThemselves) {

@@ -278,10 +278,14 @@ TEST_F(SquadronModulesTest, SquadronsMarkTheirPreyAndTheCarrierFiresAtIt) {
     run(1.5);
     EXPECT_EQ(StatusEffectMarkController::getExistingMarks(target->object(), MarkKind::Focus).size(), 1);
     EXPECT_NEAR(target->buff(BuffType::BaseDamageReceived), before + 0.08f, 1e-4f);
-    const size_t volley = WeaponSpawnController::current().getAllPlayerProjectiles().size();
-    EXPECT_EQ(volley, 1 + 4) << "level 99";
+    auto volley = [] { return WeaponSpawnController::current().getAllPlayerProjectiles().size(); };
+    EXPECT_EQ(volley(), 1 + 4) << "level 99";
     swifts.cancelAttack();
     run(11);
+    for (int second = 0; second < 10; ++second) {
+        run(1);
+        EXPECT_EQ(volley(), 0) << "without marks";
+    }
     EXPECT_FLOAT_EQ(target->buff(BuffType::BaseDamageReceived), before);
     EXPECT_FLOAT_EQ(swifts.leaderFighter()->unit().buff(BuffType::TurretDamage), 1);
 }

@@ -14,6 +14,7 @@
 #include "npc/npc_weapon_controller.h"
 #include "npc/squadrons/ship_carrier_controller.h"
 #include "ships/damage.h"
+#include "ships/ship_aux_power_controller.h"
 #include "ships/ship_movement_controller.h"
 #include "tests/campaign/campaign_fixture.h"
 #include "weapons/projectile_controller.h"
@@ -99,6 +100,32 @@ TEST_F(BossesTest, MaximsVolleyIsMeasuredByThePlayersHull) {
     const float hull = flagship().ship.getEffectiveMaxHp();
     EXPECT_FLOAT_EQ(volley.shipMinDamage, 0.4f * hull);
     EXPECT_FLOAT_EQ(volley.shipMaxDamage, 0.4f * hull);
+}
+
+TEST_F(BossesTest, MaximFiresEachVolleyThatHeHasChargedAndAPulseStopsHisBow) {
+    fight("maxim");
+    auto& volley = *boss().object().getInChildren<AimedTurretFireAbilityController>();
+    int fired = 0;
+    volley.onFired.subscribe(world.scene(), [&](TurretController&) { ++fired; });
+    auto charge = [&] {
+        volley.resetCooldown();
+        boss().apController()->setCurrentAp(boss().apController()->maxAp());
+        ASSERT_TRUE(volley.use());
+    };
+    for (int use = 1; use <= 2; ++use) {
+        putFlagship(boss().transform().position() + boss().transform().forward() * 50.f);
+        charge();
+        run(volley.duration() + 0.5);
+        EXPECT_EQ(fired, use);
+    }
+    putFlagship(boss().transform().position() - boss().transform().forward() * 50.f);
+    charge();
+    const Scope pulse;
+    boss().toggleAllShipBehaviors(pulse, false);
+    const Vector3 bow = boss().transform().forward();
+    run(volley.duration() - 0.5);
+    EXPECT_GT(dot(boss().transform().forward(), bow), 0.9999f);
+    EXPECT_EQ(fired, 2);
 }
 
 TEST_F(BossesTest, SquadronsCallMaximsFleetOnceAndAllGoHomeWithHim) {

@@ -178,19 +178,21 @@ TEST_F(BattleTest, EnginesShowWhatTheShipDoes) {
     EXPECT_EQ(burningAfter(120), Groups{BackFast}) << "the braking is forgotten";
 }
 
-TEST_F(BattleTest, AShoveThrowsEveryUnitAsideAndDiesAway) {
-    for (const char* name : {"enemy_raider", "enemy_relay"}) {
-        auto& unit = enemy(record(name));
-        unit.shove({20, 0, 0}, {0, 90, 0});
-        unit.shove({10, 0, 0});
-        game.runFrames(60);
-        EXPECT_NEAR(unit.transform().position().x, 19, 0.5f) << name << " is still on its way";
-        game.runFrames(60 * 12);
-        EXPECT_NEAR(unit.transform().position().x, 30, 0.1f) << name;
-        EXPECT_NEAR(toAngles(unit.transform().rotation()).y, 90, 0.5f) << name;
-        EXPECT_EQ(unit.drift(), Vector3()) << name;
-        unit.object().destroy();
+TEST_F(BattleTest, AShoveThrowsAShipAsideAndDiesAwayButMovesNoStation) {
+    auto &unit = enemy(record("enemy_raider")), &station = enemy(record("enemy_relay"), {0, 0, 200});
+    for (ShipController* shoved : {&unit, &station}) {
+        shoved->shove({20, 0, 0}, {0, 90, 0});
+        shoved->shove({10, 0, 0});
     }
+    game.runFrames(60);
+    EXPECT_NEAR(unit.transform().position().x, 19, 0.5f) << "still on its way";
+    game.runFrames(60 * 12);
+    EXPECT_NEAR(unit.transform().position().x, 30, 0.1f);
+    EXPECT_NEAR(toAngles(unit.transform().rotation()).y, 90, 0.5f);
+    EXPECT_EQ(unit.drift(), Vector3());
+    EXPECT_EQ(station.transform().position(), Vector3(0, 0, 200));
+    EXPECT_EQ(station.transform().rotation(), Quaternion());
+    unit.object().destroy();
     auto &thrown = enemy(record("enemy_raider")), &wall = enemy(record("enemy_relay"), {40, 0, 0});
     thrown.shove({60, 0, 0});
     game.runFrames(60 * 5);

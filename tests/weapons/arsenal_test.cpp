@@ -325,6 +325,17 @@ TEST_F(MissileTest, EachDoesWhatItIsFor) {
         }
 }
 
+TEST_F(MissileTest, TheBestHookHaulsItsPreyInAndNotPastItsShip) {
+    Projectile hook = *Projectile::named("player_missile_claw");
+    hook.display.level = hook.upgrade.maxLevel;
+    victim = enemy(target("enemy_hawk"), {0, 0, 40});
+    launchAt({0, 0, 40}, hook);
+    run(9);
+    const float apart = victim->transform().position().z - shooter.transform().position().z;
+    EXPECT_LT(apart, 30);
+    EXPECT_GT(apart, shooter.extent().z);
+}
+
 TEST_F(MissileTest, NothingStaysWhenItsTargetIsSunkInTheMiddle) {
     for (const Projectile& kind : DefaultsService::defaultProjectiles()) {
         SCOPED_TRACE(kind.prefabName);

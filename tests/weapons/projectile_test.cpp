@@ -128,6 +128,17 @@ TEST_F(ProjectileTest, OneThatSplitsFliesOnAndEndsOnceMore) {
     EXPECT_EQ(lost(behind), 0);
 }
 
+TEST_F(ProjectileTest, ThePartsOfAClusterGoToWhereItFliesWhenTheyLeaveIt) {
+    const Projectile& kind = *Projectile::named("player_missile_cluster");
+    auto missile = launch(raider, {}, {0, 0, 400}, kind);
+    ASSERT_TRUE(game.runUntil([&] { return missile->projectile.acceleration > kind.acceleration; }, 5));
+    const Vector3 elsewhere{200, 0, 300};
+    missile->setTargetPoint(elsewhere);
+    const auto& flying = WeaponSpawnController::current().projectiles();
+    ASSERT_TRUE(game.runUntil([&] { return flying.size() > 1; }, 5));
+    EXPECT_LT(distance(flying.back()->targetPoint(), elsewhere), 2 * kind.explosionRadius);
+}
+
 TEST_F(ProjectileTest, TheBlastOfOneThatWasShotDownIsSeenWhenItHitsSomebody) {
     Projectile kind = plainMissile();
     kind.explosionRadius = 25;

@@ -75,8 +75,11 @@ Routine AimedTurretFireAbilityController::fireUntilEnd() {
         if (!prefireSound.empty()) playSound(prefireSound);
         co_await seconds(prefireDelay);
     }
+    // It was loaded while it charged.
+    bool isLoaded = true;
     for (; clock().gameSeconds <= activeUntil + Clock::rounding; co_await nextFrame()) {
-        if (!gun->isLoaded() || ship().abilitiesOff.held()) continue;
+        if (ship().abilitiesOff.held() || !(isLoaded || gun->isLoaded())) continue;
+        isLoaded = false;
         gun->fireImmediate(true);
         onFired.raise(*gun);
     }
@@ -87,5 +90,5 @@ Routine AimedTurretFireAbilityController::faceTarget() {
     if (!target || !pilot) co_return;
     const Helm helm(ship());
     for (; clock().gameSeconds < activeUntil && target; co_await physicsStep())
-        pilot->turnTowards(target->transform().position(), float(Clock::frameSeconds));
+        if (!ship().abilitiesOff.held()) pilot->turnTowards(target->transform().position(), float(Clock::frameSeconds));
 }

@@ -8,6 +8,7 @@
 #include "weapons/in_area.h"
 #include "weapons/projectile_controller.h"
 #include "weapons/weapon_spawn_controller.h"
+#include "weapons/zigzag_projectile_controller.h"
 
 /// Fires small missiles by itself for a while, at whatever comes near: at hostile missiles first, then at fighters,
 /// then at ships. Near its end it flickers, faster and faster.
@@ -90,7 +91,8 @@ private:
                              .heading = tube.transform.rotation(),
                              .targetTransform = target};
         BaseWeaponController::applyDmgMultipliers(launch.projectile, ship());
-        WeaponSpawnController::current().spawnProjectile(std::move(launch));
+        const ProjectileController& shot = WeaponSpawnController::current().spawnProjectile(std::move(launch));
+        if (auto* path = shot.get<ZigzagProjectileController>()) path->lookaheadHoming = true;
     }
 
     void flicker() {
