@@ -109,10 +109,9 @@ void BattleStateService::saveOutcome() {
     if (std::exchange(isSaved, true)) return;
     Mission& mission = MissionConfigService::instance()->missionConfig;
     PrefsService::saveItemRewards(mission.rewards);
-    if (!mission.skipResults) {
-        mission.display.highScore = int(finalScore.finalScore);
-        PrefsService::saveCurrencyRewards(finalRewards());
-    }
+    PrefsService::settleBattle(true);
+    PrefsService::saveCurrencyRewards(finalRewards());
+    if (!mission.skipResults) mission.display.highScore = int(finalScore.finalScore);
     saveProgress(mission, endResult == BattleEndResult::Victory);
     BattleEndService::handOverToRun();
 }
