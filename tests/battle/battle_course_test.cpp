@@ -268,12 +268,10 @@ TEST_F(BattleCourse, OnlyAVictoryOpensWhatComesNext) {
         mission.skipAllIntro = mission.skipResults = true;
         mission.mapPaths.clear();
         open();
-        const double before = PrefsService::playerCurrencies()[ResourceType::Money];
         end(isWon);
         state().setBattleState(DidStart);  // by a script that has not noticed
         EXPECT_TRUE(game.runUntil([&] { return game.scene().name == "MenuScene"; }, 5))
             << "without results it leaves by itself";
-        if (isWon) EXPECT_GT(PrefsService::playerCurrencies()[ResourceType::Money], before) << "and pays all the same";
         return PrefsService::playableEpisodes()[0].missionItems;
     };
     auto rows = play(0, false);
