@@ -90,6 +90,7 @@ TEST_F(BaseDefenseTest, DangerCostsGunsSuppliesAndTime) {
         auto& map = world.scene().instantiate("base_defense_map", {.active = false});
         auto& script = map.require<BaseDefenseMissionController>();
         auto& w = map.require<EnemyWaves>();
+        w.maxConcurrentEnemies = 3;
         const std::tuple expected(threshold, interval, aggression, guns, w.waveIntervalMin * sooner,
                                   w.enemyWaves + waves, w.waveSizeMin + sizeMin, w.maxConcurrentEnemies + concurrent);
         script.applyDifficultyScaling(run);
