@@ -94,8 +94,11 @@ static void saveProgress(Mission mission, bool isVictory) {
 }
 
 const std::vector<Reward>& BattleStateService::finalRewards() {
-    if (!rewards)
-        rewards = BattleRewards::calculateFinalRewards(endResult, MissionConfigService::instance()->missionConfig);
+    if (rewards) return *rewards;
+    const Mission& mission = MissionConfigService::instance()->missionConfig;
+    rewards = BattleRewards::calculateFinalRewards(endResult, mission);
+    // Without results there is no pay; what the player has found is his all the same.
+    if (mission.skipResults) std::erase_if(*rewards, [](const Reward& reward) { return !reward.ignoreMultipliers; });
     return *rewards;
 }
 
@@ -109,10 +112,9 @@ void BattleStateService::saveOutcome() {
     if (std::exchange(isSaved, true)) return;
     Mission& mission = MissionConfigService::instance()->missionConfig;
     PrefsService::saveItemRewards(mission.rewards);
-    if (!mission.skipResults) {
-        mission.display.highScore = int(finalScore.finalScore);
-        PrefsService::saveCurrencyRewards(finalRewards());
-    }
+    PrefsService::settleBattle(true);
+    PrefsService::saveCurrencyRewards(finalRewards());
+    if (!mission.skipResults) mission.display.highScore = int(finalScore.finalScore);
     saveProgress(mission, endResult == BattleEndResult::Victory);
     BattleEndService::handOverToRun();
 }

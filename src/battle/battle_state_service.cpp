@@ -11,6 +11,7 @@
 #include "combat/time_scale_service.h"
 #include "engine/timelines/timeline_director.h"
 #include "foundation/debug_utils.h"
+#include "foundation/saves/prefs_service.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_thruster_controller.h"
@@ -204,6 +205,7 @@ void BattleStateService::beginFight() {
 
 void BattleStateService::disposeAll() {
     isLeft = true;
+    PrefsService::settleBattle(false);
     stopRoutines();
     if (introPlayable) introPlayable->skip();
 }

@@ -31,6 +31,11 @@ static std::optional<bool> missionIsOutlaws(Scene& scene) {
     return battle && &battle->scene() == &scene ? std::optional(battle->missionConfig.isOutlaws()) : std::nullopt;
 }
 
+/// Every enemy leaves something behind, also one who was a friend or a wreck at first.
+static void stowLoot(ShipController& unit) {
+    if (unit.isEnemyNPC() && !unit.get<ShipLootDropController>()) unit.object().add<ShipLootDropController>();
+}
+
 void MissionConfigService::onCreate() {
     SceneLoadingService::missionIsOutlaws = missionIsOutlaws;
     const std::optional<Mission>& chosen = GameSession::instance()->missionOverride;
@@ -43,9 +48,10 @@ void MissionConfigService::onCreate() {
     ShipSpawnService::prepare(missionConfig.enemies);
     ShipSpawnService::prepare(missionConfig.friendlies);
     MissionDifficultyService::applyToMission(missionConfig);
-    shipManager().onSpawned.subscribe(*this, [](ShipController& unit) {
+    shipManager().onSpawned.subscribe(*this, [this](ShipController& unit) {
         MissionDifficultyService::applyToUnit(unit);
-        if (unit.isEnemyNPC() && !unit.get<ShipLootDropController>()) unit.object().add<ShipLootDropController>();
+        stowLoot(unit);
+        unit.onFactionChanged.subscribe(*this, [&unit](Faction) { stowLoot(unit); });
     });
     shipManager().onUnitsUpdated.subscribe(*this, [this](Faction side) {
         for (ShipController* unit : shipManager().units(side)) MissionDifficultyService::applyToCrew(*unit);

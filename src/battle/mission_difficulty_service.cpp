@@ -59,8 +59,9 @@ constexpr float hullPerPlayerLevel = 0.00375f;
 constexpr float npcAccuracy = 0.5f;
 constexpr float oneShotWeaponLevel = 1.2f, oneShotOffense = 1.25f;
 constexpr float threatPerSector = 0.05f, hardThreatPerSector = 0.1f;
-/// However long a run lasts, armour lets something through.
-constexpr float mostResistance = 0.95f;
+/// However long a run lasts, armour lets something through: in the battle a hard enemy's gets up to half as strong
+/// again.
+constexpr float mostResistance = 0.65f;
 
 const Factors& factorsOf(MissionDifficulty difficulty) {
     return difficulty == MissionDifficulty::Normal ? normal : hard;

@@ -1,5 +1,6 @@
 #include "battle/mission_difficulty_service.h"
 #include "foundation/records/outlaws_session.h"
+#include "ships/armor_controller.h"
 #include "tests/battle/mission_fixture.h"
 #include "weapons/base_weapon_controller.h"
 #include "weapons/ship_turrets_manager.h"
@@ -128,8 +129,14 @@ TEST_F(Difficulty, EnemyMissilesGrowWithThePlayersAndAPlayerWithoutAnyIsNoTroubl
 }
 
 TEST_F(Difficulty, HoweverLongARunLastsArmourLetsSomethingThrough) {
-    Ship ship{.maxHitPoints = 100, .armorDamageResistance = 0.5f};
+    Ship ship = raider;
     MissionDifficultyService::applyThreat(ship, {.gameMode = OutlawsGameMode::Hard, .totalSectors = 30});
-    EXPECT_FLOAT_EQ(ship.maxHitPoints, 400);
-    EXPECT_LT(ship.armorDamageResistance, 1);
+    EXPECT_FLOAT_EQ(ship.maxHitPoints, 4 * raider.maxHitPoints);
+    std::vector<Projectile> missiles = PrefsService::playableProjectiles();
+    for (Projectile& missile : missiles) missile = Projectile::getAtLevel(missile.upgrade.maxLevel, missile);
+    PrefsService::updateInPlayableProjectiles(missiles);
+    setPlayerLevel(50);
+    mission.difficulty = Hard;
+    open();
+    EXPECT_LT(ShipSpawnService::spawnUnit(Faction::Enemy, ship, {}, {}).armorController()->resistance(), 0.99f);
 }

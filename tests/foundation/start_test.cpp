@@ -7,6 +7,7 @@
 #include "foundation/defaults_service.h"
 #include "foundation/records/data_dto.h"
 #include "foundation/records/game_settings.h"
+#include "foundation/records/outlaws_session.h"
 #include "foundation/records/player_profile.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/turret.h"
@@ -138,6 +139,8 @@ TEST_F(StartTest, SurvivesSavesThatNoGameHasWritten) {
     turrets[0].level = most;
     PlayerProfile profile = PrefsService::playerProfile();
     profile.stats.projectileHits = most;
+    Ship enemy{.escapePodCount = most, .lootLoadout = {{{Loot::moneyPickup, {.chance = 1, .count = most}}}}};
+    Outlaws::Session run{.currentSector = Outlaws::Sector{.map = {{.mission = Mission{.enemies = {enemy}}}}}};
     GameSettings settings = PrefsService::gameSettings();
     settings.graphics.uiScale = 50;
     settings.graphics.resolution = {100'000, 100'000, 60};
@@ -152,6 +155,7 @@ TEST_F(StartTest, SurvivesSavesThatNoGameHasWritten) {
     write("4.orvik", toJson(DataDto<OwnedTurret>{turrets}, JsonStyle::Compact));
     write("5.orvik", deep);
     write("6.orvik", R"({"of another version":)" + deep);
+    write("8.orvik", toJson(run, JsonStyle::Compact));
     write("settings.json", toJson(settings, JsonStyle::Compact));
     useFolder({});
     EXPECT_EQ(start().code, 0);
@@ -165,6 +169,8 @@ TEST_F(StartTest, SurvivesSavesThatNoGameHasWritten) {
     const Turret* turret = PrefsService::getOwnedTurret(turrets[0].itemId);
     EXPECT_EQ(turret->display.level, turret->upgrade.maxLevel);
     EXPECT_LT(PrefsService::playerProfile().stats.projectileHits, most / 2);
+    enemy = PrefsService::playableOutlawsSession().currentSector->map.at(0).mission->enemies.at(0);
+    EXPECT_LT(std::max(enemy.escapePodCount, enemy.lootLoadout.items[Loot::moneyPickup].count), 1000);
     EXPECT_LT(PrefsService::gameSettings().graphics.uiScale, 2);
     EXPECT_EQ(PrefsService::gameSettings().audio.musicVolume, 1);
 }

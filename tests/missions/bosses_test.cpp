@@ -1,6 +1,6 @@
 #include "abilities/modules/aimed_turret_fire_ability_controller.h"
 #include "abilities/modules/bomb_launch_ability_controller.h"
-#include "battle/field/pickup_controller.h"
+#include "battle/field/pickup_bundle_controller.h"
 #include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
@@ -196,8 +196,11 @@ TEST_F(BossesTest, ElTrioKeepsATruceForAsLongAsThePlayerDoes) {
     };
     hit(world.scene().number());  // a rock
     EXPECT_EQ(boss().faction(), Faction::Neutral);
+    sink(*enemy("enemy_ecm_raider"));  // by the next one
+    run(0.5);
+    EXPECT_TRUE(the<ObjectiveUIController>().data().empty());
     hit(flagship().object().number());
-    EXPECT_EQ(units().activeEnemyShips().size(), 3u);
+    EXPECT_EQ(units().activeEnemyShips().size(), 2u);
     EXPECT_EQ(spoken(), text("boss_el_trio_surrender_betray"));
     EXPECT_FLOAT_EQ(boss().buff(BuffType::TurretDamage), 1.5f * guns);
     EXPECT_TRUE(isWonWhenHeLeaves()) << "he has won already";
@@ -341,7 +344,21 @@ TEST_F(BarracudaTest, BadlyHurtHeRunsAndItIsAVictoryEitherWay) {
         run(5);
         if (isCaught) sink(boss());
         else boss().movementController()->forwardSpeedFactor = 12;
+        EXPECT_EQ(waitFor([&] { return world.scene().first<PickupBundleController>(); }, 5), isCaught)
+            << "a wreck at first, he has his loot all the same";
         EXPECT_TRUE(hears(isCaught ? "9" : "12"));
         EXPECT_TRUE(waitFor([&] { return isWonWhenHeLeaves(); }));
     }
+}
+
+TEST_F(BarracudaTest, BadlyHurtDuringTheAlertHeRunsAsSoonAsItIsOver) {
+    meet("barracuda", false);
+    ASSERT_TRUE(waitFor([&] { return script().boss() && boss().npcEnabled(); }));
+    flagship().damageOff.hold(world.scene());
+    ASSERT_FALSE(the<ObjectiveUIController>().isUIVisible());
+    boss().setHitPoints(boss().ship.getMaxHp() * 0.1f);
+    boss().setDamageLevel(PersistentDamageLevel::High);
+    ASSERT_TRUE(waitFor([&] { return spoken() == text("boss_barracuda_escape"); }, 15));
+    run(0.5);
+    EXPECT_EQ(the<ObjectiveUIController>().data().size(), 2u);
 }

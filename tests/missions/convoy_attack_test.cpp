@@ -1,3 +1,4 @@
+#include "battle/field/pickup_bundle_controller.h"
 #include "battle/field/trap_controller.h"
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/generated/convoy_attack_mission_controller.h"
@@ -38,12 +39,12 @@ TEST_F(ConvoyAttackTest, ABuoyWakesItsMinesForThePlayerAndGoes) {
 TEST_F(ConvoyAttackTest, TheBargeDecidesUnlessNobodyIsLeftToGuardIt) {
     struct {
         std::function<void()> happen;
-        bool isWon;
+        bool isWon, leavesCargo = false;
     } cases[]{
-        {[&] { sink(barge()); }, false},
+        {[&] { sink(barge()); }, false, true},
         {[&] { barge().transform().jumpTo(script().placesIn(script().convoyWaypoints).back().position, {}); }, false},
         {[&] { sinkEnemies(); }, true}};
-    for (auto& [happen, isWon] : cases) {
+    for (auto& [happen, isWon, leavesCargo] : cases) {
         begin(0, 0);
         awaitConvoy();
         EXPECT_FALSE(BattleEndService::escapeAsVictory() || BattleEndService::escapeAsDefeat());
@@ -52,6 +53,7 @@ TEST_F(ConvoyAttackTest, TheBargeDecidesUnlessNobodyIsLeftToGuardIt) {
         EXPECT_TRUE(
             waitFor([&] { return BattleEndService::escapeAsVictory() || BattleEndService::escapeAsDefeat(); }, 10));
         EXPECT_EQ(BattleEndService::escapeAsVictory(), isWon);
+        EXPECT_EQ(world.scene().first<PickupBundleController>() != nullptr, leavesCargo);
     }
 }
 

@@ -96,6 +96,28 @@ TEST_F(EncountersTest, TheMerchantSellsEverythingOnceForWhatTheSectorIsWorth) {
     for (auto& answer : talk().shown().actions) EXPECT_FALSE(answer.nextId.starts_with("buy"));
 }
 
+TEST_F(EncountersTest, WhatIsBoughtInABattleIsPaidWithItsOutcome) {
+    const std::pair<std::function<void()>, bool> ends[]{
+        {[&] { BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true, .endImmediately = true}); }, true},
+        {[&] { state().quit(); }, false},
+        {[&] { restart(); }, false}};  // the game was killed
+    for (auto& [end, isPaid] : ends) {
+        begin(Modifier::Merchant, 10);
+        ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }));
+        BattleEndService::enableEscapeAsVictory();
+        await(the<MerchantEncounter>());
+        pay(30000);
+        hail(the<MerchantEncounter>());
+        choose("buy_loot_bundle");
+        EXPECT_EQ(money(), 10000);
+        end();
+        EXPECT_EQ(money(), isPaid ? 10000 : 30000);
+        restart();
+        EXPECT_EQ(money(), isPaid ? 10000 : 30000);
+        run(5);  // he is back in the menu
+    }
+}
+
 TEST_F(EncountersTest, AMercenaryAsksForMoreWithEachNoAndLeavesAfterTheThird) {
     begin(Modifier::Mercenary, 0);
     auto& mercenary = the<MercenaryEncounter>();

@@ -1,3 +1,4 @@
+#include "battle/field/pickup_controller.h"
 #include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "battle_ui/displays/guest_sign.h"
 #include "foundation/constants.h"
@@ -92,6 +93,19 @@ TEST_F(FreeportTest, TheHangarStandsInsideTheBattleWhichGoesOnWhereItWas) {
     ASSERT_EQ(magazines.size(), 1u);
     EXPECT_EQ(magazines[0].currentAmmoCount, 7);
     EXPECT_TRUE(waitFor([&] { return !sign().hail.empty(); }, 5)) << "he may come again";
+}
+
+TEST_F(FreeportTest, WhatIsFoundInAHarbourIsPaid) {
+    begin(600, 0);
+    mission().skipResults = true;
+    mission().rewards = {{ResourceType::Money, 9000}};
+    auto& find = world.scene()
+                     .instantiate("pickup_money", {.position = flagship().transform().position()})
+                     .require<PickupController>();
+    find.minAmount = find.maxAmount = 1000;
+    run(1);
+    BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true, .endImmediately = true});
+    EXPECT_NEAR(money(), 1000, 1);
 }
 
 TEST_F(FreeportTest, AHarbourThatWasFiredAtTooOftenIsAnEnemy) {

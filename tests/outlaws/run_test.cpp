@@ -11,6 +11,7 @@
 #include "hangar/screens/currency_view_controller.h"
 #include "menus/outlaws/outlaws_new_game_ui_controller.h"
 #include "outlaws/map/outlaws_map_ui_controller.h"
+#include "outlaws/map/sector_environment.h"
 #include "outlaws/outlaws_run.h"
 #include "outlaws/results/outlaws_result_ui_controller.h"
 #include "outlaws/results/reward_select_ui_controller.h"
@@ -107,12 +108,16 @@ TEST_F(OutlawsRunTest, AShipThatSinksEndsTheRunAndAnEmptyTankStopsIt) {
 
     world.scenes.change("MenuScene");  // he goes, and comes back
     run(1);
+    Session damaged = saved();
+    damaged.currentSector->envParams->maxParticles = 1000;
+    PrefsService::updatePlayableOutlawsSession(damaged);
     restart();
     world.scenes.change("OutlawsMenuScene");
     run(4);
     tap("continue");
     await("OutlawsMapScene");
     EXPECT_TRUE(map().sector.ends_with(sector));
+    EXPECT_LE(the<SectorFog>().params.maxParticles, 100) << "more would bring the map to a standstill";
     fightNext(false);
     EXPECT_EQ(the<OutlawsResultUIController>().model.title, "outlaws_map_result_game_over");
     EXPECT_TRUE(saved().isEmpty());

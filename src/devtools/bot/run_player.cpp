@@ -37,7 +37,7 @@ static constexpr float soundHull = 0.6f;
 static double purse(bool isOneShot) {
     const PlayerProfile& profile = PrefsService::playerProfile();
     auto balances = isOneShot ? profile.oneShotCurrencies : profile.currencies;
-    return balances[ResourceType::Money];
+    return balances[ResourceType::Money] - profile.spentInBattle;
 }
 
 static double sumOf(const std::vector<Reward>& rewards) {
@@ -171,7 +171,7 @@ RunPlayer::Stage RunPlayer::fight() {
     game->await("the end of " + nameOf(*mission.outlawsMission), [&] { return state.gameDidEnd(); }, longestBattle);
     bot.destroy();
 
-    const double pay = mission.skipResults ? 0 : sumOf(state.finalRewards());
+    const double pay = sumOf(state.finalRewards());
     expectMoney(before + pay, isOneShot, "after a battle");
     run = PrefsService::playableOutlawsSession();
     purseBefore = purse(false);

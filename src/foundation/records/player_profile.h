@@ -50,6 +50,8 @@ struct PlayerProfile {
     OrderedMap<ResourceType, double> currencies;
     /// Those of the one-shot run that is under way.
     OrderedMap<ResourceType, double> oneShotCurrencies;
+    /// Money for what there is only in the battle under way. No file has it: with the battle, the price is gone, too.
+    double spentInBattle = 0;
     Fuel fuel;
     PlayerStats stats;
     OutlawsStats outlaws;

@@ -177,3 +177,13 @@ const NPCBehavior& Ship::npcBehavior() const {
 bool Ship::hasAmmo(const std::string& missile) const {
     return ammoLoadout.contains(missile) && ammoLoadout.at(missile).ammoCount > 0;
 }
+
+/// Beyond what all upgrades together come to, and what a hold can carry.
+static int withinReach(int levelOrCount) { return std::clamp(levelOrCount, 0, 999); }
+
+void Ship::limitCounts() {
+    for (int* count : {&display.level, &display.maxLevel, &escapePodCount}) *count = withinReach(*count);
+    for (auto& [stat, level] : statUpgradeLevels) level = withinReach(level);
+    for (auto& [name, item] : ammoLoadout) item = {withinReach(item.ammoCount), withinReach(item.index)};
+    for (auto& [name, item] : lootLoadout.items) item.count = withinReach(item.count);
+}

@@ -143,6 +143,8 @@ struct Ship {
     /// Its own behaviour when it has one that says anything, else that of its type.
     const NPCBehavior& npcBehavior() const;
     bool hasAmmo(const std::string& missile) const;
+    /// For one from a save, which may say anything: levels and counts that a battle can reckon with.
+    void limitCounts();
 
     void fields(Fields& f);
 };

@@ -25,15 +25,6 @@ static void releaseModules(const std::vector<AbilityInventoryItem>& loadout, boo
     PrefsService::overwriteAbilitiesOwned(isOneShot, owned);
 }
 
-/// Beyond what all upgrades together come to, and what a hold can carry.
-static int withinReach(int levelOrCount) { return std::clamp(levelOrCount, 0, 999); }
-
-static void limitCounts(Ship& ship) {
-    for (int* count : {&ship.display.level, &ship.display.maxLevel}) *count = withinReach(*count);
-    for (auto& [stat, level] : ship.statUpgradeLevels) level = withinReach(level);
-    for (auto& [name, item] : ship.ammoLoadout) item = {withinReach(item.ammoCount), withinReach(item.index)};
-}
-
 static SavedList<Ship>::Load loadShips(bool isOneShot) {
     return [isOneShot](const DataDto<Ship>* saved) {
         return withProgress(DefaultsService::defaultShips(), saved, &Ship::prefabName,
@@ -49,7 +40,7 @@ static SavedList<Ship>::Load loadShips(bool isOneShot) {
                                 ship.display.name = saved.display.name;
                                 ship.statUpgradeLevels = saved.statUpgradeLevels;
                                 ship.isUnlocked = saved.isUnlocked;
-                                limitCounts(ship);
+                                ship.limitCounts();
                             });
     };
 }

@@ -111,9 +111,18 @@ static void changePurse(const Outlaws::Session& before, const Outlaws::Session& 
     PrefsService::onMoneyUpdated.raise(PrefsService::playerCurrencies()[ResourceType::Money]);
 }
 
-static SavedStore<Outlaws::Session> session(
-    PrefsData::DataFile::progress("OutlawsSessionData", "8"),
-    [](const Outlaws::Session* saved) { return saved ? *saved : Outlaws::Session(); }, changePurse);
+static Outlaws::Session loadRun(const Outlaws::Session* saved) {
+    Outlaws::Session run = saved ? *saved : Outlaws::Session();
+    if (!run.currentSector) return run;
+    for (Outlaws::MapNode& node : run.currentSector->map)
+        if (node.mission)
+            for (auto* side : {&node.mission->enemies, &node.mission->friendlies})
+                for (Ship& ship : *side) ship.limitCounts();
+    return run;
+}
+
+static SavedStore<Outlaws::Session> session(PrefsData::DataFile::progress("OutlawsSessionData", "8"), loadRun,
+                                            changePurse);
 
 const Outlaws::Session& PrefsService::playableOutlawsSession() { return session.get(); }
 

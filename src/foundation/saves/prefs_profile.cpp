@@ -12,8 +12,15 @@ static auto& balancesIn(auto& profile, bool isOneShot = PrefsService::isOneShotC
     return isOneShot ? profile.oneShotCurrencies : profile.currencies;
 }
 
+/// What the player can still spend.
+static Balances leftIn(const PlayerProfile& profile) {
+    Balances balances = balancesIn(profile);
+    balances[ResourceType::Money] -= profile.spentInBattle;
+    return balances;
+}
+
 static void profileChanged(const PlayerProfile& before, const PlayerProfile& now) {
-    Balances old = balancesIn(before), balances = balancesIn(now);
+    Balances old = leftIn(before), balances = leftIn(now);
     double money = balances[ResourceType::Money], upgradeKits = balances[ResourceType::UpgradeKit];
     if (money != old[ResourceType::Money]) PrefsService::onMoneyUpdated.raise(money);
     if (upgradeKits != old[ResourceType::UpgradeKit]) PrefsService::onUpgradeKitUpdated.raise(upgradeKits);
@@ -29,7 +36,7 @@ const PlayerProfile& PrefsService::playerProfile() { return profile.get(); }
 void PrefsService::setPlayerProfile(const PlayerProfile& now) { profile.set(now); }
 
 OrderedMap<ResourceType, double> PrefsService::playerCurrencies() {
-    Balances balances = balancesIn(playerProfile());
+    Balances balances = leftIn(playerProfile());
     for (ResourceType type :
          {ResourceType::Generic, ResourceType::Money, ResourceType::MoneyBonus, ResourceType::UpgradeKit})
         balances[type];
@@ -38,6 +45,17 @@ OrderedMap<ResourceType, double> PrefsService::playerCurrencies() {
 
 void PrefsService::updateCurrency(ResourceType type, double delta, bool isOneShot) {
     profile.change([&](PlayerProfile& profile) { balancesIn(profile, isOneShot)[type] += delta; });
+}
+
+void PrefsService::spendInBattle(double money) {
+    profile.change([&](PlayerProfile& profile) { profile.spentInBattle += money; });
+}
+
+void PrefsService::settleBattle(bool isPaid) {
+    profile.change([&](PlayerProfile& profile) {
+        const double spent = std::exchange(profile.spentInBattle, 0);
+        if (isPaid && spent != 0) balancesIn(profile)[ResourceType::Money] -= spent;
+    });
 }
 
 void PrefsService::saveCurrencyRewards(const std::vector<Reward>& rewards, bool isOneShot) {

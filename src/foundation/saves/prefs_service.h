@@ -96,6 +96,10 @@ public:
     /// the lasting one, here and below.
     static void updateCurrency(ResourceType type, double delta, bool isOneShot = isOneShotContext());
     static void saveCurrencyRewards(const std::vector<Reward>& rewards, bool isOneShot = isOneShotContext());
+    /// For what is lost when the player leaves the battle, or closes the game in the middle of it: then he has his
+    /// money back. It is paid for good when the battle's outcome is saved.
+    static void spendInBattle(double money);
+    static void settleBattle(bool isPaid);
     static const Fuel& playableFuel();
     static void setPlayableFuel(const Fuel& fuel);
     /// Up to the most that a ship holds.

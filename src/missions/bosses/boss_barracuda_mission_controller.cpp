@@ -76,6 +76,8 @@ Routine BossBarracudaMissionController::story() {
         boss()->abilitiesOff.hold(greeting);
         co_await beginFight();
     }
+    co_await until([this] { return isFleeing || isBossLost(); });
+    if (!isBossLost()) tryEscape();
     co_await until([this] { return hasEscaped || isBossLost(); });
     if (hasEscaped) {
         co_await speak("escape_complete", 2);
@@ -104,13 +106,12 @@ void BossBarracudaMissionController::limitVolleys() {
 }
 
 void BossBarracudaMissionController::onBossDamageLevelUpdate(PersistentDamageLevel level) {
-    if (level == PersistentDamageLevel::High) tryEscape();
+    if (level == PersistentDamageLevel::High) isFleeing = true;
     else if (!isFleeing) BossMissionController::onBossDamageLevelUpdate(level);
 }
 
 /// He can still be caught on his way.
 void BossBarracudaMissionController::tryEscape() {
-    if (std::exchange(isFleeing, true)) return;
     speak("escape");
     presentObjectives({about(primary("objective_1"), *boss()), primary("objective_2")});
     ShipArrival::moveToExitSequence(*boss(), {}, true, [script = Handle(*this)] {

@@ -106,13 +106,17 @@ std::vector<ShipController*> BossElTrioMissionController::players() const {
     return left;
 }
 
+bool BossElTrioMissionController::isTruce() const {
+    return !players().empty() && players().front()->faction() == Faction::Neutral;
+}
+
 void BossElTrioMissionController::pointOut() {
-    if (!players().empty()) presentObjectives({about(primary("objective_1"), *players().front())});
+    if (!players().empty() && !isTruce()) presentObjectives({about(primary("objective_1"), *players().front())});
 }
 
 void BossElTrioMissionController::onEscortDestroyed(const std::string& kind) {
     constexpr float louder = 1.25f;
-    if (players().empty()) return;
+    if (players().empty() || isTruce()) return;
     pointOut();
     if (kind.find("enemy_msl_raider") != std::string::npos) mourn("death_montero");
     else if (kind.find("enemy_ecm_raider") != std::string::npos) mourn("death_pistolero");

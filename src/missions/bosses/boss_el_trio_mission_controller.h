@@ -23,7 +23,8 @@ private:
     void protectBoss(ShipController& escort);
     /// Those who are left, himself first.
     std::vector<ShipController*> players() const;
-    /// The first of them is what it is about.
+    bool isTruce() const;
+    /// The first of them is what it is about, unless they have given up.
     void pointOut();
     void onEscortDestroyed(const std::string& kind);
     Routine mourn(std::string line);

@@ -4,6 +4,7 @@
 #include "combat/battle_news.h"
 #include "engine/engine.h"
 #include "foundation/helpers/string_extensions.h"
+#include "foundation/saves/prefs_service.h"
 #include "hangar/purchase.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -12,11 +13,13 @@ static constexpr float signSeconds = 2;
 
 bool payInBattle(int price, const std::function<void()>& change) {
     Sound& sound = Engine::current().sound;
-    if (!spend({.credits = price}, change)) {
+    if (!Price{.credits = price}.isAffordable()) {
         sound.play("Sound/ui_error", {.channel = SoundChannel::Interface});
         if (auto* alerts = AlertUIController::instance()) alerts->presentQuickAlert("warning_no_money", signSeconds);
         return false;
     }
+    PrefsService::spendInBattle(price);
+    change();
     sound.play("Sound/ui_buy", {.channel = SoundChannel::Interface});
     if (const ShipController* flagship = ShipInstanceManager::flagship())
         BattleNews::current().onSign.raise(flagship->transform().position(),

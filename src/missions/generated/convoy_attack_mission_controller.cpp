@@ -162,20 +162,25 @@ static Ship loaded(Ship record, float chance) {
     return record;
 }
 
+/// It is nobody's enemy, and leaves what it has aboard all the same.
+static ShipLootDropController& cargoOf(ShipController& freighter) {
+    auto* cargo = freighter.get<ShipLootDropController>();
+    return cargo ? *cargo : freighter.object().add<ShipLootDropController>();
+}
+
 void ConvoyAttackMissionController::spawnFreighters() {
     Ship record = loaded(*freighter, bargeLoot);
     record.display.name = getMissionStringRes("freighter_title");
     barge = ShipSpawnService::spawnUnit(Faction::Neutral, record, placesIn(convoyWaypoints).at(0), {});
+    cargoOf(*barge);
     scene().instantiate(worldMarker, {.parent = &barge->object()});
     join(*barge, 0);
     for (int i = 0; i < smallFreightersCount; ++i) {
         ShipController& tender = ShipSpawnService::spawnUnit(
             Faction::Neutral, loaded(*smallFreighter, smallFreighterLoot), placesIn(convoyWaypoints).at(0), {});
-        auto* loot = tender.get<ShipLootDropController>();
-        (loot ? *loot : tender.object().add<ShipLootDropController>())
-            .onDropItem.subscribe(*this, [this](PickupController& pickup) {
-                if (pickup.kind == PickupKind::Money) pickup.minAmount = pickup.maxAmount = moneyDropValue;
-            });
+        cargoOf(tender).onDropItem.subscribe(*this, [this](PickupController& pickup) {
+            if (pickup.kind == PickupKind::Money) pickup.minAmount = pickup.maxAmount = moneyDropValue;
+        });
         join(tender, freighterAside);
     }
 }

@@ -173,8 +173,9 @@ int FreeportMissionController::calculateRepairCost(float targetHpRatio) const {
     return int(rounded(std::max(0.f, missing) * repairCostPerHp));
 }
 
-/// What the run knows of the hull is what the ship has.
+/// What the run knows of the hull is what the ship has, and paid for.
 static void saveHull(float hull) {
+    PrefsService::settleBattle(true);
     Outlaws::Session run = PrefsService::playableOutlawsSession();
     run.currentShipHp = hull;
     PrefsService::updatePlayableOutlawsSession(run);

@@ -6,6 +6,8 @@
 static const RegisterComponent<SectorEnvironment> registered;
 static const RegisterComponent<SectorFog> registeredFog;
 
+static constexpr int fewestClouds = 50, mostClouds = 100;
+
 void SectorEnvironment::show(const std::string& name) {
     for (SceneObject* child : object().children()) child->setActive(child->name == name);
 }
@@ -13,17 +15,19 @@ void SectorEnvironment::show(const std::string& name) {
 void SectorEnvironment::restore(const Outlaws::Sector& sector) {
     show(sector.environmentFxName);
     auto* fog = object().getInChildren<SectorFog>();
-    if (fog && sector.envParams) fog->params = *sector.envParams;
+    if (!fog || !sector.envParams) return;
+    fog->params = *sector.envParams;
+    fog->params.maxParticles = std::min(fog->params.maxParticles, mostClouds);
 }
 
 void SectorEnvironment::draw() {
-    constexpr int fewest = 50, most = 100, fastest = 20;
+    constexpr int fastest = 20;
     constexpr float fastestTurn = 0.1f;
     const std::vector<SceneObject*> children = object().children();
     show(children[size_t(Random::whole(0, int(children.size())))]->name);
     if (auto* fog = object().getInChildren<SectorFog>()) {
         auto drift = [] { return float(Random::whole(-fastest, fastest)); };
-        fog->params = {.maxParticles = Random::whole(fewest, most),
+        fog->params = {.maxParticles = Random::whole(fewestClouds, mostClouds),
                        .orbitalYConstant = Random::real(-fastestTurn, fastestTurn),
                        .velocityOverLifeTimeConstant = Vector3(drift(), drift(), drift())};
     }
