@@ -60,6 +60,7 @@ BattleLaunch MissionList::launchOf(const std::string& name) {
         if (nameOf(type) == name) return {.mission = InstantAction::generateMission(type), .isInstantAction = true};
     for (Mission& boss : bosses()) {
         if (nameOfFile(boss.assetPath) != name) continue;
+        boss.difficulty = MissionDifficulty::Normal;
         if (boss.skyboxPath.empty()) boss.skyboxPath = OutlawsContentGenerator::generateSkyboxPath();
         return {.mission = std::move(boss), .isInstantAction = true};
     }

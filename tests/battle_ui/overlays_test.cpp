@@ -8,6 +8,8 @@
 #include "combat/battle_chatter_service.h"
 #include "combat/time_scale_service.h"
 #include "engine/interface/values.h"
+#include "foundation/defaults_service.h"
+#include "foundation/records/turret.h"
 #include "tests/battle/mission_fixture.h"
 
 /// The battle's scene with its interface, a new player, and no enemy.
@@ -225,6 +227,9 @@ TEST_F(OverlaysTest, SkippedOrNotTheResultsEndAlikeAndPayOnce) {
     for (bool isSkipped : {false, true}) {
         begin();
         double before = money();
+        Turret gun = DefaultsService::defaultTurrets().at(0);
+        gun.display.rarity = ItemRarity::Rare;
+        MissionConfigService::instance()->missionConfig.rewards.push_back(gun.asReward());
         end(true);
         pass(0.1);
         EXPECT_FALSE(tap("pause")) << "or the battle could be had twice";
@@ -239,7 +244,8 @@ TEST_F(OverlaysTest, SkippedOrNotTheResultsEndAlikeAndPayOnce) {
         EXPECT_TRUE(tap("next"));
         pass(1);
         EXPECT_FALSE(tap("retry"));
-        EXPECT_EQ(results().model.rewards.at(0).amount, 501);
+        EXPECT_EQ(results().model.rewards.back().amount, 501);
+        EXPECT_EQ(results().model.rewards.front().colour, "Rare") << "as in the hangar";
         EXPECT_EQ(money(), before);
         EXPECT_TRUE(tap("finish"));
         state().finish();

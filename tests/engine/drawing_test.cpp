@@ -84,15 +84,19 @@ TEST(Renderer, DrawsTheSameWithBothKindsOfOpenGlAndAlmostWithTheLowestQuality) {
     EXPECT_LT(difference(pictures[0], pictures[2], 40), 0.05);
 }
 
-TEST(Renderer, HazeDimsWhatLiesDeepInItAndAHighlightBrightensDarkPaint) {
+/// A raider from above, so near that it fills the picture. It outlives a change of scene.
+struct RaiderFromAbove {
     Engine engine;
-    engine.drawing.quality.level = 0;
-    Window window({.size = {160, 90}, .place = Window::Place::Memory});
-    Renderer renderer(window, engine);
-    ModelRenderer& hull = engine.scene().create("raider").add<ModelRenderer>();
-    hull.model = "enemy_raider";
-    hull.engines = hull.windows = hull.lamps = 0;
-    auto brightness = [&] {
+    Window window{{.size = {160, 90}, .place = Window::Place::Memory}};
+    Renderer renderer{window, engine};
+    ModelRenderer& hull = engine.scenes.lasting().create("raider").add<ModelRenderer>();
+
+    RaiderFromAbove() {
+        engine.drawing.quality.level = 0;
+        hull.model = "enemy_raider";
+        hull.engines = hull.windows = hull.lamps = 0;
+    }
+    double brightness() {
         engine.runFrames(2);
         renderer.draw({.eye = {.position = {0, 100, 0}, .rotation = fromAngles({90, 0, 0})},
                        .degreesHigh = 6,
@@ -101,17 +105,35 @@ TEST(Renderer, HazeDimsWhatLiesDeepInItAndAHighlightBrightensDarkPaint) {
         double sum = 0;
         for (size_t green = 1; green < picture.bytes.size(); green += 4) sum += picture.bytes[green];
         return sum;
-    };
-    const double plain = brightness();
-    hull.highlight = Colour("FF0000");
-    const double highlighted = brightness();
+    }
+};
+
+TEST(Renderer, HazeDimsWhatLiesDeepInItAndAHighlightBrightensDarkPaint) {
+    RaiderFromAbove raider;
+    Engine& engine = raider.engine;
+    const double plain = raider.brightness();
+    raider.hull.highlight = Colour("FF0000");
+    const double highlighted = raider.brightness();
     EXPECT_GT(highlighted, plain * 1.3);
 
     SceneObject& haze = engine.scene().create("haze", {.position = {0, -20, 0}});
     haze.add<Haze>().reach = 10;
-    EXPECT_NEAR(brightness(), highlighted, highlighted / 100) << "above the haze";
+    EXPECT_NEAR(raider.brightness(), highlighted, highlighted / 100) << "above the haze";
     haze.transform.setPosition({0, 50, 0});
-    EXPECT_LT(brightness(), highlighted * 0.6);
+    EXPECT_LT(raider.brightness(), highlighted * 0.6);
+}
+
+TEST(Renderer, LooksComeAndGoSoftlyButNotOverAChangeOfScene) {
+    RaiderFromAbove raider;
+    Engine& engine = raider.engine;
+    engine.templates.add("next", "{}");
+    const double plain = raider.brightness();
+    engine.drawing.looks["letterbox"].hold(engine.scene(), 1);
+    EXPECT_GT(raider.brightness(), plain * 0.95);
+    engine.runFrames(60);
+    EXPECT_LT(raider.brightness(), plain * 0.9);
+    engine.scenes.change("next");
+    EXPECT_NEAR(raider.brightness(), plain, plain / 1000);
 }
 
 TEST(Drawing, ModelsKnowTheirPlacesWithoutAScreen) {

@@ -3,9 +3,8 @@
 #include "combat/battle_mission.h"
 #include "combat/battle_stage.h"
 #include "engine/math/random.h"
-#include "foundation/constants.h"
-#include "foundation/texts/text_injector.h"
 #include "foundation/records/mission.h"
+#include "foundation/texts/text_injector.h"
 
 static const RegisterComponent<BattleCanvasUIController> registered;
 
@@ -65,7 +64,7 @@ void BattleCanvasUIController::bindTitleCard(const Mission& mission) {
     model.difficulty = mission.difficulty == MissionDifficulty::Unknown ? ""
                        : isHard                                         ? "difficulty_hard"
                                                                         : "difficulty_normal";
-    model.difficultyColour = isHard ? Constants::Color::Hex::DifficultyHard : Constants::Color::Hex::DifficultyNormal;
+    model.difficultyColour = isHard ? "Hard" : "Normal";
     model.code = TextInjector::getInjectedText(mission.display.code);
     model.title = mission.display.names.current();
 }

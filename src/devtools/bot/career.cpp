@@ -194,8 +194,9 @@ struct Outcome {
     };
     IOService::setPersistentDataFolder(saves);
     try {
-        std::ifstream remembered(memory);
-        if (remembered && progress() != std::string(std::istreambuf_iterator(remembered), {}))
+        std::ifstream in(memory);
+        const std::string remembered(std::istreambuf_iterator(in), {});
+        if (!remembered.empty() && progress() != remembered)
             complain("the game does not find all that the player had left");
         outcome.result = stage.play();
         if (!outcome.problems) std::ofstream(memory) << progress();
@@ -211,6 +212,8 @@ bool Career::live(const std::filesystem::path& saves) {
     constexpr int mostTries = 12;
     const std::filesystem::path memory = saves / "career";
     if (exists(memory)) remove_all(saves);  // an earlier life
+    create_directories(saves);
+    std::ofstream(memory) << "";
     void* shared = mmap(nullptr, sizeof(Outcome), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     if (shared == MAP_FAILED) throw std::runtime_error("no memory for a career");
     Outcome& outcome = *new (shared) Outcome;

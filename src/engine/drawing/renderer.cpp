@@ -51,6 +51,7 @@ struct Renderer::Graphics {
     std::string skyPath;
     int skyLevel = -1, targetLevel = -1;
     double lastSeconds = 0;
+    Number lastScene = 0;
     std::set<Number> broken;  // drawables that failed: once is enough for the log
 
     GLenum format;
@@ -116,6 +117,8 @@ void Renderer::draw(const View& seen) {
     g.drawScene(drawing.skyTint.newest({}).light(), quality);
 
     float passed = float(engine.clock.realSeconds - std::exchange(g.lastSeconds, engine.clock.realSeconds));
+    bool isNewScene = std::exchange(g.lastScene, engine.scene().number()) != engine.scene().number();
+    if (isNewScene) passed = 1e9f;  // the looks of the old one do not fade over it
     LookSum looks = g.looks.sum(g.sky.grade, drawing.looks, g.frame.effects.looks, passed);
     g.screen.draw(g.frame, g.scene.colour, looks, quality, window.framebuffer(), window.size());
 }

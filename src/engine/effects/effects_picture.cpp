@@ -19,6 +19,9 @@ float noise(float number) {
     return float((bits ^ bits >> 13) >> 8) / 16777216.f;
 }
 
+/// The same from -1 to 1.
+float eitherWay(float number) { return 2 * noise(number) - 1; }
+
 /// Jumps so many times a second, and takes away at most that share.
 float flickering(float share, float age, float perSecond, float seed) {
     return share > 0 ? 1 - share * noise(std::floor(age * perSecond) + seed) : 1;
@@ -133,14 +136,25 @@ RibbonLine circleLine(const Band& band, Vector3 centre, float power) {
     return line;
 }
 
+/// A beam; with a wobble it is lightning, which jumps from shape to shape while its ends stand still.
 RibbonLine straightLine(const Band& band, Vector3 from, Vector3 to, float seed) {
+    constexpr int stepsOfABeam = 6, stepsOfLightning = 24;
+    constexpr float shapesPerSecond = 30;
+    constexpr float nextShape = 7, nextPoint = 3.1f;  // so far apart are the numbers that their noise is made of
+    constexpr float slack = 8;                        // how soon after an end it swings freely
+    const Vector3 aslant(0.3f, 1, 0.2f);              // hardly any beam points there
+
+    const Vector3 way = to - from;
+    const Vector3 x = normalized(cross(way, aslant)), y = normalized(cross(x, way));
+    const float shape = std::floor(band.age * shapesPerSecond) * nextShape;
+    const int steps = band.ribbon.wobble > 0 ? stepsOfLightning : stepsOfABeam;
+
     RibbonLine line;
-    Vector3 way = to - from, x = normalized(cross(way, Vector3(0.3f, 1, 0.2f))), y = normalized(cross(x, way));
-    int count = band.ribbon.wobble > 0 ? 24 : 6;
-    for (int i = 0; i <= count; ++i) {
-        float part = float(i) / float(count), tick = std::floor(band.age * 30) * 7 + float(i) * 3.1f + seed;
-        float wobble = 2 * band.ribbon.wobble * band.metre * std::min(1.f, 8 * part * (1 - part));
-        Vector3 aside = (x * (noise(tick) - 0.5f) + y * (noise(tick + 1) - 0.5f)) * wobble;
+    for (int i = 0; i <= steps; ++i) {
+        const float part = float(i) / float(steps);
+        const float number = shape + float(i) * nextPoint + seed;
+        const float wobble = band.ribbon.wobble * band.metre * std::min(1.f, slack * part * (1 - part));
+        const Vector3 aside = (x * eitherWay(number) + y * eitherWay(number + 1)) * wobble;
         line.points.push_back(band.point(from + way * part + aside, part, length(way) * part));
     }
     return line;
@@ -155,19 +169,32 @@ struct Crack {
 
     void draw(Vector3 from, float turn, float length, float start, float seed, bool forks) const {
         constexpr int steps = 7;
+        constexpr float bendsOff = 0.45f, bendsBack = 0.35f;  // radians, at most: a step, and the next one after it
+        constexpr float nextStep = 3.7f;  // so far apart are the numbers that their noise is made of
+
         RibbonLine line{{}, float(band.ribbon.layer)};
         for (int i = 0; i <= steps; ++i) {
-            float way = start + length * float(i) / steps, bend = noise(seed + float(i) * 3.7f) - 0.5f;
+            const float way = start + length * float(i) / steps;
             if (way > run) break;
             line.points.push_back(band.point(from, way / reach, way));
-            float aside = noise(seed + float(i)) < 0.5f ? -0.7f : 0.7f;
-            if (forks && (i == 2 || i == 4))
-                draw(from, turn + aside, length * (0.3f + 0.25f * noise(seed + 9)), way, seed + 17 * float(i), false);
-            turn += 0.9f * bend;
+            if (forks && (i == 2 || i == 4)) drawFork(from, turn, length, way, seed, float(i));
+
+            const float bend = eitherWay(seed + float(i) * nextStep);
+            turn += bendsOff * bend;
             from += Vector3(std::sin(turn), 0, std::cos(turn)) * (length / steps);
-            turn -= 0.7f * bend;
+            turn -= bendsBack * bend;
         }
         add(picture, std::move(line));
+    }
+
+    /// To the left or to the right, and a third to a half as long.
+    void drawFork(Vector3 from, float turn, float length, float start, float seed, float step) const {
+        constexpr float radiansAside = 0.7f, shortest = 0.3f, longer = 0.25f;
+        constexpr float ofLength = 9, nextFork = 17;  // added to the seed, so that no two forks are alike
+
+        const float aside = noise(seed + step) < 0.5f ? -radiansAside : radiansAside;
+        const float ownLength = length * (shortest + longer * noise(seed + ofLength));
+        draw(from, turn + aside, ownLength, start, seed + nextFork * step, false);
     }
 };
 

@@ -221,7 +221,10 @@ bool Hands::key(const std::string& key, bool isRepeated) {
     interface.layOut();
     rested = 0;
     std::vector<Screen*> open = reachableByKeys();
-    if (focus && (!focus->usable() || !std::ranges::count(open, focus->screen()))) focusOn(nullptr);
+    // The game's own controls are steered by the game's keys: none of them has the focus, nor has what stands beside.
+    bool isPlaying = std::ranges::any_of(open, &Screen::hasGameKeys);
+    bool mayStay = focus && focus->usable() && std::ranges::count(open, focus->screen()) && (!isPlaying || writing());
+    if (!mayStay) focusOn(nullptr);
     if (focus && focus->keyDown(whole)) {
         if (!writing()) isByKey = true;
         return true;
@@ -229,8 +232,6 @@ bool Hands::key(const std::string& key, bool isRepeated) {
     if (tapByKey(key, isRepeated)) return true;
     static const std::map<std::string, Vector2> ways{
         {"tab", {0, 0}}, {"left", {-1, 0}}, {"right", {1, 0}}, {"up", {0, -1}}, {"down", {0, 1}}};
-    // The game's own controls are steered by the game's keys: none of them gets the focus, nor does what stands beside.
-    bool isPlaying = std::ranges::any_of(open, &Screen::hasGameKeys);
     bool mayMove = !isPlaying && (focus || key == "tab" || (!open.empty() && open[0]->isModal));
     if (auto way = ways.find(key); way != ways.end() && mayMove) {
         moveFocus(way->second);

@@ -1,6 +1,5 @@
 #include "foundation/records/fleet_rank.h"
 
-#include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "foundation/helpers/find_by.h"
 #include "foundation/records/ability.h"
@@ -59,7 +58,7 @@ Reward Unlockable::asReward() const {
     reward.itemLabel = getDisplayName();
     reward.itemImage = getIcon();
     reward.itemDescription = getDescription() + "\n\n<size=0.85em>" + getItemDescription();
-    reward.itemColor = Constants::Color::Hex::OrangePrimary;
+    reward.itemColor = "orange";
     return reward;
 }
 

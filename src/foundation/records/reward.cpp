@@ -34,9 +34,8 @@ int Reward::amount() const {
 }
 
 bool Reward::isAvailable() const { return Random::chance(chance); }
-std::string Reward::color() const {
-    return itemColor.empty() ? ItemRarityExtensions::getColorHex(rarity()) : itemColor;
-}
+/// By its name in the theme.
+std::string Reward::color() const { return itemColor.empty() ? nameOf(rarity()) : itemColor; }
 
 std::string Reward::image() const {
     if (!itemImage.empty()) return itemImage;

@@ -235,8 +235,12 @@ TEST_F(InterfaceTest, NoButtonTakesTheKeysWhileTheyAreTheGames) {
     controls.hasGameKeys = true;
     controls.show(ui());
     for (const char* name : {"tab", "right", "space"}) EXPECT_FALSE(key(name)) << name;
-    Hold cutscene(game.input.keyboardOff);
-    for (const char* name : {"tab", "space"}) EXPECT_TRUE(key(name)) << name;
+    {
+        Hold cutscene(game.input.keyboardOff);
+        for (const char* name : {"tab", "space"}) EXPECT_TRUE(key(name)) << name;
+        EXPECT_EQ(taps, 1);
+    }
+    EXPECT_FALSE(key("space")) << "the game has its keys again";
     EXPECT_EQ(taps, 1);
 }
 
