@@ -2,14 +2,22 @@
 #include "battle_ui/results/results_ui_controller.h"
 #include "campaign/e0m0/e0m0_controller.h"
 #include "campaign/e0m0/long_gun_ui_controller.h"
+#include "campaign/e0m0/prop_turrets.h"
+#include "campaign/e0m0/roaming_units.h"
 #include "combat/battle_view.h"
 #include "combat/player_command.h"
 #include "devtools/bot/bot_player.h"
 #include "devtools/mission_list.h"
 #include "engine/math/random.h"
 #include "foundation/saves/prefs_service.h"
+#include "npc/npc_movement_controller.h"
+#include "ships/damage.h"
+#include "ships/player_target.h"
 #include "tests/missions/whole_game_fixture.h"
 #include "weapons/projectile_controller.h"
+#include "weapons/ship_turrets_manager.h"
+#include "weapons/turret_controller.h"
+#include "weapons/turret_effects.h"
 
 struct PrologueTest : WholeGameTest {
     PrologueTest() { openInterface(); }
@@ -78,6 +86,108 @@ TEST_F(PrologueTest, HeLearnsToSteerWhileSevenMissilesComeFromStarboard) {
     ASSERT_TRUE(world.runUntil([&] { return !gauge.isShown; }, 120));
     EXPECT_TRUE(script().missiles().empty());
     EXPECT_NEAR(flagship().buff(BuffType::ForwardSpeed), 10 * crippled, 0.01f);
+}
+
+TEST_F(PrologueTest, OneOfTheMissilesIsEnough) {
+    begin();
+    world.scene().create("bot").add<BotPlayer>().skips = true;
+    ASSERT_TRUE(world.runUntil([this] { return !script().missiles().empty(); }, 60));
+    for (ProjectileController* missile : script().missiles())
+        if (missile != script().missiles().front()) missile->object().destroy();
+    flagship().turretsOff.hold(world.scene());
+    EXPECT_TRUE(reach(BattleState::DidEnd, 200));
+    EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
+}
+
+/// The ships around him fight for what the story is about, and leave him his part of it.
+TEST_F(PrologueTest, TheOthersFightAroundHim) {
+    begin();
+    world.scene().create("bot").add<BotPlayer>().skips = true;
+    auto& others = the<RoamingUnits>();
+    auto guards = [this](const char* name) {
+        const ShipController* ship = script().guardedShip();
+        return ship && ship->ship.prefabName == name && !ship->damageOff.held();
+    };
+    using Places = std::vector<Handle<SceneObject>>;
+    auto goesFor = [](ShipController* unit) { return unit->require<NPCMovementController>().pointsOfInterest; };
+
+    Handle<ShipController> first;
+    ASSERT_TRUE(world.runUntil(
+        [&] {
+            if (!first) first = PlayerTarget::unit();
+            if (first && !guards("friendly_carrier")) first->onPureDamageReceived(9999);
+            return guards("friendly_carrier");
+        },
+        300));
+    EXPECT_TRUE(first && !first->isDeadOrDestroyed()) << "friends must not sink it before him";
+
+    ShipController& quiet = *others.spawn(Faction::Enemy, 1, false).at(0);
+    run(0.1);
+    const TurretController& gun = *quiet.require<ShipTurretsManager>().currentTurretControllers().at(0);
+    const auto& sounds = gun.require<TurretEffects>();
+    const float usual = world.scene()
+                            .instantiate(Constants::withoutPrefix(gun.turret.prefabName))
+                            .require<TurretEffects>()
+                            .burstAmbSoundVolume;
+    EXPECT_FLOAT_EQ(sounds.burstAmbSoundVolume, usual / 4);
+    quiet.receive({.type = ShipDamageResult::DamageType::Projectile,
+                   .roll = {1},
+                   .position = quiet.transform().position(),
+                   .sourceId = flagship().object().number()});
+    EXPECT_EQ(PlayerTarget::unit(), &quiet);
+    EXPECT_FLOAT_EQ(sounds.burstAmbSoundVolume, usual);
+    sinkEnemies();
+
+    ASSERT_TRUE(world.runUntil(
+        [&] {
+            Places posts;
+            for (ShipController* jammer : script().jammers()) posts.push_back(jammer->object());
+            const auto defenders = others.of(Faction::Enemy);
+            return !posts.empty() && !defenders.empty() &&
+                   std::ranges::all_of(defenders, [&](ShipController* unit) { return goesFor(unit) == posts; });
+        },
+        300))
+        << "nobody defends the jammers";
+    EXPECT_LE(others.of(Faction::Enemy).size(), 5u);
+
+    ASSERT_TRUE(world.runUntil([&] { return guards("clear_bright"); }, 600));
+    for (ShipController* unit : others.of(Faction::Friendly))
+        EXPECT_EQ(goesFor(unit), Places{script().guardedShip()->object()}) << unit->object().name;
+    script().guardedShip()->steeringOff.hold(world.scene());
+    for (int wave : {1, 2}) {
+        SCOPED_TRACE(wave);
+        sinkEnemies();
+        const ShipController* landed = nullptr;
+        ASSERT_TRUE(world.runUntil(
+            [&] {
+                for (ShipController* unit : units().activeEnemyShips())
+                    if (unit->npcEnabled()) landed = unit;
+                return landed != nullptr;
+            },
+            30));
+        const Vector3 here = script().guardedShip()->transform().position();
+        EXPECT_NEAR(distance(landed->transform().position(), here), 150, 20);
+    }
+}
+
+/// Whatever happens to the battle's clock.
+TEST_F(PrologueTest, TheGunsOfAFilmHaveToReload) {
+    open(harmless({}), "BattleScene");
+    SceneObject& film = world.scene().instantiate("film_e0m0_intro");
+    film.at("set")->setActive(true);
+    std::map<TurretController*, double> lastShots;
+    for (TurretController* gun : film.allInChildren<TurretController>(Which::All)) {
+        ASSERT_GT(gun->turret.reloadTime, 0) << gun->object().name;
+        gun->require<TurretEffects>().onSpawnPrimaryBurstFireFx.subscribe(world.scene(), [&, gun] {
+            const double now = world.clock.realSeconds;
+            if (lastShots.contains(gun)) EXPECT_GE(now - lastShots[gun], gun->turret.reloadTime) << gun->object().name;
+            lastShots[gun] = now;
+        });
+    }
+    Hold slow(world.clock.scale, 0.3f);
+    film.require<PropTurrets>().firePropTurrets(15);
+    run(15);
+    EXPECT_GT(lastShots.size(), 10u);
 }
 
 TEST_F(PrologueTest, EachRoundMarksAllEnemiesNearItAndThereAreSix) {

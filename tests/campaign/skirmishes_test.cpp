@@ -28,8 +28,11 @@ TEST_F(SK02Test, WhoLooksAtTheStarsMayGoButNotWhoFiresThen) {
     EXPECT_TRUE(BattleEndService::escapeAsVictory());
     run(10);
     EXPECT_EQ(band(), 0) << "no gun breaks the bargain by itself";
-    maestro().receive({.roll = {5}, .position = maestro().transform().position()});
-    ASSERT_TRUE(waitFor([this] { return band() == 3; }));
+    ASSERT_TRUE(waitFor([this] {
+        if (band() == 3) return true;
+        maestro().onPureDamageReceived(9999);
+        return false;
+    })) << "he has his say, however hard he is hit";
     EXPECT_TRUE(BattleEndService::escapeAsVictory()) << "the way stays open";
     ASSERT_TRUE(waitFor([this] {
         sinkEnemies();

@@ -120,7 +120,9 @@ Routine E0M0Controller::sayWhatIsComing() {
 /// Side by side, to starboard.
 void E0M0Controller::launchMissiles() {
     constexpr int count = 7;
-    constexpr float away = 250, alongShip = 7.5f, above = 2.5f, deadly = 9999, armedAfter = 0.9f;
+    // One is enough, however much the battle forgives.
+    constexpr float deadly = 99999, neverEnds = 9999;
+    constexpr float away = 250, alongShip = 7.5f, above = 2.5f, armedAfter = 0.9f;
     ShipController& target = *playerInstance();
     const Transform& ship = target.transform();
     for (int i = 0; i < count; ++i) {
@@ -129,7 +131,8 @@ void E0M0Controller::launchMissiles() {
         Projectile kind = *Projectile::named(missile);
         kind.minArmingDistance = armedAfter * distance(from, ship.position());
         kind.minTurningDistance = kind.evasion = 0;
-        kind.minDamage = kind.maxDamage = kind.maxLifeTime = deadly;
+        kind.minDamage = kind.maxDamage = deadly;
+        kind.maxLifeTime = neverEnds;
         kind.explosionRadius = 20;
         kind.maxSpeed = Random::real(5, 7.5f);
         kind.initialSpeed = 0.5f;
@@ -191,6 +194,8 @@ Routine E0M0Controller::saveCarrier() {
         ShipSpawnService::spawnUnit(Faction::Enemy, record, attackerSpawn->transform.pose(), {});
     enemy->setHitPoints(enemy->ship.getMaxHp() * attackerHull);
     enemy->weaponsOff.hold(*enemy);
+    // The ships around leave it to the player.
+    enemy->damageOff.hold(*this);
     if (auto* pilot = enemy->get<NPCMovementController>()) {
         pilot->pointsOfInterest = {guarded->object()};
         pilot->POIPriority = 1;
@@ -206,6 +211,7 @@ Routine E0M0Controller::saveCarrier() {
     presentObjectives({about(primary("objective_2"), *guarded)});
     co_await teachToFire();
     guarded->damageOff.set(*this, false);
+    enemy->damageOff.release(*this);
     enemy->setNpcEnabled(*enemy, true);
     co_await until([this, enemy] { return isGuardedLost() || !enemy || enemy->isDeadOrDestroyed(); });
     presentObjectives({});
@@ -298,6 +304,13 @@ Routine E0M0Controller::flyOverFleets() {
         co_await seconds(perJammer);
     }
     for (Faction side : {Faction::Enemy, Faction::Friendly}) others.thinOut(side, RoamingUnits::maxRoamingNpcCount());
+    std::vector<Handle<SceneObject>> posts;
+    for (ShipController* lamp : jammers()) posts.push_back(lamp->object());
+    for (ShipController* unit : others.of(Faction::Enemy)) {
+        auto& pilot = unit->require<NPCMovementController>();
+        pilot.pointsOfInterest = posts;
+        pilot.POIPriority = 1;
+    }
 }
 
 void E0M0Controller::lightJammers(bool isActive) {
@@ -341,10 +354,7 @@ Routine E0M0Controller::guardDesignator() {
     }
     co_await welcomeDesignator();
     sendEnemiesAway();
-    others.setPrize(*guarded);
-    for (Faction side : {Faction::Enemy, Faction::Friendly})
-        others.spawn(side, RoamingUnits::maxRoamingNpcCount(), true,
-                     side == Faction::Enemy ? designatorSurroundings : nullptr);
+    others.setPrize(*guarded, *designatorSurroundings);
     co_await teachSupport();
     PlayerTarget::closestTo(guarded->transform().position());
     presentObjectives({about(primary("objective_5"), *guarded)});

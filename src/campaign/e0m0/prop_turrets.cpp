@@ -23,15 +23,17 @@ void PropTurrets::onCreate() {
         const Ship* record = Ship::named(hull->model);
         const std::vector<int> mounts = hull->shape().numbered("turret_");
         for (size_t i = 0; record && i < std::min(mounts.size(), record->turretLoadout.size()); ++i) {
-            const std::string& kind = record->turretLoadout[i].prefabName;
-            if (kind.empty()) continue;
-            SceneObject& made = scene().instantiate(Constants::withoutPrefix(kind), {.parent = &hull->object()});
+            const Turret* kind = Turret::named(record->turretLoadout[i].prefabName);
+            if (!kind) continue;
+            SceneObject& made =
+                scene().instantiate(Constants::withoutPrefix(kind->prefabName), {.parent = &hull->object()});
             const Pose& place = hull->shape().nodes[size_t(mounts[i])].inModel;
             made.transform.setLocalPosition(place.position);
             made.transform.setLocalRotation(place.rotation);
             made.require<ModelRenderer>().materials = hull->model;
-            guns.push_back(made.require<TurretController>());
-            guns.back()->setEnabled(false);  // it looks for no target of its own
+            guns.push_back({made.require<TurretController>()});
+            guns.back().turret->setup(*kind);
+            guns.back().turret->setEnabled(false);  // it looks for no target of its own
         }
     }
 }
@@ -44,8 +46,12 @@ void PropTurrets::firePropTurrets(float duration) {
 Routine PropTurrets::fire(double duration) {
     constexpr double interval = 0.5;
     for (; duration > 0; duration -= interval) {
-        for (Handle<TurretController> gun : guns)
-            if (gun && gun->object().active() && Random::chance(0.5f)) fire(*gun);
+        const double now = clock().realSeconds;
+        for (auto& [gun, isLoadedAt] : guns) {
+            if (!gun || !gun->object().active() || now < isLoadedAt || !Random::chance(0.5f)) continue;
+            isLoadedAt = now + gun->turret.reloadTime;
+            fire(*gun);
+        }
         co_await seconds(interval).inRealTime();
     }
 }

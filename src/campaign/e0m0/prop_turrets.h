@@ -15,7 +15,7 @@ public:
     /// What they fire at.
     Handle<SceneObject> target;
 
-    /// For so many seconds, each when it likes to. Real ones: they do not slow down with the battle.
+    /// For so many seconds, each when it is loaded and likes to. Real ones: they do not slow down with the battle.
     void firePropTurrets(float duration);
 
     void fields(Fields& f) override;
@@ -25,6 +25,11 @@ private:
     Routine fire(double duration);
     void fire(TurretController& gun);
 
-    std::vector<Handle<TurretController>> guns;
+    struct Gun {
+        Handle<TurretController> turret;
+        /// In real time.
+        double isLoadedAt = 0;
+    };
+    std::vector<Gun> guns;
     Routine firing;
 };

@@ -62,6 +62,17 @@ std::string RoamingUnits::nameOfEnemy() {
     return "MFS " + Random::pick(names);
 }
 
+static void changeVolume(TurretController& gun, float factor) {
+    auto& sounds = gun.require<TurretEffects>();
+    sounds.setBurstAmbSoundVolume(sounds.burstAmbSoundVolume * factor);
+}
+
+/// A new unit gets its guns a moment later.
+static void muffle(ShipController& unit) {
+    unit.require<ShipTurretsManager>().onTurretSpawned.subscribe(
+        unit, [](TurretController& gun) { changeVolume(gun, distantVolume); });
+}
+
 RoamingUnits::Units RoamingUnits::spawn(Faction side, int count, bool animated, Handle<SceneObject> places) {
     const bool isEnemy = side == Faction::Enemy;
     const Mission& mission = MissionHelperController::mission();
@@ -82,9 +93,7 @@ RoamingUnits::Units RoamingUnits::spawn(Faction side, int count, bool animated, 
     for (ShipController* unit : units) {
         sent.push_back(*unit);
         if (isEnemy && !prize) hide(*unit);
-        for (TurretController* gun : unit->require<ShipTurretsManager>().currentTurretControllers())
-            if (auto* sounds = gun->get<TurretEffects>())
-                sounds->setBurstAmbSoundVolume(sounds->burstAmbSoundVolume * distantVolume);
+        muffle(*unit);
     }
     return units;
 }
@@ -114,13 +123,20 @@ void RoamingUnits::reveal(ShipController& enemy) {
     PlayerCommand& command = PlayerCommand::current();
     if (enemy.isDeadOrDestroyed() || !command.isExcluded(enemy.object().number())) return;
     setPlayerFocus(enemy, 1);
+    for (TurretController* gun : enemy.require<ShipTurretsManager>().currentTurretControllers())
+        changeVolume(*gun, 1 / distantVolume);
     command.setExcluded(enemy.object(), false);
     command.setTarget(&enemy.object());
     if (auto* pointers = EnemyShipPointerController::instance())
         std::erase(pointers->excludeList, Handle<SceneObject>(enemy.object()));
 }
 
-void RoamingUnits::setPrize(ShipController& unit) { prize = unit; }
+void RoamingUnits::setPrize(ShipController& unit, SceneObject& surroundings) {
+    prize = unit;
+    enemyShipSpawns = surroundings;
+    for (Faction side : {Faction::Friendly, Faction::Enemy})
+        for (ShipController* each : of(side)) goForPrize(*each);
+}
 
 void RoamingUnits::goForPrize(ShipController& unit) {
     setPlayerFocus(unit, 0);
@@ -144,6 +160,7 @@ void RoamingUnits::spawnRoamingCarriers() {
             ShipSpawnService::spawnUnit(side, isEnemy ? enemyCarrier : friendlyCarrier,
                                         {place.transform.position(), place.transform.rotation()}, {.animate = true});
         MissionHelperController::units().remove(carrier);
+        muffle(carrier);
         if (isEnemy) {
             hide(carrier);
             carrier.require<ShipCarrierController>().onSquadronLaunched.subscribe(
@@ -170,7 +187,8 @@ RoamingUnits::Units RoamingUnits::of(Faction side) const {
 void RoamingUnits::thinOut(Faction side, int left) {
     Units units = of(side);
     Random::shuffle(units);
-    for (size_t i = size_t(left); i < units.size(); ++i) units[i]->setHitPoints(0);
+    for (size_t i = size_t(left); i < units.size(); ++i)
+        side == Faction::Enemy ? units[i]->object().destroy() : units[i]->setHitPoints(0);
 }
 
 void RoamingUnits::clear() {

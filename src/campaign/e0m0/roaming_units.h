@@ -24,8 +24,8 @@ public:
     /// One of each side, with their squadrons.
     void spawnRoamingCarriers();
 
-    /// Both sides go for it, and the enemies are open to the player's fire.
-    void setPrize(ShipController& unit);
+    /// Both sides go for it. The next enemies come down at the places around it, open to the player's fire.
+    void setPrize(ShipController& unit, SceneObject& surroundings);
 
     /// The player's enemies here are called after things in a house.
     static std::string nameOfEnemy();
@@ -35,7 +35,7 @@ public:
     Units spawn(Faction side, int count, bool animated, Handle<SceneObject> places = {});
     /// The living ones of a side.
     Units of(Faction side) const;
-    /// All but so many of a side leave the battle in flames.
+    /// All but so many of a side leave the battle: friends in flames, enemies without a trace.
     void thinOut(Faction side, int left);
     /// Without a trace, while nobody looks.
     void clear();

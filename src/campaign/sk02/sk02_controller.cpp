@@ -53,8 +53,11 @@ Routine SK02Controller::story() {
     leader->damageOff.set(*this, false);
     if (talk.passed("17.1")) {
         enableEscapeAsVictory(false);
+        // However hard the blow is, he has a word to say about it.
+        Hold afloat(leader->sinkingOff);
         co_await until([this] { return leader->currentHitPoints() < leader->ship.getMaxHp(); });
         Cutscene cutscene;
+        leader->damageOff.hold(cutscene);
         cutscene.show({{leader->object(), 12}});
         co_await talk.play("20");
     }
