@@ -15,7 +15,8 @@ public:
         static Handle<T> last;
         if (T* service = last.get(); service && service->home() == Home::current()) return service;
         T* best = nullptr;
-        for (T* service : all()) {
+        for (SceneService* entry : all()) {
+            T* service = static_cast<T*>(entry);
             bool isThere = Owner::find(service->number()) && service->isInScene();
             if (isThere && (!best || nearness(*service) > nearness(*best))) best = service;
         }
@@ -29,8 +30,9 @@ public:
     }
 
 protected:
-    SceneService() { all().push_back(static_cast<T*>(this)); }
-    ~SceneService() { std::erase(all(), static_cast<T*>(this)); }
+    // It becomes a T only after this, and is none any more before that.
+    SceneService() { all().push_back(this); }
+    ~SceneService() { std::erase(all(), this); }
 
 private:
     static int nearness(const T& service) {
@@ -39,8 +41,8 @@ private:
         return !service.asleep();
     }
     /// Also those of templates, which stand in no scene. Never freed, because those live to the end of the program.
-    static std::vector<T*>& all() {
-        static auto& services = *new std::vector<T*>;
+    static std::vector<SceneService*>& all() {
+        static auto& services = *new std::vector<SceneService*>;
         return services;
     }
 };
