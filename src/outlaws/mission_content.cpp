@@ -111,7 +111,8 @@ HazardType addHazard(Mission& mission, MissionType type) {
     std::vector<HazardType> hazards = getAvailableHazards(type);
     HazardType hazard = Random::pick(hazards);
     if (auto map = getRandomHazardMapPath(hazard)) mission.mapPaths.push_back(*map);
-    else DebugUtils::printWarning("there is no map of the hazard " + nameOf(hazard) + " for " + nameOf(type));
+    else if (hazard != HazardType::None)
+        DebugUtils::printWarning("there is no map of the hazard " + nameOf(hazard) + " for " + nameOf(type));
     return hazard;
 }
 
