@@ -5,6 +5,14 @@
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"
 #include "foundation/constants.h"
+#include "foundation/records/ability.h"
+#include "foundation/records/episode.h"
+#include "foundation/records/outlaws_session.h"
+#include "foundation/records/player_profile.h"
+#include "foundation/records/ship.h"
+#include "foundation/records/turret.h"
+#include "foundation/saves/prefs_data.h"
+#include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "foundation/startup/orvik_application.h"
 
@@ -36,4 +44,17 @@ void BotGame::tap(const std::string& button, int number) {
     constexpr int framesToShow = 20;
     await("the button " + button, [&] { return tapIfThere(button, number); });
     engine.runFrames(framesToShow);
+}
+
+std::string BotGame::progress(bool isOneShot) {
+    PlayerProfile profile = PrefsService::playerProfile();
+    profile.fuel = {.balance = 0, .timestamp = {}, .clockAhead = 0};
+    std::string all = PrefsData::serialize(PrefsService::playableOutlawsSession()) + PrefsData::serialize(profile);
+    for (const Episode& episode : PrefsService::playableEpisodes()) all += PrefsData::serialize(episode);
+    for (bool ofRun : {false, isOneShot}) {
+        for (const Ship& ship : PrefsService::loadPlayerShips(ofRun)) all += PrefsData::serialize(ship);
+        for (const Turret& turret : PrefsService::loadTurretsOwned(ofRun)) all += PrefsData::serialize(turret);
+        for (const Ability& module : PrefsService::loadAbilitiesOwned(ofRun)) all += PrefsData::serialize(module);
+    }
+    return all;
 }

@@ -22,5 +22,9 @@ public:
     void tap(const std::string& button, int number = 0);
     bool tapIfThere(const std::string& button, int number = 0);
 
+    /// All that the player would miss after a restart, as text; with what the one-shot run has, if he is in one. His
+    /// fuel comes back by itself.
+    static std::string progress(bool isOneShot = false);
+
     Engine engine;
 };

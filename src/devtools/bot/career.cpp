@@ -13,14 +13,9 @@
 #include "devtools/bot/bot_game.h"
 #include "devtools/bot/bot_player.h"
 #include "devtools/bot/run_player.h"
-#include "engine/data/json.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
-#include "foundation/records/ability.h"
 #include "foundation/records/episode.h"
-#include "foundation/records/player_profile.h"
-#include "foundation/records/ship.h"
-#include "foundation/records/turret.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 
@@ -160,17 +155,9 @@ std::vector<Stage> stages() {
     return stages;
 }
 
-/// What he has reached and owns, as one text. His fuel comes back by itself.
 std::string progress() {
     Engine engine;  // the saves tell it of changes
-    PlayerProfile profile = PrefsService::playerProfile();
-    profile.fuel = {.timestamp = {}};
-    std::string all = toJson(profile);
-    for (const Episode& episode : PrefsService::playableEpisodes()) all += toJson(episode);
-    for (const Ship& ship : PrefsService::playableShips()) all += toJson(ship);
-    for (const Turret& turret : PrefsService::playableTurretsOwned()) all += toJson(turret);
-    for (const Ability& ability : PrefsService::playableAbilitiesOwned()) all += toJson(ability);
-    return all;
+    return BotGame::progress();
 }
 
 /// What the process of a sitting tells.

@@ -9,7 +9,6 @@
 #include "engine/interface/interface.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
-#include "foundation/records/ability.h"
 #include "foundation/records/player_profile.h"
 #include "foundation/records/turret.h"
 #include "foundation/saves/prefs_service.h"
@@ -47,19 +46,6 @@ static double sumOf(const std::vector<Reward>& rewards) {
     return sum;
 }
 
-/// All that a player would miss, as text. Fuel goes on meanwhile.
-static std::string progress(bool isOneShot) {
-    PlayerProfile profile = PrefsService::playerProfile();
-    profile.fuel = {.balance = 0, .timestamp = {}, .clockAhead = 0};
-    std::string all = PrefsData::serialize(PrefsService::playableOutlawsSession()) + PrefsData::serialize(profile);
-    for (bool ofRun : {false, isOneShot}) {
-        for (const Ship& ship : PrefsService::loadPlayerShips(ofRun)) all += PrefsData::serialize(ship);
-        for (const Turret& turret : PrefsService::loadTurretsOwned(ofRun)) all += turret.itemId + turret.shipPrefabName;
-        for (const Ability& module : PrefsService::loadAbilitiesOwned(ofRun)) all += module.itemId;
-    }
-    return all;
-}
-
 RunPlayer::RunPlayer(OutlawsGameMode mode) : mode(mode) {
     FuelClock::deviceTime = [this, start = DateTime::now()] {
         const double seconds = secondsBefore + (game ? game->engine.clock.realSeconds : 0);
@@ -83,12 +69,12 @@ void RunPlayer::play() {
 /// As if the player had closed the game and come back later.
 void RunPlayer::restart() {
     const bool isOneShot = mode == OutlawsGameMode::OneShot;
-    const std::string before = game ? progress(isOneShot) : "";
+    const std::string before = game ? BotGame::progress(isOneShot) : "";
     if (game) secondsBefore += game->engine.clock.realSeconds;
     game.reset();
     for (SavedStoreBase* store : SavedStoreBase::all()) store->forget();
     game = std::make_unique<BotGame>();
-    if (!before.empty() && progress(isOneShot) != before) onFault("a restart has changed what the player has");
+    if (!before.empty() && BotGame::progress(isOneShot) != before) onFault("a restart has changed what the player has");
 }
 
 void RunPlayer::openOutlaws() {
