@@ -104,8 +104,10 @@ double BotPlayer::leave(ShipController& flagship) {
         ShipInstanceManager::instance()->findClosestEnemyShip(flagship.transform().position());
     const bool hasJustCome = lastBusy == 0, isGuestComing = !hasHailed && flagship.scene().first<GuestSign>();
     if (hasJustCome || (!isDecided && enemy)) lastFight = clock().gameSeconds;
-    const bool hasErrand = !isDecided && !objectives().empty() && clock().gameSeconds < lastFight + longestErrand;
-    if (hasJustCome || isGuestComing || hasErrand || (!isDecided && enemy)) lastBusy = clock().gameSeconds;
+    // A harbour may also stay closed.
+    const bool hasErrand =
+        (isGuestComing || (!isDecided && !objectives().empty())) && clock().gameSeconds < lastFight + longestErrand;
+    if (hasJustCome || hasErrand || (!isDecided && enemy)) lastBusy = clock().gameSeconds;
     if (clock().gameSeconds > lastBusy + patience && BotHands::press(engine(), "escape"))
         lastBusy = clock().gameSeconds;
     return reactionTime;
