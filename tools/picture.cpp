@@ -22,7 +22,7 @@
 #include "foundation/texts/interface_texts.h"
 
 static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option …]
-  WHAT is a template, a scene, a model, or a screen of resources/Interface/examples. What has a camera of its own is seen through it, all else from a good angle.
+  WHAT is a template, a scene or a model. What has a camera of its own is seen through it, all else from a good angle.
   --mission NAME   the battle of one of those that "tools/bot --list" names, and then no WHAT
   --seconds N      runs for so long before
   --series N,S     takes N pictures, S seconds apart, and numbers their files
@@ -168,9 +168,7 @@ static void take(const Options& options) {
                    .place = Window::Place::Memory,
                    .graphics = options.es ? Window::Graphics::OpenGlEs30 : Window::Graphics::OpenGl33});
     Random::seed(uint64_t(options.seed));
-    std::vector<std::string> folders = resources::templateFolders();
-    folders.push_back(resources::folder() / "Interface/examples");
-    Engine engine(folders);
+    Engine engine(resources::templateFolders());
     Renderer renderer(window, engine);
     engine.cameras.size = options.size;
     engine.drawing.quality.level = options.quality;

@@ -64,11 +64,6 @@ void PlayerCommand::addUnit(PlayerUnit& unit) {
 
 void PlayerCommand::removeUnit(const PlayerUnit& unit) { std::erase(listed, Handle(unit)); }
 
-void PlayerCommand::setUnits(const std::vector<PlayerUnit*>& units) {
-    listed.clear();
-    for (PlayerUnit* unit : units) addUnit(*unit);
-}
-
 std::vector<PlayerUnit*> PlayerCommand::units() const {
     std::vector<PlayerUnit*> living;
     for (auto& unit : listed)

@@ -56,8 +56,6 @@ public:
     /// At the end of the list, squadrons after ships.
     void addUnit(PlayerUnit& unit);
     void removeUnit(const PlayerUnit& unit);
-    /// Instead of all before.
-    void setUnits(const std::vector<PlayerUnit*>& units);
     /// The living ones, in the order of the list.
     std::vector<PlayerUnit*> units() const;
     /// Whether squadrons are among them.

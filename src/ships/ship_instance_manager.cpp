@@ -96,11 +96,6 @@ ShipInstanceManager::Units ShipInstanceManager::activeEnemyShips() const {
     return found;
 }
 
-ShipController* ShipInstanceManager::randomEnemyShip() const {
-    Units ships = activeEnemyShips();
-    return ships.empty() ? nullptr : Random::pick(ships);
-}
-
 static int podsAmong(const ShipInstanceManager::Units& units) {
     return int(std::ranges::count(units, UnitType::EscapePod, &ShipController::unitType));
 }

@@ -54,7 +54,6 @@ public:
     /// Ships alone, and only the living.
     Units activeEnemyShips() const;
     bool hasActiveEnemyShips() const { return !activeEnemyShips().empty(); }
-    ShipController* randomEnemyShip() const;
     /// Boats that count for a side; they are neutral unless their ship says otherwise.
     bool hasEnemyEscapePods() const;
     int escapePodInstanceCount() const;

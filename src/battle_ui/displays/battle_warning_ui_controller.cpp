@@ -17,11 +17,6 @@ void BattleWarningModel::fields(Fields& f) {
     f("weapons", weapons);
     f("sensors", sensors);
     f("environment", environment);
-    f("collision", collision);
-}
-
-void BattleWarningUIController::setCollisionWarningVisible(bool visible) {
-    set(model.collision, visible, warningSound);
 }
 
 void BattleWarningUIController::set(bool& banner, bool visible, const char* sound) {

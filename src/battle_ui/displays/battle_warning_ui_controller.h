@@ -6,7 +6,7 @@
 struct BattleWarningModel {
     bool isShown = false;
     bool movement = false, energy = false, weapons = false, sensors = false;
-    bool environment = false, collision = false;
+    bool environment = false;
     void fields(Fields& f);
 };
 
@@ -16,9 +16,6 @@ class BattleWarningUIController : public UIController<BattleWarningModel>,
                                   public SceneService<BattleWarningUIController> {
 public:
     BattleWarningUIController() : UIController("BattleWarnings") {}
-
-    /// Something is in the ship's way.
-    void setCollisionWarningVisible(bool visible);
 
     void onFrame(float seconds) override;
 

@@ -32,8 +32,6 @@ public:
 ///         ShopUIController() : UIController("Shop") { on("buy", &ShopUIController::buy); }
 ///         void buy(const Offer& offer);
 ///     };
-///
-/// Templates may fill the model, too: that is how examples of a screen are made.
 template <Record Model> class UIController : public AnyUIController {
 public:
     void fields(Fields& f) override { f("model", screen.model); }
