@@ -42,7 +42,7 @@ static const Use uses[]{
      [](ModulesTest& test) { return float(test.target->currentHitPoints() < test.target->ship.getMaxHp() - 100); },
      always(1)},
     {"ability_grapple_pull", 3, [](ModulesTest& test) { return test.target->buff(BuffType::ForwardSpeed); },
-     always(0.6f)},
+     always(0.55f)},
     {"ability_shrapnel_volley", 4.5, [](ModulesTest& test) { return test.count<ShrapnelHazard>(); }, always(5)},
     {"ability_torpedo_spread", 0.6, missilesUp, always(4)},
     {"ability_missile_barrage", 0.6, missilesUp,
@@ -97,6 +97,7 @@ TEST_F(ModulesTest, AimingCanBeTakenBackForNothing) {
             press(key, 20);
             EXPECT_TRUE(module(size_t(*key - '1')).isAiming());
             EXPECT_TRUE(camera->wideView.held());
+            EXPECT_EQ(command.awaited()->hint, *key == '1' ? "title_deploy_mode" : "title_bow_mode");
             if (way == 0) press(key);
             else ways[size_t(way)]();
             game.runFrames(2);
