@@ -226,6 +226,23 @@ TEST_F(ModulesTest, EnemiesUseTheirModulesByThemselves) {
     }
 }
 
+TEST_F(ModulesTest, GreatGunsOfTheEnemyMeanTheFlagship) {
+    fit({});
+    escort({40, 0, 50});
+    Ship record = *Ship::named("enemy_hawk");
+    record.display.level = 99;
+    record.maxAuxPower = 200;
+    record.abilityLoadout = {{.prefabName = "ability_aimed_cannon"}};
+    ShipController& gunner = ShipSpawnService::spawnUnit(
+        Faction::Enemy, record, {.position = {0, 0, 50}, .rotation = fromAngles({0, 135, 0})}, {});
+    game.runFrames(2);
+    gunner.apController()->setCurrentAp(200);
+    gunner.get<ShipAbilitiesManager>()->modules().at(0)->use();
+    run(2.4);
+    const Vector3 way = normalized(flagship->transform().position() - gunner.transform().position());
+    EXPECT_GT(dot(gunner.transform().forward(), way), 0.9f) << "and not whoever is nearest";
+}
+
 TEST_F(ModulesTest, AnEnemyWithNobodyInReachKeepsItsPower) {
     fit({});
     Ship record = *Ship::named("enemy_hawk");
