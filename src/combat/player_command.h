@@ -22,6 +22,8 @@ public:
     explicit Aim(PointerType cursor);
     /// What the pointer shows over the ice. Its owner may change it, as PlayerCommand::pointedAt moves.
     PointerType cursor;
+    /// What he reads meanwhile: a text.
+    std::string hint = "title_deploy_mode";
 
     /// The player has clicked on `point`.
     Event<> onPicked;

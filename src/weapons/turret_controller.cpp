@@ -280,6 +280,7 @@ std::optional<bool> TurretController::fireImmediate(bool ignoreKillboxEnabledSta
         onFiredAtProjectile.raise(*missile);
     }
     for (ShipController* ship : targets.ships) {
+        if (playFireFx) effects->addRound();
         fireAtShip(*ship, true);
         onFiredAtShip.raise(*ship);
     }

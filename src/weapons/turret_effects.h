@@ -24,6 +24,8 @@ public:
     void beginVolley() { shots = size_t(-1); }
     /// The round of that shot flies to a point. Without a shot of its own, only its impact is seen.
     void showRound(Vector3 to, const SceneObject* target, Impact impact);
+    /// The same shot has one more, for somebody else.
+    void addRound() { hasFreshRound = true; }
     /// The round of that shot is an object that flies by itself.
     void showRoundOn(const SceneObject& bullet);
 

@@ -42,7 +42,7 @@ static const Use uses[]{
      [](ModulesTest& test) { return float(test.target->currentHitPoints() < test.target->ship.getMaxHp() - 100); },
      always(1)},
     {"ability_grapple_pull", 3, [](ModulesTest& test) { return test.target->buff(BuffType::ForwardSpeed); },
-     always(0.6f)},
+     always(0.55f)},
     {"ability_shrapnel_volley", 4.5, [](ModulesTest& test) { return test.count<ShrapnelHazard>(); }, always(5)},
     {"ability_torpedo_spread", 0.6, missilesUp, always(4)},
     {"ability_missile_barrage", 0.6, missilesUp,
@@ -97,6 +97,7 @@ TEST_F(ModulesTest, AimingCanBeTakenBackForNothing) {
             press(key, 20);
             EXPECT_TRUE(module(size_t(*key - '1')).isAiming());
             EXPECT_TRUE(camera->wideView.held());
+            EXPECT_EQ(command.awaited()->hint, *key == '1' ? "title_deploy_mode" : "title_bow_mode");
             if (way == 0) press(key);
             else ways[size_t(way)]();
             game.runFrames(2);
@@ -223,6 +224,23 @@ TEST_F(ModulesTest, EnemiesUseTheirModulesByThemselves) {
         run(4);
         EXPECT_TRUE(flagship->behaviorsEnabled()) << id;
     }
+}
+
+TEST_F(ModulesTest, GreatGunsOfTheEnemyMeanTheFlagship) {
+    fit({});
+    escort({40, 0, 50});
+    Ship record = *Ship::named("enemy_hawk");
+    record.display.level = 99;
+    record.maxAuxPower = 200;
+    record.abilityLoadout = {{.prefabName = "ability_aimed_cannon"}};
+    ShipController& gunner = ShipSpawnService::spawnUnit(
+        Faction::Enemy, record, {.position = {0, 0, 50}, .rotation = fromAngles({0, 135, 0})}, {});
+    game.runFrames(2);
+    gunner.apController()->setCurrentAp(200);
+    gunner.get<ShipAbilitiesManager>()->modules().at(0)->use();
+    run(2.4);
+    const Vector3 way = normalized(flagship->transform().position() - gunner.transform().position());
+    EXPECT_GT(dot(gunner.transform().forward(), way), 0.9f) << "and not whoever is nearest";
 }
 
 TEST_F(ModulesTest, AnEnemyWithNobodyInReachKeepsItsPower) {

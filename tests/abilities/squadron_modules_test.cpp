@@ -192,6 +192,7 @@ TEST_F(SquadronModulesTest, ASelectedSquadronHasModulesOfItsOwn) {
     EXPECT_EQ(swifts.currentStance(), UnitStance::Defensive);
     press("1", 2);
     ASSERT_TRUE(command.isAnyAwaitingInteraction());
+    EXPECT_EQ(command.awaited()->hint, "title_guard_mode");
     command.pick(friendly.transform().position());
     game.runFrames(3);
     EXPECT_EQ(swifts.guarded(), &friendly.object());

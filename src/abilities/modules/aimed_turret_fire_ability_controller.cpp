@@ -4,7 +4,6 @@
 #include "engine/drawing/ring_renderer.h"
 #include "engine/engine.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
 #include "weapons/turret_controller.h"
 
@@ -19,7 +18,6 @@ void AimedTurretFireAbilityController::fields(Fields& f) {
     f("prefireSound", prefireSound);
     f("cooldownEffect", cooldownEffect);
     f("readyEffect", readyEffect);
-    f("minRange", minRange);
 }
 
 void AimedTurretFireAbilityController::onStart() {
@@ -53,14 +51,6 @@ void AimedTurretFireAbilityController::showState(const std::string& effect) {
 void AimedTurretFireAbilityController::onDisable() {
     InteractiveAbilityController::onDisable();
     showState("");
-}
-
-ShipController* AimedTurretFireAbilityController::findTarget() const {
-    ShipController* nearest = InteractiveAbilityController::findTarget();
-    ShipController* flagship = ship().isEnemyNPC() ? ShipInstanceManager::flagship() : nullptr;
-    ShipController* enemy = nearest && flagship ? flagship : nearest;
-    const bool isTooNear = enemy && distance(enemy->transform().position(), ship().transform().position()) < minRange;
-    return isTooNear ? nullptr : enemy;
 }
 
 Routine AimedTurretFireAbilityController::perform() {

@@ -21,8 +21,6 @@ public:
     std::string prefireEffect, prefireSound;
     /// At the gun, so that one sees how far it is: until little is left of its cooldown, and from then on.
     std::string cooldownEffect, readyEffect;
-    /// Without a player it does not fire at what is nearer than that.
-    float minRange = 0;
     Event<TurretController&> onFired;
 
     void fields(Fields& f) override;
@@ -31,7 +29,7 @@ public:
     void onDisable() override;
 
 protected:
-    ShipController* findTarget() const override;
+    bool isForFlagship() const override { return true; }
     Routine perform() override;
 
 private:

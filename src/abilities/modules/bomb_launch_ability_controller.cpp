@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "ships/ship_controller.h"
-#include "ships/ship_instance_manager.h"
 #include "weapons/base_weapon_controller.h"
 #include "weapons/weapon_spawn_controller.h"
 
@@ -22,10 +21,6 @@ void BombLaunchAbilityController::onStart() {
     InteractiveAbilityController::onStart();
     for (SceneObject* place : bombs->children())
         place->transform.setLocalPosition(place->transform.localPose().position * ship().extent());
-}
-
-ShipController* BombLaunchAbilityController::findTarget() const {
-    return ship().isEnemyNPC() ? ShipInstanceManager::flagship() : InteractiveAbilityController::findTarget();
 }
 
 void BombLaunchAbilityController::showAll() {

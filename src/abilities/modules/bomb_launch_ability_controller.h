@@ -22,8 +22,7 @@ public:
     void onStart() override;
 
 protected:
-    /// The player's flagship, if it is his enemy.
-    ShipController* findTarget() const override;
+    bool isForFlagship() const override { return true; }
     Routine perform() override;
 
 private:

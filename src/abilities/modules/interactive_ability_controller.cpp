@@ -13,6 +13,7 @@
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/prefs_service.h"
 #include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
 #include "weapons/in_area.h"
 
 /// Points this near to the own hull are no targets: there the player steers.
@@ -21,6 +22,7 @@ static constexpr float ownHull = 4;
 void InteractiveAbilityController::fields(Fields& f) {
     AbilityController::fields(f);
     f("range", range);
+    f("minRange", minRange);
     f("aimArea", aimArea);
     f("aimMark", aimMark);
     f("filmTemplate", filmTemplate);
@@ -56,13 +58,17 @@ ShipController* InteractiveAbilityController::findTarget() const {
     std::vector<ShipController*> enemies = InArea(here, range).hostileTo(ship());
     std::erase_if(enemies, [&](const ShipController* unit) { return !isTarget(*unit); });
     auto away = [&](const ShipController* unit) { return distance(unit->transform().position(), here); };
-    return enemies.empty() ? nullptr : *std::ranges::min_element(enemies, {}, away);
+    if (enemies.empty()) return nullptr;
+    ShipController* flagship = isForFlagship() && ship().isEnemyNPC() ? ShipInstanceManager::flagship() : nullptr;
+    ShipController* enemy = flagship ? flagship : *std::ranges::min_element(enemies, {}, away);
+    return away(enemy) < minRange ? nullptr : enemy;
 }
 
 Routine InteractiveAbilityController::aim() {
     constexpr double unfoldSeconds = 0.15;
     {
         SlowAim click(PointerType::Ability, aimMark.get());
+        if (!aimMark) click.hint = "title_bow_mode";
         if (auto* camera = BattleCameraService::instance()) camera->wideView.hold(click);
         const Prop area(aimArea.get(), Prop::Kind::Shown);
         unfolding.start(click, 0.f, 1.f, {.seconds = unfoldSeconds, .curve = Curve::ExponentialOut},

@@ -7,7 +7,8 @@
 /// it comes: the button again, or anything else that the player does, takes it back. Some then show a short film of the
 /// shot, while the battle stands still.
 ///
-/// Ships without a player aim at the nearest enemy within `range`. When there is none, they have wasted their cooldown.
+/// Ships without a player aim at the nearest enemy within `range`. When there is none, or he is nearer than `minRange`,
+/// they have wasted their cooldown.
 class InteractiveAbilityController : public AbilityController {
 public:
     bool use() override;
@@ -20,8 +21,9 @@ public:
     // What its template says.
 
     /// In units.
-    float range = 0;
-    /// What is seen while the player aims: something around the ship, and something under his pointer.
+    float range = 0, minRange = 0;
+    /// What is seen while the player aims: something around the ship, and something under his pointer. Without the
+    /// second it fires ahead, wherever he clicks.
     Handle<SceneObject> aimArea, aimMark;
     /// A template with a TimelineDirector, which plays around the ship: its places are relative to it.
     std::string filmTemplate;
@@ -42,7 +44,8 @@ protected:
     Vector3 attackLocation;
     /// For those who aim by themselves: which enemies they may choose, and whom they have found.
     virtual bool isTarget(const ShipController& /*enemy*/) const { return true; }
-    virtual ShipController* findTarget() const;
+    /// With the player's enemies: as soon as anybody is in reach, they mean his flagship.
+    virtual bool isForFlagship() const { return false; }
     Handle<ShipController> target;
     virtual bool hasFilm() const { return !filmTemplate.empty(); }
     /// Inside the cut-scene; whoever skips it ends this.
@@ -56,6 +59,7 @@ protected:
     Routine filmSeconds(double seconds);
 
 private:
+    ShipController* findTarget() const;
     Routine aim();
     bool isFilmDue() const;
     Routine watchFilm();

@@ -46,7 +46,7 @@ void MissileBarrageAbilityController::enlargeMagazines(PlayerWeaponController& w
 /// With few tubes they take turns, so that there is something to see.
 Routine MissileBarrageAbilityController::playFilm() {
     constexpr double secondsForEach = 0.125;
-    constexpr size_t leastLaunches = 10;
+    constexpr size_t leastLaunches = 8;
     const Prop eye(filmCamera.get(), Prop::Kind::Shown);
     auto& camera = filmCamera->require<VirtualCamera>();
     std::vector<std::unique_ptr<Prop>> missiles;

@@ -76,6 +76,7 @@ private:
         SceneObject* chosen = nullptr;
         {
             SlowAim click(PointerType::Ability, nullptr);
+            click.hint = "title_guard_mode";
             int answer = 2;
             for (; answer == 2; answer = co_await firstOf(click.onPicked, click.onCancelled, nextFrame())) {
                 if (!group().leaderFighter()) co_return;

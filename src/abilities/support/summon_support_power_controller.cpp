@@ -16,7 +16,7 @@ class SummonSupportPowerController : public SupportPowerController {
 public:
     /// The kind.
     std::string unit;
-    /// The panels around each of them, and what is seen where one of these ends.
+    /// The panels around each of them, and what is seen where the last of these end.
     std::string disguise, ejectedPartsFx;
     /// Of its guns.
     float turretDmgScale = 0.75f, turretAccuracyMultiplier = 1, turretRangeMultiplier = 1.25f;
@@ -33,7 +33,7 @@ public:
 
 protected:
     Routine deliver(Vector3 location) override {
-        constexpr float half = 0.5f;
+        constexpr float half = 0.5f, unmaskingDistance = 150;
         generateNewEntryPoint();
         const Vector3 entry = supplyShipEntryPoint();
         const Handle<FighterGroupController> squadron =
@@ -51,11 +51,17 @@ protected:
                 hide(one->object());
             }
             bool isAnnounced = false;
-            size_t masked = craft.size();
+            std::vector<bool> isMasked(craft.size(), true);
             co_await over(*this, startDelay(), [=, this](float part) mutable {
-                for (size_t i = 0; i < craft.size(); ++i)
-                    if (craft[i]) bring(*craft[i], entry, placeInFormation(location, int(i)), part);
-                for (; masked > 0 && isNear(craft[masked - 1], location); --masked) reveal(craft[masked - 1]);
+                for (size_t i = 0; i < craft.size(); ++i) {
+                    if (!craft[i]) continue;
+                    const Vector3 place = placeInFormation(location, int(i));
+                    bring(*craft[i], entry, place, part);
+                    if (!isMasked[i] || distance(craft[i]->transform().position(), place) >= unmaskingDistance)
+                        continue;
+                    isMasked[i] = false;
+                    reveal(*craft[i]);
+                }
                 if (part > half && !std::exchange(isAnnounced, true))
                     BattleChatterService::playShip(ChatterInfo::Situation::ReinforcementsReady);
             });
@@ -74,18 +80,17 @@ private:
         mask.durationPerEject = 0.02f;
         mask.ejectEffect = "missile_split";
         mask.ejectSound = "Sound/disguise_eject";
-        for (SceneObject* panel : mask.disguisedParts->children())
-            panel->require<DestroyByTime>().onDestroyByTime.subscribe(*this, [this, panel] {
-                engine().effects.play(ejectedPartsFx, {.position = panel->transform.position()});
-            });
     }
 
-    static bool isNear(const Handle<FighterController>& craft, Vector3 place) {
-        constexpr float unmaskingDistance = 150;
-        return !craft || distance(craft->transform().position(), place) < unmaskingDistance;
-    }
-    static void reveal(const Handle<FighterController>& craft) {
-        if (craft) craft->require<WeaponDisguiseController>().ejectDisguises();
+    /// Most panels drift away and are gone. Those of the last craft end with a bang.
+    void reveal(FighterController& craft) {
+        auto& mask = craft.require<WeaponDisguiseController>();
+        lastPanels.emplace();
+        for (SceneObject* panel : mask.disguisedParts->children())
+            panel->require<DestroyByTime>().onDestroyByTime.subscribe(*lastPanels, [this, panel] {
+                engine().effects.play(ejectedPartsFx, {.position = panel->transform.position()});
+            });
+        mask.ejectDisguises();
     }
 
     static void bring(FighterController& craft, Vector3 entry, Vector3 place, float part) {
@@ -103,5 +108,7 @@ private:
         arms.range *= turretRangeMultiplier;
         craft.gun().setup(arms);
     }
+
+    std::optional<Scope> lastPanels;
 };
 static const RegisterComponent<SummonSupportPowerController> registered;

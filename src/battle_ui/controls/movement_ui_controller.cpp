@@ -3,9 +3,7 @@
 #include <algorithm>
 
 #include "battle_ui/battle_ui_repo.h"
-#include "battle_ui/controls/ability_ui_controller.h"
 #include "battle_ui/controls/ice_grid.h"
-#include "battle_ui/controls/unit_stance_ui_controller.h"
 #include "battle_ui/controls/waypoint_cursor_controller.h"
 #include "battle_ui/displays/unit_looks.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
@@ -106,10 +104,9 @@ void MovementUIController::updateLegend() {
     const bool hasMouse = !engine().input.mouseOff.held();
     const PlayerWeaponController* weapons = UnitLooks::flagshipWeapons();
     const PlayerUnit* unit = command().selectedUnit();
-    model.isAiming = command().isAnyAwaitingInteraction();
-    // The only module of a squadron that is aimed is the one by which it guards somebody.
-    const bool isGuard = battleUI<AbilityUIController>().model.isAiming && UnitStanceUIController::selectedSquadron();
-    model.aimHint = isGuard ? "title_guard_mode" : "title_deploy_mode";
+    const Aim* aim = command().awaited();
+    model.isAiming = aim;
+    if (aim) model.aimHint = aim->hint;
     model.canFire = hasMouse && !model.isAiming && weapons && weapons->isUserInteractionEnabled();
     model.canSteer = hasMouse && unit && command().takesOrders(*unit);
 }
