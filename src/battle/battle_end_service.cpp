@@ -27,7 +27,10 @@ void BattleEndService::checkBattleDidEnd(const BattleEndParam& extras) {
 
 BattleEndReason BattleEndService::decide(const BattleEndParam& extras) {
     ShipController* flagship = require<ShipInstanceManager>().playerShip();
-    isFlagshipLost |= flagship && flagship->isDeadOrDestroyed() && !flagshipLossOff.held();
+    const bool isLost = flagship && flagship->isDeadOrDestroyed() && !flagshipLossOff.held();
+    // Whoever closes the game before the battle has run out does not get her back.
+    if (isLost && !std::exchange(isFlagshipLost, true) && require<MissionConfigService>().missionConfig.isOutlaws())
+        BattleStatistics::trackOutlawsHull(0);
     if (extras.mainObjectiveSuccess) verdict = extras.mainObjectiveSuccess;
 
     if (isFlagshipLost) return BattleEndReason::PlayerDestroyed;
@@ -64,10 +67,10 @@ void BattleEndService::enableEscapeAs(BattleEndReason reason) {
 }
 
 /// With what the sector map has staged for this battle, and the mission has added to it.
-static OutlawsOutcome takeOutcome(BattleEndResult result, const BattleTrackingService& tracking) {
+static OutlawsOutcome takeOutcome(BattleEndResult result) {
     SceneParameters& params = SceneLoadingService::instance()->params;
     OutlawsOutcome outcome{.isVictory = result == BattleEndResult::Victory,
-                           .kills = tracking.session.enemyShipKills,
+                           .kills = BattleTrackingService::instance()->session.enemyShipKills,
                            .playerHp = BattleStatistics::currentPlayerHp(),
                            .fuelSpend = params.get("outlaws_staged_fuelSpend", 0.f, true),
                            .moveNode = params.get<std::string>("outlaws_staged_nextNode", "", true),
@@ -79,26 +82,15 @@ static OutlawsOutcome takeOutcome(BattleEndResult result, const BattleTrackingSe
     return outcome;
 }
 
-void BattleEndService::handOverToRun() {
-    BattleEndService* service = instance();
-    const std::optional<OutlawsOutcome> outcome = service ? std::exchange(service->outcome, {}) : std::nullopt;
-    if (!outcome) return;
-    BattleStatistics::trackOutlawsMissionEnded(*outcome);
+void BattleEndService::handOverToRun(BattleEndResult result) {
+    const OutlawsOutcome outcome = takeOutcome(result);
+    BattleStatistics::trackOutlawsMissionEnded(outcome);
     // The sector map tells the player.
     SceneLoadingService::instance()->registerActionOnNextScene([outcome](Scene&) {
         SceneParameters& params = SceneLoadingService::instance()->params;
-        if (outcome->bossRewardAdjust != 0) params.set("outlaws_staged_did_update_boss_reward", true);
-        if (outcome->threatAdjust < 0) params.set("outlaws_staged_did_reduce_threat", true);
+        if (outcome.bossRewardAdjust != 0) params.set("outlaws_staged_did_update_boss_reward", true);
+        if (outcome.threatAdjust < 0) params.set("outlaws_staged_did_reduce_threat", true);
     });
-}
-
-void BattleEndService::onBattleDidEnd(BattleEndResult result) {
-    auto* tracking = BattleTrackingService::instance();
-    if (!tracking) return;
-    BattleStatistics::trackOnMissionEnd();
-    BattleEndService* service = instance();
-    if (service && MissionConfigService::instance()->missionConfig.isOutlaws())
-        service->outcome = takeOutcome(result, *tracking);
 }
 
 bool BattleEndService::didOutlawsSessionEnd(const Outlaws::Session& session) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "battle/battle_statistics.h"
 #include "combat/battle_state.h"
 #include "engine/base/holds.h"
 #include "engine/scene/component.h"
@@ -36,10 +35,8 @@ public:
         return instance() && instance()->escapeReason == BattleEndReason::PlayerEscapedDefeat;
     }
 
-    /// Adds the battle to the player's statistics.
-    static void onBattleDidEnd(BattleEndResult result);
-    /// An Outlaws run learns what has become of it, once.
-    static void handOverToRun();
+    /// An Outlaws run learns what has become of it.
+    static void handOverToRun(BattleEndResult result);
     /// With its ship, or with the only sector of the tutorial.
     static bool didOutlawsSessionEnd(const Outlaws::Session& session);
 
@@ -56,6 +53,5 @@ private:
 
     BattleEndReason escapeReason = BattleEndReason::PlayerEscaped;
     std::optional<bool> verdict;
-    std::optional<OutlawsOutcome> outcome;
     bool isFlagshipLost = false;
 };

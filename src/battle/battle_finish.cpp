@@ -52,9 +52,11 @@ void BattleStateService::closeBattle() {
     battle.destroySpawnedProjectiles();
     CameraExtensions::toggleWorldUI(*this, false);
     endResult = getBattleEndResult(endReason);
-    if (auto* tracking = BattleTrackingService::instance())
+    if (auto* tracking = BattleTrackingService::instance()) {
         finalScore = BattleScore::of(endResult, battle.missionConfig, tracking->session,
                                      BattleStatistics::currentPlayerHp(), BattleStatistics::maxPlayerHp());
+        BattleStatistics::trackOnMissionEnd();
+    }
     onBattleEndResultChanged.raise(endResult);
 
     float delay = isEscape(endReason) ? resultsDelayOnEscape : resultsDelay;
@@ -62,7 +64,6 @@ void BattleStateService::closeBattle() {
         performPlayerEscape(*flagship);
     if (battle.missionConfig.skipResults) finishAfterTitle(delay);
     else BattleNews::current().onResultsDue.raise(endResult, delay);
-    BattleEndService::onBattleDidEnd(endResult);
     // A run cannot be undone by closing the game on the results.
     if (battle.missionConfig.isOutlaws()) saveOutcome();
 }
@@ -116,7 +117,7 @@ void BattleStateService::saveOutcome() {
     PrefsService::saveCurrencyRewards(finalRewards());
     if (!mission.skipResults) mission.display.highScore = int(finalScore.finalScore);
     saveProgress(mission, endResult == BattleEndResult::Victory);
-    BattleEndService::handOverToRun();
+    if (mission.isOutlaws()) BattleEndService::handOverToRun(endResult);
 }
 
 /// What is decided by then counts, too.

@@ -94,6 +94,12 @@ void BattleStatistics::trackOutlawsMissionEnded(const OutlawsOutcome& outcome) {
     trackOutlawsMissionLifetime(outcome, sector.didReachEnd());
 }
 
+void BattleStatistics::trackOutlawsHull(float hitPoints) {
+    Outlaws::Session run = PrefsService::playableOutlawsSession();
+    run.currentShipHp = hitPoints;
+    PrefsService::updatePlayableOutlawsSession(run);
+}
+
 void BattleStatistics::trackOutlawsRepairCost(float cost) {
     PlayerProfile profile = PrefsService::playerProfile();
     profile.outlaws.lifetime.repairCosts += cost;

@@ -27,6 +27,8 @@ float currentPlayerHp();
 void trackOnMissionEnd();
 /// Moves the saved run on, and adds to the statistics of all runs.
 void trackOutlawsMissionEnded(const OutlawsOutcome& outcome);
+/// Of the run's ship, in the middle of a battle.
+void trackOutlawsHull(float hitPoints);
 void trackOutlawsRepairCost(float cost);
 
 }  // namespace BattleStatistics

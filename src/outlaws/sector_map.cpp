@@ -23,12 +23,15 @@ static std::vector<int> drawLayers(OutlawsGameMode mode) {
     return layers;
 }
 
+/// It is widest in the middle: the corners of the screen belong to what the player reads.
 static Map placeNodes(const std::vector<int>& layers) {
-    constexpr float layerSeparation = 20, mostAhead = 5, mostAside = 18;
+    constexpr float layerSeparation = 20, mostAhead = 5, widest = 18, widening = 6;
     const float start = -layerSeparation * float(layers.size() - 1) / 2;
     Map map;
     for (size_t layer = 0; layer < layers.size(); ++layer)
         for (int i = 0; i < layers[layer]; ++i) {
+            const size_t fromEnd = std::min(layer, layers.size() - 1 - layer);
+            const float mostAside = std::min(widest, widening * float(fromEnd + 1));
             const float ahead = start + layerSeparation * float(layer) + Random::real(-mostAhead, mostAhead);
             map.push_back({.nodeName = std::to_string(layer) + "-" + std::to_string(i),
                            .nodePos = Vector3(ahead, 0, Random::real(-mostAside, mostAside))});

@@ -46,7 +46,7 @@ TEST_F(OutlawsContentTest, SectorsHaveTheThreatOfTheirModeAndNamesTheirForm) {
     EXPECT_THAT(threats(Mode::Normal), ElementsAre(3, 4, 5, 6));
     EXPECT_THAT(threats(Mode::OneShot), ElementsAre(7, 8, 9));
     const std::pair<std::function<std::string()>, std::regex> names[]{
-        {[] { return generateSector(Mode::Normal).name; }, std::regex("[0-8]{4}-[A-Z]{2} [A-Z][^,\n]+")},
+        {[] { return generateSector(Mode::Normal).name; }, std::regex("[0-8]{4}-[A-Z]{2} sector_[a-z_]+")},
         {generateFreeportName, std::regex("\\w+ \\w+ [A-Z][a-z]+-\\d{1,2}")},
         {generateBaseDefenseStructureName, std::regex("(\\w+ )?\\w+ [A-Z]-\\d{1,3}")}};
     for (auto& [generate, form] : names)

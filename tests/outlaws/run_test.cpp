@@ -4,9 +4,11 @@
 #include "battle/battle_end_service.h"
 #include "battle/battle_statistics.h"
 #include "engine/math/random.h"
+#include "foundation/defaults_service.h"
 #include "foundation/records/outlaws_session.h"
 #include "foundation/records/player_profile.h"
 #include "foundation/records/turret.h"
+#include "foundation/saves/io_service.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "hangar/screens/currency_view_controller.h"
 #include "menus/outlaws/outlaws_new_game_ui_controller.h"
@@ -116,7 +118,7 @@ TEST_F(OutlawsRunTest, AShipThatSinksEndsTheRunAndAnEmptyTankStopsIt) {
     run(4);
     tap("continue");
     await("OutlawsMapScene");
-    EXPECT_TRUE(map().sector.ends_with(sector));
+    EXPECT_TRUE(map().sector.ends_with(DefaultsService::getDefaultString(sector.substr(sector.find(' ') + 1))));
     EXPECT_LE(the<SectorFog>().params.maxParticles, 100) << "more would bring the map to a standstill";
     fightNext(false);
     EXPECT_EQ(the<OutlawsResultUIController>().model.title, "outlaws_map_result_game_over");
@@ -251,15 +253,35 @@ struct KilledRunTest : OutlawsRunTest {
             await("OutlawsMenuScene");
         }
     }
-    /// Gives the frame. What is left of the saves is read then.
-    int killed(int seed, OutlawsGameMode mode) {
+    /// What is left of the saves is read then.
+    void killIn(const std::function<void()>& play) {
         useFolder({});  // so that no thread is left when the next game begins
-        Random::seed(uint64_t(seed));
-        const int lastFrame = Random::whole(100, 3000);
-        EXPECT_EXIT(playUntil(lastFrame, mode), testing::KilledBySignal(SIGKILL), "") << lastFrame;
+        EXPECT_EXIT(play(), testing::KilledBySignal(SIGKILL), "");
         useFolder(folder);
         restart();
+    }
+    /// Gives the frame.
+    int killed(int seed, OutlawsGameMode mode) {
+        Random::seed(uint64_t(seed));
+        const int lastFrame = Random::whole(100, 3000);
+        killIn([=, this] { playUntil(lastFrame, mode); });
         return lastFrame;
+    }
+    /// Right after that.
+    void killAfter(const std::function<void()>& play) {
+        killIn([&] {
+            useFolder(folder);
+            restart();
+            play();
+            IOService::files().finish();
+            std::raise(SIGKILL);
+        });
+    }
+    void goOn() {
+        world.scenes.change("OutlawsMenuScene");
+        run(4);
+        tap("continue");
+        await("OutlawsMapScene");
     }
     static double money() { return PrefsService::playerProfile().currencies.at(ResourceType::Money); }
     static double purseOfRun() { return PrefsService::playerProfile().oneShotCurrencies.at(ResourceType::Money); }
@@ -299,4 +321,51 @@ TEST_F(KilledRunTest, KeepsThePurseOfAOneShotRunApart) {
         EXPECT_EQ(purseOfRun(), atStart + saved().totalMoney) << "killed in frame " << lastFrame;
     }
     EXPECT_GT(runsUnderWay, 0);
+}
+
+TEST_F(KilledRunTest, GoesOnFromWhereverItWasKilled) {
+    killAfter([this] { begin(OutlawsGameMode::OneShot); });
+    const std::string atFirst = PrefsData::serialize(saved());
+    ASSERT_FALSE(saved().isEmpty()) << "on the map";
+    const double purse = purseOfRun(), own = money();
+
+    killAfter([this] {
+        goOn();
+        launchNext();
+    });
+    EXPECT_EQ(PrefsData::serialize(saved()), atFirst) << "a battle that was not fought out has not been fought";
+
+    killAfter([this] {
+        goOn();
+        launchNext();
+        BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true, .endImmediately = true});
+    });
+    EXPECT_EQ(saved().completeMissions, 1) << "on the results of a battle";
+    EXPECT_EQ(purseOfRun(), purse + saved().totalMoney);
+
+    killAfter([this] {
+        goOn();
+        launchNext();
+        flagship().setHitPoints(0);
+        ASSERT_TRUE(reach(BattleState::WillEnd));
+    });
+    EXPECT_LE(saved().currentShipHp, 0) << "a ship that sinks is lost before the battle has run out";
+
+    killAfter([this] { goOn(); });
+    EXPECT_FALSE(saved().isEmpty()) << "on the results of the run";
+
+    killAfter([this] {
+        goOn();
+        for (const char* button : {"next", "loot", "move"}) tap(button);
+    });
+    EXPECT_FALSE(saved().isEmpty()) << "before he has chosen what he keeps";
+    EXPECT_EQ(money(), own);
+
+    killAfter([this] {
+        goOn();
+        for (const char* button : {"next", "claim"}) tap(button);
+        tap("answer", 1);
+    });
+    EXPECT_TRUE(saved().isEmpty()) << "after he has chosen";
+    EXPECT_GT(money(), own);
 }

@@ -34,7 +34,6 @@ void MapNode::fields(Fields& f) {
 void EnvParticleParams::fields(Fields& f) {
     f("maxParticles", maxParticles);
     f("orbitalYConstant", orbitalYConstant);
-
     f("velocityOverLifeTimeConstant", velocityOverLifeTimeConstant);
 }
 

@@ -41,6 +41,7 @@ struct Sector {
     static constexpr int MISSION_SUCCESS_THREAT_ADJUST = -2;
     static constexpr float MISSION_SUCCESS_BOUNTY_ADJUST = 1.05f;
 
+    /// A number, and the key of what it is called.
     std::string name;
     int initialThreatLevel = 0;
     int threatLevel = 0;

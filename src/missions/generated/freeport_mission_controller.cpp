@@ -173,22 +173,17 @@ int FreeportMissionController::calculateRepairCost(float targetHpRatio) const {
     return int(rounded(std::max(0.f, missing) * repairCostPerHp));
 }
 
-/// What the run knows of the hull is what the ship has, and paid for.
-static void saveHull(float hull) {
-    PrefsService::settleBattle(true);
-    Outlaws::Session run = PrefsService::playableOutlawsSession();
-    run.currentShipHp = hull;
-    PrefsService::updatePlayableOutlawsSession(run);
-}
-
 void FreeportMissionController::performRepair(float targetHpRatio) {
     const int cost = calculateRepairCost(targetHpRatio);
     if (cost == 0) return;
     const float healed = float(cost) / repairCostPerHp;
     auto repair = [&] {
         playerInstance()->setHitPoints(playerInstance()->currentHitPoints() + healed);
-        if (isInRun) saveHull(playerInstance()->currentHitPoints());
         BattleStatistics::trackOutlawsRepairCost(float(cost));
+        if (!isInRun) return;
+        // The run keeps the hull, however the battle ends. So it is paid for good in the same write.
+        BattleStatistics::trackOutlawsHull(playerInstance()->currentHitPoints());
+        PrefsService::settleBattle(true);
     };
     if (!payInBattle(cost, repair)) return;
     engine().sound.play("Sound/subsystem_repair");

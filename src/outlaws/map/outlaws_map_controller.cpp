@@ -30,6 +30,7 @@ void OutlawsMapController::fields(Fields& f) {
     f("openWay", openWay);
     f("otherWay", otherWay);
     f("eye", eye);
+    f("sky", sky);
     f("environment", environment);
     f("nodeSelectSound", nodeSelectSound);
     f("nodeConfirmSound", nodeConfirmSound);
@@ -55,6 +56,7 @@ void OutlawsMapController::setupSession() {
     if (isNew || run().isEmpty()) {
         save(OutlawsRun::begin(mode));
     } else if (BattleEndService::didOutlawsSessionEnd(run())) {
+        showSky(*run().currentSector);
         return endRun();
     } else if (run().currentSector->didReachEnd() || !OutlawsRun::isWhole(*run().currentSector)) {
         Session next = run();
@@ -113,7 +115,18 @@ void OutlawsMapController::show(const Sector& sector) {
         marks.push_back(scene().instantiate(node, {.position = place.nodePos, .parent = &object()}));
     eye->require<OutlawsMapCameraController>().setVCamTargets(marks, roomOfNode);
     drawWays(sector);
+    showSky(sector);
+}
+
+/// The sector's number says how its sky lies: it stays as it is, and another sector under the same sky differs. Marks
+/// and ways need to be the brightest.
+void OutlawsMapController::showSky(const Sector& sector) {
+    constexpr size_t figures = 4;
+    static const Colour dim("B4B4B4");
+    const auto number = float(std::atoi(sector.name.substr(0, figures).c_str()));
     setSky(*this, "Skyboxes/" + sector.skyboxName);
+    engine().drawing.skyTint.set(*this, true, dim);
+    sky->transform.setLocalRotation(aroundAxis({0, 0, 1}, number));
     environment->require<SectorEnvironment>().restore(sector);
 }
 

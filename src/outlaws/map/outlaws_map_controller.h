@@ -31,11 +31,12 @@ private:
     /// A run that has come to a new sector.
     void save(Outlaws::Session run);
     void show(const Outlaws::Sector& sector);
+    void showSky(const Outlaws::Sector& sector);
     void drawWays(const Outlaws::Sector& sector);
     void tellWhatChanged();
 
     /// The template of a mark on the ice below each node, and those of the ways between them.
     std::string node, openWay, otherWay;
-    Handle<SceneObject> eye, environment;
+    Handle<SceneObject> eye, sky, environment;
     std::string nodeSelectSound, nodeConfirmSound;
 };

@@ -95,10 +95,18 @@ static SectorNode markOf(const Outlaws::MapNode& node, const Outlaws::Sector& se
     return mark;
 }
 
+/// What the run has saved is "4037-KX sector_kettle_ness".
+static std::string nameOf(const Outlaws::Sector& sector) {
+    const size_t number = sector.name.find(' ') + 1;
+    const std::string name = sector.name.substr(number);
+    return ui::plainText(sector.name.substr(0, number)) +
+           (DefaultsService::isDefaultString(name) ? DefaultsService::getDefaultString(name) : ui::plainText(name));
+}
+
 void OutlawsMapUIController::bind(const Outlaws::Session& run) {
     const Outlaws::Sector& sector = *run.currentSector;
     setTitle(run.gameMode);
-    model.sector = ui::plainText(sector.name);
+    model.sector = nameOf(sector);
     setThreatStarLevel(sector.threatLevel);
     model.hull = run.currentShipHp / PrefsService::currentPlayerShip().getMaxHp();
     model.bounties = run.totalSectors;
