@@ -53,6 +53,12 @@ void BattleStateService::onStart() {
     else playBefore(before);
 }
 
+/// Instead of gliding there.
+static Routine cutToNextCamera(Owner&) {
+    Hold cut(Engine::current().cameras.blendSeconds, 0);
+    co_await endOfFrame();
+}
+
 Routine BattleStateService::playBefore(std::string preScenario) {
     const SceneObject* stage = engine().templates.find(preScenario.substr(preScenario.rfind('/') + 1));
     Handle<SceneObject> shown = stage ? &scene().instantiate(*stage) : nullptr;
@@ -65,6 +71,7 @@ Routine BattleStateService::playBefore(std::string preScenario) {
             engine().sound.channel(channel).lowered.hold(cutscene);
         co_await cutscene.play(timeline);
         isPreMission = false;
+        cutToNextCamera(*this);
     }
     if (shown) shown->destroy();
     begin();
@@ -180,12 +187,6 @@ void BattleStateService::rest() {
     BattleView::current().displaysOff.set(*this, true);
     battle().shipManager().toggleAllNPCs(*this, false);
     togglePlayerInput(*this, false);
-}
-
-/// Instead of gliding there.
-static Routine cutToNextCamera(Owner&) {
-    Hold cut(Engine::current().cameras.blendSeconds, 0);
-    co_await endOfFrame();
 }
 
 void BattleStateService::wakeCrews() {

@@ -99,6 +99,10 @@ static void playAllPaths(const std::string& path) {
             beginnings.push_back(block.currentId);
     EXPECT_FALSE(beginnings.empty()) << path;
     for (const std::string& from : beginnings) {
+        Conversation unheard(scenario);
+        unheard.play(from);
+        unheard.skip();
+        EXPECT_FALSE(unheard.isGoingOn()) << path << " from " << from << ", skipped";
         const size_t answers = std::max<size_t>(1, scenario.getContentBlock(from)->actions.size());
         for (size_t answer = 0; answer < answers; ++answer) {
             Conversation talk(scenario);
