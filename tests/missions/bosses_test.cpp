@@ -6,6 +6,7 @@
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/layers.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/outlaws_session.h"
 #include "missions/bosses/boss_el_trio_mission_controller.h"
@@ -293,6 +294,16 @@ struct BarracudaTest : BossesTest {
         });
     }
 };
+
+TEST_F(BarracudaTest, ThePlayersShipIsNotInTheFilmAndHisCompanyIsThereAfterIt) {
+    const Holds& hidden = world.drawing.hiddenLayers[size_t(layerNumber(Constants::Layer::FriendlyShip))];
+    meet("barracuda", true);
+    ASSERT_TRUE(waitFor([&] { return hidden.held(); }));
+    ASSERT_TRUE(waitFor([&] { return enemy("enemy_ecm_raider") != nullptr; }));
+    EXPECT_FALSE(hidden.held());
+    EXPECT_NEAR(enemy("enemy_ecm_raider")->transform().position().y, 0, 1) << "it does not drop in";
+    EXPECT_TRUE(enemy("enemy_ecm_raider")->npcEnabled());
+}
 
 TEST_F(BarracudaTest, BombsLeaveOneByOneAndFallAroundThePlayer) {
     for (auto [threat, count] : {std::pair(5, 3u), {6, 4u}}) {

@@ -331,6 +331,23 @@ TEST_F(EnemyWavesTest, ComeByTheClockOrOntoAClearFieldButNeverIntoACrowd) {
     EXPECT_EQ(waves.currentEnemyWave, 4);
 }
 
+TEST_F(EnemyWavesTest, ShipsLandNearThePlayerAndAreAsWeakAsTheMissionWants) {
+    EnemyWaves& waves = begin();
+    SceneObject& landings = *waves.require<MissionHelperController>().enemyShipSpawns;
+    for (float aside : {-120.f, -40.f, 40.f, 120.f})
+        world.scene().create("near", {.position = {aside, 0, -100}, .parent = &landings});
+    waves.canSpawnEnemyWaves = true;
+    waves.waveSizeMin = waves.waveSizeMax = 8;
+    waves.frailty = 2;
+    const EnemyWaves::Ships wave = waves.spawnEnemyWave();
+    ASSERT_GE(wave.size(), 2u);
+    run(20);
+    for (const ShipController* ship : wave) {
+        EXPECT_LT(distance(ship->transform().position(), flagship().transform().position()), 200);
+        EXPECT_FLOAT_EQ(ship->buff(BuffType::BaseDamageReceived), 2);
+    }
+}
+
 TEST_F(EnemyWavesTest, ShipsWithoutAPlaceStayAwayAndAnEmptyWaveDoesNotCount) {
     EnemyWaves& waves = begin();
     waves.canSpawnEnemyWaves = true;

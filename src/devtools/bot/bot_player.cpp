@@ -20,6 +20,7 @@
 #include "engine/math/random.h"
 #include "foundation/constants.h"
 #include "foundation/scenes/scene_loading_service.h"
+#include "missions/frame/capture_zone_controller.h"
 #include "missions/frame/guide.h"
 #include "missions/generated/assassination_mission_controller.h"
 #include "ships/player_target.h"
@@ -160,6 +161,13 @@ static const ShipController* opponentOf(const ShipController& flagship) {
     return best == enemies.end() ? nullptr : *best;
 }
 
+/// It has to stay there, whoever shoots.
+static bool isBuoy(Scene& scene, Vector3 place) {
+    return std::ranges::any_of(scene.all<CaptureZoneController>(), [place](const CaptureZoneController* zone) {
+        return distance(zone->transform().position(), place) < zone->radius;
+    });
+}
+
 /// Something that floats nearby, or a place where the mission wants it.
 std::optional<Vector3> BotPlayer::errandOf(const ShipController& flagship) const {
     constexpr float thereAlready = 30, roomThere = 25;
@@ -179,7 +187,8 @@ std::optional<Vector3> BotPlayer::errandOf(const ShipController& flagship) const
             if (!place || isEnemy) continue;
             const bool isThere = between(flagship, *place) <= near;
             const Vector2 aside = isThere ? Random::inCircle(roomThere) : Vector2();  // it waits there, on the move
-            if (!isThere || (!unit && !isFought)) places.push_back(*place + Vector3(aside.x, 0, aside.y));
+            if (!isThere || (!unit && (!isFought || isBuoy(flagship.scene(), *place))))
+                places.push_back(*place + Vector3(aside.x, 0, aside.y));
         }
     auto nearest = std::ranges::min_element(places, {}, [&](Vector3 place) { return between(flagship, place); });
     return nearest == places.end() ? std::nullopt : std::optional(*nearest);

@@ -6,6 +6,7 @@
 #include "npc/npc_weapon_controller.h"
 #include "ships/ship_arrival.h"
 #include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
 #include "weapons/weapon_disguise_controller.h"
 
@@ -24,10 +25,10 @@ void BossBarracudaMissionController::onStart() {
     stage().require<TimelineDirector>().allow("ejectDisguises", *this, &BossBarracudaMissionController::ejectDisguises);
 }
 
-/// Nobody's, and dead, as far as one can see.
+/// Nobody's, and dead, as far as one can see. He and his are the same in every sector, however dangerous it is.
 void BossBarracudaMissionController::playWreck() {
-    ShipController& wreck =
-        ShipSpawnService::spawnUnit(Faction::Neutral, mission().enemies.at(0), placesIn(enemyShipSpawns).at(0), {});
+    ShipController& wreck = ShipSpawnService::spawnUnit(Faction::Neutral, units().enemyShipConfigs.at(0),
+                                                        placesIn(enemyShipSpawns).at(0), {});
     wreck.toggleAllShipBehaviors(*this, false);
     setBoss(wreck);
 }
@@ -58,10 +59,13 @@ Routine BossBarracudaMissionController::answerTheLamp() {
     spawnOthers();
 }
 
+/// They have been there all the time, in the dark.
 void BossBarracudaMissionController::spawnOthers() {
-    const std::vector<Ship>& records = mission().enemies;
+    const std::vector<Ship>& records = units().enemyShipConfigs;
     const std::vector<Pose> places = placesIn(enemyShipSpawns);
-    land(Faction::Enemy, {records.begin() + 1, records.end()}, {places.begin() + 1, places.end()});
+    for (ShipController* unit : ShipSpawnService::spawnUnits(Faction::Enemy, {records.begin() + 1, records.end()},
+                                                             {places.begin() + 1, places.end()}, {}))
+        unit->setNpcEnabled(*this, true);
 }
 
 // The fight.

@@ -7,7 +7,9 @@
 #include "combat/battle_environment_service.h"
 #include "combat/cutscene.h"
 #include "engine/math/random.h"
+#include "engine/physics/layers.h"
 #include "engine/timelines/timeline_director.h"
+#include "foundation/constants.h"
 #include "ships/ship_controller.h"
 
 void BossMissionController::fields(Fields& f) {
@@ -43,6 +45,8 @@ Routine BossMissionController::watchIntro() {
     film.allow("presentBossNameCard", *this, &BossMissionController::presentBossNameCard);
     Cutscene cutscene;
     if (auto* field = BattleEnvironmentService::instance()) field->toggleEnvironmentLights(cutscene, false);
+    // The player's ship does not act in it.
+    engine().drawing.hiddenLayers[size_t(layerNumber(Constants::Layer::FriendlyShip))].hold(cutscene);
     co_await cutscene.play(film);
     stage().destroy();
 }

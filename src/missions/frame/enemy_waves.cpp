@@ -18,6 +18,8 @@ static const RegisterComponent<EnemyWaves> registered;
 static constexpr int framesBetweenLooks = 30;
 /// A spawn point is taken while a ship is so near, and a ship lands up to so far beside it.
 static constexpr float clearance = 75, jitter = 5;
+/// It is one of so many that are nearest to the player.
+static constexpr size_t nearestPlaces = 4;
 /// No rock and no fire is so near.
 static constexpr float roomToLand = 20;
 /// How likely a ship that has landed goes for the places of the mission instead of a ship.
@@ -34,6 +36,8 @@ void EnemyWaves::fields(Fields& f) {
     f("waveSizeMax", waveSizeMax);
     f("waveIntervalMin", waveIntervalMin);
     f("waveIntervalMax", waveIntervalMax);
+    f("frailty", frailty);
+    f("interest", interest);
     f("canSpawnEnemyWaves", canSpawnEnemyWaves);
 }
 
@@ -78,14 +82,16 @@ EnemyWaves::Ships EnemyWaves::spawnEnemyWave() {
 }
 
 void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
+    unit.buffController()->applyBuff(BuffType::BaseDamageReceived, frailty, BuffUpdateMethod::Multiply);
     point += Vector3{Random::real(-jitter, jitter), 0, Random::real(-jitter, jitter)};
-    ShipArrival::animateShipSpawn(unit, point, {.delay = 0}, [unit = Handle(unit)] {
+    ShipArrival::animateShipSpawn(unit, point, {.delay = 0}, [unit = Handle(unit), interest = interest] {
         if (!unit) return;
         unit->setNpcEnabled(*unit, true);
         auto* pilot = unit->object().getInChildren<NPCMovementController>(Which::All);
         if (!pilot) return;
         pilot->choiceType = POIChoiceType::Priority;
-        pilot->POIPriority = mission().difficulty == MissionDifficulty::Normal ? interestOnNormal : interestOnHard;
+        pilot->POIPriority =
+            interest * (mission().difficulty == MissionDifficulty::Normal ? interestOnNormal : interestOnHard);
     });
 }
 
@@ -97,6 +103,11 @@ std::vector<Vector3> EnemyWaves::freeSpawnPoints() const {
             !(fire && fire->reaches(place.position, roomToLand)) &&
             ShipArrival::isSafeSpawnPoint(place.position, {}, roomToLand))
             points.push_back(place.position);
+    if (const ShipController* flagship = units().playerShip()) {
+        auto away = [flagship](Vector3 point) { return distance(point, flagship->transform().position()); };
+        std::ranges::sort(points, {}, away);
+        points.resize(std::min(points.size(), nearestPlaces));
+    }
     return points;
 }
 

@@ -7,7 +7,7 @@ class ShipController;
 
 /// Sends the mission's enemies in waves, beside the script of a mission. A wave comes when its time has come, or at
 /// once when the field is clear of enemy ships, but never into a crowd. Its ships are drawn from the mission's list,
-/// and each drops onto a free one of the script's `enemyShipSpawns`.
+/// and each drops onto a free one of the script's `enemyShipSpawns` near the player.
 class EnemyWaves : public Component {
 public:
     /// None comes while there are so many enemies, of whatever kind.
@@ -19,6 +19,10 @@ public:
     int waveSizeMin = 0, waveSizeMax = 0;
     /// Seconds.
     float waveIntervalMin = 0, waveIntervalMax = 0;
+    /// How much more damage its ships take than others: many weak ones fill a field better than a few strong ones.
+    float frailty = 1;
+    /// How much more often than others its ships go for the places of the mission, and not for the player.
+    float interest = 1;
     /// A mission sets this when its fight begins.
     bool canSpawnEnemyWaves = false;
 
