@@ -99,6 +99,21 @@ TEST_F(PrologueTest, OneOfTheMissilesIsEnough) {
     EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
 }
 
+/// A beginner steers anywhere, also away from them.
+TEST_F(PrologueTest, WhereverHeSteersHisGunsStopTheMissiles) {
+    for (Vector3 course : {Vector3(0, 0, -90), Vector3(-50, 0, 0)}) {
+        SCOPED_TRACE(course.x);
+        begin();
+        auto& bot = world.scene().create("bot").add<BotPlayer>();
+        bot.skips = true;
+        bot.moves = bot.fires = false;
+        ASSERT_TRUE(world.runUntil([this] { return the<GaugeUIController>().model.isShown; }, 90));
+        PlayerCommand::current().setWaypoint(*PlayerCommand::current().flagship(), course);
+        world.runUntil([this] { return script().missiles().empty() || flagship().isDeadOrDestroyed(); }, 120);
+        EXPECT_FALSE(flagship().isDeadOrDestroyed());
+    }
+}
+
 /// The ships around him fight for what the story is about, and leave him his part of it.
 TEST_F(PrologueTest, TheOthersFightAroundHim) {
     begin();

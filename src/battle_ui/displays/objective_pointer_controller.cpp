@@ -24,8 +24,8 @@ static bool isEnemy(const SceneObject& target) {
 std::vector<Pointer> ObjectivePointerController::wanted() {
     std::vector<Pointer> pointers;
     if (objectiveLocations) {
-        for (auto [place, size, kind] : *objectiveLocations)
-            pointers.push_back({.place = place, .kind = kind, .isOnlyOnRing = true, .size = ringArrow * size});
+        for (auto [place, size, kind, isOnlyOnRing] : *objectiveLocations)
+            pointers.push_back({.place = place, .kind = kind, .isOnlyOnRing = isOnlyOnRing, .size = ringArrow * size});
     } else if (auto* list = ObjectiveUIController::instance()) {
         for (const Objective& objective : list->data())
             if (objective.target && !isEnemy(*objective.target))

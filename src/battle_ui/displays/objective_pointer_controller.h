@@ -14,8 +14,10 @@ public:
         /// Of its arrow: what matters more has a larger one.
         float size;
         PointerKind kind;
+        /// Those of wrecks to search have no arrow at the edge of the screen.
+        bool isOnlyOnRing = true;
     };
-    /// Instead of the objectives' own: wrecks to search. They have arrows on the ring only.
+    /// Instead of the objectives' own, of which each has one.
     std::optional<std::vector<Location>> objectiveLocations;
 
 private:

@@ -46,7 +46,7 @@ template <class Unit> static void pointAt(const std::vector<Unit*>& enemies) {
 
 // Seven missiles: he learns to steer.
 
-/// Four of her guns still work, her engines do not, and her missiles are locked.
+/// Four of her guns still work, one to each side, her engines do not, and her missiles are locked.
 Routine E0M0Controller::interceptMissiles() {
     constexpr float firstBlow = 200, crippledSpeed = 0.1f;
     ShipController& frostfall = *playerInstance();
@@ -55,7 +55,7 @@ Routine E0M0Controller::interceptMissiles() {
     frostfall.weaponsOff.hold(crippled);
     const std::vector<TurretController*> all = frostfall.require<ShipTurretsManager>().currentTurretControllers();
     std::vector<Handle<TurretController>> broken;
-    for (size_t slot = 1; slot < all.size(); slot += 2) broken.push_back(*all[slot]);
+    for (size_t slot : {1, 2, 5, 6}) broken.push_back(*all.at(slot));
     for (Handle<TurretController> gun : broken) gun->setEnabled(false);
     const int fire =
         engine().effects.play("damage_heavy", {.on = frostfall.object(), .scale = 1.5f, .extent = frostfall.extent()});

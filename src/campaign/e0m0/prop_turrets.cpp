@@ -7,8 +7,10 @@
 #include "engine/timelines/timeline_director.h"
 #include "foundation/constants.h"
 #include "foundation/records/ship.h"
+#include "weapons/projectile_controller.h"
 #include "weapons/turret_controller.h"
 #include "weapons/turret_effects.h"
+#include "weapons/weapon_spawn_controller.h"
 
 static const RegisterComponent<PropTurrets> registered;
 
@@ -18,7 +20,9 @@ void PropTurrets::fields(Fields& f) {
 }
 
 void PropTurrets::onCreate() {
-    require<TimelineDirector>().allow("firePropTurrets", *this, &PropTurrets::firePropTurrets);
+    auto& timeline = require<TimelineDirector>();
+    timeline.allow("firePropTurrets", *this, &PropTurrets::firePropTurrets);
+    timeline.allow("firePropMslTurrets", *this, &PropTurrets::firePropMslTurrets);
     for (ModelRenderer* hull : ships->allInChildren<ModelRenderer>(Which::All)) {
         const Ship* record = Ship::named(hull->model);
         const std::vector<int> mounts = hull->shape().numbered("turret_");
@@ -57,11 +61,37 @@ Routine PropTurrets::fire(double duration) {
 }
 
 void PropTurrets::fire(TurretController& gun) {
-    constexpr float spread = 45;
-    const Vector2 aside = Random::inCircle(spread);
-    const Vector3 place = target->transform.position() + Vector3(aside.x, 0, aside.y);
+    const Vector3 place = placeToHit();
     auto& looks = gun.require<TurretEffects>();
     looks.showBarrel(normalized(gun.transform().toLocal(place)));
     looks.showShot();
     looks.showRound(place, nullptr, Impact::Hull);
+}
+
+void PropTurrets::firePropMslTurrets(float speedMultiplier) {
+    constexpr float neverArmed = 1e6f;
+    for (ModelRenderer* hull : ships->allInChildren<ModelRenderer>()) {
+        const Ship* record = Ship::named(hull->model);
+        if (!record || record->ammoLoadout.empty()) continue;
+        Projectile kind = *Projectile::named(record->ammoLoadout.begin()->first);
+        kind.initialSpeed *= speedMultiplier;
+        kind.maxSpeed *= speedMultiplier;
+        kind.minArmingDistance = neverArmed;
+        for (int tube : hull->shape().numbered("missile_")) {
+            const Pose place = hull->transform().pose() * hull->shape().nodes[size_t(tube)].inModel;
+            WeaponSpawnController::current()
+                .spawnProjectile({.projectile = kind,
+                                  .from = place.position,
+                                  .heading = place.rotation,
+                                  .targetPoint = placeToHit()})
+                .object()
+                .setParent(&object());  // gone with the film
+        }
+    }
+}
+
+Vector3 PropTurrets::placeToHit() const {
+    constexpr float spread = 45;
+    const Vector2 aside = Random::inCircle(spread);
+    return target->transform.position() + Vector3(aside.x, 0, aside.y);
 }

@@ -4,10 +4,10 @@
 
 class TurretController;
 
-/// Arms the ships of a cut-scene, beside its TimelineDirector. Their guns flash, are heard and hurt nobody. The
-/// timeline lets them fire:
+/// Arms the ships of a cut-scene, beside its TimelineDirector. Their guns and missiles are seen and heard, and hurt
+/// nobody. The timeline lets them fire:
 ///
-///     { "signal": "firePropTurrets 4", "at": 1.5 }
+///     { "signal": "firePropTurrets 4", "at": 1.5 }, { "signal": "firePropMslTurrets 2", "at": 2 }
 class PropTurrets : public Component {
 public:
     /// The models below it are the ships. Each has the guns of the unit that looks so.
@@ -17,6 +17,8 @@ public:
 
     /// For so many seconds, each when it is loaded and likes to. Real ones: they do not slow down with the battle.
     void firePropTurrets(float duration);
+    /// One missile from each tube, so many times as fast as usual.
+    void firePropMslTurrets(float speedMultiplier);
 
     void fields(Fields& f) override;
     void onCreate() override;
@@ -24,6 +26,7 @@ public:
 private:
     Routine fire(double duration);
     void fire(TurretController& gun);
+    Vector3 placeToHit() const;
 
     struct Gun {
         Handle<TurretController> turret;

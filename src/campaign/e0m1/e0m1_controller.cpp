@@ -4,6 +4,7 @@
 #include "battle_ui/controls/kbm_input_controller.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
+#include "battle_ui/displays/objective_pointer_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "combat/battle_stage.h"
 #include "combat/battle_view.h"
@@ -182,8 +183,14 @@ void E0M1Controller::showAmbush(int cornersTaken) {
     constexpr int corners = 2, percentForLamp = 20;
     Objective toDo = primary("objective_1");
     toDo.text += " (" + std::to_string(cornersTaken) + "/" + std::to_string(corners) + ")";
-    for (Handle<SceneObject> corner : {moveObjArea2, moveObjArea1})
-        if (corner->activeSelf()) toDo.location = corner->transform.position();
+    std::vector<ObjectivePointerController::Location> left;
+    for (Handle<SceneObject> corner : {moveObjArea2, moveObjArea1}) {
+        if (!corner->activeSelf()) continue;
+        toDo.location = corner->transform.position();
+        left.emplace_back(*toDo.location).isOnlyOnRing = false;
+    }
+    if (auto* pointers = ObjectivePointerController::instance())
+        pointers->objectiveLocations = left.empty() ? std::nullopt : std::optional(left);
     presentObjectives({toDo});
     showProgress(std::max(0, 100 * cornersTaken / corners - percentForLamp));
 }

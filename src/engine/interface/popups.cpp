@@ -109,9 +109,14 @@ void Popups::showPage() {
     model.hasNext = shown->page + 1 < what.pages.size();
     for (size_t i = 0; what.pages.size() > 1 && i < what.pages.size(); ++i)
         model.dots.push_back(i == shown->page ? "ice" : "line");
-    const bool takesEscape = what.pages.size() == 1;  // it does the same on all pages, so on those it is the game's
-    for (int i = 0, count = model.hasNext ? 0 : int(what.answers.size()); i < count; ++i)
-        model.answers.push_back({what.answers[size_t(i)], i == 0 && takesEscape ? "escape" : "", i, i + 1 == count});
+    // Escape does the same on all pages, so on those it is the game's. The key that turns them also closes the last
+    // one.
+    const bool isPaged = what.pages.size() > 1;
+    for (int i = 0, count = model.hasNext ? 0 : int(what.answers.size()); i < count; ++i) {
+        const bool isLast = i + 1 == count;
+        const char* key = isPaged ? (isLast ? "enter" : "") : i == 0 ? "escape" : "";
+        model.answers.push_back({what.answers[size_t(i)], key, i, isLast});
+    }
 
     interface.layOut();  // now the width of the text is known
     Widget& text = *question.root->find("Text");

@@ -12,7 +12,12 @@ void FighterGroups::add(FighterGroupController& group) {
     if (std::ranges::count(groups, Handle(group))) return;
     groups.emplace_back(group);
     if (!group.isPlayerOwned()) return;
-    PlayerCommand::current().addUnit(group.require<SquadronUnit>());
+    auto& unit = group.require<SquadronUnit>();
+    auto hasItsName = [&](const FighterGroupController* other) {
+        return other != &group && other->require<SquadronUnit>().shownName() == unit.shownName();
+    };
+    while (std::ranges::any_of(ofPlayer(), hasItsName)) ++unit.numberOfKind;
+    PlayerCommand::current().addUnit(unit);
     onPlayerGroupsUpdated.raise();
 }
 

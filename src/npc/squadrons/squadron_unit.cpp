@@ -14,7 +14,10 @@ static const RegisterComponent<SquadronPatrol> registeredPatrol;
 
 FighterGroupController& SquadronUnit::group() const { return require<FighterGroupController>(); }
 
-std::string SquadronUnit::shownName() const { return group().fighter.display.names.current(); }
+std::string SquadronUnit::shownName() const {
+    const std::string name = group().fighter.display.names.current();
+    return numberOfKind > 1 ? name + " " + std::to_string(numberOfKind) : name;
+}
 
 std::string SquadronUnit::model() const {
     const FighterController* leader = group().leaderFighter();

@@ -8,6 +8,9 @@ class FighterGroupController;
 /// A squadron that takes the player's orders.
 class SquadronUnit : public PlayerUnit {
 public:
+    /// Tells it from others of its kind: the second one is called "Grey Herons 2".
+    int numberOfKind = 1;
+
     std::string shownName() const override;
     std::string model() const override;
     float hull() const override;
