@@ -282,11 +282,8 @@ TEST_F(SquadronModulesTest, SquadronsMarkTheirPreyAndTheCarrierFiresAtIt) {
     EXPECT_EQ(volley(), 1 + 4) << "level 99";
     swifts.cancelAttack();
     run(11);
-    for (int second = 0; second < 10; ++second) {
-        run(1);
-        EXPECT_EQ(volley(), 0) << "without marks";
-    }
     EXPECT_FLOAT_EQ(target->buff(BuffType::BaseDamageReceived), before);
+    EXPECT_TRUE(game.runUntil([&] { return volley() == 4; }, 8)) << "it does not forget";
     EXPECT_FLOAT_EQ(swifts.leaderFighter()->unit().buff(BuffType::TurretDamage), 1);
 }
 

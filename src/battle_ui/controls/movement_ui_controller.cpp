@@ -109,7 +109,7 @@ void MovementUIController::updateLegend() {
     model.isAiming = command().isAnyAwaitingInteraction();
     // The only module of a squadron that is aimed is the one by which it guards somebody.
     const bool isGuard = battleUI<AbilityUIController>().model.isAiming && UnitStanceUIController::selectedSquadron();
-    model.aimHint = isGuard ? "title_guard_mode" : "title_deploy_mode";
+    if (model.isAiming) model.aimHint = isGuard ? "title_guard_mode" : "title_deploy_mode";
     model.canFire = hasMouse && !model.isAiming && weapons && weapons->isUserInteractionEnabled();
     model.canSteer = hasMouse && unit && command().takesOrders(*unit);
 }
