@@ -345,10 +345,9 @@ TEST_F(SquadronModulesTest, ReinforcementsAreOutOfReachUntilTheyHaveArrived) {
 }
 
 TEST_F(SquadronModulesTest, AShipInNeedCallsAnotherKindOfShip) {
-    Ship caller = *Ship::named("enemy_hawk"), helper = *Ship::named("enemy_raider"),
-         likewise = *Ship::named("enemy_buzzard");
-    caller.maxAuxPower = 100;
-    caller.abilityLoadout = likewise.abilityLoadout = {{.prefabName = "ability_npc_reinforcements"}};
+    const Ship caller = *Ship::named("enemy_hawk_elite"), helper = *Ship::named("enemy_raider");
+    Ship likewise = *Ship::named("enemy_buzzard");
+    likewise.abilityLoadout = caller.abilityLoadout;
     units->enemyShipConfigs = {caller, helper, likewise};
     ShipController& ship = enemy(caller, {100, 0, 0});
     game.runFrames(3);
@@ -356,7 +355,7 @@ TEST_F(SquadronModulesTest, AShipInNeedCallsAnotherKindOfShip) {
     const int before = units->enemyInstanceCount();
     for (int use = 0; use < 2; ++use) {
         call.resetCooldown();
-        ship.apController()->setCurrentAp(100);
+        ship.apController()->setCurrentAp(ship.apController()->maxAp());
         call.use();
         game.runFrames(2);
     }
