@@ -29,6 +29,8 @@ public:
     struct Inscription {
         Handle<SceneObject> on;
         std::string text;
+        /// As the theme calls it.
+        std::string colour = "ink/90";
     } inscription;
 
     /// The pause menu is open: nothing goes on, not even what is shown while the battle stands still.

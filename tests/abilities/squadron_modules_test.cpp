@@ -283,11 +283,8 @@ TEST_F(SquadronModulesTest, SquadronsMarkTheirPreyAndTheCarrierFiresAtIt) {
     EXPECT_EQ(volley(), 1 + 4) << "level 99";
     swifts.cancelAttack();
     run(11);
-    for (int second = 0; second < 10; ++second) {
-        run(1);
-        EXPECT_EQ(volley(), 0) << "without marks";
-    }
     EXPECT_FLOAT_EQ(target->buff(BuffType::BaseDamageReceived), before);
+    EXPECT_TRUE(game.runUntil([&] { return volley() == 4; }, 8)) << "it does not forget";
     EXPECT_FLOAT_EQ(swifts.leaderFighter()->unit().buff(BuffType::TurretDamage), 1);
 }
 
@@ -349,10 +346,9 @@ TEST_F(SquadronModulesTest, ReinforcementsAreOutOfReachUntilTheyHaveArrived) {
 }
 
 TEST_F(SquadronModulesTest, AShipInNeedCallsAnotherKindOfShip) {
-    Ship caller = *Ship::named("enemy_hawk"), helper = *Ship::named("enemy_raider"),
-         likewise = *Ship::named("enemy_buzzard");
-    caller.maxAuxPower = 100;
-    caller.abilityLoadout = likewise.abilityLoadout = {{.prefabName = "ability_npc_reinforcements"}};
+    const Ship caller = *Ship::named("enemy_hawk_elite"), helper = *Ship::named("enemy_raider");
+    Ship likewise = *Ship::named("enemy_buzzard");
+    likewise.abilityLoadout = caller.abilityLoadout;
     units->enemyShipConfigs = {caller, helper, likewise};
     ShipController& ship = enemy(caller, {100, 0, 0});
     game.runFrames(3);
@@ -360,7 +356,7 @@ TEST_F(SquadronModulesTest, AShipInNeedCallsAnotherKindOfShip) {
     const int before = units->enemyInstanceCount();
     for (int use = 0; use < 2; ++use) {
         call.resetCooldown();
-        ship.apController()->setCurrentAp(100);
+        ship.apController()->setCurrentAp(ship.apController()->maxAp());
         call.use();
         game.runFrames(2);
     }

@@ -47,6 +47,8 @@ TEST_P(SquadronOrdersTest, ItIsSelectedSentAndSetOnAnEnemy) {
     ASSERT_TRUE(game.interface->tap("defensive"));
     game.runFrames(2);
     EXPECT_EQ(swifts.currentStance(), UnitStance::Defensive);
+    game.runFrames(30);
+    EXPECT_EQ(swifts.currentStance(), UnitStance::Aggressive) << "they have orders to attack";
 }
 INSTANTIATE_TEST_SUITE_P(By, SquadronOrdersTest, testing::Bool(),
                          [](auto& by) { return by.param ? "Touch" : "Mouse"; });

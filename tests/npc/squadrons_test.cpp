@@ -227,9 +227,24 @@ TEST_F(SquadronTest, NpcCarriersKeepTheirSquadronsInTheAirAndTakeThemAlong) {
     cradle.setFaction(Faction::Friendly);
     EXPECT_EQ(deck.carrierController().squadronsRemaining, 3) << "another side brings no new ones";
     cradle.setFaction(Faction::Enemy);
+    groups.of(Faction::Enemy).front()->object().destroy();
+    run(0.1);
+    ASSERT_TRUE(deck.launchRandomSquadron());
+    run(0.1);
     cradle.onPureDamageReceived(99999);
     run(3);
-    EXPECT_TRUE(groups.of(Faction::Enemy).empty());
+    ASSERT_EQ(groups.of(Faction::Enemy).size(), 1) << "nobody hurts those in the hands of the deck crew";
+    EXPECT_FALSE(groups.of(Faction::Enemy).front()->leaderFighter()->unit().damageOff.held());
+}
+
+TEST_F(SquadronTest, WhoeverStaysWithAFriendFightsHisEnemies) {
+    flagship({0, 0, 40});
+    ShipController& hawk = enemy(*Ship::named("enemy_hawk"), {});
+    FighterGroupController& gnats = squadron("basic_drone", {0, 0, -30}, Faction::Enemy);
+    gnats.require<NPCFighterGroupController>().setEnabled(false);
+    gnats.attack(hawk.object());
+    run(2);
+    EXPECT_EQ(gnats.dogfightTarget(), &ShipInstanceManager::flagship()->object());
 }
 
 TEST_F(SquadronTest, ACarrierThatLeavesCallsItsSquadronsHome) {

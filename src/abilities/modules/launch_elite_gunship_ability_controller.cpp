@@ -1,5 +1,6 @@
 #include "abilities/modules/launch_elite_gunship_ability_controller.h"
 
+#include "combat/battle_chatter_service.h"
 #include "combat/battle_view.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
@@ -37,6 +38,7 @@ Routine LaunchEliteGunshipAbilityController::perform() {
     const Fighter* kind = Fighter::findPlayableFighter(gunshipGroup);
     int count = kind ? kind->count : 0;
     onLaunch.raise(&count);
+    if (ship().isPlayerOwned()) BattleChatterService::playAny(ChatterInfo::Situation::LaunchFightersComplete);
     carrierOf(ship())->launchSquadron(gunshipGroup, {.count = count});
     return {};
 }
@@ -65,8 +67,9 @@ public:
     }
 
 private:
-    /// "-" is nothing.
-    void write(const std::string& text) { BattleView::current().inscription = {sign, text == "-" ? "" : text}; }
+    void write(const std::string& text, const std::string& colour) {
+        BattleView::current().inscription = {sign, text, colour};
+    }
     void shake(float amplitude, float frequency, float seconds) {
         if (auto* camera = engine().cameras.live())
             VirtualCameraExtensions::shakeFrom(*camera, amplitude, frequency, seconds, true);

@@ -15,8 +15,8 @@
 #include "weapons/weapon_spawn_controller.h"
 
 /// For those who fight with squadrons. A squadron that has just started fights better for a while. Whom it was sent at
-/// it marks: marked ships are hurt more and shine from afar. The carrier fires missiles at them, the more, the more
-/// marks they have, until the last mark has gone.
+/// it marks: marked ships are hurt more and shine from afar. From then on the carrier fires missiles at them, the more,
+/// the more marks they have, and does not let go when the last mark has gone.
 class CarrierMultiBuffAbilityController : public AbilityController {
 public:
     /// In each squadron of the best gunships.
@@ -104,17 +104,17 @@ private:
         targets.push_back({target});
     }
 
-    /// False when it is gone, or has no marks any more.
+    /// False when it is gone.
     bool attend(Target& target) {
         if (!target.ship || target.ship->isDeadOrDestroyed()) return false;
         const int count = marks().countOn(*target.ship);
         debuffs.set(*target.ship, focusDebuffs, float(count));
         outline(*target.ship, count);
-        if (count > 0 && clock().gameSeconds >= target.nextVolley) {
+        if (clock().gameSeconds >= target.nextVolley) {
             target.nextVolley = clock().gameSeconds + missile.reloadTime;
             fireAutoMissiles(*target.ship, count);
         }
-        return count > 0;
+        return true;
     }
 
     void outline(const ShipController& target, int count) const {

@@ -3,10 +3,11 @@
 
 struct InscriptionModel {
     Handle<SceneObject> on;
-    std::string text;
+    std::string text, colour;
     void fields(Fields& f) {
         f("on", on);
         f("text", text);
+        f("colour", colour);
     }
 };
 
@@ -18,6 +19,7 @@ public:
         const BattleView::Inscription& seen = BattleView::current().inscription;
         model.on = seen.on && seen.on->active() ? seen.on : nullptr;
         model.text = seen.text;
+        model.colour = seen.colour;
     }
 };
 static const RegisterComponent<InscriptionUIController> registered;

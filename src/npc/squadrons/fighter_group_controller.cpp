@@ -203,6 +203,12 @@ void FighterGroupController::measureCraft() {
     }
 }
 
+/// Of a squadron, where most of it is.
+static Vector3 middleOf(const SceneObject& target) {
+    const auto* group = target.get<FighterGroupController>();
+    return group ? group->middle() : target.transform.position();
+}
+
 /// One pass over all of them. Others may have moved them since the last one.
 void FighterGroupController::onPhysicsStep(float seconds) {
     bury();
@@ -215,10 +221,7 @@ void FighterGroupController::onPhysicsStep(float seconds) {
         craft.velocity = moveTowards({}, way / seconds, craft.topSpeed);
         craft.rotation = members[i]->transform().rotation();
     }
-    if (prey) {
-        const auto* foes = prey->get<FighterGroupController>();
-        flock.lure = foes ? foes->middle() : prey->transform.position();
-    }
+    if (prey) flock.lure = middleOf(*prey);
     flock.separation = looksOf(stance).spread * (prey ? dogfightSeparation : 1);
     flock.step(seconds, clock().gameSeconds);
     for (size_t i = 0; i < members.size(); ++i) {
@@ -309,10 +312,9 @@ void FighterGroupController::lookAround() {
 SceneObject* FighterGroupController::chooseFoe() const {
     const Vector3 zone = transform().position();
     const float near = destination && !isOrderedToAttack() ? std::min(reach, engagementZoneFocus) : reach;
-    if (isOrderedToAttack()) {
-        const auto* foes = ordered->get<FighterGroupController>();
-        if (distance(foes ? foes->middle() : ordered->transform.position(), middle()) < near) return ordered.get();
-    }
+    const ShipController* ship = focusTargetShip();
+    if (isOrderedToAttack() && (!ship || mayFight(*ship)) && distance(middleOf(*ordered), middle()) < near)
+        return ordered.get();
     SceneObject* nearest = nullptr;
     float least = near;
     if (stance == UnitStance::Defensive && !attackFriendlyOnly)
@@ -354,8 +356,10 @@ void FighterGroupController::updateCombat() {
     nextCombatChange = now + looksOf(stance).minCombatToIdleDelay;
 }
 
+/// Whoever attacks does not stay on the defensive for long.
 void FighterGroupController::updateIdle() {
     constexpr float standing = 0.5f;
+    if (isOrderedToAttack()) orderStance(UnitStance::Aggressive);
     const Vector3 place = transform().position();
     idle = !inCombat && place == std::exchange(lastPlace, place) && length(leaderFighter()->velocity) < standing;
 }
@@ -440,9 +444,13 @@ void FighterGroupController::guard(SceneObject& friendly) {
     if (isPlayerOwned()) BattleChatterService::play({speaker(), ChatterInfo::Situation::Guard});
 }
 
+/// Whoever was with a friend sets off from where he is, not from him.
 void FighterGroupController::obey() {
     moveDuration = 0;
-    if (!isEscorting && reach == guardZone) reach = engagementZoneWide;
+    if (!isEscorting && reach == guardZone) {
+        reach = engagementZoneWide;
+        transform().setPosition(middle());
+    }
     onMoveStart.raise();
 }
 
@@ -475,8 +483,7 @@ void FighterGroupController::followOrders(float seconds) {
     const bool hasOrder = ordered || destination;
     moveDuration = hasOrder && !isEscorting ? moveDuration + seconds : 0;
     if (!hasOrder) return;
-    const auto* foes = ordered ? ordered->get<FighterGroupController>() : nullptr;
-    const Vector3 goal = foes ? foes->middle() : ordered ? ordered->transform.position() : *destination;
+    const Vector3 goal = ordered ? middleOf(*ordered) : *destination;
     transform().setPosition(guarded() ? goal : moveTowards(transform().position(), goal, speed() * seconds));
     if (!destination || distance(leaderFighter()->transform().position(), *destination) > arrivalDistance) return;
     destination.reset();

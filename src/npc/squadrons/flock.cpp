@@ -103,12 +103,15 @@ Vector3 Flock::wayToPlace(const Craft& flyer) {
     return limited(flyer.goalVelocity + normalized(way) * speed, std::max(top, length(flyer.goalVelocity) * catchUp));
 }
 
-/// Hulls are flat: the shortest way round is over or under them.
+/// Hulls are flat: the shortest way round is over or under them. Whoever is not well below them goes over, where he is
+/// seen.
+static float sideOf(const Hitbox& hull, float height) { return height < hull.halfSize.y / -2 ? -1.f : 1.f; }
+
 Vector3 Flock::clearOfHulls(Vector3 place) const {
     for (const Hitbox& hull : hulls) {
         const Vector3 inside = conjugate(hull.rotation) * (place - hull.centre), reach = hull.halfSize + room;
         if (any(greaterThan(abs(inside), reach))) continue;
-        place = hull.centre + hull.rotation * Vector3{inside.x, inside.y < 0 ? -reach.y : reach.y, inside.z};
+        place = hull.centre + hull.rotation * Vector3{inside.x, reach.y * sideOf(hull, inside.y), inside.z};
     }
     return place;
 }
@@ -128,8 +131,8 @@ Vector3 Flock::steerClear(const Craft& flyer, Vector3 way) const {
         const Hitbox wide{hull.centre, hull.rotation, hull.halfSize + nearerRoom};
         if (!wide.isCrossed(flyer.position, flyer.position + ahead)) continue;
         const Vector3 up = hull.rotation * upward;
-        const float height = dot(flyer.position - hull.centre, up), side = height < 0 ? -1.f : 1.f;
-        const float climb = std::max(0.f, wide.halfSize.y - std::abs(height));
+        const float height = dot(flyer.position - hull.centre, up), side = sideOf(hull, height);
+        const float climb = std::max(0.f, wide.halfSize.y - side * height);
         const Vector3 level = way - up * dot(way, up);
         way =
             normalized(normalized(level) * (hull.distanceTo(flyer.position) + 0.1f) + up * side * climb * 1.5f) * speed;

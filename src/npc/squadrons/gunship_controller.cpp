@@ -69,10 +69,10 @@ void GunshipController::onFired(ShipController& target) {
     spendAmmo();
 }
 
-void GunshipController::launch(ShipController& target, const SceneObject& tube) {
+float GunshipController::launch(ShipController& target, const SceneObject& tube) {
     const Projectile* kind = RuntimePrefabService::findSimilarWeapon(
         missile, unit().isEnemyNPC() ? Constants::PREFIX_ENEMY : Constants::PREFIX_PLAYER);
-    if (!kind) return;
+    if (!kind) return 0;
     MissileLaunch shot{
         .projectile = *kind, .owner = unit(), .from = tube.transform.position(), .heading = tube.transform.rotation()};
     shot.projectile.minDamage *= missileDamageMultiplier;
@@ -81,15 +81,16 @@ void GunshipController::launch(ShipController& target, const SceneObject& tube) 
     if (isHomingMissile) shot.targetTransform = target.object();
     else shot.targetPoint = target.transform().position();
     WeaponSpawnController::current().spawnProjectile(std::move(shot));
-    nextMissileFire = clock().gameSeconds + kind->reloadTime * missileReloadMultiplier;
+    return kind->reloadTime;
 }
 
 void GunshipController::fireSingleMissile(ShipController& target) {
     const auto& tubes = unit().shotSpawns();
-    if (canFireMissile() && !tubes.empty()) launch(target, *Random::pick(tubes));
+    if (!canFireMissile() || tubes.empty()) return;
+    nextMissileFire = clock().gameSeconds + launch(target, *Random::pick(tubes)) * missileReloadMultiplier;
 }
 
 void GunshipController::fireDualMissiles(ShipController& target) {
     if (!canFireMissile()) return;
-    for (const auto& tube : unit().shotSpawns()) launch(target, *tube);
+    for (const auto& tube : unit().shotSpawns()) nextMissileFire = clock().gameSeconds + launch(target, *tube);
 }

@@ -16,7 +16,9 @@ public:
 
     /// The kind without its side. Empty is none.
     std::string missile = "missile_swarm";
-    float missileDamageMultiplier = 1, missileReloadMultiplier = 1;
+    float missileDamageMultiplier = 1;
+    /// Of single missiles. Those that it fires from both tubes take their full time.
+    float missileReloadMultiplier = 1;
     /// It follows its target; otherwise it flies to where that was.
     bool isHomingMissile = true;
     /// How far its place changes, to the sides and up.
@@ -34,7 +36,8 @@ protected:
 
 private:
     Vector3 calculateAttackPosition(const ShipController& target) const;
-    void launch(ShipController& target, const SceneObject& tube);
+    /// Gives the seconds that it takes to reload.
+    float launch(ShipController& target, const SceneObject& tube);
 
     std::optional<Vector3> lastAttackPos;
     /// In game time.

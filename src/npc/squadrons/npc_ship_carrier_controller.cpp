@@ -25,7 +25,8 @@ void NPCShipCarrierController::fields(Fields& f) {
 
 ShipCarrierController& NPCShipCarrierController::carrierController() const { return require<ShipCarrierController>(); }
 
-void NPCShipCarrierController::onStart() {
+/// Before the deck lets go of those on their way out or in: nobody hurts them, and they live on.
+void NPCShipCarrierController::onCreate() {
     carrierController().ship()->onBreakingApart.subscribe(*this, [this] {
         for (FighterGroupController* group : launchedSquadrons())
             for (FighterController* craft : group->fighters())

@@ -27,7 +27,7 @@ public:
     Handle<Collider> activeArea;
 
     void fields(Fields& f) override;
-    void onStart() override;
+    void onCreate() override;
     void onFrame(float seconds) override;
 
 private:

@@ -47,10 +47,12 @@ void ShipCarrierController::onCreate() {
             hangars.push_back(model->shape().nodes[size_t(node)].inModel);
     if (hangars.empty()) hangars.emplace_back();
     ship()->onSetup.subscribe(*this, &ShipCarrierController::fillHangars);
-    ship()->onBreakingApart.subscribe(*this, [this] { stopRoutines(); });
 }
 
-void ShipCarrierController::onStart() { fillHangars(); }
+void ShipCarrierController::onStart() {
+    fillHangars();
+    ship()->onBreakingApart.subscribe(*this, [this] { stopRoutines(); });
+}
 
 /// Fitted out anew, also by another side, it has no more squadrons than before, unless it has more room.
 void ShipCarrierController::fillHangars() {
