@@ -10,6 +10,7 @@
 #include "ships/ship_controller.h"
 #include "weapons/projectile_controller.h"
 #include "weapons/weapon_spawn_controller.h"
+#include "weapons/zigzag_projectile_controller.h"
 
 static const RegisterComponent<NPCWeaponController> registered;
 
@@ -100,7 +101,7 @@ void NPCWeaponController::defend() {
     if (!launch) return;
     launch->targetPoint.reset();
     launch->targetTransform = threat->object();
-    fire(std::move(*launch));
+    if (auto* path = fire(std::move(*launch)).get<ZigzagProjectileController>()) path->lookaheadHoming = true;
     excludeProjectileIDs.push_back(threat->number());
     if (excludeProjectileIDs.size() >= mostRememberedMissiles) excludeProjectileIDs.pop_front();
 }

@@ -39,11 +39,7 @@ void ZigzagProjectileController::onRotateToTarget() {
     Vector3& end = *missile.finalTargetPoint;
     if (const SceneObject* prey = missile.targetTransform.get()) {
         end = prey->transform.position();
-        if (lookaheadHoming) {
-            const float way = distance(end, here);
-            if (distToHomingTarget == 0) distToHomingTarget = way;
-            end += prey->transform.forward() * (way * way / std::max(distToHomingTarget, 1.f));
-        }
+        if (lookaheadHoming) end += prey->transform.forward() * lookahead(*prey);
     } else if (lookaheadHoming) {
         return missile.onDestroyProjectile();
     }
@@ -58,6 +54,14 @@ void ZigzagProjectileController::onRotateToTarget() {
     }
     addTargetPointJitter();
     missile.turnSpeedMultiplier = jitterRotationMultiplier;
+}
+
+/// It shrinks as the missile closes in. Who comes towards it is met halfway.
+float ZigzagProjectileController::lookahead(const SceneObject& prey) {
+    const Vector3 way = transform().position() - prey.transform.position();
+    if (distToHomingTarget == 0) distToHomingTarget = std::max(length(way), 1.f);
+    const float ahead = dot(way, way) / distToHomingTarget, oncoming = dot(way, prey.transform.forward());
+    return oncoming > 0 ? std::min(ahead, oncoming / 2) : ahead;
 }
 
 /// Directions near the axis are likelier than others.

@@ -26,6 +26,8 @@ public:
 
 private:
     void onRotateToTarget();
+    /// Units ahead of its prey at which it aims.
+    float lookahead(const SceneObject& prey);
     void addTargetPointJitter();
 
     double nextJitter = 0;

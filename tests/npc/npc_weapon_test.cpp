@@ -148,6 +148,29 @@ TEST_F(NpcWeaponTest, SendsOneFreeInterceptorAtEachOfThePlayersMissiles) {
     EXPECT_EQ(npc.currentTotalAmmoCount(), 200);
 }
 
+TEST_F(NpcWeaponTest, ItsInterceptorsWeaveAndMeetWhatFliesAtItsShip) {
+    auto& hero = flagship({-50, 0, -100});
+    gunner({.aggression = 0, .minRotation = 999}, 0, {});
+    runFor(6);
+    constexpr int launched = 10;
+    int met = 0;
+    for (int i = 0; i < launched; ++i) {
+        const Vector3 from{float(i * 10 - 90), 0, -100};
+        Handle torpedo(WeaponSpawnController::current().spawnProjectile(
+            {.projectile = *Projectile::named("player_missile_torpedo"),
+             .owner = hero,
+             .from = from,
+             .heading = looking(-from),
+             .targetPoint = Vector3()}));
+        met += game.runUntil([&] { return !torpedo || torpedo->currentHitPoints() < torpedo->projectile.maxHitPoints; },
+                             5);
+        if (torpedo) torpedo->object().destroy();
+        runFor(4);
+    }
+    EXPECT_EQ(shots.size(), size_t(launched));
+    EXPECT_GE(met, launched * 2 / 3);
+}
+
 TEST_F(NpcWeaponTest, KeepsItsTargetForTenSecondsUnlessItDies) {
     auto &hero = flagship({0, 0, -200}), &ally = crewed(Faction::Friendly, record("enemy_raider"), {}, {});
     auto& npc = gunner(attacking(), 0);

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "engine/drawing/model_renderer.h"
 #include "engine/drawing/ring_renderer.h"
 #include "foundation/defaults_service.h"
 #include "tests/weapons/weapons_fixture.h"
@@ -7,6 +8,7 @@
 #include "weapons/turret_bullet.h"
 #include "weapons/turret_controller.h"
 #include "weapons/turret_effects.h"
+#include "weapons/wargear_turret.h"
 
 /// An enemy in the middle with one gun, which looks ahead, never misses, and does 10 damage once a second.
 struct TurretTest : WeaponsTest {
@@ -280,20 +282,20 @@ TEST_F(TurretTest, NoRoundIsSeenLongAfterItsDamage) {
         }
 }
 
-TEST_F(TurretTest, AnAimerTurnsABaseOnItsSideAndAllItsBarrels) {
-    game.templates.add("aimer", R"({
-        "components": { "WargearTurret": { "target": "mark", "yaw": "base", "pitch": ["base/left", "base/right"] } },
-        "children": { "mark": { "position": [70, -70, 0] },
-                      "base": { "children": { "left": {}, "right": { "rotation": [0, 7, 0] } } } } })");
-    SceneObject& aimer = game.scene().instantiate("aimer");
-    auto angles = [&](const char* part) { return toAngles(aimer.at(part)->transform.localPose().rotation); };
+TEST_F(TurretTest, LooksSlowlyAtWhatItIsShownAndThenAheadAgain) {
+    gunner.transform().setRotation(aroundAxis(upward, 30));
+    Hold resting(gunner.turretsOff);
+    auto& look = gun.object().add<WargearTurret>();
+    look.target = game.scene().create("mark", {.position = beforeGun({70, -70, 0})});
+    const auto& model = gun.require<ModelRenderer>();
+    auto angles = [&] { return Vector2(toAngles(model.turned("pitch")).x, toAngles(model.turned("yaw")).y); };
     game.runFrames(2 * 60);
-    EXPECT_GT(angles("base").z, 15);
-    EXPECT_LE(angles("base").z, 20) << "10 degrees a second";
+    EXPECT_GT(angles().y, 15);
+    EXPECT_LE(angles().y, 20.1f) << "10 degrees a second";
     game.runFrames(10 * 60);
-    EXPECT_NEAR(angles("base").z, 90, 1);
-    for (const char* barrel : {"base/left", "base/right"}) {
-        EXPECT_NEAR(angles(barrel).x, 45, 1);
-        EXPECT_NEAR(angles(barrel).y, 0, 0.1f) << "that of the first";
-    }
+    EXPECT_NEAR(angles().x, 45, 1);
+    EXPECT_NEAR(angles().y, 90, 1);
+    look.destroy();
+    game.runFrames(1);
+    EXPECT_EQ(angles(), Vector2());
 }

@@ -11,6 +11,9 @@
 #include "ships/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_spawn_service.h"
+#include "weapons/ship_turrets_manager.h"
+#include "weapons/turret_controller.h"
+#include "weapons/wargear_turret.h"
 
 static const RegisterComponent<E1M1Controller> registered;
 
@@ -101,11 +104,12 @@ Routine E1M1Controller::askMiners() {
     co_await talk.play("7");
 }
 
-/// His shuttle goes from the ship to the nearest gun. Nothing answers, until it is too late.
+/// His shuttle goes from the ship to the nearest gun. Nothing answers, but all of them look at him.
 Routine E1M1Controller::loseCaptain() {
     constexpr float roomAroundShuttle = 5, roomAroundGun = 10;
     Cutscene cutscene;
     cutscene.show({{captainsShuttle, roomAroundShuttle}, {captainsShuttleWaypoint, roomAroundGun}});
+    watchShuttle(true);
     co_await flyOver(cutscene);
     if (!guns.empty()) cutscene.show({{captainsShuttle, roomAroundShuttle}, {nearestGun().object(), roomAroundGun}});
     co_await seconds(3);
@@ -132,6 +136,15 @@ Routine E1M1Controller::flyOver(Handle<Cutscene> cutscene) {
         captainsShuttle->transform.setPosition(mix(start, end, part));
         if (cutscene) cutscene->lookFrom(mix(seenAtStart, seenOnArrival, part));
     });
+}
+
+void E1M1Controller::watchShuttle(bool watched) {
+    for (Handle<ShipController> platform : guns) {
+        if (!platform) continue;
+        for (TurretController* gun : platform->require<ShipTurretsManager>().currentTurretControllers())
+            if (watched) gun->object().add<WargearTurret>().target = captainsShuttle;
+            else gun->require<WargearTurret>().destroy();
+    }
 }
 
 ShipController& E1M1Controller::nearestGun() const {
@@ -179,6 +192,7 @@ Routine E1M1Controller::lookAtWreck() {
 
 void E1M1Controller::startCombat() {
     presentObjectives({primary("objective_4")});
+    watchShuttle(false);
     for (Handle<ShipController> gun : guns) {
         if (!gun) continue;
         gun->setFaction(Faction::Enemy);

@@ -39,6 +39,7 @@ private:
     Routine askMiners();
     Routine loseCaptain();
     Routine flyOver(Handle<Cutscene> cutscene);
+    void watchShuttle(bool watched);
     ShipController& nearestGun() const;
     void strike(const std::string& effect);
     Routine tumble();
