@@ -2,7 +2,9 @@
 
 #include "combat/battle_stage.h"
 #include "combat/battle_view.h"
+#include "combat/player_command.h"
 #include "combat/player_input.h"
+#include "combat/player_unit.h"
 #include "combat/time_scale_service.h"
 #include "engine/timelines/timeline_director.h"
 #include "foundation/cameras/camera_extensions.h"
@@ -26,7 +28,10 @@ Shot::~Shot() {
 
 Cutscene::Cutscene(Of whom) {
     BattleView& view = BattleView::current();
-    if (whom == Of::Story) view.stories.hold(*this);
+    if (whom == Of::Story) {
+        view.stories.hold(*this);
+        if (PlayerUnit* flagship = PlayerCommand::current().flagship()) flagship->stop();
+    }
     view.displaysOff.hold(*this);
     view.onSilence.raise();
     togglePlayerInput(*this, false);

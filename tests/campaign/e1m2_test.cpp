@@ -50,9 +50,12 @@ TEST_F(E1M2Test, WhoFetchesTheBoatFindsHalfOfTheMinesAsleep) {
 TEST_F(E1M2Test, TheCellIsEnoughToWin) {
     playToTheBoat(false);
     script().escapePod()->require<ShipController>().setHitPoints(0);
-    ASSERT_TRUE(waitFor([this] { return objectives() == 1; }, 5));
+    auto isLedThere = [this] { return bool(the<ObjectiveUIController>().data().back().target); };
+    EXPECT_TRUE(isLedThere());
+    ASSERT_TRUE(waitFor([&] { return !isLedThere(); }, 5));
     EXPECT_EQ(minesAwake(), 8);
     takeCell();
+    EXPECT_TRUE(isTold("objective_2")) << "what was lost is not forgotten";
     ASSERT_TRUE(escape());
     EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
 }

@@ -40,4 +40,5 @@ TEST_F(E1M4Test, IsLostWithTheLastTicket) {
     script().tickets().take(Faction::Friendly, script().tickets().left(Faction::Friendly));
     ASSERT_TRUE(waitFor([this] { return state().gameDidEnd(); }));
     EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
+    EXPECT_FALSE(BattleEndService::escapeAsDefeat()) << "nobody is asked to leave";
 }

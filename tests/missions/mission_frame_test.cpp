@@ -260,6 +260,8 @@ TEST_F(MissionFrameTest, AScriptStopsTheFlagshipAndKeepsOrdersAway) {
     EXPECT_FALSE(fliesAfterOrder());
     script.unblockPlayerMovement();
     EXPECT_TRUE(fliesAfterOrder());
+    const Cutscene cutscene;
+    EXPECT_FALSE(flagship().movementController()->isMoving()) << "nobody steers while he watches";
 }
 
 TEST_F(MissionFrameTest, ThePlayerHearsThatHeHasFailedAndThenThatHeMayGo) {

@@ -2,6 +2,7 @@
 
 #include "combat/battle_mission.h"
 #include "combat/battle_stage.h"
+#include "combat/cutscene.h"
 #include "engine/math/random.h"
 #include "ships/obstacle_controller.h"
 #include "ships/ship_controller.h"
@@ -36,7 +37,9 @@ void ObstacleSpawnController::onStart() {
         });
 }
 
+/// Not while the player watches: he could not get out of the way.
 void ObstacleSpawnController::onFrame(float seconds) {
+    if (Cutscene::isActive()) return;
     DriftSpawner::onFrame(seconds);
     if (obstaclesToSpawn <= 0) return;
     --obstaclesToSpawn;

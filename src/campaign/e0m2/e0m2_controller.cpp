@@ -10,7 +10,6 @@
 #include "combat/on_tap_or_lmb_listener.h"
 #include "combat/player_command.h"
 #include "engine/engine.h"
-#include "engine/math/random.h"
 #include "foundation/helpers/transform_extensions.h"
 #include "foundation/templates/runtime_prefab_service.h"
 #include "missions/frame/countdown.h"
@@ -23,7 +22,6 @@
 #include "ships/ship_spawn_service.h"
 #include "ships/ship_subsystems_controller.h"
 #include "ships/ship_thruster_controller.h"
-#include "weapons/weapon_spawn_controller.h"
 
 static const RegisterComponent<E0M2Controller> registered;
 
@@ -291,10 +289,8 @@ Routine E0M2Controller::warmKeel() {
         co_await talk.play("8.1");
     }
     BattleEndService::enableEscape();
-    if (auto* wayOut = EscapeTimerUIController::instance()) {
-        wayOut->setDurationSeconds(untilWarm);
-        wayOut->overrideEscapeButton(*this, [this] { punishEscape(); });
-    }
+    if (auto* wayOut = EscapeTimerUIController::instance()) wayOut->setDurationSeconds(untilWarm);
+    punishEscape(cutter, "ipkf_taunt_escape", antiEscapeMissile);
     presentObjectives({primary("objective_4")});
     if (playerInstance()) playerInstance()->thrusterController()->playAccelerationEffects();
     Countdown keel(getMissionStringRes("charge_cruise_title"), untilWarm, Countdown::Shown::Bar);
@@ -337,7 +333,6 @@ Routine E0M2Controller::resist() {
         return playerInstance() && playerInstance()->currentDamageLevel() == PersistentDamageLevel::High;
     };
     if (isBeaten()) co_return;
-    isCutterFighting = true;
     mission().objective = MissionObjective::DestroyShipsOnly;
     presentObjectives({});
     presentRedAlert();
@@ -371,24 +366,4 @@ Routine E0M2Controller::beTaken() {
     if (auto* results = ResultsUIController::instance()) results->victoryTitleText = "title_mission_over";
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true});
     co_await seconds(haulSeconds);  // the results come over this picture
-}
-
-/// Who tries to lift is told what she thinks of that, and in the fight she also fires.
-void E0M2Controller::punishEscape() {
-    constexpr int taunts = 3;
-    constexpr float launchSpeed = 25, leastRoomDamage = 75, mostRoomDamage = 125;
-    if (!cutter || clock().gameSeconds < nextEscapePunish) return;
-    nextEscapePunish = clock().gameSeconds + antiEscapeMissile.reloadTime;
-    say("ipkf_taunt_escape_" + std::to_string(Random::whole(1, taunts + 1)));
-    if (!isCutterFighting || !playerInstance() || cutter->shotSpawns().empty()) return;
-    const Pose tube = Random::pick(cutter->shotSpawns())->transform.pose();
-    MissileLaunch launch{.projectile = antiEscapeMissile,
-                         .owner = *cutter,
-                         .from = tube.position,
-                         .heading = tube.rotation,
-                         .targetTransform = playerInstance()->object()};
-    launch.projectile.initialSpeed = launchSpeed;
-    launch.projectile.minSubsystemDamage = leastRoomDamage;
-    launch.projectile.maxSubsystemDamage = mostRoomDamage;
-    WeaponSpawnController::current().spawnProjectile(std::move(launch));
 }

@@ -50,10 +50,6 @@ private:
     Routine meetCutter();
     Routine resist();
     Routine beTaken();
-    void punishEscape();
 
     Handle<ShipController> leader, cutter;
-    bool isCutterFighting = false;
-    /// In game time.
-    double nextEscapePunish = 0;
 };

@@ -54,18 +54,13 @@ void E1M2Controller::onStart() {
     guide->damageOff.hold(*this);
 }
 
-/// The ship lies still while its captain listens.
-void E1M2Controller::onFrame(float) {
-    if (Cutscene::isActive()) cancelPlayerMovement();
-}
-
-/// The boat can still be fetched when the way out is open.
+/// The boat can still be fetched when the way out is open. One that is lost stays on the list, but nobody is led to it.
 void E1M2Controller::showObjectives() {
     std::vector<Objective> objectives{hasCell ? primary("objective_3")
                                               : primary("objective_1", energyPickup->transform.position())};
-    if (isBoatOutThere()) {
+    if (boat.number() && !didRescueEscapePod) {
         objectives.push_back(secondary("objective_2"));
-        objectives.back().target = boat->object();
+        if (isBoatOutThere()) objectives.back().target = boat->object();
     }
     presentObjectives(objectives);
 }

@@ -33,7 +33,6 @@ public:
 
     void fields(Fields& f) override;
     void onStart() override;
-    void onFrame(float seconds) override;
 
 protected:
     std::string getStringResPrefix() const override { return "e1m2_"; }

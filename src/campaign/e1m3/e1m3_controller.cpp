@@ -2,7 +2,6 @@
 
 #include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
-#include "battle/field/obstacle_spawn_controller.h"
 #include "battle/field/pickup_controller.h"
 #include "battle/field/pickup_spawn_controller.h"
 #include "battle/mission_difficulty_service.h"
@@ -54,13 +53,6 @@ void E1M3Controller::onStart() {
         unit->toggleAllShipBehaviors(*this, false);
         platforms.push_back(*unit);
     }
-}
-
-/// The ship lies still while its captain listens, and nothing drifts in.
-void E1M3Controller::onFrame(float) {
-    const bool listens = Cutscene::isActive();
-    if (listens) cancelPlayerMovement();
-    if (auto* rocks = ObstacleSpawnController::instance()) rocks->setEnabled(!listens);
 }
 
 // The story. It is over when the craft is lost before it has left.

@@ -27,7 +27,6 @@ public:
 
     void fields(Fields& f) override;
     void onStart() override;
-    void onFrame(float seconds) override;
 
 protected:
     std::string getStringResPrefix() const override { return "e1m3_"; }

@@ -67,15 +67,17 @@ void E1M4Controller::setPlatformsFaction(Faction faction) {
 
 Routine E1M4Controller::story() {
     co_await ZoneCaptureMissionController::story();
-    if (!didSetupEnemyAlternateDefeat()) {
-        BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false});
-        co_return;
-    }
+    if (!didSetupEnemyAlternateDefeat()) co_return;
     co_await until([] { return !units().hasActiveEnemyShips(); });
     if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
     co_await findTheWreck();
     mission().objective = MissionObjective::DestroyShipsOnly;
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true, .endImmediately = true});
+}
+
+Routine E1M4Controller::onDefeat() {
+    co_await presentQuickAlert("title_mission_objectives_failed", 2);
+    BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false});
 }
 
 /// Beside the last one that was sunk.

@@ -24,6 +24,7 @@ protected:
     std::string getStringResPrefix() const override { return "e1m4_"; }
     Routine story() override;
     Routine briefing() override;
+    Routine onDefeat() override;
     void onAlternatDefeatSetup() override;
 
 private:

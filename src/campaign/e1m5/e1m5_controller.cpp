@@ -74,7 +74,7 @@ Routine E1M5Controller::protect() {
     co_await strike();
     co_await repair();
     co_await escape();
-    if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
+    toggleBattleMusic(false);
     {
         // Her voice comes from the harbour now, and all of its windows are lit.
         constexpr float roomAroundHarbour = 30;
@@ -90,6 +90,7 @@ Routine E1M5Controller::protect() {
 
 Routine E1M5Controller::converse(std::string from) {
     constexpr float roomAroundHolt = 22, roomAroundLily = 13;
+    toggleBattleMusic(false);
     Cutscene cutscene;
     Conversation talk(scenario);
     SpeakerShots shots{{"holt", {{reader->object(), roomAroundHolt}}}};

@@ -10,9 +10,9 @@
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/results/results_ui_controller.h"
 #include "campaign/e1m6/end_card_ui_controller.h"
+#include "combat/battle_chatter_service.h"
 #include "combat/battle_news.h"
 #include "engine/engine.h"
-#include "engine/math/random.h"
 #include "missions/frame/countdown.h"
 #include "missions/frame/speaker_shots.h"
 #include "ships/ship_arrival.h"
@@ -44,6 +44,7 @@ void E1M6Controller::fields(Fields& f) {
 void E1M6Controller::onStart() {
     if (auto* music = BackgroundMusicService::instance()) music->ignoreIntensity = true;
     if (auto* rocks = ObstacleSpawnController::instance()) rocks->setEnabled(false);
+    if (auto* radio = BattleChatterService::instance()) radio->setEnabled(false);
     if (auto* end = BattleEndService::instance()) end->flagshipLossOff.hold(*this);
     if (ShipController* ship = playerInstance()) {
         ship->ship.escapePodChance = 1;
@@ -189,6 +190,7 @@ Routine E1M6Controller::fight() {
     co_await presentRedAlert();
     if (auto* music = BackgroundMusicService::instance()) music->ignoreIntensity = false;
     if (auto* rocks = ObstacleSpawnController::instance()) rocks->setEnabled(true);
+    if (auto* radio = BattleChatterService::instance()) radio->setEnabled(true);
     for (auto unit : enemies) {
         if (!unit) continue;
         unit->setFaction(Faction::Enemy);
@@ -196,10 +198,8 @@ Routine E1M6Controller::fight() {
     }
     presentObjectives({primary("objective_1")});
     mission().canEscape = true;
-    if (auto* wayOut = EscapeTimerUIController::instance()) {
-        wayOut->overrideEscapeButton(*this, [this] { punishEscape(); });
-        wayOut->setUIVisible(true);
-    }
+    punishEscape(maxim, "maxim_taunt_escape", antiEscapeMissile);
+    if (auto* wayOut = EscapeTimerUIController::instance()) wayOut->setUIVisible(true);
     if (auto* module = greatGun()) module->isAutoUse = false;
     maxim->sinkingOff.hold(*this);
     every(*this, 0, [this] {
@@ -342,19 +342,6 @@ void E1M6Controller::launchNuke() {
         engine().sound.play("Sound/nuke_explosion");
         BattleNews::current().onGreatBlast.raise();
     });
-}
-
-/// He has been promised one night.
-void E1M6Controller::punishEscape() {
-    if (!maxim || clock().gameSeconds < nextEscapePunish || isPlayerLost() || maxim->shotSpawns().empty()) return;
-    nextEscapePunish = clock().gameSeconds + antiEscapeMissile.reloadTime;
-    taunt("maxim_taunt_escape");
-    const Pose tube = Random::pick(maxim->shotSpawns())->transform.pose();
-    WeaponSpawnController::current().spawnProjectile({.projectile = antiEscapeMissile,
-                                                      .owner = *maxim,
-                                                      .from = tube.position,
-                                                      .heading = tube.rotation,
-                                                      .targetTransform = playerInstance()->object()});
 }
 
 // What comes after.

@@ -50,7 +50,6 @@ private:
     Routine dropTheBigOne();
     void launchNuke();
 
-    void punishEscape();
     Routine endMission();
     float bossPart() const;
     bool isPlayerLost() const;
@@ -61,5 +60,4 @@ private:
     std::vector<BattleCameraService::CutsceneTarget> survivors;
     /// While anybody holds this, he has nothing to say to the player.
     Holds silence;
-    double nextEscapePunish = 0;
 };

@@ -6,12 +6,14 @@
 #include "battle/field/obstacle_spawn_controller.h"
 #include "battle/field/pickup_spawn_controller.h"
 #include "battle/mission_config_service.h"
+#include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "battle_ui/overlays/battle_canvas_ui_controller.h"
 #include "combat/battle_view.h"
 #include "combat/player_command.h"
 #include "combat/player_input.h"
+#include "combat/player_unit.h"
 #include "combat/time_scale_service.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
@@ -22,8 +24,9 @@
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_movement_controller.h"
-#include "ships/ship_patrol_controller.h"
 #include "ships/ship_spawn_service.h"
+#include "weapons/base_weapon_controller.h"
+#include "weapons/weapon_spawn_controller.h"
 
 static const RegisterComponent<MissionHelperController> registered;
 
@@ -162,8 +165,8 @@ Wait MissionHelperController::say(const CampaignScript::Line& line) {
     return isRead ? alerts()->presentInteractiveAvatarAlert(block) : alerts()->presentTimedAvatarAlert(block);
 }
 
-Wait MissionHelperController::presentQuickAlert(const std::string& text, double duration) {
-    return alerts() ? alerts()->presentQuickAlert(text, duration) : seconds(duration).inRealTime();
+Wait MissionHelperController::presentQuickAlert(const std::string& key, double duration) {
+    return alerts() ? alerts()->presentQuickAlert(key, duration) : seconds(duration).inRealTime();
 }
 
 Wait MissionHelperController::announce(const std::string& id, double duration) {
@@ -312,10 +315,7 @@ void MissionHelperController::restoreHull(float hitPoints) {
 }
 
 void MissionHelperController::cancelPlayerMovement() {
-    ShipController* flagship = playerInstance();
-    if (!flagship) return;
-    if (auto* route = flagship->get<ShipPatrolController>()) route->clear(false);
-    flagship->movementController()->cancelMove(true);
+    if (PlayerUnit* flagship = PlayerCommand::current().flagship()) flagship->stop();
 }
 
 void MissionHelperController::cancelAndBlockPlayerMovement() {
@@ -324,6 +324,28 @@ void MissionHelperController::cancelAndBlockPlayerMovement() {
 }
 
 void MissionHelperController::unblockPlayerMovement() { PlayerCommand::current().ordersOff.set(*this, false); }
+
+void MissionHelperController::punishEscape(const Handle<ShipController>& guard, const std::string& taunt,
+                                           Projectile missile) {
+    missile.initialSpeed = 25;
+    missile.minSubsystemDamage = 75;
+    missile.maxSubsystemDamage = 125;
+    auto* wayOut = EscapeTimerUIController::instance();
+    if (!wayOut) return;
+    wayOut->overrideEscapeButton(*this, [this, &guard, taunt, missile, next = 0.0]() mutable {
+        if (!guard || !playerInstance() || clock().gameSeconds < next) return;
+        next = clock().gameSeconds + missile.reloadTime;
+        say(oneOf(taunt));
+        if (!guard->npcEnabled() || guard->shotSpawns().empty()) return;
+        const SceneObject& tube = *Random::pick(guard->shotSpawns());
+        BaseWeaponController::tryPlayShotSpawnAnimator(tube);
+        WeaponSpawnController::current().spawnProjectile({.projectile = missile,
+                                                          .owner = *guard,
+                                                          .from = tube.transform.position(),
+                                                          .heading = tube.transform.rotation(),
+                                                          .targetTransform = playerInstance()->object()});
+    });
+}
 
 // Endings.
 

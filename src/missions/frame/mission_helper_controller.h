@@ -10,6 +10,7 @@ class ShipController;
 class ShipInstanceManager;
 enum class BattleState;
 enum class Faction;
+struct Projectile;
 
 /// What every mission's script stands on. A script tells its story as one routine, from the first word to the last:
 ///
@@ -74,6 +75,8 @@ public:
     Wait say(const CampaignScript::Line& line);
     /// One line in large letters, until its time is over or another takes its place.
     Wait announce(const std::string& id, double duration);
+    /// The same for a text that all missions share, by its whole key.
+    static Wait presentQuickAlert(const std::string& key, double duration);
     Wait presentRedAlert();
     void showNameCard(const std::string& title, const std::string& subtitle, double duration);
     /// Lessons, in a pop-up with a page for each of their texts. The battle stands still until the player has closed
@@ -126,6 +129,9 @@ public:
     /// It stops, and takes no orders until it is let go again.
     void cancelAndBlockPlayerMovement();
     void unblockPlayerMovement();
+    /// From now on the way out is closed. Who tries it is taunted by the guard, and as soon as that one fights also
+    /// fired at: once in the time that the missile takes to reload. The guard may come later.
+    void punishEscape(const Handle<ShipController>& guard, const std::string& taunt, Projectile missile);
 
     // Endings. BattleEndService::checkBattleDidEnd ends a battle without the player's leave.
 
@@ -162,7 +168,6 @@ private:
     Routine prepare();
     void enter(BattleState state);
     void beginStory();
-    Wait presentQuickAlert(const std::string& text, double duration);
     Routine presentEscapePrompt(std::string firstKey);
 
     Routine preparing;

@@ -111,7 +111,7 @@ Routine ZoneCaptureMissionController::story() {
     presentObjectives({});
     if (!isWon) {
         disableZones();
-        enableEscapeAsDefeat(true);
+        co_await onDefeat();
     } else if (enemyLoseAt0Tk) {
         enableEscapeAsVictory(true);
     } else {
@@ -188,6 +188,11 @@ Routine ZoneCaptureMissionController::onEnemyDefeatContinue() {
     } else if (winIfNoEnemiesOnReinforcement) {
         enableEscapeAsVictory(false);
     }
+}
+
+Routine ZoneCaptureMissionController::onDefeat() {
+    enableEscapeAsDefeat(true);
+    co_return;
 }
 
 void ZoneCaptureMissionController::onAlternatDefeatSetup() {

@@ -42,6 +42,8 @@ protected:
 
     /// The words before the fight.
     virtual Routine briefing();
+    /// The player has lost, and may go.
+    virtual Routine onDefeat();
     /// The player may hunt those who run, or go.
     virtual void onAlternatDefeatSetup();
     std::vector<class CaptureZoneController*> zones() const;
