@@ -293,7 +293,7 @@ struct KilledRunTest : OutlawsRunTest {
     }
 
     const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / testing::UnitTest::GetInstance()->current_test_info()->name();
+        std::filesystem::temp_directory_path() / ("killed_run_" + std::to_string(getpid()));
 };
 
 TEST_F(KilledRunTest, LosesNothingAndIsPaidOnceWheneverItIsKilled) {
