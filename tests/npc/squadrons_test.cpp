@@ -130,6 +130,21 @@ TEST_F(SquadronTest, ACarrierLaunchesItAndTakesItHome) {
     EXPECT_TRUE(groups.ofPlayer().empty());
 }
 
+TEST_F(SquadronTest, ClimbsOverTheHullBesideIt) {
+    ShipController& proteus = player(*Ship::named("player_proteus"));
+    ShipController& miner =
+        ShipSpawnService::spawnUnit(Faction::Friendly, *Ship::named("friendly_miner"), {.position = {-45, 0, -20}}, {});
+    for (Vector3 beside : {Vector3{20, 0, 0}, {0, 0, 45}, {4, 0, -45}}) {
+        FighterGroupController& swifts = squadron("interceptor", beside);
+        run(1);
+        swifts.guard(miner.object());
+        auto isThere = [&] { return distance(swifts.middle(), miner.transform().position()) < 20; };
+        EXPECT_TRUE(game.runUntil(isThere, 7)) << beside.x << ", " << beside.z;
+        EXPECT_FALSE(proteus.isDeadOrDestroyed());
+        swifts.object().destroy();
+    }
+}
+
 TEST_F(SquadronTest, ItsStanceDecidesHowFarItLooksAndShoots) {
     FighterGroupController& swifts = squadron("interceptor", {});
     const TurretController& gun = swifts.leaderFighter()->gun();

@@ -67,7 +67,7 @@ void Flock::step(float seconds, double now) {
     }
 }
 
-/// Whoever could not turn in time slides along the hull; and a hull may have come over it.
+/// Whoever could not turn in time slides along the hull, as fast as before; and a hull may have come over it.
 void Flock::keepOut(Craft& flyer, float seconds) const {
     for (const Hitbox& hull : hulls) {
         const Vector3 inside = conjugate(hull.rotation) * (flyer.position - hull.centre);
@@ -76,7 +76,8 @@ void Flock::keepOut(Craft& flyer, float seconds) const {
         if (least <= 0) continue;
         const Vector3 face = least == depth.y ? upward : least == depth.x ? rightward : forward;
         const Vector3 out = hull.rotation * (dot(face, inside) < 0 ? -face : face);
-        flyer.velocity -= out * std::min(0.f, dot(flyer.velocity, out));
+        if (const float into = dot(flyer.velocity, out); into < 0)
+            flyer.velocity = normalized(flyer.velocity - out * into) * length(flyer.velocity);
         flyer.position += out * std::min(least, escapeSpeed * seconds);
     }
 }
