@@ -204,14 +204,24 @@ void E0M1Controller::showProgress(int percent) {
     laid->show(text, float(percent) / 100);
 }
 
+/// Whoever has looked away finds it again.
+void E0M1Controller::showLamp() {
+    command().setMovementMode(true);
+    if (auto* camera = BattleCameraService::instance()) camera->centerCameraOnUnitDirect(*decoyBtn, true);
+}
+
 Routine E0M1Controller::lightLamp() {
+    constexpr double patience = 10;
     Hold still(command().ordersOff);
     presentObjectives({primary("objective_1_1", decoyBtn->transform.position())});
     co_await say("1_1");
     decoyBtn->setActive(true);
-    if (auto* camera = BattleCameraService::instance()) camera->centerCameraOnUnitDirect(*decoyBtn, true);
+    showLamp();
+    Scope search;
+    every(search, patience, [this] { showLamp(); });
     BattleView::current().inscription = {decoyBtn, getMissionStringRes("objective_1_1")};
     co_await decoyBtn->require<OnTapOrLMBListener>().onTapOrLMB;
+    search.end();
     BattleView::current().inscription = {};
     decoyBtn->require<OnTapOrLMBListener>().setEnabled(false);
     for (SceneObject* part : decoyBtn->children()) part->setActive(!part->activeSelf());
