@@ -26,6 +26,11 @@ struct SquadronOrdersTest : ControlsTest, testing::WithParamInterface<bool> {
         FighterGroupController::spawnStandalonePlayerFighterGroup("interceptor", {-60, 0, 0});
 };
 
+TEST_P(SquadronOrdersTest, TwoOfAKindHaveNamesOfTheirOwn) {
+    auto& others = FighterGroupController::spawnStandalonePlayerFighterGroup("interceptor", {60, 0, 0});
+    EXPECT_EQ(others.require<SquadronUnit>().shownName(), unit().shownName() + " 2");
+}
+
 TEST_P(SquadronOrdersTest, ItIsSelectedSentAndSetOnAnEnemy) {
     ASSERT_TRUE(game.interface->tap("press", 1));
     game.runFrames(3);
