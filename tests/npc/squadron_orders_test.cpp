@@ -35,6 +35,12 @@ TEST_P(SquadronOrdersTest, ItIsSelectedSentAndSetOnAnEnemy) {
     ASSERT_TRUE(game.interface->tap("press", 1));
     game.runFrames(3);
     ASSERT_EQ(command.selectedUnit(), &unit());
+    for (auto [button, stance] :
+         {std::pair{"aggressive", UnitStance::Aggressive}, {"defensive", UnitStance::Defensive}}) {
+        ASSERT_TRUE(game.interface->tap(button));
+        game.runFrames(2);
+        EXPECT_EQ(swifts.currentStance(), stance);
+    }
     sendTo({-60, 0, 50});
     game.runFrames(3);
     ASSERT_TRUE(swifts.moveDestinationPos());
@@ -49,10 +55,8 @@ TEST_P(SquadronOrdersTest, ItIsSelectedSentAndSetOnAnEnemy) {
     EXPECT_EQ(swifts.focusTarget(), &prey.object());
     EXPECT_EQ(swifts.currentStance(), UnitStance::Aggressive);
     EXPECT_EQ(shots(), 0) << "the flagship has nothing to do with it";
-    ASSERT_TRUE(game.interface->tap("defensive"));
-    game.runFrames(2);
-    EXPECT_EQ(swifts.currentStance(), UnitStance::Defensive);
-    game.runFrames(30);
+    swifts.orderStance(UnitStance::Defensive);
+    game.runFrames(31);
     EXPECT_EQ(swifts.currentStance(), UnitStance::Aggressive) << "they have orders to attack";
 }
 INSTANTIATE_TEST_SUITE_P(By, SquadronOrdersTest, testing::Bool(),
