@@ -55,8 +55,7 @@ TEST_F(BaseDefenseTest, MissilesAreThrownToAPlayerWhoHasFew) {
     run(31);
     EXPECT_EQ(supplies(), 0);
     for (WeaponMagazine& magazine : PlayerWeaponController::current().magazines) magazine.currentAmmoCount /= 5;
-    run(31);
-    EXPECT_EQ(supplies(), 1);
+    EXPECT_TRUE(world.runUntil([&] { return supplies() == 1; }, 31)) << "until an enemy takes it";
 }
 
 TEST_F(BaseDefenseTest, AGunnerAimsFartherAtTheHouseAndNeverLearnsTooMuch) {

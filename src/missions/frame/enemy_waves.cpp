@@ -5,6 +5,7 @@
 #include "battle/mission_config_service.h"
 #include "engine/math/random.h"
 #include "foundation/debug_utils.h"
+#include "missions/frame/capture_zone_controller.h"
 #include "missions/frame/mission_helper_controller.h"
 #include "npc/npc_movement_controller.h"
 #include "ships/ship_arrival.h"
@@ -37,7 +38,6 @@ void EnemyWaves::fields(Fields& f) {
     f("waveIntervalMin", waveIntervalMin);
     f("waveIntervalMax", waveIntervalMax);
     f("frailty", frailty);
-    f("interest", interest);
     f("canSpawnEnemyWaves", canSpawnEnemyWaves);
 }
 
@@ -84,14 +84,13 @@ EnemyWaves::Ships EnemyWaves::spawnEnemyWave() {
 void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
     unit.buffController()->applyBuff(BuffType::BaseDamageReceived, frailty, BuffUpdateMethod::Multiply);
     point += Vector3{Random::real(-jitter, jitter), 0, Random::real(-jitter, jitter)};
-    ShipArrival::animateShipSpawn(unit, point, {.delay = 0}, [unit = Handle(unit), interest = interest] {
+    ShipArrival::animateShipSpawn(unit, point, {.delay = 0}, [unit = Handle(unit)] {
         if (!unit) return;
         unit->setNpcEnabled(*unit, true);
         auto* pilot = unit->object().getInChildren<NPCMovementController>(Which::All);
         if (!pilot) return;
         pilot->choiceType = POIChoiceType::Priority;
-        pilot->POIPriority =
-            interest * (mission().difficulty == MissionDifficulty::Normal ? interestOnNormal : interestOnHard);
+        pilot->POIPriority = mission().difficulty == MissionDifficulty::Normal ? interestOnNormal : interestOnHard;
     });
 }
 
@@ -100,7 +99,7 @@ std::vector<Vector3> EnemyWaves::freeSpawnPoints() const {
     std::vector<Vector3> points;
     for (const Pose& place : MissionHelperController::placesIn(require<MissionHelperController>().enemyShipSpawns))
         if (!containsShipAroundPoint(place.position, clearance) &&
-            !(fire && fire->reaches(place.position, roomToLand)) &&
+            !(fire && fire->reaches(place.position, roomToLand)) && !isAtBuoy(place.position) &&
             ShipArrival::isSafeSpawnPoint(place.position, {}, roomToLand))
             points.push_back(place.position);
     if (const ShipController* flagship = units().playerShip()) {
@@ -109,6 +108,13 @@ std::vector<Vector3> EnemyWaves::freeSpawnPoints() const {
         points.resize(std::min(points.size(), nearestPlaces));
     }
     return points;
+}
+
+/// Whoever came down there would have taken it before anybody could say a word.
+bool EnemyWaves::isAtBuoy(Vector3 point) const {
+    return std::ranges::any_of(scene().all<CaptureZoneController>(), [point](const CaptureZoneController* zone) {
+        return distance(zone->transform().position(), point) < zone->radius + roomToLand;
+    });
 }
 
 bool EnemyWaves::containsShipAroundPoint(Vector3 point, float radius) const {

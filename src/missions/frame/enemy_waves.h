@@ -21,8 +21,6 @@ public:
     float waveIntervalMin = 0, waveIntervalMax = 0;
     /// How much more damage its ships take than others: many weak ones fill a field better than a few strong ones.
     float frailty = 1;
-    /// How much more often than others its ships go for the places of the mission, and not for the player.
-    float interest = 1;
     /// A mission sets this when its fight begins.
     bool canSpawnEnemyWaves = false;
 
@@ -46,6 +44,7 @@ public:
 
 private:
     std::vector<Vector3> freeSpawnPoints() const;
+    bool isAtBuoy(Vector3 point) const;
     bool containsShipAroundPoint(Vector3 point, float radius) const;
     void sendIn(ShipController& unit, Vector3 point);
 

@@ -18,7 +18,7 @@ public:
     /// He and his guards.
     int initialEnemyCount = 3;
     /// His hull, so that one blow does not end it.
-    float vipHull = 670;
+    float vipHull = 760;
     /// Seconds from what they say about the first hit to his flight.
     float vipEscapeDelay = 5;
     /// The part of each of his rooms that a first hit on him costs.
