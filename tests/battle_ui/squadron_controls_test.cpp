@@ -109,6 +109,17 @@ TEST_F(SquadronControlsTest, TheFlagshipsDisplaysGiveWayToASelectedSquadronAndGo
     EXPECT_EQ(shown<EnemyShipPointerController>().centre.get(), &wasps->object());
 }
 
+TEST_F(SquadronControlsTest, TheCameraGoesWithTheSelectedUnit) {
+    wasps->transform().jumpTo({-400, 0, 0}, {});
+    auto sees = [&](const Component& unit) { return game.cameras.view().sees(unit.transform().position(), 0); };
+    for (bool isSquadron : {true, false}) {
+        press(isSquadron ? "f2" : "f1");
+        game.runFrames(4 * 60);
+        EXPECT_EQ(sees(*wasps), isSquadron);
+        EXPECT_EQ(sees(*flagship), !isSquadron);
+    }
+}
+
 TEST_F(SquadronControlsTest, ATapSendsItAtAnEnemyAndALineFollowsHim) {
     command.selectUnit(*wasps);
     auto tap = [&](Vector3 place) {
