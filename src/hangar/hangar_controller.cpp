@@ -34,6 +34,7 @@ bool HangarController::isNewOutlawsGame() const { return scenes().params.get("ou
 void HangarController::onCreate() {
     mayLaunch = scenes().params.get("hangar_canLaunch", false, true);
     session.changed.subscribe(*this, [this] { stand().show(session.ship()); });
+    PrefsService::onPlayableShipsUnlocked.subscribe(*this, &HangarController::takeCommand);
 }
 
 void HangarController::onStart() {
@@ -61,6 +62,10 @@ std::vector<Ship> HangarController::availableShips() const {
 void HangarController::selectShip(const std::string& prefabName) {
     session.show(prefabName);
     cameras().setup(*stand().unit());
+    takeCommand();
+}
+
+void HangarController::takeCommand() {
     if (session.ship().isUnlocked) PrefsService::setCurrentPlayerShip(session.ship());
 }
 

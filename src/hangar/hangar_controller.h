@@ -30,7 +30,7 @@ public:
     /// The names of those that the player may choose here. Without any he has all; in a freeport he has his own.
     void setAvailableShips(const std::vector<std::string>& names);
     std::vector<Ship> availableShips() const;
-    /// Brings one in. An unlocked one is the player's from now on.
+    /// Brings one in. The player flies it from now on, or as soon as it is unlocked.
     void selectShip(const std::string& prefabName);
 
     void switchToShipPicker();
@@ -60,6 +60,7 @@ public:
 
 private:
     bool isNewOutlawsGame() const;
+    void takeCommand();
     void show(const std::string& screen, bool shown);
     void setOut();
     void goToNextScene();

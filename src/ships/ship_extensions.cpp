@@ -151,7 +151,13 @@ std::vector<Ability> ShipExtensions::unequipAllAbilities(Ship& ship, const std::
 }
 
 void ShipExtensions::unequipAllAmmo(Ship& ship) {
-    if (const Ship* kind = defaultOf(ship)) ship.ammoLoadout = kind->ammoLoadout;
+    const Ship* kind = defaultOf(ship);
+    if (!kind) return;
+    ship.ammoLoadout.clear();
+    for (auto& [name, item] : kind->ammoLoadout)
+        if (auto* missile = findBy(PrefsService::playableProjectiles(), name, &Projectile::prefabName);
+            missile && missile->isPurchased)
+            ship.ammoLoadout[name] = item;
 }
 
 std::vector<std::pair<const Projectile*, int>> ShipExtensions::getOrderedAmmoInventory(const Ship& ship) {

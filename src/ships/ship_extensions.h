@@ -40,7 +40,7 @@ std::vector<Turret> validateOwnedTurretsFromLoadout(const Ship& ship, const std:
 // Empty the slots. What was in them comes back without a ship, to be saved.
 std::vector<Turret> unequipAllTurrets(Ship& ship, const std::vector<Turret>& owned);
 std::vector<Ability> unequipAllAbilities(Ship& ship, const std::vector<Ability>& owned, bool includeUniques);
-/// Loads it as it comes.
+/// Loads it as it comes, but for what the player has sold.
 void unequipAllAmmo(Ship& ship);
 
 /// The missile in each weapon slot, with so many rounds; null in an empty one.

@@ -147,6 +147,14 @@ TEST_F(HangarSceneTest, ALockedShipCanOnlyBeLookedAt) {
     tap("nextShip");
     EXPECT_EQ(hangar().stand().unit()->ship.prefabName, picker.ships.back().id) << "there is no next one";
 
+    tapAll({"player_talon"});
+    Ship upgraded = PrefsService::currentPlayerShip();
+    upgraded.statUpgradeLevels[ShipStat::MaxHp] = 7;
+    PrefsService::updateInPlayableShips({upgraded});
+    tapAll({"presentFleetRanks", "claimAll", "continue", "close"});
+    EXPECT_TRUE(picker.canLaunch);
+    EXPECT_EQ(PrefsService::currentPlayerShip().prefabName, "player_talon") << "it is the one that sets out";
+
     hangar().setAvailableShips({"player_orca"});
     run(0.1);
     EXPECT_EQ(picker.ships.size(), 1u);

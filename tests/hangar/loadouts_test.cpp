@@ -123,6 +123,8 @@ TEST_F(AmmoLoadoutTest, WhatIsSoldLeavesAllShips) {
         EXPECT_FALSE(ship.ammoLoadout.contains("player_missile_fast")) << ship.prefabName;
         EXPECT_FALSE(ship.ammoLoadout.empty()) << ship.prefabName;
     }
+    resetLoadout(session, LoadoutPart::Ammo);
+    EXPECT_EQ(ship().ammoLoadout.size(), 1u) << "nor does a reset bring it back";
 }
 
 // The Orca has two modules built in, then a slot for each type.

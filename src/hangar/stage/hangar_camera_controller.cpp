@@ -109,9 +109,8 @@ void HangarCameraController::onFrame(float) {
     if (float notches = input.wheel().y; notches != 0 && !input.pointerOverInterface())
         handleZoom(notches * 0.08f * mouseScrollSensitivity);
     auto& fingers = input.fingers.all();
+    if (std::ranges::any_of(fingers, [](auto& one) { return one.overInterface || one.startedOverInterface; })) return;
     if (fingers.size() == 2) handleZoom((input.fingers.spread() - 1) * pinchZoomSensitivity);
-    if (fingers.size() != 1 || live != HangarView::Manual) return;
-    const Finger& finger = fingers[0];
-    if (!finger.overInterface && !finger.startedOverInterface)
-        orbit((finger.position - finger.lastPosition) / engine().cameras.size);
+    if (fingers.size() == 1 && live == HangarView::Manual)
+        orbit((fingers[0].position - fingers[0].lastPosition) / engine().cameras.size);
 }
