@@ -1,5 +1,6 @@
 #include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
+#include "hangar/screens/currency_view_controller.h"
 #include "outlaws/map/outlaws_map_controller.h"
 #include "outlaws/map/outlaws_map_ui_controller.h"
 #include "outlaws/outlaws_run.h"
@@ -31,13 +32,18 @@ private:
         talk.onContentBlock.subscribe(
             *this, [&](const Scenario::ContentBlock& block) { isGuideDue |= block.currentId == guideBlock; });
         talk.play();
+        // The button that skips it lies where the purse is.
+        Holds& purse = scene().first<CurrencyViewController>()->screen.hidden;
+        std::optional<Hold> noPurse(std::in_place, purse);
         co_await until([&] { return isGuideDue || !talk.isGoingOn(); });
         if (talk.isGoingOn()) {
+            noPurse.reset();
             const Hold silent(ScenarioUIController::instance()->screen.hidden);
             setEnabled(true);
             co_await guide(sector);
             setEnabled(false);
             talk.retainHistory = true;
+            noPurse.emplace(purse);
         }
         co_await until([&] { return !talk.isGoingOn(); });
     }
