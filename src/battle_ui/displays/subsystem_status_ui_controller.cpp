@@ -128,11 +128,12 @@ Routine SubsystemStatusUIController::presentPlayer() {
 
 void SubsystemStatusUIController::onFrame(float) {
     updatePlayer();
-    const bool isSeen = UnitLooks::isFlagshipShown() && !playerHidden.held() && isUIVisible();
-    if (std::exchange(model.showsPlayer, isSeen) != isSeen) {
+    const bool isOn = isUIVisible() && !playerHidden.held();
+    if (std::exchange(wasOn, isOn) != isOn) {
         presenting.stop();
-        if (isSeen) presenting = presentPlayer();
+        if (isOn) presenting = presentPlayer();
     }
+    model.showsPlayer = isOn && UnitLooks::isFlagshipShown();
 
     auto* health = HealthUIController::instance();
     const bool seesEnemy = BattleView::current().fullMapInfo.held() && health && health->enemyHpContainerIsVisible() &&
