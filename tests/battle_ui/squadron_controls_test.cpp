@@ -107,6 +107,9 @@ TEST_F(SquadronControlsTest, TheFlagshipsDisplaysGiveWayToASelectedSquadronAndGo
     press("f2");
     EXPECT_FALSE(isFlagshipShown());
     EXPECT_EQ(shown<EnemyShipPointerController>().centre.get(), &wasps->object());
+    press("f1");
+    EXPECT_TRUE(std::ranges::all_of(shown<SubsystemStatusUIController>().player, &SubsystemStatusHolder::isShown))
+        << "its rooms can be driven at once";
 }
 
 TEST_F(SquadronControlsTest, TheCameraGoesWithTheSelectedUnit) {
