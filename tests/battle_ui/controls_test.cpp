@@ -16,6 +16,7 @@
 #include "engine/physics/collider.h"
 #include "ships/player_target.h"
 #include "tests/battle_ui/controls_fixture.h"
+#include "weapons/ship_turrets_manager.h"
 
 TEST_F(ControlsTest, TheLeftButtonFiresUnlessSomethingElseIsMeant) {
     click("left", {60, 0, 20});
@@ -93,6 +94,19 @@ TEST_F(ControlsTest, AnOrderBeyondTheFieldEndsAtItsEdgeWhichShowsForAWhile) {
     for (auto [frames, opacity] : {std::pair{110, 1.f}, {40, 0.5f}, {40, 0.f}}) {
         game.runFrames(frames);
         EXPECT_NEAR(ring.colour.w, opacity, 0.05f);
+    }
+}
+
+TEST_F(ControlsTest, TheChartHasTheReachOfTheFlagshipAndOfAllShipsForWhoeverKnowsIt) {
+    auto reach = [](ShipController& unit) { return unit.require<ShipTurretsManager>().ringRadius(); };
+    ShipController& other = raider({120, 0, 0});
+    for (bool isKnown : {false, true}) {
+        BattleView::current().fullMapInfo.set(*flagship, isKnown);
+        enterMoveMode();
+        EXPECT_GT(reach(*flagship), 0);
+        EXPECT_EQ(reach(other) > 0, isKnown);
+        press("space", 60);
+        EXPECT_EQ(reach(*flagship) + reach(other), 0);
     }
 }
 
