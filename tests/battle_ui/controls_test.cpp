@@ -304,6 +304,16 @@ TEST_F(ControlsTest, OnlyTheNewestFlagshipIsSelected) {
     EXPECT_FALSE(flagship->isSelected());
 }
 
+TEST_F(ControlsTest, NobodyTakesOrdersBetweenTwoFlagships) {
+    PlayerUnit& unit = PlayerShipUnit::of(escort({150, 0, 0}));
+    flagship->setHitPoints(0);
+    game.runFrames(1);
+    EXPECT_FALSE(movement->isUIVisible() || command.takesOrders(unit));
+    player(*Ship::named("player_orca"), {0, 0, 200});
+    game.runFrames(1);
+    EXPECT_TRUE(movement->isUIVisible() && command.takesOrders(unit));
+}
+
 TEST_F(ControlsTest, TheListFollowsWhoLivesAndASecondPressCentresTheCamera) {
     auto &first = escort({150, 0, 0}), &second = escort({-150, 0, 0});
     PlayerCommand::current().addUnit(PlayerShipUnit::of(first));

@@ -95,6 +95,7 @@ void MovementUIController::cancelDrag() {
 PlayerUnit* MovementUIController::draggedUnit() const { return dragged.get(); }
 
 void MovementUIController::onLateFrame(float) {
+    screen.hidden.set(*this, command().isFlagshipLost());
     model.isMoveMode = command().isInMovementMode();
     model.isPickerOpen = battleUI<WeaponSelectUIController>().isOverlayVisible();
     updateLegend();
