@@ -99,7 +99,7 @@ TEST_F(ControlsTest, AnOrderBeyondTheFieldEndsAtItsEdgeWhichShowsForAWhile) {
 
 TEST_F(ControlsTest, TheChartHasTheReachOfTheFlagshipAndOfAllShipsForWhoeverKnowsIt) {
     auto reach = [](ShipController& unit) { return unit.require<ShipTurretsManager>().ringRadius(); };
-    ShipController& other = raider({120, 0, 0});
+    ShipController& other = enemy(*Ship::named("enemy_raider"), {120, 0, 0});
     for (bool isKnown : {false, true}) {
         BattleView::current().fullMapInfo.set(*flagship, isKnown);
         enterMoveMode();
