@@ -264,7 +264,8 @@ TEST_F(InterfaceTest, AJoystickFollowsTheFingerThatHoldsIt) {
 }
 
 TEST_F(InterfaceTest, TipsAppearWhereThePointerRests) {
-    show(R"({ "column": 8, "children": [ { "panel": "row", "name": "Row", "tip": "btn_buy", "size": [0, 40] } ] })");
+    show(
+        R"({ "column": 8, "children": [ { "panel": "row", "name": "Row", "tip": "btn_buy", "size": [0, 40], "show": "$open" } ] })");
     auto drawn = [&] {
         frames(40);
         return ui().paint().vertices.size();
@@ -274,6 +275,13 @@ TEST_F(InterfaceTest, TipsAppearWhereThePointerRests) {
     EXPECT_GT(drawn(), before);
     ui().handle({.kind = InputEvent::PointerMove, .pixel = {1, 700}});
     EXPECT_EQ(drawn(), before);
+
+    ui().handle({.kind = InputEvent::PointerMove, .pixel = widget("Row").box.centre()});
+    drawn();
+    screen->model.open = false;
+    const size_t without = drawn();
+    ui().handle({.kind = InputEvent::PointerMove, .pixel = {1, 700}});
+    EXPECT_EQ(drawn(), without) << "it goes with what it explains";
 }
 
 TEST_F(InterfaceTest, MotionsShowHideAndSettle) {
