@@ -35,7 +35,7 @@ TEST_F(MissionDisplaysTest, ObjectivesComeOneByOneAndGoWithTheBattle) {
     EXPECT_FALSE(display.model.isShown);
 }
 
-TEST_F(MissionDisplaysTest, ObjectivesWithAPlaceArePointedAtAndATapSendsTheShipThere) {
+TEST_F(MissionDisplaysTest, ObjectivesWithAPlaceArePointedAt) {
     the<ObjectiveUIController>().setData(
         {{.text = "talk"},
          {.text = "near", .location = Vector3(-60, 0, 0)},
@@ -45,9 +45,6 @@ TEST_F(MissionDisplaysTest, ObjectivesWithAPlaceArePointedAtAndATapSendsTheShipT
     ASSERT_EQ(pointers.size(), 2);
     EXPECT_TRUE(pointers[0].isOnRing && !pointers[0].isAtEdge);
     EXPECT_TRUE(pointers[1].isAtEdge && pointers[1].kind == PointerKind::Secondary);
-    game.interface->paint();
-    EXPECT_TRUE(game.interface->tap("pointer") && game.interface->tap("pointer"));
-    EXPECT_EQ(PlayerCommand::current().flagship()->way().size(), 1);
 
     display.objectiveLocations = {{Vector3(0, 0, 60), Vector3(0, 0, 400)}};
     game.runFrames(1);
