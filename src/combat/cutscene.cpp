@@ -56,7 +56,10 @@ Routine Cutscene::play(Handle<TimelineDirector> timeline, bool isSkippable) {
         void skip() {
             if (timeline) timeline->skip();
         }
-        ~Playing() override { skip(); }
+        ~Playing() override {
+            skip();
+            if (auto* view = BattleView::instance()) view->onSubtitle.raise("", 0);
+        }
     } playing;
     playing.timeline = timeline;
     showLetterBoxMask();

@@ -363,6 +363,7 @@ TEST_F(OverlaysTest, ACutsceneBeforeTheBattleHoldsItUpAndNeverTheOneThatIsMissin
             EXPECT_EQ(TimeScaleService::timeScale(), 1);
             EXPECT_FALSE(game.sound.channel(SoundChannel::Ambience).lowered.held());
             pass(0.1);
+            EXPECT_EQ(canvas().model.subtitles, "");
             EXPECT_EQ(canvas().model.isTitleShown, skips) << "it has its time after the cut-scene";
         }
     }

@@ -18,6 +18,7 @@
 #include "weapons/ship_turrets_manager.h"
 #include "weapons/turret_controller.h"
 #include "weapons/turret_effects.h"
+#include "weapons/weapon_spawn_controller.h"
 
 struct PrologueTest : WholeGameTest {
     PrologueTest() { openInterface(); }
@@ -203,6 +204,23 @@ TEST_F(PrologueTest, TheGunsOfAFilmHaveToReload) {
     film.require<PropTurrets>().firePropTurrets(15);
     run(15);
     EXPECT_GT(lastShots.size(), 10u);
+}
+
+TEST_F(PrologueTest, TheMissilesOfAFilmHurtNobodyAndGoWithIt) {
+    open(harmless({}), "BattleScene");
+    SceneObject& film = world.scene().instantiate("film_e0m0_intro");
+    film.at("set")->setActive(true);
+    film.require<PropTurrets>().firePropMslTurrets(2);
+    const auto& inFlight = WeaponSpawnController::current().projectiles();
+    EXPECT_GT(inFlight.size(), 5u);
+    ShipController& inTheWay = *Handle<ShipController>(&flagship());
+    inTheWay.transform().jumpTo(inFlight.front()->transform().position() + Vector3(0, 0, 20), {});
+    const float hull = inTheWay.currentHitPoints();
+    run(2);
+    EXPECT_EQ(inTheWay.currentHitPoints(), hull);
+    film.destroy();
+    run(0.1);
+    EXPECT_TRUE(inFlight.empty());
 }
 
 TEST_F(PrologueTest, EachRoundMarksAllEnemiesNearItAndThereAreSix) {

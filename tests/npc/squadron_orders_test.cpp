@@ -26,10 +26,21 @@ struct SquadronOrdersTest : ControlsTest, testing::WithParamInterface<bool> {
         FighterGroupController::spawnStandalonePlayerFighterGroup("interceptor", {-60, 0, 0});
 };
 
+TEST_P(SquadronOrdersTest, TwoOfAKindHaveNamesOfTheirOwn) {
+    auto& others = FighterGroupController::spawnStandalonePlayerFighterGroup("interceptor", {60, 0, 0});
+    EXPECT_EQ(others.require<SquadronUnit>().shownName(), unit().shownName() + " 2");
+}
+
 TEST_P(SquadronOrdersTest, ItIsSelectedSentAndSetOnAnEnemy) {
     ASSERT_TRUE(game.interface->tap("press", 1));
     game.runFrames(3);
     ASSERT_EQ(command.selectedUnit(), &unit());
+    for (auto [button, stance] :
+         {std::pair{"aggressive", UnitStance::Aggressive}, {"defensive", UnitStance::Defensive}}) {
+        ASSERT_TRUE(game.interface->tap(button));
+        game.runFrames(2);
+        EXPECT_EQ(swifts.currentStance(), stance);
+    }
     sendTo({-60, 0, 50});
     game.runFrames(3);
     ASSERT_TRUE(swifts.moveDestinationPos());
@@ -44,10 +55,8 @@ TEST_P(SquadronOrdersTest, ItIsSelectedSentAndSetOnAnEnemy) {
     EXPECT_EQ(swifts.focusTarget(), &prey.object());
     EXPECT_EQ(swifts.currentStance(), UnitStance::Aggressive);
     EXPECT_EQ(shots(), 0) << "the flagship has nothing to do with it";
-    ASSERT_TRUE(game.interface->tap("defensive"));
-    game.runFrames(2);
-    EXPECT_EQ(swifts.currentStance(), UnitStance::Defensive);
-    game.runFrames(30);
+    swifts.orderStance(UnitStance::Defensive);
+    game.runFrames(31);
     EXPECT_EQ(swifts.currentStance(), UnitStance::Aggressive) << "they have orders to attack";
 }
 INSTANTIATE_TEST_SUITE_P(By, SquadronOrdersTest, testing::Bool(),

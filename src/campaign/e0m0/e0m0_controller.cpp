@@ -87,8 +87,10 @@ Routine E0M0Controller::story() {
     others.clear();
     flash(1, 0);
     co_await watch("film_e0m0_outro");
+    Cutscene epilogue;
     if (auto* results = ResultsUIController::instance()) results->victoryTitleText = "title_mission_over";
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true});
+    co_await seconds(5);  // the results come over an empty field
 }
 
 Routine E0M0Controller::watch(std::string film) {

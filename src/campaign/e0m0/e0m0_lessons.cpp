@@ -190,6 +190,7 @@ Routine E0M0Controller::saveCarrier() {
     constexpr double calm = 7.5;
     Ship record = attacker;
     record.display.name = RoamingUnits::nameOfEnemy();
+    record.lootLoadout = {};  // the story goes on before anybody could gather it
     Handle<ShipController> enemy =
         ShipSpawnService::spawnUnit(Faction::Enemy, record, attackerSpawn->transform.pose(), {});
     enemy->setHitPoints(enemy->ship.getMaxHp() * attackerHull);

@@ -6,8 +6,8 @@
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_pointer_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
+#include "combat/battle_news.h"
 #include "combat/battle_stage.h"
-#include "combat/battle_view.h"
 #include "combat/cutscene.h"
 #include "combat/on_tap_or_lmb_listener.h"
 #include "combat/player_command.h"
@@ -35,6 +35,8 @@
 static const RegisterComponent<E0M1Controller> registered;
 
 static constexpr const char* wrench = "player_missile_engine_kill";
+/// Seconds that the player has for finding the lamp, each time that he is shown it.
+static constexpr float patience = 5;
 /// So many times its own speed the freighter has when it leaves.
 static constexpr float liftHaste = 25;
 
@@ -204,15 +206,23 @@ void E0M1Controller::showProgress(int percent) {
     laid->show(text, float(percent) / 100);
 }
 
+/// Whoever has looked away finds it again.
+void E0M1Controller::showLamp() {
+    BattleNews::current().onSign.raise(decoyBtn->transform.position(), getMissionStringRes("objective_1_1"), patience);
+    command().setMovementMode(true);
+    if (auto* camera = BattleCameraService::instance()) camera->centerCameraOnUnitDirect(*decoyBtn, true);
+}
+
 Routine E0M1Controller::lightLamp() {
     Hold still(command().ordersOff);
     presentObjectives({primary("objective_1_1", decoyBtn->transform.position())});
     co_await say("1_1");
     decoyBtn->setActive(true);
-    if (auto* camera = BattleCameraService::instance()) camera->centerCameraOnUnitDirect(*decoyBtn, true);
-    BattleView::current().inscription = {decoyBtn, getMissionStringRes("objective_1_1")};
+    showLamp();
+    Scope search;
+    every(search, patience, [this] { showLamp(); });
     co_await decoyBtn->require<OnTapOrLMBListener>().onTapOrLMB;
-    BattleView::current().inscription = {};
+    search.end();
     decoyBtn->require<OnTapOrLMBListener>().setEnabled(false);
     for (SceneObject* part : decoyBtn->children()) part->setActive(!part->activeSelf());
     engine().sound.play("Sound/lamp_lit", {.position = decoyBtn->transform.position()});

@@ -109,8 +109,7 @@ void Popups::showPage() {
     model.hasNext = shown->page + 1 < what.pages.size();
     for (size_t i = 0; what.pages.size() > 1 && i < what.pages.size(); ++i)
         model.dots.push_back(i == shown->page ? "ice" : "line");
-    // Escape does the same on all pages, so on those it is the game's. The key that turns them also closes the last
-    // one.
+    // Escape does the same on all pages: there it is the game's. The key that turns them also closes the last one.
     const bool isPaged = what.pages.size() > 1;
     for (int i = 0, count = model.hasNext ? 0 : int(what.answers.size()); i < count; ++i) {
         const bool isLast = i + 1 == count;

@@ -333,7 +333,8 @@ void MissionHelperController::punishEscape(const Handle<ShipController>& guard, 
     auto* wayOut = EscapeTimerUIController::instance();
     if (!wayOut) return;
     wayOut->overrideEscapeButton(*this, [this, &guard, taunt, missile, next = 0.0]() mutable {
-        if (!guard || !playerInstance() || clock().gameSeconds < next) return;
+        const ShipController* flagship = playerInstance();
+        if (!guard || !flagship || flagship->isDeadOrDestroyed() || clock().gameSeconds < next) return;
         next = clock().gameSeconds + missile.reloadTime;
         say(oneOf(taunt));
         if (!guard->npcEnabled() || guard->shotSpawns().empty()) return;
@@ -343,7 +344,7 @@ void MissionHelperController::punishEscape(const Handle<ShipController>& guard, 
                                                           .owner = *guard,
                                                           .from = tube.transform.position(),
                                                           .heading = tube.transform.rotation(),
-                                                          .targetTransform = playerInstance()->object()});
+                                                          .targetTransform = flagship->object()});
     });
 }
 
