@@ -10,6 +10,7 @@
 #include "foundation/constants.h"
 #include "foundation/debug_utils.h"
 #include "foundation/defaults_service.h"
+#include "foundation/records/game_settings.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/startup/orvik_application.h"
@@ -48,7 +49,8 @@ static Routine addWhatEverySceneHas() {
 }
 
 static void play(const Options& options) {
-    Application application({.title = "Orvik"}, resources::templateFolders());
+    const bool fullScreen = PrefsService::gameSettings().graphics.enableFullscreen;
+    Application application({.title = "Orvik", .fullScreen = fullScreen}, resources::templateFolders());
     Engine& engine = application.engine;
     OrvikApplication::BeforeSceneLoad(engine, {{"the first scene", [&] {
                                                     if (options.mission.empty()) engine.scenes.change(options.scene);

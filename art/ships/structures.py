@@ -119,7 +119,10 @@ def relay(ship):
 
 # ---- where people live
 
-@recipe('friendly_lamphouse', paint=LAMPHOUSE, seed=125, plates=dict(length=9, width=6, shades=(.78, .84, .88)))
+ROOF = (9.6, 9.6), (9.6, -9.6)
+
+
+@recipe('friendly_lamphouse', paint=LAMPHOUSE, seed=125, plates=dict(length=9, width=6, shades=(.78, .84, .88)), guns=ROOF)
 def lamphouse(ship):
     """Station: a red and white tower on four piers, and on top the brightest lamp of the sector. Burns for anybody."""
     bends = ring(ship, 44, 3.6, 2.8, lambda c, n: ACCENT if int(math.degrees(math.atan2(c.z, c.x)) % 360 // 15) % 6 == 1 and n.y > .2
@@ -146,7 +149,7 @@ def lamphouse(ship):
     with ship.single(turn(90, 'X')): ship.lathe([(12, 6), (8, 13), (4, 22)], 10, bands=[(DARK, .9), (HULL, .8)], smooth=False)
 
 
-@recipe('friendly_freeport', paint=MOORED, seed=126, plates=dict(MENDED, length=8, width=5.5))
+@recipe('friendly_freeport', paint=MOORED, seed=126, plates=dict(MENDED, length=8, width=5.5), guns=ROOF)
 def freeport(ship):
     """Station: old hulls tied up nose to a round market, roofed over wherever there was room. Repairs, soup, no questions."""
     random = ship.random
@@ -156,6 +159,8 @@ def freeport(ship):
         ship.tower(octagon(9, 12), 4.2, 4.2, .1, .5, ACCENT, rows=2, lit=.9)
         ship.tower(octagon(5, 8), 8.2, 3.4, .5, .3, PATCH)
         ship.lamp(0, 11.4, 0, 1.7)
+        for x, z in ROOF:                                   # gun towers, which see over the houses
+            for side in (-x, x): ship.tower(octagon(3.6, 8, side, z), 4.2, 5, .05, .2, PATCH)
     lengths = 46, 36, 43, 30, 46, 38, 41, 33, 45
     for i, length in enumerate(lengths):
         width = random.uniform(4.4, 6.8)

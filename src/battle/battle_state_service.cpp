@@ -7,6 +7,7 @@
 #include "combat/battle_screen.h"
 #include "combat/battle_view.h"
 #include "combat/cutscene.h"
+#include "combat/player_command.h"
 #include "combat/player_input.h"
 #include "combat/time_scale_service.h"
 #include "engine/timelines/timeline_director.h"
@@ -186,6 +187,7 @@ void BattleStateService::rest() {
     TimeScaleService::setToBaseTime();
     BattleView::current().displaysOff.set(*this, true);
     battle().shipManager().toggleAllNPCs(*this, false);
+    PlayerCommand::current().cancelAwaited();
     togglePlayerInput(*this, false);
 }
 

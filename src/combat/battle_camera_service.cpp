@@ -195,7 +195,7 @@ void BattleCameraService::onLateFrame(float seconds) {
         aimedAt = currentTarget();
         setupPlayerAndTarget(aimedAt.get(), false);
     }
-    followFlagship();
+    followPlayer();
     frameUnits();
     tilt(seconds);
     if (stickyCamTarget) setCameraDirect(stickyCamTarget->transform.drawn().position);
@@ -203,16 +203,27 @@ void BattleCameraService::onLateFrame(float seconds) {
     if (isInMoveMode) moveModeVCam->offset = down * (height / down.y);
 }
 
-void BattleCameraService::followFlagship() {
-    if (PlayerUnit* player = PlayerCommand::current().flagship()) {
-        constexpr float usualLength = 25;
-        const Pose pose = player->transform().drawn();
-        playerPlace->transform.setPosition(pose.position);
-        introStage->transform.setPosition(pose.position);
-        introStage->transform.setRotation(fromAngles({0, toAngles(pose.rotation).y, 0}));
-        if (auto* hull = player->get<ModelRenderer>())
-            introStage->transform.setLocalScale(Vector3(hull->shape().bounds.size().z / usualLength));
-    }
+/// With the selected unit; but nobody looks away from his own end.
+void BattleCameraService::followPlayer() {
+    const PlayerUnit* flagship = PlayerCommand::current().flagship();
+    if (!flagship) return;
+    const PlayerUnit* selected = PlayerCommand::current().selectedUnit();
+    const SceneObject& followed = (selected && !flagship->isDead() ? selected : flagship)->middle();
+    playerPlace->transform.setPosition(followed.transform.drawn().position);
+
+    constexpr float usualLength = 25;
+    const Pose pose = flagship->transform().drawn();
+    introStage->transform.setPosition(pose.position);
+    introStage->transform.setRotation(fromAngles({0, toAngles(pose.rotation).y, 0}));
+    if (auto* hull = flagship->get<ModelRenderer>())
+        introStage->transform.setLocalScale(Vector3(hull->shape().bounds.size().z / usualLength));
+}
+
+/// Halfway to where a missile would meet it, if that is marked: both are to be seen.
+static Vector3 framedPlace(const SceneObject& target) {
+    const Vector3 place = onIce(target.transform.drawn().position);
+    const auto lead = &target == currentTarget() ? PlayerCommand::current().leadPoint : std::nullopt;
+    return lead ? (place + onIce(*lead)) / 2.f : place;
 }
 
 /// The corners of the screen are covered with displays, so both ships are kept within a rounded diamond. Who zooms in
@@ -221,8 +232,7 @@ void BattleCameraService::frameUnits() {
     const float zoom = zoomNow();
     const float part = std::clamp((zoom - minPlayerCTRadius) / (initialPlayerCTRadius - minPlayerCTRadius), 0.f, 1.f);
     const Vector3 player = playerPlace->transform.position();
-    const Vector3 target =
-        framed ? moveTowards(player, onIce(framed->transform.drawn().position), farthestTarget * part) : player;
+    const Vector3 target = framed ? moveTowards(player, framedPlace(*framed), farthestTarget * part) : player;
     targetPlace->transform.setPosition(target);
     targetGroup->targets = {{playerPlace, 1, zoom}, {targetPlace, 1, framed ? framedRadius * part : 0}};
 

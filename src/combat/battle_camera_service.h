@@ -88,7 +88,7 @@ private:
     void showNewestShot();
     Routine glideToMode();
     void hangOverIce();
-    void followFlagship();
+    void followPlayer();
     float zoomNow() const;
     void frameUnits();
     void tilt(float seconds);

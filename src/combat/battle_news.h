@@ -35,9 +35,7 @@ public:
     Event<const Hit&> onDamageNumber;
     /// A subsystem of a unit has got worse: impaired, or disabled.
     Event<const ShipController&, SubsystemType, SubsystemState> onSubsystemWorse;
-    /// A ship explodes somewhere.
-    Event<> onShipExploded;
-    /// So does something far larger.
+    /// A ship, a structure or a great warhead goes up somewhere.
     Event<> onGreatBlast;
     /// A few words over a place on the ice, for so many seconds: what was picked up, who was promoted.
     Event<Vector3, std::string, float> onSign;

@@ -16,7 +16,8 @@ public:
     Holds displaysInert;
     /// Black bars above and below.
     Holds letterBox;
-    /// While anybody holds this, the flagship sees into its target and knows the state of its rooms.
+    /// While anybody holds this, the flagship sees into its target, knows the state of its rooms, and has the reach of
+    /// every ship on its chart.
     Holds fullMapInfo;
 
     /// While anybody holds this, the player is warned of the place that his ship is in.

@@ -22,6 +22,7 @@ Aim::Aim(PointerType cursor) : cursor(cursor) {
 void PlayerCommand::onCreate() {
     BattleNews& news = BattleNews::current();
     news.onFlagshipLost.subscribe(*this, [this] {
+        isLost = true;
         cancelAwaited();
         setMovementMode(false);
     });
@@ -45,6 +46,7 @@ PlayerUnit* PlayerCommand::flagship() const { return flown.get(); }
 
 void PlayerCommand::setFlagship(PlayerUnit& unit) {
     flown = unit;
+    isLost = false;
     addUnit(unit);
     selectUnit(unit);
 }
@@ -99,7 +101,9 @@ void PlayerCommand::onFrame(float) {
     if (!living.empty() && !std::ranges::count(living, marked.get())) selectUnit(*living.front());
 }
 
-bool PlayerCommand::takesOrders(const PlayerUnit& unit) const { return !ordersOff.held() && unit.takesOrders(); }
+bool PlayerCommand::takesOrders(const PlayerUnit& unit) const {
+    return !isLost && !ordersOff.held() && unit.takesOrders();
+}
 
 std::optional<Vector3> PlayerCommand::setWaypoint(PlayerUnit& unit, Vector3 point, bool isSingle) {
     std::vector<Vector3> way;

@@ -55,6 +55,8 @@ public:
     /// The one that the player flies; null before it is there and after it is gone.
     PlayerUnit* flagship() const;
     void setFlagship(PlayerUnit& unit);
+    /// From its last hit point until he flies another one. Nobody takes orders meanwhile.
+    bool isFlagshipLost() const { return isLost; }
     /// At the end of the list, squadrons after ships.
     void addUnit(PlayerUnit& unit);
     void removeUnit(const PlayerUnit& unit);
@@ -117,6 +119,6 @@ private:
     std::set<Number> excluded;
     Handle<PlayerUnit> flown, selected, marked;
     std::vector<Handle<PlayerUnit>> listed;
-    bool inMovementMode = false;
+    bool isLost = false, inMovementMode = false;
     Handle<Aim> waiting;
 };

@@ -26,7 +26,8 @@ void ShipAuxPowerController::addAp(float amount) { setCurrentAp(current + amount
 void ShipAuxPowerController::onFrame(float) {
     // An enemy's power is gone with its reactor; the player keeps what he has.
     if (ship().powerOff.held() && ship().isEnemyNPC() && current > 0) setCurrentAp(0);
-    if (ship().powerOff.held() || clock().gameSeconds < nextUpdate - Clock::rounding) return;
+    if (ship().powerOff.held() || ship().isDeadOrDestroyed() || clock().gameSeconds < nextUpdate - Clock::rounding)
+        return;
     nextUpdate = clock().gameSeconds + 1;
     addAp(ship().ship.getApRegen());
 }

@@ -76,7 +76,8 @@ float ShipController::receive(const Damage& damage) {
     auto [value, didArmorHold] = passArmor(damage, struck * damage.share);
 
     // Counted before the battle hears of it: this kill may be what ends it.
-    if (damage.isPlayerOwned && hitPoints - std::min(value, maxSingleDmg) <= 0) countKill();
+    const bool sinks = !sinkingOff.held() && hitPoints - std::min(value, maxSingleDmg) <= 0;
+    if (damage.isPlayerOwned && sinks) countKill();
     setHitPoints(hitPoints - value);
     if (value <= 0 || !damage.position) return value;
     float onlyChoice = damage.type == DamageType::Turret ? damage.roll.value : value;

@@ -51,7 +51,7 @@ Routine ShipController::burnOut(EvenInactive wreck) {
     if (auto* pilot = unit.movementController()) pilot->setEnabled(false);
     for (Collider* collider : unit.object().allInChildren<Collider>(Which::All)) collider->setEnabled(false);
     if (unit.unitType == UnitType::Ship || unit.unitType == UnitType::Structure)
-        BattleNews::current().onShipExploded.raise();
+        BattleNews::current().onGreatBlast.raise();
     co_await seconds(unit.explosionDuration);
     unit.leaveBattle();
     unit.object().destroy();

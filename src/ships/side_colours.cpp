@@ -19,7 +19,9 @@ Colour SideColours::sign(Faction side, bool isNPC) {
     }
     return Colour(Hex::UnknownPurple);
 }
-Colour SideColours::sign(const ShipController& unit) { return sign(unit.faction(), !unit.isPlayerOwned()); }
+Colour SideColours::sign(const ShipController& unit) {
+    return sign(unit.isDisguised() ? Faction::Friendly : unit.faction(), !unit.isPlayerOwned());
+}
 
 void SideColours::highlight(const ShipController& unit) {
     if (auto* hull = unit.get<ModelRenderer>())

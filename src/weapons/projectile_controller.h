@@ -53,8 +53,6 @@ public:
     bool isDeadOrDestroyed() const { return hitPoints <= 0 || isDestroyed; }
     /// True when this was too much for it: then it goes off.
     bool receiveDamage(float damage);
-    /// The same from a gun, for the statistics.
-    bool onTurretDamageReceived(float damage);
     /// Goes off where it is. Harmless when repeated.
     virtual void onDestroyProjectile();
     /// The same, and nothing comes after it.

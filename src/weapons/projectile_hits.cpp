@@ -19,10 +19,6 @@ static constexpr float friendlyFire = 0.05f;
 /// An impact is seen this far ahead of the missile's middle.
 static constexpr float impactAhead = 2.5f;
 
-static void countInterception() {
-    if (auto* tracking = BattleTrackingService::instance()) ++tracking->session.projectilesIntercepted;
-}
-
 void ProjectileController::onContactEnter(const Contact& contact) {
     if (auto* obstacle = ObstacleController::of(contact.other)) return collideWithObstacle(*obstacle);
     if (distanceTravelled() < projectile.minArmingDistance) return;
@@ -86,7 +82,7 @@ void ProjectileController::collideWithProjectile(ProjectileController& other) {
     float taken = other.isDestroyed ? other.projectile.maxHitPoints : std::max(other.hitPoints, 0.f);
     other.hitPoints -= std::max(hitPoints, 0.f);
     if (!receiveDamage(taken) || !isPlayerOwned()) return;
-    countInterception();
+    if (auto* tracking = BattleTrackingService::instance()) ++tracking->session.projectilesIntercepted;
     registerAsCombo();
 }
 
@@ -112,12 +108,6 @@ bool ProjectileController::receiveDamage(float damage) {
     if (hitPoints > 0) return false;
     onDestroyProjectile();
     return true;
-}
-
-bool ProjectileController::onTurretDamageReceived(float damage) {
-    bool hasEnded = receiveDamage(damage);
-    if (hasEnded && firedBy.isFlagshipOwned) countInterception();
-    return hasEnded;
 }
 
 void ProjectileController::onDestroyProjectile() {

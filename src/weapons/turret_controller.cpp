@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "combat/battle_tracking_service.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "engine/physics/collider.h"
@@ -335,7 +336,11 @@ void TurretController::fireAtProjectile(ProjectileController& missile, bool guar
     if (hits) effects->showRound(point, &missile.object(), Impact::Burst);
     else showMiss(point);
     float damage = hits ? turret.calculateFinalProjectileDamage(strength()) : 0;
-    if (missile.onTurretDamageReceived(damage)) clearCurrentTarget();
+    if (missile.receiveDamage(damage)) {
+        clearCurrentTarget();
+        auto* tracking = carrier && carrier->isPlayerPrimaryUnit ? BattleTrackingService::instance() : nullptr;
+        if (tracking) ++tracking->session.projectilesIntercepted;
+    }
     if (debug) logShot(missile.object(), damage, chance);
 }
 

@@ -5,6 +5,7 @@
 #include "combat/battle_environment_service.h"
 #include "combat/battle_news.h"
 #include "combat/battle_screen.h"
+#include "combat/player_command.h"
 #include "combat/player_input.h"
 #include "combat/time_scale_service.h"
 #include "engine/models/model.h"
@@ -189,7 +190,9 @@ TEST_F(BattleCourse, ASecondReasonBeginsTheLastSecondsAnewButNothingFollowsTheEn
     state().notifyGameWillEnd(Reason::PlayerObjectiveFail);
     game.runFrames(90);
     state().notifyGameWillEnd(Reason::PlayerObjectiveSuccess);
+    Aim aim(PointerType::Ability);
     EXPECT_NEAR(reach(DidEnd), 2, frames);
+    EXPECT_FALSE(PlayerCommand::current().isAnyAwaitingInteraction());
     end(false);
     state().setBattleState(DidStart);
     game.runFrames(180);

@@ -16,6 +16,7 @@
 #include "engine/physics/collider.h"
 #include "ships/player_target.h"
 #include "tests/battle_ui/controls_fixture.h"
+#include "weapons/ship_turrets_manager.h"
 
 TEST_F(ControlsTest, TheLeftButtonFiresUnlessSomethingElseIsMeant) {
     click("left", {60, 0, 20});
@@ -93,6 +94,19 @@ TEST_F(ControlsTest, AnOrderBeyondTheFieldEndsAtItsEdgeWhichShowsForAWhile) {
     for (auto [frames, opacity] : {std::pair{110, 1.f}, {40, 0.5f}, {40, 0.f}}) {
         game.runFrames(frames);
         EXPECT_NEAR(ring.colour.w, opacity, 0.05f);
+    }
+}
+
+TEST_F(ControlsTest, TheChartHasTheReachOfTheFlagshipAndOfAllShipsForWhoeverKnowsIt) {
+    auto reach = [](ShipController& unit) { return unit.require<ShipTurretsManager>().ringRadius(); };
+    ShipController& other = raider({120, 0, 0});
+    for (bool isKnown : {false, true}) {
+        BattleView::current().fullMapInfo.set(*flagship, isKnown);
+        enterMoveMode();
+        EXPECT_GT(reach(*flagship), 0);
+        EXPECT_EQ(reach(other) > 0, isKnown);
+        press("space", 60);
+        EXPECT_EQ(reach(*flagship) + reach(other), 0);
     }
 }
 
@@ -288,6 +302,16 @@ TEST_F(ControlsTest, OnlyTheNewestFlagshipIsSelected) {
     game.runFrames(1);
     EXPECT_TRUE(next.isSelected());
     EXPECT_FALSE(flagship->isSelected());
+}
+
+TEST_F(ControlsTest, NobodyTakesOrdersBetweenTwoFlagships) {
+    PlayerUnit& unit = PlayerShipUnit::of(escort({150, 0, 0}));
+    flagship->setHitPoints(0);
+    game.runFrames(1);
+    EXPECT_FALSE(movement->isUIVisible() || command.takesOrders(unit));
+    player(*Ship::named("player_orca"), {0, 0, 200});
+    game.runFrames(1);
+    EXPECT_TRUE(movement->isUIVisible() && command.takesOrders(unit));
 }
 
 TEST_F(ControlsTest, TheListFollowsWhoLivesAndASecondPressCentresTheCamera) {

@@ -165,6 +165,12 @@ TEST_F(FlagshipDisplaysTest, ARoomIsBoostedWhenWholeAndMendedWhenNot) {
     press(2);
     EXPECT_TRUE(game.runUntil([&] { return !weapons.isSelected; }, 120));
     EXPECT_GT(rooms.of(SubsystemType::Weapons).ratio(), 0.95f);
+
+    press(2);
+    EXPECT_TRUE(weapons.isRepairing);
+    EXPECT_TRUE(game.runUntil([&] { return !weapons.isSelected; }, 20));
+    press(2);
+    EXPECT_TRUE(weapons.isBoosting && rooms.isBoosted(SubsystemType::Weapons));
 }
 
 TEST_F(FlagshipDisplaysTest, TheTargetsRoomsMustBeRevealed) {

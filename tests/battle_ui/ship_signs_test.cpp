@@ -1,5 +1,6 @@
 #include "battle/field/pickup_bundle_controller.h"
 #include "battle_ui/displays/world_signs_ui_controller.h"
+#include "combat/time_scale_service.h"
 #include "tests/battle_ui/displays_fixture.h"
 
 TEST_F(DisplaysTest, ThePictureHissesWhileAnyCauseBlindsALivingFlagship) {
@@ -10,9 +11,17 @@ TEST_F(DisplaysTest, ThePictureHissesWhileAnyCauseBlindsALivingFlagship) {
     wreckRoom(*flagship, SubsystemType::Operations, 1);
     game.runFrames(1);
     EXPECT_TRUE(game.drawing.looks["sensor_hiss"].held());
+    auto splits = [&] { return game.drawing.looks["aberration"].held(); };
+    EXPECT_TRUE(game.runUntil(splits, 1));
+    TimeScaleService::quarterTime(*flagship);
+    game.runFrames(1);
+    EXPECT_FALSE(game.runUntil(splits, 1)) << "the picture is calm for whoever gives orders";
+    TimeScaleService::setToLastTime(*flagship);
+    EXPECT_TRUE(game.runUntil(splits, 1));
     flagship->setHitPoints(0);
     game.runFrames(1);
-    EXPECT_FALSE(game.drawing.looks["sensor_hiss"].held() || game.drawing.looks["sensor_blackout"].held());
+    for (const char* look : {"sensor_hiss", "sensor_blackout", "aberration"})
+        EXPECT_FALSE(game.drawing.looks[look].held()) << look;
 }
 
 TEST_F(DisplaysTest, ACrateOpensByItsButton) {

@@ -107,6 +107,20 @@ TEST_F(SquadronControlsTest, TheFlagshipsDisplaysGiveWayToASelectedSquadronAndGo
     press("f2");
     EXPECT_FALSE(isFlagshipShown());
     EXPECT_EQ(shown<EnemyShipPointerController>().centre.get(), &wasps->object());
+    press("f1");
+    EXPECT_TRUE(std::ranges::all_of(shown<SubsystemStatusUIController>().player, &SubsystemStatusHolder::isShown))
+        << "its rooms can be driven at once";
+}
+
+TEST_F(SquadronControlsTest, TheCameraGoesWithTheSelectedUnit) {
+    wasps->transform().jumpTo({-400, 0, 0}, {});
+    auto sees = [&](const Component& unit) { return game.cameras.view().sees(unit.transform().position(), 0); };
+    for (bool isSquadron : {true, false}) {
+        press(isSquadron ? "f2" : "f1");
+        game.runFrames(4 * 60);
+        EXPECT_EQ(sees(*wasps), isSquadron);
+        EXPECT_EQ(sees(*flagship), !isSquadron);
+    }
 }
 
 TEST_F(SquadronControlsTest, ATapSendsItAtAnEnemyAndALineFollowsHim) {

@@ -139,6 +139,7 @@ TEST_F(StartTest, SurvivesSavesThatNoGameHasWritten) {
     turrets[0].level = most;
     PlayerProfile profile = PrefsService::playerProfile();
     profile.stats.projectileHits = most;
+    profile.fuel.balance = 1e30;
     Ship enemy{.escapePodCount = most, .lootLoadout = {{{Loot::moneyPickup, {.chance = 1, .count = most}}}}};
     Outlaws::Session run{.currentSector = Outlaws::Sector{.map = {{.mission = Mission{.enemies = {enemy}}}}}};
     GameSettings settings = PrefsService::gameSettings();
@@ -169,6 +170,7 @@ TEST_F(StartTest, SurvivesSavesThatNoGameHasWritten) {
     const Turret* turret = PrefsService::getOwnedTurret(turrets[0].itemId);
     EXPECT_EQ(turret->display.level, turret->upgrade.maxLevel);
     EXPECT_LT(PrefsService::playerProfile().stats.projectileHits, most / 2);
+    EXPECT_EQ(PrefsService::playableFuel().balance, Fuel::MAX);
     enemy = PrefsService::playableOutlawsSession().currentSector->map.at(0).mission->enemies.at(0);
     EXPECT_LT(std::max(enemy.escapePodCount, enemy.lootLoadout.items[Loot::moneyPickup].count), 1000);
     EXPECT_LT(PrefsService::gameSettings().graphics.uiScale, 2);

@@ -95,19 +95,22 @@ TEST_F(SkirmishTest, OffersWhatTheResourcesHave) {
 }
 
 TEST_F(SkirmishTest, EachEnemyIsItsOwn) {
-    for (int i = 0; i < 3; ++i) tap("addEnemy");
     auto& enemies = model().enemies;
-    EXPECT_EQ(model().enemyTypes[size_t(enemies[0].enemyType)], "Raider") << "the easiest";
+    tap("addEnemy");
+    EXPECT_EQ(model().handicaps[size_t(enemies[0].handicap)], "0%");
     enemies[0].handicap = 0;
+    tap("addEnemy");
+    EXPECT_EQ(model().handicaps[size_t(enemies[1].handicap)], "0%") << "whatever the last one has";
     enemies[1].handicap = int(model().handicaps.size()) - 1;
     enemies[1].enemyBehavior = 9;
+    tap("addEnemy");
     tap("removeEnemy", 2);
     const Mission mission = creator().generateMission();
     ASSERT_EQ(mission.enemies.size(), 2u);
     const Ship& weak = mission.enemies[0];
     const Ship& strong = mission.enemies[1];
     EXPECT_FLOAT_EQ(strong.maxHitPoints / weak.maxHitPoints, 3 / 0.4f);
-    EXPECT_EQ(weak.npcBehaviorType, BehaviorType::Skirmisher);
+    EXPECT_EQ(weak.npcBehaviorType, BehaviorType::Agile);
     EXPECT_EQ(strong.npcBehaviorType, BehaviorType::Rammer);
     EXPECT_FALSE(mission.isScaled) << "the battle does that";
 }
@@ -117,6 +120,7 @@ TEST_F(SkirmishTest, ABattleNeedsSomebodyToFight) {
     EXPECT_TRUE(model().isMissingEnemies);
     EXPECT_FALSE(model().difficultySelector.isStarting);
     tap("addEnemy");
+    tap("skirmish_title_pickups");
     tap("start");
     menuGame.runFrames(120);
     const Mission& mission = GameSession::instance()->missionOverride.value();

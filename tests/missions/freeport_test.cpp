@@ -108,10 +108,12 @@ TEST_F(FreeportTest, WhatIsFoundInAHarbourIsPaid) {
     EXPECT_NEAR(money(), 1000, 1);
 }
 
-TEST_F(FreeportTest, AHarbourThatWasFiredAtTooOftenIsAnEnemy) {
+TEST_F(FreeportTest, AHarbourThatWasFiredAtTooOftenIsAnEnemyAndFiresBack) {
     begin();
+    flagship().damageOff.clear();
+    const float hull = flagship().currentHitPoints();
     script().structure()->require<ProvokeFactionChanger>().provoke();
-    run(1);
+    EXPECT_TRUE(waitFor([&] { return flagship().currentHitPoints() < hull; }, 30));
     EXPECT_EQ(script().structure()->faction(), Faction::Enemy);
     EXPECT_TRUE(sign().hail.empty());
 }

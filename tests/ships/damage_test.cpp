@@ -176,6 +176,19 @@ TEST_F(BattleTest, OneBlowTakesNoMoreThanItMay) {
     EXPECT_EQ(hit(unit, {.roll = {50}}), 0);
 }
 
+TEST_F(BattleTest, WhoeverAStoryKeepsAfloatIsNoKill) {
+    auto& unit = enemy(record("enemy_raider"));
+    const Damage deadly{.roll = {5000}, .isPlayerOwned = true};
+    {
+        Hold afloat(unit.sinkingOff);
+        for (int shot = 0; shot < 3; ++shot) unit.receive(deadly);
+        EXPECT_EQ(unit.currentHitPoints(), 1);
+        EXPECT_EQ(tracking->session.enemyShipKills, 0);
+    }
+    unit.receive(deadly);
+    EXPECT_EQ(tracking->session.enemyShipKills, 1);
+}
+
 TEST_F(BattleTest, ShowsHowBadlyItIsHurt) {
     auto& unit = enemy(record("enemy_raider", 100));
     using enum PersistentDamageLevel;

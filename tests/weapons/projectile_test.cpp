@@ -147,7 +147,7 @@ TEST_F(ProjectileTest, TheBlastOfOneThatWasShotDownIsSeenWhenItHitsSomebody) {
         auto missile = launch(raider, place, place + forward * 100.f, kind);
         game.runFrames(1);
         int before = game.sound.find(missile->explosionSound);
-        missile->onTurretDamageReceived(1000);
+        missile->receiveDamage(1000);
         int sparks = game.sound.find(missile->explosionSound);
         EXPECT_NE(sparks, before);
         game.runFrames(5);

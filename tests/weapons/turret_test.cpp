@@ -170,12 +170,16 @@ TEST_F(TurretTest, GunsSpreadTheirFireAndStayWithTheirTargets) {
 
 TEST_F(TurretTest, ShootsDownHostileMissilesOnly) {
     gun.turret.reloadTime = 0.2f;
-    auto hostile = launch(player(record("player_orca"), aside), {10, 0, 95}, {10, 0, -100}),
-         own = launch(gunner, {-10, 0, 15}, {-10, 0, 200});
-    game.runFrames(60);
-    EXPECT_FALSE(hostile);
+    ShipController& other = player(record("player_orca"), aside);
+    auto own = launch(gunner, {-10, 0, 15}, {-10, 0, 200});
+    for (bool isPlayers : {false, true}) {
+        gunner.isPlayerPrimaryUnit = isPlayers;
+        auto hostile = launch(other, {10, 0, 95}, {10, 0, -100});
+        game.runFrames(60);
+        EXPECT_FALSE(hostile);
+        EXPECT_EQ(tracking->session.projectilesIntercepted, isPlayers) << "by the guns of his ship";
+    }
     EXPECT_EQ(own->currentHitPoints(), 20);
-    EXPECT_EQ(tracking->session.projectilesIntercepted, 1);
 }
 
 TEST_F(TurretTest, FiresAtOnceAtEverythingInItsZone) {

@@ -1,10 +1,8 @@
 #include "abilities/support/strike_support_power_controller.h"
-#include "combat/battle_camera_service.h"
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_news.h"
 #include "engine/effects/effect.h"
 #include "engine/engine.h"
-#include "foundation/cameras/virtual_camera_extensions.h"
 #include "ships/armor_controller.h"
 #include "ships/ship_controller.h"
 #include "weapons/in_area.h"
@@ -48,20 +46,12 @@ private:
         }
     }
 
-    /// After the blow itself, the whole battle trembles for a while.
-    static void shakeEverything() {
-        constexpr float amplitude = 0.5f, frequency = 100, shakeSeconds = 5;
-        BattleNews::current().onGreatBlast.raise();
-        if (auto* camera = BattleCameraService::instance())
-            VirtualCameraExtensions::shakeFrom(*camera->gameplayVCam, amplitude, frequency, shakeSeconds, true);
-    }
-
     /// A point of light, and then the blast.
     Routine goOff(Vector3 location, bool isFirst) {
         engine().effects.play(blastEffect, {.position = location});
         engine().sound.play(blastSound);
         co_await seconds(fx::effect(blastEffect).moment);
-        if (isFirst) shakeEverything();
+        if (isFirst) BattleNews::current().onGreatBlast.raise();
         for (ShipController* unit : InArea(location, missile.explosionRadius).units) {
             const DamageResult roll = DamageUtils::calculateDamageWithCrit(missile.minDamage, missile.maxDamage,
                                                                            missile.critChance, missile.critMultiplier);

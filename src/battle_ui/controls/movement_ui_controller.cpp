@@ -11,9 +11,12 @@
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_environment_service.h"
 #include "combat/battle_news.h"
+#include "combat/battle_view.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
 #include "engine/drawing/ring_renderer.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
 #include "weapons/player_weapon_controller.h"
 #include "weapons/ship_turrets_manager.h"
 
@@ -92,6 +95,7 @@ void MovementUIController::cancelDrag() {
 PlayerUnit* MovementUIController::draggedUnit() const { return dragged.get(); }
 
 void MovementUIController::onLateFrame(float) {
+    screen.hidden.set(*this, command().isFlagshipLost());
     model.isMoveMode = command().isInMovementMode();
     model.isPickerOpen = battleUI<WeaponSelectUIController>().isOverlayVisible();
     updateLegend();
@@ -128,15 +132,22 @@ void MovementUIController::showWays() {
         if (way) way->object().destroy();
 }
 
+static void showReach(const Component& unit, bool ofEachGun, bool ofTheLongest) {
+    auto* guns = unit.get<ShipTurretsManager>();
+    if (!guns) return;
+    guns->visualizeKillboxes(ofEachGun);
+    guns->visualizeMaxRange(ofTheLongest);
+}
+
 void MovementUIController::showChart() {
     constexpr int flickers = 3;
     const bool isShown = command().isInMovementMode();
     if (std::exchange(isChartShown, isShown) == isShown) return;
-    for (PlayerUnit* unit : command().units())
-        if (auto* guns = unit->get<ShipTurretsManager>()) {
-            guns->visualizeKillboxes(isShown);
-            if (unit->isFlagship()) guns->visualizeMaxRange(isShown);
-        }
+    const bool isAllKnown = isShown && BattleView::current().fullMapInfo.held();
+    if (auto* registry = ShipInstanceManager::instance())
+        for (Faction side : {Faction::Enemy, Faction::Friendly, Faction::Neutral})
+            for (ShipController* unit : registry->units(side)) showReach(*unit, isAllKnown, isAllKnown);
+    for (PlayerUnit* unit : command().units()) showReach(*unit, isShown, isAllKnown || (isShown && unit->isFlagship()));
     overlayFlicker.blink(*this, flickers, {.seconds = 0.05, .timeline = Timeline::Real},
                          [this](bool isOn) { moveModeOverlay->setEnabled(isOn == isChartShown); });
 }

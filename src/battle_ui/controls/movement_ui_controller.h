@@ -38,8 +38,9 @@ struct MovementModel {
 /// on the ice. What an order does is told by PlayerCommand.
 ///
 /// It also draws on the ice: the ways that the player's units have before them, the one that a finger is drawing, and
-/// in move mode the chart, with a grid, the edge of the field and the reach of the guns. All of that stays when the
-/// buttons are hidden, and goes only with everything else that is drawn on the ice, as in a cut-scene.
+/// in move mode the chart, with a grid, the edge of the field and the reach of their guns, or of all guns for whoever
+/// has `fullMapInfo`. All of that stays when the buttons are hidden, and goes only with everything else that is drawn
+/// on the ice, as in a cut-scene.
 class MovementUIController : public UIController<MovementModel>, public SceneService<MovementUIController> {
 public:
     MovementUIController();

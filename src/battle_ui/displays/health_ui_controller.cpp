@@ -40,7 +40,7 @@ void HealthModel::fields(Fields& f) {
 void HealthUIController::onStart() {
     BattleNews::current().onPlayerStruck.subscribe(
         *this, [this](BattleNews::Blow blow) { shakeAndShowDmgFrameOnce(blow.isSecondary, blow.isReduced); });
-    BattleNews::current().onShipExploded.subscribe(*this, &HealthUIController::shakeForExplosion);
+    BattleNews::current().onGreatBlast.subscribe(*this, &HealthUIController::shakeForExplosion);
 }
 
 static void fill(std::vector<HpContainer>& panel, const ShipController* unit) {

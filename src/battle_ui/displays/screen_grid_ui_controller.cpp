@@ -6,13 +6,10 @@
 
 static const RegisterComponent<ScreenGridUIController> registered;
 
-/// For a blow against the flagship, for a crate that bursts, and for a ship that explodes somewhere.
-static constexpr float blowAmount = 5, blowSeconds = 0.15f, crateAmount = 8.5f, crateSeconds = 0.2f, swaySeconds = 4,
-                       swayLengthAfterExplosion = 2;
-static constexpr Vector2 swayAfterExplosion{36, 24};
-/// Of a warhead, which leaves no ship whole.
-static constexpr float greatSwaySeconds = 5, greatSwayLength = 0.1f;
-static constexpr Vector2 greatSway{200, 200};
+/// For a blow against the flagship, for a crate that bursts, and for a ship that goes up somewhere.
+static constexpr float blowAmount = 5, blowSeconds = 0.15f, crateAmount = 8.5f, crateSeconds = 0.2f, blastSeconds = 5,
+                       blastSwayLength = 0.1f;
+static constexpr Vector2 blastSway{200, 200};
 
 void ScreenGridUIController::fields(Fields& f) {
     UIController::fields(f);
@@ -31,8 +28,7 @@ void ScreenGridUIController::onStart() {
     news.onCrateOffered.subscribe(*this, [this](PickupBundleController& crate) {
         crate.onDropItem.subscribe(*this, [this](PickupController&) { shake(crateAmount, crateSeconds); });
     });
-    news.onShipExploded.subscribe(*this, [this] { sway(swayAfterExplosion, swayLengthAfterExplosion, swaySeconds); });
-    news.onGreatBlast.subscribe(*this, [this] { sway(greatSway, greatSwayLength, greatSwaySeconds); });
+    news.onGreatBlast.subscribe(*this, [this] { sway(blastSway, blastSwayLength, blastSeconds); });
 }
 
 void ScreenGridUIController::shake(float amount, float duration) {

@@ -3,6 +3,7 @@
 #include "battle_ui/displays/unit_looks.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
+#include "foundation/motion/blinkers.h"
 
 static const RegisterComponent<SensorBlackoutController> registered;
 
@@ -19,6 +20,7 @@ void SensorBlackoutController::onFrame(float) {
 Routine SensorBlackoutController::disturb() {
     auto& looks = engine().drawing.looks;
     looks[hiss].set(*this, true, 1);
+    require<ChromaticAberrationAnimator>().setEnabled(true);
     while (true) {
         co_await seconds(Random::real(intervalMin, intervalMax));
         looks[failure].set(*this, true, Random::real(0.5f, 1));
@@ -29,5 +31,6 @@ Routine SensorBlackoutController::disturb() {
 
 void SensorBlackoutController::onDisable() {
     disturbance.stop();
+    require<ChromaticAberrationAnimator>().setEnabled(false);
     for (const char* look : {hiss, failure}) engine().drawing.looks[look].set(*this, false);
 }

@@ -2,7 +2,8 @@
 
 #include "engine/scene/component.h"
 
-/// While the flagship's sensors are out, the picture hisses, and every few seconds it falls apart for a moment.
+/// While the flagship's sensors are out, the picture hisses, its colours split, and every few seconds it falls apart
+/// for a moment.
 class SensorBlackoutController : public Component {
 public:
     void onFrame(float seconds) override;

@@ -73,7 +73,9 @@ static void update(SubsystemStatusHolder& button, const ShipSubsystemsController
         button.didAutoStop = false;
     }
     bool isFull = hp.ratio() > fullHpRatio;
-    if (isFull && !std::exchange(button.didAutoStop, true)) button.isSelected = false;
+    // A whole room is let go, too, so that the next press drives it.
+    const bool isMended = hp.current >= hp.max && !rooms.isBoosted(button.type);
+    if ((isFull && !std::exchange(button.didAutoStop, true)) || isMended) button.isSelected = false;
     button.state = rooms.state(button.type);
     bool boosts = button.isSelected && hp.current >= hp.max;
     button.isSuperBoosting = boosts && rooms.superBoostMultiplier > 1;
@@ -126,11 +128,12 @@ Routine SubsystemStatusUIController::presentPlayer() {
 
 void SubsystemStatusUIController::onFrame(float) {
     updatePlayer();
-    const bool isSeen = UnitLooks::isFlagshipShown() && !playerHidden.held() && isUIVisible();
-    if (std::exchange(model.showsPlayer, isSeen) != isSeen) {
+    const bool isOn = isUIVisible() && !playerHidden.held();
+    if (std::exchange(wasOn, isOn) != isOn) {
         presenting.stop();
-        if (isSeen) presenting = presentPlayer();
+        if (isOn) presenting = presentPlayer();
     }
+    model.showsPlayer = isOn && UnitLooks::isFlagshipShown();
 
     auto* health = HealthUIController::instance();
     const bool seesEnemy = BattleView::current().fullMapInfo.held() && health && health->enemyHpContainerIsVisible() &&

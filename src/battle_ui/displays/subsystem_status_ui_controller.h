@@ -15,7 +15,7 @@ struct SubsystemStatusHolder {
     bool isIdle = true;
     bool isSelected = false, isRepairing = false, isBoosting = false, isSuperBoosting = false;
     int hits = 0;
-    /// The buttons come one by one when the panel does.
+    /// The buttons come one by one when the screen comes on, and all at once with the selected flagship.
     bool isShown = true;
     /// The room has just broken for the first time.
     bool isBursting = false;
@@ -61,5 +61,6 @@ private:
     Handle<ShipSubsystemsController> playerRooms, enemyRooms;
     /// In seconds of the battle: the crew's tools are not heard again before.
     double nextSound = 0;
+    bool wasOn = false;
     Routine presenting;
 };

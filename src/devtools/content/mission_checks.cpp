@@ -44,6 +44,7 @@ static void checkMission(content::Faults& faults, const Mission& mission) {
         wrong("name, description or tasks are not there in each language");
     if (resources::find("Images/" + display.imagePath + ".jpg").empty())
         wrong("there is no picture " + display.imagePath);
+    if (!mission.isOutlaws() && mission.parTime == 0) wrong("without a par time nobody can be quick; -1 is for none");
 }
 
 content::Faults content::checkMissions() {

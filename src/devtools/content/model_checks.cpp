@@ -21,10 +21,13 @@ static bool isStructure(const std::string& name) {
 }
 /// Nobody is aboard, or nobody who would say so.
 static bool isLampless(const std::string& name) { return contains(name, {"drone", "snuffer", "platform", "relay"}); }
+/// Its record has no guns: the script of a battle around it chooses them, as many as there are mounts.
+static bool isArmedByItsMission(const std::string& name) { return contains(name, {"lamphouse", "freeport"}); }
 
 static void checkShip(const Model& ship, const std::function<void(const std::string&)>& wrong) {
     if (ship.numbered("engine_").empty() && !isStructure(ship.name)) wrong("no engine");
     if (ship.numbered("lamp_").empty() != isLampless(ship.name)) wrong("a lamp too few or too many");
+    if (isArmedByItsMission(ship.name) && ship.numbered("turret_").empty()) wrong("no mount for the guns that it gets");
     if (!ship.far) wrong("no model for far eyes");
     else if (ship.far->indices.size() / 3 > std::max<size_t>(700, ship.indices.size() / 12))
         wrong("the model for far eyes is too fine");

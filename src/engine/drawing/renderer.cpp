@@ -166,9 +166,9 @@ void Renderer::Graphics::useSky(const std::string& path, int level) {
 
 void Renderer::Graphics::collect(Engine& engine, const View& view) {
     frame.begin(view, engine.clock.gameSeconds);
-    engine.effects.draw(frame.effects);
-    std::array<bool, 32> isHidden;
+    std::array<bool, 32>& isHidden = frame.effects.isHidden;
     std::ranges::transform(engine.drawing.hiddenLayers, isHidden.begin(), &Holds::held);
+    engine.effects.draw(frame.effects);
     for (const Drawable* drawable : engine.drawing.drawables()) {
         if (isHidden[size_t(drawable->object().layer)] || drawable->asleep() || broken.contains(drawable->number()))
             continue;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <string>
 #include <vector>
 
@@ -71,6 +72,9 @@ struct ScreenLook {
 
 /// All that is seen of the effects in one frame, in units of the world. The renderer shows it.
 struct Picture {
+    /// By the number of a layer: what objects of that layer carry is left out.
+    std::array<bool, 32> isHidden{};
+
     std::vector<Sprite> sprites;
     /// For each sprite: how much closer to the eye it counts when they are sorted.
     std::vector<float> nearer;

@@ -22,11 +22,6 @@ std::optional<Vector3> CameraExtensions::pointOnIce(const View& view, Vector2 pi
     return Vector3{point.x, 0, point.z};
 }
 
-bool CameraExtensions::isPointVisible(const View& view, Vector3 point) {
-    constexpr float aroundCube = 0.87f;
-    return view.sees(point, aroundCube);
-}
-
 void CameraExtensions::toggleWorldUI(const Owner& owner, bool visible) {
     Engine::current().drawing.hiddenLayers[size_t(layerNumber("WorldUI"))].set(owner, !visible);
 }

@@ -12,8 +12,6 @@ namespace CameraExtensions {
 Vector2 randomScreenEdgePoint(const View& view, float offset = 0);
 /// The point of the ice that is seen at a pixel; none in the sky, or very far away.
 std::optional<Vector3> pointOnIce(const View& view, Vector2 pixel);
-/// Whether something as large as a cube of side 1 could be seen there.
-bool isPointVisible(const View& view, Vector3 point);
 
 /// Names, rings and lines that stand in the world only for the player are hidden as long as anybody wants it so. He
 /// does until he takes it back, or is gone.

@@ -38,8 +38,6 @@ struct Sector {
     static constexpr int MAP_SIZE_HARD = 9;
     static constexpr int MAP_SIZE_ONESHOT = 10;
     static constexpr int MAX_THREAT = 10;
-    static constexpr int MISSION_SUCCESS_THREAT_ADJUST = -2;
-    static constexpr float MISSION_SUCCESS_BOUNTY_ADJUST = 1.05f;
 
     /// A number, and the key of what it is called.
     std::string name;

@@ -27,10 +27,14 @@ static void profileChanged(const PlayerProfile& before, const PlayerProfile& now
     if (!equal(now.fuel, before.fuel)) PrefsService::onFuelUpdated.raise(now.fuel);
 }
 
-static SavedStore<PlayerProfile> profile(
-    {"PlayerData/PlayerProfileData.json", "PlayerData/0.orvik", true},
-    [](const PlayerProfile* saved) { return saved ? *saved : DefaultsService::defaultPlayerProfile(); },
-    profileChanged);
+static PlayerProfile loadProfile(const PlayerProfile* saved) {
+    PlayerProfile profile = saved ? *saved : DefaultsService::defaultPlayerProfile();
+    profile.fuel.balance = std::clamp(profile.fuel.balance, 0., Fuel::MAX);
+    return profile;
+}
+
+static SavedStore<PlayerProfile> profile({"PlayerData/PlayerProfileData.json", "PlayerData/0.orvik", true}, loadProfile,
+                                         profileChanged);
 
 const PlayerProfile& PrefsService::playerProfile() { return profile.get(); }
 void PrefsService::setPlayerProfile(const PlayerProfile& now) { profile.set(now); }

@@ -5,7 +5,6 @@
 
 #include "engine/time/next_picture.h"
 #include "foundation/constants.h"
-#include "foundation/defaults_service.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/prefs_service.h"
 
@@ -19,44 +18,33 @@ void SceneLoadingService::onCreate() {
     PrefsService::setOutlawsContext(isOutlawsContext);
 }
 
-void SceneLoadingService::loadScene(int index, LoadSceneMode mode, std::function<void(float)> progress,
-                                    bool enableLoadingScreen) {
+void SceneLoadingService::loadScene(int index, LoadSceneMode mode, bool enableLoadingScreen) {
     static constexpr std::array what{What::Change, What::Add, What::AddOver};
-    start(what[size_t(mode)], index, std::move(progress), enableLoadingScreen);
+    start(what[size_t(mode)], index, enableLoadingScreen);
 }
 
-void SceneLoadingService::unloadScene(int index, std::function<void(float)> progress, bool enableLoadingScreen) {
-    start(What::Remove, index, std::move(progress), enableLoadingScreen);
-}
+void SceneLoadingService::unloadScene(int index) { start(What::Remove, index); }
+void SceneLoadingService::reloadCurrentScene() { start(What::Change, activeScene()); }
 
-void SceneLoadingService::reloadCurrentScene(std::function<void(float)> progress, bool enableLoadingScreen) {
-    start(What::Change, activeScene(), std::move(progress), enableLoadingScreen);
-}
-
-void SceneLoadingService::start(What what, int index, std::function<void(float)> progress, bool enableLoadingScreen) {
+void SceneLoadingService::start(What what, int index, bool enableLoadingScreen) {
     if (loading) return;
     loading = true;
-    removeLoadingScreen();
-    if (enableLoadingScreen) spawnLoadingScreen();
-    perform(what, Constants::Scene::toString(index), std::move(progress));
+    enableLoadingScreen ? spawnLoadingScreen() : removeLoadingScreen();
+    perform(what, Constants::Scene::toString(index));
 }
 
 /// The loading screen is drawn once before the scene is made, because that takes one long frame.
-Routine SceneLoadingService::perform(What what, std::string name, std::function<void(float)> progress) {
+Routine SceneLoadingService::perform(What what, std::string name) {
     Scenes& scenes = engine().scenes;
-    if (progress) progress(0);
-    setLoadingScreenTitle(DefaultsService::getDefaultString("title_initializing"));
     co_await nextFrame();  // in which it is laid out
     co_await nextPicture();
     if (what == What::Change) {
         scenes.change(name);
-        if (co_await firstOf(scenes.loaded, scenes.failed) != 0) co_return;
     } else if (what == What::Remove) {
         auto open = std::ranges::find(scenes.all(), name, [](auto& scene) { return scene->name; });
         if (open == scenes.all().end()) co_return finish();
         closing = name;
         scenes.remove(**open);
-        co_await scenes.unloaded;
     } else {
         bool isAdded = false;
         guarded([&] { return "scene " + name; },
@@ -64,9 +52,8 @@ Routine SceneLoadingService::perform(What what, std::string name, std::function<
                     what == What::Add ? scenes.add(name) : scenes.addOver(name);
                     isAdded = true;
                 });
-        if (!isAdded) co_return finish();
+        if (!isAdded) finish();
     }
-    if (progress) progress(1);
 }
 
 void SceneLoadingService::finish() {
@@ -99,16 +86,8 @@ LoadingScreenViewHolder& SceneLoadingService::loadingScreen() const {
     return *object().getInChildren<LoadingScreenViewHolder>(Which::All);
 }
 
-void SceneLoadingService::spawnLoadingScreen() {
-    loadingScreen().reset();
-    loadingScreen().object().setActive(true);
-}
+void SceneLoadingService::spawnLoadingScreen() { loadingScreen().object().setActive(true); }
 void SceneLoadingService::removeLoadingScreen() { loadingScreen().object().setActive(false); }
-void SceneLoadingService::setLoadingScreenTitle(const std::string& text) { loadingScreen().model.title = text; }
-void SceneLoadingService::setLoadingScreenProgressText(const std::string& text) {
-    loadingScreen().model.progress = text;
-}
-void SceneLoadingService::setLoadingScreenImage(const std::string& path) { loadingScreen().model.image = path; }
 
 int SceneLoadingService::activeScene() {
     const std::string& name = Engine::current().scene().name;

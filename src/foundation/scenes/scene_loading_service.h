@@ -11,12 +11,11 @@ NAMED_ENUM(LoadSceneMode, Single, Additive, Over);
 /// next one, and knows whether the game is inside an Outlaws run, which decides where progress is saved.
 class SceneLoadingService : public Component, public PersistentService<SceneLoadingService> {
 public:
-    /// Scenes are numbered as in Constants::Scene. A request during another one is dropped. Progress runs from 0 to 1.
-    void loadScene(int index, LoadSceneMode mode = LoadSceneMode::Single, std::function<void(float)> progress = {},
-                   bool enableLoadingScreen = true);
+    /// Scenes are numbered as in Constants::Scene. A request during another one is dropped.
+    void loadScene(int index, LoadSceneMode mode = LoadSceneMode::Single, bool enableLoadingScreen = true);
     /// Closes one that was opened beside the others.
-    void unloadScene(int index, std::function<void(float)> progress = {}, bool enableLoadingScreen = true);
-    void reloadCurrentScene(std::function<void(float)> progress = {}, bool enableLoadingScreen = true);
+    void unloadScene(int index);
+    void reloadCurrentScene();
     bool isLoadingScene() const { return loading; }
 
     /// Runs once, with the next scene that is loaded, also one beside the others.
@@ -29,10 +28,6 @@ public:
 
     void spawnLoadingScreen();
     void removeLoadingScreen();
-    // For the one that is shown.
-    void setLoadingScreenTitle(const std::string& text);
-    void setLoadingScreenProgressText(const std::string& text);
-    void setLoadingScreenImage(const std::string& path);
 
     /// The number of the scene that the game is in; -1 for one that is not the game's.
     static int activeScene();
@@ -46,8 +41,8 @@ public:
 
 private:
     enum class What { Change, Add, AddOver, Remove };
-    void start(What what, int index, std::function<void(float)> progress, bool enableLoadingScreen);
-    Routine perform(What what, std::string name, std::function<void(float)> progress);
+    void start(What what, int index, bool enableLoadingScreen = true);
+    Routine perform(What what, std::string name);
     void onLoaded(Scene& scene);
     void onUnloaded(std::string scene);
     void finish();

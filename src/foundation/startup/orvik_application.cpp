@@ -38,9 +38,7 @@ private:
     void cover(bool isShown) {
         SceneLoadingService* scenes = engine().interface ? SceneLoadingService::instance() : nullptr;
         if (!scenes || scenes->isLoadingScene()) return;
-        if (!isShown) return scenes->removeLoadingScreen();
-        scenes->spawnLoadingScreen();
-        scenes->setLoadingScreenTitle("title_initializing");
+        isShown ? scenes->spawnLoadingScreen() : scenes->removeLoadingScreen();
     }
 
     bool perform(const OrvikApplication::Step& step) {

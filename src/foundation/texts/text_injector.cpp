@@ -1,12 +1,15 @@
 #include "foundation/texts/text_injector.h"
 
+#include "foundation/constants.h"
 #include "foundation/helpers/string_extensions.h"
 #include "foundation/records/ship.h"
 #include "foundation/saves/prefs_service.h"
 
+using Hex = Constants::Color::Hex;
 static const std::vector<std::pair<std::string, std::string>> colours{
-    {"StatBuff", "#40F800"},     {"StatDebuff", "#D2162C"}, {"OrangePrimary", "#FEB800"}, {"HostileRed", "#EF5656"},
-    {"FriendlyBlue", "#0094FF"}, {"AllyGreen", "#0FAD51"},  {"Neutral", "#FFFFFF"}};
+    {"StatBuff", Hex::StatBuff},     {"StatDebuff", Hex::StatDebuff},     {"OrangePrimary", Hex::OrangePrimary},
+    {"HostileRed", Hex::HostileRed}, {"FriendlyBlue", Hex::FriendlyBlue}, {"AllyGreen", Hex::AllyGreen},
+    {"Neutral", Hex::Neutral}};
 
 std::string TextInjector::getInjectedText(const std::string& text) {
     std::string injected = text;

@@ -30,15 +30,14 @@ static HangarItem row(const Projectile& missile, int count = 0) {
 
 std::vector<AmmoInventory::Rounds> AmmoInventory::loadout(const Proposal& proposal) const {
     const Ship& ship = session.ship();
-    std::vector<Rounds> slots(size_t(std::max(ship.ammoSlots, 0)));
-    auto place = [&](int slot, Rounds rounds) {
-        if (slot >= 0 && slot < ship.ammoSlots) slots[size_t(slot)] = rounds;
-    };
-    for (auto& [kind, item] : ship.ammoLoadout)
-        if (kind != proposal.key) place(item.index, {find(kind), item.ammoCount});
-    if (const Projectile* proposed = find(proposal.key)) {
+    const Projectile* proposed = find(proposal.key);
+    std::vector<Rounds> slots;
+    for (auto [kind, count] : ShipExtensions::getOrderedAmmoInventory(ship))
+        slots.push_back(kind && kind == proposed ? Rounds() : Rounds{kind, count});
+    if (proposed && proposal.slot >= 0 && proposal.slot < int(slots.size())) {
         bool isCarried = ship.ammoLoadout.contains(proposal.key);
-        place(proposal.slot, {proposed, isCarried ? ship.ammoLoadout.at(proposal.key).ammoCount : proposal.count});
+        slots[size_t(proposal.slot)] = {proposed,
+                                        isCarried ? ship.ammoLoadout.at(proposal.key).ammoCount : proposal.count};
     }
     return slots;
 }

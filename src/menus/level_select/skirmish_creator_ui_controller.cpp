@@ -148,19 +148,10 @@ void SkirmishCreatorUIController::onEnemyChanged() {
     for (EnemySetting& enemy : model.enemies) enemy.ship = enemyOptions[size_t(enemy.enemyType)].prefabName;
 }
 
-EnemySetting SkirmishCreatorUIController::easiestEnemy() const {
-    const auto ship = std::ranges::min_element(enemyOptions, {}, &Ship::maxHitPoints);
-    const auto behavior = std::ranges::find(behaviorOptions, ship->npcBehaviorType);
-    return {.enemyType = int(ship - enemyOptions.begin()),
-            .enemyBehavior = behavior == behaviorOptions.end() ? 0 : int(behavior - behaviorOptions.begin()),
-            .handicap = -leastHandicap / handicapStep};
-}
-
-/// Another one like the last.
+/// The first of each list, and no handicap.
 void SkirmishCreatorUIController::addEnemy() {
     if (enemyOptions.empty()) return;
-    model.enemies.push_back(model.enemies.empty() ? easiestEnemy() : model.enemies.back());
-    model.enemies.back().number = ++lastNumber;
+    model.enemies.push_back({.number = ++lastNumber, .handicap = -leastHandicap / handicapStep});
     model.isMissingEnemies = false;
     onEnemyChanged();
 }

@@ -16,7 +16,7 @@ struct SkirmishModel {
     // What there is to choose from, as the player reads it.
     std::vector<std::string> gameModes, hazards, maps, enemyTypes, enemyBehaviors, handicaps;
     int gameMode = 0, hazard = 0, map = 0;
-    bool pickups = true;
+    bool pickups = false;
     std::vector<EnemySetting> enemies;
     /// Shown for a moment.
     bool isMissingEnemies = false;
@@ -42,7 +42,6 @@ private:
     void onGameModeChanged();
     void onMapChanged();
     void onEnemyChanged();
-    EnemySetting easiestEnemy() const;
     void addEnemy();
     void removeEnemy(EnemySetting enemy);
     void start();

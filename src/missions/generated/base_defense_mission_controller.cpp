@@ -18,7 +18,9 @@
 
 static const RegisterComponent<BaseDefenseMissionController> registered;
 
+/// The guns of the house keep missiles and drones off, and do no more to ships: the player decides the battle.
 static constexpr const char* houseGun = "player_turret_flak_2";
+static constexpr float houseDamage = 0.25f;
 /// The buoys of the platforms are drawn over faster than others.
 static constexpr float platformZoneRate = 0.25f;
 /// Missiles for the player lie so far from the house.
@@ -129,6 +131,7 @@ void BaseDefenseMissionController::setupDefenseStructure() {
     strengthen(BuffType::CollisionDamageReceived, 0.1f);
     strengthen(BuffType::BaseDamageReceived, 1 - player.getArmorDmgResist());
     strengthen(BuffType::TurretAccuracy, 2.5f);
+    strengthen(BuffType::TurretDamage, houseDamage);
     house->onDamageLevelUpdate.subscribe(*this, [this](PersistentDamageLevel level) {
         if (isHouseLost() || level == PersistentDamageLevel::None) return;
         say(level == PersistentDamageLevel::High ? "critical_2" : "critical_1");

@@ -95,6 +95,15 @@ TEST_F(InterfaceTest, ListsSortFilterSelectAndReuseTheirRows) {
     EXPECT_EQ(rows.size(), 0u);
 }
 
+TEST_F(InterfaceTest, ACardFitsIntoTheScreenHoweverLargeThePlayerWantsTheInterface) {
+    write(R"({ "children": [ { "name": "Card", "panel": "card", "at": "center", "size": [900, 632] } ] })").show(ui());
+    frames(1);
+    EXPECT_EQ(widget("Card").box.size(), Vector2(900, 632));
+    ui().zoom = 1.25f;
+    frames(1);
+    EXPECT_EQ(widget("Card").box.size(), Vector2(900, 720 / 1.25f));
+}
+
 TEST_F(InterfaceTest, SectionsStandUnderTheirHeaders) {
     write(R"({ "name": "List", "list": true, "each": "items", "by": "id", "section": "kind", "between": 0,
                "header": { "size": [0, 20], "children": [ { "label": "$kind" } ] }, "item": { "size": [0, 100], "children": [ { "label": "$id" } ] } })");

@@ -57,9 +57,11 @@ void Mark::drawAll(Painter& painter, State inherited) {
 bool Mark::standOver(Vector2 point) {
     Vector2 size = measure(0), hold = pivot.x >= 0 ? pivot : Vector2(0.5f, 1), corner = point + pos - size * hold;
     wanted = {corner, corner + size};
+    const Box opposite = wanted.movedBy({0, 2 * (point.y - wanted.centre().y)});
+    if (wanted.min.y < 0) wanted = opposite;
     if (free) {
         auto isCovered = [&] { return !isFree(Box{wanted.centre(), wanted.centre()}.grown(1), kit->panels); };
-        if (isCovered()) wanted = wanted.movedBy({0, 2 * (point.y - wanted.centre().y)});
+        if (isCovered()) wanted = opposite;
         return !isCovered();
     }
     auto other = std::ranges::find_if(kit->marks, [&](const Box& mark) { return mark.touches(wanted); });

@@ -55,6 +55,7 @@ Vector2 Widget::measureAtRest(float width) {
     return measured = {size.x > 0 ? size.x : need.x, size.y > 0 ? size.y : need.y};
 }
 
+/// In the middle of a screen it is never larger than that: the player can enlarge the interface.
 Box Widget::anchored(const Box& around) {
     Box to;
     bool fillsWidth = anchorMin.x != anchorMax.x;
@@ -65,6 +66,7 @@ Box Widget::anchored(const Box& around) {
             to.min[axis] = from + inset[axis];
             to.max[axis] = glm::mix(around.min[axis], around.max[axis], anchorMax[axis]) - inset[axis + 2];
         } else {
+            if (anchorMin[axis] == 0.5f && !parent->parent) want[axis] = std::min(want[axis], around.size()[axis]);
             float inwards = anchorMin[axis] > 0.75f ? -pos[axis] : pos[axis];
             to.min[axis] = from + inwards - held[axis] * want[axis];
             to.max[axis] = to.min[axis] + want[axis];
