@@ -4,9 +4,9 @@
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_pointer_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
-#include "combat/time_scale_service.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
+#include "combat/time_scale_service.h"
 #include "tests/battle_ui/displays_fixture.h"
 
 using MissionDisplaysTest = DisplaysTest;
