@@ -6,6 +6,7 @@
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
+#include "combat/time_scale_service.h"
 #include "tests/battle_ui/displays_fixture.h"
 
 using MissionDisplaysTest = DisplaysTest;
@@ -177,7 +178,9 @@ TEST_F(EscapeTest, OnlyAConfirmationEndsTheBattle) {
     raider({0, 0, 400});
     EXPECT_EQ(shown<EnemyShipPointerController>().pointers.size(), 1);
     ASSERT_TRUE(tap("escape"));
+    EXPECT_EQ(TimeScaleService::timeScale(), 0) << "nobody is sunk while he reads the question";
     ASSERT_TRUE(tap("answer", 0));
+    EXPECT_EQ(TimeScaleService::timeScale(), 1);
     EXPECT_FALSE(escape.isPopupVisible());
     EXPECT_TRUE(BattleStateService::instance()->gameDidStart());
     ASSERT_TRUE(tap("escape"));
