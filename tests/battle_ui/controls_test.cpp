@@ -481,7 +481,8 @@ TEST_F(TouchTest, ARowDroppedOnTheIceSendsItsUnitThere) {
     up(row);
     EXPECT_TRUE(wayOf(other).empty());
 
-    down(row);
+    constexpr int withinOneFrame = 0;
+    down(row, withinOneFrame);
     slide(pixelOf(there));
     up(pixelOf(there));
     EXPECT_TRUE(goesTo(other, there));

@@ -53,14 +53,16 @@ void TouchInputController::onFrame(float) {
         if (finger.lifted && gesture) lift(finger);
 }
 
+/// Where it came down, although it may have moved within its first frame.
 void TouchInputController::begin(const Finger& finger) {
+    const Vector2 start = finger.lastPosition;
     const UnitSelectUIController& list = battleUI<UnitSelectUIController>();
     PlayerUnit* unit = nullptr;
     if (finger.startedOverInterface) {
-        unit = list.unitOfRowAt(finger.position);
+        unit = list.unitOfRowAt(start);
         if (unit) gesture = {finger.number, Kind::DragRow, false};
     } else {
-        if (auto point = BattlePointer::project(engine(), finger.position)) unit = list.unitNear(*point);
+        if (auto point = BattlePointer::project(engine(), start)) unit = list.unitNear(*point);
         gesture = {finger.number, unit ? Kind::DragUnit : Kind::Pan, true};
     }
     if (unit) battleUI<MovementUIController>().beginDrag(*unit);
