@@ -136,9 +136,6 @@ static OwnedItems<ModuleItems> modules("AbilitiesData2", "7");
 
 const std::vector<Turret>& PrefsService::playableTurretsOwned() { return turrets.set().get(); }
 const std::vector<Turret>& PrefsService::loadTurretsOwned(bool isOneShot) { return turrets.set(isOneShot).get(); }
-void PrefsService::overwriteTurretsOwned(bool isOneShot, const std::vector<Turret>& list) {
-    turrets.overwrite(isOneShot, list);
-}
 const Turret* PrefsService::getOwnedTurret(const std::string& itemId) { return turrets.find(itemId); }
 void PrefsService::updateInOwnedTurrets(const std::vector<Turret>& changed) {
     updateIn(turrets.set(), changed, &Turret::itemId);
