@@ -326,9 +326,14 @@ TEST_F(SavesTest, EachBestRisesByItselfWhenARunIsOver) {
 }
 
 TEST_F(SavesTest, TheTutorialIsFinishedWithItsSector) {
-    PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::Tutorial, .completeMissions = 2});
-    EXPECT_FALSE(PrefsService::didCompleteOutlawsTutorial());
-    PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::Tutorial, .totalSectors = 1});
+    Outlaws::Session run{.gameMode = OutlawsGameMode::Tutorial, .completeMissions = 2, .currentShipHp = 100};
+    PrefsService::updatePlayableOutlawsSession(run);
+    run.totalSectors = 1;
+    run.currentShipHp = 0;
+    PrefsService::updatePlayableOutlawsSession(run);
+    EXPECT_FALSE(PrefsService::didCompleteOutlawsTutorial()) << "its boss has sunk the ship";
+    run.currentShipHp = 100;
+    PrefsService::updatePlayableOutlawsSession(run);
     PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::Hard});
     restart();
     EXPECT_TRUE(PrefsService::didCompleteOutlawsTutorial());
