@@ -144,6 +144,21 @@ TEST_F(SavesTest, OwnedItemsKeepTheirIdentity) {
     EXPECT_EQ(Prefs::getOwnedTurret(""), nullptr);
 }
 
+TEST_F(SavesTest, AnItemIsAtOnceWhatItIsAfterARestart) {
+    Turret rare = Prefs::playableTurretsOwned()[0];
+    rare.itemId.clear();
+    rare.display.rarity = ItemRarity::Rare;  // as if its values had been forgotten
+    Prefs::addToOwnedTurrets(rare);
+    rare = Prefs::playableTurretsOwned().back();
+    Prefs::updateInOwnedTurrets({rare.nextLevel()});
+    Prefs::saveItemRewards({DefaultsService::defaultAbilities()[0].asReward()});
+    const auto turrets = Prefs::playableTurretsOwned();
+    const auto modules = Prefs::playableAbilitiesOwned();
+    restart();
+    EXPECT_TRUE(std::ranges::equal(turrets, Prefs::playableTurretsOwned(), equal<Turret>));
+    EXPECT_TRUE(std::ranges::equal(modules, Prefs::playableAbilitiesOwned(), equal<Ability>));
+}
+
 TEST_F(SavesTest, WhatWasSoldStaysSold) {
     Turret turret = Prefs::playableTurretsOwned()[0];
     Ability module = Prefs::playableAbilitiesOwned()[0], second = module;
