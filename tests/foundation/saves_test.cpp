@@ -144,6 +144,21 @@ TEST_F(SavesTest, OwnedItemsKeepTheirIdentity) {
     EXPECT_EQ(Prefs::getOwnedTurret(""), nullptr);
 }
 
+TEST_F(SavesTest, AnItemIsAtOnceWhatItIsAfterARestart) {
+    Turret rare = Prefs::playableTurretsOwned()[0];
+    rare.itemId.clear();
+    rare.display.rarity = ItemRarity::Rare;  // as if its values had been forgotten
+    Prefs::addToOwnedTurrets(rare);
+    rare = Prefs::playableTurretsOwned().back();
+    Prefs::updateInOwnedTurrets({rare.nextLevel()});
+    Prefs::saveItemRewards({DefaultsService::defaultAbilities()[0].asReward()});
+    const auto turrets = Prefs::playableTurretsOwned();
+    const auto modules = Prefs::playableAbilitiesOwned();
+    restart();
+    EXPECT_TRUE(std::ranges::equal(turrets, Prefs::playableTurretsOwned(), equal<Turret>));
+    EXPECT_TRUE(std::ranges::equal(modules, Prefs::playableAbilitiesOwned(), equal<Ability>));
+}
+
 TEST_F(SavesTest, WhatWasSoldStaysSold) {
     Turret turret = Prefs::playableTurretsOwned()[0];
     Ability module = Prefs::playableAbilitiesOwned()[0], second = module;
@@ -326,9 +341,14 @@ TEST_F(SavesTest, EachBestRisesByItselfWhenARunIsOver) {
 }
 
 TEST_F(SavesTest, TheTutorialIsFinishedWithItsSector) {
-    PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::Tutorial, .completeMissions = 2});
-    EXPECT_FALSE(PrefsService::didCompleteOutlawsTutorial());
-    PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::Tutorial, .totalSectors = 1});
+    Outlaws::Session run{.gameMode = OutlawsGameMode::Tutorial, .completeMissions = 2, .currentShipHp = 100};
+    PrefsService::updatePlayableOutlawsSession(run);
+    run.totalSectors = 1;
+    run.currentShipHp = 0;
+    PrefsService::updatePlayableOutlawsSession(run);
+    EXPECT_FALSE(PrefsService::didCompleteOutlawsTutorial()) << "its boss has sunk the ship";
+    run.currentShipHp = 100;
+    PrefsService::updatePlayableOutlawsSession(run);
     PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::Hard});
     restart();
     EXPECT_TRUE(PrefsService::didCompleteOutlawsTutorial());

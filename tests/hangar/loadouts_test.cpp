@@ -67,9 +67,7 @@ TEST_F(TurretLoadoutTest, AnUpgradeTakesTheRoomThatItNeeds) {
     EXPECT_EQ(turrets.upgrade(inSlot(1)), "item_upgrade_cost_error");
 
     setPurse(1e6);
-    Turret greedy = *PrefsService::getOwnedTurret(inSlot(1));
-    greedy.upgrade.powerCostGrowth = 2;
-    PrefsService::updateInOwnedTurrets({greedy});
+    session.change([&](Ship& ship) { ship.maxTurretCapacity = taken() - 1; });
     EXPECT_EQ(turrets.upgrade(inSlot(1)), "hangar_msg_max_turret_capacity");
     EXPECT_EQ(credits(), 1e6);
 }

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "devtools/bot/bot_game.h"
 #include "engine/files/resources.h"
 #include "engine/input/input_event.h"
 #include "engine/interface/screen.h"
@@ -110,6 +111,7 @@ struct RandomPressesTest : SavesTest {
         game.interface = std::make_unique<ui::Interface>(game);
         InterfaceTexts::provide(*game.interface);
         PrefsService::init();
+        ASSERT_TRUE(left.empty() || BotGame::progress() == left) << "a start has changed what the player has";
         if (before.credits == 0) becomeRich();
         check();
         for (int i = 0; i < presses && !HasFatalFailure(); ++i) {
@@ -118,10 +120,13 @@ struct RandomPressesTest : SavesTest {
             game.runFrames(Random::whole(0, 4));
             check();
         }
+        left = BotGame::progress();
     }
 
     const fs::path folder = fs::temp_directory_path() / ("random_presses_" + std::to_string(getpid()));
     Purse before;
+    /// All that he had when the last run of the game ended.
+    std::string left;
 };
 
 TEST_F(RandomPressesTest, NeverMakeMoneyNorLoseThings) {

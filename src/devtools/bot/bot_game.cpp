@@ -7,8 +7,10 @@
 #include "foundation/constants.h"
 #include "foundation/records/ability.h"
 #include "foundation/records/episode.h"
+#include "foundation/records/fleet_rank.h"
 #include "foundation/records/outlaws_session.h"
 #include "foundation/records/player_profile.h"
+#include "foundation/records/projectile.h"
 #include "foundation/records/ship.h"
 #include "foundation/records/turret.h"
 #include "foundation/saves/prefs_data.h"
@@ -50,11 +52,18 @@ std::string BotGame::progress(bool isOneShot) {
     PlayerProfile profile = PrefsService::playerProfile();
     profile.fuel = {.balance = 0, .timestamp = {}, .clockAhead = 0};
     std::string all = PrefsData::serialize(PrefsService::playableOutlawsSession()) + PrefsData::serialize(profile);
-    for (const Episode& episode : PrefsService::playableEpisodes()) all += PrefsData::serialize(episode);
+    auto add = [&](const auto& records) {
+        for (auto& record : records) all += PrefsData::serialize(record);
+    };
+    add(PrefsService::playableEpisodes());
+    add(PrefsService::playableFleetRanks());
+    add(PrefsService::playableTurrets());
+    add(PrefsService::playableAbilities());
     for (bool ofRun : {false, isOneShot}) {
-        for (const Ship& ship : PrefsService::loadPlayerShips(ofRun)) all += PrefsData::serialize(ship);
-        for (const Turret& turret : PrefsService::loadTurretsOwned(ofRun)) all += PrefsData::serialize(turret);
-        for (const Ability& module : PrefsService::loadAbilitiesOwned(ofRun)) all += PrefsData::serialize(module);
+        add(PrefsService::loadPlayerShips(ofRun));
+        add(PrefsService::loadPlayerProjectiles(ofRun));
+        add(PrefsService::loadTurretsOwned(ofRun));
+        add(PrefsService::loadAbilitiesOwned(ofRun));
     }
     return all;
 }

@@ -18,6 +18,7 @@
 #include "foundation/records/episode.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
+#include "hangar/progress/fleet_ranks.h"
 
 namespace {
 
@@ -106,17 +107,28 @@ BattleEndResult playInstantAction() {
     return day.quit();
 }
 
-/// He spends what he has on his ship.
+void claimRanks(BotGame& game) {
+    if (FleetRanks::isAnythingToClaim())
+        for (const char* button : {"presentFleetRanks", "claimAll", "continue", "close"}) game.tap(button);
+}
+
+/// He claims what his rank brings, and puts every kit that he has into his ship.
 BattleEndResult visitHangar() {
     Sitting day;
     day.game.tap("hangar");
-    day.game.tap("openUpgrades");
-    for (int stat = 0; day.game.tapIfThere("increase", stat); ++stat) day.game.engine.runFrames(10);
-    day.game.tap("apply");
-    day.game.tap("answer", 1);
+    day.game.awaitScene(Constants::Scene::HangarScene);
+    claimRanks(day.game);
+    const int rank = FleetRanks::current();
+    const int kits = int(PrefsService::playerCurrencies()[ResourceType::UpgradeKit]);
+    if (kits > 0) {
+        day.game.tap("openUpgrades");
+        for (int stat = 0; stat < kits; ++stat) day.game.tap("increase", stat);
+        day.game.tap("apply");
+        day.game.tap("answer", 1);
+        if (FleetRanks::current() != rank + kits) logError("the hangar", "the upgrades are not there");
+    }
     day.game.await("the way out of the hangar", [&] {
-        // A new rank comes between, with its gifts.
-        for (const char* button : {"answer", "claimAll", "continue", "close", "back"}) day.game.tapIfThere(button);
+        day.game.tapIfThere("back");
         return BotGame::isIn(Constants::Scene::MenuScene);
     });
     return day.quit();
@@ -176,6 +188,7 @@ struct Outcome {
 
 [[noreturn]] void sitDown(const std::filesystem::path& saves, const std::filesystem::path& memory, const Stage& stage,
                           int number, Outcome& outcome) {
+    Constants::isEditorOrDebug = false;  // the game as players have it, with their compact saves
     Random::seed(uint64_t(number));
     constexpr unsigned mostComputing = 600;
     const rlimit computing{mostComputing, mostComputing + 1};

@@ -2,10 +2,6 @@
 
 #include <algorithm>
 
-std::string SerializableResolution::toString() const {
-    return std::to_string(width) + " x " + std::to_string(height) + " @ " + std::to_string(refreshRate) + "Hz";
-}
-
 void GameSettings::Graphics::fields(Fields& f) {
     f("graphicsQualityLevel", graphicsQualityLevel);
     f("enableFullscreen", enableFullscreen);

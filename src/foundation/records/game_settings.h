@@ -5,7 +5,6 @@
 
 struct SerializableResolution {
     int width = 0, height = 0, refreshRate = 0;
-    std::string toString() const;
     void fields(Fields& f) {
         f("width", width);
         f("height", height);

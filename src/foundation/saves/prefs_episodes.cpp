@@ -131,8 +131,8 @@ const Outlaws::Session& PrefsService::playableOutlawsSession() { return session.
 
 void PrefsService::updatePlayableOutlawsSession(const Outlaws::Session& now) {
     session.set(now);
-    if (now.gameMode == OutlawsGameMode::Tutorial && now.totalSectors >= Outlaws::Sector::MAX_SECTORS_TUTORIAL)
-        setDidCompleteOutlawsTutorial(true);
+    const bool isAcross = now.totalSectors >= Outlaws::Sector::MAX_SECTORS_TUTORIAL && now.currentShipHp > 0;
+    if (now.gameMode == OutlawsGameMode::Tutorial && isAcross) setDidCompleteOutlawsTutorial(true);
 }
 
 void PrefsService::updateProfileBestData(const Outlaws::Session& run) {

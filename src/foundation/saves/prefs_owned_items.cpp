@@ -57,15 +57,6 @@ template <class Items> struct OwnedItemsFile {
 };
 
 /// Every item has an identity, and none is there twice.
-template <class Item> static std::vector<Item> getDistinct(std::vector<Item> items) {
-    std::vector<Item> distinct;
-    for (Item& item : items) {
-        if (item.itemId.empty()) item.itemId = newItemId();
-        if (!findSame(distinct, item, &Item::itemId)) distinct.push_back(std::move(item));
-    }
-    return distinct;
-}
-
 template <class Items> static std::vector<typename Items::Item> loadItems(const OwnedItemsFile<Items>* saved) {
     std::vector<typename Items::Owned> bought, owned;
     if (saved) bought = saved->list;
@@ -82,9 +73,12 @@ template <class Items> static std::vector<typename Items::Item> loadItems(const 
     std::ranges::move(bought, std::back_inserter(owned));
 
     std::vector<typename Items::Item> items;
-    for (auto& item : owned)
-        if (auto full = Items::full(item)) items.push_back(*std::move(full));
-    return getDistinct(std::move(items));
+    for (auto& item : owned) {
+        if (item.itemId.empty()) item.itemId = newItemId();
+        auto full = Items::full(item);
+        if (full && !findSame(items, *full, &Items::Item::itemId)) items.push_back(*std::move(full));
+    }
+    return items;
 }
 
 /// The player's items of one sort, and those of a one-shot run.
@@ -95,36 +89,48 @@ public:
         : sets{{File::progress(name, number, false), loadItems<Items>},
                {File::progress(name, number, true), loadItems<Items>}} {}
 
-    auto& set(bool isOneShot = PrefsService::isOneShotContext()) { return sets[isOneShot]; }
-    void overwrite(bool isOneShot, const std::vector<Item>& items) { sets[isOneShot].set(getDistinct(items)); }
+    const std::vector<Item>& get(bool isOneShot = PrefsService::isOneShotContext()) { return sets[isOneShot].get(); }
+
+    /// Afterwards all items are as the next start finds them, whatever `edit` has made of them.
+    template <class Edit> void change(const Edit& edit, bool isOneShot = PrefsService::isOneShotContext()) {
+        sets[isOneShot].change([&](std::vector<Item>& items) {
+            edit(items);
+            const OwnedItemsFile<Items> saved(items);
+            items = loadItems(&saved);
+        });
+    }
 
     const Item* find(const std::string& itemId) {
         Item wanted;
         wanted.itemId = itemId;
-        return itemId.empty() ? nullptr : findSame(set().get(), wanted, &Item::itemId);
+        return itemId.empty() ? nullptr : findSame(get(), wanted, &Item::itemId);
+    }
+    void update(const std::vector<Item>& changed) {
+        change([&](auto& items) {
+            for (Item& item : items)
+                if (auto* same = findSame(changed, item, &Item::itemId)) item = *same;
+        });
     }
     bool add(const Item& item, bool replaceExisting) {
-        bool isNew = !find(item.itemId);
-        if (isNew)
-            set().change([&](auto& items) {
-                items.push_back(item);
-                items = getDistinct(std::move(items));
-            });
-        else if (replaceExisting) updateIn(set(), {item}, &Item::itemId);
+        const bool isNew = !find(item.itemId);
+        if (isNew) change([&](auto& items) { items.push_back(item); });
+        else if (replaceExisting) update({item});
         return isNew;
     }
     void addFrom(const std::vector<Reward>& rewards, bool isOneShot) {
-        set(isOneShot).change([&](auto& items) {
-            for (const Reward& reward : rewards) {
-                const Item* won = std::any_cast<Item>(&reward.data);
-                if (!won) continue;
-                items.push_back(newlyOwned(*won));
-                items.back().display.isNew = true;
-            }
-        });
+        change(
+            [&](auto& items) {
+                for (const Reward& reward : rewards) {
+                    const Item* won = std::any_cast<Item>(&reward.data);
+                    if (!won) continue;
+                    items.push_back(newlyOwned(*won));
+                    items.back().display.isNew = true;
+                }
+            },
+            isOneShot);
     }
     void remove(std::string itemId) {  // a copy: it may be that of the item which goes
-        set().change([&](auto& items) { std::erase_if(items, [&](auto& owned) { return owned.itemId == itemId; }); });
+        change([&](auto& items) { std::erase_if(items, [&](auto& owned) { return owned.itemId == itemId; }); });
     }
 
 private:
@@ -134,29 +140,22 @@ private:
 static OwnedItems<TurretItems> turrets("TurretsData2", "4");
 static OwnedItems<ModuleItems> modules("AbilitiesData2", "7");
 
-const std::vector<Turret>& PrefsService::playableTurretsOwned() { return turrets.set().get(); }
-const std::vector<Turret>& PrefsService::loadTurretsOwned(bool isOneShot) { return turrets.set(isOneShot).get(); }
-void PrefsService::overwriteTurretsOwned(bool isOneShot, const std::vector<Turret>& list) {
-    turrets.overwrite(isOneShot, list);
-}
+const std::vector<Turret>& PrefsService::playableTurretsOwned() { return turrets.get(); }
+const std::vector<Turret>& PrefsService::loadTurretsOwned(bool isOneShot) { return turrets.get(isOneShot); }
 const Turret* PrefsService::getOwnedTurret(const std::string& itemId) { return turrets.find(itemId); }
-void PrefsService::updateInOwnedTurrets(const std::vector<Turret>& changed) {
-    updateIn(turrets.set(), changed, &Turret::itemId);
-}
+void PrefsService::updateInOwnedTurrets(const std::vector<Turret>& changed) { turrets.update(changed); }
 bool PrefsService::addToOwnedTurrets(const Turret& turret, bool replaceExisting) {
     return turrets.add(turret, replaceExisting);
 }
 void PrefsService::removeFromOwnedTurrets(const Turret& turret) { turrets.remove(turret.itemId); }
 
-const std::vector<Ability>& PrefsService::playableAbilitiesOwned() { return modules.set().get(); }
-const std::vector<Ability>& PrefsService::loadAbilitiesOwned(bool isOneShot) { return modules.set(isOneShot).get(); }
+const std::vector<Ability>& PrefsService::playableAbilitiesOwned() { return modules.get(); }
+const std::vector<Ability>& PrefsService::loadAbilitiesOwned(bool isOneShot) { return modules.get(isOneShot); }
 void PrefsService::overwriteAbilitiesOwned(bool isOneShot, const std::vector<Ability>& list) {
-    modules.overwrite(isOneShot, list);
+    modules.change([&](auto& items) { items = list; }, isOneShot);
 }
 const Ability* PrefsService::getOwnedAbility(const std::string& itemId) { return modules.find(itemId); }
-void PrefsService::updateInOwnedAbilities(const std::vector<Ability>& changed) {
-    updateIn(modules.set(), changed, &Ability::itemId);
-}
+void PrefsService::updateInOwnedAbilities(const std::vector<Ability>& changed) { modules.update(changed); }
 bool PrefsService::addToOwnedAbilities(const Ability& ability, bool replaceExisting) {
     return modules.add(ability, replaceExisting);
 }

@@ -110,10 +110,6 @@ void PrefsService::initOneShotData() {
 
 void PrefsService::deleteAllPlayerData() {
     PrefsData::removeProgress();
-    clearCache();
-}
-
-void PrefsService::clearCache() {
     for (SavedStoreBase* store : SavedStoreBase::all())
         if (store != &settings) store->forget();
 }

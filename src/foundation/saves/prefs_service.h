@@ -69,7 +69,6 @@ public:
     // The items that the player owns, each with its own `itemId`.
     static const std::vector<Turret>& playableTurretsOwned();
     static const std::vector<Turret>& loadTurretsOwned(bool isOneShot);
-    static void overwriteTurretsOwned(bool isOneShot, const std::vector<Turret>& turrets);
     /// Null when there is none.
     static const Turret* getOwnedTurret(const std::string& itemId);
     static void updateInOwnedTurrets(const std::vector<Turret>& turrets);
@@ -153,8 +152,6 @@ public:
     /// A fresh set for a new one-shot run: what a new player has, and what this one has unlocked.
     static void initOneShotData();
     static void clearOneShotData();
-    /// All but the settings and the two flags above.
+    /// All but the two flags above. The settings hold on, and the next change of them makes their file anew.
     static void deleteAllPlayerData();
-    /// The next readers get what the files say.
-    static void clearCache();
 };

@@ -15,16 +15,13 @@ int FleetRanks::rankThatUnlocks(const std::string& prefabName) {
     return 0;
 }
 
-static std::vector<FleetRank> claimable() {
-    std::vector<FleetRank> ranks = PrefsService::getAllRanksLowerThan(FleetRanks::current());
-    std::erase_if(ranks, [](const FleetRank& rank) { return !rank.hasUnclaimedRewards(); });
-    return ranks;
+bool FleetRanks::isAnythingToClaim() {
+    return PrefsService::hasUnclaimedRewards(PrefsService::getAllRanksLowerThan(current()));
 }
 
-bool FleetRanks::isAnythingToClaim() { return !claimable().empty(); }
-
 std::vector<Reward> FleetRanks::claimAll() {
-    std::vector<FleetRank> ranks = claimable();
+    std::vector<FleetRank> ranks = PrefsService::getAllRanksLowerThan(current());
+    std::erase_if(ranks, [](const FleetRank& rank) { return !rank.hasUnclaimedRewards(); });
     std::vector<Reward> currencies;
     for (const Reward& reward : PrefsService::getUnclaimedRewards(ranks)) {
         if (reward.type == ResourceType::Generic) continue;
