@@ -3,6 +3,7 @@
 
 #include "battle/battle_end_service.h"
 #include "battle/battle_statistics.h"
+#include "battle/field/pickup_controller.h"
 #include "engine/math/random.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/outlaws_session.h"
@@ -183,7 +184,10 @@ TEST_F(OutlawsRunTest, WhatIsFoundInABattleComesOnceHoweverOftenItIsFought) {
     const size_t owned = PrefsService::playableTurretsOwned().size();
     for (bool isFoughtOut : {false, true}) {
         launchNext();
-        world.scene().instantiate("pickup_turret", {.position = flagship().transform().position()});
+        world.scene()
+            .instantiate("pickup_turret", {.position = flagship().transform().position()})
+            .require<PickupController>()
+            .rarity = ItemRarity::Rare;
         run(1);
         ASSERT_GT(mission().rewards.size(), 0u);
         if (isFoughtOut) endBattle(true);
@@ -191,6 +195,9 @@ TEST_F(OutlawsRunTest, WhatIsFoundInABattleComesOnceHoweverOftenItIsFought) {
         await("OutlawsMapScene");
         EXPECT_EQ(PrefsService::playableTurretsOwned().size(), owned + isFoughtOut);
     }
+    const float damage = PrefsService::playableTurretsOwned().back().shipMaxDamage;
+    restart();
+    EXPECT_FLOAT_EQ(PrefsService::playableTurretsOwned().back().shipMaxDamage, damage);
 }
 
 TEST_F(OutlawsRunTest, ALossStandsHoweverTheBattleIsLeft) {
