@@ -95,7 +95,7 @@ TEST_F(PrologueTest, OneOfTheMissilesIsEnough) {
     ASSERT_TRUE(world.runUntil([this] { return !script().missiles().empty(); }, 60));
     for (ProjectileController* missile : script().missiles())
         if (missile != script().missiles().front()) missile->object().destroy();
-    flagship().turretsOff.hold(world.scene());
+    script().missiles().front()->projectile.evasion = 10;  // no gun hits it, neither hers nor a neighbour's
     EXPECT_TRUE(reach(BattleState::DidEnd, 200));
     EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
 }

@@ -8,6 +8,7 @@
 #include "engine/math/random.h"
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
+#include "foundation/helpers/list_extensions.h"
 #include "missions/frame/mission_helper_controller.h"
 #include "npc/npc_movement_controller.h"
 #include "npc/npc_weapon_controller.h"
@@ -76,9 +77,8 @@ static void muffle(ShipController& unit) {
 RoamingUnits::Units RoamingUnits::spawn(Faction side, int count, bool animated, Handle<SceneObject> places) {
     const bool isEnemy = side == Faction::Enemy;
     const Mission& mission = MissionHelperController::mission();
-    std::vector<Ship> records = isEnemy ? mission.enemies : mission.friendlies;
-    Random::shuffle(records);
-    records.resize(std::min(records.size(), size_t(std::max(count, 0))));
+    std::vector<Ship> records =
+        ListExtensions::getRandom(isEnemy ? mission.enemies : mission.friendlies, size_t(std::max(count, 0)));
     for (Ship& record : records) {
         if (isEnemy) record.display.name = nameOfEnemy();
         record.lootLoadout = {};  // nobody is here to gather anything

@@ -3,7 +3,7 @@
 #include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
 #include "battle_ui/dialogue/conversation.h"
-#include "engine/math/random.h"
+#include "foundation/helpers/list_extensions.h"
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/frame/enemy_waves.h"
 #include "npc/npc_weapon_controller.h"
@@ -44,9 +44,7 @@ void E1M4Controller::onStart() {
 void E1M4Controller::spawnPlatforms() {
     constexpr float farther = 1.5f;
     const std::vector<Pose> places = placesIn(platformSpawns);
-    std::vector<Ship> kinds = platformKinds;
-    Random::shuffle(kinds);
-    kinds.resize(std::min(kinds.size(), places.size()));
+    const std::vector<Ship> kinds = ListExtensions::getRandom(platformKinds, places.size());
     for (ShipController* gun : ShipSpawnService::spawnUnits(Faction::Enemy, kinds, places, {.addToInstances = false})) {
         gun->buffController()->applyBuff(BuffType::TurretRange, farther, BuffUpdateMethod::Multiply);
         if (auto* gunner = gun->get<NPCWeaponController>()) gunner->ignoreWeaponRanges = true;
