@@ -17,12 +17,6 @@ static const Ship* defaultOf(const Ship& ship) {
     return findBy(DefaultsService::defaultShips(), ship.prefabName, &Ship::prefabName);
 }
 
-std::vector<std::string> ShipExtensions::getStatLabelIds() {
-    std::vector<std::string> ids;
-    for (auto& [id, stat] : enumValues(enumCodes(ShipStat()))) ids.push_back(id);
-    return ids;
-}
-
 float ShipExtensions::getStatMaxMultiplier(ShipStat stat) {
     return 1 + StatChange::SingleUpgrade::getChangePercent(stat) * statMaxLevel;
 }

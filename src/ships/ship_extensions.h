@@ -12,8 +12,6 @@ struct Turret;
 /// Ships of the catalogue set the limits and the slots.
 namespace ShipExtensions {
 
-/// All statistics as the texts call them, in the order in which the hangar shows them.
-std::vector<std::string> getStatLabelIds();
 /// The value that upgrades lift a statistic to at most, on any ship.
 float getStatMax(ShipStat stat);
 /// What the usual upgrades multiply a statistic by; those beyond are overclocks.

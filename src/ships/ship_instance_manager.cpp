@@ -71,7 +71,7 @@ void ShipInstanceManager::remove(ShipController& unit) {
 void ShipInstanceManager::withdraw(ShipController& unit) {
     bool wasTarget = PlayerTarget::is(unit);
     remove(unit);
-    if (wasTarget && player) PlayerTarget::closestTo(player->transform().position());
+    if (wasTarget) PlayerTarget::closestToFlagship();
 }
 
 void ShipInstanceManager::move(ShipController& unit, Faction faction) {
@@ -99,8 +99,6 @@ ShipInstanceManager::Units ShipInstanceManager::activeEnemyShips() const {
 static int podsAmong(const ShipInstanceManager::Units& units) {
     return int(std::ranges::count(units, UnitType::EscapePod, &ShipController::unitType));
 }
-
-bool ShipInstanceManager::hasEnemyEscapePods() const { return podsAmong(units(Faction::Enemy)) > 0; }
 
 int ShipInstanceManager::escapePodInstanceCount() const {
     return podsAmong(units(Faction::Enemy)) + podsAmong(units(Faction::Friendly));

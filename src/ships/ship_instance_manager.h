@@ -55,7 +55,6 @@ public:
     Units activeEnemyShips() const;
     bool hasActiveEnemyShips() const { return !activeEnemyShips().empty(); }
     /// Boats that count for a side; they are neutral unless their ship says otherwise.
-    bool hasEnemyEscapePods() const;
     int escapePodInstanceCount() const;
 
     // Whom to go for: ships and structures that live, the nearest first, and of equally near ones the first to come. A

@@ -18,7 +18,7 @@ struct NPCBehavior {
     /// Missiles of one volley.
     int maxOrvikCount = 0;
     float rangeMultiplier = 1;
-    /// It may aim at where its target will be.
+    /// It would know how to aim at where its target will be. But nobody does so: whoever moves is to be missed.
     bool canAimbot = false;
     /// How likely it attacks, and not defends.
     float aggression = 0;
