@@ -5,8 +5,9 @@ out vec3 vSun;
 out vec4 vColour;
 out vec4 vKind;     // how much the sun lights it, how far it has burnt away, softness where it meets something, depth
 
-// Nothing is drawn thinner than this, so that sparks and shots are seen from afar: it gets fainter instead.
-float thinnest(float depth) { return uPicture.z * depth * max(1.25, uPicture.y / 400.0); }
+// Nothing is drawn thinner than this, so that sparks and shots are seen from afar: it gets fainter instead. A band may
+// end behind the eye.
+float thinnest(float depth) { return uPicture.z * max(depth, 1e-3) * max(1.25, uPicture.y / 400.0); }
 
 #ifdef RIBBONS
 layout(location = 0) in vec4 aPosition;  // and the side: -1 or 1

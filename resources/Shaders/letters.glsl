@@ -26,13 +26,14 @@ void main() {
     vec3 seen = vec3(gl_FragCoord.xy / uPicture.xy, texelFetch(uDepth, ivec2(gl_FragCoord.xy), 0).r) * 2.0 - 1.0;
     vec4 world = uFromScreen * vec4(seen, 1);
     vec3 p = world.xyz / world.w, eye = uEye.xyz - p, at = (vToBox * vec4(p, 1)).xyz;
-    vec3 n = normalize(cross(dFdx(p), dFdy(p)) + 1e-9), onward = vec3(vToBox[0].z, vToBox[1].z, vToBox[2].z);
+    mat3 axes = transpose(mat3(vToBox));
+    vec3 n = normalize(cross(dFdx(p), dFdy(p)) + 1e-9), onward = axes[2];
     n *= sign(dot(n, eye));
     // What shows its back to the reader would be in mirror writing.
     if (!gl_FrontFacing || any(greaterThan(abs(at), vec3(1))) || dot(n, onward) > 0.0) discard;
     vec2 texel = vTexels.xy + (at.xy * vec2(0.5, -0.5) + 0.5) * vTexels.zw;
     // How much a pixel of the screen covers of the distance to the edge that is stored.
-    float soft = uPicture.z * length(eye) * length(vToBox[0].xyz) * vTexels.z / 48.0;
+    float soft = uPicture.z * length(eye) * length(axes[0]) * vTexels.z / 24.0;
     float ink = clamp((texture(uLetters, texel / vec2(textureSize(uLetters, 0))).r - 0.5) / max(soft, 0.001) + 0.5, 0.0, 1.0);
     float sun = max(dot(n, uSunFrom.xyz), 0.0);
     oColour = vec4(vColour.rgb * (uAmbient.rgb * 1.5 + uSunLight.rgb * sun * 0.3), 1) * vColour.a * ink;

@@ -171,8 +171,11 @@ static bool isRock(const Collider& collider) {
 
 void ShipMovementController::onContactStay(const Contact& contact) {
     if (!enabled() || leaving || contact.own.isTrigger) return;
-    if (isRock(contact.other)) goRound(contact.other, giveWay(contact));
-    else if (auto* other = ShipController::of(contact.other); other && givesWayTo(*other)) giveWay(contact);
+    if (isRock(contact.other)) return goRound(contact.other, giveWay(contact));
+    const ShipController* other = ShipController::of(contact.other);
+    if (!other || !givesWayTo(*other)) return;
+    const Vector3 away = giveWay(contact);
+    if (other->unitType == UnitType::Structure) goRound(contact.other, away);
 }
 
 /// Boats and wrecks are in nobody's way, a structure stays where it is, and a ship that lies still keeps its place
@@ -199,7 +202,7 @@ Vector3 ShipMovementController::giveWay(const Contact& contact) {
 }
 
 /// The way that it has lost goes sideways, the shorter way round, so that no flat face holds it for ever. Sent into the
-/// rock, or too close beside it, it has come as near as it can.
+/// rock or the structure, or too close beside it, it has come as near as it can.
 void ShipMovementController::goRound(const Collider& rock, Vector3 away) {
     if (!moving || !canFly()) return;
     if (rock.contains(destination) || distanceToDestination() <= ship().radius() + moveTargetErrorMargin)

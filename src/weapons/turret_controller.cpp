@@ -116,9 +116,11 @@ bool TurretController::canFireAtShip(const ShipController& ship) const {
            !ship.isDeadOrDestroyed() && !ship.damageOff.held();
 }
 
+/// A neutral crew leaves the player's missiles alone, also those that are meant for it: they try its patience.
 bool TurretController::canFireAtProjectile(const ProjectileController& missile) const {
-    return turret.canTargetProjectiles && missile.faction() != faction() && missile.running() &&
-           !missile.isDeadOrDestroyed();
+    const bool isPeaceful = carrier && faction() == Faction::Neutral;
+    const bool isFoe = isPeaceful ? missile.faction() == Faction::Enemy : missile.faction() != faction();
+    return turret.canTargetProjectiles && isFoe && missile.running() && !missile.isDeadOrDestroyed();
 }
 
 /// Rocks are nobody's, and mines those of a side.

@@ -3,6 +3,7 @@
 #include "battle_ui/controls/kbm_input_controller.h"
 #include "battle_ui/controls/touch_input_controller.h"
 #include "battle_ui/controls/waypoint_cursor_controller.h"
+#include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/displays/target_ui_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
@@ -64,7 +65,12 @@ TEST_F(ControlsTest, AWayHasTwentyPointsAtMostAndEachANewHeight) {
 }
 
 TEST_F(ControlsTest, OrdersAreRefusedUntilTheLastWhoForbidsThemLetsGo) {
+    battleUI<ObjectiveUIController>().setData({{.text = "far", .location = Vector3(300, 0, 0)}});
     enterMoveMode();
+    auto tapArrow = [&] {
+        game.interface->paint();
+        EXPECT_TRUE(game.interface->tap("pointer") && game.interface->tap("pointer"));
+    };
     movement->setWaypoint({0, 0, -80}, true);
     {
         Hold mission(command.ordersOff);
@@ -72,18 +78,20 @@ TEST_F(ControlsTest, OrdersAreRefusedUntilTheLastWhoForbidsThemLetsGo) {
             Hold storm(flagship->steeringOff);
             Hold hidden(movement->screen.hidden);
         }
-        movement->onOffscreenIndicatorPressed({200, 0, 0});
+        tapArrow();
         game.runFrames(60);
         EXPECT_TRUE(wayOf(*flagship).empty());
-        EXPECT_NEAR(middle().x, 200, 1);
+        EXPECT_NEAR(middle().x, 300, 1);
     }
     {
         Hold storm(flagship->steeringOff);
         movement->setWaypoint({0, 0, 80}, true);
         EXPECT_TRUE(wayOf(*flagship).empty());
     }
-    movement->setWaypoint({0, 0, 80}, true);
-    EXPECT_TRUE(goesTo(*flagship, {0, 0, 80}));
+    camera->setCameraDirect({});
+    game.runFrames(60);
+    tapArrow();
+    EXPECT_TRUE(goesTo(*flagship, {300, 0, 0}));
 }
 
 TEST_F(ControlsTest, AnOrderBeyondTheFieldEndsAtItsEdgeWhichShowsForAWhile) {
@@ -99,7 +107,7 @@ TEST_F(ControlsTest, AnOrderBeyondTheFieldEndsAtItsEdgeWhichShowsForAWhile) {
 
 TEST_F(ControlsTest, TheChartHasTheReachOfTheFlagshipAndOfAllShipsForWhoeverKnowsIt) {
     auto reach = [](ShipController& unit) { return unit.require<ShipTurretsManager>().ringRadius(); };
-    ShipController& other = raider({120, 0, 0});
+    ShipController& other = enemy(*Ship::named("enemy_raider"), {120, 0, 0});
     for (bool isKnown : {false, true}) {
         BattleView::current().fullMapInfo.set(*flagship, isKnown);
         enterMoveMode();

@@ -3,6 +3,7 @@
 #include "battle_ui/displays/battle_warning_ui_controller.h"
 #include "battle_ui/displays/damage_number_ui_controller.h"
 #include "battle_ui/displays/health_ui_controller.h"
+#include "battle_ui/displays/screen_grid_ui_controller.h"
 #include "battle_ui/displays/subsystem_status_ui_controller.h"
 #include "battle_ui/displays/target_ui_controller.h"
 #include "battle_ui/displays/weapon_magazine_ui_controller.h"
@@ -99,6 +100,8 @@ TEST_F(FlagshipDisplaysTest, BlowsAreFeltWithoutNumbersButNotOnAFormerFlagship) 
     const auto& health = shown<HealthUIController>();
     EXPECT_TRUE(health.showsArmorDmgFrame && !health.showsDmgFrame);
     EXPECT_TRUE(the<DamageNumberUIController>().model.numbers.empty());
+    const Vector2 mark = shown<ScreenGridUIController>().offset;
+    EXPECT_GT(distance(shown<ScreenGridUIController>().offset, mark), 0.5f) << "the whole bridge shakes";
     game.runFrames(40);
     EXPECT_FALSE(health.showsArmorDmgFrame);
     EXPECT_EQ(game.cameras.live()->noiseNow().amplitude, 0.5f);

@@ -6,6 +6,7 @@
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
+#include "combat/time_scale_service.h"
 #include "tests/battle_ui/displays_fixture.h"
 
 using MissionDisplaysTest = DisplaysTest;
@@ -35,7 +36,7 @@ TEST_F(MissionDisplaysTest, ObjectivesComeOneByOneAndGoWithTheBattle) {
     EXPECT_FALSE(display.model.isShown);
 }
 
-TEST_F(MissionDisplaysTest, ObjectivesWithAPlaceArePointedAtAndATapSendsTheShipThere) {
+TEST_F(MissionDisplaysTest, ObjectivesWithAPlaceArePointedAt) {
     the<ObjectiveUIController>().setData(
         {{.text = "talk"},
          {.text = "near", .location = Vector3(-60, 0, 0)},
@@ -45,9 +46,6 @@ TEST_F(MissionDisplaysTest, ObjectivesWithAPlaceArePointedAtAndATapSendsTheShipT
     ASSERT_EQ(pointers.size(), 2);
     EXPECT_TRUE(pointers[0].isOnRing && !pointers[0].isAtEdge);
     EXPECT_TRUE(pointers[1].isAtEdge && pointers[1].kind == PointerKind::Secondary);
-    game.interface->paint();
-    EXPECT_TRUE(game.interface->tap("pointer") && game.interface->tap("pointer"));
-    EXPECT_EQ(PlayerCommand::current().flagship()->way().size(), 1);
 
     display.objectiveLocations = {{Vector3(0, 0, 60), Vector3(0, 0, 400)}};
     game.runFrames(1);
@@ -180,7 +178,9 @@ TEST_F(EscapeTest, OnlyAConfirmationEndsTheBattle) {
     raider({0, 0, 400});
     EXPECT_EQ(shown<EnemyShipPointerController>().pointers.size(), 1);
     ASSERT_TRUE(tap("escape"));
+    EXPECT_EQ(TimeScaleService::timeScale(), 0) << "nobody is sunk while he reads the question";
     ASSERT_TRUE(tap("answer", 0));
+    EXPECT_EQ(TimeScaleService::timeScale(), 1);
     EXPECT_FALSE(escape.isPopupVisible());
     EXPECT_TRUE(BattleStateService::instance()->gameDidStart());
     ASSERT_TRUE(tap("escape"));

@@ -84,6 +84,17 @@ TEST(Renderer, DrawsTheSameWithBothKindsOfOpenGlAndAlmostWithTheLowestQuality) {
     EXPECT_LT(difference(pictures[0], pictures[2], 40), 0.05);
 }
 
+TEST(Renderer, ALineMayEndBehindTheEye) {
+    Engine engine;
+    Window window({.size = {40, 30}, .place = Window::Place::Memory});
+    Renderer renderer(window, engine);
+    auto& line = engine.scene().create("way").add<LineRenderer>();
+    line.startWidth = line.endWidth = 4;
+    line.positions = {{0, -1, 20}, {0, -1, -20}};
+    renderer.draw({.size = window.size()});
+    EXPECT_GT(window.picture().bytes[(size_t(20) * 40 + 20) * 4], 100) << "below the middle";
+}
+
 /// A raider from above, so near that it fills the picture. It outlives a change of scene.
 struct RaiderFromAbove {
     Engine engine;

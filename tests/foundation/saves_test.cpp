@@ -267,6 +267,16 @@ TEST_F(SavesTest, AGrownCampaignUnlocksWhatFollows) {
     }
 }
 
+TEST_F(SavesTest, AnEpisodeThatWasOpenStaysOpen) {
+    Episode second = Prefs::playableEpisodes()[1];
+    ASSERT_FALSE(second.isAvailable);
+    second.isAvailable = true;
+    Prefs::saveEpisodeProgress(second);
+    restart();
+    EXPECT_FALSE(Prefs::playableEpisodes()[0].isCompleted()) << "as if it had got another mission";
+    EXPECT_TRUE(Prefs::playableEpisodes()[1].isAvailable);
+}
+
 TEST_F(SavesTest, AClaimIsCompletedAfterACrash) {
     std::vector<FleetRank> ranks = Prefs::getAllRanksLowerThan(3);
     ASSERT_EQ(ranks.size(), 3u);

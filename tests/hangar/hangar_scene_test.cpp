@@ -309,6 +309,18 @@ TEST_F(HangarSceneTest, TheShipStaysInSightWhileThePlayerWalksAroundIt) {
     pointAt({640, 470});
     for (int notch = 0; notch < 30; ++notch) send({.kind = InputEvent::Wheel, .way = {0, 1}});
     EXPECT_EQ(hangar().cameras().zoom(), 1);
+
+    constexpr float floor = -8;
+    send({.kind = InputEvent::KeyDown, .key = "left button", .pixel = {640, 470}});
+    pointAt({640, 70}, 60);
+    send({.kind = InputEvent::KeyUp, .key = "left button"});
+    for (const char* id : {"player_orca", "player_proteus"})
+        for (float zoom : {1.f, 0.f}) {
+            tapAll({id});
+            hangar().cameras().setZoom(zoom);
+            run(1);
+            EXPECT_GT(world.cameras.main().transform.position().y, floor) << id << zoom;
+        }
 }
 
 TEST_F(HangarSceneTest, WhatIsOnlyTriedOutIsNotKept) {

@@ -112,8 +112,12 @@ TEST_F(FreeportTest, AHarbourThatWasFiredAtTooOftenIsAnEnemyAndFiresBack) {
     begin();
     flagship().damageOff.clear();
     const float hull = flagship().currentHitPoints();
-    script().structure()->require<ProvokeFactionChanger>().provoke();
+    const ShipController& harbour = *script().structure();
+    auto isProvoked = [&] {
+        the<PlayerWeaponController>().fireCurrentWeapon(harbour.transform().position());
+        return harbour.faction() == Faction::Enemy;
+    };
+    EXPECT_TRUE(waitFor(isProvoked, 300)) << "by the missiles of a new player";
     EXPECT_TRUE(waitFor([&] { return flagship().currentHitPoints() < hull; }, 30));
-    EXPECT_EQ(script().structure()->faction(), Faction::Enemy);
     EXPECT_TRUE(sign().hail.empty());
 }

@@ -41,6 +41,7 @@ TEST_P(SquadronOrdersTest, ItIsSelectedSentAndSetOnAnEnemy) {
         game.runFrames(2);
         EXPECT_EQ(swifts.currentStance(), stance);
     }
+    game.runFrames(90);  // The camera goes there first.
     sendTo({-60, 0, 50});
     game.runFrames(3);
     ASSERT_TRUE(swifts.moveDestinationPos());

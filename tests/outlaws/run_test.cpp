@@ -3,6 +3,7 @@
 
 #include "battle/battle_end_service.h"
 #include "battle/battle_statistics.h"
+#include "battle/field/pickup_controller.h"
 #include "battle_ui/results/results_ui_controller.h"
 #include "engine/math/random.h"
 #include "foundation/defaults_service.h"
@@ -187,7 +188,10 @@ TEST_F(OutlawsRunTest, WhatIsFoundInABattleComesOnceHoweverOftenItIsFought) {
     const size_t owned = PrefsService::playableTurretsOwned().size();
     for (bool isFoughtOut : {false, true}) {
         launchNext();
-        world.scene().instantiate("pickup_turret", {.position = flagship().transform().position()});
+        world.scene()
+            .instantiate("pickup_turret", {.position = flagship().transform().position()})
+            .require<PickupController>()
+            .rarity = ItemRarity::Rare;
         run(1);
         ASSERT_GT(mission().rewards.size(), 0u);
         if (isFoughtOut) endBattle(true);
@@ -195,6 +199,9 @@ TEST_F(OutlawsRunTest, WhatIsFoundInABattleComesOnceHoweverOftenItIsFought) {
         await("OutlawsMapScene");
         EXPECT_EQ(PrefsService::playableTurretsOwned().size(), owned + isFoughtOut);
     }
+    const float damage = PrefsService::playableTurretsOwned().back().shipMaxDamage;
+    restart();
+    EXPECT_FLOAT_EQ(PrefsService::playableTurretsOwned().back().shipMaxDamage, damage);
 }
 
 TEST_F(OutlawsRunTest, ALossStandsHoweverTheBattleIsLeft) {

@@ -292,6 +292,13 @@ TEST_F(BattleTest, ARopeKeepsItsLengthAndHangsFromItsStart) {
         game.runFrames(1);
         EXPECT_EQ(line.positions.size(), 6u) << "no rope is 0 long";
     }
+    game.clock.scale.set(rope, true, 0.25f);
+    rope.gravity = {0, -9, 0};
+    for (int frame = 0; frame < 8; ++frame) {
+        const Vector3 before = line.positions.back();
+        game.runFrames(1);
+        EXPECT_NE(line.positions.back(), before) << "it also swings between two physics steps";
+    }
     rope.reset();
     EXPECT_TRUE(line.positions.empty());
 }

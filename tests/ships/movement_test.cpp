@@ -138,6 +138,25 @@ TEST_F(BattleTest, AShipGoesRoundEveryRockAndStopsAtOneThatItIsSentInto) {
         }
 }
 
+TEST_F(BattleTest, AShipStopsAtAHarbourThatItIsSentIntoAndGoesRoundIt) {
+    for (float heading : {0.f, 20.f, 50.f})
+        for (float beyond : {-30.f, 0.f, 130.f}) {
+            SCOPED_TRACE(testing::Message() << "heading " << heading << ", " << beyond << " beyond it");
+            auto& harbour = enemy(record("friendly_freeport"));
+            harbour.setFaction(Faction::Neutral);
+            const Vector3 way = fromAngles({0, heading, 0}) * forward;
+            auto& unit = player(record("player_orca"), way * -130.f);
+            unit.transform().setRotation(looking(way));
+            unit.movementController()->moveTo(way * beyond);
+            EXPECT_TRUE(game.runUntil([&] { return !unit.movementController()->isMoving(); }, 90));
+            game.runFrames(60 * 5);
+            EXPECT_GT(dot(unit.transform().position(), way), beyond - 45);
+            EXPECT_GT(unit.currentHitPoints(), 950) << "he has only leaned on it";
+            unit.object().destroy();
+            harbour.object().destroy();
+        }
+}
+
 TEST_F(BattleTest, AWreckDoesNotGetAwayAndNothingStopsAShipThatLifts) {
     auto &unlucky = enemy(record("enemy_hawk")), &lucky = enemy(record("enemy_hawk"), {200, 0, 0});
     std::string escaped;

@@ -148,7 +148,7 @@ template <class Item> static std::optional<Item> draw(std::vector<Item> kinds, c
 
 static std::string giveTurret(ItemRarity rarity, const std::vector<std::string>& list) {
     std::vector<Turret> kinds = DefaultsService::defaultTurrets();
-    for (Turret& kind : kinds) kind.display.rarity = rarity;
+    for (Turret& kind : kinds) kind = kind.getAtRarity(rarity);
     std::optional<Turret> turret = draw(std::move(kinds), list);
     if (!turret) return "";
     stow(*turret);

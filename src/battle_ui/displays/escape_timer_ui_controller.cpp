@@ -7,6 +7,7 @@
 #include "combat/battle_news.h"
 #include "combat/battle_stage.h"
 #include "combat/battle_tracking_service.h"
+#include "combat/time_scale_service.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 
@@ -52,6 +53,7 @@ void EscapeTimerUIController::performEscape() {
     if (overrider && overriddenAction) return overriddenAction();
     if (!engine().interface) return escape();
     question = std::make_unique<Scope>();
+    TimeScaleService::freezeTime(*question);  // nobody shall be sunk while he reads it
     engine().interface->ask(*question, {.title = "title_escape_confirmation", .text = "msg_escape_confirmation"},
                             [this](int answer) {
                                 dismissPopup();

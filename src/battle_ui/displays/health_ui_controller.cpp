@@ -1,5 +1,6 @@
 #include "battle_ui/displays/health_ui_controller.h"
 
+#include "battle_ui/displays/screen_grid_ui_controller.h"
 #include "battle_ui/displays/target_ui_controller.h"
 #include "combat/battle_news.h"
 #include "foundation/cameras/virtual_camera_extensions.h"
@@ -12,10 +13,10 @@ static constexpr float criticalHpThreshold = 0.285f;
 
 namespace {
 struct Blow {
-    float shakeFrequency, shakeAmount, frameSeconds;
+    float shakeFrequency, shakeAmount, frameSeconds, gridAmount, gridSeconds;
 };
 }  // namespace
-static constexpr Blow normalBlow{150, 0.5f, 0.25f}, secondaryBlow{500, 0.1f, 0.1f};
+static constexpr Blow normalBlow{150, 0.5f, 0.25f, 8.5f, 0.2f}, secondaryBlow{500, 0.1f, 0.1f, 5, 0.1f};
 static constexpr float shakeSeconds = 0.5f, reducedShakeSeconds = 1;
 
 void HpContainer::fields(Fields& f) {
@@ -75,6 +76,7 @@ void HealthUIController::shakeAndShowDmgFrameOnce(bool isSecondary, bool isReduc
     if (VirtualCamera* camera = engine().cameras.live())
         VirtualCameraExtensions::setShake(*camera, blow.shakeFrequency, blow.shakeAmount,
                                           isReduced ? reducedShakeSeconds : shakeSeconds, true);
+    if (auto* grid = ScreenGridUIController::instance()) grid->shake(blow.gridAmount, blow.gridSeconds);
     (isReduced ? armorDmgFrameUntil : dmgFrameUntil) = clock().gameSeconds + blow.frameSeconds;
     if (!isSecondary) ++model.blows;
 }

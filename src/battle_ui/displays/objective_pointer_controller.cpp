@@ -1,8 +1,9 @@
 #include "battle_ui/displays/objective_pointer_controller.h"
 
+#include "battle_ui/battle_ui_repo.h"
+#include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/displays/guest_sign.h"
 #include "battle_ui/displays/objective_ui_controller.h"
-#include "combat/player_command.h"
 #include "engine/scene/scene.h"
 #include "ships/ship_controller.h"
 
@@ -39,6 +40,5 @@ std::vector<Pointer> ObjectivePointerController::wanted() {
 }
 
 void ObjectivePointerController::choose(const Pointer& pointer) {
-    PlayerCommand& command = PlayerCommand::current();
-    if (PlayerUnit* unit = command.selectedUnit()) command.setWaypoint(*unit, pointer.point());
+    battleUI<MovementUIController>().onOffscreenIndicatorPressed(pointer.point());
 }

@@ -6,9 +6,8 @@
 
 static const RegisterComponent<ScreenGridUIController> registered;
 
-/// For a blow against the flagship, for a crate that bursts, and for a ship that goes up somewhere.
-static constexpr float blowAmount = 5, blowSeconds = 0.15f, crateAmount = 8.5f, crateSeconds = 0.2f, blastSeconds = 5,
-                       blastSwayLength = 0.1f;
+/// For a crate that bursts, and for a ship that goes up somewhere.
+static constexpr float crateAmount = 8.5f, crateSeconds = 0.2f, blastSeconds = 5, blastSwayLength = 0.1f;
 static constexpr Vector2 blastSway{200, 200};
 
 void ScreenGridUIController::fields(Fields& f) {
@@ -22,9 +21,6 @@ void ScreenGridUIController::fields(Fields& f) {
 
 void ScreenGridUIController::onStart() {
     BattleNews& news = BattleNews::current();
-    news.onPlayerStruck.subscribe(*this, [this](BattleNews::Blow blow) {
-        if (!blow.isSecondary) shake(blowAmount, blowSeconds);
-    });
     news.onCrateOffered.subscribe(*this, [this](PickupBundleController& crate) {
         crate.onDropItem.subscribe(*this, [this](PickupController&) { shake(crateAmount, crateSeconds); });
     });

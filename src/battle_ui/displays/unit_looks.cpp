@@ -98,7 +98,10 @@ float signHeight(const ShipController& unit) {
     if (!interface) return leastReach;
     const View view = unit.engine().cameras.view();
     const Vector3 middle = unit.transform().position(), up = view.eye.rotation * upward;
-    const Vector3 edge = middle + normalized({up.x, 0, up.z}) * unit.radius() * ringRadius;
+    const Vector3 half = unit.extent();
+    // Structures are about as broad as they are long, and have no ring.
+    const float reach = unit.unitType == UnitType::Structure ? std::max(half.x, half.z) : unit.radius() * ringRadius;
+    const Vector3 edge = middle + normalized({up.x, 0, up.z}) * reach;
     const float pixels = view.placeOf(middle).pixel.y - view.placeOf(edge).pixel.y;
     return std::round(std::clamp(pixels * interface->size().y / view.size.y, leastReach, mostHeight));
 }

@@ -43,15 +43,18 @@ void WorldSignsUIController::hail(const HailButton& button) {
     if (button.guest) button.guest->require<GuestSign>().onHailed.raise();
 }
 
-/// Above the name and the hull that every unit has over it.
+/// Above the name that every unit has over it; on somebody large it lies below the name, on his hull.
+static float hailHeight(const ShipController& unit) {
+    constexpr float roomForName = 36, buttonHeight = 38, highest = 72;
+    const float name = UnitLooks::signHeight(unit);
+    return name <= highest ? name + roomForName : std::min(name - buttonHeight, highest + roomForName);
+}
+
 void WorldSignsUIController::followGuests() {
-    constexpr float roomForName = 36;
     model.hails.clear();
     for (const GuestSign* guest : scene().all<GuestSign>())
         if (const auto* unit = guest->get<ShipController>(); unit && !guest->hail.empty())
-            model.hails.push_back({.guest = guest->object(),
-                                   .text = guest->hail,
-                                   .height = -UnitLooks::reachOnScreen(*unit) - roomForName});
+            model.hails.push_back({.guest = guest->object(), .text = guest->hail, .height = -hailHeight(*unit)});
 }
 
 /// Seconds and hundredths: 7.25 is 07:25.

@@ -153,6 +153,7 @@ Routine E0M2Controller::wakeDrones() {
     const Vector3 here = playerInstance() ? playerInstance()->transform().position() : Vector3();
     auto away = [here](Handle<SceneObject> button) { return distance(button->transform.position(), here); };
     const Handle<SceneObject> nearest = std::ranges::min({salvageDroneBtn1, salvageDroneBtn2}, {}, away);
+    for (Handle<SceneObject> drones : {salvageDroneBtn1, salvageDroneBtn2}) drones->setActive(true);
     {
         Cutscene cutscene;
         cutscene.show({{nearest, roomAround}});
@@ -169,7 +170,6 @@ Routine E0M2Controller::wakeDrones() {
 }
 
 Routine E0M2Controller::offerDrones(Handle<SceneObject> button) {
-    button->setActive(true);
     co_await button->require<OnTapOrLMBListener>().onTapOrLMB;
     button->setActive(false);
     FighterGroupController& drones =

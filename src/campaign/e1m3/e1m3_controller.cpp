@@ -72,6 +72,10 @@ Routine E1M3Controller::story() {
     co_await wakeDrones();
     co_await holdOut();
     {
+        constexpr float roomAroundLily = 15;
+        Cutscene cutscene;
+        if (playerInstance()) cutscene.show({{playerInstance()->object(), roomAroundLily}}, {.isStiff = true});
+        cutscene.lookFrom({16, 40, 0}, {0, 1, 0});
         Conversation talk(scenario);
         co_await talk.play("14");
     }

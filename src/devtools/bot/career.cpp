@@ -160,6 +160,14 @@ std::string progress() {
     return BotGame::progress();
 }
 
+/// Where the second text begins to be another one.
+std::string difference(const std::string& left, const std::string& found) {
+    constexpr size_t before = 80, shown = 160;
+    const size_t place = std::ranges::mismatch(left, found).in1 - left.begin();
+    const size_t start = place - std::min(place, before);
+    return "\"" + left.substr(start, shown) + "\" is \"" + found.substr(std::min(start, found.size()), shown) + "\"";
+}
+
 /// What the process of a sitting tells.
 struct Outcome {
     BattleEndResult result = BattleEndResult::Unknown;
@@ -183,8 +191,8 @@ struct Outcome {
     try {
         std::ifstream in(memory);
         const std::string remembered(std::istreambuf_iterator(in), {});
-        if (!remembered.empty() && progress() != remembered)
-            complain("the game does not find all that the player had left");
+        if (const std::string found = progress(); !remembered.empty() && found != remembered)
+            complain("the game does not find all that the player had left: " + difference(remembered, found));
         outcome.result = stage.play();
         if (!outcome.problems) std::ofstream(memory) << progress();
     } catch (const std::exception& problem) {

@@ -147,6 +147,7 @@ void Hands::update(float seconds) {
         if (held->usable()) held->send(held->hold);
     }
     rested += seconds;
+    if (hovered && !hovered->isShown()) hover(interface.kit().touch ? Vector2(-1) : pointer);
     showTip();
 }
 

@@ -64,7 +64,13 @@ void VerletRope::onPhysicsStep(float seconds) {
         a += excess * yielding;
         b -= excess * (1 - yielding);
     }
-    if (!line) return;
+}
+
+/// In slow motion, several pictures are drawn between two steps.
+void VerletRope::onLateFrame(float) {
+    auto* line = get<LineRenderer>();
+    if (!line || points.empty()) return;
     line->positions.clear();
-    for (const Point& p : points) line->positions.push_back(p.now);
+    for (const Point& p : points) line->positions.push_back(mix(p.before, p.now, DrawTime::sinceStep));
+    line->positions.front() = (start ? start->transform : transform()).drawn().position;
 }

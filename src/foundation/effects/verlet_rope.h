@@ -24,6 +24,7 @@ public:
 
     void fields(Fields& f) override;
     void onPhysicsStep(float seconds) override;
+    void onLateFrame(float seconds) override;
 
 private:
     struct Point {

@@ -28,12 +28,15 @@ static Episode* episodeFor(std::vector<Episode>& episodes, const MissionProgress
     return findBy(episodes, Episode::CATEGORY_HIDDEN, &Episode::id);
 }
 
+/// An episode that the player could play stays open, even when one before it has got a mission that he has not won.
 /// Rows of missions that the campaign does not have any more are dropped, but for those of the hidden episode.
 static void takeOver(std::vector<Episode>& episodes, const std::vector<Episode>& saved) {
-    for (const Episode& old : saved)
+    for (const Episode& old : saved) {
+        if (Episode* episode = findBy(episodes, old.id, &Episode::id)) episode->isAvailable |= old.isAvailable;
         for (const MissionProgressItem& row : old.missionItems)
             if (Episode* episode = episodeFor(episodes, row); episode && (!episode->isHidden() || old.isHidden()))
                 addProgress(episode->missionItems, row);
+    }
 }
 
 /// What a victory unlocks is unlocked, also when the campaign has grown since.

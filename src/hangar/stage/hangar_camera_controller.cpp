@@ -17,7 +17,9 @@ static constexpr float nearestShip = 2.1f, farthestShip = 4.6f, normalShip = 3.2
 static constexpr float nearestMount = 5, farthestMount = 22, normalMount = 11;
 /// From the ship, for each unit of the longest range of her guns.
 static constexpr float killboxView = 3.6f;
-static constexpr float lowest = -12, highest = 75;  // degrees
+static constexpr float highest = 75;  // degrees
+/// Below the ship, where the eye is still above the floor.
+static constexpr float lowestEye = 7;
 /// How far the whole height or width of the picture turns it.
 static constexpr float degreesAcross = 220;
 
@@ -77,6 +79,7 @@ void HangarCameraController::setZoom(float value) {
 void HangarCameraController::place() {
     float whole = std::lerp(farthestShip, nearestShip, nearness) * radius;
     camera(HangarView::Manual).nearest = whole;
+    orbit({});
     camera(HangarView::TurretOverview).nearest = whole;
     camera(HangarView::Normal).nearest = normalShip * radius;
     camera(HangarView::Upgrades).nearest = upgradedShip * radius;
@@ -96,12 +99,15 @@ void HangarCameraController::handleZoom(float value) {
     }
 }
 
+/// From far away, a smaller angle leads down to the floor.
 void HangarCameraController::orbit(Vector2 way) {
-    Transform& eye = camera(HangarView::Manual).transform();
-    Vector3 angles = toAngles(eye.rotation());
+    VirtualCamera& eye = camera(HangarView::Manual);
+    const float shipAboveMiddle = (0.5f - eye.place.y) * eye.degreesHigh,
+                lowest = shipAboveMiddle - glm::degrees(std::asin(std::min(lowestEye / eye.nearest, 1.f)));
+    Vector3 angles = toAngles(eye.transform().rotation());
     angles.x = std::clamp(angles.x + way.y * degreesAcross * dragSensitivity, lowest, highest);
     angles.y += way.x * degreesAcross * dragSensitivity;
-    eye.setRotation(fromAngles({angles.x, angles.y, 0}));
+    eye.transform().setRotation(fromAngles({angles.x, angles.y, 0}));
 }
 
 void HangarCameraController::onFrame(float) {

@@ -264,7 +264,8 @@ TEST_F(InterfaceTest, AJoystickFollowsTheFingerThatHoldsIt) {
 }
 
 TEST_F(InterfaceTest, TipsAppearWhereThePointerRests) {
-    show(R"({ "column": 8, "children": [ { "panel": "row", "name": "Row", "tip": "btn_buy", "size": [0, 40] } ] })");
+    show(
+        R"({ "column": 8, "children": [ { "panel": "row", "name": "Row", "tip": "btn_buy", "size": [0, 40], "show": "$open" } ] })");
     auto drawn = [&] {
         frames(40);
         return ui().paint().vertices.size();
@@ -274,6 +275,13 @@ TEST_F(InterfaceTest, TipsAppearWhereThePointerRests) {
     EXPECT_GT(drawn(), before);
     ui().handle({.kind = InputEvent::PointerMove, .pixel = {1, 700}});
     EXPECT_EQ(drawn(), before);
+
+    ui().handle({.kind = InputEvent::PointerMove, .pixel = widget("Row").box.centre()});
+    drawn();
+    screen->model.open = false;
+    const size_t without = drawn();
+    ui().handle({.kind = InputEvent::PointerMove, .pixel = {1, 700}});
+    EXPECT_EQ(drawn(), without) << "it goes with what it explains";
 }
 
 TEST_F(InterfaceTest, MotionsShowHideAndSettle) {
@@ -344,7 +352,10 @@ TEST_F(InterfaceTest, RowsAreFoundByTheirNumberAndTheirKey) {
 TEST_F(InterfaceTest, MarksFollowTheWorldAndStayAwayFromPanels) {
     write(R"({ "children": [
         { "name": "Near", "mark": "$ship", "size": [80, 20] },
-        { "name": "Far", "mark": "$ship", "sight": "Beyond", "size": [30, 30], "children": [ { "name": "Arrow", "icon": "pointer_offscreen", "at": "fill" } ] },
+        { "name": "Far", "mark": "$ship", "sight": "Beyond", "size": [30, 30], "children": [
+            { "name": "Arrow", "icon": "pointer_offscreen", "at": "fill" }, { "name": "Beside", "size": [40, 10] } ] },
+        { "name": "Card", "panel": "card", "anchor": [0, 0, 0, 0], "pos": [45, 330], "size": [10, 60], "children": [
+            { "name": "Chip", "panel": "chip", "at": "top", "pos": [0, -30], "size": [10, 20] } ] },
         { "panel": "card", "at": "right-fill", "size": [200, 0] } ] })");
     SceneObject& ship = game.scene().create("ship", {.position = {0, 0, 100}});
     screen->model.ship = ship;
@@ -361,6 +372,8 @@ TEST_F(InterfaceTest, MarksFollowTheWorldAndStayAwayFromPanels) {
     frames(2);
     EXPECT_EQ(hidden(), std::pair(true, false));
     EXPECT_NEAR(widget("Far").box.min.x, 8, 1.5f);
+    for (const char* panel : {"Card", "Chip"})
+        EXPECT_FALSE(widget("Beside").box.touches(widget(panel).box)) << "what stands beside it needs room, too";
     ui().kit().isChanged = true;
     ui().layOut();
     EXPECT_NEAR(widget("Far").box.size().x, 30, 0.1f) << "also when no picture comes between two frames";

@@ -70,9 +70,20 @@ bool Mark::standOver(Vector2 point) {
     return isFree(wanted, kit->marks) && isFree(wanted, kit->panels);
 }
 
+/// Where something of that size stands on the inner side of a box at the edge of the screen.
+static Box besideOf(const Box& box, Vector2 size, Vector2 screen) {
+    Vector2 inwards = screen / 2.f - box.centre();
+    inwards = std::abs(inwards.x) > std::abs(inwards.y) ? Vector2(std::copysign(1.f, inwards.x), 0)
+                                                        : Vector2(0, std::copysign(1.f, inwards.y));
+    const Vector2 centre = box.centre() + inwards * (box.size() + size) / 2.f;
+    return {centre - size / 2.f, centre + size / 2.f};
+}
+
 bool Mark::standAtEdge(Vector2 point) {
     constexpr float margin = 8, step = 12;
     Vector2 size = measure(0), half = size / 2.f;
+    Widget* beside = find("Beside");
+    const Vector2 sizeBeside = beside && beside->visible() ? beside->measure(0) : Vector2();
     Vector4 safe = kit->interface.safeArea();
     Box room{Vector2(safe.x, safe.y) + half + margin, kit->interface.size() - Vector2(safe.z, safe.w) - half - margin};
     Vector2 reach = room.size() / 2.f, way = (point - room.centre()) / reach;
@@ -85,27 +96,23 @@ bool Mark::standAtEdge(Vector2 point) {
             to[across] += side;
             wanted = {to - half, to + half};
             bool isInRoom = to[across] >= room.min[across] && to[across] <= room.max[across];
-            if (isInRoom && isFree(wanted, kit->panels) && isFree(wanted, kit->marks)) return true;
+            if (isInRoom && isFree(wanted, kit->panels) && isFree(wanted, kit->marks) &&
+                isFree(besideOf(wanted, sizeBeside, kit->interface.size()), kit->panels))
+                return true;
         }
     return false;
 }
 
 void Mark::pointTo(Vector2 way) {
     if (auto* arrow = dynamic_cast<Icon*>(find("Arrow"))) arrow->angle = glm::degrees(std::atan2(way.x, -way.y));
-    Widget* beside = find("Beside");
-    if (!beside) return;
-    Vector2 inwards = kit->interface.size() / 2.f - box.centre();
-    inwards = std::abs(inwards.x) > std::abs(inwards.y) ? Vector2(std::copysign(1.f, inwards.x), 0)
-                                                        : Vector2(0, std::copysign(1.f, inwards.y));
-    Vector2 half = beside->measure(0) / 2.f, centre = box.centre() + inwards * (box.size() / 2.f + half);
-    beside->arrange({centre - half, centre + half});
+    if (Widget* beside = find("Beside")) beside->arrange(besideOf(box, beside->measure(0), kit->interface.size()));
 }
 
 void collectPanels(const Widget& widget, std::vector<Box>& panels) {
     if (!widget.visible() || !widget.solid || widget.alpha <= 0 || dynamic_cast<const Mark*>(&widget)) return;
-    if (dynamic_cast<const Panel*>(&widget)) panels.push_back(widget.box);
-    else
-        for (auto& child : widget.children) collectPanels(*child, panels);
+    const bool isCovered = !panels.empty() && panels.back().shared(widget.box) == widget.box;
+    if (dynamic_cast<const Panel*>(&widget) && !isCovered) panels.push_back(widget.box);
+    for (auto& child : widget.children) collectPanels(*child, panels);
 }
 
 }  // namespace ui
