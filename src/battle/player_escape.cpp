@@ -1,6 +1,7 @@
 #include "battle/player_escape.h"
 
 #include "abilities/effects/status_effect_controller.h"
+#include "abilities/modules/ability_controller.h"
 #include "battle/mission_config_service.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_chatter_service.h"
@@ -12,7 +13,15 @@
 /// The dust gets so many times faster, within so many seconds.
 static constexpr float escapeHaste = 50, exitTransitionDuration = 2;
 
+/// No gun fires at what it passes, and no salvo goes on.
+static void rest(ShipController& flagship) {
+    flagship.turretsOff.hold(flagship);
+    for (AbilityController* module : flagship.object().allInChildren<AbilityController>())
+        module->object().setActive(false);
+}
+
 void performPlayerEscape(ShipController& flagship) {
+    rest(flagship);
     StatusEffectController::destroyAllEffects();
     BattleNews::current().onPlayerEscaping.raise();
     if (auto* helm = flagship.movementController()) helm->performExitSequence();

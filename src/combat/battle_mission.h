@@ -11,6 +11,9 @@ public:
     /// This battle's own copy: scripts may change it.
     Mission missionConfig;
 
+    /// For headings. Most battles of a run have only that of their sector.
+    std::string missionName() const;
+
     /// Unknown without a mission.
     static MissionDifficulty difficulty() {
         return instance() ? instance()->missionConfig.difficulty : MissionDifficulty::Unknown;

@@ -185,6 +185,7 @@ Mission generateMission(MissionType type, const Outlaws::MapNode& node, const Ou
     bool hasHazard = has(node.modifiers, Modifier::Hazard);
     Mission mission;
     mission.display.code = node.nodeName;
+    mission.display.imagePath = "Levels/Outlaws/normal";
     mission.parTime = -1;
     mission.canEscape = true;
     mission.escapeTimerSeconds = hasHazard ? escapeSecondsInHazard : escapeSeconds;

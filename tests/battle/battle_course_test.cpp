@@ -1,5 +1,6 @@
 #include <set>
 
+#include "abilities/modules/ability_controller.h"
 #include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
 #include "combat/battle_environment_service.h"
@@ -217,6 +218,8 @@ TEST_F(BattleCourse, TheFlagshipGetsAwayUnhurtAndTheMarksOnTheIceAreGoneUntilThe
     const Holds& marksOff = game.drawing.hiddenLayers[size_t(layerNumber("WorldUI"))];
     EXPECT_TRUE(marksOff.held());
     EXPECT_EQ(flagship.onPureDamageReceived(100), 0);
+    EXPECT_TRUE(flagship.turretsOff.held()) << "guns leave alone what it passes";
+    EXPECT_TRUE(flagship.object().allInChildren<AbilityController>().empty()) << "and no salvo goes on";
     float boundary = BattleEnvironmentService::instance()->boundary;
     EXPECT_TRUE(game.runUntil([&] { return flagship.transform().position().z > 2 * boundary; }, 30));
     open();

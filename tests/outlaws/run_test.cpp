@@ -4,6 +4,7 @@
 #include "battle/battle_end_service.h"
 #include "battle/battle_statistics.h"
 #include "battle/field/pickup_controller.h"
+#include "battle_ui/results/results_ui_controller.h"
 #include "engine/math/random.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/outlaws_session.h"
@@ -57,8 +58,11 @@ struct OutlawsRunTest : WholeGameTest {
     void endBattle(bool isWon) {
         if (!isWon) flagship().setHitPoints(0);
         BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = isWon, .endImmediately = true});
-        if (!mission().skipResults)
-            for (const char* button : {"next", "finish"}) tap(button);
+        if (!mission().skipResults) {
+            tap("next");
+            EXPECT_NE(the<ResultsUIController>().model.mission, "") << "a battle without a name has that of its sector";
+            tap("finish");
+        }
         await("OutlawsMapScene");
     }
     void fightNext(bool isWon) {

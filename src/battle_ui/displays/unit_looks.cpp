@@ -44,8 +44,10 @@ bool isFlagshipShortSighted() {
 }
 
 ShipController* knownTarget() {
+    const ShipController* flagship = ShipInstanceManager::flagship();
     ShipController* unit = PlayerTarget::unit();
-    const bool isKnown = unit && !unit->isDeadOrDestroyed() && !isFlagshipBlind();
+    const bool isAimedAt = flagship && !flagship->isDeadOrDestroyed() && unit && !unit->isDeadOrDestroyed();
+    const bool isKnown = isAimedAt && !isFlagshipBlind();
     return isKnown && !PlayerCommand::current().isInMovementMode() ? unit : nullptr;
 }
 

@@ -1,8 +1,8 @@
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 
 #include "battle/battle_state_service.h"
-#include "battle/mission_config_service.h"
 #include "battle_ui/clock_texts.h"
+#include "combat/battle_mission.h"
 #include "combat/battle_tracking_service.h"
 #include "combat/battle_view.h"
 #include "combat/time_scale_service.h"
@@ -54,8 +54,7 @@ void PauseMenuUIController::onLateFrame(float) {
 
 void PauseMenuUIController::openMenu() {
     menu.model.tab = PauseTab::Settings;
-    if (auto* config = MissionConfigService::instance())
-        menu.model.mission = config->missionConfig.display.names.current();
+    if (auto* battle = BattleMission::instance()) menu.model.mission = battle->missionName();
     if (auto* tracking = BattleTrackingService::instance()) menu.model.figures = figuresOf(tracking->session);
     if (ui::Interface* interface = engine().interface.get()) menu.show(*interface);
 }

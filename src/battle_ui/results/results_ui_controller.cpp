@@ -2,7 +2,7 @@
 
 #include "battle/battle_rewards.h"
 #include "battle/battle_state_service.h"
-#include "battle/mission_config_service.h"
+#include "combat/battle_mission.h"
 #include "combat/battle_news.h"
 #include "combat/battle_tracking_service.h"
 #include "foundation/scenes/scene_loading_service.h"
@@ -115,9 +115,9 @@ Routine ResultsUIController::presentAll(double delay) {
 
 void ResultsUIController::bind() {
     BattleStateService& battle = *BattleStateService::instance();
-    const Mission::Display& mission = MissionConfigService::instance()->missionConfig.display;
-    model.mission = mission.names.current();
-    model.picture = mission.imagePath;
+    const BattleMission& mission = *BattleMission::instance();
+    model.mission = mission.missionName();
+    model.picture = mission.missionConfig.display.imagePath;
     scores.bind(result, battle.score(), BattleTrackingService::instance()->session);
     model.rewards.clear();
     for (const Reward& reward : BattleRewards::summedUp(battle.finalRewards()))

@@ -1,9 +1,12 @@
 #include <algorithm>
 #include <map>
+#include <regex>
+#include <set>
 
 #include "devtools/content/content_checks.h"
 #include "engine/data/xml.h"
 #include "engine/files/resources.h"
+#include "foundation/defaults_service.h"
 
 namespace {
 
@@ -67,6 +70,22 @@ struct Dialogue {
     }
 };
 
+/// Each link of a dialogue explains something, and all that can be explained is mentioned somewhere.
+void checkExplanations(const content::TextTable& said, content::Faults& faults) {
+    const content::TextTable texts = DefaultsService::getLocalizedDefaultStrings(DisplayLanguage::English);
+    const std::regex link(R"(<link(?: id="|=)(\w+))");
+    std::set<std::string> mentioned;
+    for (const content::TextTable* table : {&said, &texts})
+        for (auto& [place, text] : *table)
+            for (std::sregex_iterator it(text.begin(), text.end(), link), end; it != end; ++it)
+                mentioned.insert((*it)[1]);
+    for (const std::string& id : mentioned)
+        if (!texts.contains(id + "_description")) faults.push_back(id + ": a link to nowhere");
+    for (auto& [key, text] : texts)
+        if (key.starts_with("lore_") && texts.contains(key + "_description") && !mentioned.contains(key))
+            faults.push_back(key + ": nobody mentions it");
+}
+
 }  // namespace
 
 content::Faults content::checkDialogues() {
@@ -81,5 +100,6 @@ content::Faults content::checkDialogues() {
     std::ranges::move(texts, std::back_inserter(faults));
     texts = checkTexts(said[english], said[english], DisplayLanguage::English);
     std::ranges::move(texts, std::back_inserter(faults));
+    checkExplanations(said[english], faults);
     return faults;
 }

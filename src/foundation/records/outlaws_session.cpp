@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/interface/texts.h"
 #include "foundation/defaults_service.h"
 
 bool OutlawsGameModeExtensions::isHardMode(OutlawsGameMode mode) {
@@ -60,6 +61,13 @@ void Session::fields(Fields& f) {
     f("currentShipHp", currentShipHp);
     f("currentSector", currentSector);
     f.derived("isEmpty", &Session::isEmpty);
+}
+
+std::string Sector::displayName() const {
+    const size_t number = name.find(' ') + 1;
+    const std::string key = name.substr(number);
+    return ui::plainText(name.substr(0, number)) +
+           (DefaultsService::isDefaultString(key) ? DefaultsService::getDefaultString(key) : ui::plainText(key));
 }
 
 const Mission* Sector::bossMission() const {

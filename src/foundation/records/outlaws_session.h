@@ -39,7 +39,7 @@ struct Sector {
     static constexpr int MAP_SIZE_ONESHOT = 10;
     static constexpr int MAX_THREAT = 10;
 
-    /// A number, and the key of what it is called.
+    /// A number, and the key of what it is called: "4037-KX sector_kettle_ness".
     std::string name;
     int initialThreatLevel = 0;
     int threatLevel = 0;
@@ -51,6 +51,8 @@ struct Sector {
     /// The start comes first, the boss last.
     std::vector<MapNode> map;
 
+    /// "4037-KX Kettle Ness", in the player's language.
+    std::string displayName() const;
     /// Null when there is none.
     const Mission* bossMission() const;
     bool didReachEnd() const;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "battle_ui/overlays/alert_ui_controller.h"
-#include "engine/interface/texts.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/player_profile.h"
 #include "foundation/saves/prefs_service.h"
@@ -95,18 +94,10 @@ static SectorNode markOf(const Outlaws::MapNode& node, const Outlaws::Sector& se
     return mark;
 }
 
-/// What the run has saved is "4037-KX sector_kettle_ness".
-static std::string nameOf(const Outlaws::Sector& sector) {
-    const size_t number = sector.name.find(' ') + 1;
-    const std::string name = sector.name.substr(number);
-    return ui::plainText(sector.name.substr(0, number)) +
-           (DefaultsService::isDefaultString(name) ? DefaultsService::getDefaultString(name) : ui::plainText(name));
-}
-
 void OutlawsMapUIController::bind(const Outlaws::Session& run) {
     const Outlaws::Sector& sector = *run.currentSector;
     setTitle(run.gameMode);
-    model.sector = nameOf(sector);
+    model.sector = sector.displayName();
     setThreatStarLevel(sector.threatLevel);
     model.hull = run.currentShipHp / PrefsService::currentPlayerShip().getMaxHp();
     model.bounties = run.totalSectors;
