@@ -8,8 +8,10 @@
 #include "combat/battle_chatter_service.h"
 #include "combat/time_scale_service.h"
 #include "engine/interface/values.h"
+#include "engine/interface/widgets/widget.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/turret.h"
+#include "ships/ship_spawn_service.h"
 #include "tests/battle/mission_fixture.h"
 
 /// The battle's scene with its interface, a new player, and no enemy.
@@ -71,6 +73,27 @@ TEST_F(OverlaysTest, EveryAlertEndsItsWait) {
     std::optional<bool> empty;
     watch(story, alerts().presentQuickAlert("", 2), &empty);
     EXPECT_EQ(empty, true);
+}
+
+TEST_F(OverlaysTest, NothingIsCoveredWhenThePlayerEnlargesTheInterface) {
+    begin();
+    BattleStateService::instance()->setBattleState(BattleState::DidStart);
+    Ship ship = *Ship::named("player_orca");
+    ship.abilityLoadout.assign(4, {.prefabName = "ability_speed_active"});
+    ShipSpawnService::spawnPlayerShip({80, 0, 0}, &ship);
+    game.interface->zoom = 1.25f;
+    for (bool isTouch : {false, true}) {
+        game.interface->setTouch(isTouch);
+        pass(3);
+        float free = 0;
+        for (const char* card : {"Flagship", "Abilities", "Support", "WeaponButton"}) {
+            const ui::Widget* shown = game.interface->find(card);
+            ASSERT_TRUE(shown) << card;
+            EXPECT_GE(shown->box.min.x, free) << card;
+            free = shown->box.max.x;
+        }
+        EXPECT_LE(free, game.interface->size().x);
+    }
 }
 
 TEST_F(OverlaysTest, TheCrewAnswersTheFirstAlarmOfABattle) {

@@ -45,7 +45,8 @@ Vector2 Interface::size() const { return engine.cameras.size / pixelsPerUnit(); 
 
 float Interface::pixelsPerUnit() const {
     Vector2 pixels = engine.cameras.size;
-    return zoom * (tools->touch ? pixels.x / 1280 : std::min(pixels.y / 720, pixels.x / 1280));
+    const float wanted = zoom * (tools->touch ? pixels.x / 1280 : std::min(pixels.y / 720, pixels.x / 1280));
+    return std::min(wanted, pixels.x / tools->leastWidth.highest(1));
 }
 
 // A frame.
@@ -198,7 +199,7 @@ void Interface::setTouch(bool touch) {
 void Interface::reload() {
     guarded([] { return "interface"; },
             [&] {
-                std::unique_ptr<Kit> fresh(new Kit{*this, texts, images, *fonts, tools->touch});
+                std::unique_ptr<Kit> fresh(new Kit{*this, texts, images, *fonts, tools->touch, tools->leastWidth});
                 fonts->set(fresh->theme.fonts);
                 std::vector<std::unique_ptr<Widget>> roots;
                 for (Screen* screen : screens) {
