@@ -43,9 +43,15 @@ Interface::~Interface() {
 
 Vector2 Interface::size() const { return engine.cameras.size / pixelsPerUnit(); }
 
+/// A screen that has a size of its own needs that much room: the player can enlarge the interface only up to there.
 float Interface::pixelsPerUnit() const {
-    Vector2 pixels = engine.cameras.size;
-    return zoom * (tools->touch ? pixels.x / 1280 : std::min(pixels.y / 720, pixels.x / 1280));
+    const Vector2 pixels = engine.cameras.size;
+    const float plain = tools->touch ? pixels.x / 1280 : std::min(pixels.y / 720, pixels.x / 1280);
+    float scale = zoom * plain;
+    for (const Screen* screen : screens)
+        if (const float needed = screen->root->size.x; needed > 0 && screen->isOpen())
+            scale = std::min(scale, std::max(plain, pixels.x / needed));
+    return scale;
 }
 
 // A frame.
