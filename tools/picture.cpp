@@ -34,6 +34,7 @@ static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option â
   --quality N      0 to 3
   --seed N         other dice: the same command always takes the same picture
   --touch          the interface as it is on a phone
+  --enlarge N      the interface as large as the player has set it, up to 1.25
   --language CODE  en or zh_cn
   --tap WHAT[,N]   taps the widget of that name, or that sends that event, and its Nth in a list, as soon as it is there;
                    several in turn
@@ -47,7 +48,7 @@ static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option â
 struct Options {
     std::string what, out;
     glm::ivec2 size{};
-    float seconds = 0.5f, zoom = 1;
+    float seconds = 0.5f, zoom = 1, enlarged = 1;
     Vector2 from{-40, 28};
     int pictures = 1, strip = 0;
     float secondsBetween = 1;
@@ -77,6 +78,7 @@ static Options read(int count, char** words) {
         else if (word == "--touch") o.touch = true;
         else if (word == "--tap" || word == "--then") o.steps.push_back(next());
         else if (word == "--saves") IOService::setPersistentDataFolder(next());
+        else if (word == "--enlarge") o.enlarged = std::stof(next());
         else if (word == "--language") chooseLanguage(next());
         else if (word == "--mission") o.mission = next();
         else if (word == "--seconds") o.seconds = std::stof(next());
@@ -175,6 +177,7 @@ static void take(const Options& options) {
     engine.interface = std::make_unique<ui::Interface>(engine);
     Constants::isForceDebugMobile = options.touch;
     engine.interface->setTouch(options.touch);
+    engine.interface->zoom = options.enlarged;
     InterfaceTexts::provide(*engine.interface);
     Placement placement{.rotation = fromAngles({0, cameraStands - options.from.x, 0})};
     std::vector<std::string> templates = engine.templates.names();

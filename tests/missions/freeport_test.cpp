@@ -1,6 +1,7 @@
 #include "battle/field/pickup_controller.h"
 #include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "battle_ui/displays/guest_sign.h"
+#include "foundation/cameras/skybox.h"
 #include "foundation/constants.h"
 #include "foundation/records/reward.h"
 #include "foundation/scenes/scene_loading_service.h"
@@ -70,6 +71,8 @@ TEST_F(FreeportTest, TheHangarStandsInsideTheBattleWhichGoesOnWhereItWas) {
     putFlagship({30, 0, 20});
     flagship().damageOff.clear();
     flagship().setHitPoints(480);
+    const std::string sky = "Skyboxes/Nebula_01_Cubemap";
+    setSky(script(), sky);
     hail();
     choose("hangar");
     talk().proceed();
@@ -78,6 +81,7 @@ TEST_F(FreeportTest, TheHangarStandsInsideTheBattleWhichGoesOnWhereItWas) {
     run(2);
     auto& hangar = the<HangarController>();
     EXPECT_EQ(hangar.availableShips().size(), 1u);
+    EXPECT_EQ(world.drawing.sky.newest(""), sky) << "its deck lies in the open";
     Ship ship = PrefsService::currentPlayerShip();
     ship.turretLoadout[0] = {};
     ship.ammoLoadout = {{"player_missile_fast", {.ammoCount = 7}}};

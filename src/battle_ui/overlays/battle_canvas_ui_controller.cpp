@@ -2,8 +2,6 @@
 
 #include "combat/battle_mission.h"
 #include "combat/battle_stage.h"
-#include "engine/interface/interface.h"
-#include "engine/interface/kit.h"
 #include "engine/math/random.h"
 #include "foundation/records/mission.h"
 #include "foundation/texts/text_injector.h"
@@ -14,8 +12,6 @@ static constexpr double firstFadeSeconds = 1, titleSeconds = 4, titleLeavingSeco
 static constexpr double flickerOffSeconds = 0.08;
 static constexpr float latestFlickerOn = 0.75f, flickerOnVolume = 0.25f;
 static constexpr const char* letterBoxLook = "letterbox";
-/// In units of the interface: the flagship's card, four modules, the support and the missiles lie side by side.
-static constexpr float leastWidth = 1144;
 
 void BattleCanvasModel::fields(Fields& f) {
     f("black", black);
@@ -44,7 +40,6 @@ void BattleCanvasUIController::fields(Fields& f) {
 }
 
 void BattleCanvasUIController::onStart() {
-    if (engine().interface) engine().interface->kit().leastWidth.hold(*this, leastWidth);
     BattleView::current().onSubtitle.subscribe(*this, [this](const std::string& text, float duration) {
         model.subtitles = text;
         subtitle.stop();

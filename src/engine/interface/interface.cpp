@@ -43,10 +43,15 @@ Interface::~Interface() {
 
 Vector2 Interface::size() const { return engine.cameras.size / pixelsPerUnit(); }
 
+/// A screen that has a size of its own needs that much room: the player can enlarge the interface only up to there.
 float Interface::pixelsPerUnit() const {
-    Vector2 pixels = engine.cameras.size;
-    const float wanted = zoom * (tools->touch ? pixels.x / 1280 : std::min(pixels.y / 720, pixels.x / 1280));
-    return std::min(wanted, pixels.x / tools->leastWidth.highest(1));
+    const Vector2 pixels = engine.cameras.size;
+    const float plain = tools->touch ? pixels.x / 1280 : std::min(pixels.y / 720, pixels.x / 1280);
+    float scale = zoom * plain;
+    for (const Screen* screen : screens)
+        if (const float needed = screen->root->size.x; needed > 0 && screen->isOpen())
+            scale = std::min(scale, std::max(plain, pixels.x / needed));
+    return scale;
 }
 
 // A frame.
@@ -199,7 +204,7 @@ void Interface::setTouch(bool touch) {
 void Interface::reload() {
     guarded([] { return "interface"; },
             [&] {
-                std::unique_ptr<Kit> fresh(new Kit{*this, texts, images, *fonts, tools->touch, tools->leastWidth});
+                std::unique_ptr<Kit> fresh(new Kit{*this, texts, images, *fonts, tools->touch});
                 fonts->set(fresh->theme.fonts);
                 std::vector<std::unique_ptr<Widget>> roots;
                 for (Screen* screen : screens) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/holds.h"
 #include "engine/cameras/view.h"
 #include "engine/interface/look/painter.h"
 #include "engine/interface/templates/blueprint.h"
@@ -16,8 +15,6 @@ struct Kit {
     Images& images;
     Fonts& fonts;
     bool touch;
-    /// So many units across, at least, are needed by whoever holds this: there the player's zoom ends.
-    Holds leastWidth{};
     Theme theme{touch};
     ScreenTemplates templates{touch};
     /// Something looks different now: paint again.

@@ -10,6 +10,7 @@
 #include "combat/battle_news.h"
 #include "combat/player_command.h"
 #include "engine/math/random.h"
+#include "foundation/cameras/skybox.h"
 #include "foundation/constants.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
@@ -203,9 +204,10 @@ Routine FreeportMissionController::openHangar() {
     cancelPlayerMovement();
     const float hull = playerInstance()->currentHitPoints();
     scenes.params.set("hangar_baseType", HangarEnvironment::Simple);
-    scenes.registerActionOnNextScene([](Scene& scene) {
+    scenes.registerActionOnNextScene([sky = engine().drawing.sky.newest("")](Scene& scene) {
         auto* hangar = scene.first<HangarController>();
         if (!hangar) return;
+        setSky(*hangar, sky);
         hangar->setAvailableShips({PrefsService::currentPlayerShip().prefabName});
         hangar->onExitHangar = [] { SceneLoadingService::instance()->unloadScene(Constants::Scene::HangarScene); };
     });

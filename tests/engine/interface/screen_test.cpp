@@ -104,6 +104,17 @@ TEST_F(InterfaceTest, ACardFitsIntoTheScreenHoweverLargeThePlayerWantsTheInterfa
     EXPECT_EQ(widget("Card").box.size(), Vector2(900, 720 / 1.25f));
 }
 
+TEST_F(InterfaceTest, AScreenHasTheRoomThatItNeedsHoweverLargeThePlayerWantsTheInterface) {
+    show(R"({ "size": [1200, 0] })");
+    for (auto [zoom, width] : {std::pair(1.f, 1280.f), {1.25f, 1200.f}, {0.8f, 1600.f}}) {
+        ui().zoom = zoom;
+        EXPECT_FLOAT_EQ(ui().size().x, width) << zoom;
+    }
+    ui().zoom = 1.25f;
+    screen->hide();
+    EXPECT_FLOAT_EQ(ui().size().x, 1024);
+}
+
 TEST_F(InterfaceTest, SectionsStandUnderTheirHeaders) {
     write(R"({ "name": "List", "list": true, "each": "items", "by": "id", "section": "kind", "between": 0,
                "header": { "size": [0, 20], "children": [ { "label": "$kind" } ] }, "item": { "size": [0, 100], "children": [ { "label": "$id" } ] } })");

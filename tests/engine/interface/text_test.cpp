@@ -28,6 +28,7 @@ TEST(Numbers, AreWrittenForPeople) {
 TEST(Numbers, RunToTheirNewValue) {
     EXPECT_EQ(ui::counted("1,000 / 2,000", "2,000 / 2,000", 0.5f), "1,500 / 2,000");
     EXPECT_EQ(ui::counted("", "<size=18>7:08", 0.5f), "<size=18>4:04");
+    EXPECT_EQ(ui::counted("", "8 / 15", 0.5f), "4 / 15") << "there is always room for 15";
     EXPECT_EQ(ui::counted("3.0", "4.0", 0.25f), "3.2");
 }
 

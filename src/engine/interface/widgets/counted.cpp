@@ -39,6 +39,12 @@ static size_t afterTag(const std::string& text, size_t at) {
     return text[at] == '<' ? std::min(text.find('>', at), text.size() - 1) + 1 : at;
 }
 
+/// "8 / 15": the second number says how many there can be, and is no result to wait for.
+static bool isLimit(const std::string& text, size_t at) {
+    const size_t before = at ? text.find_last_not_of(' ', at - 1) : std::string::npos;
+    return before != std::string::npos && text[before] == '/';
+}
+
 std::string counted(const std::string& from, const std::string& to, float part) {
     std::string now;
     size_t old = 0;
@@ -54,6 +60,7 @@ std::string counted(const std::string& from, const std::string& to, float part) 
         Number start;
         while (old < from.size() && !(start = numberAt(from, old)).length) old = std::max(afterTag(from, old), old + 1);
         old += start.length;
+        if (!start.length && isLimit(to, i)) start = target;
         bool isPadded = to[i] == '0' && target.digits > 1;
         std::string format = (target.isGrouped ? "," : "") + std::string(isPadded ? target.digits : 1, '0');
         if (target.decimals) format += '.' + std::string(size_t(target.decimals), '0');
