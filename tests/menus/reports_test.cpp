@@ -219,6 +219,15 @@ TEST_F(VersionCheckTest, TheMenuNeverWaitsForIt) {
     EXPECT_TRUE(tap("play"));
 }
 
+TEST_F(VersionCheckTest, ANewerVersionIsToldInTheMenu) {
+    server.answers["repos/us/orvik/tags"] = LoopbackServer::response(R"([{"name": "99.0"}])");
+    open("MenuScene");
+    bool isTold = false;
+    waitFor([&] { return isTold = isTold || menuGame.interface->tap("answer"); });
+    menuGame.runFrames(60);
+    EXPECT_TRUE(tap("start"));
+}
+
 TEST_F(VersionCheckTest, ARefusalIsToldOnceInARun) {
     server.answers["repos/us/orvik/tags"] = LoopbackServer::response("", "500 Oops");
     open("MenuScene");

@@ -31,7 +31,9 @@ void BattleHazardButton::presentHazardInfo() {
     engine().input.keyboardOff.hold(*popup);
     engine().interface->ask(
         *popup,
-        {.answers = {"btn_close"},
-         .pages = {{"hazard_title_" + hazard, "hazard_description_" + hazard, "Levels/Hazards/" + hazard}}},
+        {.title = "hazard_title_" + hazard,
+         .text = "hazard_description_" + hazard,
+         .answers = {"btn_close"},
+         .picture = "Levels/Hazards/" + hazard},
         [this](int) { popup.reset(); });
 }

@@ -8,7 +8,9 @@
 #include "engine/base/trace.h"
 
 std::function<void(LogLevel, const std::string&)> logSink = [](LogLevel level, const std::string& line) {
-    std::fprintf(level == LogLevel::Info ? stdout : stderr, "%s\n", line.c_str());
+    std::FILE* const out = level == LogLevel::Info ? stdout : stderr;
+    std::fprintf(out, "%s\n", line.c_str());
+    std::fflush(out);  // also in a file nothing is missing after a crash
 };
 
 /// A program without a frame loop tells nobody; of what it logs, the last entries wait.

@@ -131,7 +131,10 @@ void Window::setFullScreen(bool fullScreen) {
 }
 
 void Window::setSize(glm::ivec2 size) {
-    if (handle()) SDL_SetWindowSize(handle(), size.x, size.y);
+    if (!handle()) return;
+    SDL_SetWindowSize(handle(), size.x, size.y);
+    const int centred = SDL_WINDOWPOS_CENTERED_DISPLAY(unsigned(SDL_GetWindowDisplayIndex(handle())));
+    SDL_SetWindowPosition(handle(), centred, centred);
 }
 
 void Window::setWaiting(bool waiting) {

@@ -230,7 +230,9 @@ bool Hands::key(const std::string& key, bool isRepeated) {
         if (!writing()) isByKey = true;
         return true;
     }
-    if (tapByKey(key, isRepeated)) return true;
+    const bool isPress = key == "enter" || key == "space";
+    const bool isForMarked = isPress && marked();  // which goes before the button that has this key
+    if (!isForMarked && tapByKey(key, isRepeated)) return true;
     static const std::map<std::string, Vector2> ways{
         {"tab", {0, 0}}, {"left", {-1, 0}}, {"right", {1, 0}}, {"up", {0, -1}}, {"down", {0, 1}}};
     bool mayMove = !isPlaying && (focus || key == "tab" || (!open.empty() && open[0]->isModal));
@@ -238,14 +240,18 @@ bool Hands::key(const std::string& key, bool isRepeated) {
         moveFocus(way->second);
         return true;
     }
-    if ((key != "enter" && key != "space") || !focus) return false;
+    if (!isPress || !focus) return false;
     if (!isRepeated) focus->activate();
     return true;
 }
 
+static bool listensTo(const Widget& widget, const std::string& key) {
+    return !widget.key.empty() && (' ' + widget.key + ' ').find(' ' + key + ' ') != std::string::npos;
+}
+
 static Widget* withKey(Widget& widget, const std::string& key, const Box& screen) {
     if (!widget.visible() || !widget.enabled || widget.alpha <= 0) return nullptr;
-    if (widget.key == key && widget.usable() && widget.box.touches(screen)) return &widget;
+    if (listensTo(widget, key) && widget.usable() && widget.box.touches(screen)) return &widget;
     for (auto child = widget.children.rbegin(); child != widget.children.rend(); ++child)
         if (Widget* found = withKey(**child, key, screen)) return found;
     return nullptr;
@@ -262,7 +268,7 @@ bool Hands::tapByKey(const std::string& key, bool isRepeated) {
 }
 
 static void collect(Widget& widget, float widest, std::vector<Widget*>& found) {
-    if (!widget.usable()) return;
+    if (!widget.usable() || !widget.solid) return;
     bool isBackground = widget.box.size().x >= widest;  // what closes a pop-up is no place to be
     if ((widget.tappable() || (widget.takesDrag() && widget.reacts())) && !isBackground) found.push_back(&widget);
     for (auto& child : widget.children) collect(*child, widest, found);

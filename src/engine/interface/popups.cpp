@@ -34,10 +34,8 @@ void Popups::AskModel::fields(Fields& f) {
     f("answers", answers);
 }
 
-/// Every question has pages from here on. The one on the screen steps back and waits.
+/// The one on the screen steps back and waits.
 void Popups::ask(const Owner& owner, Question what, std::function<void(int)> then) {
-    if (what.pages.empty()) what.pages = {{what.title, what.text, what.picture}};
-    else if (!what.size) what.size = PopUpSize::Large;
     putBack();
     asked.push_back({owner, std::move(what), std::move(then), interface.shown()});
 }
@@ -93,7 +91,9 @@ void Popups::showPage() {
     constexpr float mostOfHeight = 0.5f;  // a longer text scrolls
     constexpr Vector2 largestPicture{384, 216};
     const Question& what = shown->question;
-    const PagedPopupData& page = what.pages[shown->page];
+    const bool hasPages = !what.pages.empty();
+    const PagedPopupData page =
+        hasPages ? what.pages[shown->page] : PagedPopupData{what.title, what.text, what.picture};
     AskModel& model = question.model;
     model = {};
     model.title = page.title;
@@ -102,19 +102,19 @@ void Popups::showPage() {
     model.values = what.values;
     if (!page.picture.empty() && interface.images.hasPicture(page.picture)) model.picture = page.picture;
     model.pictureSize = Images::fitInto(largestPicture, model.picture);
-    PopUpSize fitting = model.picture.empty() ? sizeFor(interface.texts.of(page.text, what.values)) : PopUpSize::Large;
+    const bool isLarge = hasPages || !model.picture.empty();
+    PopUpSize fitting = isLarge ? PopUpSize::Large : sizeFor(interface.texts.of(page.text, what.values));
     model.size.x = widths[size_t(what.size.value_or(fitting))];
 
     model.hasPrevious = shown->page > 0;
     model.hasNext = shown->page + 1 < what.pages.size();
     for (size_t i = 0; what.pages.size() > 1 && i < what.pages.size(); ++i)
         model.dots.push_back(i == shown->page ? "ice" : "line");
-    // Escape does the same on all pages: there it is the game's. The key that turns them also closes the last one.
-    const bool isPaged = what.pages.size() > 1;
     for (int i = 0, count = model.hasNext ? 0 : int(what.answers.size()); i < count; ++i) {
         const bool isLast = i + 1 == count;
-        const char* key = isPaged ? (isLast ? "enter" : "") : i == 0 ? "escape" : "";
-        model.answers.push_back({what.answers[size_t(i)], key, i, isLast});
+        std::string keys = isLast ? "enter" : "";
+        if (i == 0 && !hasPages) keys += " escape";
+        model.answers.push_back({what.answers[size_t(i)], keys, i, isLast});
     }
 
     interface.layOut();  // now the width of the text is known

@@ -15,8 +15,9 @@ struct PagedPopupData {
     std::string picture = {};
 };
 
-/// What the player is asked, or told. The last answer is the one to do next; Escape gives the first one. With several
-/// pages Escape is the game's, which may pause: then the pop-up waits until the menu is closed.
+/// What the player is asked, or told. The last answer is the one to do next: Enter gives it, and Escape the first one.
+/// With pages Enter turns them, too, and Escape is the game's, which may pause: then the pop-up waits until the menu is
+/// closed.
 struct Question {
     std::string title = {}, text = {};
     /// For {0} and {1} in the text.

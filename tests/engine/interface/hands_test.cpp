@@ -127,6 +127,21 @@ TEST_F(InterfaceTest, KeysWorkOnlyWhereTheyCanBeSeen) {
     EXPECT_EQ(bought, 2);
 }
 
+TEST_F(InterfaceTest, EnterTakesWhatThePlayerHasMarkedBeforeTheButtonThatHasThisKey) {
+    write(R"({ "children": [ { "column": 4, "at": "top-left", "size": [200, 200], "children": [
+        { "name": "Buy", "use": "Button", "text": "btn_buy", "key": "enter", "tap": "buy" },
+        { "use": "Button", "text": "btn_back", "tap": "back" } ] } ] })");
+    std::string taken;
+    screen->on("buy", [&] { taken += "buy "; });
+    screen->on("back", [&] { taken += "back "; });
+    screen->show(ui());
+    frames(1);
+    for (const char* name : {"enter", "tab", "down", "enter"}) key(name);
+    tap(widget("Buy"));
+    key("enter");
+    EXPECT_EQ(taken, "buy back buy buy ");
+}
+
 TEST_F(InterfaceTest, QuestionsQueueAndGoWithWhoAsked) {
     std::vector<int> answers;
     auto note = [&](int answer) { answers.push_back(answer); };

@@ -76,6 +76,25 @@ TEST_F(PopupTest, PagesAreLeafedThroughAndAnsweredOnTheLast) {
     EXPECT_FALSE(game.input.keyboardOff.held());
 }
 
+TEST_F(PopupTest, EnterGivesTheLastAnswerAndEscapeTheFirstOfWhatHasNoPages) {
+    struct Case {
+        ui::Question question;
+        const char* key;
+        int answer;
+    };
+    const ui::Question notice{.text = "one", .answers = {"btn_close"}}, choice{.text = "one"},
+        lesson{.answers = {"btn_close"}, .pages = {{.text = "one"}}};
+    for (const Case& c : {Case{notice, "enter", 0}, {notice, "escape", 0}, {choice, "enter", 1}, {choice, "escape", 0},
+                          {lesson, "enter", 0}, {lesson, "escape", -1}}) {
+        Scope here;
+        int answer = -1;
+        ui().ask(here, c.question, [&](int given) { answer = given; });
+        EXPECT_EQ(shown(), "one");
+        EXPECT_EQ(key(c.key), c.answer >= 0);
+        EXPECT_EQ(answer, c.answer) << c.key;
+    }
+}
+
 TEST_F(PopupTest, EscapeLeavesPagesAloneAndTheMenuThatItOpensLiesOnTop) {
     ui().ask(asker, {.answers = {"btn_close"}, .pages = {{.text = "one"}, {.text = "two"}}});
     for (const char* page : {"one", "two"}) {

@@ -141,6 +141,7 @@ TEST_F(InterfaceTest, ItemsKeepTheirWidgetsWhenOthersGo) {
     screen->model.items[0].level = 1;
     frames(1);
     EXPECT_TRUE(screen->settle());
+    EXPECT_FALSE(second->tappable()) << "nobody asks which of them is chosen";
 }
 
 TEST_F(InterfaceTest, WrongNamesInAModelAreLoggedOnceAndLeaveAGap) {

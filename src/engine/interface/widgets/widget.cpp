@@ -245,7 +245,9 @@ Widget& Widget::takeRow(size_t index, const Blueprint& wanted, uint64_t key) {
 // Reacting.
 
 bool Widget::isChoice() const {
-    return parent && !parent->by.empty() && parent->blueprint->each && blueprint != parent->blueprint->header.get();
+    if (!parent || parent->by.empty() || blueprint == parent->blueprint->header.get()) return false;
+    const Blueprint& list = *parent->blueprint;
+    return list.each && list.follows(&list.example->selection);
 }
 
 bool Widget::tappable() const {

@@ -58,7 +58,7 @@ public:
     /// Events for the controller: it was tapped; it is held down, again and again; the player changed its value.
     std::string tap, hold, change;
     virtual std::vector<const std::string*> events() const { return {&tap, &hold, &change}; }
-    /// A key that taps it as long as it can be seen, and the sound of that.
+    /// A key that taps it as long as it can be seen, or several with spaces between them, and the sound of that.
     std::string key, sound;
     /// Codes of the languages in which it is there: "zh_cn". Without any, it is in all.
     std::vector<std::string> languages;
