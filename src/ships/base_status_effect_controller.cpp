@@ -34,17 +34,25 @@ void BaseStatusEffectController::onPhysicsStep(float) {
         if (unit && running()) doApplyEffect(*unit);
 }
 
+/// Of several of a kind that reach a unit the newest counts, also when it lies across two that do not touch.
+static bool isLeftToNewer(const ShipController& unit, const auto& isNewer) {
+    const auto* hull = unit.get<Collider>();
+    return hull && std::ranges::any_of(unit.engine().physics.overlap(*hull, {.triggers = true}), [&](Collider* place) {
+               const auto* other = place->get<BaseStatusEffectController>();
+               return other && isNewer(*other) && other->hasAppliedEffect(unit);
+           });
+}
+
 BaseStatusEffectController::Units BaseStatusEffectController::unitsInReach() const {
     Units units;
-    std::vector<BaseStatusEffectController*> newer;
-    for (Collider* collider : engine().physics.overlap(require<Collider>(), {.triggers = true})) {
-        auto* other = collider->get<BaseStatusEffectController>();
-        if (other && other->number() > number() && isOfSameKind(*other)) newer.push_back(other);
-        ShipController* unit = ShipController::of(*collider);
-        if (unit && !unit->isDeadOrDestroyed() && !contains(units, unit)) units.emplace_back(unit);
-    }
-    for (BaseStatusEffectController* other : newer)
-        std::erase_if(units, [&](auto unit) { return other->hasAppliedEffect(*unit); });
+    auto isNewer = [&](const BaseStatusEffectController& other) {
+        return other.number() > number() && isOfSameKind(other);
+    };
+    for (Collider* collider : engine().physics.overlap(require<Collider>(), {.triggers = true}))
+        if (ShipController* unit = ShipController::of(*collider); unit && !unit->isDeadOrDestroyed() &&
+                                                                  !contains(units, unit) &&
+                                                                  !isLeftToNewer(*unit, isNewer))
+            units.emplace_back(unit);
     return units;
 }
 

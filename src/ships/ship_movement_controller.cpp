@@ -175,7 +175,16 @@ void ShipMovementController::onContactStay(const Contact& contact) {
     const ShipController* other = ShipController::of(contact.other);
     if (!other || !givesWayTo(*other)) return;
     const Vector3 away = giveWay(contact);
-    if (other->unitType == UnitType::Structure) goRound(contact.other, away);
+    if (other->unitType == UnitType::Structure) return goRound(contact.other, away);
+    // Two that want the same place would wrestle for it for ever. Enemies may be rammed.
+    const ShipMovementController* theirs = other->movementController();
+    const bool isTaken = theirs && theirs->isBeside(theirs->destination) &&
+                         (contact.other.contains(destination) || isBeside(destination));
+    if (moving && canFly() && !followed && isTaken && !isHostile(ship().faction(), other->faction())) arrive();
+}
+
+bool ShipMovementController::isBeside(Vector3 point) const {
+    return distanceTo(point) <= ship().radius() + moveTargetErrorMargin;
 }
 
 /// Boats and wrecks are in nobody's way, a structure stays where it is, and a ship that lies still keeps its place
@@ -205,8 +214,7 @@ Vector3 ShipMovementController::giveWay(const Contact& contact) {
 /// rock or the structure, or too close beside it, it has come as near as it can.
 void ShipMovementController::goRound(const Collider& rock, Vector3 away) {
     if (!moving || !canFly()) return;
-    if (rock.contains(destination) || distanceToDestination() <= ship().radius() + moveTargetErrorMargin)
-        return arrive();
+    if (rock.contains(destination) || isBeside(destination)) return arrive();
     Vector3 middle = rock.bounds().centre();
     float side = cross(transform().position() - middle, destination - middle).y < 0 ? -1.f : 1.f;
     transform().move(cross(upward, away) * side * std::max(0.f, -dot(velocity(), away)) * float(Clock::frameSeconds));

@@ -86,6 +86,8 @@ private:
     void arrive();
     void slowDown(float seconds);
     bool givesWayTo(const ShipController& other) const;
+    /// No farther than its own hull reaches.
+    bool isBeside(Vector3 point) const;
     /// Gives the level direction in which it is pushed.
     Vector3 giveWay(const Contact& contact);
     void goRound(const Collider& rock, Vector3 away);

@@ -114,6 +114,11 @@ TEST_F(BattleTest, AStormImpairsWhoIsInItAndEndsWithIt) {
     run(0.2);
     EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 0.65f, 0.001f) << "the older one lets go";
     EXPECT_TRUE(storms[1]->require<StatusEffectController>().hasAppliedEffect(unit));
+    storms[0]->transform.setPosition({0, 0, -22});
+    storms[1]->transform.setPosition({0, 0, 22});
+    run(0.2);
+    EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 0.65f, 0.001f) << "it lies across two of them";
+    storms[0]->transform.setPosition({});
     storms[1]->destroy();
     run(0.2);
     EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 0.65f, 0.001f);

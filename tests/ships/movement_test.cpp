@@ -157,6 +157,20 @@ TEST_F(BattleTest, AShipStopsAtAHarbourThatItIsSentIntoAndGoesRoundIt) {
         }
 }
 
+TEST_F(BattleTest, ShipsThatAreSentToTheSamePlaceDoNotWrestleForIt) {
+    for (float apart : {0.f, 8.f, 15.f}) {
+        SCOPED_TRACE(apart);
+        auto &one = enemy(record("enemy_freighter"), {0, 0, -80}),
+             &other = enemy(record("enemy_freighter_small"), {10, 0, 80});
+        one.movementController()->moveTo({0, 0, 0});
+        other.movementController()->moveTo({0, 0, apart});
+        auto isMoving = [&] { return one.movementController()->isMoving() || other.movementController()->isMoving(); };
+        EXPECT_TRUE(game.runUntil([&] { return !isMoving(); }, 60));
+        one.object().destroy();
+        other.object().destroy();
+    }
+}
+
 TEST_F(BattleTest, AWreckDoesNotGetAwayAndNothingStopsAShipThatLifts) {
     auto &unlucky = enemy(record("enemy_hawk")), &lucky = enemy(record("enemy_hawk"), {200, 0, 0});
     std::string escaped;
