@@ -18,9 +18,10 @@
 
 static const RegisterComponent<BaseDefenseMissionController> registered;
 
-/// The guns of the house keep missiles and drones off, and do no more to ships: the player decides the battle.
+/// The guns of the house keep the raiders busy and do little else: with a quarter of their damage they won most battles
+/// for a player who did nothing.
 static constexpr const char* houseGun = "player_turret_flak_2";
-static constexpr float houseDamage = 0.25f;
+static constexpr float houseDamage = 0.04f;
 /// The buoys of the platforms are drawn over faster than others.
 static constexpr float platformZoneRate = 0.25f;
 /// Missiles for the player lie so far from the house.
