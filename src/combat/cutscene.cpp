@@ -56,6 +56,7 @@ Routine Cutscene::play(Handle<TimelineDirector> timeline, bool isSkippable) {
         void skip() {
             if (timeline) timeline->skip();
         }
+        void endSkipping() { BattleView::current().skipOffers.release(*this); }
         ~Playing() override {
             skip();
             if (auto* view = BattleView::instance()) view->onSubtitle.raise("", 0);
@@ -68,6 +69,7 @@ Routine Cutscene::play(Handle<TimelineDirector> timeline, bool isSkippable) {
         view.skipOffers.hold(playing);
         view.onSkip.subscribe(playing, &Playing::skip);
     }
+    timeline->allow("endSkipping", playing, &Playing::endSkipping);
     timeline->allow("showSubtitle", *this, &Cutscene::showSubtitle);
     timeline->allow("fadeOut", *this, &Cutscene::fadeOut);
     timeline->allow("shake", *this, &Cutscene::shake);

@@ -4,6 +4,7 @@
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_pointer_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
+#include "battle_ui/displays/ship_marks_ui_controller.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
 #include "combat/time_scale_service.h"
@@ -56,6 +57,23 @@ TEST_F(MissionDisplaysTest, ObjectivesWithAPlaceArePointedAt) {
     display.objectiveLocations->clear();
     game.runFrames(1);
     EXPECT_TRUE(pointers.empty());
+}
+
+TEST_F(MissionDisplaysTest, WhomAnObjectiveIsAboutIsMarkedAlsoWhenNobodyCountsHim) {
+    auto& guarded = ShipSpawnService::spawnUnit(Faction::Friendly, record("friendly_carrier"), {}, {});
+    ShipInstanceManager::instance()->remove(guarded);
+    const ShipController& other = raider({0, 0, 50});
+    auto marked = [&] {
+        std::map<const SceneObject*, bool> marked;
+        for (const ShipMark& mark : shown<ShipMarksUIController>().marks) marked[mark.ship.get()] = mark.isObjective;
+        return marked;
+    };
+    using Marked = std::map<const SceneObject*, bool>;
+    EXPECT_EQ(marked(), (Marked{{&other.object(), false}}));
+    the<ObjectiveUIController>().setData({{.text = "guard", .target = guarded.object()}});
+    EXPECT_EQ(marked(), (Marked{{&other.object(), false}, {&guarded.object(), true}}));
+    the<ObjectiveUIController>().setData({{.text = "hunt", .target = other.object()}});
+    EXPECT_EQ(marked(), (Marked{{&other.object(), true}}));
 }
 
 TEST(Clocks, DropHoursAndNeverRoundUpToTheNextSecond) {

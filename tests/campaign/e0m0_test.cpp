@@ -34,6 +34,11 @@ struct PrologueTest : WholeGameTest {
             20));
     }
     E0M0Controller& script() { return the<E0M0Controller>(); }
+    bool isBehindTheFlagship(const ShipController& ship) {
+        const Vector3 eye = world.cameras.view().eye.position;
+        const ShipController& flagship = *ShipInstanceManager::instance()->playerShip();
+        return distance(eye, flagship.transform().position()) < distance(eye, ship.transform().position());
+    }
 };
 
 /// Only with the hands of a player, who reads what he is told, or skips it.
@@ -55,12 +60,16 @@ TEST_F(PrologueTest, ItIsLostWithTheShipThatThePlayerGuards) {
         begin();
         world.scene().create("bot").add<BotPlayer>().skips = true;
         ShipController* ship = nullptr;
+        int hiddenFrames = 0;
         ASSERT_TRUE(world.runUntil(
             [&] {
                 ship = script().guardedShip();
+                const bool isPresented = ship && ship->ship.prefabName == "clear_bright" && ship->damageOff.held();
+                if (isPresented) hiddenFrames += isBehindTheFlagship(*ship);
                 return ship && ship->ship.prefabName == name && !ship->damageOff.held();
             },
             900));
+        EXPECT_LT(hiddenFrames, 3) << "he must see whom he is to guard";
         ship->setHitPoints(0);
         EXPECT_TRUE(reach(BattleState::DidEnd, 5));
         EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);

@@ -1,5 +1,6 @@
 #include "battle_ui/displays/ship_marks_ui_controller.h"
 
+#include "battle_ui/displays/objective_ui_controller.h"
 #include "combat/battle_news.h"
 #include "foundation/defaults_service.h"
 #include "ships/player_target.h"
@@ -23,6 +24,16 @@ void ShipMark::fields(Fields& f) {
     f("height", height);
     f("side", side);
     f("isTarget", isTarget);
+    f("isObjective", isObjective);
+}
+
+static std::vector<const ShipController*> unitsOfObjectives() {
+    std::vector<const ShipController*> units;
+    if (auto* list = ObjectiveUIController::instance())
+        for (const Objective& objective : list->data())
+            if (objective.target)
+                if (const auto* unit = objective.target->get<ShipController>()) units.push_back(unit);
+    return units;
 }
 
 void ShipMarksUIController::onStart() {
@@ -62,8 +73,25 @@ void ShipMarksUIController::onFrame(float) {
             for (ShipController* unit : units->units(faction))
                 if (unit != target && unit != units->playerShip() && UnitLooks::isMarked(*unit)) mark(count++, *unit);
         }
+        markGuarded(count);
     }
     model.marks.resize(count);
+}
+
+/// Some whom the player guards are in no list of units, so that nobody counts them.
+void ShipMarksUIController::markGuarded(size_t& count) {
+    const std::vector<const ShipController*> wanted = unitsOfObjectives();
+    for (size_t i = 0; i < count; ++i)
+        model.marks[i].isObjective = std::ranges::any_of(
+            wanted, [&](const ShipController* unit) { return &unit->object() == model.marks[i].ship.get(); });
+    for (const ShipController* unit : wanted) {
+        const bool isListed = unit->isPlayerOwned() || unit->isEnemyNPC();
+        const auto end = model.marks.begin() + ptrdiff_t(count);
+        auto isOf = [&](const ShipMark& mark) { return mark.ship.get() == &unit->object(); };
+        if (isListed || !UnitLooks::isMarked(*unit) || std::any_of(model.marks.begin(), end, isOf)) continue;
+        mark(count, *unit);
+        model.marks[count++].isObjective = true;
+    }
 }
 
 void ShipMarksUIController::mark(size_t index, const ShipController& unit) {

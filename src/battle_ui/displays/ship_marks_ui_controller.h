@@ -15,6 +15,8 @@ struct ShipMark {
     float height = 0;
     UnitLooks::Side side = UnitLooks::Side::Enemy;
     bool isTarget = false;
+    /// An objective is about it.
+    bool isObjective = false;
     void fields(Fields& f);
 };
 
@@ -50,7 +52,8 @@ struct ShipMarksModel {
 };
 
 /// What is written beside the ships of a battle: over all but the flagship a name and how much hull is left, and for a
-/// few seconds a sign for each room that fails.
+/// few seconds a sign for each room that fails. Whom an objective is about has its sign beside the name, also when he
+/// counts on neither side.
 class ShipMarksUIController : public UIController<ShipMarksModel>, public SceneService<ShipMarksUIController> {
 public:
     ShipMarksUIController() : UIController("BattleShipMarks") {}
@@ -63,5 +66,6 @@ public:
 
 private:
     void mark(size_t index, const ShipController& unit);
+    void markGuarded(size_t& count);
     void placeSigns();
 };

@@ -76,7 +76,7 @@ Routine ResultsUIController::presentTitle(double delay) {
     model.title = victoryTitleText.empty() ? outcomeOf(result).title : victoryTitleText;
     model.colour = outcomeOf(result).colour;
     model.stage = ResultsStage::Title;
-    model.isSparkling = result == BattleEndResult::Victory;
+    model.isSparkling = result == BattleEndResult::Victory && victoryTitleText.empty();
     after(*this, sparkleSeconds, [this] { model.isSparkling = false; });
     setEnabled(true);
     engine().drawing.looks[backdropLook].set(*this, true, 1);

@@ -372,15 +372,15 @@ Routine E0M0Controller::guardDesignator() {
     if (!isGuardedLost()) guarded->damageOff.hold(*this);
 }
 
-/// She comes down beside the player, wherever the jammers have led him.
+/// She comes down beside the player, wherever the jammers have led him. Seen past her, his large ship never hides her;
+/// so she stays where she is until everything has been said.
 Routine E0M0Controller::welcomeDesignator() {
     constexpr float beside = 70;
     Pose place = designatorSpawn->transform.pose();
     const Vector3 here = playerInstance()->transform().position();
-    if (const float away = distance(here, place.position); away > beside)
-        place.position = mix(here, place.position, beside / away);
+    const Vector3 away = place.position == here ? Vector3(0, 0, 1) : normalize(place.position - here);
+    place.position = here + away * beside;
     guarded = ShipSpawnService::spawnUnit(Faction::Friendly, designator, place, {});
-    guarded->setNpcEnabled(*guarded, true);
     // Whoever counts friends does not count her.
     units().remove(*guarded);
     designatorSurroundings->add<SceneObjectFollower>().objectToFollow = guarded->object();
@@ -391,11 +391,13 @@ Routine E0M0Controller::welcomeDesignator() {
     Cutscene cutscene;
     guarded->damageOff.hold(cutscene);
     cutscene.show({{guarded->object(), 8}});
-    cutscene.lookFrom({60, -60, -5}, {-1.5f, 3, 0});
+    const float towardsPlayer = glm::degrees(std::atan2(-away.x, -away.z));
+    cutscene.lookFrom({60, towardsPlayer - 30, -5}, {-1.5f, 3, 0});
     co_await say("msg_16");
     co_await say("msg_17");
     co_await say("msg_18");
     co_await say("msg_21");
+    guarded->setNpcEnabled(*guarded, true);
 }
 
 Routine E0M0Controller::teachSupport() {

@@ -23,6 +23,7 @@ void Popups::AskModel::fields(Fields& f) {
     f("title", title);
     f("text", text);
     f("picture", picture);
+    f("nextPicture", nextPicture);
     f("icon", icon);
     f("values", values);
     f("size", size);
@@ -108,6 +109,7 @@ void Popups::showPage() {
 
     model.hasPrevious = shown->page > 0;
     model.hasNext = shown->page + 1 < what.pages.size();
+    if (model.hasNext) model.nextPicture = what.pages[shown->page + 1].picture;
     for (size_t i = 0; what.pages.size() > 1 && i < what.pages.size(); ++i)
         model.dots.push_back(i == shown->page ? "ice" : "line");
     for (int i = 0, count = model.hasNext ? 0 : int(what.answers.size()); i < count; ++i) {

@@ -34,7 +34,7 @@ private:
         }
     };
     struct AskModel {
-        std::string title, text, picture, icon;
+        std::string title, text, picture, nextPicture, icon;
         std::vector<std::string> values;
         /// Of the whole, of the picture, and of what is in sight of the text.
         Vector2 size, pictureSize, textSize;

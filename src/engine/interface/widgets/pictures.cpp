@@ -59,6 +59,7 @@ void Icon::draw(Painter& painter, State state) {
 void Picture::fields(Fields& f) {
     Widget::fields(f);
     f("picture", picture);
+    f("next", next);
     f("light", light);
 }
 
@@ -77,6 +78,9 @@ void Picture::draw(Painter& painter, State state) {
     if (drawnSize != now) sprite = kit->images.picture(shown, drawnSize = now);
     Vector4 white(Vector3(state == Disabled ? 0.45f : light), 1);
     painter.sprite(pixels, sprite, {white, white});
+    if (next.empty()) return;
+    const Vector4 unseen(0);
+    painter.sprite(pixels, kit->images.picture(Images::pictureFor(kit->texts.language, next), now), {unseen, unseen});
 }
 
 void Bar::fields(Fields& f) {

@@ -48,6 +48,8 @@ public:
     void draw(Painter& painter, State state) override;
 
     std::string picture;
+    /// What will stand here next: it is painted while this one is looked at.
+    std::string next;
     /// 0 is black: somebody who only listens.
     float light = 1;
 
