@@ -8,6 +8,7 @@
 #include "engine/interface/popups.h"
 #include "engine/interface/screen.h"
 #include "engine/interface/widgets/label.h"
+#include "engine/interface/widgets/mark.h"
 #include "engine/interface/widgets/pictures.h"
 
 namespace ui {
@@ -20,6 +21,14 @@ static bool canBeTapped(const Widget& widget) { return widget.tappable() && widg
 static bool canBeDragged(const Widget& widget) { return widget.takesDrag() && widget.usable(); }
 static bool isForHands(const Widget& widget) {
     return widget.tappable() || widget.takesDrag() || dynamic_cast<const Panel*>(&widget);
+}
+
+/// What lies under a mark of the world is still there for the other buttons of the mouse.
+static bool isForEveryButton(const Widget& widget) {
+    if (!isForHands(widget)) return false;
+    for (const Widget* it = &widget; it; it = it->parent)
+        if (dynamic_cast<const Mark*>(it)) return false;
+    return true;
 }
 
 /// What closes a pop-up wherever the player taps beside it.
@@ -47,8 +56,9 @@ bool Hands::handle(const InputEvent& event) {
         hover(at);
         return move(mouse, at);
     case InputEvent::KeyDown:
-        if (isButton) press(mouse, pointer);
-        else if (!event.key.ends_with(" button")) return key(event.key, !keysDown.insert(event.key).second);
+        if (!event.key.ends_with(" button")) return key(event.key, !keysDown.insert(event.key).second);
+        if (!isButton) return interface.hit(pointer, isForEveryButton);
+        press(mouse, pointer);
         return isAt(pointer);
     case InputEvent::KeyUp: keysDown.erase(event.key); return isButton && release(mouse, pointer);
     case InputEvent::FingerDown: {
