@@ -391,7 +391,7 @@ Routine E0M1Controller::ambush() {
     sendOthers();
 }
 
-/// Their missiles are all for her.
+/// Their missiles are all for her. The last one gets her, if no other has.
 Routine E0M1Controller::loseJette(Handle<Cutscene> cutscene) {
     constexpr double longest = 10, shownFor = 4;
     if (!vaal || !jette || !jette->leaderFighter()) co_return;
@@ -401,11 +401,12 @@ Routine E0M1Controller::loseJette(Handle<Cutscene> cutscene) {
     const Vector3 way = place - vaal->transform().position();
     cutscene->show({{craft->object(), 13}}, {.isStiff = true});
     cutscene->lookFrom({56, toAngles(looking(way)).y + 25, 0}, {0, -3, 0});
-    fireAtJette(craft);
+    Routine fire = fireAtJette(craft);
     say("7");
-    auto isLost = [&place, craft] {
+    auto isLost = [&] {
         if (craft) place = craft->transform().position();
-        return !craft || craft->isDeadOrDestroyed();
+        const bool isSpent = !fire.running() && std::ranges::none_of(salvo, [](auto& it) { return bool(it); });
+        return !craft || craft->isDeadOrDestroyed() || isSpent;
     };
     co_await firstOf(until(isLost), seconds(longest));
     if (craft) craft->onPureDamageReceived(craft->ship.getMaxHp());
@@ -424,7 +425,7 @@ Routine E0M1Controller::fireAtJette(Handle<ShipController> craft) {
     for (int left = Random::whole(3, 6); left > 0 && craft && vaal; --left) {
         MissileLaunch launch = aimedBy(*vaal);
         launch.targetTransform = craft->object();
-        WeaponSpawnController::current().spawnProjectile(std::move(launch));
+        salvo.emplace_back(WeaponSpawnController::current().spawnProjectile(std::move(launch)));
         co_await seconds(interval);
     }
 }

@@ -23,12 +23,10 @@ static bool isForHands(const Widget& widget) {
     return widget.tappable() || widget.takesDrag() || dynamic_cast<const Panel*>(&widget);
 }
 
-/// What lies under a mark of the world is still there for the other buttons of the mouse.
-static bool isForEveryButton(const Widget& widget) {
-    if (!isForHands(widget)) return false;
+static bool isOfMark(const Widget& widget) {
     for (const Widget* it = &widget; it; it = it->parent)
-        if (dynamic_cast<const Mark*>(it)) return false;
-    return true;
+        if (dynamic_cast<const Mark*>(it)) return true;
+    return false;
 }
 
 /// What closes a pop-up wherever the player taps beside it.
@@ -37,6 +35,10 @@ bool Hands::isShade(const Widget& widget) const {
 }
 
 bool Hands::isAt(Vector2 place) const { return interface.hit(place, isForHands); }
+
+bool Hands::covers(Vector2 place) const {
+    return interface.hit(place, [](const Widget& widget) { return isForHands(widget) && !isOfMark(widget); });
+}
 
 /// The pop-up itself hides its shade, also between its buttons.
 Widget* Hands::tappableAt(Vector2 place) const {
@@ -57,7 +59,7 @@ bool Hands::handle(const InputEvent& event) {
         return move(mouse, at);
     case InputEvent::KeyDown:
         if (!event.key.ends_with(" button")) return key(event.key, !keysDown.insert(event.key).second);
-        if (!isButton) return interface.hit(pointer, isForEveryButton);
+        if (!isButton) return covers(pointer);
         press(mouse, pointer);
         return isAt(pointer);
     case InputEvent::KeyUp: keysDown.erase(event.key); return isButton && release(mouse, pointer);

@@ -204,7 +204,7 @@ TEST_F(InterfaceTest, WhatItDoesNotUseIsTheGames) {
     EXPECT_EQ(drag({500, 500}), std::pair(true, false));
 }
 
-TEST_F(InterfaceTest, AMarkTakesOnlyTheLeftButtonFromTheWorldUnderIt) {
+TEST_F(InterfaceTest, AMarkOnlyTakesWhatIsTappedOnIt) {
     write(R"({ "children": [ { "mark": "$ship", "tap": "go", "size": [80, 20] },
                              { "panel": "card", "at": "top-left", "size": [100, 100] } ] })").on("go", [] {});
     screen->model.ship = game.scene().create("ship", {.position = {0, 0, 100}});
@@ -222,6 +222,15 @@ TEST_F(InterfaceTest, AMarkTakesOnlyTheLeftButtonFromTheWorldUnderIt) {
     EXPECT_FALSE(isTheGames("left button", {640, 350}));
     EXPECT_TRUE(isTheGames("right button", {640, 350}));
     EXPECT_FALSE(isTheGames("right button", {50, 50})) << "a panel has all of them";
+
+    auto touch = [&](InputEvent::Kind kind, Vector2 place) {
+        game.input.add({.kind = kind, .finger = 1, .pixel = place});
+        game.runFrames(1);
+        return game.input.fingers.all().back().overInterface;
+    };
+    EXPECT_FALSE(touch(InputEvent::FingerDown, {500, 500}));
+    EXPECT_FALSE(touch(InputEvent::FingerMove, {640, 350})) << "a course may end on a mark";
+    EXPECT_TRUE(touch(InputEvent::FingerMove, {50, 50}));
 }
 
 TEST_F(InterfaceTest, APopUpIsClosedBesideItAndNotThroughIt) {
