@@ -9,6 +9,8 @@
 #include "npc/squadrons/fighter_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "ships/damage.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_thruster_controller.h"
 #include "tests/campaign/campaign_fixture.h"
 #include "weapons/player_weapon_controller.h"
 
@@ -76,8 +78,11 @@ TEST_F(E0M1Test, IsWonByWhoStopsTheFreighterAndGetsAway) {
         }));
         ASSERT_TRUE(awaitObjective("objective_3"));
         FighterGroupController& jette = *Handle<FighterGroupController>(script().squadron());
+        EXPECT_FALSE(freighter->thrusterController()->isPlayingAccelerationFx()) << "she has been turned off";
+        tap("UnitRow", 1);
         jette.attack(freighter->object());
         ASSERT_TRUE(awaitObjective("objective_4"));
+        EXPECT_EQ(PlayerCommand::current().selectedUnit(), PlayerCommand::current().flagship()) << "it is she who runs";
         EXPECT_FALSE(units().activeEnemyShips().empty());
         putFlagship(script().escapeObjective->transform.position());
         ASSERT_TRUE(awaitGuide("EscapeAsVictory"));

@@ -43,8 +43,12 @@ PlayerUnit* UnitSelectUIController::unitNear(Vector3 point) const {
     const auto listed = units();
     if (std::ranges::none_of(listed, [&](auto* unit) { return unit->isNear(point, getUnitSafeThreshold()); }))
         return nullptr;
-    return std::ranges::min(listed, {},
-                            [&](auto* unit) { return distance(unit->middle().transform.position(), point); });
+    // Its escort is often nearer than the selected ship, whose place it shares.
+    constexpr float headStart = 8;
+    return std::ranges::min(listed, {}, [&](auto* unit) {
+        return distance(unit->middle().transform.position(), point) -
+               (unit == PlayerCommand::current().selectedUnit() ? headStart : 0);
+    });
 }
 
 PlayerUnit* UnitSelectUIController::unitOfRowAt(Vector2 pixel) const {

@@ -226,10 +226,10 @@ Routine E0M1Controller::lightLamp() {
     decoyBtn->require<OnTapOrLMBListener>().setEnabled(false);
     for (SceneObject* part : decoyBtn->children()) part->setActive(!part->activeSelf());
     engine().sound.play("Sound/lamp_lit", {.position = decoyBtn->transform.position()});
+    presentObjectives({});
     showProgress(100);
     co_await seconds(3);
     isLampLit = true;
-    presentObjectives({});
     laid.reset();
 }
 
@@ -237,17 +237,17 @@ Routine E0M1Controller::lightLamp() {
 
 /// She turns round for the lamp.
 Routine E0M1Controller::watchTraderCome() {
-    constexpr float roomAroundHer = 16, roomAroundLamp = 8;
+    constexpr float roomAroundHer = 24, roomAroundLamp = 8;
     trader = ShipSpawnService::spawnUnit(Faction::Neutral, mission().friendlies.at(1), traderSpawn->transform.pose(),
                                          {.addToInstances = false});
     for (Holds* hold : {&trader->sinkingOff, &trader->boundaryOff, &trader->turretsOff}) hold->hold(*this);
     Cutscene cutscene;
-    cutscene.show({{trader->object(), roomAroundHer}});
+    cutscene.show({{trader->object(), roomAroundHer}}, {.isStiff = true});
     cutscene.lookFrom({55, 90, 0}, {-4, -8, 0});
     trader->movementController()->moveTo(traderDestination->transform.position());
     co_await seconds(2);
     co_await say("0");
-    cutscene.show({{trader->object(), roomAroundHer}, {decoyBtn, roomAroundLamp}});
+    cutscene.show({{trader->object(), roomAroundHer}, {decoyBtn, roomAroundLamp}}, {.isStiff = true});
     cutscene.lookFrom({22, 10, 0}, {0, 2, 0});
     co_await seconds(5);
 }
@@ -341,6 +341,7 @@ Routine E0M1Controller::sendSquadron() {
     isTraderStopped = true;
     for (ArmorSector& side : trader->armorController()->sectors) trader->armorController()->applyDamage(side, 1, true);
     trader->movementController()->cancelMove(false);
+    if (auto* engines = trader->thrusterController()) engines->playDecelerationEffects(1);
     engine().effects.play("emp_stunned", {.on = trader->object()});
     co_await seconds(1);
     co_await say("5");
@@ -380,7 +381,7 @@ Routine E0M1Controller::ambush() {
         cutscene.show({{enemyLeaderSpawn, 22}});
         cutscene.lookFrom({-4, 35, 0}, {1.5f, 3, 0});
         co_await arrival;
-        cutscene.show({{vaal->object(), 13}});
+        cutscene.show({{vaal->object(), 13}}, {.isStiff = true});
         cutscene.lookFrom({9, 200, 0}, {0, 4, 0});
         co_await say("10");
         co_await loseJette(cutscene);
@@ -390,7 +391,7 @@ Routine E0M1Controller::ambush() {
     sendOthers();
 }
 
-/// Their missiles are all for her.
+/// Their missiles are all for her. The last one gets her, if no other has.
 Routine E0M1Controller::loseJette(Handle<Cutscene> cutscene) {
     constexpr double longest = 10, shownFor = 4;
     if (!vaal || !jette || !jette->leaderFighter()) co_return;
@@ -398,20 +399,23 @@ Routine E0M1Controller::loseJette(Handle<Cutscene> cutscene) {
     Handle<ShipController> craft = jette->leaderFighter()->unit();
     Vector3 place = craft->transform().position();
     const Vector3 way = place - vaal->transform().position();
-    cutscene->show({{craft->object(), 13}});
+    cutscene->show({{craft->object(), 13}}, {.isStiff = true});
     cutscene->lookFrom({56, toAngles(looking(way)).y + 25, 0}, {0, -3, 0});
-    fireAtJette(craft);
+    Routine fire = fireAtJette(craft);
     say("7");
-    auto isLost = [&place, craft] {
+    auto isLost = [&] {
         if (craft) place = craft->transform().position();
-        return !craft || craft->isDeadOrDestroyed();
+        const bool isSpent = !fire.running() && std::ranges::none_of(salvo, [](auto& it) { return bool(it); });
+        return !craft || craft->isDeadOrDestroyed() || isSpent;
     };
     co_await firstOf(until(isLost), seconds(longest));
     if (craft) craft->onPureDamageReceived(craft->ship.getMaxHp());
 
+    // The others leave her place to her lamp.
+    if (jette && playerInstance()) jette->guard(playerInstance()->object());
     pod->transform.setPosition(place);
     pod->setActive(true);
-    cutscene->show({{pod, 4}});
+    cutscene->show({{pod, 4}}, {.isStiff = true});
     cutscene->lookFrom({20, 30, 0}, {0, 4, 0});
     co_await seconds(shownFor);
 }
@@ -421,7 +425,7 @@ Routine E0M1Controller::fireAtJette(Handle<ShipController> craft) {
     for (int left = Random::whole(3, 6); left > 0 && craft && vaal; --left) {
         MissileLaunch launch = aimedBy(*vaal);
         launch.targetTransform = craft->object();
-        WeaponSpawnController::current().spawnProjectile(std::move(launch));
+        salvo.emplace_back(WeaponSpawnController::current().spawnProjectile(std::move(launch)));
         co_await seconds(interval);
     }
 }
@@ -445,6 +449,7 @@ Routine E0M1Controller::sendOthers() {
 
 Routine E0M1Controller::escape() {
     constexpr float untilReady = 2;
+    if (PlayerUnit* flagship = command().flagship()) command().selectUnit(*flagship);
     sendTraderAway();
     callOut();
     shellTheIce();

@@ -10,6 +10,7 @@
 class Cutscene;
 class FighterGroupController;
 class PlayerUnit;
+class ProjectileController;
 struct MissileLaunch;
 
 /// "A Small Lamp". Fletcher's people lie in wait for a freighter, and the player learns to command: to choose a unit,
@@ -81,6 +82,8 @@ private:
 
     Handle<ShipController> trader, vaal;
     Handle<FighterGroupController> jette;
+    /// The missiles for her.
+    std::vector<Handle<ProjectileController>> salvo;
     /// The units that have reached their corners.
     std::set<Number> inPlace;
     /// How much of the ambush is.

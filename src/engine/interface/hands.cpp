@@ -8,6 +8,7 @@
 #include "engine/interface/popups.h"
 #include "engine/interface/screen.h"
 #include "engine/interface/widgets/label.h"
+#include "engine/interface/widgets/mark.h"
 #include "engine/interface/widgets/pictures.h"
 
 namespace ui {
@@ -22,12 +23,22 @@ static bool isForHands(const Widget& widget) {
     return widget.tappable() || widget.takesDrag() || dynamic_cast<const Panel*>(&widget);
 }
 
+static bool isOfMark(const Widget& widget) {
+    for (const Widget* it = &widget; it; it = it->parent)
+        if (dynamic_cast<const Mark*>(it)) return true;
+    return false;
+}
+
 /// What closes a pop-up wherever the player taps beside it.
 bool Hands::isShade(const Widget& widget) const {
     return widget.box.size().x >= interface.size().x && dynamic_cast<const Panel*>(&widget);
 }
 
 bool Hands::isAt(Vector2 place) const { return interface.hit(place, isForHands); }
+
+bool Hands::covers(Vector2 place) const {
+    return interface.hit(place, [](const Widget& widget) { return isForHands(widget) && !isOfMark(widget); });
+}
 
 /// The pop-up itself hides its shade, also between its buttons.
 Widget* Hands::tappableAt(Vector2 place) const {
@@ -47,8 +58,9 @@ bool Hands::handle(const InputEvent& event) {
         hover(at);
         return move(mouse, at);
     case InputEvent::KeyDown:
-        if (isButton) press(mouse, pointer);
-        else if (!event.key.ends_with(" button")) return key(event.key, !keysDown.insert(event.key).second);
+        if (!event.key.ends_with(" button")) return key(event.key, !keysDown.insert(event.key).second);
+        if (!isButton) return covers(pointer);
+        press(mouse, pointer);
         return isAt(pointer);
     case InputEvent::KeyUp: keysDown.erase(event.key); return isButton && release(mouse, pointer);
     case InputEvent::FingerDown: {

@@ -17,6 +17,8 @@ public:
     bool handle(const InputEvent& event);
     /// Whether there is something for hands at this place, in units.
     bool isAt(Vector2 place) const;
+    /// Whether it keeps the world there out of reach. A mark does not: it only takes what is pressed and let go on it.
+    bool covers(Vector2 place) const;
     bool tap(const std::string& what, int number);
     void update(float seconds);
 

@@ -29,7 +29,7 @@ Interface::Interface(Engine& engine)
         };
     });
     engine.input.first = [this](const InputEvent& event) { return handle(event); };
-    engine.input.interfaceAt = [this](Vector2 pixel) { return isAt(pixel); };
+    engine.input.interfaceAt = [this](Vector2 pixel) { return handsOn->covers(pixel / pixelsPerUnit()); };
     engine.layout = [this] { update(float(Clock::frameSeconds), this->engine.clock.frameTime); };
 }
 

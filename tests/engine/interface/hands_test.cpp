@@ -204,6 +204,35 @@ TEST_F(InterfaceTest, WhatItDoesNotUseIsTheGames) {
     EXPECT_EQ(drag({500, 500}), std::pair(true, false));
 }
 
+TEST_F(InterfaceTest, AMarkOnlyTakesWhatIsTappedOnIt) {
+    write(R"({ "children": [ { "mark": "$ship", "tap": "go", "size": [80, 20] },
+                             { "panel": "card", "at": "top-left", "size": [100, 100] } ] })").on("go", [] {});
+    screen->model.ship = game.scene().create("ship", {.position = {0, 0, 100}});
+    screen->show(ui());
+    frames(2);
+    auto isTheGames = [&](const char* button, Vector2 place) {
+        game.input.add({.kind = InputEvent::PointerMove, .pixel = place});
+        game.input.add({.kind = InputEvent::KeyDown, .key = button});
+        game.runFrames(1);
+        const bool result = game.input.held(button);
+        game.input.add({.kind = InputEvent::KeyUp, .key = button});
+        game.runFrames(1);
+        return result;
+    };
+    EXPECT_FALSE(isTheGames("left button", {640, 350}));
+    EXPECT_TRUE(isTheGames("right button", {640, 350}));
+    EXPECT_FALSE(isTheGames("right button", {50, 50})) << "a panel has all of them";
+
+    auto touch = [&](InputEvent::Kind kind, Vector2 place) {
+        game.input.add({.kind = kind, .finger = 1, .pixel = place});
+        game.runFrames(1);
+        return game.input.fingers.all().back().overInterface;
+    };
+    EXPECT_FALSE(touch(InputEvent::FingerDown, {500, 500}));
+    EXPECT_FALSE(touch(InputEvent::FingerMove, {640, 350})) << "a course may end on a mark";
+    EXPECT_TRUE(touch(InputEvent::FingerMove, {50, 50}));
+}
+
 TEST_F(InterfaceTest, APopUpIsClosedBesideItAndNotThroughIt) {
     write(R"({ "children": [
         { "panel": "card", "at": "fill", "tap": "close" },
