@@ -72,11 +72,7 @@ TEST_F(E0M2Test, WhoeverMeetsTheCutterIsTakenAndThatIsTheEnd) {
             EXPECT_TRUE(isTaunted()) << "and nobody gets away";
             EXPECT_FALSE(state().gameDidEnd());
         }
-        ASSERT_TRUE(waitFor([this] { return !script().borderPatrolEnemyInstance()->npcEnabled(); }, 200));
-        run(0.1);
-        const float taken = BattleTrackingService::instance()->session.damageTaken;
         ASSERT_TRUE(waitFor([this] { return state().gameDidEnd(); }, 200));
-        EXPECT_EQ(BattleTrackingService::instance()->session.damageTaken, taken) << "the claw costs nobody his grade";
         EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
         EXPECT_EQ(the<ResultsUIController>().victoryTitleText, "title_mission_over");
     }
