@@ -20,7 +20,7 @@ static constexpr float shortestFlight = 8.5f, longestFlight = 17.5f, longestDela
 static constexpr int scatter = 10;
 /// Parts of the flight: from the first on it brakes, from the second on it keeps its heading.
 static constexpr float brakesFrom = 0.5f, holdsHeadingFrom = 0.95f;
-/// Seconds: down to the ice, and from the exit point until it is gone.
+/// Seconds: down to the ice or level on it, and from the exit point until it is gone.
 static constexpr double sinkSeconds = 1.5, goneAfter = 5;
 static constexpr int mostRedraws = 10;
 
@@ -45,6 +45,16 @@ ShipArrival& ShipArrival::begin(ShipController& unit) {
     return arrival;
 }
 
+/// The nose comes up after the dive. A pilot sees to that himself, but a story may keep him from it.
+static void levelOut(ShipController& unit) {
+    const Quaternion dive = unit.transform().rotation(), level = fromAngles({0, toAngles(dive).y, 0});
+    over(unit, sinkSeconds, [&unit, dive, level](float part) {
+        const auto* pilot = unit.movementController();
+        if (unit.steeringOff.held() || (pilot && pilot->enabled())) return;
+        unit.transform().setRotation(glm::slerp(dive, level, along(Curve::CubicOut, part)));
+    });
+}
+
 /// It belongs to the scene, so that it ends on time whatever becomes of the unit.
 static Routine flyIn(Scene& scene, Handle<ShipController> unit, Vector3 to, Course course, float delay,
                      std::function<void()> onComplete) {
@@ -62,6 +72,7 @@ static Routine flyIn(Scene& scene, Handle<ShipController> unit, Vector3 to, Cour
                 engines->playDecelerationEffects(float(course.seconds) * (1 - brakesFrom));
         });
     }
+    if (unit) levelOut(*unit);
     if (onComplete) onComplete();
 }
 

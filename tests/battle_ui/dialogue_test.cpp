@@ -1,5 +1,6 @@
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/dialogue/scenario_ui_controller.h"
+#include "battle_ui/overlays/battle_canvas_ui_controller.h"
 #include "combat/battle_view.h"
 #include "combat/player_input.h"
 #include "foundation/texts/interface_texts.h"
@@ -229,8 +230,12 @@ TEST_F(DialogueTest, TheBattleWaitsForItsOpeningDialogueAndNeverForABrokenOne) {
         EXPECT_EQ(state().didSkipIntro(), path == std::string("Levels/Scenarios/none"));
     }
     mission.initialScenarioPath = "Levels/Scenarios/e1m1";
+    mission.display.code = mission.display.names[DisplayLanguage::English] = "E1";
     begin();
-    EXPECT_TRUE(game.runUntil([] { return screen().isUIVisible(); }, 5));
+    const auto& canvas = battleUI<BattleCanvasUIController>();
+    EXPECT_TRUE(game.runUntil([&] { return canvas.isTitleCardShown(); }, 2));
+    EXPECT_TRUE(game.runUntil([] { return screen().isUIVisible(); }, 10));
+    EXPECT_FALSE(canvas.isTitleCardShown()) << "nobody speaks into the title";
     EXPECT_TRUE(tap("skip"));
     EXPECT_TRUE(game.runUntil([] { return state().gameDidStart(); }, 10));
     EXPECT_TRUE(state().didSkipIntro());

@@ -26,6 +26,19 @@ TEST_F(ArrivalTest, DropsFromAboveTheEdgeUnharmedAndOnTime) {
     EXPECT_EQ(arrivals, 1);
 }
 
+TEST_F(ArrivalTest, LiesLevelAlsoWhenAStoryHoldsItsPilot) {
+    auto tilt = [this] { return std::abs(unit.transform().forward().y); };
+    for (bool isHeld : {true, false}) {
+        SCOPED_TRACE(isHeld);
+        unit.toggleAllShipBehaviors(unit, !isHeld);
+        ShipArrival::animateShipSpawn(unit, point, {.duration = 4, .delay = 0});
+        runFor(3.9);
+        EXPECT_GT(tilt(), 0.3);
+        runFor(4);
+        EXPECT_LT(tilt(), 0.05);
+    }
+}
+
 TEST_F(ArrivalTest, ASecondArrivalEndsTheFirst) {
     ShipArrival::animateShipSpawn(unit, -point, {.duration = 8}, [] { ADD_FAILURE(); });
     runFor(4);

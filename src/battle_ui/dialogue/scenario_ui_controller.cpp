@@ -1,6 +1,7 @@
 #include "battle_ui/dialogue/scenario_ui_controller.h"
 
 #include "battle/battle_state_service.h"
+#include "battle_ui/overlays/battle_canvas_ui_controller.h"
 #include "combat/battle_mission.h"
 #include "combat/battle_news.h"
 #include "foundation/records/reward.h"
@@ -45,7 +46,12 @@ void ScenarioUIController::onStart() {
     if (BattleStateService::instance()) BattleNews::current().onScenarioDue.subscribe(*this, [this] { open(); });
 }
 
+/// After the title of the mission: they would stand in each other's way.
 Routine ScenarioUIController::open() {
+    co_await until([] {
+        const auto* canvas = BattleCanvasUIController::instance();
+        return !canvas || !canvas->isTitleCardShown();
+    });
     Conversation talk(BattleMission::current().missionConfig.initialScenarioPath);
     co_await talk.play();
     auto& state = *BattleStateService::instance();

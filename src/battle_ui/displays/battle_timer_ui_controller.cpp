@@ -58,6 +58,7 @@ void BattleTimerUIController::onFrame(float seconds) {
     if (std::exchange(lastWholeSecond, wholeSecond) != wholeSecond && model.isAlert && lastSetDuration > 0)
         playSound("Sound/ui_countdown_tick", tickVolume);
     if (!model.isShown) return;
-    model.time = ClockTexts::formatSecondsWithHundredths(remaining);
+    model.time = model.hasDigits ? ClockTexts::formatSecondsWithHundredths(remaining)
+                                 : ClockTexts::formatSecondsToDisplay(remaining);
     model.left = lastSetDuration > 0 ? remaining / lastSetDuration : 0;
 }

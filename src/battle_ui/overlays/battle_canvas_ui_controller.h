@@ -35,6 +35,7 @@ public:
     /// Also when there was none.
     Event<> onTitleCardDismissed;
     bool isTitleCardDismissed() const { return isTitleGone; }
+    bool isTitleCardShown() const { return titleCard.running(); }
 
     /// Replaces the one before it. The duration is game time.
     void showNameCard(const std::string& title, const std::string& subtitle, double duration);

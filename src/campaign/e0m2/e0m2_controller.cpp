@@ -68,14 +68,16 @@ Routine E0M2Controller::story() {
     talk.canSkip = false;
     {
         Cutscene cutscene;
-        cutscene.show({{cutter->object(), 14}, {playerInstance()->object(), 6, 0.4f}});
-        cutscene.lookFrom({12, 40, 0}, {0, 1.2f, 0});
+        showCutter(cutscene);
         co_await talk.play("9");
     }
-    if (talk.passed("15")) {
-        co_await resist();
+    const bool isResisting = talk.passed("15");
+    if (isResisting) co_await resist();
+    // What she does to him now costs him no grade.
+    playerInstance()->damageOff.hold(*this);
+    if (isResisting) {
         Cutscene cutscene;
-        cutscene.show({{cutter->object(), 14}, {playerInstance()->object(), 6, 0.4f}});
+        showCutter(cutscene);
         co_await talk.play("16");
     }
     co_await beTaken();
@@ -282,7 +284,8 @@ void E0M2Controller::toggleGas(bool isThere) {
 // Home, nearly.
 
 Routine E0M2Controller::warmKeel() {
-    constexpr float untilWarm = 20, untilSeen = 10;
+    constexpr float untilWarm = 20;
+    constexpr double untilSeen = 10, shownFor = 2.5;
     {
         Conversation talk(scenario);
         talk.canSkip = false;
@@ -293,13 +296,12 @@ Routine E0M2Controller::warmKeel() {
     punishEscape(cutter, "ipkf_taunt_escape", antiEscapeMissile);
     presentObjectives({primary("objective_4")});
     if (playerInstance()) playerInstance()->thrusterController()->playAccelerationEffects();
-    Countdown keel(getMissionStringRes("charge_cruise_title"), untilWarm, Countdown::Shown::Bar);
     {
         Guide guide("Escape");
-        co_await seconds(2.5);
+        co_await seconds(shownFor);
     }
     announce("objective_4", 3);
-    co_await keel.reaches(untilWarm - untilSeen);
+    co_await seconds(untilSeen - shownFor);
 }
 
 /// She has seen the lamp of somebody who flies too heavy.
@@ -324,6 +326,14 @@ Routine E0M2Controller::meetCutter() {
     Routine arrival = ShipArrival::animateShipSpawn(*cutter, place, {.duration = 5, .delay = 0});
     co_await say("9");
     co_await arrival;
+}
+
+/// Near, with the player's ship behind her, wherever she came down.
+void E0M2Controller::showCutter(Cutscene& cutscene) const {
+    constexpr float aside = 30;
+    cutscene.show({{cutter->object(), 14}, {playerInstance()->object(), 6, 0.4f}});
+    const Vector3 way = playerInstance()->transform().position() - cutter->transform().position();
+    cutscene.lookFrom({12, toAngles(looking(way)).y + aside, 0}, {0, 1.2f, 0});
 }
 
 /// It cannot be won.

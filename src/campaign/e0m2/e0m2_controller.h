@@ -48,6 +48,7 @@ private:
 
     Routine warmKeel();
     Routine meetCutter();
+    void showCutter(class Cutscene& cutscene) const;
     Routine resist();
     Routine beTaken();
 
