@@ -2,6 +2,7 @@
 
 #include "abilities/effects/status_effect_controller.h"
 #include "abilities/modules/ability_controller.h"
+#include "abilities/modules/ship_abilities_manager.h"
 #include "battle/mission_config_service.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_chatter_service.h"
@@ -16,8 +17,8 @@ static constexpr float escapeHaste = 50, exitTransitionDuration = 2;
 /// No gun fires at what it passes, and no salvo goes on.
 static void rest(ShipController& flagship) {
     flagship.turretsOff.hold(flagship);
-    for (AbilityController* module : flagship.object().allInChildren<AbilityController>())
-        module->object().setActive(false);
+    if (auto* aboard = flagship.get<ShipAbilitiesManager>())
+        for (AbilityController* module : aboard->modules()) module->object().setActive(false);
 }
 
 void performPlayerEscape(ShipController& flagship) {

@@ -27,13 +27,36 @@ void ShipMark::fields(Fields& f) {
     f("isObjective", isObjective);
 }
 
-static std::vector<const ShipController*> unitsOfObjectives() {
-    std::vector<const ShipController*> units;
+using Units = std::vector<const ShipController*>;
+
+static Units unitsOfObjectives() {
+    Units units;
     if (auto* list = ObjectiveUIController::instance())
         for (const Objective& objective : list->data())
             if (objective.target)
                 if (const auto* unit = objective.target->get<ShipController>()) units.push_back(unit);
     return units;
+}
+
+/// In a crowd the first have the best places.
+static Units unitsToMark(const Units& ofObjectives) {
+    Units marked;
+    const ShipInstanceManager* units = ShipInstanceManager::instance();
+    if (!units) return marked;
+    const bool isBlind = UnitLooks::isFlagshipBlind();
+    const ShipController* target = UnitLooks::knownTarget();
+    if (target) marked.push_back(target);
+    for (Faction faction : {Faction::Enemy, Faction::Friendly, Faction::Neutral}) {
+        if (isBlind && faction == Faction::Enemy) continue;
+        for (const ShipController* unit : units->units(faction))
+            if (unit != target && unit != units->playerShip() && UnitLooks::isMarked(*unit)) marked.push_back(unit);
+    }
+    // Some whom the player guards are in no list of units, so that nobody counts them.
+    for (const ShipController* unit : ofObjectives)
+        if (!unit->isPlayerOwned() && !unit->isEnemyNPC() && UnitLooks::isMarked(*unit) &&
+            !std::ranges::count(marked, unit))
+            marked.push_back(unit);
+    return marked;
 }
 
 void ShipMarksUIController::onStart() {
@@ -62,36 +85,13 @@ void ShipMarksUIController::showSubsystemIndicator(const ShipController& unit, S
 
 void ShipMarksUIController::onFrame(float) {
     placeSigns();
+    const Units ofObjectives = unitsOfObjectives();
     size_t count = 0;
-    if (ShipInstanceManager* units = ShipInstanceManager::instance()) {
-        bool isBlind = UnitLooks::isFlagshipBlind();
-        // In a crowd the first have the best places.
-        ShipController* target = UnitLooks::knownTarget();
-        if (target) mark(count++, *target);
-        for (Faction faction : {Faction::Enemy, Faction::Friendly, Faction::Neutral}) {
-            if (isBlind && faction == Faction::Enemy) continue;
-            for (ShipController* unit : units->units(faction))
-                if (unit != target && unit != units->playerShip() && UnitLooks::isMarked(*unit)) mark(count++, *unit);
-        }
-        markGuarded(count);
+    for (const ShipController* unit : unitsToMark(ofObjectives)) {
+        mark(count, *unit);
+        model.marks[count++].isObjective = std::ranges::count(ofObjectives, unit);
     }
     model.marks.resize(count);
-}
-
-/// Some whom the player guards are in no list of units, so that nobody counts them.
-void ShipMarksUIController::markGuarded(size_t& count) {
-    const std::vector<const ShipController*> wanted = unitsOfObjectives();
-    for (size_t i = 0; i < count; ++i)
-        model.marks[i].isObjective = std::ranges::any_of(
-            wanted, [&](const ShipController* unit) { return &unit->object() == model.marks[i].ship.get(); });
-    for (const ShipController* unit : wanted) {
-        const bool isListed = unit->isPlayerOwned() || unit->isEnemyNPC();
-        const auto end = model.marks.begin() + ptrdiff_t(count);
-        auto isOf = [&](const ShipMark& mark) { return mark.ship.get() == &unit->object(); };
-        if (isListed || !UnitLooks::isMarked(*unit) || std::any_of(model.marks.begin(), end, isOf)) continue;
-        mark(count, *unit);
-        model.marks[count++].isObjective = true;
-    }
 }
 
 void ShipMarksUIController::mark(size_t index, const ShipController& unit) {

@@ -66,6 +66,5 @@ public:
 
 private:
     void mark(size_t index, const ShipController& unit);
-    void markGuarded(size_t& count);
     void placeSigns();
 };

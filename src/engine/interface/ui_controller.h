@@ -24,6 +24,11 @@ public:
     void onDisable() override { anyScreen().hide(); }
 };
 
+/// Of a screen that is the same whenever it is seen.
+struct NoModel {
+    void fields(Fields&) {}
+};
+
 /// A screen of the game as a component: it fills the model and gets the events of its template. The screen is open as
 /// long as the component is on. Without an interface it works the same, and shows nothing.
 ///

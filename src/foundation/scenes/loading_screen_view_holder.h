@@ -2,12 +2,8 @@
 
 #include "engine/interface/ui_controller.h"
 
-struct LoadingScreen {
-    void fields(Fields&) {}
-};
-
 /// What covers the screen while a scene is made ready. It is shown while its object is active.
-class LoadingScreenViewHolder : public UIController<LoadingScreen> {
+class LoadingScreenViewHolder : public UIController<NoModel> {
 public:
     LoadingScreenViewHolder() : UIController("LoadingScreen") {}
 };
