@@ -1,6 +1,6 @@
-// What the game costs: bench [start] [ships] [battle] [whole] [growth] [quality] [frame] [mission] [memory] [list].
-// What counts are ratios within one run: a battle beside the bare physics of the same bodies, and how it grows with the
-// number of ships. Processor time, so that a busy machine does not matter much.
+// What the game costs: bench [start] [ships] [battle] [whole] [growth] [quality] [frame] [mission] [scenes] [memory]
+// [list]. What counts are ratios within one run: a battle beside the bare physics of the same bodies, and how it grows
+// with the number of ships. Processor time, so that a busy machine does not matter much.
 
 #include <btBulletDynamicsCommon.h>
 #include <sys/wait.h>
@@ -49,6 +49,9 @@
 #include "weapons/projectile_controller.h"
 #include "weapons/turret_controller.h"
 #include "weapons/weapon_spawn_controller.h"
+
+/// With this in the environment, Mesa takes all commands and draws nothing.
+static constexpr const char* idleGraphics = "GALLIUM_NOOP";
 
 static double milliseconds(const auto& work, clockid_t clock = CLOCK_THREAD_CPUTIME_ID) {
     auto now = [=] {
@@ -368,10 +371,11 @@ static void measureGrowth() {
 }
 
 /// How much weaker a machine may be whose player has everything at its lowest. A processor draws here, with all its
-/// threads; it has a program of its own, because the next measurement wants graphics that do nothing.
+/// threads; it has a program of its own, because all other measurements want graphics that do nothing.
 static void measureQuality() {
     std::fflush(stdout);
     if (pid_t child = fork()) return void(waitpid(child, nullptr, 0));
+    unsetenv(idleGraphics);
     Window window({.place = Window::Place::Memory});
     Engine game(resources::templateFolders());
     Renderer renderer(window, game);
@@ -400,7 +404,6 @@ static void measureQuality() {
 
 /// A frame as the player gets it, with all effects and the interface, up to the graphics, which here draws nothing.
 static void measureFrame(const std::string& name, Battle::Crowd crowd) {
-    setenv("GALLIUM_NOOP", "1", 1);
     Window window({.size = {1920, 1080}, .place = Window::Place::Memory});
     Engine game(resources::templateFolders());
     Renderer renderer(window, game);
@@ -428,28 +431,36 @@ static void measureFrames() {
     measureFrame("60 ships, ", Battle::Crowd::of(60));
 }
 
+/// The game as it stands when the menu has been open for a while, with a screen whose graphics draw nothing.
+struct PlayedGame {
+    PlayedGame() {
+        engine.cameras.size = window.size();
+        engine.interface->atlas.isHasty = true;
+        Handle<WarmUp> warmUp = engine.scenes.lasting().create("warm-up").add<WarmUp>();
+        bot.await("the end of the warm-up", [&] { return !warmUp; });
+        renderer.draw();
+        Random::seed(1);
+    }
+
+    Window window{{.size = {1920, 1080}, .place = Window::Place::Memory}};
+    BotGame bot;
+    Engine& engine = bot.engine;
+    Renderer renderer{window, engine};
+};
+
 /// Every frame of a mission that the bot plays, from the moment the player has the helm: what he feels is not the
 /// average, but the frame that keeps him waiting.
 static void measureMission(const std::string& name) {
-    setenv("GALLIUM_NOOP", "1", 1);
-    Window window({.size = {1920, 1080}, .place = Window::Place::Memory});
-    BotGame bot;
-    Engine& game = bot.engine;
-    Renderer renderer(window, game);
-    game.cameras.size = window.size();
-    game.interface->atlas.isHasty = true;
+    PlayedGame played;
+    Engine& game = played.engine;
     game.scenes.lasting().create("bot").add<BotPlayer>();
-    Handle<WarmUp> warmUp = game.scenes.lasting().create("warm-up").add<WarmUp>();
-    bot.await("the end of the warm-up", [&] { return !warmUp; });
-    renderer.draw();  // the menu
-    Random::seed(1);
     MissionList::launchOf(name).start();
-    bot.awaitScene(Constants::Scene::BattleScene);
+    played.bot.awaitScene(Constants::Scene::BattleScene);
     constexpr double longest = 15 * 60;
     std::vector<double> frames;
     const auto draw = [&] {
         game.runFrames(1);
-        renderer.draw();
+        played.renderer.draw();
     };
     for (const double end = game.clock.gameSeconds + longest;
          !BattleStateService::instance()->gameDidEnd() && game.clock.gameSeconds < end;)
@@ -463,6 +474,50 @@ static void measureMission(const std::string& name) {
 
 static void measureMissions() {
     for (const char* name : {"e1m4", "e1m6", "ZoneAssault"}) measureMission(name);
+}
+
+/// The way through the game and back. A scene is made in one frame, behind the loading screen, so the longest frame of
+/// each change is what the player waits for.
+static void measureScenes() {
+    using SceneNumber = Constants::Scene;
+    PrefsService::setDidStartE0M0(true);  // the menu would begin with the story
+    PlayedGame played;
+    BotGame& bot = played.bot;
+    const auto change = [&](const std::string& name, const std::function<bool()>& isDone) {
+        constexpr int framesToSettle = 60;
+        double longest = 0;
+        const auto frame = [&] {
+            longest = std::max(longest, milliseconds([&] {
+                                   played.engine.runFrames(1);
+                                   played.renderer.draw();
+                               }));
+        };
+        const double end = played.engine.clock.realSeconds + BotGame::longestStep;
+        while (!isDone()) {
+            if (played.engine.clock.realSeconds > end) throw std::runtime_error("no way from " + name);
+            frame();
+        }
+        for (int i = 0; i < framesToSettle; ++i) frame();
+        print(name, longest, "ms");
+    };
+    /// Taps whatever of these is there, until the scene is.
+    const auto tapTo = [&](int scene, std::vector<std::string> buttons) {
+        return [&bot, scene, buttons] {
+            if (BotGame::isIn(scene)) return true;
+            for (const std::string& button : buttons) bot.tapIfThere(button, button == "answer");
+            return false;
+        };
+    };
+    change("menu to hangar", tapTo(SceneNumber::HangarScene, {"start", "hangar"}));
+    change("hangar to menu", tapTo(SceneNumber::MenuScene, {"back"}));
+    InstantAction::start(false);
+    change("menu to battle", tapTo(SceneNumber::BattleScene, {}));
+    BattleStateService::instance()->notifyGameDidEnd(BattleEndReason::AllEnemiesDestroyed);
+    change("battle to results", [&] { return bot.tapIfThere("next"); });
+    change("results to menu", tapTo(SceneNumber::MenuScene, {"next", "finish"}));
+    change("menu to Outlaws", tapTo(SceneNumber::OutlawsMenuScene, {"start", "play", "outlaws"}));
+    change("Outlaws to hangar", tapTo(SceneNumber::HangarScene, {"newRun", "select", "startRun"}));
+    change("hangar to sector map", tapTo(SceneNumber::OutlawsMapScene, {"launch", "answer"}));
 }
 
 static double megabytesInUse() {
@@ -552,6 +607,7 @@ int main(int count, char** words) try {
     logSink = [usual = logSink](LogLevel level, const std::string& line) {
         if (level >= LogLevel::Error) usual(level, line);
     };
+    setenv(idleGraphics, "1", 1);
     const std::set<std::string> wanted(words + 1, words + count);
     for (auto [name, measure] : {std::pair("start", &measureStart),
                                  {"ships", measureShips},
@@ -561,6 +617,7 @@ int main(int count, char** words) try {
                                  {"quality", measureQuality},
                                  {"frame", measureFrames},
                                  {"mission", measureMissions},
+                                 {"scenes", measureScenes},
                                  {"memory", measureMemory},
                                  {"list", measureList}})
         if (wanted.empty() || wanted.contains(name)) measure();
