@@ -89,11 +89,11 @@ void NPCMovementController::onFrame(float seconds) {
                                             ProjectileDebugUtils::green)
             .destroyAfter(Clock::frameSeconds);
     if (pilot().isMoving()) {
-        if (clock().everyGameFrames(framesBetweenLooks, number())) moveTarget();
+        if (clock().everyGameFrames(framesBetweenLooks, ordinal())) moveTarget();
         return checkStuck();
     }
     if (plan.running()) return;
-    if (clock().everyGameFrames(framesBetweenDecisions, number())) decide();
+    if (clock().everyGameFrames(framesBetweenDecisions, ordinal())) decide();
     if (isTargetedByPlayer()) matchPlayerElevation(seconds);
 }
 

@@ -82,7 +82,7 @@ void ObstacleController::onStart() {
 
 void ObstacleController::onFrame(float seconds) {
     auto& body = require<RigidBody>();
-    if (clock().everyGameFrames(framesBetweenPushes, number()) && length(body.velocity()) < obstacle.maxSpeed)
+    if (clock().everyGameFrames(framesBetweenPushes, ordinal()) && length(body.velocity()) < obstacle.maxSpeed)
         body.push(direction * obstacle.acceleration * (framesBetweenPushes * float(Clock::frameSeconds)), Push::Speed);
     lifeTime += seconds;
     if (lifeTime > obstacle.maxLifeTime) onDestroyObstacle();

@@ -58,7 +58,7 @@ void LockOnProjectileController::follow(SceneObject& target) {
 
 void LockOnProjectileController::onLateFrame(float) {
     if (isDeadOrDestroyed()) return engine().effects.stop(std::exchange(pointer, 0));
-    if (useTgtUiData && isPlayerOwned() && clock().everyGameFrames(framesBetweenLooks, number()))
+    if (useTgtUiData && isPlayerOwned() && clock().everyGameFrames(framesBetweenLooks, ordinal()))
         if (SceneObject* wanted = PlayerCommand::current().target()) follow(*wanted);
     showLock();
 }

@@ -98,7 +98,7 @@ float ProjectileController::speed() const {
 void ProjectileController::onPhysicsStep(float seconds) {
     if (isDestroyed) return;
     if (age > projectile.maxLifeTime || hitPoints <= 0) return onDestroyProjectile();
-    if (clock().everyGameFrames(elevationFrames, number())) tryMatchShipElevationNearTarget();
+    if (clock().everyGameFrames(elevationFrames, ordinal())) tryMatchShipElevationNearTarget();
     if (canRotate) rotateToTarget(seconds);
     else canRotate = distanceTravelled() > projectile.minTurningDistance;
     if (hasReachedTarget()) return onHasReachedTarget();

@@ -173,7 +173,7 @@ void TurretController::chooseTarget() {
     clearCurrentTarget();
     Number highest = 0;
     auto takeIfLast = [&](auto& target, const auto& candidate) {
-        Number drawn = lot(number(), candidate.number());
+        Number drawn = lot(ordinal(), candidate.ordinal());
         if (drawn < highest) return;
         highest = drawn;
         clearCurrentTarget();

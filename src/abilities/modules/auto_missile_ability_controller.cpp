@@ -39,7 +39,7 @@ protected:
         for (double nextFire = clock().gameSeconds; clock().gameSeconds < activeUntil; co_await nextFrame()) {
             flicker();
             if (ship().abilitiesOff.held()) continue;
-            if (clock().everyGameFrames(framesBetweenLooks, number())) {
+            if (clock().everyGameFrames(framesBetweenLooks, ordinal())) {
                 targets = findTargets();
                 while (markers.size() < targets.size())
                     markers.push_back(std::make_unique<Prop>(&scene().instantiate(markerTemplate)));

@@ -12,7 +12,7 @@ public:
 
     void onFrame(float) override {
         constexpr int framesBetweenLooks = 20;
-        if (!clock().everyGameFrames(framesBetweenLooks, number())) return;
+        if (!clock().everyGameFrames(framesBetweenLooks, ordinal())) return;
         const ShipController* flagship = ShipInstanceManager::flagship();
         bool isInside = flagship && !flagship->isDeadOrDestroyed() &&
                         !flagship->isPointOutsideShip(transform().position(), radius * transform().scale().x);

@@ -32,7 +32,7 @@ struct Grip : Scope {
 ShipController* ItemGrabberController::ship() const { return object().getInParents<ShipController>(); }
 
 void ItemGrabberController::onFrame(float) {
-    if (!haul.running() && !clock().everyGameFrames(framesBetweenLooks, number())) return;
+    if (!haul.running() && !clock().everyGameFrames(framesBetweenLooks, ordinal())) return;
     const ShipController* unit = ship();
     if (unit && (unit->grabberOff.held() || unit->isDeadOrDestroyed())) return haul.stop();
     if (haul.running()) return;

@@ -33,7 +33,7 @@ void TrapController::onFrame(float seconds) {
     ObstacleController::onFrame(seconds);
     showIdle();
     if (target) lastSeen = target->transform().position();
-    if (isWaiting && clock().everyGameFrames(framesBetweenLooks, number())) look();
+    if (isWaiting && clock().everyGameFrames(framesBetweenLooks, ordinal())) look();
 }
 
 void TrapController::showIdle() {

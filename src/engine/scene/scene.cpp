@@ -100,6 +100,7 @@ void Scene::activate(const Parts& parts) {
     for (Component& part : parts)
         if (!part.isCreated && part.alive() && part.mayWork()) {
             part.isCreated = true;
+            part.ownOrdinal = ++created[part.componentType];
             call(part, "onCreate", [&] { part.onCreate(); });
         }
     for (Component& part : parts) updateRunning(part);

@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/scene/component.h"
@@ -107,6 +108,8 @@ private:
                                void (Component::*function)(float), float seconds);
 
     std::unique_ptr<SceneObject> root;
+    /// So many of each class.
+    std::unordered_map<const ComponentType*, Number> created;
     std::vector<Handle<Component>> toStart;
     /// Components with that hook, in the order in which they were first enabled. Who is disabled is passed over. Null
     /// has gone to another scene.

@@ -43,7 +43,7 @@ bool CaptureZoneController::isEquallyContested() const {
 void CaptureZoneController::onStart() { showState(); }
 
 void CaptureZoneController::onFrame(float seconds) {
-    if (clock().everyGameFrames(framesBetweenLooks, number())) look();
+    if (clock().everyGameFrames(framesBetweenLooks, ordinal())) look();
     const int majority = count(Faction::Friendly) - count(Faction::Enemy);
     const Faction leader = majority > 0 ? Faction::Friendly : Faction::Enemy;
     const float way = majority > 0 ? 1.f : -1.f;

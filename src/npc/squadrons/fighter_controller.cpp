@@ -156,7 +156,7 @@ void FighterController::chooseFlight(Flock::Craft& craft) {
     if (!squadron->dogfightTarget()) return keepFormation(craft);
     const bool isHunted = squadron->dogfightTarget()->get<ShipController>();
     if (!isHunted) resetFlyaway();
-    else if (clock().everyGameFrames(framesBetweenLooks, number()) &&
+    else if (clock().everyGameFrames(framesBetweenLooks, ordinal()) &&
              squadron->flock.isBlocked(craft, gun().turret.range * avoidanceRange))
         performFlyaway();
     craft.flight = isAvoiding() ? Flock::Flight::BreakAway : Flock::Flight::Swarm;

@@ -254,7 +254,7 @@ void FighterGroupController::onFrame(float seconds) {
     if (seconds == 0 || isResting || isLanding) return;
     if (clock().gameSeconds >= scan->nextLook) lookAround();
     updateCombat();
-    if (clock().everyGameFrames(framesBetweenIdleChecks, number())) updateIdle();
+    if (clock().everyGameFrames(framesBetweenIdleChecks, ordinal())) updateIdle();
     followOrders(seconds);
     updateDocking();
 }

@@ -49,7 +49,7 @@ void GunshipController::chooseFlight(Flock::Craft& craft) {
         lastAttackPos.reset();
         return keepFormation(craft);
     }
-    if (!lastAttackPos || clock().everyGameFrames(attackPosUpdateInterval, number()))
+    if (!lastAttackPos || clock().everyGameFrames(attackPosUpdateInterval, ordinal()))
         lastAttackPos = calculateAttackPosition(*target);
     craft.flight = Flock::Flight::Place;
     craft.goal = group()->flock.clearOfHulls(*lastAttackPos);

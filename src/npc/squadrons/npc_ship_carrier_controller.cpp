@@ -45,7 +45,7 @@ void NPCShipCarrierController::onFrame(float seconds) {
     const ShipController& ship = *carrierController().ship();
     std::erase_if(launched, [](auto& group) { return !group; });
     carrierController().maxActiveSquadronCount = maxSquadronCount;
-    if (seconds > 0 && ship.npcEnabled() && clock().everyGameFrames(framesBetweenLaunches, number()))
+    if (seconds > 0 && ship.npcEnabled() && clock().everyGameFrames(framesBetweenLaunches, ordinal()))
         launchRandomSquadron();
     showConnectors();
 }
