@@ -10,6 +10,7 @@
 #include "foundation/cameras/camera_extensions.h"
 #include "foundation/cameras/virtual_camera_extensions.h"
 #include "foundation/defaults_service.h"
+#include "foundation/records/campaign_script.h"
 
 static constexpr double blackSeconds = 0.25, fadeSeconds = 0.1;
 
@@ -81,8 +82,10 @@ Routine Cutscene::play(Handle<TimelineDirector> timeline, bool isSkippable) {
     while (timeline && timeline->playing()) co_await timeline->stopped;
 }
 
-void Cutscene::showSubtitle(float duration, std::string key) {
-    BattleView::current().onSubtitle.raise(DefaultsService::getDefaultString(key), duration);
+void Cutscene::showSubtitle(std::string key) {
+    const CampaignScript::Line* line = CampaignScript::instance().find(key);
+    if (!line) throw std::runtime_error("campaign_script.json does not say for how long " + key + " is shown");
+    BattleView::current().onSubtitle.raise(DefaultsService::getDefaultString(key), line->seconds);
 }
 
 void Cutscene::fadeOut(float duration) { BattleView::current().onFadeToBlack.raise(duration, blackSeconds); }

@@ -55,8 +55,8 @@ public:
     /// The timeline's signals may call what follows by its name: "slowDown 0.5".
     Routine play(Handle<TimelineDirector> timeline, bool isSkippable = true);
 
-    /// The key of a text, for so many seconds or until the next one.
-    void showSubtitle(float duration, std::string key);
+    /// The key of a line of the campaign's script, which knows for how long, or until the next one.
+    void showSubtitle(std::string key);
     /// The picture stays black for so long.
     void fadeOut(float duration);
     void shake(float amplitude, float frequency, float duration);

@@ -183,7 +183,7 @@ void ShipDemo::addObjectives(int count) {
         constexpr int reach = 500;
         const ObjectiveType type = Random::chance(0.5f) ? ObjectiveType::Primary : ObjectiveType::Secondary;
         const Vector3 place(Random::whole(-reach, reach), 0, Random::whole(-reach, reach));
-        objectives.push_back({type, nameOf(type) + "-" + std::to_string(i), place});
+        objectives.push_back({type, nameOf(type) + "-" + std::to_string(i), {place}});
         const Colour colour =
             type == ObjectiveType::Primary ? ProjectileDebugUtils::yellow : ProjectileDebugUtils::white;
         objectiveMarks.push_back(ProjectileDebugUtils::drawDebugCube(place, 20, colour));

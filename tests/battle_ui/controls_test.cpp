@@ -65,7 +65,7 @@ TEST_F(ControlsTest, AWayHasTwentyPointsAtMostAndEachANewHeight) {
 }
 
 TEST_F(ControlsTest, OrdersAreRefusedUntilTheLastWhoForbidsThemLetsGo) {
-    battleUI<ObjectiveUIController>().setData({{.text = "far", .location = Vector3(300, 0, 0)}});
+    battleUI<ObjectiveUIController>().setData({{.text = "far", .places = {{300, 0, 0}}}});
     enterMoveMode();
     auto tapArrow = [&] {
         game.interface->paint();

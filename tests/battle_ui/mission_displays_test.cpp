@@ -37,16 +37,16 @@ TEST_F(MissionDisplaysTest, ObjectivesComeOneByOneAndGoWithTheBattle) {
     EXPECT_FALSE(display.model.isShown);
 }
 
-TEST_F(MissionDisplaysTest, ObjectivesWithAPlaceArePointedAt) {
+TEST_F(MissionDisplaysTest, AllPlacesOfObjectivesArePointedAt) {
     the<ObjectiveUIController>().setData(
         {{.text = "talk"},
-         {.text = "near", .location = Vector3(-60, 0, 0)},
-         {.type = ObjectiveType::Secondary, .text = "far", .location = Vector3(0, 0, 400)}});
+         {.text = "near", .places = {{-60, 0, 0}, {60, 0, 0}}},
+         {.type = ObjectiveType::Secondary, .text = "far", .places = {{0, 0, 400}}}});
     auto& display = the<ObjectivePointerController>();
     const auto& pointers = shown<ObjectivePointerController>().pointers;
-    ASSERT_EQ(pointers.size(), 2);
-    EXPECT_TRUE(pointers[0].isOnRing && !pointers[0].isAtEdge);
-    EXPECT_TRUE(pointers[1].isAtEdge && pointers[1].kind == PointerKind::Secondary);
+    ASSERT_EQ(pointers.size(), 3);
+    for (int near : {0, 1}) EXPECT_TRUE(pointers[near].isOnRing && !pointers[near].isAtEdge);
+    EXPECT_TRUE(pointers[2].isAtEdge && pointers[2].kind == PointerKind::Secondary);
 
     display.objectiveLocations = {{Vector3(0, 0, 60), Vector3(0, 0, 400)}};
     game.runFrames(1);

@@ -160,7 +160,7 @@ TEST_F(OverlaysTest, TheTitleCardIsDismissedAlsoWhenThereIsNone) {
     for (bool hasCode : {true, false}) {
         if (!hasCode) mission.display.code.clear();
         double began = game.clock.gameSeconds, dismissed = -1;
-        game.scenes.whenChanged([&](Scene&) {
+        game.scenes.loaded.subscribe(story, [&](Scene&) {
             canvas().onTitleCardDismissed.subscribe(story, [&] { dismissed = game.clock.gameSeconds - began; });
         });
         begin();
@@ -363,7 +363,7 @@ TEST_F(OverlaysTest, TheHazardButtonExplainsTheWeatherInSlowMotion) {
 
 TEST_F(OverlaysTest, ACutsceneBeforeTheBattleHoldsItUpAndNeverTheOneThatIsMissing) {
     game.templates.add("before", R"({"components": {"TimelineDirector": {"length": 6, "cues": [
-        {"signal": "showSubtitle 2 btn_skip", "at": 1}, {"signal": "slowDown 0.5", "at": 2}]}}})");
+        {"signal": "showSubtitle e1m1_before_1", "at": 1}, {"signal": "slowDown 0.5", "at": 2}]}}})");
     for (const char* path : {"Levels/before", "Levels/none"}) {
         for (bool skips : {false, true}) {
             mission.preScenarioPath = path;
@@ -374,7 +374,7 @@ TEST_F(OverlaysTest, ACutsceneBeforeTheBattleHoldsItUpAndNeverTheOneThatIsMissin
                 continue;
             }
             pass(1.5);
-            EXPECT_EQ(canvas().model.subtitles, "Skip");
+            EXPECT_EQ(canvas().model.subtitles, DefaultsService::getDefaultString("e1m1_before_1"));
             EXPECT_FALSE(canvas().model.isTitleShown);
             EXPECT_TRUE(game.sound.channel(SoundChannel::Ambience).lowered.held());
             pass(1.2);

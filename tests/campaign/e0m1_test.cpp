@@ -1,7 +1,6 @@
 #include "campaign/e0m1/e0m1_controller.h"
 
 #include "battle_ui/displays/battle_timer_ui_controller.h"
-#include "battle_ui/displays/objective_pointer_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
@@ -38,7 +37,7 @@ struct E0M1Test : CampaignTest {
         tap("UnitRow");
         ASSERT_TRUE(awaitObjective("objective_1"));
         EXPECT_TRUE(PlayerCommand::current().isInMovementMode());
-        EXPECT_EQ(the<ObjectivePointerController>().objectiveLocations->size(), 2u);
+        EXPECT_EQ(the<ObjectiveUIController>().data()[0].places.size(), 2u);
         send(0, script().moveObjArea2->transform.position());
         send(1, script().moveObjArea1->transform.position());
         ASSERT_TRUE(awaitObjective("objective_1_1"));

@@ -33,7 +33,7 @@ protected:
         co_await seconds(5);
         told += "refitted ";
         const Vector3 place{60, 0, 60};
-        presentObjectives({primary("objective_1", place)});
+        presentObjectives({primary("objective_1", {place})});
         co_await playerEnters({place, 15});
         told += "arrived ";
         enableEscapeAsVictory(true);

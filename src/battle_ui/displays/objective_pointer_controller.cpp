@@ -25,13 +25,14 @@ static bool isEnemy(const SceneObject& target) {
 std::vector<Pointer> ObjectivePointerController::wanted() {
     std::vector<Pointer> pointers;
     if (objectiveLocations) {
-        for (auto [place, size, kind, isOnlyOnRing] : *objectiveLocations)
-            pointers.push_back({.place = place, .kind = kind, .isOnlyOnRing = isOnlyOnRing, .size = ringArrow * size});
+        for (auto [place, size, kind] : *objectiveLocations)
+            pointers.push_back({.place = place, .kind = kind, .isOnlyOnRing = true, .size = ringArrow * size});
     } else if (auto* list = ObjectiveUIController::instance()) {
         for (const Objective& objective : list->data())
             if (objective.target && !isEnemy(*objective.target))
                 pointers.push_back({.target = objective.target, .kind = kindOf(objective)});
-            else if (objective.location) pointers.push_back({.place = *objective.location, .kind = kindOf(objective)});
+            else
+                for (Vector3 place : objective.places) pointers.push_back({.place = place, .kind = kindOf(objective)});
     }
     for (const GuestSign* guest : scene().all<GuestSign>())
         if (guest->isPointedAt || !guest->hail.empty())

@@ -14,10 +14,8 @@ public:
         /// Of its arrow: what matters more has a larger one.
         float size;
         PointerKind kind;
-        /// Those of wrecks to search have no arrow at the edge of the screen.
-        bool isOnlyOnRing = true;
     };
-    /// Instead of the objectives' own, of which each has one.
+    /// Of wrecks to search, instead of the objectives' own. They have no arrow at the edge of the screen.
     std::optional<std::vector<Location>> objectiveLocations;
 
 private:

@@ -4,7 +4,6 @@
 #include "battle_ui/controls/kbm_input_controller.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
-#include "battle_ui/displays/objective_pointer_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "combat/battle_news.h"
 #include "combat/battle_stage.h"
@@ -185,14 +184,8 @@ void E0M1Controller::showAmbush(int cornersTaken) {
     constexpr int corners = 2, percentForLamp = 20;
     Objective toDo = primary("objective_1");
     toDo.text += " (" + std::to_string(cornersTaken) + "/" + std::to_string(corners) + ")";
-    std::vector<ObjectivePointerController::Location> left;
-    for (Handle<SceneObject> corner : {moveObjArea2, moveObjArea1}) {
-        if (!corner->activeSelf()) continue;
-        toDo.location = corner->transform.position();
-        left.emplace_back(*toDo.location).isOnlyOnRing = false;
-    }
-    if (auto* pointers = ObjectivePointerController::instance())
-        pointers->objectiveLocations = left.empty() ? std::nullopt : std::optional(left);
+    for (Handle<SceneObject> corner : {moveObjArea2, moveObjArea1})
+        if (corner->activeSelf()) toDo.places.push_back(corner->transform.position());
     presentObjectives({toDo});
     showProgress(std::max(0, 100 * cornersTaken / corners - percentForLamp));
 }
@@ -215,7 +208,7 @@ void E0M1Controller::showLamp() {
 
 Routine E0M1Controller::lightLamp() {
     Hold still(command().ordersOff);
-    presentObjectives({primary("objective_1_1", decoyBtn->transform.position())});
+    presentObjectives({primary("objective_1_1", {decoyBtn->transform.position()})});
     co_await say("1_1");
     decoyBtn->setActive(true);
     showLamp();
@@ -454,7 +447,7 @@ Routine E0M1Controller::escape() {
     callOut();
     shellTheIce();
     escapeObjective->setActive(true);
-    presentObjectives({primary("objective_4", escapeObjective->transform.position())});
+    presentObjectives({primary("objective_4", {escapeObjective->transform.position()})});
     co_await playerEnters(*escapeObjective);
     escapeObjective->setActive(false);
     presentObjectives({});

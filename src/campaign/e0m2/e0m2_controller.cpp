@@ -134,11 +134,9 @@ Routine E0M2Controller::findWreck() {
         co_await lines;
     }
     announce("objective_2", 3);
-    Objective search = primary("objective_2", salvageObjective1->transform.position());
-    if (playerInstance() &&
-        distance(playerInstance()->transform().position(), *search.location) >
-            distance(playerInstance()->transform().position(), salvageObjective2->transform.position()))
-        search.location = salvageObjective2->transform.position();
+    Objective search = primary("objective_2");
+    for (Handle<SceneObject> wreck : {salvageObjective1, salvageObjective2})
+        search.places.push_back(wreck->transform.position());
     presentObjectives({search});
     for (Handle<SceneObject> area : {salvageObjective1, salvageObjective2}) area->setActive(true);
     co_await firstOf(playerEnters(*salvageObjective1), playerEnters(*salvageObjective2));
@@ -163,7 +161,7 @@ Routine E0M2Controller::wakeDrones() {
         for (const char* line : {"4_1", "4_2"}) co_await say(line);
     }
     co_await say("4_3");
-    presentObjectives({primary("objective_2"), primary("objective_2_1", nearest->transform.position())});
+    presentObjectives({primary("objective_2"), primary("objective_2_1", {nearest->transform.position()})});
     announce("objective_2_1", 3);
     Routine first = offerDrones(salvageDroneBtn1), second = offerDrones(salvageDroneBtn2);
     co_await firstOf(first, second);

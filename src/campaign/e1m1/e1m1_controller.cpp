@@ -90,7 +90,7 @@ Routine E1M1Controller::story() {
 }
 
 Routine E1M1Controller::travelTo(Handle<SceneObject> place, std::string objective) {
-    presentObjectives({primary(objective, place->transform.position())});
+    presentObjectives({primary(objective, {place->transform.position()})});
     co_await playerEnters(*place);
     presentObjectives({});
     cancelPlayerMovement();

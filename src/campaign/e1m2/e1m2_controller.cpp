@@ -57,7 +57,7 @@ void E1M2Controller::onStart() {
 /// The boat can still be fetched when the way out is open. One that is lost stays on the list, but nobody is led to it.
 void E1M2Controller::showObjectives() {
     std::vector<Objective> objectives{hasCell ? primary("objective_3")
-                                              : primary("objective_1", energyPickup->transform.position())};
+                                              : primary("objective_1", {energyPickup->transform.position()})};
     if (boat.number() && !didRescueEscapePod) {
         objectives.push_back(secondary("objective_2"));
         if (isBoatOutThere()) objectives.back().target = boat->object();

@@ -133,7 +133,7 @@ Routine E1M3Controller::findRecorder() {
 void E1M3Controller::showWreckages() {
     std::vector<Objective> objectives;
     for (SceneObject* site : wreckageSites->children()) {
-        Objective wreck = primary("objective_wreckage", site->transform.position());
+        Objective wreck = primary("objective_wreckage", {site->transform.position()});
         wreck.text += " " + site->name;
         objectives.push_back(wreck);
     }
@@ -169,7 +169,7 @@ Routine E1M3Controller::takeRecorder() {
     const Vector3 place = craft->transform().position();
     item = scene().instantiate(objectivePickup, {.position = place}).require<PickupController>();
     item->damageOff.hold(*this);
-    presentObjectives({primary("objective_4", place)});
+    presentObjectives({primary("objective_4", {place})});
     co_await item->onPickupConsumed;
     presentObjectives({});
     Conversation talk(scenario);

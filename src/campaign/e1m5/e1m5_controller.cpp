@@ -226,7 +226,7 @@ void E1M5Controller::seeThroughDisguises() {
     if (!snuffers.empty()) {
         auto nearest = *std::ranges::min_element(snuffers, {}, away);
         rows.push_back(primary("objective_2"));
-        if (nearest->isDisguised()) rows.back().location = nearest->transform().position();
+        if (nearest->isDisguised()) rows.back().places = {nearest->transform().position()};
     }
     if (auto* list = ObjectiveUIController::instance()) list->setData(rows, false);
 }

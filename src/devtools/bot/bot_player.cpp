@@ -96,6 +96,10 @@ static std::vector<Objective> objectives() {
     return list ? list->data() : std::vector<Objective>();
 }
 
+static std::vector<Vector3> placesOf(const Objective& objective) {
+    return objective.target ? std::vector{objective.target->transform.position()} : objective.places;
+}
+
 /// It counts as busy until the mission has said that the player may go, and as long as there is anybody to fight, or
 /// something to do that may still lead to a fight.
 double BotPlayer::leave(ShipController& flagship) {
@@ -183,12 +187,13 @@ std::optional<Vector3> BotPlayer::errandOf(const ShipController& flagship) const
             const ShipController* unit = unitOf(objective);
             const float near = unit ? keptDistance : thereAlready;
             const bool isEnemy = unit && isHostile(unit->faction(), flagship.faction());
-            const auto place = objective.target ? objective.target->transform.position() : objective.location;
-            if (!place || isEnemy) continue;
-            const bool isThere = between(flagship, *place) <= near;
-            const Vector2 aside = isThere ? Random::inCircle(roomThere) : Vector2();  // it waits there, on the move
-            if (!isThere || (!unit && (!isFought || isBuoy(flagship.scene(), *place))))
-                places.push_back(*place + Vector3(aside.x, 0, aside.y));
+            if (isEnemy) continue;
+            for (Vector3 place : placesOf(objective)) {
+                const bool isThere = between(flagship, place) <= near;
+                const Vector2 aside = isThere ? Random::inCircle(roomThere) : Vector2();  // it waits there, on the move
+                if (!isThere || (!unit && (!isFought || isBuoy(flagship.scene(), place))))
+                    places.push_back(place + Vector3(aside.x, 0, aside.y));
+            }
         }
     auto nearest = std::ranges::min_element(places, {}, [&](Vector3 place) { return between(flagship, place); });
     return nearest == places.end() ? std::nullopt : std::optional(*nearest);
@@ -226,25 +231,24 @@ double BotPlayer::leadOthers(ShipController&) {
         std::ranges::none_of(ShipInstanceManager::instance()->activeEnemyShips(), &ShipController::npcEnabled);
     if (!isQuiet || !unit || command.ordersOff.held() || hands.areBusy() || command.units().size() < 2)
         return considers;
-    std::optional<Vector3> place;
-    for (const Objective& objective : objectives())
-        if (!place) place = objective.target ? objective.target->transform.position() : objective.location;
+    std::vector<Vector3> places;
+    for (const Objective& objective : objectives()) std::ranges::copy(placesOf(objective), std::back_inserter(places));
     // The second press brings it into the picture.
     auto choose = [this](int row) {
         for (int press = 0; press < 2; ++press) BotHands::press(engine(), "UnitRow", row);
     };
     if (unit == command.flagship()) {
-        if (place) choose(1);
-        return place ? reactionTime : considers;
+        if (!places.empty()) choose(1);
+        return places.empty() ? considers : reactionTime;
     }
-    if (!place || std::exchange(hasLedOthers, false)) {
+    if (places.empty() || std::exchange(hasLedOthers, false)) {
         choose(0);
         return considers;
     }
     hasLedOthers = true;
     // The arrow at the edge of the screen is the shortest way to what is far; it wants two taps.
     if (!BotHands::press(engine(), "pointer") || !BotHands::press(engine(), "pointer"))
-        hands.sendShip(engine(), unit->middle().transform.position(), *place);
+        hands.sendShip(engine(), unit->middle().transform.position(), places.front());
     return reactionTime;
 }
 

@@ -10,10 +10,11 @@
 ///
 ///     { "activate": "stage/wreck", "at": 2, "until": 6 }
 ///     { "camera": "close", "at": 3, "until": 8, "blend": 1.5 }
-///     { "animate": "stage/boss", "position": [[0, 0, 0, -80], [4, 0, 0, 0]], "rotation": [[2, 0, 0, 0], [4, 0, 90, 0]]
-///     } { "animate": "close", "field": "VirtualCamera.degreesHigh", "values": [[3, 50], [8, 20]] } { "effect":
-///     "ship_death_3", "on": "stage/boss", "at": 7 } { "sound": "Sound/ship_lift", "at": 7.5 } { "signal":
-///     "showSubtitle 2.5 e0m0_intro_3", "at": 4 }
+///     { "animate": "stage/boss", "position": [[0, 0, 0, -80], [4, 0, 0, 0]], "rotation": [[2, 0, 90, 0]] }
+///     { "animate": "close", "field": "VirtualCamera.degreesHigh", "values": [[3, 50], [8, 20]] }
+///     { "effect": "ship_death_3", "on": "stage/boss", "at": 7 }
+///     { "sound": "Sound/ship_lift", "at": 7.5 }
+///     { "signal": "showSubtitle e1m1_before_3", "at": 4 }
 ///
 /// Objects are named by their path from the one with the TimelineDirector. A key is a time, followed by the values
 /// then; between keys things start and stop gently and pass the middle ones without a halt. Two keys of one time are a

@@ -40,3 +40,15 @@ CampaignScript CampaignScript::read() {
     const std::string file = "Levels/campaign_script.json";
     return fromJson<CampaignScript>(resources::require(file), file);
 }
+
+const CampaignScript& CampaignScript::instance() {
+    static const CampaignScript script = read();
+    return script;
+}
+
+const CampaignScript::Line* CampaignScript::find(const std::string& key) const {
+    for (auto& [mission, story] : missions)
+        for (const Line& line : story.lines)
+            if (mission + "_" + line.text == key) return &line;
+    return nullptr;
+}

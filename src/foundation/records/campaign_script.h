@@ -55,5 +55,9 @@ struct CampaignScript {
 
     /// From Levels/campaign_script.json.
     static CampaignScript read();
+    /// The same, read once.
+    static const CampaignScript& instance();
+    /// What it says of a text, by its whole key, "e1m3_2"; null when it says nothing.
+    const Line* find(const std::string& key) const;
     void fields(Fields& f);
 };

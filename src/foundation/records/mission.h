@@ -101,8 +101,8 @@ NAMED_ENUM(ObjectiveType, Primary, Secondary);
 struct Objective {
     ObjectiveType type = ObjectiveType::Primary;
     std::string text;
-    /// Where the player is sent.
-    std::optional<Vector3> location = {};
+    /// Where the player is sent: to any of these.
+    std::vector<Vector3> places = {};
     /// Whom or what it is about: a unit to sink or to guard, a thing to fetch.
     Handle<SceneObject> target = {};
     bool operator==(const Objective&) const = default;

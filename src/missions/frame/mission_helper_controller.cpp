@@ -134,22 +134,14 @@ std::string MissionHelperController::oneOf(const std::string& id) const {
 
 std::string MissionHelperController::getPlatformStringSuffix() { return Constants::isPC() ? "pc" : "mobile"; }
 
-static const CampaignScript& campaignScript() {
-    static const CampaignScript script = CampaignScript::read();
-    return script;
-}
-
 Wait MissionHelperController::say(const std::string& id, const std::string& portrait) {
-    const std::string prefix = getStringResPrefix(), mission = prefix.substr(0, prefix.rfind('_'));
-    if (auto told = campaignScript().missions.find(mission); told != campaignScript().missions.end())
-        for (CampaignScript::Line line : told->second.lines) {
-            if (line.text != id) continue;
-            line.text = oneOf(id);
-            if (!portrait.empty()) line.portrait = portrait;
-            return say(line);
-        }
-    logError(title(), "campaign_script.json does not say who speaks " + prefix + id);
-    return say({.text = id, .seconds = usualLineSeconds});
+    const std::string key = getStringResPrefix() + id;
+    const CampaignScript::Line* told = CampaignScript::instance().find(key);
+    if (!told) logError(title(), "campaign_script.json does not say who speaks " + key);
+    CampaignScript::Line line = told ? *told : CampaignScript::Line{.seconds = usualLineSeconds};
+    line.text = oneOf(id);
+    if (!portrait.empty()) line.portrait = portrait;
+    return say(line);
 }
 
 Wait MissionHelperController::say(const CampaignScript::Line& line) {
@@ -158,7 +150,7 @@ Wait MissionHelperController::say(const CampaignScript::Line& line) {
     if (!alerts()) return seconds(line.seconds);
     AlertMessageBlock block{getMissionStringRes(line.text), line.portrait};
     if (block.portrait.empty() && !line.speaker.empty())
-        block.portrait = campaignScript().speakers.at(line.speaker).portrait;
+        block.portrait = CampaignScript::instance().speakers.at(line.speaker).portrait;
     if (!line.colour.empty()) block.colour = line.colour;
     block.duration = line.seconds;
     alerts()->dismissAllAvatarAlerts();
@@ -216,12 +208,12 @@ Routine MissionHelperController::teach(std::vector<std::string> lessons) {
     co_await closed;
 }
 
-Objective MissionHelperController::primary(const std::string& id, std::optional<Vector3> location) const {
-    return {ObjectiveType::Primary, getMissionStringRes(id), location};
+Objective MissionHelperController::primary(const std::string& id, std::vector<Vector3> places) const {
+    return {ObjectiveType::Primary, getMissionStringRes(id), std::move(places)};
 }
 
-Objective MissionHelperController::secondary(const std::string& id, std::optional<Vector3> location) const {
-    return {ObjectiveType::Secondary, getMissionStringRes(id), location};
+Objective MissionHelperController::secondary(const std::string& id, std::vector<Vector3> places) const {
+    return {ObjectiveType::Secondary, getMissionStringRes(id), std::move(places)};
 }
 
 Objective MissionHelperController::about(Objective objective, const ShipController& unit) {

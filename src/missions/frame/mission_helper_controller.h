@@ -85,8 +85,8 @@ public:
     /// whole name: "e0m0_shoot".
     Routine teach(std::vector<std::string> lessons);
 
-    Objective primary(const std::string& id, std::optional<Vector3> location = {}) const;
-    Objective secondary(const std::string& id, std::optional<Vector3> location = {}) const;
+    Objective primary(const std::string& id, std::vector<Vector3> places = {}) const;
+    Objective secondary(const std::string& id, std::vector<Vector3> places = {}) const;
     /// The player sees there how much of that unit's hull is left, and is led to it.
     static Objective about(Objective objective, const ShipController& unit);
     /// In place of those before; without any, the list is hidden.

@@ -138,7 +138,7 @@ Routine AssassinationMissionController::briefing() {
         co_await talk.play();
     }
     presentObjectives(
-        {primary("objective_1", middleOfGroup()), secondary("objective_2", commRelaySite->transform().position())});
+        {primary("objective_1", {middleOfGroup()}), secondary("objective_2", {commRelaySite->transform().position()})});
     cutscene.show(shotOf(group, 10));
     co_await say("objective_1");
     say("capture_comms");
@@ -154,7 +154,7 @@ Routine AssassinationMissionController::interceptComms() {
     constexpr float roomAroundSpeaker = 50;
     while (commRelaySite->owner() != Faction::Friendly) co_await nextFrame();
     commRelaySite->object().destroy();
-    presentObjectives({primary("objective_1", middleOfGroup())});
+    presentObjectives({primary("objective_1", {middleOfGroup()})});
 
     Cutscene cutscene;
     cutscene.show(shotOf(group, 30));  // the words cover the lower third

@@ -254,7 +254,7 @@ Routine BaseDefenseMissionController::leadToGuns() {
     while (!isHouseLost()) {
         std::vector<Objective> objectives{about(primary("objective_1"), *house)};
         const Handle<CaptureZoneController> next = nextBuoy();
-        if (next) objectives.push_back(secondary("objective_2", next->transform().position()));
+        if (next) objectives.push_back(secondary("objective_2", {next->transform().position()}));
         presentObjectives(objectives);
         co_await until([this, next, wasAny = bool(next)] {
             return wasAny ? !next || next->owner() == Faction::Friendly : nextBuoy() != nullptr;

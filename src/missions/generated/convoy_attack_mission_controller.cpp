@@ -111,7 +111,7 @@ void ConvoyAttackMissionController::wakeSite(Handle<SceneObject> site) {
 std::vector<Objective> ConvoyAttackMissionController::sitesToTake() const {
     std::vector<Objective> sites;
     for (const SceneObject* site : ambushSites->children()) {
-        Objective take = secondary("objective_2", site->transform.position());
+        Objective take = secondary("objective_2", {site->transform.position()});
         take.text += " " + site->require<CaptureZoneController>().label;
         sites.push_back(take);
     }

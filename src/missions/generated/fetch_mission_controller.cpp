@@ -193,7 +193,7 @@ Routine FetchMissionController::findAndDeliver() {
     if (!stranded) co_return;
     say("deliver");
     const Vector3 there = stranded->transform().position();
-    presentObjectives({primary("objective_3", there)});
+    presentObjectives({primary("objective_3", {there})});
     SceneObject& zone = scene().instantiate(deliveryZone, {.position = there, .parent = &object()});
     co_await playerEnters({there, deliveryRadius});
     zone.destroy();

@@ -131,20 +131,12 @@ Routine ZoneCaptureMissionController::briefing() {
     co_await say("msg_1");
 }
 
-/// The arrow leads to the nearest buoy that is not the player's.
+/// Arrows lead to all buoys that are not the player's.
 void ZoneCaptureMissionController::showObjectives() {
-    std::vector<CaptureZoneController*> open = zones();
-    std::erase_if(open, [](const CaptureZoneController* zone) { return zone->owner() == Faction::Friendly; });
-    std::optional<Vector3> next;
-    if (!open.empty() && playerInstance())
-        next = std::ranges::min(open, {},
-                                [](const CaptureZoneController* zone) {
-                                    return distance(zone->transform().position(),
-                                                    playerInstance()->transform().position());
-                                })
-                   ->transform()
-                   .position();
-    presentObjectives({primary("objective_1"), secondary("objective_2", next)});
+    Objective take = secondary("objective_2");
+    for (const CaptureZoneController* zone : zones())
+        if (zone->owner() != Faction::Friendly) take.places.push_back(zone->transform().position());
+    presentObjectives({primary("objective_1"), take});
 }
 
 void ZoneCaptureMissionController::updateNPCZoneCaptureBehavior() {
