@@ -1,5 +1,7 @@
 #include "engine/base/trace.h"
+#include "engine/physics/layers.h"
 #include "engine/scene/object_paths.h"
+#include "engine/sound/sound_player.h"
 #include "recorder.h"
 
 static const RegisterComponent<Recorder> registered;
@@ -334,6 +336,22 @@ TEST_F(EngineTest, TemplatesInheritOverrideAndNameTheFileOfAMistake) {
             EXPECT_STREQ(e.what(), bad.message);
         }
     }
+}
+
+TEST_F(EngineTest, WhatHangsOnASignIsOnItsLayer) {
+    game.templates.add("sign", R"({ "layer": "WorldUI", "children": { "ring": {}, "buoy": { "layer": "Obstacle" } } })");
+    game.templates.add("ship", R"({ "layer": "EnemyShip", "children": { "gun": {} } })");
+    const SceneObject &sign = game.templates.get("sign"), &ship = game.templates.get("ship");
+    EXPECT_EQ(layerName(sign.children()[0]->layer), "WorldUI");
+    EXPECT_EQ(layerName(sign.children()[1]->layer), "Obstacle");
+    EXPECT_EQ(layerName(ship.children()[0]->layer), "Default") << "hulls and guns touch different things";
+}
+
+TEST_F(EngineTest, EachCountsAmongItsKindWhateverElseIsMade) {
+    auto ordinalOfNext = [this] { return game.scene().create("new").add<Recorder>().ordinal(); };
+    const Number first = ordinalOfNext();
+    game.scene().create("other").add<SoundPlayer>();
+    EXPECT_EQ(ordinalOfNext(), first + 1);
 }
 
 TEST_F(EngineTest, AnExceptionEndsOneCallAlone) {

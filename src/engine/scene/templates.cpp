@@ -140,8 +140,13 @@ static std::string classOf(const std::string& name, const Json& values) {
     return values.contains("class") ? values["class"].get<std::string>() : name.substr(0, name.find(' '));
 }
 
-static std::unique_ptr<SceneObject> build(const std::string& name, const Json& json, const Path& path) {
+/// What hangs on something that is only seen is only seen, too: below a layer that touches nothing, children without a
+/// layer of their own are on that layer.
+static int inherited(int layer) { return layersTouching(layer).bits ? 0 : layer; }
+
+static std::unique_ptr<SceneObject> build(const std::string& name, const Json& json, const Path& path, int layer = 0) {
     auto object = std::make_unique<SceneObject>(name);
+    object->layer = layer;
     auto checked = [&](const Path& steps, auto action) {
         try {
             action();
@@ -164,7 +169,7 @@ static std::unique_ptr<SceneObject> build(const std::string& name, const Json& j
     object->transform.setLocalScale(header.scale);
     object->setActive(header.active);
     for (auto& [childName, child] : part(json, "children").items())
-        object->addChild(build(childName, child, path + Path{"children", childName}));
+        object->addChild(build(childName, child, path + Path{"children", childName}, inherited(object->layer)));
     return object;
 }
 
