@@ -203,6 +203,16 @@ void BattleCameraService::onLateFrame(float seconds) {
     if (isInMoveMode) moveModeVCam->offset = down * (height / down.y);
 }
 
+/// Of a ship, for which all numbers of the cameras are meant.
+static constexpr float usualLength = 25;
+
+/// By how much bow and stern of a longer one stand out.
+static Vector3 overhangOf(const SceneObject& ship) {
+    const auto* hull = ship.get<ModelRenderer>();
+    const float length = hull ? hull->shape().bounds.size().z : 0;
+    return ship.transform.forward() * std::max(0.f, (length - usualLength) / 2);
+}
+
 /// With the selected unit; but nobody looks away from his own end.
 void BattleCameraService::followPlayer() {
     const PlayerUnit* flagship = PlayerCommand::current().flagship();
@@ -210,8 +220,8 @@ void BattleCameraService::followPlayer() {
     const PlayerUnit* selected = PlayerCommand::current().selectedUnit();
     const SceneObject& followed = (selected && !flagship->isDead() ? selected : flagship)->middle();
     playerPlace->transform.setPosition(followed.transform.drawn().position);
+    overhang = overhangOf(followed);
 
-    constexpr float usualLength = 25;
     const Pose pose = flagship->transform().drawn();
     introStage->transform.setPosition(pose.position);
     introStage->transform.setRotation(fromAngles({0, toAngles(pose.rotation).y, 0}));
@@ -234,14 +244,15 @@ void BattleCameraService::frameUnits() {
     const Vector3 player = playerPlace->transform.position();
     const Vector3 target = framed ? moveTowards(player, framedPlace(*framed), farthestTarget * part) : player;
     targetPlace->transform.setPosition(target);
-    targetGroup->targets = {{playerPlace, 1, zoom}, {targetPlace, 1, framed ? framedRadius * part : 0}};
+    targetGroup->targets = {{playerPlace, 1, zoom + length(overhang)}, {targetPlace, 1, framed ? framedRadius * part : 0}};
 
     constexpr float widest = 16.f / 9;  // what a phone has more is taken by its larger buttons
     Vector2 half = View{.degreesHigh = gameplayVCam->degreesHigh, .size = engine().cameras.size}.halfSize();
     half.x = std::min(half.x, half.y * widest);
-    const Vector3 aside = inverse(gameplayVCam->transform().rotation()) * (target - player) / 2.f;
+    const Quaternion toPicture = inverse(gameplayVCam->transform().rotation());
+    const Vector3 aside = toPicture * (target - player) / 2.f, hull = toPicture * overhang;
     const float moreRoom = std::max(0.f, zoom - initialPlayerCTRadius) / half.y;
-    const Vector2 needed = abs(Vector2(aside)) / (half * freePart);
+    const Vector2 needed = (abs(Vector2(aside)) + abs(Vector2(hull))) / (half * freePart);
     const float forEllipse = length(needed), forDiamond = needed.x + needed.y;
     gameplayVCam->nearest = (forEllipse + forDiamond) / 2 + std::abs(aside.z) + moreRoom;
 }

@@ -97,6 +97,8 @@ private:
     Handle<SceneObject> playerPlace, targetPlace, moveModeMiddle;
     Handle<TargetGroup> targetGroup, cutsceneTargetGroup;
     Handle<SceneObject> framed, aimedAt, stickyCamTarget;
+    /// What bow and stern of a large flagship need beyond the usual room, along the ship.
+    Vector3 overhang;
     float zoom = 0, framedRadius = 0, height = 0, pitchSpeed = 0;
     bool isInMoveMode = false;
     Routine gliding;

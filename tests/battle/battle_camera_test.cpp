@@ -1,6 +1,7 @@
 #include "combat/battle_camera_service.h"
 #include "combat/player_command.h"
 #include "engine/cameras/virtual_camera.h"
+#include "engine/drawing/model_renderer.h"
 #include "tests/ships/battle_fixture.h"
 
 struct BattleCamera : BattleTest {
@@ -46,6 +47,19 @@ TEST_F(BattleCamera, KeepsFlagshipAndTargetInThePictureUnlessTheTargetIsVeryFar)
     settle();
     EXPECT_TRUE(sees(flagship.transform().position()));
     EXPECT_LT(eye().position.y, 300);
+}
+
+/// Those cover the lowest sixth of the picture.
+TEST_F(BattleCamera, TheSternOfALargeShipIsNotUnderTheDisplays) {
+    flagship.require<ModelRenderer>().model = "player_proteus";
+    for (float away : {0, 60, 140}) {
+        if (away > 0)
+            PlayerCommand::current().setTarget(
+                &enemy(record("enemy_raider"), flagship.transform().position() + forward * away).object());
+        settle();
+        const Vector3 stern = flagship.transform().position() - forward * 24.f;
+        EXPECT_LT(game.cameras.view().placeOf(stern).pixel.y, game.cameras.size.y * 5 / 6) << away;
+    }
 }
 
 TEST_F(BattleCamera, MoveModeHangsOverTheIceWithinItsLimits) {
