@@ -134,16 +134,6 @@ TEST_F(EffectsTest, APlayerTellsItsMomentAndItsEnd) {
     EXPECT_FALSE(object);
 }
 
-TEST_F(EffectsTest, PowerIsEasedToTheExactValue) {
-    EffectPlayer& flame = player("test_flame");
-    flame.easePower(0.2f, 1);
-    game.runFrames(30);
-    EXPECT_NEAR(flame.power, 0.6f, 0.02f);
-    flame.easePower(1.5f, 0.5f);
-    game.runFrames(31);
-    EXPECT_EQ(flame.power, 1.5f);
-}
-
 TEST_F(EffectsTest, EndWithTheirScene) {
     game.templates.add("next", "{}");
     game.effects.play("test_flame", {});

@@ -225,8 +225,6 @@ TEST_F(PhysicsTest, EverythingCanChangeWhileItIsInTheWorld) {
              {"dynamic now", [&] { body.kinematic = false; }, "a.stay b.stay "},
              {"switched off", [&] { shape.setEnabled(false); }, ""},
              {"and on", [&] { shape.setEnabled(true); }, "a.enter b.enter "},
-             {"ignored", [&] { game.physics.ignore(*a.get<Collider>(), shape); }, "a.exit b.exit "},
-             {"and noticed again", [&] { game.physics.ignore(*a.get<Collider>(), shape, false); }, "a.enter b.enter "},
              {"both on one body",
               [&] {
                   body.destroy();

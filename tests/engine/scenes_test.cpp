@@ -15,7 +15,6 @@ struct ScenesTest : EngineTest {
 };
 
 TEST_F(ScenesTest, ChangeInTheirOrderBetweenTwoFrames) {
-    game.scenes.whenChanged([](Scene& scene) { scene.find("new")->get<Recorder>()->note("action"); });
     game.clock.scale.hold(listener);
     Handle<Scene> old = game.scene();
     Recorder& lasting = game.scenes.lasting().create("lasting").add<Recorder>();
@@ -28,7 +27,7 @@ TEST_F(ScenesTest, ChangeInTheirOrderBetweenTwoFrames) {
     game.runFrames(1);
     EXPECT_EQ(
         Recorder::take(),
-        "old.disable old.unload old.gone new.create new.enable new.loaded new.action new.start lasting.step new.step "
+        "old.disable old.unload old.gone new.create new.enable new.loaded new.start lasting.step new.step "
         "lasting.frame new.frame lasting.late new.late")
         << "holds on the clock are gone";
     EXPECT_FALSE(old);

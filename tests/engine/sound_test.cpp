@@ -71,7 +71,7 @@ TEST_F(SoundTest, EndsWithItsOwnerObjectOrScene) {
         c.end(object);
         game.runFrames(4);
         EXPECT_EQ(sound.playing(number), c.playsOn) << c.name;
-        sound.stopAll();
+        sound.stop(number);
     }
     int theme = sound.play("Music/menu", {.channel = SoundChannel::Music, .loop = true, .lasting = true});
     Scope screen;

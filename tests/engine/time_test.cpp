@@ -121,7 +121,7 @@ struct Story : Scope {
 
     std::string lines;
     Event<int> event;
-    Token token;
+    Scope token;
     void say(const std::string& line) { lines += line + " "; }
 
     struct Restores {
@@ -229,10 +229,10 @@ TEST_F(EngineTest, RoutinesTellStoriesAndCanBeStopped) {
                   frames(90);
               },
               "restored won1 "},
-             {"a token cancels",
+             {"a scope cancels",
               [&](Story& s) {
                   s.race();
-                  s.token.cancel();
+                  s.token.end();
                   frames(90);
               },
               "restored won-1 "},

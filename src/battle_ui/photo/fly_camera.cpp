@@ -20,7 +20,7 @@ Transform& FlyCamera::eye() const { return engine().cameras.main().transform; }
 
 void FlyCamera::onEnable() {
     before = eye().pose();
-    lastP = {};
+    drift = {};
     engine().cameras.released.hold(*this);
 }
 
@@ -60,7 +60,7 @@ void FlyCamera::updatePosition(float x, float y) {
 
 void FlyCamera::onFrame(float) {
     Vector3 way = Vector3(held(keyStrafeRight, keyStrafeLeft), 0, held(keyForward, keyBack)) * speed() * frame;
-    if (isFlightMode) way = lastP += way;
+    if (isFlightMode) way = drift += way;
     move(way);
     if (isFlightMode) {
         const Vector2 mouse =

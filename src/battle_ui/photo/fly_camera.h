@@ -48,5 +48,5 @@ private:
 
     Pose before;
     /// In flight mode, what it moves in a frame.
-    Vector3 lastP;
+    Vector3 drift;
 };

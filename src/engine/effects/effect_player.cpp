@@ -33,12 +33,6 @@ void EffectPlayer::play() {
     hasHappened = false;
 }
 
-const Routine& EffectPlayer::easePower(float to, float seconds) {
-    powerChange.start(*this, power, to, {.seconds = seconds, .curve = Curve::Linear, .timeline = timeline},
-                      [this](float now) { power = now; });
-    return powerChange.running();
-}
-
 void EffectPlayer::stop() { engine().effects.stop(played); }
 void EffectPlayer::clear() { engine().effects.remove(played); }
 bool EffectPlayer::playing() const { return engine().effects.playing(played); }

@@ -2,7 +2,7 @@
 
 #include "engine/effects/effects.h"
 #include "engine/scene/component.h"
-#include "engine/time/tween.h"
+#include "engine/time/timeline.h"
 
 /// Plays an effect on its object, and lets it fade out when one of them is no longer active: the flame of an engine,
 /// the trail of a missile, the fire on a hull. Its fields may change while it plays.
@@ -30,8 +30,6 @@ public:
     void stop();
     /// Gone at once.
     void clear();
-    /// Changes its power over so many seconds. A new call replaces the last.
-    const Routine& easePower(float to, float seconds);
 
     bool playing() const;
     /// Anything of it may still be seen.
@@ -50,7 +48,6 @@ public:
 private:
     fx::Setting setting() const;
 
-    Tween powerChange;
     int played = 0;
     bool hasHappened = false;
 };

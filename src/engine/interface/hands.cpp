@@ -15,6 +15,7 @@ namespace ui {
 
 constexpr float mostForATap = 8;                  // units that a finger may move
 constexpr float restForTip = 0.45f;               // seconds
+constexpr float hasTip = 1e6f;                    // instead of seconds of rest: the tip is shown, and comes once
 constexpr float holdFrom = 1, holdAgain = 0.25f;  // seconds
 
 static bool canBeTapped(const Widget& widget) { return widget.tappable() && widget.usable(); }
@@ -63,10 +64,9 @@ bool Hands::handle(const InputEvent& event) {
         press(mouse, pointer);
         return isAt(pointer);
     case InputEvent::KeyUp: keysDown.erase(event.key); return isButton && release(mouse, pointer);
-    case InputEvent::FingerDown: {
+    case InputEvent::FingerDown:
         hover(at);
         press(event.finger, at);
-    }
         return isAt(at);
     case InputEvent::FingerMove: return move(event.finger, at);
     case InputEvent::FingerUp: {
@@ -166,8 +166,8 @@ void Hands::update(float seconds) {
 void Hands::showTip() {
     bool mayRest = !interface.kit().touch || !fingers.empty();
     if (hovered && !hovered->tip.empty() && rested > restForTip && mayRest) {
-        if (rested < 1e6f) interface.popups().showTip(hovered->tip, hovered->box);
-        rested = 1e6f;  // once
+        if (rested < hasTip) interface.popups().showTip(hovered->tip, hovered->box);
+        rested = hasTip;
     } else {
         interface.popups().hideTip();
     }

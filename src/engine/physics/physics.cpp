@@ -18,7 +18,7 @@ Physics::World::World() {
 bool Physics::World::needBroadphaseCollision(btBroadphaseProxy* first, btBroadphaseProxy* second) const {
     if (!(first->m_collisionFilterGroup & second->m_collisionFilterMask)) return false;
     const Solid &a = Solid::of(first), &b = Solid::of(second);
-    if ((a.fixed() && b.fixed()) || (a.body() && a.body() == b.body()) || areStrangers(a, b)) return false;
+    if ((a.fixed() && b.fixed()) || (a.body() && a.body() == b.body())) return false;
     return layersTouch(a.object.layer, b.object.layer);
 }
 
@@ -51,28 +51,8 @@ void Physics::World::remove(Solid& solid) {
     solids.pop_back();
 }
 
-static std::pair<Number, Number> pairOf(const Collider& a, const Collider& b) {
-    return std::minmax(a.number(), b.number());
-}
-
-bool Physics::World::areStrangers(const Solid& a, const Solid& b) const {
-    if (strangers.empty()) return false;
-    for (Collider* one : a.colliders)
-        for (Collider* other : b.colliders)
-            if (strangers.contains(pairOf(*one, *other))) return true;
-    return false;
-}
-
 Physics::Physics() : world(std::make_unique<World>()) {}
 Physics::~Physics() = default;
-
-void Physics::ignore(Collider& a, Collider& b, bool ignored) {
-    std::erase_if(world->strangers, [](auto& pair) { return !Owner::find(pair.first) || !Owner::find(pair.second); });
-    if (ignored) world->strangers.insert(pairOf(a, b));
-    else world->strangers.erase(pairOf(a, b));
-    for (Collider* collider : {&a, &b})
-        if (collider->solid) world->rebuild(*collider->solid);
-}
 
 void Physics::add(Collider& collider) {
     collider.since = world->steps;

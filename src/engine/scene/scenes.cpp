@@ -74,11 +74,7 @@ void Scenes::changeIfAsked() {
     engine.clock.scale.clear();
     engine.effects.clear();
     engine.sound.endScene();
-    Scene& scene = open(name);
-    fill(scene);
-    Home::Stay here(scene.home());
-    for (auto& action : std::exchange(forNext, {}))
-        guarded([&] { return "action for scene " + name; }, [&] { action(scene); });
+    fill(open(name));
 }
 
 void Scenes::each(void (Scene::*part)()) {

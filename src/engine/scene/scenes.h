@@ -20,12 +20,9 @@ public:
     Scene& lasting() { return *scenes[0]; }
 
     /// Happens between this frame and the next; the last call of a frame counts. Order: disable and destroy hooks of
-    /// the old scene and of those beside it, creation hooks of the new one, `loaded`, the actions that were left for
-    /// it, its first frame. All holds on the clock are gone then. When it has no sound template, the old scene stays
-    /// and `failed` tells so.
+    /// the old scene and of those beside it, creation hooks of the new one, `loaded`, its first frame. All holds on the
+    /// clock are gone then. When it has no sound template, the old scene stays and `failed` tells so.
     void change(const std::string& name) { asked = name; }
-    /// Left for the next scene, in this order.
-    void whenChanged(std::function<void(Scene&)> action) { forNext.push_back(std::move(action)); }
     Event<Scene&> loaded;
     /// After the last hooks of a scene, with its name.
     Event<std::string> unloaded;
@@ -57,5 +54,4 @@ private:
     Handle<Scene> inFront;
     std::optional<std::string> asked;
     std::vector<Handle<Scene>> toRemove;
-    std::vector<std::function<void(Scene&)>> forNext;
 };

@@ -70,10 +70,6 @@ void Sound::stop(int number, float seconds) {
     found->ending = true;
 }
 
-void Sound::stopAll() {
-    for (Playing& sound : sounds) stop(sound.number);
-}
-
 const Sound::Playing* Sound::get(int number) const {
     auto found = std::ranges::lower_bound(sounds, number, {}, &Playing::number);
     return found == sounds.end() || found->number != number ? nullptr : &*found;

@@ -61,7 +61,6 @@ public:
     void setVolume(int number, float volume, float seconds = 0);
     /// Takes at least its own `fadeOut`.
     void stop(int number, float seconds = 0);
-    void stopAll();
 
     bool playing(int number) const;
     /// The newest sound of this clip that plays; 0 when there is none.

@@ -27,7 +27,7 @@ struct Wait {
         w.latest = seconds;
         return w;
     }
-    /// Go on when this owner is gone: an object, a scope, a Token.
+    /// Go on when this owner is gone: an object, or a scope that somebody ends to cancel the wait.
     Wait unlessGone(const Owner& owner) const {
         Wait w = *this;
         w.needed = owner.number();
@@ -50,10 +50,4 @@ struct Wait {
     bool realTime = false;
     double latest = -1;
     Number needed = 0;
-};
-
-/// Ends waits from outside: `co_await seconds(5).unlessGone(token)`.
-class Token : public Owner {
-public:
-    void cancel() { vanish(); }
 };
