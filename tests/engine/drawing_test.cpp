@@ -86,6 +86,7 @@ TEST(Renderer, DrawsTheSameWithBothKindsOfOpenGlAndAlmostWithTheLowestQuality) {
 
 TEST(Renderer, ALineMayEndBehindTheEye) {
     Engine engine;
+    engine.drawing.quality.level = 0;
     Window window({.size = {40, 30}, .place = Window::Place::Memory});
     Renderer renderer(window, engine);
     auto& line = engine.scene().create("way").add<LineRenderer>();

@@ -56,6 +56,7 @@ struct EngineTest : testing::Test {
     explicit EngineTest(const std::vector<std::string>& templateFolders = {}) : game(templateFolders) {
         Recorder::take();
         Random::seed(1);
+        tellLog([](const LogEntry&) {});  // what another test has left
         logSink = [this](LogLevel level, const std::string& line) {
             if (level >= LogLevel::Error) log.push_back(line);
         };

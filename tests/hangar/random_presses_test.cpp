@@ -130,6 +130,6 @@ struct RandomPressesTest : SavesTest {
 };
 
 TEST_F(RandomPressesTest, NeverMakeMoneyNorLoseThings) {
-    Random::seed(getenv("S") ? atoi(getenv("S")) : 3);
+    Random::seed(3);
     for (int start = 0; start < 12 && !HasFatalFailure(); ++start) play(300);
 }
