@@ -244,7 +244,8 @@ void BattleCameraService::frameUnits() {
     const Vector3 player = playerPlace->transform.position();
     const Vector3 target = framed ? moveTowards(player, framedPlace(*framed), farthestTarget * part) : player;
     targetPlace->transform.setPosition(target);
-    targetGroup->targets = {{playerPlace, 1, zoom + length(overhang)}, {targetPlace, 1, framed ? framedRadius * part : 0}};
+    targetGroup->targets = {{playerPlace, 1, zoom + length(overhang)},
+                            {targetPlace, 1, framed ? framedRadius * part : 0}};
 
     constexpr float widest = 16.f / 9;  // what a phone has more is taken by its larger buttons
     Vector2 half = View{.degreesHigh = gameplayVCam->degreesHigh, .size = engine().cameras.size}.halfSize();

@@ -49,9 +49,8 @@ BaseStatusEffectController::Units BaseStatusEffectController::unitsInReach() con
         return other.number() > number() && isOfSameKind(other);
     };
     for (Collider* collider : engine().physics.overlap(require<Collider>(), {.triggers = true}))
-        if (ShipController* unit = ShipController::of(*collider); unit && !unit->isDeadOrDestroyed() &&
-                                                                  !contains(units, unit) &&
-                                                                  !isLeftToNewer(*unit, isNewer))
+        if (ShipController* unit = ShipController::of(*collider);
+            unit && !unit->isDeadOrDestroyed() && !contains(units, unit) && !isLeftToNewer(*unit, isNewer))
             units.emplace_back(unit);
     return units;
 }

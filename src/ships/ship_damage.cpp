@@ -22,8 +22,8 @@ using DamageType = ShipDamageResult::DamageType;
 
 /// Between two scrapes along another hull, in seconds.
 static constexpr double collisionInterval = 0.25;
-/// What is left of a collision with somebody who is no enemy, such as a harbour, and of a blast for the player on normal
-/// difficulty.
+/// What is left of a collision with somebody who is no enemy, such as a harbour, and of a blast for the player on
+/// normal difficulty.
 static constexpr float friendlyCollision = 0.1f, blastForPlayer = 0.2f;
 /// What is left for an enemy of a rock that only drifts.
 static constexpr float driftingForEnemy = 0.5f;

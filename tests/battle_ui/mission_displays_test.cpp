@@ -38,10 +38,9 @@ TEST_F(MissionDisplaysTest, ObjectivesComeOneByOneAndGoWithTheBattle) {
 }
 
 TEST_F(MissionDisplaysTest, AllPlacesOfObjectivesArePointedAt) {
-    the<ObjectiveUIController>().setData(
-        {{.text = "talk"},
-         {.text = "near", .places = {{-60, 0, 0}, {60, 0, 0}}},
-         {.type = ObjectiveType::Secondary, .text = "far", .places = {{0, 0, 400}}}});
+    the<ObjectiveUIController>().setData({{.text = "talk"},
+                                          {.text = "near", .places = {{-60, 0, 0}, {60, 0, 0}}},
+                                          {.type = ObjectiveType::Secondary, .text = "far", .places = {{0, 0, 400}}}});
     auto& display = the<ObjectivePointerController>();
     const auto& pointers = shown<ObjectivePointerController>().pointers;
     ASSERT_EQ(pointers.size(), 3);

@@ -339,7 +339,8 @@ TEST_F(EngineTest, TemplatesInheritOverrideAndNameTheFileOfAMistake) {
 }
 
 TEST_F(EngineTest, WhatHangsOnASignIsOnItsLayer) {
-    game.templates.add("sign", R"({ "layer": "WorldUI", "children": { "ring": {}, "buoy": { "layer": "Obstacle" } } })");
+    game.templates.add("sign",
+                       R"({ "layer": "WorldUI", "children": { "ring": {}, "buoy": { "layer": "Obstacle" } } })");
     game.templates.add("ship", R"({ "layer": "EnemyShip", "children": { "gun": {} } })");
     const SceneObject &sign = game.templates.get("sign"), &ship = game.templates.get("ship");
     EXPECT_EQ(layerName(sign.children()[0]->layer), "WorldUI");

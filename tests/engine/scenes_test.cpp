@@ -25,10 +25,9 @@ TEST_F(ScenesTest, ChangeInTheirOrderBetweenTwoFrames) {
     EXPECT_EQ(Recorder::take(), "lasting.frame old.frame lasting.late old.late")
         << "time stands still, and the frame is finished";
     game.runFrames(1);
-    EXPECT_EQ(
-        Recorder::take(),
-        "old.disable old.unload old.gone new.create new.enable new.loaded new.start lasting.step new.step "
-        "lasting.frame new.frame lasting.late new.late")
+    EXPECT_EQ(Recorder::take(),
+              "old.disable old.unload old.gone new.create new.enable new.loaded new.start lasting.step new.step "
+              "lasting.frame new.frame lasting.late new.late")
         << "holds on the clock are gone";
     EXPECT_FALSE(old);
     EXPECT_TRUE(lasting.alive());

@@ -29,11 +29,10 @@ void BattleHazardButton::presentHazardInfo() {
     popup.emplace();
     TimeScaleService::quarterTime(*popup);
     engine().input.keyboardOff.hold(*popup);
-    engine().interface->ask(
-        *popup,
-        {.title = "hazard_title_" + hazard,
-         .text = "hazard_description_" + hazard,
-         .answers = {"btn_close"},
-         .picture = "Levels/Hazards/" + hazard},
-        [this](int) { popup.reset(); });
+    engine().interface->ask(*popup,
+                            {.title = "hazard_title_" + hazard,
+                             .text = "hazard_description_" + hazard,
+                             .answers = {"btn_close"},
+                             .picture = "Levels/Hazards/" + hazard},
+                            [this](int) { popup.reset(); });
 }

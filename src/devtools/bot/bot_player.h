@@ -49,10 +49,10 @@ private:
     double callSupport(ShipController& flagship);
     double launchSquadrons(ShipController& flagship);
     bool chooseSquadron();
-    std::vector<Skill> skills{{&BotPlayer::placeAimed},  {&BotPlayer::pressInWorld},   {&BotPlayer::leadOthers},
-                              {&BotPlayer::search},      {&BotPlayer::steer},          {&BotPlayer::fire},
-                              {&BotPlayer::leave},       {&BotPlayer::useModules},
-                              {&BotPlayer::callSupport}, {&BotPlayer::launchSquadrons}};
+    std::vector<Skill> skills{{&BotPlayer::placeAimed},     {&BotPlayer::pressInWorld}, {&BotPlayer::leadOthers},
+                              {&BotPlayer::search},         {&BotPlayer::steer},        {&BotPlayer::fire},
+                              {&BotPlayer::leave},          {&BotPlayer::useModules},   {&BotPlayer::callSupport},
+                              {&BotPlayer::launchSquadrons}};
 
     void answer();
     std::optional<Vector3> errandOf(const ShipController& flagship) const;

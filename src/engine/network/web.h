@@ -40,6 +40,7 @@ struct WebAnswer {
 /// A text as a part of an address: every sign but letters, figures, "-", ".", "_" and "~" is written in numbers.
 std::string urlEscaped(const std::string& text);
 
-/// Asks while the game goes on. Only on this machine it may be done in the clear: everywhere else it has to be HTTPS. The answer comes between two frames, and only as long as the owner may work; whoever
-/// stops the routine takes the question back.
+/// Asks while the game goes on. Only on this machine it may be done in the clear: everywhere else it has to be HTTPS.
+/// The answer comes between two frames, and only as long as the owner may work; whoever stops the routine takes the
+/// question back.
 Routine askWeb(Owner& owner, WebRequest request, std::function<void(const WebAnswer&)> onAnswer);

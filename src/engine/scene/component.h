@@ -75,7 +75,8 @@ public:
     std::string title() const override;
     const ComponentType& type() const { return *componentType; }
     /// Which of its class it is in its scene, counted from 1 by creation hooks. Unlike its number it does not change
-    /// when others make more or fewer things, so turns are taken and lots are drawn by it: the same dice, the same game.
+    /// when others make more or fewer things, so turns are taken and lots are drawn by it: the same dice, the same
+    /// game.
     Number ordinal() const { return ownOrdinal; }
     /// Whether this is its class itself, and not one derived from it.
     template <class T> bool isExactly() const { return componentType == &ComponentType::of<T>(); }

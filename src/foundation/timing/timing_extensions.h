@@ -6,7 +6,8 @@
 /// ignore the time scale.
 ///
 /// Routines (`post`, `postDelayed`) end with their owner, and a component's when its object becomes inactive. Tasks
-/// outlast that. Inside a routine there is no need for either: `co_await seconds(2)`, `unlessGone` a scope that cancels it.
+/// outlast that. Inside a routine there is no need for either: `co_await seconds(2)`, `unlessGone` a scope that cancels
+/// it.
 namespace TimingExtensions {
 
 using Action = std::function<void()>;

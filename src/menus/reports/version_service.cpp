@@ -14,10 +14,8 @@ VersionService::VersionService() : UIController("Version") { model.version = Bui
 /// Without a page to get it from there is nothing to press but "Continue".
 static void offerUpdate(Owner& owner) {
     const std::string storePage = DefaultsService::getDefaultString("itch_io_url");
-    ui::Question question{.title = "version_check_title",
-                          .text = "version_check_outdated",
-                          .answers = {"btn_continue"},
-                          .staysAfter = 1};
+    ui::Question question{
+        .title = "version_check_title", .text = "version_check_outdated", .answers = {"btn_continue"}, .staysAfter = 1};
     if (!storePage.empty()) question.answers.push_back("version_check_update");
     Engine::current().interface->ask(owner, question, [storePage](int answer) {
         if (answer == 1) device::openPage(storePage);

@@ -7,8 +7,8 @@ struct VersionModel {
     void fields(Fields& f) { f("version", version); }
 };
 
-/// The version of the game, in a corner of every screen. In the main menu it asks whether there is a newer one, until it
-/// has had an answer. The player never waits for that, and is told only there.
+/// The version of the game, in a corner of every screen. In the main menu it asks whether there is a newer one, until
+/// it has had an answer. The player never waits for that, and is told only there.
 class VersionService : public UIController<VersionModel> {
 public:
     VersionService();

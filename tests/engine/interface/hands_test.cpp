@@ -206,7 +206,8 @@ TEST_F(InterfaceTest, WhatItDoesNotUseIsTheGames) {
 
 TEST_F(InterfaceTest, AMarkOnlyTakesWhatIsTappedOnIt) {
     write(R"({ "children": [ { "mark": "$ship", "tap": "go", "size": [80, 20] },
-                             { "panel": "card", "at": "top-left", "size": [100, 100] } ] })").on("go", [] {});
+                             { "panel": "card", "at": "top-left", "size": [100, 100] } ] })")
+        .on("go", [] {});
     screen->model.ship = game.scene().create("ship", {.position = {0, 0, 100}});
     screen->show(ui());
     frames(2);

@@ -84,8 +84,12 @@ TEST_F(PopupTest, EnterGivesTheLastAnswerAndEscapeTheFirstOfWhatHasNoPages) {
     };
     const ui::Question notice{.text = "one", .answers = {"btn_close"}}, choice{.text = "one"},
         lesson{.answers = {"btn_close"}, .pages = {{.text = "one"}}};
-    for (const Case& c : {Case{notice, "enter", 0}, {notice, "escape", 0}, {choice, "enter", 1}, {choice, "escape", 0},
-                          {lesson, "enter", 0}, {lesson, "escape", -1}}) {
+    for (const Case& c : {Case{notice, "enter", 0},
+                          {notice, "escape", 0},
+                          {choice, "enter", 1},
+                          {choice, "escape", 0},
+                          {lesson, "enter", 0},
+                          {lesson, "escape", -1}}) {
         Scope here;
         int answer = -1;
         ui().ask(here, c.question, [&](int given) { answer = given; });

@@ -199,7 +199,8 @@ void Widget::refreshRows() {
     if (lines.size() != before) invalidate();
     const Fields::Field* key = by.empty() ? nullptr : &list.element->fields().named(by);
     auto isSelected = [&](const RowOrder::Line& line) {
-        return key && !selection.empty() && !line.isHeader && textOf(*key->type, key->in(lines.items[line.item].value)) == selection;
+        return key && !selection.empty() && !line.isHeader &&
+               textOf(*key->type, key->in(lines.items[line.item].value)) == selection;
     };
     if (std::exchange(lastSelection, selection) != selection)
         for (size_t i = 0; i < lines.size(); ++i)
