@@ -82,7 +82,7 @@ TEST_F(TargetTest, AHeldFingerLocksFromFartherAwayThanAClick) {
 TEST_F(TargetTest, CardBarAndReticleGoWithTheLastEnemy) {
     auto &first = raider({30, 0, 40}), &second = raider({-50, 0, 0});
     command.setTarget(&first.object());
-    EXPECT_EQ(shown<TargetUIController>().distance, 50);
+    EXPECT_EQ(shown<TargetUIController>().distance, "750m");
     game.interface->paint();
     ASSERT_TRUE(game.interface->tap("nextTarget"));
     EXPECT_EQ(shown<TargetReticleViewHolder>().target.get(), &second.object());

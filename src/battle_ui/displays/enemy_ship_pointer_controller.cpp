@@ -1,5 +1,6 @@
 #include "battle_ui/displays/enemy_ship_pointer_controller.h"
 
+#include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/displays/target_ui_controller.h"
 #include "combat/battle_camera_service.h"
 #include "combat/player_command.h"
@@ -12,8 +13,11 @@ std::vector<Pointer> EnemyShipPointerController::wanted() {
     std::vector<Pointer> pointers;
     if (UnitLooks::isFlagshipShortSighted()) return pointers;
     auto pointAt = [&](const Handle<SceneObject>& enemy) {
-        if (enemy && !std::ranges::count(excludeList, enemy))
-            pointers.push_back({.target = enemy, .isTarget = enemy.get() == PlayerCommand::current().target()});
+        if (!enemy || std::ranges::count(excludeList, enemy)) return;
+        pointers.push_back({.target = enemy,
+                            .kind = ObjectiveUIController::isAbout(*enemy) ? PointerKind::Primary : PointerKind::Enemy,
+                            .isTarget = enemy.get() == PlayerCommand::current().target(),
+                            .isMeasured = customEnemies.empty()});
     };
     for (const Handle<SceneObject>& enemy : customEnemies) pointAt(enemy);
     if (customEnemies.empty())

@@ -7,6 +7,8 @@
 /// look of its type. A double tap sends the selected unit there.
 class ObjectivePointerController : public PointerController, public SceneService<ObjectivePointerController> {
 public:
+    ObjectivePointerController() : PointerController("tip_pointer_place") {}
+
     struct Location {
         Location(Vector3 place, float size = 1, PointerKind kind = PointerKind::Primary)
             : place(place), size(size), kind(kind) {}

@@ -23,10 +23,12 @@ Vector3 Pointer::point() const { return target ? target->transform.position() : 
 void PointerModel::fields(Fields& f) {
     f("centre", centre);
     f("pointers", pointers);
+    f("tip", tip);
     f("flickers", flickers);
 }
 
-PointerController::PointerController() : UIController("BattlePointers") {
+PointerController::PointerController(std::string tip) : UIController("BattlePointers") {
+    model.tip = std::move(tip);
     on("pointer", &PointerController::onIndicatorPressed);
 }
 
@@ -51,7 +53,7 @@ void PointerController::place(Pointer& pointer, const View& view) const {
     const bool isOnScreen = depth > 0 && ui::Box{{}, view.size}.contains(pixel);
     const bool isBeyondRing = length(Vector2(way.x, way.z)) > radius;
     pointer.isAtEdge = !isOnScreen && !pointer.isOnlyOnRing && !screenIndicatorsOff.held();
-    pointer.distance = pointer.isAtEdge ? int(length(way)) : 0;
+    pointer.distance = pointer.isAtEdge && pointer.isMeasured ? UnitLooks::textOfDistance(length(way)) : "";
     pointer.isOnRing = ((isOnScreen && isBeyondRing) || alwaysShowWorldIndicators) && !worldIndicatorsOff.held();
     if (!pointer.isOnRing || way == Vector3()) return;
     pointer.offset = normalize(way) * ringRadius(view, normalize(way));

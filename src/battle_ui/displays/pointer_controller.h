@@ -18,10 +18,12 @@ struct Pointer {
     bool isOnlyOnRing = false;
     /// Of the arrow on the ring.
     float size = 12;
+    /// How far it is stands beside its arrow at the edge of the screen.
+    bool isMeasured = true;
 
-    /// The arrow at the edge of the screen, and the distance beside it.
+    /// The arrow at the edge of the screen, and what stands beside it.
     bool isAtEdge = false;
-    int distance = 0;
+    std::string distance;
     /// The arrow on the ring: where it stands from the ring's middle, and how it is turned on the screen.
     bool isOnRing = false;
     Vector3 offset;
@@ -34,6 +36,8 @@ struct Pointer {
 struct PointerModel {
     Handle<SceneObject> centre;
     std::vector<Pointer> pointers;
+    /// The key of what a resting mouse or finger is told about an arrow at the edge of the screen.
+    std::string tip;
     /// Counts the times that the player was made to look.
     int flickers = 0;
     void fields(Fields& f);
@@ -57,7 +61,8 @@ public:
     void onFrame(float seconds) override;
 
 protected:
-    PointerController();
+    /// "tip_pointer_place" has a text for mice and one for fingers.
+    explicit PointerController(std::string tip);
     virtual std::vector<Pointer> wanted() = 0;
     virtual void choose(const Pointer& pointer) = 0;
 

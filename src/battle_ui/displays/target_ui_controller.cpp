@@ -5,6 +5,7 @@
 #include "combat/player_unit.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_extensions.h"
+#include "ships/ship_instance_manager.h"
 
 static const RegisterComponent<TargetUIController> registered;
 
@@ -50,7 +51,9 @@ void TargetUIController::onFrame(float) {
     bool wasShown = std::exchange(model.isShown, unit != nullptr);
     if (!unit) return;
     if (isNew || !wasShown || clock().everyFrames(framesBetweenDescriptions)) describe(*unit);
-    model.distance = UnitLooks::distanceTo(*unit);
+    if (const ShipController* flagship = ShipInstanceManager::flagship())
+        model.distance =
+            UnitLooks::textOfDistance(distance(flagship->transform().position(), unit->transform().position()));
 }
 
 void TargetUIController::announce() {

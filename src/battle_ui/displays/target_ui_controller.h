@@ -8,7 +8,7 @@ struct TargetModel {
     bool isShown = false;
     std::string name, veterancy, kind, icon, model;
     UnitLooks::Side side = UnitLooks::Side::Enemy;
-    int distance = 0;
+    std::string distance;
     void fields(Fields& f);
 };
 

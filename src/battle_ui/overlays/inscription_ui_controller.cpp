@@ -4,14 +4,18 @@
 struct InscriptionModel {
     Handle<SceneObject> on;
     std::string text, colour;
+    Handle<SceneObject> speaker;
+    std::string name;
     void fields(Fields& f) {
+        f("speaker", speaker);
+        f("name", name);
         f("on", on);
         f("text", text);
         f("colour", colour);
     }
 };
 
-/// What is written on things that the player is shown from near.
+/// What is written on things that the player is shown from near, and who speaks.
 class InscriptionUIController : public UIController<InscriptionModel> {
 public:
     InscriptionUIController() : UIController("BattleInscription") {}
@@ -20,6 +24,7 @@ public:
         model.on = seen.on && seen.on->active() ? seen.on : nullptr;
         model.text = seen.text;
         model.colour = seen.colour;
+        std::tie(model.speaker, model.name) = std::tie(BattleView::current().speaker.ship, BattleView::current().speaker.name);
     }
 };
 static const RegisterComponent<InscriptionUIController> registered;

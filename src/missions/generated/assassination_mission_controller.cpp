@@ -4,6 +4,7 @@
 #include "battle/field/pickup_spawn_controller.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "combat/battle_environment_service.h"
+#include "combat/battle_view.h"
 #include "combat/cutscene.h"
 #include "engine/math/random.h"
 #include "missions/frame/capture_zone_controller.h"
@@ -69,6 +70,15 @@ void AssassinationMissionController::spawnInitialEnemies() {
     vip = spawnPassive(record, places.at(0));
     for (size_t i = 1; i < std::min(places.size(), size_t(initialEnemyCount)); ++i)
         spawnPassive(mission().enemies[(i - 1) % mission().enemies.size()], places[i]);
+    nameGroup();
+}
+
+/// The player hears names, and looks for them on the ice.
+void AssassinationMissionController::nameGroup() {
+    std::vector<std::string> names;
+    for (size_t i = 1; i <= group.size(); ++i) names.push_back(getMissionStringRes("ship_" + std::to_string(i)));
+    Random::shuffle(names);
+    for (size_t i = 0; i < group.size(); ++i) group[i]->ship.display.name = names[i];
 }
 
 /// It minds its own business, but can be hurt.
@@ -134,7 +144,7 @@ Routine AssassinationMissionController::briefing() {
     if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
     co_await seconds(2);
     {
-        Conversation talk(Scenario::anyOf("outlaws_assassination_scenario"));
+        Conversation talk(scenarioOf("assassination"));
         co_await talk.play();
     }
     presentObjectives(
@@ -158,13 +168,20 @@ Routine AssassinationMissionController::interceptComms() {
 
     Cutscene cutscene;
     cutscene.show(shotOf(group, 30));  // the words cover the lower third
-    Conversation talk(Scenario::anyOf("outlaws_assassination_scenario"));
+    Conversation talk(scenarioOf("assassination"));
     talk.canSkip = false;
+    struct Voice : Scope {
+        ~Voice() override { show({}); }
+        static void show(BattleView::Speaker speaker) { BattleView::current().speaker = std::move(speaker); }
+    } voice;
     talk.onContentBlock.subscribe(talk, [this, &cutscene](Scenario::ContentBlock& block) {
+        Voice::show({});
         if (!block.currentId.starts_with("p_") || !block.speakerCharacter || group.size() < 2) return;
         const bool isVip = block.speakerCharacter->id.find("vip") != std::string::npos;
         const Handle<ShipController> speaker = group[isVip ? 0 : size_t(Random::whole(1, int(group.size())))];
+        if (!speaker) return;
         cutscene.show(shotOf({speaker}, roomAroundSpeaker));
+        Voice::show({speaker->object(), speaker->ship.display.nameOrUnknown()});
     });
     co_await talk.play("puzzle_start");
 }
@@ -185,6 +202,8 @@ Routine AssassinationMissionController::react() {
         vipEscapeDelay = 0;
         require<EnemyWaves>().canSpawnEnemyWaves = true;
         co_await say("enemy_reinforcements");
+        if (isVipSunk()) co_return;
+        presentObjectives({about(primary("objective_1"), *vip)});  // who runs gives himself away
         say("vip_react_atk_fail_escape");
     }
     co_await firstOf(until([this] { return isVipSunk(); }), seconds(vipEscapeDelay));

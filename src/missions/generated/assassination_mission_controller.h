@@ -42,6 +42,7 @@ protected:
 
 private:
     void spawnInitialEnemies();
+    void nameGroup();
     ShipController& spawnPassive(const Ship& record, const Pose& place);
     void onInitialEnemyDmgReceived(ShipController& unit, const ShipDamageResult& hit);
     bool isVipSunk() const;

@@ -132,7 +132,7 @@ Routine ConvoyAttackMissionController::briefing() {
     if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
     co_await seconds(2);
     {
-        Conversation talk(Scenario::anyOf("outlaws_convoy_attack_scenario"));
+        Conversation talk(scenarioOf("convoy_attack"));
         co_await talk.play();
     }
     co_await say("msg_1");
@@ -307,7 +307,9 @@ void ConvoyAttackMissionController::showObjectives() {
     std::vector<Objective> objectives;
     if (!barge) {
         objectives = sitesToTake();
-        objectives.insert(objectives.begin(), primary("objective_1"));
+        // With all of it prepared, he is led to where they land.
+        const auto landing = objectives.empty() ? std::optional(placesIn(convoyWaypoints).at(0).position) : std::nullopt;
+        objectives.insert(objectives.begin(), primary("objective_1", landing));
     } else {
         objectives = {primary("objective_4"), about(primary("objective_5"), *barge)};
         if (isCallingForHelp) objectives.push_back(about(secondary("objective_3"), *leader));
@@ -325,7 +327,7 @@ Routine ConvoyAttackMissionController::onMissionEnd(MissionEndReason reason) {
         else unit->toggleAllShipBehaviors(*this, false);
     }
     {
-        Conversation talk(Scenario::anyOf("outlaws_convoy_attack_scenario"));
+        Conversation talk(scenarioOf("convoy_attack"));
         co_await talk.play(reason == MissionEndReason::FreighterDestroyed ? "30"
                            : reason == MissionEndReason::FreighterEscaped ? "20"
                                                                           : "10");

@@ -168,7 +168,7 @@ Routine FetchMissionController::briefing() {
 
 /// Each of these conversations tells of both parts, and one line in it names the right one.
 Routine FetchMissionController::hearFamily() {
-    Conversation talk(Scenario::anyOf("outlaws_fetch_scenario"));
+    Conversation talk(scenarioOf("fetch"));
     const std::string part = fetchItem == FetchItemType::Engine ? "engine" : "life_support";
     talk.onContentBlock.subscribe(talk, [part](Scenario::ContentBlock& block) {
         if (block.currentId == "0") block.nextId = "1_" + part;
@@ -215,7 +215,7 @@ Routine FetchMissionController::thank(float secondsLeft) {
     {
         Cutscene cutscene;
         if (stranded) cutscene.show({{stranded->object(), 25}});
-        Conversation talk(Scenario::anyOf("outlaws_fetch_scenario"));
+        Conversation talk(scenarioOf("fetch"));
         co_await talk.play(stranded ? "victory_delivery" : "victory_intel");
     }
     const int bonus = int(rounded(secondsLeft * bonusPerSecond));

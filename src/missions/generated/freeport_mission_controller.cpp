@@ -147,8 +147,7 @@ static bool isRepair(const Scenario::DialogAction& answer) {
 }
 
 Routine FreeportMissionController::talk() {
-    if (scenarioPath.empty()) scenarioPath = Scenario::anyOf("outlaws_freeport_scenario");
-    Conversation talk(scenarioPath);
+    Conversation talk(scenarioOf("freeport"));
     talk.canSkip = talk.retainHistory = false;
     const std::string name = harbour->ship.display.nameOrUnknown();
     talk.names["FreeportName"] = name;

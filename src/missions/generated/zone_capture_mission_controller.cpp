@@ -122,7 +122,7 @@ Routine ZoneCaptureMissionController::story() {
 Routine ZoneCaptureMissionController::briefing() {
     Cutscene cutscene;
     {
-        Conversation talk(Scenario::anyOf("outlaws_zone_assault_scenario"));
+        Conversation talk(scenarioOf("zone_assault"));
         co_await talk.play();
     }
     std::vector<BattleCameraService::CutsceneTarget> places;

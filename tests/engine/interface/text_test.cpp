@@ -43,6 +43,12 @@ TEST_F(InterfaceTest, TextBreaksShortensAndShrinks) {
     EXPECT_EQ(lines("所有的水归我们所有的水归我们", {.width = 100}), 2) << "breaks anywhere";
 
     float whole = ui().kit().layOut(style, "the ice is ours").size.x;
+    for (auto [text, most] : {std::pair("the ice is ours", 8), std::pair("所有的水归我们。", 5)}) {
+        const ui::TextBlock block = ui().kit().layOut(
+            style, text, {.width = ui().kit().layOut(style, text).size.x - style.size / 2});
+        EXPECT_LE(std::ranges::count(block.glyphs, block.glyphs[0].at.y, [](auto& ink) { return ink.at.y; }), most)
+            << "no last word stands alone";
+    }
     ui::TextBlock shortened =
         ui().kit().layOut(style, "the ice is ours", {.width = whole / 2, .tooLong = ui::TextRoom::Shorten});
     EXPECT_LE(shortened.size.x, whole / 2 + 0.5f);

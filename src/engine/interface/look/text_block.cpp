@@ -56,7 +56,7 @@ public:
         block.lineHeight = style.size * style.leading;
         float y = 0;
         for (size_t from = 0, isBroken = true; isBroken || from < pieces.size(); y += block.lineHeight) {
-            size_t to = lineEnd(from);
+            size_t to = withoutOrphan(from, lineEnd(from));
             setLine(from, to, y);
             isBroken = to < pieces.size() && pieces[to].character == '\n';
             from = to + isBroken;
@@ -153,6 +153,26 @@ private:
         pieces.push_back(last);
     }
 
+    bool mayBreakAfter(size_t i) const {
+        const uint32_t character = pieces[i].character;
+        return (character == ' ' || isChinese(character)) &&
+               (i + 1 == pieces.size() || !mayNotBeginALine(pieces[i + 1].character));
+    }
+
+    /// The last word of a paragraph does not stand alone: the one before it comes along, if enough is left above.
+    size_t withoutOrphan(size_t from, size_t to) const {
+        if (room.typed || to == pieces.size() || pieces[to].character == '\n') return to;
+        size_t end = to;
+        while (end < pieces.size() && pieces[end].character != '\n') {
+            if (mayBreakAfter(end) && end + 1 < pieces.size() && pieces[end + 1].character != '\n') return to;
+            ++end;
+        }
+        size_t earlier = to - 1;
+        while (earlier > from && !mayBreakAfter(earlier - 1)) --earlier;
+        const float below = length(earlier, end);
+        return earlier > from && below <= room.width && below <= length(from, earlier) ? earlier : to;
+    }
+
     size_t lineEnd(size_t from) const {
         float x = 0;
         size_t lastBreak = from;
@@ -162,8 +182,7 @@ private:
             bool tooLong = room.width > 0 && room.tooLong == TextRoom::Break && x + piece.advance > room.width + 0.5f;
             if (tooLong && i > from && piece.character != ' ') return lastBreak > from ? lastBreak : i;
             x += piece.advance;
-            bool canBreak = piece.character == ' ' || isChinese(piece.character);
-            if (canBreak && (i + 1 == pieces.size() || !mayNotBeginALine(pieces[i + 1].character))) lastBreak = i + 1;
+            if (mayBreakAfter(i)) lastBreak = i + 1;
         }
         return pieces.size();
     }
