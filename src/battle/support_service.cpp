@@ -6,7 +6,6 @@
 #include "battle/battle_intensity_service.h"
 #include "combat/battle_mission.h"
 #include "combat/battle_stage.h"
-#include "combat/battle_view.h"
 #include "combat/player_command.h"
 #include "engine/engine.h"
 #include "foundation/saves/prefs_service.h"
@@ -24,7 +23,7 @@ void SupportService::onStart() {
         if (const SceneObject* original = engine().templates.find(power.prefabName))
             scene().instantiate(*original, {.parent = &object()}).require<SupportPowerController>().supportPower =
                 power;
-    // In real time: slow motion is no loss.
+    // In real time: slow motion is no loss, nor is it when time stands still.
     every(*this, regenSeconds, [this] { regenerate(); }, Timeline::Real);
 }
 
@@ -41,7 +40,7 @@ SupportPowerController* SupportService::placing() const {
 }
 
 void SupportService::regenerate() {
-    if (BattleStage::isFought() && !BattleView::current().paused.held())
+    if (BattleStage::isFought())
         PlayerCommand::current().addSupportPoints(float(regenSeconds) * baseSpRegen * regenMultiplier());
 }
 

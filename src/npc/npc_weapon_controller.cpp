@@ -9,6 +9,7 @@
 #include "npc/npc_targets.h"
 #include "ships/ship_controller.h"
 #include "weapons/projectile_controller.h"
+#include "weapons/target_prediction_controller.h"
 #include "weapons/weapon_spawn_controller.h"
 #include "weapons/zigzag_projectile_controller.h"
 
@@ -83,12 +84,20 @@ void NPCWeaponController::attack() {
         setClosestShipAsTarget();
     }
     if (clock().gameSeconds <= nextFire) return;
-    const NPCBehavior& behavior = npcBehavior();
-    float volley = Random::real(1, maxOrvikMultiplier * float(behavior.maxOrvikCount));
+    float volley = Random::real(1, maxOrvikMultiplier * float(npcBehavior().maxOrvikCount));
     for (int shots = 0; float(shots) < volley && isTargetShipValid(); ++shots) {
         selectCurrentWeapon();
-        fireCurrentWeaponAt(addVarianceToPoint(target->transform().position(), behavior.targetVariance));
+        fireCurrentWeaponAt(aimPoint());
     }
+}
+
+/// Somewhere about its target; or, if it can aim ahead and the player shows it the way, where they meet.
+Vector3 NPCWeaponController::aimPoint() {
+    const NPCBehavior& behavior = npcBehavior();
+    std::optional<Vector3> ahead;
+    if (const WeaponMagazine* weapon = selectedWeapon(); weapon && behavior.canAimbot)
+        ahead = TargetPredictionController::getPredictionSolution(*ship(), *target, weapon->projectile);
+    return ahead ? *ahead : addVarianceToPoint(target->transform().position(), behavior.targetVariance);
 }
 
 void NPCWeaponController::defend() {

@@ -64,6 +64,7 @@ private:
     void setClosestShipAsTarget();
     void setTarget(ShipController* unit);
     void attack();
+    Vector3 aimPoint();
     void defend();
     ProjectileController* closestUnansweredProjectile() const;
     /// Starts to reload and gives the missile, unless it cannot fire there.

@@ -15,18 +15,35 @@ static const RegisterComponent<TargetPredictionController> registered;
 
 static constexpr size_t solutionCount = 5;
 
-ShipController* TargetPredictionController::aimedAt() const {
-    const PlayerCommand& command = PlayerCommand::current();
-    const PlayerUnit* selected = command.selectedUnit();
+/// Null while there is nothing to predict.
+static ShipController* aimedAt() {
     ShipController* unit = PlayerTarget::unit();
-    const bool isAiming = BattleView::current().fullMapInfo.held() && !command.isInMovementMode() && selected &&
-                          selected->isFlagship() && !selected->isDead();
+    const bool isAiming = BattleView::current().fullMapInfo.held() && !PlayerCommand::current().isInMovementMode();
     return isAiming && unit && unit->unitType == UnitType::Ship && !unit->isDeadOrDestroyed() ? unit : nullptr;
+}
+
+static bool isFlagshipSelected() {
+    const PlayerUnit* selected = PlayerCommand::current().selectedUnit();
+    return selected && selected->isFlagship() && !selected->isDead();
+}
+
+static Vector3 meetingPoint(const ShipController& shooter, const ShipController& unit, Projectile missile) {
+    BaseWeaponController::applySpeedMultipliers(missile, shooter);
+    const auto* pilot = unit.movementController();
+    return AimBot::calculateIntercept(missile, shooter.transform().position(), unit.transform().position(),
+                                      unit.drift() + (pilot ? pilot->velocity() : Vector3()));
+}
+
+std::optional<Vector3> TargetPredictionController::getPredictionSolution(const ShipController& shooter,
+                                                                         const ShipController& unit,
+                                                                         const Projectile& kind) {
+    if (aimedAt() != &unit) return {};
+    return meetingPoint(shooter, unit, kind);
 }
 
 void TargetPredictionController::onFrame(float seconds) {
     std::optional<Vector3>& shown = PlayerCommand::current().leadPoint;
-    ShipController* unit = aimedAt();
+    ShipController* unit = isFlagshipSelected() ? aimedAt() : nullptr;
     auto* weapons = PlayerWeaponController::instance();
     const WeaponMagazine* weapon = unit && weapons && weapons->ship() ? weapons->getCurrentWeapon() : nullptr;
     if (!weapon || target != unit) {
@@ -36,18 +53,13 @@ void TargetPredictionController::onFrame(float seconds) {
     target = unit;
     if (!weapon || seconds <= 0) return;
 
-    Projectile missile = weapon->projectile;
-    BaseWeaponController::applySpeedMultipliers(missile, *weapons->ship());
-    const Vector3 there = unit->transform().position();
-    const auto* pilot = unit->movementController();
-    solutions.push_back(AimBot::calculateIntercept(missile, weapons->ship()->transform().position(), there,
-                                                   unit->drift() + (pilot ? pilot->velocity() : Vector3())));
+    solutions.push_back(meetingPoint(*weapons->ship(), *unit, weapon->projectile));
     if (solutions.size() > solutionCount) solutions.pop_front();
     if (solutions.size() < solutionCount) return;
     const Vector3 mean = std::accumulate(solutions.begin(), solutions.end(), Vector3()) / float(solutionCount);
     // Its ring leaves the ship, and does not jump.
     constexpr float smoothing = 0.1f, topSpeedShare = 2.5f;
     if (!shown) reticleVelocity = {};
-    shown = follow(shown.value_or(there), mean, reticleVelocity, smoothing, seconds,
+    shown = follow(shown.value_or(unit->transform().position()), mean, reticleVelocity, smoothing, seconds,
                    topSpeedShare * unit->ship.getMaxForwardSpeed());
 }

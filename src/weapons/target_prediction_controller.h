@@ -1,20 +1,24 @@
 #pragma once
 
 #include <deque>
+#include <optional>
 
 #include "engine/scene/component.h"
 
 class ShipController;
+struct Projectile;
 
-/// Tells the player where his current missile would meet his target. His flagship must know enough for that, and be the
-/// one that he commands; in move mode nobody aims. What it finds stands in PlayerCommand::leadPoint.
+/// Tells where missiles would meet the player's target. His flagship must know enough for that; in move mode nobody
+/// aims. While he commands the flagship himself, the place for its current missile stands in PlayerCommand::leadPoint.
 class TargetPredictionController : public Component {
 public:
+    /// For an ally who can aim ahead, with a missile of that kind. Nothing when `unit` is not the player's target.
+    static std::optional<Vector3> getPredictionSolution(const ShipController& shooter, const ShipController& unit,
+                                                        const Projectile& kind);
+
     void onFrame(float seconds) override;
 
 private:
-    /// Null while there is nothing to predict.
-    ShipController* aimedAt() const;
 
     Handle<ShipController> target;
     /// The last ones, the oldest first. Their mean counts, and only when there are enough.

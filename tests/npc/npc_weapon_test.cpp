@@ -1,5 +1,6 @@
 #include <set>
 
+#include "combat/battle_view.h"
 #include "engine/drawing/ring_renderer.h"
 #include "npc/npc_weapon_controller.h"
 #include "tests/npc/npc_fixture.h"
@@ -108,6 +109,34 @@ TEST_F(NpcWeaponTest, HoldsItsFireOutOfRangeAndShowsHowFarThatIs) {
     runFor(3.1);
     EXPECT_EQ(shots.size(), 2u);
     EXPECT_FALSE(ring);
+}
+
+TEST_F(NpcWeaponTest, AnAllyWhoCanAimAheadDoesSoAtThePlayersTarget) {
+    flagship();
+    auto& prey = enemy(record("enemy_raider", 1e6f), {-90, 0, 90});
+    prey.transform().setRotation(fromAngles({0, 90, 0}));
+    prey.movementController()->moveTo({900, 0, 90});
+    Ship ship = record("friendly_corvette", 1e6f);
+    ship.ammoLoadout["friendly_missile_standard"] = {.ammoCount = 100, .index = 0};
+    float ahead = 0;
+    for (bool canAimbot : {true, false}) {
+        const NPCBehavior behavior{.maxOrvikCount = 1, .canAimbot = canAimbot, .aggression = 1, .minRotation = 999};
+        crewed(Faction::Friendly, ship, behavior, {canAimbot ? 20.f : -20.f, 0, 0})
+            .require<NPCWeaponController>()
+            .onProjectileFired.subscribe(mission->object(), [&, canAimbot](ProjectileController& missile) {
+                const float lead = missile.targetPoint().x - prey.transform().position().x;
+                if (canAimbot) ahead = lead;
+                else EXPECT_NEAR(lead, 0, 0.1f);
+            });
+    }
+    auto& command = PlayerCommand::current();
+    command.setTarget(nullptr);
+    Hold full(BattleView::current().fullMapInfo);
+    runFor(10);
+    EXPECT_NEAR(ahead, 0, 0.1f) << "nobody shows him where";
+    command.setTarget(&prey.object());
+    runFor(10);
+    EXPECT_GT(ahead, 5);
 }
 
 TEST_F(NpcWeaponTest, SpentKindsDropOutUntilTheyAreFilledAgain) {

@@ -43,17 +43,15 @@ void MissileBarrageAbilityController::enlargeMagazines(PlayerWeaponController& w
     }
 }
 
-/// With few tubes they take turns, so that there is something to see.
 Routine MissileBarrageAbilityController::playFilm() {
     constexpr double secondsForEach = 0.125;
-    constexpr size_t leastLaunches = 8;
     const Prop eye(filmCamera.get(), Prop::Kind::Shown);
     auto& camera = filmCamera->require<VirtualCamera>();
     std::vector<std::unique_ptr<Prop>> missiles;
     const std::vector<Handle<SceneObject>> tubes = ship().shotSpawns();
-    for (size_t i = 0; !tubes.empty() && i < std::max(tubes.size(), leastLaunches); ++i) {
+    for (size_t i = 0; i < tubes.size(); ++i) {
         if (i > 0) co_await filmSeconds(secondsForEach);
-        const Handle<SceneObject> tube = tubes[i % tubes.size()];
+        const Handle<SceneObject> tube = tubes[i];
         const Pose mouth = tube->transform.pose();
         playSound("Sound/missile_standard_launch");
         BaseWeaponController::tryPlayShotSpawnAnimator(*tube, Timeline::Real);

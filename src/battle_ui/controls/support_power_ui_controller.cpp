@@ -44,7 +44,7 @@ void SupportPowerUIController::onFrame(float) {
     model.isShown = service && !service->powers().empty() && flagship && !flagship->isDeadOrDestroyed();
     model.points = std::min(model.points, int(points));
     model.filled = (float(model.points) + points - std::floor(points)) / most;
-    model.isReady = points >= 1;
+    model.isReady = points > 1;
     model.isNearlyFull = most - points < nearlyFull;
     model.isPlacing = service && service->placing();
     auto* picker = SupportPowerPickerViewController::instance();

@@ -2,6 +2,7 @@
 
 #include "battle/battle_launch.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
+#include "engine/math/random.h"
 #include "foundation/cameras/skybox.h"
 #include "foundation/records/outlaws_session.h"
 #include "foundation/saves/prefs_service.h"
@@ -37,13 +38,22 @@ void OutlawsMenuController::fields(Fields& f) {
     f("newGame", newGame);
     f("stats", stats);
     f("environment", environment);
+    f("sky", sky);
+}
+
+/// Another part of another sky each time.
+void OutlawsMenuController::showSky() {
+    auto angle = [] { return float(Random::whole(-360, 360)); };
+    const float x = angle(), y = angle(), z = angle();
+    sky->transform.setLocalRotation(fromAngles({x, y, z}));
+    setSky(*this, OutlawsContentGenerator::generateSkyboxPath());
 }
 
 void OutlawsMenuController::onStart() {
     constexpr double splashSeconds = 2.75;
     BattleLaunch::takeBack();
     model.canContinue = !PrefsService::playableOutlawsSession().isEmpty();
-    setSky(*this, OutlawsContentGenerator::generateSkyboxPath());
+    showSky();
     environment->require<SectorEnvironment>().draw();
     model.showsSplash = SceneLoadingService::instance()->params.get("outlaws_showSplash", true);
     if (!model.showsSplash) return;

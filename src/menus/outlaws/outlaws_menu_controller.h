@@ -19,12 +19,15 @@ public:
     /// Screens of their own, which are off until their buttons are pressed.
     Handle<SceneObject> newGame, stats;
     Handle<SceneObject> environment;
+    /// Turns the sky.
+    Handle<SceneObject> sky;
 
     void fields(Fields& f) override;
     void onStart() override;
     void onFrame(float seconds) override;
 
 private:
+    void showSky();
     void hideAllMenus();
     void showStats();
     void load(int scene);

@@ -24,6 +24,8 @@ void RewardSelectModel::fields(Fields& f) {
     f("worth", worth);
     f("money", money);
     f("upgradeKits", upgradeKits);
+    f("moneyColour", moneyColour);
+    f("upgradeKitsColour", upgradeKitsColour);
 }
 
 RewardSelectUIController::RewardSelectUIController() : UIController("RewardSelect") {
@@ -71,7 +73,11 @@ RewardSelectUIController::Item* RewardSelectUIController::find(const std::string
     return found == items.end() ? nullptr : &*found;
 }
 
+static std::string colourOf(int64_t total) { return total > 0 ? "good" : total < 0 ? "bad" : "white"; }
+
 void RewardSelectUIController::refresh() {
+    model.moneyColour = colourOf(model.money);
+    model.upgradeKitsColour = colourOf(model.upgradeKits);
     model.loot.clear();
     model.keep.clear();
     int left = 0;

@@ -25,6 +25,7 @@ struct RewardSelectModel {
     int worth = 0;
     /// What he brings home besides.
     int64_t money = 0, upgradeKits = 0;
+    std::string moneyColour, upgradeKitsColour;
     void fields(Fields& f);
 };
 
