@@ -14,6 +14,7 @@
 #include <span>
 #include <thread>
 
+#include "battle/battle_end_service.h"
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
 #include "combat/battle_tracking_service.h"
@@ -184,9 +185,12 @@ private:
         giveUp();
     }
 
-    /// How full the fight looks. The first enemy begins it, and the end of the battle ends it.
+    /// How full the fight looks. The first enemy begins it, and it ends when the player may go, whatever he gathers
+    /// then. What he only watches is no fight.
     void countNearEnemies() const {
         constexpr float near = 100;
+        if (BattleEndService::escapeAsVictory() || BattleEndService::escapeAsDefeat() || game.input.mouseOff.held())
+            return;
         const ShipInstanceManager& units = MissionConfigService::instance()->shipManager();
         const ShipController* flagship = units.playerShip();
         if (!flagship || BattleStateService::instance()->gameDidEnd()) return;

@@ -26,6 +26,9 @@ static const RegisterComponent<ConvoyAttackMissionController> registered;
 /// How far beside the barge the others land, and how far beside its way they fly.
 static constexpr float freighterAside = 65, escortAside = 45, spread = 50;
 static constexpr float arrivalSeconds = 10;
+/// How far from its buoy a guard begins, and how many go for the player before the barge has come.
+static constexpr float guardAside = 50;
+static constexpr size_t guardsAtOnce = 4;
 /// From the end of its way: where the player is warned, and where it is gone.
 static constexpr float warningDistance = 400, escapeDistance = 35;
 /// On Hard, freighters may have more aboard than money.
@@ -45,6 +48,7 @@ void ConvoyAttackMissionController::fields(Fields& f) {
     f("freighter", freighter);
     f("smallFreighter", smallFreighter);
     f("escorts", escorts);
+    f("guards", guards);
     f("escortCount", escortCount);
     f("smallFreightersCount", smallFreightersCount);
     f("moneyDropValue", moneyDropValue);
@@ -88,7 +92,39 @@ void ConvoyAttackMissionController::setupAmbushSites() {
         zone.onOwnerChanged.subscribe(*this, [this, site = Handle(*site)](Faction owner) {
             if (owner == Faction::Friendly) wakeSite(site);
         });
+        postGuards(*site);
     }
+}
+
+void ConvoyAttackMissionController::postGuards(SceneObject& site) {
+    for (const Ship& record : MissionDifficultyService::applyToEnemies(guards, mission().difficulty)) {
+        const Vector2 aside = Random::onCircle(guardAside);
+        const Vector3 place = site.transform.position() + Vector3{aside.x, 0, aside.y};
+        ShipController& guard = ShipSpawnService::spawnUnit(Faction::Enemy, record, {.position = place}, {});
+        guard.setNpcEnabled(guard, true);
+        auto& pilot = *guard.object().getInChildren<NPCMovementController>(Which::All);
+        pilot.pointsOfInterest = {site};
+        pilot.POIPriority = 1;
+        guardPilots.push_back(pilot);
+    }
+}
+
+/// Those that are nearest to the player leave their buoys until so many are after him.
+void ConvoyAttackMissionController::sendGuards(size_t wanted) {
+    std::erase_if(guardPilots, [](const Handle<NPCMovementController>& pilot) {
+        return !pilot || pilot->require<ShipController>().isDeadOrDestroyed();
+    });
+    if (!playerInstance()) return;
+    std::ranges::sort(guardPilots, {}, [](const Handle<NPCMovementController>& pilot) {
+        return distance(pilot->transform().position(), playerInstance()->transform().position());
+    });
+    const auto areAfterHim = [](const Handle<NPCMovementController>& pilot) { return pilot->pointsOfInterest.empty(); };
+    size_t count = size_t(std::ranges::count_if(guardPilots, areAfterHim));
+    for (const Handle<NPCMovementController>& pilot : guardPilots)
+        if (count < wanted && !areAfterHim(pilot)) {
+            pilot->pointsOfInterest.clear();
+            ++count;
+        }
 }
 
 void ConvoyAttackMissionController::toggleAmbushSite(const SceneObject& site, bool isEnabled) {
@@ -135,6 +171,7 @@ Routine ConvoyAttackMissionController::briefing() {
         Conversation talk(scenarioOf("convoy_attack"));
         co_await talk.play();
     }
+    sendGuards(guardsAtOnce);
     co_await say("msg_1");
     const std::vector<SceneObject*> sites = ambushSites->children();
     if (!sites.empty()) cutscene.show({{*Random::pick(sites), 35}});
@@ -144,7 +181,10 @@ Routine ConvoyAttackMissionController::briefing() {
 Routine ConvoyAttackMissionController::prepare() {
     showObjectives();
     Countdown countdown(getMissionStringRes("timer_convoy_spawn_title"), convoySpawnDelay);
+    Routine hunt = every(*this, 1, [this] { sendGuards(guardsAtOnce); });
     co_await countdown.reaches(0);
+    hunt.stop();
+    sendGuards(guardPilots.size());
 }
 
 Routine ConvoyAttackMissionController::spawnAllConvoyShips() {
