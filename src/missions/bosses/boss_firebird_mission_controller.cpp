@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "abilities/modules/aimed_turret_fire_ability_controller.h"
+#include "battle/field/ship_escape_pod_controller.h"
 #include "combat/cutscene.h"
 #include "engine/physics/collider.h"
 #include "engine/timelines/timeline_director.h"
 #include "missions/frame/cables.h"
+#include "npc/npc_movement_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
@@ -90,14 +92,13 @@ void BossFirebirdMissionController::activateCollisionProps() {
 
 Routine BossFirebirdMissionController::story() {
     co_await openTheYard();
-    toggleCrew(true);
+    sendCrew();
     co_await nextFrame();
     tuneTorch();
-    co_await beginFight();
+    co_await beginFight("objective_1", 2);
     co_await until([this] { return isBossLost(); });
     toggleCrew(false);
-    co_await until([this] { return !boss(); });
-    co_await conclude("11");
+    co_await pickHerUp();
     for (auto unit : nonBossEnemies) {
         if (!unit) continue;
         units().withdraw(*unit);
@@ -109,6 +110,26 @@ void BossFirebirdMissionController::spawnBoss() {
     auto record = std::ranges::find_if(mission().enemies, isFirebird);
     if (record == mission().enemies.end()) throw std::runtime_error("this mission has no Firebird");
     setBoss(ShipSpawnService::spawnUnit(Faction::Enemy, *record, cutsceneStopLocation->transform.pose(), {}));
+    boss()->object().getInChildren<ShipEscapePodController>()->onEscapePodsLaunched.subscribe(
+        *this, [this](const std::vector<ShipController*>& pods) { pod = pods.front(); });
+}
+
+/// Those who mend her stay with her.
+void BossFirebirdMissionController::sendCrew() {
+    toggleCrew(true);
+    for (auto unit : nonBossEnemies)
+        if (unit && unit->ship.npcBehaviorType == BehaviorType::Support)
+            unit->require<NPCMovementController>().setTargetShipController(boss());
+}
+
+/// Her ship goes down, and a lamp is left.
+Routine BossFirebirdMissionController::pickHerUp() {
+    constexpr float shipRoom = 35, lampRoom = 14;
+    Cutscene end;
+    end.show({{boss()->object(), shipRoom}});
+    co_await until([this] { return !boss(); });
+    if (pod) end.show({{pod->object(), lampRoom}});
+    co_await conclude("11");
 }
 
 /// She cuts every ship in the same time.

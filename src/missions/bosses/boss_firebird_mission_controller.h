@@ -32,8 +32,12 @@ private:
     Routine cutLoose(float interval);
 
     void spawnBoss();
+    void sendCrew();
     void tuneTorch();
+    Routine pickHerUp();
 
     std::vector<Handle<ShipController>> nonBossEnemies;
+    /// Hers, when she has lost.
+    Handle<ShipController> pod;
     Routine breakCablesTask;
 };
