@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "abilities/modules/aimed_turret_fire_ability_controller.h"
-#include "battle/field/ship_escape_pod_controller.h"
 #include "combat/cutscene.h"
 #include "engine/physics/collider.h"
 #include "engine/timelines/timeline_director.h"
@@ -59,11 +58,12 @@ void BossFirebirdMissionController::toggleCrew(bool enabled) {
 
 Routine BossFirebirdMissionController::openTheYard() {
     constexpr double silence = 3;
+    constexpr float room = 14;
     Cutscene cutscene;
     std::vector<BattleCameraService::CutsceneTarget> shown;
-    for (auto unit : nonBossEnemies) shown.push_back({unit->object(), 0});
+    for (auto unit : nonBossEnemies) shown.push_back({unit->object(), room});
     cutscene.show(shown);
-    cutscene.lookFrom({13, 20, 0}, {0, -1.2f, 0});
+    cutscene.lookFrom({16, 14, 0}, {0, -1.2f, 0});
     co_await seconds(silence);
     co_await converse("5");
     co_await watchIntro();
@@ -98,7 +98,7 @@ Routine BossFirebirdMissionController::story() {
     co_await beginFight("objective_1", 2);
     co_await until([this] { return isBossLost(); });
     toggleCrew(false);
-    co_await pickHerUp();
+    co_await conclude("11");
     for (auto unit : nonBossEnemies) {
         if (!unit) continue;
         units().withdraw(*unit);
@@ -110,8 +110,6 @@ void BossFirebirdMissionController::spawnBoss() {
     auto record = std::ranges::find_if(mission().enemies, isFirebird);
     if (record == mission().enemies.end()) throw std::runtime_error("this mission has no Firebird");
     setBoss(ShipSpawnService::spawnUnit(Faction::Enemy, *record, cutsceneStopLocation->transform.pose(), {}));
-    boss()->object().getInChildren<ShipEscapePodController>()->onEscapePodsLaunched.subscribe(
-        *this, [this](const std::vector<ShipController*>& pods) { pod = pods.front(); });
 }
 
 /// Those who mend her stay with her.
@@ -120,16 +118,6 @@ void BossFirebirdMissionController::sendCrew() {
     for (auto unit : nonBossEnemies)
         if (unit && unit->ship.npcBehaviorType == BehaviorType::Support)
             unit->require<NPCMovementController>().setTargetShipController(boss());
-}
-
-/// Her ship goes down, and a lamp is left.
-Routine BossFirebirdMissionController::pickHerUp() {
-    constexpr float shipRoom = 35, lampRoom = 14;
-    Cutscene end;
-    end.show({{boss()->object(), shipRoom}});
-    co_await until([this] { return !boss(); });
-    if (pod) end.show({{pod->object(), lampRoom}});
-    co_await conclude("11");
 }
 
 /// She cuts every ship in the same time.

@@ -34,10 +34,7 @@ private:
     void spawnBoss();
     void sendCrew();
     void tuneTorch();
-    Routine pickHerUp();
 
     std::vector<Handle<ShipController>> nonBossEnemies;
-    /// Hers, when she has lost.
-    Handle<ShipController> pod;
     Routine breakCablesTask;
 };
