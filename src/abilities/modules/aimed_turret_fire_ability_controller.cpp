@@ -14,6 +14,7 @@ void AimedTurretFireAbilityController::fields(Fields& f) {
     f("gun", gun);
     f("turret", turret);
     f("prefireDelay", prefireDelay);
+    f("whileFiring", whileFiring);
     f("prefireEffect", prefireEffect);
     f("prefireSound", prefireSound);
     f("cooldownEffect", cooldownEffect);
@@ -65,6 +66,7 @@ Routine AimedTurretFireAbilityController::fireUntilEnd() {
         if (!prefireSound.empty()) playSound(prefireSound);
         co_await seconds(prefireDelay);
     }
+    const std::vector<StatBuff> changes = whileFiring.on(ship().buffController());
     // It was loaded while it charged.
     bool isLoaded = true;
     for (; clock().gameSeconds <= activeUntil + Clock::rounding; co_await nextFrame()) {

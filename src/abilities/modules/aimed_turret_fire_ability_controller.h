@@ -17,7 +17,9 @@ public:
     Turret turret;
     /// Seconds from the word to the first shot. Less than a use takes.
     float prefireDelay = 0;
-    /// At the gun, meanwhile.
+    /// From the first shot on.
+    StatChanges whileFiring;
+    /// At the gun, while it charges.
     std::string prefireEffect, prefireSound;
     /// At the gun, so that one sees how far it is: until little is left of its cooldown, and from then on.
     std::string cooldownEffect, readyEffect;

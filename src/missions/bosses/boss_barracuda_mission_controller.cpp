@@ -44,12 +44,12 @@ void BossBarracudaMissionController::ejectDisguises(float force) {
 
 Routine BossBarracudaMissionController::answerTheLamp() {
     constexpr double silence = 3;
-    constexpr float wreckRoom = 20, hunterRoom = 15, force = 150;
+    constexpr float wreckRoom = 20, hunterRoom = 18, force = 150;
     Cutscene cutscene;
     cutscene.show({{boss()->object(), wreckRoom},
                    {stage().at("hunter 1"), hunterRoom, 0.75f},
                    {stage().at("hunter 2"), hunterRoom, 0.5f}});
-    cutscene.lookFrom({16, -30, 0}, {0, 1.5f, 0});
+    cutscene.lookFrom({11, 3, 0}, {0, 0.8f, 0});
     co_await seconds(silence);
     co_await converse("4");
     co_await watchIntro();
@@ -87,7 +87,6 @@ Routine BossBarracudaMissionController::story() {
         co_await speak("escape_complete", 2);
         co_await conclude("12");
     } else {
-        co_await until([this] { return !boss(); });
         co_await conclude("9");
     }
 }

@@ -7,6 +7,7 @@
 #include "engine/physics/collider.h"
 #include "engine/timelines/timeline_director.h"
 #include "missions/frame/cables.h"
+#include "npc/npc_movement_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
@@ -57,11 +58,12 @@ void BossFirebirdMissionController::toggleCrew(bool enabled) {
 
 Routine BossFirebirdMissionController::openTheYard() {
     constexpr double silence = 3;
+    constexpr float room = 14;
     Cutscene cutscene;
     std::vector<BattleCameraService::CutsceneTarget> shown;
-    for (auto unit : nonBossEnemies) shown.push_back({unit->object(), 0});
+    for (auto unit : nonBossEnemies) shown.push_back({unit->object(), room});
     cutscene.show(shown);
-    cutscene.lookFrom({13, 20, 0}, {0, -1.2f, 0});
+    cutscene.lookFrom({16, 14, 0}, {0, -1.2f, 0});
     co_await seconds(silence);
     co_await converse("5");
     co_await watchIntro();
@@ -90,13 +92,12 @@ void BossFirebirdMissionController::activateCollisionProps() {
 
 Routine BossFirebirdMissionController::story() {
     co_await openTheYard();
-    toggleCrew(true);
+    sendCrew();
     co_await nextFrame();
     tuneTorch();
-    co_await beginFight();
+    co_await beginFight("objective_1", 2);
     co_await until([this] { return isBossLost(); });
     toggleCrew(false);
-    co_await until([this] { return !boss(); });
     co_await conclude("11");
     for (auto unit : nonBossEnemies) {
         if (!unit) continue;
@@ -109,6 +110,14 @@ void BossFirebirdMissionController::spawnBoss() {
     auto record = std::ranges::find_if(mission().enemies, isFirebird);
     if (record == mission().enemies.end()) throw std::runtime_error("this mission has no Firebird");
     setBoss(ShipSpawnService::spawnUnit(Faction::Enemy, *record, cutsceneStopLocation->transform.pose(), {}));
+}
+
+/// Those who mend her stay with her.
+void BossFirebirdMissionController::sendCrew() {
+    toggleCrew(true);
+    for (auto unit : nonBossEnemies)
+        if (unit && unit->ship.npcBehaviorType == BehaviorType::Support)
+            unit->require<NPCMovementController>().setTargetShipController(boss());
 }
 
 /// She cuts every ship in the same time.

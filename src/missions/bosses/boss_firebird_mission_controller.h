@@ -32,6 +32,7 @@ private:
     Routine cutLoose(float interval);
 
     void spawnBoss();
+    void sendCrew();
     void tuneTorch();
 
     std::vector<Handle<ShipController>> nonBossEnemies;

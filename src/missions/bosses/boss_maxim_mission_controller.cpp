@@ -40,10 +40,6 @@ Routine BossMaximMissionController::story() {
 
     co_await until([this] { return isBossLost(); });
     sendEnemiesAway();
-    // He is seen to die.
-    const Cutscene watched;
-    const Shot death({{boss()->object(), 35}});
-    co_await until([this] { return !boss(); });
     co_await conclude("9");
 }
 

@@ -1,8 +1,11 @@
 #include "missions/bosses/boss_mission_controller.h"
 
+#include <optional>
+
 #include "abilities/modules/ability_controller.h"
 #include "abilities/modules/ship_abilities_manager.h"
 #include "battle/background_music_service.h"
+#include "battle/field/ship_escape_pod_controller.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "combat/battle_environment_service.h"
 #include "combat/cutscene.h"
@@ -64,6 +67,8 @@ void BossMissionController::setBoss(ShipController& unit) {
     unit.onDamageLevelUpdate.subscribe(*this, [this](PersistentDamageLevel level) {
         if (!isBossLost()) onBossDamageLevelUpdate(level);
     });
+    unit.object().getInChildren<ShipEscapePodController>()->onEscapePodsLaunched.subscribe(
+        *this, [this](const std::vector<ShipController*>& boats) { boat = boats.front(); });
 }
 
 bool BossMissionController::isBossLost() const { return !bossUnit || bossUnit->isDeadOrDestroyed(); }
@@ -113,9 +118,16 @@ float BossMissionController::playerHull() {
 }
 
 Routine BossMissionController::conclude(std::string from) {
+    constexpr float wreckRoom = 35, boatRoom = 14;
     if (!playerInstance() || playerInstance()->isDeadOrDestroyed()) co_return;
     toggleBattleMusic(false);
     presentObjectives({});
+    std::optional<Cutscene> end;
+    if (boss() && isBossLost()) {
+        end.emplace().show({{boss()->object(), wreckRoom}});
+        co_await until([this] { return !boss(); });
+        if (boat) end->show({{boat->object(), boatRoom}});
+    }
     co_await converse(from);
     enableEscapeAsVictory(false);
 }

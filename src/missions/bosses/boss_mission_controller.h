@@ -81,13 +81,13 @@ protected:
     /// What the player's ship survives as it is built, behind its armour: the blows of some of them are measured by it.
     static float playerHull();
 
-    /// The last words, from that block on. Then the player may go, and has won. Nothing when his ship is lost, too.
+    /// He is seen to go down, if he does, and then the lamp of his boat. The last words, from that block on. Then the player may go, and has won. Nothing when his ship is lost, too.
     Routine conclude(std::string from);
 
 private:
     void presentBossNameCard();
     void taunt(const std::vector<int>& numbers);
 
-    Handle<ShipController> bossUnit;
+    Handle<ShipController> bossUnit, boat;
     Handle<SceneObject> stageInstance;
 };

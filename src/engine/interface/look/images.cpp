@@ -29,12 +29,12 @@ static Image load(const std::string& file, glm::ivec2 size) {
     return image;
 }
 
-/// Cut to the form of the size, and made smaller; drawing makes it larger. Of key art, whose top left is calm, the
-/// right side goes first.
+/// Cut to the form of the size, and made smaller; drawing makes it larger. Faces are in the upper part of a portrait. Of
+/// key art, which has them in the middle and whose left is calm, the right side goes first.
 static Image fitted(const Image& from, glm::ivec2 size, bool isKeyArt) {
     float scale = std::min(float(from.width) / float(size.x), float(from.height) / float(size.y));
     Vector2 part = Vector2(size) * scale, left = Vector2(from.width, from.height) - part;
-    Vector2 start = left * (isKeyArt ? Vector2(0, 0.3f) : Vector2(0.5f, 0.3f));
+    Vector2 start = left * (isKeyArt ? Vector2(0, 0.5f) : Vector2(0.5f, 0.3f));
     if (scale < 1) {
         size = part;
         scale = 1;
