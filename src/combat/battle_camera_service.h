@@ -59,6 +59,7 @@ public:
     // For Shot. The newest one is seen. The end of the last one gives true: the player's own camera is back.
     void begin(const Shot& shot);
     bool end(const Shot& shot);
+    bool isNewest(const Shot& shot) const { return !shots.empty() && shots.back() == &shot; }
     void setCutsceneVCamRotation(Quaternion rotation);
     /// Turned as it was before the first change.
     void resetCutsceneVCam();

@@ -40,7 +40,8 @@ Cutscene::Cutscene(Of whom) {
 }
 
 Cutscene::~Cutscene() {
-    if (auto* camera = BattleCameraService::instance(); camera && circling.running()) camera->resetCutsceneVCam();
+    auto* camera = BattleCameraService::instance();
+    if (camera && circling.running() && isSeen()) camera->resetCutsceneVCam();
     end();
 }
 
@@ -111,6 +112,9 @@ void Cutscene::restoreTime() {
 
 void Cutscene::setBlendTime(float duration) { Engine::current().cameras.blendSeconds.set(*this, true, duration); }
 
+/// Who shows something else meanwhile turns the camera himself.
+bool Cutscene::isSeen() const { return !shot || BattleCameraService::instance()->isNewest(*shot); }
+
 void Cutscene::lookFrom(Vector3 angles, Vector3 turning) {
     circling.stop();
     circling = circle(angles, turning);
@@ -118,7 +122,7 @@ void Cutscene::lookFrom(Vector3 angles, Vector3 turning) {
 
 Routine Cutscene::circle(Vector3 angles, Vector3 turning) {
     for (Handle<BattleCameraService> camera = BattleCameraService::instance(); camera; co_await nextFrame()) {
-        camera->setCutsceneVCamRotation(fromAngles(angles));
+        if (isSeen()) camera->setCutsceneVCamRotation(fromAngles(angles));
         angles += turning * Engine::current().clock.frameTime;
     }
 }

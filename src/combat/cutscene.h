@@ -71,6 +71,7 @@ public:
 
 private:
     Routine circle(Vector3 angles, Vector3 turning);
+    bool isSeen() const;
 
     std::unique_ptr<Shot> shot;
     Routine circling;

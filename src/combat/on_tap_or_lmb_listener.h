@@ -7,5 +7,7 @@
 /// nothing.
 class OnTapOrLMBListener : public Component {
 public:
+    /// What the player reads over it, for as long as it can be pressed.
+    std::string words;
     Event<> onTapOrLMB;
 };

@@ -79,7 +79,7 @@ void KBMInputController::readMouse() {
         BattlePointer::pull(engine(), input.pointerMoved());
         panLook = "drag_active";
         panLookUntil = clock().realSeconds + panLookSeconds;
-    } else if (hasPointerMoved && !edgePanOff.held()) {
+    } else if (hasPointerMoved && !edgePanOff.held() && !input.pointerOverInterface()) {  // markers stand there, too
         panAtScreenEdge();
     }
 }

@@ -4,6 +4,7 @@
 #include "battle_ui/displays/guest_sign.h"
 #include "battle_ui/displays/unit_looks.h"
 #include "combat/battle_news.h"
+#include "combat/on_tap_or_lmb_listener.h"
 #include "engine/scene/scene.h"
 #include "ships/ship_controller.h"
 
@@ -57,6 +58,13 @@ void WorldSignsUIController::followGuests() {
             model.hails.push_back({.guest = guest->object(), .text = guest->hail, .height = -hailHeight(*unit)});
 }
 
+void WorldSignsUIController::followButtons() {
+    model.presses.clear();
+    for (const OnTapOrLMBListener* button : scene().all<OnTapOrLMBListener>())
+        if (button->running() && !button->words.empty())
+            model.presses.push_back({.button = button->object(), .text = button->words});
+}
+
 /// Seconds and hundredths: 7.25 is 07:25.
 static std::string clockText(float time) {
     char text[8];
@@ -79,4 +87,5 @@ void WorldSignsUIController::onFrame(float) {
     std::erase_if(model.crates, [](const CrateButton& button) { return !button.crate; });
     for (CrateButton& button : model.crates) follow(button, button.crate->require<PickupBundleController>());
     followGuests();
+    followButtons();
 }

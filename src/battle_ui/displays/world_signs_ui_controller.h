@@ -16,6 +16,16 @@ struct WorldSign {
     }
 };
 
+/// What stands over a thing that waits to be pressed.
+struct PressSign {
+    Handle<SceneObject> button;
+    std::string text;
+    void fields(Fields& f) {
+        f("button", button);
+        f("text", text);
+    }
+};
+
 /// The button over a crate.
 struct CrateButton {
     Handle<SceneObject> crate;
@@ -49,16 +59,19 @@ struct HailButton {
 
 struct WorldSignsModel {
     std::vector<WorldSign> signs;
+    std::vector<PressSign> presses;
     std::vector<CrateButton> crates;
     std::vector<HailButton> hails;
     void fields(Fields& f) {
         f("signs", signs);
+        f("presses", presses);
         f("crates", crates);
         f("hails", hails);
     }
 };
 
-/// What the battle has to give: signs that tell of pickups and promotions, and a button over each crate and each guest.
+/// What the battle has to give: signs that tell of pickups and promotions or what to press, and a button over each crate
+/// and each guest.
 class WorldSignsUIController : public UIController<WorldSignsModel>, public SceneService<WorldSignsUIController> {
 public:
     WorldSignsUIController();
@@ -73,4 +86,5 @@ private:
     void open(const CrateButton& button);
     void hail(const HailButton& button);
     void followGuests();
+    void followButtons();
 };

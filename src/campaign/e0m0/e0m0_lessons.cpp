@@ -372,15 +372,16 @@ Routine E0M0Controller::guardDesignator() {
     if (!isGuardedLost()) guarded->damageOff.hold(*this);
 }
 
-/// She comes down beside the player, wherever the jammers have led him. Seen past her, his large ship never hides her;
-/// so she stays where she is until everything has been said.
+/// She comes down on her post, or beside the player if his large ship lies there. Seen past her, it never hides her; so
+/// she stays where she is until everything has been said.
 Routine E0M0Controller::welcomeDesignator() {
     constexpr float beside = 70;
     Pose place = designatorSpawn->transform.pose();
     const Vector3 here = playerInstance()->transform().position();
     const Vector3 away = place.position == here ? Vector3(0, 0, 1) : normalize(place.position - here);
-    place.position = here + away * beside;
+    if (distance(place.position, here) < beside) place.position = here + away * beside;
     guarded = ShipSpawnService::spawnUnit(Faction::Friendly, designator, place, {});
+    ShipArrival::animateShipSpawn(*guarded, place.position, {.duration = 5, .delay = 0});
     // Whoever counts friends does not count her.
     units().remove(*guarded);
     designatorSurroundings->add<SceneObjectFollower>().objectToFollow = guarded->object();
@@ -390,7 +391,7 @@ Routine E0M0Controller::welcomeDesignator() {
     Hold cut(engine().cameras.blendSeconds, 0);
     Cutscene cutscene;
     guarded->damageOff.hold(cutscene);
-    cutscene.show({{guarded->object(), 8}});
+    cutscene.show({{guarded->object(), 8}}, {.isStiff = true});
     const float towardsPlayer = glm::degrees(std::atan2(-away.x, -away.z));
     cutscene.lookFrom({60, towardsPlayer - 30, -5}, {-1.5f, 3, 0});
     co_await say("msg_16");

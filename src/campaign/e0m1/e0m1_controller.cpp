@@ -5,7 +5,6 @@
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
-#include "combat/battle_news.h"
 #include "combat/battle_stage.h"
 #include "combat/cutscene.h"
 #include "combat/on_tap_or_lmb_listener.h"
@@ -34,8 +33,6 @@
 static const RegisterComponent<E0M1Controller> registered;
 
 static constexpr const char* wrench = "player_missile_engine_kill";
-/// Seconds that the player has for finding the lamp, each time that he is shown it.
-static constexpr float patience = 5;
 /// So many times its own speed the freighter has when it leaves.
 static constexpr float liftHaste = 25;
 
@@ -199,24 +196,21 @@ void E0M1Controller::showProgress(int percent) {
     laid->show(text, float(percent) / 100);
 }
 
-/// Whoever has looked away finds it again.
-void E0M1Controller::showLamp() {
-    BattleNews::current().onSign.raise(decoyBtn->transform.position(), getMissionStringRes("objective_1_1"), patience);
-    command().setMovementMode(true);
-    if (auto* camera = BattleCameraService::instance()) camera->centerCameraOnUnitDirect(*decoyBtn, true);
-}
-
 Routine E0M1Controller::lightLamp() {
+    // Whoever has looked away finds it again after so many seconds.
+    constexpr double patience = 5;
     Hold still(command().ordersOff);
     presentObjectives({primary("objective_1_1", {decoyBtn->transform.position()})});
     co_await say("1_1");
     decoyBtn->setActive(true);
-    showLamp();
+    auto& lamp = decoyBtn->require<OnTapOrLMBListener>();
+    lamp.words = getMissionStringRes("objective_1_1");
+    showFromAbove(*decoyBtn);
     Scope search;
-    every(search, patience, [this] { showLamp(); });
-    co_await decoyBtn->require<OnTapOrLMBListener>().onTapOrLMB;
+    every(search, patience, [this] { showFromAbove(*decoyBtn); });
+    co_await lamp.onTapOrLMB;
     search.end();
-    decoyBtn->require<OnTapOrLMBListener>().setEnabled(false);
+    lamp.setEnabled(false);
     for (SceneObject* part : decoyBtn->children()) part->setActive(!part->activeSelf());
     engine().sound.play("Sound/lamp_lit", {.position = decoyBtn->transform.position()});
     presentObjectives({});
@@ -267,7 +261,7 @@ Routine E0M1Controller::teachMissiles() {
 }
 
 Routine E0M1Controller::chooseWrench() {
-    for (bool isChosen = !WeaponSelectUIController::instance(); !isChosen;) {
+    while (WeaponSelectUIController::instance()) {
         {
             Guide guide("WeaponButton");
             co_await until(isPickerOpen);
@@ -276,8 +270,8 @@ Routine E0M1Controller::chooseWrench() {
             Guide guide(std::string("WeaponList=") + wrench);
             co_await until([] { return !isPickerOpen(); });
         }
-        isChosen = isWrenchChosen();
-        co_await say(isChosen ? "4_2" : "4_1");
+        if (isWrenchChosen()) co_return;
+        co_await say("4_1");
     }
 }
 
@@ -307,8 +301,9 @@ Routine E0M1Controller::traderIsHit(Number exceptBy) {
     co_await until([&isHit] { return isHit; });
 }
 
-/// She has a minute after she has understood.
+/// She has a minute after she has understood. Whoever is quick hits her while the others still talk.
 Routine E0M1Controller::traderLifts() {
+    co_await say("4_2");
     co_await say("5_1");
     if (auto* engines = trader->thrusterController()) engines->playAccelerationEffects();
     announce("objective_2_1", 3);
@@ -371,8 +366,8 @@ Routine E0M1Controller::ambush() {
                                            {});
         Routine arrival =
             ShipArrival::animateShipSpawn(*vaal, enemyLeaderSpawn->transform.position(), {.duration = 4, .delay = 0});
-        cutscene.show({{enemyLeaderSpawn, 22}});
-        cutscene.lookFrom({-4, 35, 0}, {1.5f, 3, 0});
+        cutscene.show({{vaal->object(), 18}}, {.isStiff = true});
+        cutscene.lookFrom({6, 35, 0}, {2, 6, 0});
         co_await arrival;
         cutscene.show({{vaal->object(), 13}}, {.isStiff = true});
         cutscene.lookFrom({9, 200, 0}, {0, 4, 0});

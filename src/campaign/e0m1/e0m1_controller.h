@@ -55,7 +55,6 @@ private:
     Routine standStill(Handle<PlayerUnit> unit);
     void showAmbush(int cornersTaken);
     void showProgress(int percent);
-    void showLamp();
     Routine lightLamp();
 
     Routine watchTraderCome();

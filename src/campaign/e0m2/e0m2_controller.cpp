@@ -75,6 +75,7 @@ Routine E0M2Controller::story() {
     if (isResisting) co_await resist();
     // What she does to him now costs him no grade.
     playerInstance()->damageOff.hold(*this);
+    ceaseFire();
     if (isResisting) {
         Cutscene cutscene;
         showCutter(cutscene);
@@ -118,7 +119,7 @@ Routine E0M2Controller::mendRooms() {
 }
 
 Routine E0M2Controller::findWreck() {
-    constexpr float roomAround = 40;
+    constexpr float roomAround = 24;
     constexpr double shownFor = 5;
     presentObjectives({});
     for (const char* line : {"2", "3_1"}) co_await say(line);
@@ -163,6 +164,7 @@ Routine E0M2Controller::wakeDrones() {
     co_await say("4_3");
     presentObjectives({primary("objective_2"), primary("objective_2_1", {nearest->transform.position()})});
     announce("objective_2_1", 3);
+    showFromAbove(*nearest);
     Routine first = offerDrones(salvageDroneBtn1), second = offerDrones(salvageDroneBtn2);
     co_await firstOf(first, second);
     presentObjectives({});
@@ -170,7 +172,9 @@ Routine E0M2Controller::wakeDrones() {
 }
 
 Routine E0M2Controller::offerDrones(Handle<SceneObject> button) {
-    co_await button->require<OnTapOrLMBListener>().onTapOrLMB;
+    auto& sleepers = button->require<OnTapOrLMBListener>();
+    sleepers.words = getMissionStringRes("objective_2_1");
+    co_await sleepers.onTapOrLMB;
     button->setActive(false);
     FighterGroupController& drones =
         FighterGroupController::spawnStandalonePlayerFighterGroup("basic_drone", button->transform.position());
@@ -184,6 +188,7 @@ Routine E0M2Controller::countDown(std::string title, float duration) {
     co_await countdown.reaches(0);
 }
 
+/// No gas burns while they talk.
 Routine E0M2Controller::meetMews() {
     constexpr float warning = 15;
     engine().sound.play("Sound/ambush", {.volume = 0.5f});
@@ -200,8 +205,9 @@ Routine E0M2Controller::meetMews() {
     leader = *mews.at(0);
     PlayerCommand::current().setMovementMode(false);
     Cutscene cutscene;
-    cutscene.show({{*enemyShipSpawns->children().at(0), 20}});
-    cutscene.lookFrom({-4, 20, 0}, {1, 2, 0});
+    toggleGas(false);
+    cutscene.show({{leader->object(), 16}}, {.isStiff = true});
+    cutscene.lookFrom({8, 20, 0}, {2, 6, 0});
     co_await say("5_1");
     cutscene.show({{leader->object(), 12}});
     cutscene.lookFrom({10, 150, 0}, {0, 1.5f, 0});
@@ -211,10 +217,9 @@ Routine E0M2Controller::meetMews() {
     co_await showMews();
 }
 
-/// Over the player's own ship, from one of them to the other. No gas burns meanwhile.
+/// Over the player's own ship, from one of them to the other.
 Routine E0M2Controller::showMews() {
     constexpr float roomAroundShip = 8;
-    toggleGas(false);
     if (playerInstance())
         playerInstance()->transform().jumpTo(mercCutscenePlayerPos->transform.position(),
                                              mercCutscenePlayerPos->transform.rotation());
@@ -294,12 +299,28 @@ Routine E0M2Controller::warmKeel() {
     punishEscape(cutter, "ipkf_taunt_escape", antiEscapeMissile);
     presentObjectives({primary("objective_4")});
     if (playerInstance()) playerInstance()->thrusterController()->playAccelerationEffects();
+    nailPlatesOn();
+    // Until somebody else begins to count.
+    Countdown countdown(getMissionStringRes("charge_cruise_title"), untilWarm, Countdown::Shown::Bar);
     {
         Guide guide("Escape");
         co_await seconds(shownFor);
     }
     announce("objective_4", 3);
     co_await seconds(untilSeen - shownFor);
+}
+
+/// What the Mews have lost fits nearly everywhere. Without it, nobody could stand up to what comes now.
+Routine E0M2Controller::nailPlatesOn() {
+    constexpr float enough = 0.75f;
+    constexpr double mendingSeconds = 8;
+    Handle<ShipController> ship = playerInstance();
+    const float before = ship->currentHitPoints(), after = std::max(before, enough * ship->ship.getMaxHp());
+    const int sparks = engine().effects.play("repair_sparks", {.on = ship->object(), .extent = ship->extent()});
+    co_await over(*this, mendingSeconds, [=](float part) {
+        if (ship) ship->setHitPoints(std::lerp(before, after, part));
+    });
+    engine().effects.stop(sparks);
 }
 
 /// She has seen the lamp of somebody who flies too heavy.
@@ -350,21 +371,25 @@ Routine E0M2Controller::resist() {
     co_await firstOf(until(isBeaten), seconds(combat2TimeLimit));
 }
 
+void E0M2Controller::ceaseFire() {
+    for (ShipController* unit : {playerInstance(), cutter.get()}) {
+        unit->setNpcEnabled(*this, false);
+        unit->turretsOff.hold(*this);
+        unit->movementController()->cancelMove(false);
+    }
+}
+
 /// A claw, and a rope.
 Routine E0M2Controller::beTaken() {
     constexpr float ropeLength = 60;
     constexpr double haulSeconds = 4;
     ShipController& ship = *playerInstance();
     Cutscene cutscene;
-    for (ShipController* unit : {&ship, cutter.get()}) {
-        unit->setNpcEnabled(*this, false);
-        unit->turretsOff.hold(*this);
-        unit->movementController()->cancelMove(false);
-    }
     const Vector3 way = cutter->transform().position() - ship.transform().position();
     const Vector3 place = ship.transform().position() + normalized(Vector3(way.x, 0, way.z)) * ropeLength;
     cutter->transform().jumpTo(place, looking(ship.transform().position() - place));
-    cutscene.show({{ship.object(), 8}, {cutter->object(), 12}});
+    const std::vector<BattleCameraService::CutsceneTarget> both{{ship.object(), 8}, {cutter->object(), 12}};
+    cutscene.show(both);
     cutscene.lookFrom({22, toAngles(looking(way)).y + 60, 0}, {0, -4, 0});
     constexpr const char* kind = "ability_grapple_pull";
     auto& claw = scene().instantiate(kind, {.parent = &cutter->object()}).require<InteractiveAbilityController>();
@@ -372,6 +397,6 @@ Routine E0M2Controller::beTaken() {
     claw.fireAt(ship.transform().position());
     co_await seconds(haulSeconds);
     if (auto* results = ResultsUIController::instance()) results->victoryTitleText = "title_mission_over";
+    lastPicture = std::make_unique<Shot>(both);
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true});
-    co_await seconds(haulSeconds);  // the results come over this picture
 }

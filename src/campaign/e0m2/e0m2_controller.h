@@ -1,5 +1,6 @@
 #pragma once
 
+#include "combat/cutscene.h"
 #include "foundation/records/projectile.h"
 #include "missions/frame/mission_helper_controller.h"
 
@@ -47,10 +48,14 @@ private:
     void toggleGas(bool isThere);
 
     Routine warmKeel();
+    Routine nailPlatesOn();
     Routine meetCutter();
-    void showCutter(class Cutscene& cutscene) const;
+    void showCutter(Cutscene& cutscene) const;
     Routine resist();
+    void ceaseFire();
     Routine beTaken();
 
     Handle<ShipController> leader, cutter;
+    /// The results come over it.
+    std::unique_ptr<Shot> lastPicture;
 };

@@ -191,6 +191,7 @@ Routine E1M1Controller::lookAtWreck() {
 }
 
 void E1M1Controller::startCombat() {
+    PlayerCommand::current().setMovementMode(false);
     presentObjectives({primary("objective_4")});
     watchShuttle(false);
     for (Handle<ShipController> gun : guns) {

@@ -89,6 +89,7 @@ Routine E1M2Controller::briefing() {
     constexpr double lookAtCell = 4;
     Cutscene cutscene;
     co_await titleCardDismissed();
+    showShip(cutscene);
     {
         Conversation talk(scenario);
         co_await talk.play();
@@ -105,6 +106,12 @@ Routine E1M2Controller::briefing() {
     showObjectives();
     if (auto* rocks = ObstacleSpawnController::instance()) rocks->setEnabled(true);
     if (auto* music = BackgroundMusicService::instance()) music->playMusic(BattleMusicMode::Battle);
+}
+
+void E1M2Controller::showShip(Cutscene& cutscene) {
+    constexpr float roomAroundShip = 17;
+    if (playerInstance()) cutscene.show({{playerInstance()->object(), roomAroundShip}});
+    cutscene.lookFrom({14, 35, 0}, {0, 1.5f, 0});
 }
 
 /// At what comes after the ship.
@@ -226,6 +233,8 @@ Routine E1M2Controller::rescue() {
     showObjectives();
     if (didRescueEscapePod) {
         thinMinefield();
+        Cutscene cutscene;
+        showShip(cutscene);
         Conversation talk(scenario);
         co_await talk.play("12");
     } else {

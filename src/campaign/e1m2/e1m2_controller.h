@@ -41,6 +41,7 @@ protected:
 private:
     Routine briefing();
     void burst();
+    static void showShip(Cutscene& cutscene);
     void lookBack(Cutscene& cutscene);
     Routine awaitFuelCell();
 

@@ -172,6 +172,10 @@ Routine E1M3Controller::takeRecorder() {
     presentObjectives({primary("objective_4", {place})});
     co_await item->onPickupConsumed;
     presentObjectives({});
+    Cutscene cutscene;
+    if (playerInstance() && craft)
+        cutscene.show({{playerInstance()->object(), 14}, {craft->object(), 7, 0.5f}}, {.isStiff = true});
+    cutscene.lookFrom({14, 65, 0}, {0, 1, 0});
     Conversation talk(scenario);
     co_await talk.play("4");
 }
@@ -190,7 +194,7 @@ Routine E1M3Controller::wakeDrones() {
     if (platforms.empty() || !platforms.front()) co_return;
     Handle<ShipController> first = platforms.front();
     Cutscene cutscene;
-    cutscene.show({{first->object(), roomAroundPlatform}});
+    cutscene.show({{first->object(), roomAroundPlatform}}, {.isStiff = true});
     cutscene.lookFrom({35, 175, -5}, {-2.5f, 7.5f, 0});
     co_await seconds(looking);
     auto* carrier = first ? first->get<NPCShipCarrierController>() : nullptr;
@@ -206,6 +210,7 @@ Routine E1M3Controller::wakeDrones() {
 }
 
 Routine E1M3Controller::holdOut() {
+    PlayerCommand::current().setMovementMode(false);
     co_await presentRedAlert();
     if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(true);
     if (auto* music = BackgroundMusicService::instance()) music->ignoreIntensity = false;

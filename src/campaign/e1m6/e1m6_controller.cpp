@@ -12,6 +12,7 @@
 #include "campaign/e1m6/end_card_ui_controller.h"
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_news.h"
+#include "combat/player_command.h"
 #include "engine/engine.h"
 #include "missions/frame/countdown.h"
 #include "missions/frame/speaker_shots.h"
@@ -185,6 +186,7 @@ Routine E1M6Controller::sendTheBoat() {
 
 Routine E1M6Controller::fight() {
     constexpr float hurt = 0.99f, leaking = 0.35f, decided = 0.3f, immune = 0.1f;
+    PlayerCommand::current().setMovementMode(false);
     say("6");
     minefield->setActive(true);
     co_await presentRedAlert();

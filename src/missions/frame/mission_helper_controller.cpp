@@ -10,6 +10,7 @@
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "battle_ui/overlays/battle_canvas_ui_controller.h"
+#include "combat/battle_camera_service.h"
 #include "combat/battle_view.h"
 #include "combat/player_command.h"
 #include "combat/player_input.h"
@@ -226,6 +227,11 @@ void MissionHelperController::presentObjectives(const std::vector<Objective>& ob
     if (!list) return;
     list->setData(objectives);
     list->setUIVisible(!objectives.empty());
+}
+
+void MissionHelperController::showFromAbove(SceneObject& place) {
+    PlayerCommand::current().setMovementMode(true);
+    if (auto* camera = BattleCameraService::instance()) camera->centerCameraOnUnitDirect(place, true);
 }
 
 // Waits.

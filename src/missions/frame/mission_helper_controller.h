@@ -92,6 +92,9 @@ public:
     /// In place of those before; without any, the list is hidden.
     void presentObjectives(const std::vector<Objective>& objectives);
 
+    /// The player looks down on it from move mode, and can press it.
+    static void showFromAbove(SceneObject& place);
+
     // Waits, beside those of engine/time/routine.h.
 
     /// Until the title of the mission has gone. It ends at once when there is none.
