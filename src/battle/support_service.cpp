@@ -6,6 +6,7 @@
 #include "battle/battle_intensity_service.h"
 #include "combat/battle_mission.h"
 #include "combat/battle_stage.h"
+#include "combat/battle_view.h"
 #include "combat/player_command.h"
 #include "engine/engine.h"
 #include "foundation/saves/prefs_service.h"
@@ -23,7 +24,7 @@ void SupportService::onStart() {
         if (const SceneObject* original = engine().templates.find(power.prefabName))
             scene().instantiate(*original, {.parent = &object()}).require<SupportPowerController>().supportPower =
                 power;
-    // In real time: slow motion is no loss, nor is it when time stands still.
+    // In real time: slow motion is no loss.
     every(*this, regenSeconds, [this] { regenerate(); }, Timeline::Real);
 }
 
@@ -40,7 +41,7 @@ SupportPowerController* SupportService::placing() const {
 }
 
 void SupportService::regenerate() {
-    if (BattleStage::isFought())
+    if (BattleStage::isFought() && !BattleView::current().paused.held())
         PlayerCommand::current().addSupportPoints(float(regenSeconds) * baseSpRegen * regenMultiplier());
 }
 

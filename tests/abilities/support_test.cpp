@@ -185,10 +185,10 @@ TEST_F(SupportTest, PointsGrowFasterInTrouble) {
     command.supportPoints = 0;
     run(10);
     EXPECT_NEAR(command.supportPoints, 10 * 0.025f * rows[5].multiplier, 0.01f);
+    const float now = command.supportPoints;
     press("escape");
     run(5);
-    const float now = command.supportPoints;
-    EXPECT_NEAR(now, 15 * 0.025f * rows[5].multiplier, 0.01f) << "also while time stands still";
+    EXPECT_EQ(command.supportPoints, now) << "a pause is no way to get them";
     press("escape");
 
     support->baseSpRegen = 0;

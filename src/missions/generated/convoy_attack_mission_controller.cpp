@@ -348,7 +348,8 @@ void ConvoyAttackMissionController::showObjectives() {
     if (!barge) {
         objectives = sitesToTake();
         // With all of it prepared, he is led to where they land.
-        const auto landing = objectives.empty() ? std::optional(placesIn(convoyWaypoints).at(0).position) : std::nullopt;
+        std::vector<Vector3> landing;
+        if (objectives.empty()) landing = {placesIn(convoyWaypoints).at(0).position};
         objectives.insert(objectives.begin(), primary("objective_1", landing));
     } else {
         objectives = {primary("objective_4"), about(primary("objective_5"), *barge)};
