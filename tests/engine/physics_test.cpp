@@ -344,7 +344,7 @@ TEST_F(PhysicsTest, AHullFollowsItsModel) {
     EXPECT_FALSE(hull.contains(model.highest)) << "the corner of its box is empty";
 }
 
-TEST_F(PhysicsTest, QueriesFindInTheOrderThatTheCallerWants) {
+TEST_F(PhysicsTest, QueriesFindTheNearestFirst) {
     ball("far", {0, 0, 8});
     ball("near", {0, 0, 4});
     ball("start", {0, 0, 0.5f});
@@ -355,15 +355,6 @@ TEST_F(PhysicsTest, QueriesFindInTheOrderThatTheCallerWants) {
     EXPECT_EQ(names(physics.overlap({}, 5, {.layers = 0})), "start near ");
     EXPECT_EQ(names(physics.overlap({}, 10)), "start near layer3 far ");
     EXPECT_EQ(names(physics.overlap({}, 10, {.triggers = true})), "start trigger near layer3 far ");
-    std::set<std::string> orders;
-    for (Number asker = 1; asker <= 50; ++asker) {
-        std::string order = names(physics.overlap({}, 10, {.drawnBy = asker}));
-        EXPECT_EQ(order, names(physics.overlap({0, 0, 9}, 10, {.drawnBy = asker})))
-            << "the lot does not depend on the place";
-        orders.insert(order);
-    }
-    EXPECT_GT(orders.size(), 15u) << "of 24: every asker has his own";
-
     auto hit = physics.ray({0, 0, 2}, {0, 0, 1}, 20);
     ASSERT_TRUE(hit);
     EXPECT_EQ(hit->collider->object().name, "near");
@@ -462,7 +453,7 @@ TEST_F(PhysicsTest, InACrowdQueriesFindWhatAskingEachOneFinds) {
             crossed += beside <= radius && distance(middle, from) > radius;
             swept += beside <= radius + 3;
         }
-        EXPECT_EQ(game.physics.overlap(from, 12, {.triggers = true, .drawnBy = Number(frame % 3)}).size(), near);
+        EXPECT_EQ(game.physics.overlap(from, 12, {.triggers = true}).size(), near);
         EXPECT_EQ(game.physics.rayThrough(from, way, 25, {.triggers = true}).size(), crossed);
         EXPECT_EQ(game.physics.sweep(from, 3, way, 25, {.triggers = true}).size(), swept);
     }

@@ -60,7 +60,10 @@ void FlyCamera::updatePosition(float x, float y) {
 
 void FlyCamera::onFrame(float) {
     Vector3 way = Vector3(held(keyStrafeRight, keyStrafeLeft), 0, held(keyForward, keyBack)) * speed() * frame;
-    if (isFlightMode) way = drift += way;
+    if (isFlightMode) {
+        drift += way;
+        way = drift;
+    }
     move(way);
     if (isFlightMode) {
         const Vector2 mouse =

@@ -222,10 +222,6 @@ Routine E1M6Controller::fight() {
 /// There are moments in which nobody interrupts what is said, not even he himself.
 Wait E1M6Controller::taunt(const std::string& line) { return silence.held() ? seconds(0) : say(oneOf(line)); }
 
-static void strengthen(ShipController& unit, std::initializer_list<std::pair<BuffType, float>> buffs) {
-    for (auto [stat, factor] : buffs) unit.buffController()->applyBuff(stat, factor, BuffUpdateMethod::Multiply);
-}
-
 /// The stronger the player's hull has become, the harder he hits.
 Routine E1M6Controller::buffEnemyBoss() {
     constexpr float half = 0.5f;

@@ -2,6 +2,7 @@
 #include <filesystem>
 
 #include "devtools/content/content_checks.h"
+#include "engine/base/letters.h"
 #include "engine/effects/effect.h"
 #include "engine/engine.h"
 #include "engine/files/resources.h"
@@ -15,11 +16,6 @@ struct NamedKind {
     std::vector<std::string> names;
 };
 
-static std::string lower(std::string text) {
-    std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
-    return text;
-}
-
 static void checkNames(const std::vector<NamedKind>& kinds, const std::string& field, const std::string& place,
                        const ValueType& type, void* value, content::Faults& faults) {
     if (type.kind == ValueType::Kind::Record)
@@ -30,7 +26,8 @@ static void checkNames(const std::vector<NamedKind>& kinds, const std::string& f
     if (type.kind != ValueType::Kind::Text) return;
     const std::string& name = *static_cast<std::string*>(value);
     for (auto& kind : kinds)
-        if (!name.empty() && (lower(field).ends_with(kind.ending) || lower(field).ends_with(kind.ending + "s")) &&
+        if (!name.empty() &&
+            (lowerCase(field).ends_with(kind.ending) || lowerCase(field).ends_with(kind.ending + "s")) &&
             !std::ranges::count(kind.names, name))
             faults.push_back(place + ": there is no " + kind.ending + " '" + name + "'");
 }

@@ -12,8 +12,6 @@ namespace fx {
 static constexpr float unitsPerMetre = 0.4f;
 static constexpr float fullTurn = 6.2832f;
 
-static float largest(Vector3 v) { return std::max({v.x, v.y, v.z}); }
-
 Effects::Running::Running(Effects& all, const Effect& effect, const Setting& setting, Home home, int number)
     : all(all), effect(effect), setting(setting), home(home), number(number) {
     if (all.watched) prepare();

@@ -14,7 +14,6 @@ static const RegisterComponent<BoxCollider> box;
 static const RegisterComponent<CapsuleCollider> capsule;
 static const RegisterComponent<ConvexCollider> convex;
 
-static float largest(Vector3 v) { return std::max({v.x, v.y, v.z}); }
 static Vector3 inBall(Vector3 point, float radius) {
     float away = length(point);
     return away <= radius ? point : point * (radius / away);

@@ -20,59 +20,33 @@ void Physics::around(const Bounds& box, const Among& among, std::vector<Collider
     eachNear(world->broadphase, box, among, [&](Collider& collider, const Bounds&) { found.push_back(&collider); });
 }
 
-/// Spreads neighbouring numbers over the whole range.
-static Number lot(Number asker, Number found) {
-    Number mixed = asker * 0x9E3779B97F4A7C15 ^ found;
-    mixed = (mixed ^ mixed >> 30) * 0xBF58476D1CE4E5B9;
-    mixed = (mixed ^ mixed >> 27) * 0x94D049BB133111EB;
-    return mixed ^ mixed >> 31;
+/// The nearest first. Equal distances are sorted by number.
+static std::vector<Collider*> inOrder(std::vector<std::tuple<float, Number, Collider*>> found) {
+    std::ranges::sort(found);
+    std::vector<Collider*> result;
+    result.reserve(found.size());
+    for (auto& [away, number, collider] : found) result.push_back(collider);
+    return result;
 }
 
-namespace {
-
-/// What an overlap has found, for the order that its asker wants.
-class Ranking {
-public:
-    explicit Ranking(const Among& among) : drawnBy(among.drawnBy) {}
-
-    void add(Collider& collider, float away) {
-        if (drawnBy) ranks.push_back({0, lot(drawnBy, collider.object().number()), collider.number(), &collider});
-        else ranks.push_back({away, 0, collider.number(), &collider});
-    }
-    std::vector<Collider*> inOrder() {
-        std::ranges::sort(ranks);
-        std::vector<Collider*> result;
-        result.reserve(ranks.size());
-        for (auto& rank : ranks) result.push_back(std::get<Collider*>(rank));
-        return result;
-    }
-
-private:
-    Number drawnBy;
-    std::vector<std::tuple<float, Number, Number, Collider*>> ranks;
-};
-
-}  // namespace
-
 std::vector<Collider*> Physics::overlap(Vector3 centre, float radius, const Among& among) const {
-    Ranking found(among);
+    std::vector<std::tuple<float, Number, Collider*>> found;
     eachNear(world->broadphase, {centre - radius, centre + radius}, among, [&](Collider& collider, const Bounds& box) {
         if (distance(clamp(centre, box.lowest, box.highest), centre) > radius) return;
-        bool isWhollyInside = length(max(centre - box.lowest, box.highest - centre)) <= radius;
-        float away = among.drawnBy && isWhollyInside ? 0 : distance(collider.closestPoint(centre), centre);
-        if (away <= radius) found.add(collider, away);
+        const float away = distance(collider.closestPoint(centre), centre);
+        if (away <= radius) found.emplace_back(away, collider.number(), &collider);
     });
-    return found.inOrder();
+    return inOrder(std::move(found));
 }
 
 std::vector<Collider*> Physics::overlap(const Collider& shape, const Among& among) const {
     Vector3 centre = shape.transform().toWorld(shape.centre);
-    Ranking found(among);
+    std::vector<std::tuple<float, Number, Collider*>> found;
     eachNear(world->broadphase, shape.bounds(), among, [&](Collider& collider, const Bounds&) {
         if (&collider != &shape && shape.touches(collider))
-            found.add(collider, among.drawnBy ? 0 : distance(collider.closestPoint(centre), centre));
+            found.emplace_back(distance(collider.closestPoint(centre), centre), collider.number(), &collider);
     });
-    return found.inOrder();
+    return inOrder(std::move(found));
 }
 
 std::optional<Hit> Physics::closest(Vector3 to, float within, const Among& among) const {

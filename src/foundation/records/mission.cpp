@@ -1,5 +1,6 @@
 #include "foundation/records/mission.h"
 
+#include "engine/base/letters.h"
 #include "engine/data/json.h"
 #include "engine/files/resources.h"
 #include "foundation/debug_utils.h"
@@ -85,11 +86,6 @@ std::optional<Mission> Mission::fromJson(const std::string& textAssetPath) {
     Mission mission = ::fromJson<Mission>(*text, file);
     mission.assetPath = textAssetPath;
     return mission;
-}
-
-static std::string lowerCase(std::string text) {
-    for (char& letter : text) letter = char(std::tolower(letter));
-    return text;
 }
 
 Outlaws::HazardType Mission::getHazardType() const {

@@ -15,12 +15,7 @@
 
 static const RegisterComponent<BossElTrioMissionController> registered;
 
-using Buffs = std::initializer_list<std::pair<BuffType, float>>;
 static constexpr int takings = 75000;
-
-static void strengthen(ShipController& unit, Buffs buffs) {
-    for (auto [stat, factor] : buffs) unit.buffController()->applyBuff(stat, factor, BuffUpdateMethod::Multiply);
-}
 
 Routine BossElTrioMissionController::story() {
     {

@@ -222,6 +222,12 @@ Objective MissionHelperController::about(Objective objective, const ShipControll
     return objective;
 }
 
+void MissionHelperController::strengthen(ShipController& unit,
+                                         std::initializer_list<std::pair<BuffType, float>> factors) {
+    for (auto [statistic, factor] : factors)
+        unit.buffController()->applyBuff(statistic, factor, BuffUpdateMethod::Multiply);
+}
+
 void MissionHelperController::presentObjectives(const std::vector<Objective>& objectives) {
     auto* list = ObjectiveUIController::instance();
     if (!list) return;

@@ -5,6 +5,7 @@
 #include "foundation/records/campaign_script.h"
 #include "foundation/records/mission.h"
 #include "missions/frame/area.h"
+#include "ships/ship_buff_controller.h"
 
 class ShipController;
 class ShipInstanceManager;
@@ -89,6 +90,8 @@ public:
     Objective secondary(const std::string& id, std::vector<Vector3> places = {}) const;
     /// The player sees there how much of that unit's hull is left, and is led to it.
     static Objective about(Objective objective, const ShipController& unit);
+    /// Multiplies its statistics, for good.
+    static void strengthen(ShipController& unit, std::initializer_list<std::pair<BuffType, float>> factors);
     /// In place of those before; without any, the list is hidden.
     void presentObjectives(const std::vector<Objective>& objectives);
 

@@ -3,15 +3,10 @@
 #include <algorithm>
 #include <numeric>
 
+#include "engine/base/letters.h"
 #include "engine/interface/values.h"
 
 namespace ui {
-
-static std::string lowerCase(std::string text) {
-    for (char& letter : text)
-        if (letter >= 'A' && letter <= 'Z') letter += 32;
-    return text;
-}
 
 void RowOrder::update(const ValueType& list, void* data, const Wishes& wishes, const Texts& texts) {
     items = data ? list.items(data) : std::vector<ValueType::Item>();
