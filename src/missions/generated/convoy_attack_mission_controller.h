@@ -3,7 +3,6 @@
 #include "missions/generated/outlaws_missions_manager.h"
 
 class CaptureZoneController;
-class NPCMovementController;
 class TrapController;
 
 /// A tax barge crosses the field with its escort. The player sinks every escort and lets the barge live; he has lost
@@ -80,7 +79,6 @@ private:
     Routine onMissionEnd(MissionEndReason reason);
 
     Handle<ShipController> barge, leader;
-    std::vector<Handle<ShipController>> convoy;
-    std::vector<Handle<NPCMovementController>> guardPilots;
+    std::vector<Handle<ShipController>> convoy, guardsAtBuoys, hunters;
     bool haveEscortsLanded = false, isCallingForHelp = false;
 };
