@@ -71,15 +71,17 @@ TEST_F(AssassinationTest, WhoeverHoldsTheRelayHearsThemOnceAndThenItIsGone) {
 TEST_F(AssassinationTest, HeFleesSoonerTheMoreDangerousTheSectorIs) {
     struct {
         OutlawsMissionControllerData run;
-        float delay;
-        int group, sizeMin, sizeMax, concurrent;
-    } cases[]{{{}, 4.5f, 3, 1, 3, 4},
-              {{OutlawsGameMode::Normal, 5, {}}, 2.5f, 3, 1, 3, 4},
-              {{OutlawsGameMode::Normal, 10, {Modifier::HighRisk}}, 0, 4, 1, 4, 4},
-              {{OutlawsGameMode::OneShot, 9, {Modifier::HighRisk}}, 0.5f, 4, 2, 5, 6}};
-    for (auto& [run, delay, group, sizeMin, sizeMax, concurrent] : cases) {
+        float partOfDelay;
+        int moreGuards, sizeMin, sizeMax, concurrent;
+    } cases[]{{{}, 0.9f, 0, 1, 3, 4},
+              {{OutlawsGameMode::Normal, 5, {}}, 0.5f, 0, 1, 3, 4},
+              {{OutlawsGameMode::Normal, 10, {Modifier::HighRisk}}, 0, 1, 1, 4, 4},
+              {{OutlawsGameMode::OneShot, 9, {Modifier::HighRisk}}, 0.1f, 1, 2, 5, 6}};
+    for (auto& [run, partOfDelay, moreGuards, sizeMin, sizeMax, concurrent] : cases) {
         auto& map = world.scene().instantiate("assassination_map", {.active = false});
         auto& script = map.require<AssassinationMissionController>();
+        const float delay = script.vipEscapeDelay * partOfDelay;
+        const int group = script.initialEnemyCount + moreGuards;
         script.applyDifficultyScaling(run);
         auto& w = map.require<EnemyWaves>();
         EXPECT_NEAR(script.vipEscapeDelay, delay, 0.001);

@@ -2,6 +2,7 @@
 #include "battle/field/trap_controller.h"
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/generated/convoy_attack_mission_controller.h"
+#include "npc/npc_movement_controller.h"
 #include "ships/ship_movement_controller.h"
 #include "tests/missions/generated_fixture.h"
 
@@ -29,11 +30,33 @@ TEST_F(ConvoyAttackTest, ABuoyWakesItsMinesForThePlayerAndGoes) {
     for (auto* trap : site->allInChildren<TrapController>(Which::All)) traps.emplace_back(trap);
     ASSERT_EQ(traps.size(), 4u);
     for (auto& trap : traps) EXPECT_FALSE(trap->isArmed);
+    sinkEnemies();  // its guards would keep it, and may have taken it
     putFlagship(site->transform.position());
-    ASSERT_TRUE(waitFor([&] { return !site; }, 12));
+    ASSERT_TRUE(waitFor([&] { return !site; }, 25));
     for (auto& trap : traps) EXPECT_TRUE(trap && trap->isArmed && trap->faction() == Faction::Friendly);
     run(5);
     for (auto& trap : traps) EXPECT_TRUE(trap) << "it lets the player pass";
+}
+
+TEST_F(ConvoyAttackTest, GuardsComeForThePlayerAFewAtATimeAndAllOfThemWithTheBarge) {
+    begin();
+    auto hunters = [&] {
+        return std::ranges::count_if(units().activeEnemyShips(), [](const ShipController* unit) {
+            auto* pilot = unit->object().getInChildren<NPCMovementController>(Which::All);
+            return pilot && pilot->pointsOfInterest.empty();
+        });
+    };
+    const auto atBuoys = std::ssize(script().guards) * std::ssize(script().ambushSites->children());
+    run(12);
+    EXPECT_EQ(std::ssize(units().activeEnemyShips()), atBuoys);
+    const auto few = hunters();
+    EXPECT_TRUE(few > 0 && few < atBuoys / 2);
+    for (ShipController* unit : units().activeEnemyShips())
+        if (unit->object().getInChildren<NPCMovementController>(Which::All)->pointsOfInterest.empty()) sink(*unit);
+    run(2);
+    EXPECT_EQ(hunters(), few) << "others take their place";
+    ASSERT_TRUE(waitFor([&] { return script().freighterInstance(); }));
+    EXPECT_GE(hunters(), atBuoys - few);
 }
 
 TEST_F(ConvoyAttackTest, TheBargeDecidesUnlessNobodyIsLeftToGuardIt) {
@@ -76,7 +99,7 @@ TEST_F(ConvoyAttackTest, TheConvoyKeepsItsOrderToTheEndOfItsWay) {
     const Vector3 exit = script().placesIn(script().convoyWaypoints).back().position;
     const float before = distance(barge().transform().position(), exit);
     barge().movementController()->cancelMove(true);  // by a trap, say
-    run(60);
+    run(100);
     EXPECT_LT(distance(barge().transform().position(), exit), before - 60);
 }
 

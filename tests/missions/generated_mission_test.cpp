@@ -8,6 +8,7 @@
 #include "engine/physics/collider.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "missions/generated/elimination_mission_controller.h"
+#include "npc/npc_movement_controller.h"
 #include "tests/missions/generated_fixture.h"
 
 struct GeneratedMissionTest : GeneratedFixture {
@@ -82,6 +83,19 @@ TEST_F(GeneratedMissionTest, AFlagshipThatSinksWithTheLastWaveHasWonNothing) {
     ASSERT_TRUE(reach(BattleState::DidEnd));
     EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
     EXPECT_TRUE(mission().rewards.empty() && !mission().canEscape);
+}
+
+TEST_F(GeneratedMissionTest, WavesLandAroundThePlayerWhereverHeGoes) {
+    begin(atNode(MissionType::Elimination, OutlawsGameMode::Normal), "BattleServices");
+    putFlagship({0, 0, 440});
+    run(0.1);
+    const EnemyWaves::Ships wave = waves().spawnEnemyWave();
+    ASSERT_FALSE(wave.empty());
+    run(18);
+    for (const ShipController* ship : wave) {
+        EXPECT_LT(distance(ship->transform().position(), flagship().transform().position()), 150);
+        EXPECT_TRUE(NPCMovementController::isPointInNPCBoundary(ship->transform().position(), nullptr));
+    }
 }
 
 TEST_F(GeneratedMissionTest, HighRiskAndOneShotMakeMoreOfAMap) {

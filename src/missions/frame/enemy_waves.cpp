@@ -98,7 +98,8 @@ std::vector<Vector3> EnemyWaves::freeSpawnPoints() const {
     const auto* fire = scene().first<SolarFlareHazardController>();
     std::vector<Vector3> points;
     for (const Pose& place : MissionHelperController::placesIn(require<MissionHelperController>().enemyShipSpawns))
-        if (!containsShipAroundPoint(place.position, clearance) &&
+        if (NPCMovementController::isPointInNPCBoundary(place.position, nullptr) &&
+            !containsShipAroundPoint(place.position, clearance) &&
             !(fire && fire->reaches(place.position, roomToLand)) && !isAtBuoy(place.position) &&
             ShipArrival::isSafeSpawnPoint(place.position, {}, roomToLand))
             points.push_back(place.position);

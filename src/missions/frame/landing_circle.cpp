@@ -10,7 +10,6 @@ void LandingCircle::onFrame(float) {
     const ShipController* flagship = ShipInstanceManager::flagship();
     if (!flagship) return;
     const ShipMovementController* engines = flagship->movementController();
-    const Vector3 place =
-        flagship->transform().position() + (engines ? engines->velocity() * ahead : Vector3());
+    const Vector3 place = flagship->transform().position() + (engines ? engines->velocity() * ahead : Vector3());
     transform().setPosition({place.x, 0, place.z});
 }

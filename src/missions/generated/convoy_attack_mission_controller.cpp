@@ -26,9 +26,9 @@ static const RegisterComponent<ConvoyAttackMissionController> registered;
 /// How far beside the barge the others land, and how far beside its way they fly.
 static constexpr float freighterAside = 65, escortAside = 45, spread = 50;
 static constexpr float arrivalSeconds = 10;
-/// How far from its buoy a guard begins, and how many go for the player before the barge has come.
+/// How far from its buoy a guard begins, and how many at a time hunt the player before the barge has come.
 static constexpr float guardAside = 50;
-static constexpr size_t guardsAtOnce = 4;
+static constexpr size_t huntersAtOnce = 3;
 /// From the end of its way: where the player is warned, and where it is gone.
 static constexpr float warningDistance = 400, escapeDistance = 35;
 /// On Hard, freighters may have more aboard than money.
@@ -96,35 +96,36 @@ void ConvoyAttackMissionController::setupAmbushSites() {
     }
 }
 
+static NPCMovementController& pilotOf(const ShipController& unit) {
+    return *unit.object().getInChildren<NPCMovementController>(Which::All);
+}
+
 void ConvoyAttackMissionController::postGuards(SceneObject& site) {
     for (const Ship& record : MissionDifficultyService::applyToEnemies(guards, mission().difficulty)) {
         const Vector2 aside = Random::onCircle(guardAside);
         const Vector3 place = site.transform.position() + Vector3{aside.x, 0, aside.y};
         ShipController& guard = ShipSpawnService::spawnUnit(Faction::Enemy, record, {.position = place}, {});
         guard.setNpcEnabled(guard, true);
-        auto& pilot = *guard.object().getInChildren<NPCMovementController>(Which::All);
-        pilot.pointsOfInterest = {site};
-        pilot.POIPriority = 1;
-        guardPilots.push_back(pilot);
+        pilotOf(guard).pointsOfInterest = {site};
+        pilotOf(guard).POIPriority = 1;
+        guardsAtBuoys.push_back(guard);
     }
 }
 
-/// Those that are nearest to the player leave their buoys until so many are after him.
+/// Those that are nearest to the player leave their buoys, until so many hunt him.
 void ConvoyAttackMissionController::sendGuards(size_t wanted) {
-    std::erase_if(guardPilots, [](const Handle<NPCMovementController>& pilot) {
-        return !pilot || pilot->require<ShipController>().isDeadOrDestroyed();
-    });
-    if (!playerInstance()) return;
-    std::ranges::sort(guardPilots, {}, [](const Handle<NPCMovementController>& pilot) {
-        return distance(pilot->transform().position(), playerInstance()->transform().position());
-    });
-    const auto areAfterHim = [](const Handle<NPCMovementController>& pilot) { return pilot->pointsOfInterest.empty(); };
-    size_t count = size_t(std::ranges::count_if(guardPilots, areAfterHim));
-    for (const Handle<NPCMovementController>& pilot : guardPilots)
-        if (count < wanted && !areAfterHim(pilot)) {
-            pilot->pointsOfInterest.clear();
-            ++count;
-        }
+    auto isGone = [](const Handle<ShipController>& unit) { return !unit || unit->isDeadOrDestroyed(); };
+    std::erase_if(guardsAtBuoys, isGone);
+    std::erase_if(hunters, isGone);
+    auto away = [](const Handle<ShipController>& unit) {
+        return distance(unit->transform().position(), playerInstance()->transform().position());
+    };
+    while (playerInstance() && hunters.size() < wanted && !guardsAtBuoys.empty()) {
+        auto nearest = std::ranges::min_element(guardsAtBuoys, {}, away);
+        pilotOf(**nearest).pointsOfInterest.clear();
+        hunters.push_back(*nearest);
+        guardsAtBuoys.erase(nearest);
+    }
 }
 
 void ConvoyAttackMissionController::toggleAmbushSite(const SceneObject& site, bool isEnabled) {
@@ -171,7 +172,7 @@ Routine ConvoyAttackMissionController::briefing() {
         Conversation talk(scenarioOf("convoy_attack"));
         co_await talk.play();
     }
-    sendGuards(guardsAtOnce);
+    sendGuards(huntersAtOnce);
     co_await say("msg_1");
     const std::vector<SceneObject*> sites = ambushSites->children();
     if (!sites.empty()) cutscene.show({{*Random::pick(sites), 35}});
@@ -181,10 +182,10 @@ Routine ConvoyAttackMissionController::briefing() {
 Routine ConvoyAttackMissionController::prepare() {
     showObjectives();
     Countdown countdown(getMissionStringRes("timer_convoy_spawn_title"), convoySpawnDelay);
-    Routine hunt = every(*this, 1, [this] { sendGuards(guardsAtOnce); });
+    Routine hunt = every(*this, 1, [this] { sendGuards(huntersAtOnce); });
     co_await countdown.reaches(0);
     hunt.stop();
-    sendGuards(guardPilots.size());
+    sendGuards(hunters.size() + guardsAtBuoys.size());
 }
 
 Routine ConvoyAttackMissionController::spawnAllConvoyShips() {

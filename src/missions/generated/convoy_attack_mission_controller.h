@@ -3,12 +3,12 @@
 #include "missions/generated/outlaws_missions_manager.h"
 
 class CaptureZoneController;
-class NPCMovementController;
 class TrapController;
 
 /// A tax barge crosses the field with its escort. The player sinks every escort and lets the barge live; he has lost
 /// when it is sunk, or gets away. While he waits for it, and later, he can wake the mines that lie along its way: each
-/// group of them has a buoy, and each buoy somebody who guards it. The lead escort may break away to call for help; sunk in time, he gets none.
+/// group of them has a buoy, and each buoy somebody who guards it. The lead escort may break away to call for help;
+/// sunk in time, he gets none.
 class ConvoyAttackMissionController : public GeneratedMissionController {
 public:
     /// Below it, the way of the convoy: where it lands, and on to where it leaves.
@@ -80,7 +80,6 @@ private:
     Routine onMissionEnd(MissionEndReason reason);
 
     Handle<ShipController> barge, leader;
-    std::vector<Handle<ShipController>> convoy;
-    std::vector<Handle<NPCMovementController>> guardPilots;
+    std::vector<Handle<ShipController>> convoy, guardsAtBuoys, hunters;
     bool haveEscortsLanded = false, isCallingForHelp = false;
 };
