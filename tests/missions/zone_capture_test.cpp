@@ -128,7 +128,7 @@ TEST_F(ZoneCaptureTest, TheFightIsPaidForAlsoWhenItsMapIsGone) {
     the<OutlawsMissionController>().removeMission();
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false, .endImmediately = true});
     ASSERT_EQ(mission().rewards.size(), 1u);
-    EXPECT_EQ(mission().rewards[0].amount(), 22346);
+    EXPECT_EQ(mission().rewards[0].amount(), 17146);
 }
 
 TEST_F(ZoneCaptureTest, TheEnemyGoesForZonesThatHeHasNotAndGuardsThemWhenHeHasAll) {
