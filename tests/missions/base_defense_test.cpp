@@ -6,6 +6,7 @@
 #include "ships/ship_buff_controller.h"
 #include "tests/missions/generated_fixture.h"
 #include "weapons/player_weapon_controller.h"
+#include "weapons/turret_controller.h"
 
 struct BaseDefenseTest : GeneratedFixture {
     void begin() {
@@ -20,7 +21,7 @@ TEST_F(BaseDefenseTest, ItIsLostWithTheHouseAndWonWithTheLastWave) {
     for (bool isWon : {true, false}) {
         begin();
         EXPECT_EQ(waves().currentEnemyWave, 1);
-        EXPECT_GT(house().currentHitPoints(), 3400);
+        EXPECT_GT(house().currentHitPoints(), script().baseStructureMaxHp * 0.97f);
         if (isWon)
             for (int second = 0; second < 200 && !BattleEndService::escapeAsVictory(); ++second) {
                 sinkEnemies();
@@ -32,6 +33,14 @@ TEST_F(BaseDefenseTest, ItIsLostWithTheHouseAndWonWithTheLastWave) {
         EXPECT_EQ(BattleEndService::escapeAsDefeat(), !isWon);
         if (isWon) EXPECT_EQ(waves().currentEnemyWave, waves().enemyWaves);
     }
+}
+
+TEST_F(BaseDefenseTest, TheHouseStopsMissilesAndHardlyHurtsShips) {
+    begin();
+    const auto guns = house().object().allInChildren<TurretController>();
+    ASSERT_FALSE(guns.empty());
+    for (const TurretController* gun : guns)
+        EXPECT_GT(gun->turret.projectileDamage * gun->strength(), 50 * gun->turret.shipMaxDamage * gun->strength());
 }
 
 TEST_F(BaseDefenseTest, APlatformFightsForWhoeverHoldsItsBuoyAndTakesThatWithIt) {

@@ -128,7 +128,7 @@ TEST_F(ZoneCaptureTest, TheFightIsPaidForAlsoWhenItsMapIsGone) {
     the<OutlawsMissionController>().removeMission();
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false, .endImmediately = true});
     ASSERT_EQ(mission().rewards.size(), 1u);
-    EXPECT_EQ(mission().rewards[0].amount(), 22346);
+    EXPECT_EQ(mission().rewards[0].amount(), 17146);
 }
 
 TEST_F(ZoneCaptureTest, TheEnemyGoesForZonesThatHeHasNotAndGuardsThemWhenHeHasAll) {
@@ -153,4 +153,20 @@ TEST_F(ZoneCaptureTest, TheEnemyGoesForZonesThatHeHasNotAndGuardsThemWhenHeHasAl
     }
     run(6);
     EXPECT_EQ(goals(), zones.size());
+}
+
+TEST_F(ZoneCaptureTest, OneShipGoesForABuoyAndTheOthersForThePlayer) {
+    begin();
+    flagship().turretsOff.hold(world.scene());
+    waves().waveSizeMin = waves().waveSizeMax = 3;
+    waves().spawnEnemyWave();
+    auto wantBuoy = [&] {
+        return std::ranges::count_if(units().activeEnemyShips(), [](const ShipController* enemy) {
+            return enemy->npcEnabled() && enemy->get<NPCMovementController>()->POIPriority > 0;
+        });
+    };
+    ASSERT_TRUE(waitFor([&] { return wantBuoy() > 0; }, 20));
+    run(6);
+    EXPECT_GE(units().activeEnemyShips().size(), 3u);
+    EXPECT_EQ(wantBuoy(), 1);
 }

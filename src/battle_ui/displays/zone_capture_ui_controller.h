@@ -8,11 +8,14 @@ struct ZoneMarker {
     std::string label;
     /// Of the theme: the side that has it; nobody's while it changes hands.
     std::string colour = "Nobody";
+    /// Of the side to which it is drawn at the moment.
+    std::string leader = "Nobody";
     float progress = 0;
     bool isBlinking = false, isCaptured = false;
     void fields(Fields& f) {
         f("label", label);
         f("colour", colour);
+        f("leader", leader);
         f("progress", progress);
         f("isBlinking", isBlinking);
         f("isCaptured", isCaptured);
@@ -25,6 +28,8 @@ struct ZoneCaptureModel {
     /// Tickets, and what part of the full load they are.
     int ours = 0, theirs = 0;
     float ourPart = 0, theirPart = 0;
+    /// Tickets that each loses in a second.
+    int ourLoss = 0, theirLoss = 0;
     void fields(Fields& f) {
         f("isShown", isShown);
         f("zones", zones);
@@ -32,6 +37,8 @@ struct ZoneCaptureModel {
         f("theirs", theirs);
         f("ourPart", ourPart);
         f("theirPart", theirPart);
+        f("ourLoss", ourLoss);
+        f("theirLoss", theirLoss);
     }
 };
 

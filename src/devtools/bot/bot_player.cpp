@@ -311,7 +311,8 @@ void BotPlayer::chooseMissile(const std::vector<int>& ready) {
 
 double BotPlayer::fire(ShipController& flagship) {
     const ShipController* enemy = opponentOf(flagship);
-    if (!fires || !UnitLooks::flagshipWeapons()) return reactionTime;
+    const bool isAiming = PlayerCommand::current().isAnyAwaitingInteraction();  // its next click is no missile
+    if (!fires || isAiming || !UnitLooks::flagshipWeapons()) return reactionTime;
     const float away = enemy ? between(flagship, enemy->transform().position()) : 0;
     const std::vector<int> ready = readyMissiles(away);
     if (isPickerOpen()) {

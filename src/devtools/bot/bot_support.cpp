@@ -36,6 +36,11 @@ double BotPlayer::placeAimed(ShipController& flagship) {
     if (auto* gun = LongGunUIController::instance(); gun && gun->running()) return layLongGun(*gun);
     const auto* support = SupportService::instance();
     const SupportPowerController* power = support ? support->placing() : nullptr;
+    // It spares nobody, and a fight leaves no room to get out of its way.
+    if (power && power->supportPower.prefabName == "support_power_nuke_strike") {
+        BotHands::press(engine(), "cancelPlacement");
+        return soon;
+    }
     const ShipController* enemy = opponentNear(flagship);
     const bool isForUs = !enemy || (power && power->supportPower.type == SupportPowerType::Supply);
     constexpr float beside = 25;

@@ -23,8 +23,6 @@ static constexpr float clearance = 75, jitter = 5;
 static constexpr size_t nearestPlaces = 4;
 /// No rock and no fire is so near.
 static constexpr float roomToLand = 20;
-/// How likely a ship that has landed goes for the places of the mission instead of a ship.
-static constexpr float interestOnNormal = 0.5f, interestOnHard = 0.8f;
 
 static const Mission& mission() { return MissionConfigService::instance()->missionConfig; }
 static ShipInstanceManager& units() { return MissionConfigService::instance()->shipManager(); }
@@ -38,6 +36,9 @@ void EnemyWaves::fields(Fields& f) {
     f("waveIntervalMin", waveIntervalMin);
     f("waveIntervalMax", waveIntervalMax);
     f("frailty", frailty);
+    f("firepower", firepower);
+    f("interestOnNormal", interestOnNormal);
+    f("interestOnHard", interestOnHard);
     f("canSpawnEnemyWaves", canSpawnEnemyWaves);
 }
 
@@ -83,14 +84,17 @@ EnemyWaves::Ships EnemyWaves::spawnEnemyWave() {
 
 void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
     unit.buffController()->applyBuff(BuffType::BaseDamageReceived, frailty, BuffUpdateMethod::Multiply);
+    for (BuffType type : {BuffType::TurretDamage, BuffType::WeaponDamage})
+        unit.buffController()->applyBuff(type, firepower, BuffUpdateMethod::Multiply);
+    const float interest = mission().difficulty == MissionDifficulty::Normal ? interestOnNormal : interestOnHard;
     point += Vector3{Random::real(-jitter, jitter), 0, Random::real(-jitter, jitter)};
-    ShipArrival::animateShipSpawn(unit, point, {.delay = 0}, [unit = Handle(unit)] {
+    ShipArrival::animateShipSpawn(unit, point, {.delay = 0}, [unit = Handle(unit), interest] {
         if (!unit) return;
         unit->setNpcEnabled(*unit, true);
         auto* pilot = unit->object().getInChildren<NPCMovementController>(Which::All);
         if (!pilot) return;
         pilot->choiceType = POIChoiceType::Priority;
-        pilot->POIPriority = mission().difficulty == MissionDifficulty::Normal ? interestOnNormal : interestOnHard;
+        pilot->POIPriority = interest;
     });
 }
 

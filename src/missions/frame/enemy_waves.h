@@ -21,6 +21,10 @@ public:
     float waveIntervalMin = 0, waveIntervalMax = 0;
     /// How much more damage its ships take than others: many weak ones fill a field better than a few strong ones.
     float frailty = 1;
+    /// What part of the usual damage they do.
+    float firepower = 1;
+    /// How likely a ship that has landed goes for the places of the mission instead of a ship.
+    float interestOnNormal = 0.5f, interestOnHard = 0.8f;
     /// A mission sets this when its fight begins.
     bool canSpawnEnemyWaves = false;
 

@@ -15,11 +15,13 @@
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
 #include "weapons/player_weapon_controller.h"
+#include "weapons/ship_turrets_manager.h"
+#include "weapons/turret_controller.h"
 
 static const RegisterComponent<BaseDefenseMissionController> registered;
 
-/// The guns of the house keep the raiders busy and do little else: with a quarter of their damage they won most battles
-/// for a player who did nothing.
+/// The guns of the house stop missiles like any others, but hardly scratch a ship: otherwise they won most battles for a
+/// player who did nothing.
 static constexpr const char* houseGun = "player_turret_flak_2";
 static constexpr float houseDamage = 0.04f;
 /// The buoys of the platforms are drawn over faster than others.
@@ -123,6 +125,10 @@ void BaseDefenseMissionController::setupDefenseStructure() {
     record.turretLoadout.assign(count, {.prefabName = houseGun});
     house->transform().setRotation(aroundAxis(upward, Random::real(0, 360)));
     house->setFaction(Faction::Friendly);
+    house->require<ShipTurretsManager>().onTurretSpawned.subscribe(*this, [](TurretController& gun) {
+        Turret& arms = gun.turret;
+        for (float* damage : {&arms.shipMinDamage, &arms.shipMaxDamage, &arms.armorDamage}) *damage *= houseDamage;
+    });
     house->setup(record);
     units().add(*house, Faction::Friendly);
     house->setNpcEnabled(*this, true);
@@ -132,7 +138,6 @@ void BaseDefenseMissionController::setupDefenseStructure() {
     strengthen(BuffType::CollisionDamageReceived, 0.1f);
     strengthen(BuffType::BaseDamageReceived, 1 - player.getArmorDmgResist());
     strengthen(BuffType::TurretAccuracy, 2.5f);
-    strengthen(BuffType::TurretDamage, houseDamage);
     house->onDamageLevelUpdate.subscribe(*this, [this](PersistentDamageLevel level) {
         if (isHouseLost() || level == PersistentDamageLevel::None) return;
         say(level == PersistentDamageLevel::High ? "critical_2" : "critical_1");

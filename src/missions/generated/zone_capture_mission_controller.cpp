@@ -1,5 +1,7 @@
 #include "missions/generated/zone_capture_mission_controller.h"
 
+#include <ranges>
+
 #include "battle/background_music_service.h"
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
@@ -55,6 +57,8 @@ void ZoneCaptureMissionController::fields(Fields& f) {
     f("enemyDefeatPhaseBgm", enemyDefeatPhaseBgm);
     f("bonusPerEnemyDestroyed", bonusPerEnemyDestroyed);
     f("bonusPerDmg", bonusPerDmg);
+    f("shipsAtBuoys", shipsAtBuoys);
+    f("lootPart", lootPart);
     f("lowTicketThreshold", lowTicketThreshold);
 }
 
@@ -87,8 +91,11 @@ void ZoneCaptureMissionController::onCreate() {
 
 void ZoneCaptureMissionController::onStart() {
     tickets().open(zones(), isNormalDifficulty() ? 1 : playersPartOnHard);
-    require<EnemyWaves>().onWaveSpawned.subscribe(*this,
-                                                  [this](const EnemyWaves::Ships&) { updateNPCZoneCaptureBehavior(); });
+    require<EnemyWaves>().onWaveSpawned.subscribe(*this, [this](const EnemyWaves::Ships& wave) {
+        for (ShipController* unit : wave)
+            for (auto& [name, item] : unit->ship.lootLoadout.items) item.chance *= lootPart;
+        updateNPCZoneCaptureBehavior();
+    });
     for (CaptureZoneController* zone : zones())
         zone->onOwnerChanged.subscribe(*this, [this](Faction) { showObjectives(); });
     auto& bonus = MissionConfigService::current().object().add<FightBonus>();
@@ -148,6 +155,31 @@ void ZoneCaptureMissionController::updateNPCZoneCaptureBehavior() {
         if (!pilot) continue;
         pilot->pointsOfInterest.clear();
         for (CaptureZoneController* zone : wanted) pilot->pointsOfInterest.emplace_back(zone->object());
+    }
+    if (shipsAtBuoys > 0) sendToBuoys(wanted);
+}
+
+/// Those who are nearest go, and stay in the ring. On Normal he is content with one buoy, and with what else his ships
+/// take in passing; on Hard he wants more than the player has.
+void ZoneCaptureMissionController::sendToBuoys(const std::vector<CaptureZoneController*>& wanted) {
+    constexpr float rangeAtBuoy = 20;
+    const int enough = isNormalDifficulty() ? 1 : tickets().countHeldBy(Faction::Friendly) + 1;
+    int party = tickets().countHeldBy(Faction::Enemy) < enough ? shipsAtBuoys : 0;
+    std::vector<ShipController*> enemies = units().activeEnemyShips();
+    std::ranges::sort(enemies, {}, [&wanted](const ShipController* enemy) {
+        auto away = [enemy](const CaptureZoneController* zone) {
+            return distance(zone->transform().position(), enemy->transform().position());
+        };
+        return std::ranges::min(wanted | std::views::transform(away));
+    });
+    for (ShipController* enemy : enemies) {
+        auto* pilot = enemy->get<NPCMovementController>();
+        if (!pilot || !enemy->npcEnabled()) continue;
+        const bool goes = party-- > 0;
+        NPCBehavior behavior = enemy->ship.npcBehavior();
+        if (goes) behavior.minTargetRange = rangeAtBuoy;
+        pilot->setup(behavior);
+        pilot->POIPriority = goes ? 1 : 0;
     }
 }
 

@@ -27,6 +27,11 @@ public:
     /// Of the full allowance; below it the player is warned.
     float lowTicketThreshold = 0.2f;
 
+    /// So many of his ships go for buoys at a time, and the others for the player. With 0 each does as it likes.
+    int shipsAtBuoys = 0;
+    /// How often his ships leave something, compared to others: many weak ones would drown the player in missiles.
+    float lootPart = 1;
+
     ZoneTickets& tickets() const;
     /// He has lost, and his ships run.
     bool didSetupEnemyAlternateDefeat() const { return isEnemyBeaten; }
@@ -52,6 +57,7 @@ protected:
 private:
     void showObjectives();
     void updateNPCZoneCaptureBehavior();
+    void sendToBuoys(const std::vector<class CaptureZoneController*>& wanted);
     Routine warnWhenLow(Faction side, const char* line);
     Routine onEnemyDefeatContinue();
 

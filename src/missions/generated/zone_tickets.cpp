@@ -41,9 +41,13 @@ void ZoneTickets::take(Faction side, float count) {
     stock = std::max(0.f, stock - count);
 }
 
+/// In a second.
+float ZoneTickets::loss(Faction side) const {
+    return baseTicketCost * float(countHeldBy(side == Faction::Friendly ? Faction::Enemy : Faction::Friendly));
+}
+
 void ZoneTickets::onFrame(float seconds) {
-    take(Faction::Friendly, baseTicketCost * float(countHeldBy(Faction::Enemy)) * seconds);
-    take(Faction::Enemy, baseTicketCost * float(countHeldBy(Faction::Friendly)) * seconds);
+    for (Faction side : {Faction::Friendly, Faction::Enemy}) take(side, loss(side) * seconds);
     show();
 }
 
@@ -57,6 +61,8 @@ void ZoneTickets::show() const {
     model.theirPart = part(Faction::Enemy);
     model.ours = int(std::ceil(ours));
     model.theirs = int(std::ceil(theirs));
+    model.ourLoss = int(loss(Faction::Friendly));
+    model.theirLoss = int(loss(Faction::Enemy));
     for (Handle<CaptureZoneController> zone : zones) {
         if (!zone) continue;
         const Faction shown = zone->isContested() ? Faction::Neutral : zone->owner();
@@ -64,6 +70,7 @@ void ZoneTickets::show() const {
                                .colour = shown == Faction::Friendly ? "Ours"
                                          : shown == Faction::Enemy  ? "Enemy"
                                                                     : "Nobody",
+                               .leader = zone->progress() > 0 ? "Ours" : "Enemy",
                                .progress = std::abs(zone->progress()),
                                .isBlinking = zone->isContested() || zone->isEquallyContested(),
                                .isCaptured = shown != Faction::Neutral});

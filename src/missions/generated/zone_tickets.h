@@ -32,6 +32,7 @@ public:
     void onDisable() override { show(); }
 
 private:
+    float loss(Faction side) const;
     void show() const;
 
     std::vector<Handle<CaptureZoneController>> zones;
