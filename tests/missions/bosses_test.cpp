@@ -1,10 +1,13 @@
 #include "abilities/modules/aimed_turret_fire_ability_controller.h"
 #include "abilities/modules/bomb_launch_ability_controller.h"
+#include "battle/background_music_service.h"
 #include "battle/field/pickup_bundle_controller.h"
 #include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
+#include "combat/cutscene.h"
+#include "combat/time_scale_service.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/layers.h"
 #include "foundation/defaults_service.h"
@@ -93,6 +96,27 @@ TEST_F(BossesTest, ThePlayerCanBeBeatenAtAnyMoment) {
             ASSERT_TRUE(world.runUntil([&] { return state().gameDidEnd(); }, 20));
             EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
         }
+}
+
+TEST_F(BossesTest, WhoeverLeavesInTheMiddleFindsTheNextBattleAsItShouldBe) {
+    const std::function<bool()> moments[]{[] { return Cutscene::isActive(); },  // the dialogue before the film
+                                          [] { return TimeScaleService::timeScale() < 1; },  // the end of the film
+                                          [&] { return the<ObjectiveUIController>().isUIVisible(); },  // the fight
+                                          [&] {
+                                              if (the<ObjectiveUIController>().isUIVisible()) sinkEnemies();
+                                              return script().boss() && boss().isDeadOrDestroyed();  // her end
+                                          }};
+    for (auto& moment : moments) {
+        SCOPED_TRACE(&moment - moments);
+        meet("firebird", true);
+        ASSERT_TRUE(waitFor([&] { return state().gameDidStart() && moment(); }));
+        fight("barracuda");
+        EXPECT_EQ(TimeScaleService::timeScale(), 1);
+        EXPECT_TRUE(isPlayerInputEnabled());
+        EXPECT_TRUE(marksAreShown());
+        EXPECT_FALSE(world.drawing.hiddenLayers[size_t(layerNumber(Constants::Layer::FriendlyShip))].held());
+        EXPECT_EQ(the<BackgroundMusicService>().currentMusicClip(), script().music);
+    }
 }
 
 TEST_F(BossesTest, MaximsVolleyIsMeasuredByThePlayersHull) {
@@ -268,6 +292,29 @@ TEST_F(FirebirdTest, HerTorchTakesAHundredthASecondFromWhomeverItCrosses) {
     EXPECT_FALSE(burnsAt(nozzle + ahead * 60.f + aside * 25.f));
     EXPECT_FALSE(burnsAt(nozzle + ahead * 140.f));
     EXPECT_FALSE(burnsAt(nozzle - ahead * 60.f));
+}
+
+TEST_F(FirebirdTest, SheAimsWhileItChargesAndWhoeverCrossesTheBurningLineGetsAway) {
+    fight("firebird");
+    for (auto unit : crew()) unit->object().destroy();
+    auto& torch = *boss().object().getInChildren<AimedTurretFireAbilityController>();
+    auto degreesOff = [&] {
+        return angleBetween(boss().transform().forward(),
+                            flagship().transform().position() - boss().transform().position());
+    };
+    auto stepAside = [&] {
+        putFlagship(boss().transform().position() + fromAngles({0, 40, 0}) * boss().transform().forward() * 70.f);
+        run(0.1);
+        EXPECT_GT(degreesOff(), 35);
+    };
+    stepAside();
+    torch.resetCooldown();
+    ASSERT_TRUE(torch.use());
+    run(torch.prefireDelay);
+    EXPECT_LT(degreesOff(), 5);
+    stepAside();
+    run(3);
+    EXPECT_GT(degreesOff(), 25);
 }
 
 struct BarracudaTest : BossesTest {

@@ -84,6 +84,8 @@ Routine BossBarracudaMissionController::story() {
     if (!isBossLost()) tryEscape();
     co_await until([this] { return hasEscaped || isBossLost(); });
     if (hasEscaped) {
+        constexpr float room = 30;
+        const Shot departure({{boss()->object(), room}});
         co_await speak("escape_complete", 2);
         co_await conclude("12");
     } else {
