@@ -121,18 +121,20 @@ std::vector<Objective> ConvoyAttackMissionController::sitesToTake() const {
 // The story.
 
 Routine ConvoyAttackMissionController::story() {
-    co_await briefing();
+    // Whoever has asked for help gives thanks, too.
+    const std::string scenario = Scenario::anyOf("outlaws_convoy_attack_scenario");
+    co_await briefing(scenario);
     co_await prepare();
     co_await spawnAllConvoyShips();
-    co_await awaitEnd();
+    co_await awaitEnd(scenario);
 }
 
-Routine ConvoyAttackMissionController::briefing() {
+Routine ConvoyAttackMissionController::briefing(std::string scenario) {
     Cutscene cutscene;
     if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
     co_await seconds(2);
     {
-        Conversation talk(scenarioOf("convoy_attack"));
+        Conversation talk(scenario);
         co_await talk.play();
     }
     co_await say("msg_1");
@@ -240,7 +242,7 @@ void ConvoyAttackMissionController::keepTogether() {
     }
 }
 
-Routine ConvoyAttackMissionController::awaitEnd() {
+Routine ConvoyAttackMissionController::awaitEnd(std::string scenario) {
     Routine order = every(*this, 1, [this] { keepTogether(); });
     Routine request = startEnemyReinforcementRequest();
     co_await until([this] { return ending() || distanceToExit() < warningDistance; });
@@ -248,7 +250,7 @@ Routine ConvoyAttackMissionController::awaitEnd() {
     co_await until([this] { return ending().has_value(); });
     order.stop();
     request.stop();
-    co_await onMissionEnd(*ending());
+    co_await onMissionEnd(*ending(), scenario);
 }
 
 float ConvoyAttackMissionController::distanceToExit() const {
@@ -308,7 +310,8 @@ void ConvoyAttackMissionController::showObjectives() {
     if (!barge) {
         objectives = sitesToTake();
         // With all of it prepared, he is led to where they land.
-        const auto landing = objectives.empty() ? std::optional(placesIn(convoyWaypoints).at(0).position) : std::nullopt;
+        const auto landing =
+            objectives.empty() ? std::optional(placesIn(convoyWaypoints).at(0).position) : std::nullopt;
         objectives.insert(objectives.begin(), primary("objective_1", landing));
     } else {
         objectives = {primary("objective_4"), about(primary("objective_5"), *barge)};
@@ -317,7 +320,7 @@ void ConvoyAttackMissionController::showObjectives() {
     presentObjectives(objectives);
 }
 
-Routine ConvoyAttackMissionController::onMissionEnd(MissionEndReason reason) {
+Routine ConvoyAttackMissionController::onMissionEnd(MissionEndReason reason, std::string scenario) {
     presentObjectives({});
     for (SceneObject* site : ambushSites->children()) site->destroy();
     for (Handle<ShipController> unit : convoy) {
@@ -327,7 +330,7 @@ Routine ConvoyAttackMissionController::onMissionEnd(MissionEndReason reason) {
         else unit->toggleAllShipBehaviors(*this, false);
     }
     {
-        Conversation talk(scenarioOf("convoy_attack"));
+        Conversation talk(scenario);
         co_await talk.play(reason == MissionEndReason::FreighterDestroyed ? "30"
                            : reason == MissionEndReason::FreighterEscaped ? "20"
                                                                           : "10");
