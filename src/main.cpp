@@ -15,7 +15,7 @@
 #include "foundation/saves/prefs_service.h"
 #include "foundation/startup/orvik_application.h"
 
-/// What the command line says: orvik --debug --scene proving_ground
+/// What the command line says: orvik --debug --scene proving_ground, or orvik --debug --mission Fetch --with Merchant
 struct Options {
     std::string scene = "MenuScene";
     /// Begins with this one, of those that `tools/bot --list` names, and then goes to the menu.
@@ -29,6 +29,7 @@ struct Options {
             std::string word = words[i];
             if (word == "--scene" && i + 1 < count) scene = words[++i];
             else if (word == "--mission" && i + 1 < count) mission = words[++i];
+            else if (word == "--with" && i + 1 < count) MissionList::invite(words[++i]);
             else if (word == "--debug") Constants::isEditorOrDebug = true;
             else if (word == "--phone") Constants::isForceDebugMobile = true;
             else if (word == "--check") isCheck = true;

@@ -34,12 +34,6 @@ public:
         std::string colour = "ink/90";
     } inscription;
 
-    /// The ship whose voice is heard in a cut-scene: it is framed and named, so that the player finds it again.
-    struct Speaker {
-        Handle<SceneObject> ship;
-        std::string name;
-    } speaker;
-
     /// The pause menu is open: nothing goes on, not even what is shown while the battle stands still.
     Holds paused;
 

@@ -29,9 +29,6 @@ public:
     /// Mouse and keyboard.
     static bool isPC() { return !isMobilePlatform(); }
 
-    /// Of the world, where players read how far something is or reaches.
-    static constexpr float metresPerUnit = 15;
-
     /// The same kind of ship or weapon has a template for each side, whose name begins with the side.
     static constexpr const char* PREFIX_ENEMY = "enemy_";
     static constexpr const char* PREFIX_PLAYER = "player_";

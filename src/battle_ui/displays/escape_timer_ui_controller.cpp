@@ -71,6 +71,7 @@ void EscapeTimerUIController::onFrame(float seconds) {
     if (isTooLate) dismissPopup();
     if (!canEscape() || isTooLate) return setUIVisible(false);
     model.isWon = BattleEndService::escapeAsVictory() && flagship;
+    model.isUnderFire = ShipInstanceManager::instance()->hasActiveEnemyShips();
     auto* alerts = AlertUIController::instance();
     model.isSpokenOver = alerts && alerts->model.isSpeaking;
     if (BattleStage::isFought()) remaining = std::max(0.f, remaining - seconds);

@@ -7,6 +7,8 @@ struct EscapeTimerModel {
     bool isShown = false, isReady = false;
     /// Leaving is all that is left to do, and counts as a victory.
     bool isWon = false;
+    /// Enemies are still about.
+    bool isUnderFire = false;
     /// Somebody speaks at the top of the screen: the victory stands below.
     bool isSpokenOver = false;
     /// From 0 to 1.
@@ -16,6 +18,7 @@ struct EscapeTimerModel {
         f("isShown", isShown);
         f("isReady", isReady);
         f("isWon", isWon);
+        f("isUnderFire", isUnderFire);
         f("isSpokenOver", isSpokenOver);
         f("charge", charge);
         f("time", time);

@@ -68,12 +68,6 @@ void ObjectiveUIController::followHulls() {
     }
 }
 
-bool ObjectiveUIController::isAbout(const SceneObject& unit) {
-    return instance() && std::ranges::any_of(instance()->objectives, [&](const Objective& objective) {
-               return objective.target.get() == &unit;
-           });
-}
-
 void ObjectiveUIController::onFrame(float) {
     followHulls();
     if (!presenting.running())

@@ -51,7 +51,6 @@ public:
     void setData(const std::vector<Objective>& objectives, bool animate = true);
     void clear() { setData({}); }
     const std::vector<Objective>& data() const { return objectives; }
-    static bool isAbout(const SceneObject& unit);
     /// How far the mission has come, in a word or two beside the clock: "Wave 2/5".
     void setProgress(const std::string& text) { model.progress = text; }
 

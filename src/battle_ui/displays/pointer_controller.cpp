@@ -3,6 +3,7 @@
 #include "combat/battle_stage.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
+#include "foundation/measures.h"
 
 void Pointer::fields(Fields& f) {
     f("target", target);
@@ -53,7 +54,7 @@ void PointerController::place(Pointer& pointer, const View& view) const {
     const bool isOnScreen = depth > 0 && ui::Box{{}, view.size}.contains(pixel);
     const bool isBeyondRing = length(Vector2(way.x, way.z)) > radius;
     pointer.isAtEdge = !isOnScreen && !pointer.isOnlyOnRing && !screenIndicatorsOff.held();
-    pointer.distance = pointer.isAtEdge && pointer.isMeasured ? UnitLooks::textOfDistance(length(way)) : "";
+    pointer.distance = pointer.isAtEdge && pointer.isMeasured ? Measures::distanceText(length(way)) : "";
     pointer.isOnRing = ((isOnScreen && isBeyondRing) || alwaysShowWorldIndicators) && !worldIndicatorsOff.held();
     if (!pointer.isOnRing || way == Vector3()) return;
     pointer.offset = normalize(way) * ringRadius(view, normalize(way));

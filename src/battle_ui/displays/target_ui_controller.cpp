@@ -3,9 +3,9 @@
 #include "combat/battle_chatter_service.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
+#include "foundation/measures.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_extensions.h"
-#include "ships/ship_instance_manager.h"
 
 static const RegisterComponent<TargetUIController> registered;
 
@@ -51,9 +51,7 @@ void TargetUIController::onFrame(float) {
     bool wasShown = std::exchange(model.isShown, unit != nullptr);
     if (!unit) return;
     if (isNew || !wasShown || clock().everyFrames(framesBetweenDescriptions)) describe(*unit);
-    if (const ShipController* flagship = ShipInstanceManager::flagship())
-        model.distance =
-            UnitLooks::textOfDistance(distance(flagship->transform().position(), unit->transform().position()));
+    model.distance = Measures::distanceText(float(UnitLooks::distanceTo(*unit)));
 }
 
 void TargetUIController::announce() {

@@ -4,7 +4,6 @@
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
 #include "engine/drawing/model_renderer.h"
-#include "foundation/constants.h"
 #include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -77,11 +76,9 @@ std::string modelOf(const ShipController& unit) {
     return shape ? shape->model : "";
 }
 
-std::string textOfDistance(float units) {
-    constexpr int kilometre = 1000;
-    const int metres = int(units * Constants::metresPerUnit);
-    if (metres < kilometre) return std::to_string(metres) + "m";
-    return std::to_string(metres / kilometre) + "." + std::to_string(metres % kilometre / 100) + "km";
+int distanceTo(const ShipController& unit) {
+    ShipController* ship = ShipInstanceManager::flagship();
+    return ship ? int(distance(ship->transform().position(), unit.transform().position())) : 0;
 }
 
 float reachOnScreen(const ShipController& unit) {

@@ -1,5 +1,8 @@
+#include "battle_ui/displays/voice_sign.h"
 #include "combat/battle_view.h"
 #include "engine/interface/ui_controller.h"
+#include "engine/scene/scene.h"
+#include "ships/ship_controller.h"
 
 struct InscriptionModel {
     Handle<SceneObject> on;
@@ -7,11 +10,11 @@ struct InscriptionModel {
     Handle<SceneObject> speaker;
     std::string name;
     void fields(Fields& f) {
-        f("speaker", speaker);
-        f("name", name);
         f("on", on);
         f("text", text);
         f("colour", colour);
+        f("speaker", speaker);
+        f("name", name);
     }
 };
 
@@ -24,7 +27,12 @@ public:
         model.on = seen.on && seen.on->active() ? seen.on : nullptr;
         model.text = seen.text;
         model.colour = seen.colour;
-        std::tie(model.speaker, model.name) = std::tie(BattleView::current().speaker.ship, BattleView::current().speaker.name);
+        model.speaker = nullptr;
+        for (const VoiceSign* voice : scene().all<VoiceSign>()) {
+            model.speaker = voice->object();
+            model.name = voice->require<ShipController>().ship.display.nameOrUnknown();
+        }
     }
 };
 static const RegisterComponent<InscriptionUIController> registered;
+static const RegisterComponent<VoiceSign> registeredVoice;

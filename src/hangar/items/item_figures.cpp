@@ -4,8 +4,8 @@
 #include <cmath>
 #include <span>
 
-#include "foundation/constants.h"
 #include "foundation/defaults_service.h"
+#include "foundation/measures.h"
 #include "foundation/records/ability.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/turret.h"
@@ -41,7 +41,7 @@ static constexpr FigureKind<Turret> turretFigures[] = {
     {"item_title_armor_dmg", [](auto& t) { return t.armorDamage; }},
     {"item_title_penetration", [](auto& t) { return t.armorPenetration; }, percent},
     {"item_title_projectile_dmg", [](auto& t) { return t.projectileDamage; }},
-    {"item_title_range", [](auto& t) { return t.range; }, {Constants::metresPerUnit, "m", 0}},
+    {"item_title_range", [](auto& t) { return t.range; }, {Measures::metresPerUnit, "m", 0}},
     {"item_title_accuracy", [](auto& t) { return t.accuracy; }, {100, "%", 100, 99}},
     {"item_title_fire_rate", [](auto& t) { return t.reloadTime > 0 ? 1 / t.reloadTime : 0; }, {600, "RPM", 0}}};
 

@@ -4,7 +4,6 @@
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/guest_sign.h"
 #include "engine/math/random.h"
-#include "foundation/helpers/string_extensions.h"
 #include "foundation/helpers/transform_extensions.h"
 #include "missions/frame/payment.h"
 #include "ships/ship_controller.h"
@@ -117,7 +116,7 @@ Routine MercenaryEncounter::negotiate() {
     const int wanted = price();
     talk.namesPrices = true;
     talk.names["Name"] = names["Name"];
-    talk.names["Price"] = StringExtensions::formatAsCurrency(wanted);
+    talk.names["Price"] = priceTag(wanted);
     talk.onContentBlock.subscribe(talk, [this, &words](Scenario::ContentBlock& block) {
         if (const auto* himself = characterOf(words, guest()->ship.prefabName); himself && block.speakerCharacter)
             block.speakerCharacter = *himself;

@@ -6,7 +6,9 @@
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/guest_sign.h"
 #include "combat/battle_camera_service.h"
+#include "combat/battle_news.h"
 #include "engine/math/random.h"
+#include "engine/time/tween.h"
 #include "foundation/defaults_service.h"
 #include "foundation/helpers/transform_extensions.h"
 #include "missions/frame/payment.h"
@@ -18,6 +20,8 @@ static const RegisterComponent<MerchantEncounter> registered;
 
 /// He lands so far from the player, and throws what he has sold so far from himself.
 static constexpr float arrivalDistance = 100, handingDistance = 50;
+/// What frames him, so that nothing at the edge of the screen lies over him.
+static constexpr float roomAroundStall = 45;
 
 /// Seconds for which others still speak when the battle is won.
 static constexpr double wordOfVictory = 3;
@@ -85,7 +89,7 @@ Routine MerchantEncounter::arrive() {
     say("intro");
     co_await flyIn(record, TransformExtensions::getRandomPointAround(playerInstance()->transform(), arrivalDistance));
     if (auto* camera = BattleCameraService::instance(); camera && isThere())
-        camera->setupPlayerAndTarget(&guest()->object());
+        camera->setupPlayerAndTarget(&guest()->object(), true, roomAroundStall);
 }
 
 bool MerchantEncounter::isOpen() const {
@@ -109,16 +113,27 @@ Routine MerchantEncounter::trade() {
         if (talk.last() == offer.block && isThere()) payInBattle(priceOf(offer.price), [&] { hand(offer); });
 }
 
+/// He throws it to the player's side of him, and an arrow leads there: who has paid sees it come.
 void MerchantEncounter::hand(const Offer& offer) {
+    constexpr float spread = 50;
+    constexpr double flightSeconds = 0.8, signSeconds = 4;
     soldOutItems.insert(offer.price);
+    if (!playerInstance()) return;
+    const Vector3 from = guest()->transform().position(), way = playerInstance()->transform().position() - from;
+    const Vector3 towards = normalized({way.x, 0, way.z});
     for (int i = 0; i < offer.count; ++i) {
-        auto& goods = scene()
-                          .instantiate(offer.pickup, {.position = TransformExtensions::getRandomPointAround(
-                                                          guest()->transform(), handingDistance)})
-                          .require<PickupController>();
-        goods.isPlayerOnly = true;
+        auto& goods = scene().instantiate(offer.pickup, {.position = from}).require<PickupController>();
+        const Vector3 to = from + aroundAxis(upward, Random::real(-spread, spread)) * towards * handingDistance;
+        over(goods, flightSeconds, [&goods, from, to](float part) {
+            goods.transform().setPosition(glm::mix(from, to, along(Curve::CubicOut, part)));
+        });
+        goods.isPlayerOnly = goods.isLeftByAllies = true;  // he himself is nearest
+        goods.object().add<GuestSign>().isPointedAt = true;
         auto* crate = goods.get<PickupBundleController>();
-        if (!crate) continue;
+        if (!crate) {
+            BattleNews::current().onSign.raise(to, getMissionStringRes("goods"), signSeconds);
+            continue;
+        }
         std::vector<LootDrop> contents{{Loot::moneyPickup}};
         if (Random::chance(0.5f)) contents.push_back({Loot::modulePickup});
         if (Random::chance(0.25f))

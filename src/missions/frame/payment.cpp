@@ -11,6 +11,11 @@
 
 static constexpr float signSeconds = 2;
 
+std::string priceTag(int price) {
+    const std::string text = StringExtensions::formatAsCurrency(price);
+    return Price{.credits = price}.isAffordable() ? text : "<color=bad>" + text + "</color>";
+}
+
 bool payInBattle(int price, const std::function<void()>& change) {
     Sound& sound = Engine::current().sound;
     if (!Price{.credits = price}.isAffordable()) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/helpers/string_extensions.h"
+#include "missions/frame/payment.h"
 
 /// All prices begin so.
 static constexpr const char* anyPrice[]{"{$Cost_", "{$RepairCost_"};
@@ -16,8 +17,7 @@ static bool isOffer(const Scenario::DialogAction& answer) {
 static bool fillIn(Scenario::DialogAction& answer, const Prices& prices) {
     const std::string before = answer.actionText;
     for (auto& [name, price] : prices)
-        answer.actionText =
-            StringExtensions::fillIn(answer.actionText, {{name, StringExtensions::formatAsCurrency(price)}});
+        answer.actionText = StringExtensions::fillIn(answer.actionText, {{name, priceTag(price)}});
     return answer.actionText != before;
 }
 

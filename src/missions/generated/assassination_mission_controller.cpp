@@ -3,8 +3,8 @@
 #include "battle/background_music_service.h"
 #include "battle/field/pickup_spawn_controller.h"
 #include "battle_ui/dialogue/conversation.h"
+#include "battle_ui/displays/voice_sign.h"
 #include "combat/battle_environment_service.h"
-#include "combat/battle_view.h"
 #include "combat/cutscene.h"
 #include "engine/math/random.h"
 #include "missions/frame/capture_zone_controller.h"
@@ -115,8 +115,9 @@ Vector3 AssassinationMissionController::middleOfGroup() const {
 // The story.
 
 Routine AssassinationMissionController::story() {
-    co_await briefing();
-    Routine listening = interceptComms();
+    const std::string scenario = Scenario::anyOf("outlaws_assassination_scenario");
+    co_await briefing(scenario);
+    Routine listening = interceptComms(scenario);
     co_await until([this] { return struckFirst || isVipSunk(); });
     listening.stop();
     if (commRelaySite) commRelaySite->object().destroy();
@@ -139,12 +140,12 @@ static std::vector<BattleCameraService::CutsceneTarget> shotOf(const std::vector
     return targets;
 }
 
-Routine AssassinationMissionController::briefing() {
+Routine AssassinationMissionController::briefing(std::string scenario) {
     Cutscene cutscene;
     if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
     co_await seconds(2);
     {
-        Conversation talk(scenarioOf("assassination"));
+        Conversation talk(scenario);
         co_await talk.play();
     }
     presentObjectives(
@@ -159,8 +160,8 @@ Routine AssassinationMissionController::briefing() {
     }
 }
 
-/// Whoever speaks is seen. There is nothing to read from how he looks.
-Routine AssassinationMissionController::interceptComms() {
+/// Whoever speaks is seen, and his ship's name. There is nothing to read from how he looks.
+Routine AssassinationMissionController::interceptComms(std::string scenario) {
     constexpr float roomAroundSpeaker = 50;
     while (commRelaySite->owner() != Faction::Friendly) co_await nextFrame();
     commRelaySite->object().destroy();
@@ -168,20 +169,24 @@ Routine AssassinationMissionController::interceptComms() {
 
     Cutscene cutscene;
     cutscene.show(shotOf(group, 30));  // the words cover the lower third
-    Conversation talk(scenarioOf("assassination"));
+    Conversation talk(scenario);
     talk.canSkip = false;
+    /// It lies on the ship that speaks.
     struct Voice : Scope {
-        ~Voice() override { show({}); }
-        static void show(BattleView::Speaker speaker) { BattleView::current().speaker = std::move(speaker); }
+        Handle<VoiceSign> sign;
+        ~Voice() override { leave(); }
+        void leave() {
+            if (sign) sign->destroy();
+        }
     } voice;
-    talk.onContentBlock.subscribe(talk, [this, &cutscene](Scenario::ContentBlock& block) {
-        Voice::show({});
+    talk.onContentBlock.subscribe(voice, [this, &cutscene, &voice](Scenario::ContentBlock& block) {
+        voice.leave();
         if (!block.currentId.starts_with("p_") || !block.speakerCharacter || group.size() < 2) return;
         const bool isVip = block.speakerCharacter->id.find("vip") != std::string::npos;
         const Handle<ShipController> speaker = group[isVip ? 0 : size_t(Random::whole(1, int(group.size())))];
         if (!speaker) return;
         cutscene.show(shotOf({speaker}, roomAroundSpeaker));
-        Voice::show({speaker->object(), speaker->ship.display.nameOrUnknown()});
+        voice.sign = speaker->object().add<VoiceSign>();
     });
     co_await talk.play("puzzle_start");
 }

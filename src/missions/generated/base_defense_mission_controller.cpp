@@ -229,7 +229,7 @@ Routine BaseDefenseMissionController::briefing() {
     cutscene.show({{house->object(), 50}});
     co_await seconds(2);
     {
-        Conversation talk(scenarioOf("base_defense"));
+        Conversation talk(Scenario::anyOf("outlaws_base_defense_scenario"));
         co_await talk.play();
     }
     co_await seconds(1);

@@ -158,18 +158,20 @@ std::vector<Objective> ConvoyAttackMissionController::sitesToTake() const {
 // The story.
 
 Routine ConvoyAttackMissionController::story() {
-    co_await briefing();
+    // Whoever has asked for help gives thanks, too.
+    const std::string scenario = Scenario::anyOf("outlaws_convoy_attack_scenario");
+    co_await briefing(scenario);
     co_await prepare();
     co_await spawnAllConvoyShips();
-    co_await awaitEnd();
+    co_await awaitEnd(scenario);
 }
 
-Routine ConvoyAttackMissionController::briefing() {
+Routine ConvoyAttackMissionController::briefing(std::string scenario) {
     Cutscene cutscene;
     if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
     co_await seconds(2);
     {
-        Conversation talk(scenarioOf("convoy_attack"));
+        Conversation talk(scenario);
         co_await talk.play();
     }
     sendGuards(huntersAtOnce);
@@ -281,7 +283,7 @@ void ConvoyAttackMissionController::keepTogether() {
     }
 }
 
-Routine ConvoyAttackMissionController::awaitEnd() {
+Routine ConvoyAttackMissionController::awaitEnd(std::string scenario) {
     Routine order = every(*this, 1, [this] { keepTogether(); });
     Routine request = startEnemyReinforcementRequest();
     co_await until([this] { return ending() || distanceToExit() < warningDistance; });
@@ -289,7 +291,7 @@ Routine ConvoyAttackMissionController::awaitEnd() {
     co_await until([this] { return ending().has_value(); });
     order.stop();
     request.stop();
-    co_await onMissionEnd(*ending());
+    co_await onMissionEnd(*ending(), scenario);
 }
 
 float ConvoyAttackMissionController::distanceToExit() const {
@@ -359,7 +361,7 @@ void ConvoyAttackMissionController::showObjectives() {
     presentObjectives(objectives);
 }
 
-Routine ConvoyAttackMissionController::onMissionEnd(MissionEndReason reason) {
+Routine ConvoyAttackMissionController::onMissionEnd(MissionEndReason reason, std::string scenario) {
     presentObjectives({});
     for (SceneObject* site : ambushSites->children()) site->destroy();
     for (Handle<ShipController> unit : convoy) {
@@ -369,7 +371,7 @@ Routine ConvoyAttackMissionController::onMissionEnd(MissionEndReason reason) {
         else unit->toggleAllShipBehaviors(*this, false);
     }
     {
-        Conversation talk(scenarioOf("convoy_attack"));
+        Conversation talk(scenario);
         co_await talk.play(reason == MissionEndReason::FreighterDestroyed ? "30"
                            : reason == MissionEndReason::FreighterEscaped ? "20"
                                                                           : "10");

@@ -60,7 +60,7 @@ private:
     void wakeSite(Handle<SceneObject> site);
     std::vector<Objective> sitesToTake() const;
 
-    Routine briefing();
+    Routine briefing(std::string scenario);
     Routine prepare();
     Routine spawnAllConvoyShips();
     void spawnFreighters();
@@ -69,7 +69,7 @@ private:
     void sendOn(ShipController& unit);
     void keepTogether();
 
-    Routine awaitEnd();
+    Routine awaitEnd(std::string scenario);
     float distanceToExit() const;
     /// None while it goes on.
     std::optional<MissionEndReason> ending() const;
@@ -77,7 +77,7 @@ private:
     Routine shoutForHelp();
     bool isLeaderSunk() const;
     void showObjectives();
-    Routine onMissionEnd(MissionEndReason reason);
+    Routine onMissionEnd(MissionEndReason reason, std::string scenario);
 
     Handle<ShipController> barge, leader;
     std::vector<Handle<ShipController>> convoy, guardsAtBuoys, hunters;

@@ -75,7 +75,8 @@ Routine EliminationMissionController::briefing() {
     Cutscene cutscene;
     if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
     co_await seconds(openingPause);
-    Conversation talk(scenarioOf(enemyVip ? "timed_elimination" : "elimination"));
+    Conversation talk(
+        Scenario::anyOf(enemyVip ? "outlaws_timed_elimination_scenario" : "outlaws_elimination_scenario"));
     co_await talk.play();
     co_await announce("msg_1", 2);
     if (!enemyVip) co_return;

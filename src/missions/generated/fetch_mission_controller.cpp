@@ -123,7 +123,8 @@ void FetchMissionController::hideItemIn(ShipController& unit) {
 // The story.
 
 Routine FetchMissionController::story() {
-    co_await briefing();
+    const std::string scenario = Scenario::anyOf("outlaws_fetch_scenario");
+    co_await briefing(scenario);
     sendWaves();
     float secondsLeft = 0;
     if (fetchItem == FetchItemType::LifeSupport) {
@@ -142,10 +143,10 @@ Routine FetchMissionController::story() {
     } else {
         co_await findAndDeliver();
     }
-    co_await thank(secondsLeft);
+    co_await thank(scenario, secondsLeft);
 }
 
-Routine FetchMissionController::briefing() {
+Routine FetchMissionController::briefing(std::string scenario) {
     Cutscene cutscene;
     if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
     if (stranded) {
@@ -155,7 +156,7 @@ Routine FetchMissionController::briefing() {
         co_await seconds(2);
         cutscene.show({{stranded->object(), 10}});
         co_await seconds(2);
-        co_await hearFamily();
+        co_await hearFamily(scenario);
     }
     co_await seconds(1);
     co_await say(fetchItem == FetchItemType::Engine        ? "msg_1_engines"
@@ -167,8 +168,8 @@ Routine FetchMissionController::briefing() {
 }
 
 /// Each of these conversations tells of both parts, and one line in it names the right one.
-Routine FetchMissionController::hearFamily() {
-    Conversation talk(scenarioOf("fetch"));
+Routine FetchMissionController::hearFamily(std::string scenario) {
+    Conversation talk(scenario);
     const std::string part = fetchItem == FetchItemType::Engine ? "engine" : "life_support";
     talk.onContentBlock.subscribe(talk, [part](Scenario::ContentBlock& block) {
         if (block.currentId == "0") block.nextId = "1_" + part;
@@ -209,13 +210,13 @@ Routine FetchMissionController::breatheOut(Handle<Countdown> air) {
     }
 }
 
-Routine FetchMissionController::thank(float secondsLeft) {
+Routine FetchMissionController::thank(std::string scenario, float secondsLeft) {
     presentObjectives({});
     if (!stranded) co_await say("success_1");
     {
         Cutscene cutscene;
         if (stranded) cutscene.show({{stranded->object(), 25}});
-        Conversation talk(scenarioOf("fetch"));
+        Conversation talk(scenario);
         co_await talk.play(stranded ? "victory_delivery" : "victory_intel");
     }
     const int bonus = int(rounded(secondsLeft * bonusPerSecond));

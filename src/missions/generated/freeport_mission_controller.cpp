@@ -147,7 +147,8 @@ static bool isRepair(const Scenario::DialogAction& answer) {
 }
 
 Routine FreeportMissionController::talk() {
-    Conversation talk(scenarioOf("freeport"));
+    if (scenarioPath.empty()) scenarioPath = Scenario::anyOf("outlaws_freeport_scenario");
+    Conversation talk(scenarioPath);
     talk.canSkip = talk.retainHistory = false;
     const std::string name = harbour->ship.display.nameOrUnknown();
     talk.names["FreeportName"] = name;

@@ -42,5 +42,6 @@ private:
 
     Handle<ShipController> harbour;
     Handle<SceneObject> closedSign;
+    std::string scenarioPath;
     bool isInRun = false, isAmbushToCome = false;
 };

@@ -1,7 +1,6 @@
 #include "missions/generated/outlaws_missions_manager.h"
 
 #include "battle/mission_config_service.h"
-#include "battle_ui/dialogue/scenario.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "combat/battle_environment_service.h"
 #include "engine/files/resources.h"
@@ -14,11 +13,6 @@ void GeneratedMissionController::fields(Fields& f) {
     MissionHelperController::fields(f);
     f("threatAdjust", threatAdjust);
     f("bossRewardAdjust", bossRewardAdjust);
-}
-
-const std::string& GeneratedMissionController::scenarioOf(const std::string& kind) {
-    if (scenarioPath.empty()) scenarioPath = Scenario::anyOf("outlaws_" + kind + "_scenario");
-    return scenarioPath;
 }
 
 void GeneratedMissionController::countWaves() {

@@ -32,13 +32,8 @@ public:
     void fields(Fields& f) override;
 
 protected:
-    /// The conversation that this battle has, of those of its kind, "fetch": whoever has asked for help gives thanks, too.
-    const std::string& scenarioOf(const std::string& kind);
     /// With each wave of the EnemyWaves beside it, the player sees how many there have been, and will be.
     void countWaves();
-
-private:
-    std::string scenarioPath;
 };
 
 /// Brings the map of a generated mission. The maps of a type are the templates in the folder of its name,

@@ -129,7 +129,7 @@ Routine ZoneCaptureMissionController::story() {
 Routine ZoneCaptureMissionController::briefing() {
     Cutscene cutscene;
     {
-        Conversation talk(scenarioOf("zone_assault"));
+        Conversation talk(Scenario::anyOf("outlaws_zone_assault_scenario"));
         co_await talk.play();
     }
     std::vector<BattleCameraService::CutsceneTarget> places;

@@ -44,8 +44,8 @@ TEST_F(InterfaceTest, TextBreaksShortensAndShrinks) {
 
     float whole = ui().kit().layOut(style, "the ice is ours").size.x;
     for (auto [text, most] : {std::pair("the ice is ours", 8), std::pair("所有的水归我们。", 5)}) {
-        const ui::TextBlock block = ui().kit().layOut(
-            style, text, {.width = ui().kit().layOut(style, text).size.x - style.size / 2});
+        const ui::TextBlock block =
+            ui().kit().layOut(style, text, {.width = ui().kit().layOut(style, text).size.x - style.size / 2});
         EXPECT_LE(std::ranges::count(block.glyphs, block.glyphs[0].at.y, [](auto& ink) { return ink.at.y; }), most)
             << "no last word stands alone";
     }
