@@ -192,6 +192,25 @@ TEST_F(MissionFrameTest, ACutsceneEndsWithItsScriptOrItsSceneButNotWithAnotherCu
     EXPECT_TRUE(isPlayerInputEnabled() && !Cutscene::isActive() && marksAreShown());
 }
 
+TEST_F(MissionFrameTest, OfSeveralCutscenesTheNewestTurnsTheCamera) {
+    begin("BattleScene");
+    run(11);
+    auto seenFrom = [&] {
+        run(0.1);
+        return rounded(toAngles(the<BattleCameraService>().cutsceneVCam->transform().rotation()).y);
+    };
+    Cutscene outer;
+    outer.show({{flagship().object(), 10}});
+    outer.lookFrom({20, 150, 0});
+    {
+        Cutscene inner;
+        inner.show({{flagship().object(), 10}});
+        inner.lookFrom({20, 30, 0});
+        EXPECT_EQ(seenFrom(), 30);
+    }
+    EXPECT_EQ(seenFrom(), 150);
+}
+
 TEST_F(MissionFrameTest, ATimelineInACutsceneIsPlayedSkippedOrGivenUpButNeverLeftRunning) {
     begin("BattleServices");
     run(11);
