@@ -4,6 +4,7 @@
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "battle_ui/results/results_ui_controller.h"
+#include "engine/cameras/virtual_camera.h"
 #include "missions/frame/guide.h"
 #include "npc/squadrons/fighter_groups.h"
 #include "tests/campaign/campaign_fixture.h"

@@ -6,6 +6,7 @@
 #include "combat/cutscene.h"
 #include "combat/player_command.h"
 #include "combat/player_input.h"
+#include "engine/cameras/virtual_camera.h"
 #include "engine/timelines/timeline_director.h"
 #include "foundation/defaults_service.h"
 #include "missions/frame/countdown.h"
