@@ -2,6 +2,7 @@
 
 #include "battle_ui/displays/battle_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
+#include "battle_ui/displays/world_signs_ui_controller.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
 #include "missions/frame/guide.h"
@@ -43,15 +44,17 @@ struct E0M1Test : CampaignTest {
         ASSERT_TRUE(awaitObjective("objective_1_1"));
         ASSERT_TRUE(waitFor([this] { return script().decoyBtn->active() && isPlayerInputEnabled(); }));
         run(1);
+        EXPECT_EQ(the<WorldSignsUIController>().model.presses.size(), 1u) << "he reads what to press";
         click("left", script().decoyBtn->transform.position());
+        run(0.1);
+        EXPECT_TRUE(the<WorldSignsUIController>().model.presses.empty());
     }
     void choose(const std::string& missile) {
         ASSERT_TRUE(awaitGuide("WeaponButton"));
         tap("WeaponButton");
         tap("WeaponList=" + missile);
     }
-    /// Until she understands what the lamp is for.
-    void playToTheFreighter() {
+    void takeAim() {
         layAmbush();
         ASSERT_TRUE(awaitGuide("ShootMode"));
         EXPECT_FALSE(PlayerWeaponController::current().isUserInteractionEnabled());
@@ -61,7 +64,14 @@ struct E0M1Test : CampaignTest {
         }));
         choose("player_missile_standard");
         choose("player_missile_engine_kill");
+    }
+    /// Until she understands what the lamp is for.
+    void playToTheFreighter() {
+        takeAim();
         ASSERT_TRUE(waitFor([this] { return the<BattleTimerUIController>().model.isShown; }));
+    }
+    void hit(ShipController& freighter) {
+        freighter.receive({.roll = {5}, .position = freighter.transform().position()});
     }
 };
 
@@ -100,8 +110,17 @@ TEST_F(E0M1Test, IsLostWithTheFreighterButNeverAfterAHit) {
         playToTheFreighter();
         ShipController& freighter = *Handle<ShipController>(script().traderShip());
         run(58);
-        if (isHitInTime) freighter.receive({.roll = {5}, .position = freighter.transform().position()});
+        if (isHitInTime) hit(freighter);
         EXPECT_EQ(waitFor([this] { return state().gameDidEnd(); }, 20), !isHitInTime);
         if (!isHitInTime) EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
     }
+}
+
+TEST_F(E0M1Test, AHitCountsWhileTheOthersStillTalk) {
+    begin("e0m1");
+    takeAim();
+    run(0.5);
+    hit(*Handle<ShipController>(script().traderShip()));
+    ASSERT_TRUE(awaitObjective("objective_3"));
+    EXPECT_FALSE(the<BattleTimerUIController>().model.isShown);
 }

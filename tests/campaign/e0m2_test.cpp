@@ -4,6 +4,7 @@
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "battle_ui/results/results_ui_controller.h"
+#include "engine/cameras/virtual_camera.h"
 #include "missions/frame/guide.h"
 #include "npc/squadrons/fighter_groups.h"
 #include "tests/campaign/campaign_fixture.h"
@@ -59,10 +60,9 @@ TEST_F(E0M2Test, WhoeverMeetsTheCutterIsTakenAndThatIsTheEnd) {
         leader->setHitPoints(leader->ship.getMaxHp() / 2);
         run(1);
         EXPECT_EQ(units().activeEnemyShips().size(), 1u) << "she is on her way home";
-        flagship().setHitPoints(flagship().ship.getMaxHp());
         settle(isFighting);
         if (isFighting) {
-            ASSERT_TRUE(awaitHelm());
+            ASSERT_TRUE(awaitHelm()) << "in the hull that he began with, nobody could stand up to her";
             EXPECT_EQ(mission().objective, MissionObjective::DestroyShipsOnly);
             script().borderPatrolEnemyInstance()->setHitPoints(0);
             run(1);
@@ -75,5 +75,6 @@ TEST_F(E0M2Test, WhoeverMeetsTheCutterIsTakenAndThatIsTheEnd) {
         ASSERT_TRUE(waitFor([this] { return state().gameDidEnd(); }, 200));
         EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
         EXPECT_EQ(the<ResultsUIController>().victoryTitleText, "title_mission_over");
+        EXPECT_EQ(world.cameras.live(), the<BattleCameraService>().cutsceneVCam.get()) << "the last picture stays";
     }
 }

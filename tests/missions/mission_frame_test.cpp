@@ -6,6 +6,7 @@
 #include "combat/cutscene.h"
 #include "combat/player_command.h"
 #include "combat/player_input.h"
+#include "engine/cameras/virtual_camera.h"
 #include "engine/timelines/timeline_director.h"
 #include "foundation/defaults_service.h"
 #include "missions/frame/countdown.h"
@@ -190,6 +191,25 @@ TEST_F(MissionFrameTest, ACutsceneEndsWithItsScriptOrItsSceneButNotWithAnotherCu
     open(harmless({}), "BattleScene");
     ASSERT_TRUE(reach(BattleState::DidStart));
     EXPECT_TRUE(isPlayerInputEnabled() && !Cutscene::isActive() && marksAreShown());
+}
+
+TEST_F(MissionFrameTest, OfSeveralCutscenesTheNewestTurnsTheCamera) {
+    begin("BattleScene");
+    run(11);
+    auto seenFrom = [&] {
+        run(0.1);
+        return rounded(toAngles(the<BattleCameraService>().cutsceneVCam->transform().rotation()).y);
+    };
+    Cutscene outer;
+    outer.show({{flagship().object(), 10}});
+    outer.lookFrom({20, 150, 0});
+    {
+        Cutscene inner;
+        inner.show({{flagship().object(), 10}});
+        inner.lookFrom({20, 30, 0});
+        EXPECT_EQ(seenFrom(), 30);
+    }
+    EXPECT_EQ(seenFrom(), 150);
 }
 
 TEST_F(MissionFrameTest, ATimelineInACutsceneIsPlayedSkippedOrGivenUpButNeverLeftRunning) {

@@ -70,8 +70,8 @@ struct WorldSignsModel {
     }
 };
 
-/// What the battle has to give: signs that tell of pickups and promotions or what to press, and a button over each crate
-/// and each guest.
+/// What the battle has to give: signs that tell of pickups and promotions or what to press, and a button over each
+/// crate and each guest.
 class WorldSignsUIController : public UIController<WorldSignsModel>, public SceneService<WorldSignsUIController> {
 public:
     WorldSignsUIController();

@@ -4,7 +4,6 @@
 #include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
 #include "battle/battle_state_service.h"
-#include "battle/field/obstacle_spawn_controller.h"
 #include "battle/field/ship_escape_pod_controller.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
@@ -44,7 +43,7 @@ void E1M6Controller::fields(Fields& f) {
 /// The story needs the loss of the player's ship. Three boats leave it, whatever ship it is.
 void E1M6Controller::onStart() {
     if (auto* music = BackgroundMusicService::instance()) music->ignoreIntensity = true;
-    if (auto* rocks = ObstacleSpawnController::instance()) rocks->setEnabled(false);
+    toggleDrift(false);
     if (auto* radio = BattleChatterService::instance()) radio->setEnabled(false);
     if (auto* end = BattleEndService::instance()) end->flagshipLossOff.hold(*this);
     if (ShipController* ship = playerInstance()) {
@@ -82,6 +81,7 @@ static std::vector<BattleCameraService::CutsceneTarget> shotOf(const ShipControl
 /// The player may send a boat instead of going himself. It does not end well.
 Routine E1M6Controller::meet() {
     constexpr float roomAroundHost = 12, roomAroundBoth = 5;
+    constexpr double lookAtBoth = 1.5;
     Cutscene cutscene;
     cutscene.show(shotOf(playerInstance(), nullptr, roomAroundHost));
     cutscene.lookFrom({32, 35, 0}, {0, -1.5f, 0});
@@ -93,19 +93,21 @@ Routine E1M6Controller::meet() {
     co_await lightTheLamp();
     co_await letHimIn();
     cutscene.lookFrom({20, 12, 0}, {0, 0.5f, 0});
+    const auto guests = shotOf(maxim.get(), nullptr, 24);
+    const SpeakerShots speakers{
+        {"lily", shotOf(playerInstance(), nullptr, roomAroundHost)}, {"maxim", guests}, {"mars", guests}};
     {
         Conversation talk(scenario);
-        const auto guests = shotOf(maxim.get(), nullptr, 24);
-        showSpeakers(
-            talk, cutscene,
-            {{"lily", shotOf(playerInstance(), nullptr, roomAroundHost)}, {"maxim", guests}, {"mars", guests}});
+        showSpeakers(talk, cutscene, speakers);
         co_await talk.play("3");
     }
     cutscene.show(shotOf(maxim.get(), playerInstance(), roomAroundBoth));
+    co_await seconds(lookAtBoth);
     bool isBoatSent = false;
     {
         Conversation talk(scenario);
         talk.canSkip = false;
+        showSpeakers(talk, cutscene, speakers);
         co_await talk.play("11");
         isBoatSent = talk.passed("15.1");
     }
@@ -191,7 +193,7 @@ Routine E1M6Controller::fight() {
     minefield->setActive(true);
     co_await presentRedAlert();
     if (auto* music = BackgroundMusicService::instance()) music->ignoreIntensity = false;
-    if (auto* rocks = ObstacleSpawnController::instance()) rocks->setEnabled(true);
+    toggleDrift(true);
     if (auto* radio = BattleChatterService::instance()) radio->setEnabled(true);
     for (auto unit : enemies) {
         if (!unit) continue;
