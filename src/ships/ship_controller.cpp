@@ -100,15 +100,16 @@ float ShipController::buff(BuffType type) const {
     return store ? store->getValue(type) : 1;
 }
 
+/// Aboard the flagship the crew always rests: the player does its work.
 void ShipController::toggleAllShipBehaviors(const Owner& owner, bool enabled) {
-    hasOrders = true;
+    hasOrders = !isPlayerPrimaryUnit;
     for (Holds* part : {&behaviorsOff, &turretsOff, &abilitiesOff, &grabberOff, &damageOff}) part->set(owner, !enabled);
     if (auto* patrol = get<ShipPatrolController>()) patrol->clear(true);
     followSwitches();
 }
 
 void ShipController::setNpcEnabled(const Owner& owner, bool enabled) {
-    hasOrders = true;
+    hasOrders = !isPlayerPrimaryUnit;
     crewOff.set(owner, !enabled);
     followSwitches();
 }

@@ -66,8 +66,8 @@ void ShipController::leaveBattle() {
     registry->remove(*this);
     if (wasEnemy) {
         if (wasTarget) PlayerTarget::closestTo(transform().position());
-        // Of a squadron, only its last craft counts.
-        if (unitType != UnitType::Fighter) PlayerCommand::current().addSupportPoints(1);
+        // Craft that land are gone as well, but not sunk.
+        if (unitType != UnitType::Fighter || isDestroyed) PlayerCommand::current().addSupportPoints(1);
     }
     if (isPlayerPrimaryUnit) registry->onDecisiveLoss.raise();
     onDestroyed.raise();

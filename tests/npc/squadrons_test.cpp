@@ -194,7 +194,8 @@ TEST_F(SquadronTest, WhenTheLastCraftIsGoneNothingOfItIsLeft) {
     run(0.1);
     EXPECT_FALSE(handle);
     EXPECT_TRUE(groups.of(Faction::Enemy).empty());
-    EXPECT_EQ(PlayerCommand::current().supportPoints, points + 1);
+    run(3);
+    EXPECT_EQ(PlayerCommand::current().supportPoints, points + 3) << "one for each craft";
 }
 
 TEST_F(SquadronTest, ACarrierThatDiesInBetweenLeavesNobodyFrozenOrImmune) {

@@ -49,3 +49,14 @@ TEST_F(Switches, AUnitThatRestsCanBeMadeToBeHurtByWhoLetItRest) {
     unit.toggleAllShipBehaviors(other, false);
     EXPECT_EQ(hit(unit, {.roll = {100}}), 0) << "another one wants it unharmed";
 }
+
+TEST_F(Switches, AFlagshipThatWasStunnedStillObeysThePlayerAlone) {
+    auto& flagship = player(record("player_orca"));
+    {
+        Scope stun;
+        flagship.toggleAllShipBehaviors(stun, false);
+    }
+    flagship.movementController()->moveTo({0, 0, 300});
+    run(40);
+    EXPECT_GT(flagship.transform().position().z, 290) << "no pilot thinks that it is stuck";
+}

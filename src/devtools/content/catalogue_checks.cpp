@@ -95,8 +95,8 @@ void checkModules(content::Faults& faults) {
         rules.holds(!ofSquadrons.contains(m.prefabName) || (!m.apCost && !m.minShipLevel),
                     "squadrons have no energy and no level");
         rules.holds(m.display.activeDescriptions.empty() == passive, "its active description does not fit its type");
-        rules.holds(m.display.passiveDescriptions.empty() == (m.type == AbilityModuleType::Active),
-                    "its passive description does not fit its type");
+        rules.holds(m.type == AbilityModuleType::Active || !m.display.passiveDescriptions.empty(),
+                    "its passive description is missing");
         checkPicture(rules, m.display.iconPath);
     }
     for (auto& p : DefaultsService::defaultSupportPowers()) {

@@ -264,7 +264,6 @@ void FighterGroupController::end() {
     const bool wasTarget = PlayerCommand::current().target() == &object();
     object().destroy();
     if (wasTarget) PlayerTarget::closestTo(transform().position());
-    if (side == Faction::Enemy) PlayerCommand::current().addSupportPoints(1);
 }
 
 void FighterGroupController::onDestroy() {
