@@ -3,8 +3,8 @@
 #include "missions/bosses/boss_mission_controller.h"
 
 /// Firebird, who was Torch Nine, has taken the yard that sold pods for scrap. Her crew hangs in its cables until she
-/// has cut them loose, and she comes out through the hull that was next. Her torch burns whoever stays before her bow.
-/// When she is lost, nobody of her crew fires any more.
+/// has cut them loose, and she comes out through the hull that was next. Her torch burns whoever stays before her bow,
+/// and one of her crew mends her. When she is lost, nobody of her crew fires any more.
 class BossFirebirdMissionController : public BossMissionController {
 public:
     /// What holds the crew: a child with Cables for each of their places, `enemyShipSpawns`.

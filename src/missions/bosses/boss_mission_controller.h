@@ -81,7 +81,8 @@ protected:
     /// What the player's ship survives as it is built, behind its armour: the blows of some of them are measured by it.
     static float playerHull();
 
-    /// He is seen to go down, if he does, and then the lamp of his boat. The last words, from that block on. Then the player may go, and has won. Nothing when his ship is lost, too.
+    /// Whoever has lost his ship is seen to go down, and then his boat with its lamp. The last words, from that block
+    /// on. Then the player may go, and has won. Nothing when his ship is lost, too.
     Routine conclude(std::string from);
 
 private:

@@ -29,8 +29,8 @@ static Image load(const std::string& file, glm::ivec2 size) {
     return image;
 }
 
-/// Cut to the form of the size, and made smaller; drawing makes it larger. Faces are in the upper part of a portrait. Of
-/// key art, which has them in the middle and whose left is calm, the right side goes first.
+/// Cut to the form of the size, and made smaller; drawing makes it larger. Faces are in the upper part of a portrait.
+/// Of key art, which has them in the middle and whose left is calm, the right side goes first.
 static Image fitted(const Image& from, glm::ivec2 size, bool isKeyArt) {
     float scale = std::min(float(from.width) / float(size.x), float(from.height) / float(size.y));
     Vector2 part = Vector2(size) * scale, left = Vector2(from.width, from.height) - part;
