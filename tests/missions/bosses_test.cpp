@@ -1,5 +1,6 @@
 #include "abilities/modules/aimed_turret_fire_ability_controller.h"
 #include "abilities/modules/bomb_launch_ability_controller.h"
+#include "battle/background_music_service.h"
 #include "battle/field/pickup_bundle_controller.h"
 #include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
@@ -93,6 +94,27 @@ TEST_F(BossesTest, ThePlayerCanBeBeatenAtAnyMoment) {
             ASSERT_TRUE(world.runUntil([&] { return state().gameDidEnd(); }, 20));
             EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
         }
+}
+
+TEST_F(BossesTest, MaximsMusicIsFullInTheFilmSilentWhileHeTalksAndThenFollowsTheFight) {
+    const std::string full = "Music/Boss/porch_light_104bpm", calm = "Music/Boss/porch_light_calm_104bpm";
+    auto heard = [&] { return the<BackgroundMusicService>().currentMusicClip(); };
+    meet("maxim", true);
+    ASSERT_TRUE(waitFor([&] { return world.scene().find("film_boss_maxim"); }));
+    EXPECT_EQ(heard(), full);
+    ASSERT_TRUE(waitFor([&] { return the<ScenarioUIController>().conversation() && script().boss(); }));
+    EXPECT_EQ(heard(), "");
+    ASSERT_TRUE(waitFor([&] { return the<ObjectiveUIController>().isUIVisible(); }));
+    flagship().damageOff.hold(world.scene());
+    boss().steeringOff.hold(world.scene());
+    for (auto [away, music] : {std::pair(50.f, full), {100.f, calm}, {50.f, full}}) {
+        putFlagship(boss().transform().position() + boss().transform().forward() * away);
+        run(6);
+        EXPECT_EQ(heard(), music) << away;
+    }
+    sink(boss());
+    ASSERT_TRUE(waitFor([&] { return isWonWhenHeLeaves(); }));
+    EXPECT_EQ(heard(), "");
 }
 
 TEST_F(BossesTest, MaximsVolleyIsMeasuredByThePlayersHull) {
