@@ -6,6 +6,8 @@
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
+#include "combat/cutscene.h"
+#include "combat/time_scale_service.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/layers.h"
 #include "foundation/defaults_service.h"
@@ -93,6 +95,34 @@ TEST_F(BossesTest, ThePlayerCanBeBeatenAtAnyMoment) {
             flagship().setHitPoints(0);
             ASSERT_TRUE(world.runUntil([&] { return state().gameDidEnd(); }, 20));
             EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
+        }
+}
+
+TEST_F(BossesTest, WhoLeavesInTheMiddleFindsTheNextBattleAsItShouldBe) {
+    const Holds& hidden = world.drawing.hiddenLayers[size_t(layerNumber(Constants::Layer::FriendlyShip))];
+    for (const std::string name : {"maxim", "el_trio"})
+        for (const std::string moment : {"film", "slow motion", "dialogue", "fight", "surrender"}) {
+            SCOPED_TRACE(name + ", " + moment);
+            meet(name, true, 0);
+            if (moment == "film" || moment == "slow motion") {
+                ASSERT_TRUE(waitFor([&] { return hidden.held(); }));
+                if (moment == "slow motion")
+                    ASSERT_TRUE(world.runUntil([] { return TimeScaleService::timeScale() < 0.5f; }, 15));
+            } else if (moment == "dialogue") {
+                ASSERT_TRUE(waitFor([&] { return state().gameDidStart(); }));
+                ASSERT_TRUE(world.runUntil([&] { return the<ScenarioUIController>().conversation(); }, 40));
+            } else {
+                ASSERT_TRUE(waitFor([&] { return the<ObjectiveUIController>().isUIVisible(); }));
+                if (moment == "surrender") boss().setHitPoints(boss().ship.getMaxHp() * 0.2f);
+                run(1);
+            }
+            open(harmless({"Maps/Elimination/boulder_field"}), "BattleScene");
+            EXPECT_TRUE(waitFor([] { return isPlayerInputEnabled(); }));
+            run(1);
+            EXPECT_FALSE(Cutscene::isActive() || hidden.held() || world.cameras.blendSeconds.held());
+            EXPECT_EQ(TimeScaleService::timeScale(), 1);
+            EXPECT_FALSE(the<BackgroundMusicService>().ignoreIntensity);
+            EXPECT_FALSE(the<BackgroundMusicService>().currentMusicClip().starts_with("Music/Boss"));
         }
 }
 
