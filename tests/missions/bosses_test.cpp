@@ -98,25 +98,53 @@ TEST_F(BossesTest, ThePlayerCanBeBeatenAtAnyMoment) {
         }
 }
 
-TEST_F(BossesTest, WhoeverLeavesInTheMiddleFindsTheNextBattleAsItShouldBe) {
-    const std::function<bool()> moments[]{[] { return Cutscene::isActive(); },  // the dialogue before the film
-                                          [] { return TimeScaleService::timeScale() < 1; },  // the end of the film
-                                          [&] { return the<ObjectiveUIController>().isUIVisible(); },  // the fight
-                                          [&] {
-                                              if (the<ObjectiveUIController>().isUIVisible()) sinkEnemies();
-                                              return script().boss() && boss().isDeadOrDestroyed();  // her end
-                                          }};
-    for (auto& moment : moments) {
-        SCOPED_TRACE(&moment - moments);
-        meet("firebird", true);
-        ASSERT_TRUE(waitFor([&] { return state().gameDidStart() && moment(); }));
-        fight("barracuda");
-        EXPECT_EQ(TimeScaleService::timeScale(), 1);
-        EXPECT_TRUE(isPlayerInputEnabled());
-        EXPECT_TRUE(marksAreShown());
-        EXPECT_FALSE(world.drawing.hiddenLayers[size_t(layerNumber(Constants::Layer::FriendlyShip))].held());
-        EXPECT_EQ(the<BackgroundMusicService>().currentMusicClip(), script().music);
+TEST_F(BossesTest, WhoLeavesInTheMiddleFindsTheNextBattleAsItShouldBe) {
+    const Holds& hidden = world.drawing.hiddenLayers[size_t(layerNumber(Constants::Layer::FriendlyShip))];
+    for (const std::string name : {"maxim", "el_trio", "firebird", "barracuda"})
+        for (const std::string moment : {"film", "slow motion", "dialogue", "fight", "surrender"}) {
+            SCOPED_TRACE(name + ", " + moment);
+            meet(name, true, 0);
+            if (moment == "film" || moment == "slow motion") {
+                ASSERT_TRUE(waitFor([&] { return hidden.held(); }));
+                if (moment == "slow motion")
+                    ASSERT_TRUE(world.runUntil([] { return TimeScaleService::timeScale() < 0.5f; }, 15));
+            } else if (moment == "dialogue") {
+                ASSERT_TRUE(waitFor([&] { return state().gameDidStart(); }));
+                ASSERT_TRUE(world.runUntil([&] { return the<ScenarioUIController>().conversation(); }, 40));
+            } else {
+                ASSERT_TRUE(waitFor([&] { return the<ObjectiveUIController>().isUIVisible(); }));
+                if (moment == "surrender") boss().setHitPoints(boss().ship.getMaxHp() * 0.2f);
+                run(1);
+            }
+            open(harmless({"Maps/Elimination/boulder_field"}), "BattleScene");
+            EXPECT_TRUE(waitFor([] { return isPlayerInputEnabled(); }));
+            run(1);
+            EXPECT_FALSE(Cutscene::isActive() || hidden.held() || world.cameras.blendSeconds.held());
+            EXPECT_EQ(TimeScaleService::timeScale(), 1);
+            EXPECT_FALSE(the<BackgroundMusicService>().ignoreIntensity);
+            EXPECT_FALSE(the<BackgroundMusicService>().currentMusicClip().starts_with("Music/Boss"));
+        }
+}
+
+TEST_F(BossesTest, MaximsMusicIsFullInTheFilmSilentWhileHeTalksAndThenFollowsTheFight) {
+    const std::string full = "Music/Boss/porch_light_104bpm", calm = "Music/Boss/porch_light_calm_104bpm";
+    auto heard = [&] { return the<BackgroundMusicService>().currentMusicClip(); };
+    meet("maxim", true);
+    ASSERT_TRUE(waitFor([&] { return world.scene().find("film_boss_maxim"); }));
+    EXPECT_EQ(heard(), full);
+    ASSERT_TRUE(waitFor([&] { return the<ScenarioUIController>().conversation() && script().boss(); }));
+    EXPECT_EQ(heard(), "");
+    ASSERT_TRUE(waitFor([&] { return the<ObjectiveUIController>().isUIVisible(); }));
+    flagship().damageOff.hold(world.scene());
+    boss().steeringOff.hold(world.scene());
+    for (auto [away, music] : {std::pair(50.f, full), {100.f, calm}, {50.f, full}}) {
+        putFlagship(boss().transform().position() + boss().transform().forward() * away);
+        run(6);
+        EXPECT_EQ(heard(), music) << away;
     }
+    sink(boss());
+    ASSERT_TRUE(waitFor([&] { return isWonWhenHeLeaves(); }));
+    EXPECT_EQ(heard(), "");
 }
 
 TEST_F(BossesTest, MaximsVolleyIsMeasuredByThePlayersHull) {

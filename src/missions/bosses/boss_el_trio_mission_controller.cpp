@@ -29,7 +29,7 @@ Routine BossElTrioMissionController::story() {
     if (!players().empty()) {
         co_await surrender();
         co_await truce();
-        playEncore();
+        co_await playEncore();
         co_await until([this] { return players().empty(); });
     }
     co_await seconds(1);
@@ -138,6 +138,9 @@ void BossElTrioMissionController::onBossDamageLevelUpdate(PersistentDamageLevel 
 
 Routine BossElTrioMissionController::surrender() {
     constexpr float room = 30;
+    constexpr double silence = 1.5;
+    const Cutscene watched;
+    toggleBattleMusic(false);
     MissionConfigService::instance()->destroySpawnedProjectiles();
     for (ShipController* unit : players()) {
         unit->setFaction(Faction::Neutral);
@@ -145,6 +148,7 @@ Routine BossElTrioMissionController::surrender() {
         unit->movementController()->cancelMove(false);
     }
     const Shot both({{boss()->object(), room}, {playerObject(), room}});
+    co_await seconds(silence);
     co_await conclude("10");
 }
 
@@ -161,9 +165,9 @@ Routine BossElTrioMissionController::truce() {
     co_await broken;
 }
 
-void BossElTrioMissionController::playEncore() {
+/// He lets his own line sound before he does anything else to be heard.
+Routine BossElTrioMissionController::playEncore() {
     playBossMusic();
-    speak("surrender_betray");
     for (ShipController* unit : players()) {
         unit->setFaction(Faction::Enemy);
         unit->toggleAllShipBehaviors(*this, true);
@@ -176,4 +180,7 @@ void BossElTrioMissionController::playEncore() {
                            {BuffType::TurretDamage, 1.5f}});
     }
     pointOut();
+    const Scope saying;
+    if (boss()) boss()->abilitiesOff.hold(saying);
+    co_await speak("surrender_betray");
 }

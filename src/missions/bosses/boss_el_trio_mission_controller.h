@@ -32,7 +32,7 @@ private:
     Routine surrender();
     /// Until a ship of the player hurts one of them.
     Routine truce();
-    void playEncore();
+    Routine playEncore();
 
     std::vector<Handle<ShipController>> spawnedEnemies;
     bool hasSurrendered = false;

@@ -1,6 +1,7 @@
 #include "missions/bosses/boss_maxim_mission_controller.h"
 
 #include "abilities/modules/aimed_turret_fire_ability_controller.h"
+#include "battle/background_music_service.h"
 #include "battle/field/escape_pod_controller.h"
 #include "battle/field/ship_escape_pod_controller.h"
 #include "combat/cutscene.h"
@@ -25,7 +26,7 @@ Routine BossMaximMissionController::story() {
     co_await say({.text = "1", .seconds = 2});
     {
         Cutscene cutscene;
-        playBossMusic();
+        if (auto* music = BackgroundMusicService::instance()) music->playMusic(BattleMusicMode::Intense);
         co_await watchIntro();
         toggleBattleMusic(false);
         co_await flyIn();

@@ -100,12 +100,16 @@ Wait BossMissionController::speak(const std::string& id, float duration) {
     return say({.text = id, .seconds = duration, .colour = enemyColour, .portrait = portrait});
 }
 
-void BossMissionController::taunt(const std::vector<int>& numbers) {
-    if (!isBossLost()) speak("taunt_" + std::to_string(Random::pick(numbers)));
+/// A module that has a film of its own shows it first, and nobody is heard in it.
+Routine BossMissionController::taunt(std::vector<int> numbers) {
+    constexpr double breath = 0.05;
+    co_await seconds(breath);
+    if (!isBossLost() && playerInstance()) speak("taunt_" + std::to_string(Random::pick(numbers)));
 }
 
 void BossMissionController::playBossMusic() {
-    if (auto* player = BackgroundMusicService::instance()) player->playMusic(music);
+    if (music.empty()) toggleBattleMusic(true);
+    else if (auto* player = BackgroundMusicService::instance()) player->playMusic(music);
 }
 
 void BossMissionController::onBossDamageLevelUpdate(PersistentDamageLevel level) {

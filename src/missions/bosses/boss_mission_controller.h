@@ -33,7 +33,8 @@ public:
 
     /// "Characters/avatar_maxim"
     std::string portrait;
-    /// His own piece. It plays for as long as he fights, near or far.
+    /// His own piece. It plays for as long as he fights, near or far. Without one the mission's music follows the
+    /// fight.
     std::string music;
     /// The template of what the player watches before the fight, with a TimelineDirector. It is put onto the ice as it
     /// stands, and is gone afterwards with all that acted in it.
@@ -87,7 +88,7 @@ protected:
 
 private:
     void presentBossNameCard();
-    void taunt(const std::vector<int>& numbers);
+    Routine taunt(std::vector<int> numbers);
 
     Handle<ShipController> bossUnit, boat;
     Handle<SceneObject> stageInstance;
