@@ -82,10 +82,13 @@ TEST_F(EncountersTest, TheMerchantSellsEverythingOnceForWhatTheSectorIsWorth) {
     pay(10800);
     hail(merchant);
     EXPECT_NE(talk().shown().actions[1].actionText.find("¥10,800"), std::string::npos);
+    putFlagship(merchant.guest()->transform().position() + Vector3(0, 0, -150));
     choose("buy_repair_kit_2");
     EXPECT_EQ(money(), 0);
+    run(2);
     const auto goods = world.scene().all<PickupController>();
-    EXPECT_EQ(std::ranges::count_if(goods, [](auto* kit) { return kit->isPlayerOnly; }), 2);
+    EXPECT_EQ(std::ranges::count_if(goods, [](auto* kit) { return kit->isPlayerOnly; }), 2)
+        << "he does not take them himself";
     EXPECT_EQ(merchant.priceOf("Cost_RepairKit_2"), 0);
     pay(1e6);
     for (std::string left : {"buy_repair_kit", "buy_upgrade_kit", "buy_upgrade_kit_3", "buy_loot_bundle"}) {

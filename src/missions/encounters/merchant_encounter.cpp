@@ -21,7 +21,7 @@ static const RegisterComponent<MerchantEncounter> registered;
 /// He lands so far from the player, and throws what he has sold so far from himself.
 static constexpr float arrivalDistance = 100, handingDistance = 50;
 /// What frames him, so that nothing at the edge of the screen lies over him.
-static constexpr float roomAroundStall = 45;
+static constexpr float roomAroundStall = 60;
 
 /// Seconds for which others still speak when the battle is won.
 static constexpr double wordOfVictory = 3;
