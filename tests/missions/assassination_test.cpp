@@ -72,18 +72,19 @@ TEST_F(AssassinationTest, HeFleesSoonerTheMoreDangerousTheSectorIs) {
     struct {
         OutlawsMissionControllerData run;
         float partOfDelay;
-        int moreGuards, sizeMin, sizeMax, concurrent;
-    } cases[]{{{}, 0.9f, 0, 1, 3, 4},
-              {{OutlawsGameMode::Normal, 5, {}}, 0.5f, 0, 1, 3, 4},
-              {{OutlawsGameMode::Normal, 10, {Modifier::HighRisk}}, 0, 1, 1, 4, 4},
-              {{OutlawsGameMode::OneShot, 9, {Modifier::HighRisk}}, 0.1f, 1, 2, 5, 6}};
-    for (auto& [run, partOfDelay, moreGuards, sizeMin, sizeMax, concurrent] : cases) {
+        int moreGuards, sizeMin, sizeMax, moreAtOnce;
+    } cases[]{{{}, 0.9f, 0, 1, 3, 0},
+              {{OutlawsGameMode::Normal, 5, {}}, 0.5f, 0, 1, 3, 0},
+              {{OutlawsGameMode::Normal, 10, {Modifier::HighRisk}}, 0, 1, 1, 4, 0},
+              {{OutlawsGameMode::OneShot, 9, {Modifier::HighRisk}}, 0.1f, 1, 2, 5, 2}};
+    for (auto& [run, partOfDelay, moreGuards, sizeMin, sizeMax, moreAtOnce] : cases) {
         auto& map = world.scene().instantiate("assassination_map", {.active = false});
         auto& script = map.require<AssassinationMissionController>();
         const float delay = script.vipEscapeDelay * partOfDelay;
         const int group = script.initialEnemyCount + moreGuards;
-        script.applyDifficultyScaling(run);
         auto& w = map.require<EnemyWaves>();
+        const int concurrent = w.maxConcurrentEnemies + moreAtOnce;
+        script.applyDifficultyScaling(run);
         EXPECT_NEAR(script.vipEscapeDelay, delay, 0.001);
         EXPECT_EQ(std::tuple(script.initialEnemyCount, w.waveSizeMin, w.waveSizeMax, w.maxConcurrentEnemies),
                   std::tuple(group, sizeMin, sizeMax, concurrent));
