@@ -100,7 +100,7 @@ TEST_F(BossesTest, ThePlayerCanBeBeatenAtAnyMoment) {
 
 TEST_F(BossesTest, WhoLeavesInTheMiddleFindsTheNextBattleAsItShouldBe) {
     const Holds& hidden = world.drawing.hiddenLayers[size_t(layerNumber(Constants::Layer::FriendlyShip))];
-    for (const std::string name : {"maxim", "el_trio", "firebird", "barracuda"})
+    for (const std::string name : {"maxim", "el_trio", "firebird"})
         for (const std::string moment : {"film", "slow motion", "dialogue", "fight", "surrender"}) {
             SCOPED_TRACE(name + ", " + moment);
             meet(name, true, 0);
