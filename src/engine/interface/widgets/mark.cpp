@@ -95,10 +95,12 @@ bool Mark::standAtEdge(Vector2 point) {
             Vector2 to = at;
             to[across] += side;
             wanted = {to - half, to + half};
+            const Box words = besideOf(wanted, sizeBeside, kit->interface.size());
             bool isInRoom = to[across] >= room.min[across] && to[across] <= room.max[across];
-            if (isInRoom && isFree(wanted.grown(air), kit->panels) && isFree(wanted, kit->marks) &&
-                isFree(besideOf(wanted, sizeBeside, kit->interface.size()), kit->panels))
-                return true;
+            if (!isInRoom || !isFree(wanted.grown(air), kit->panels) || !isFree(wanted, kit->marks)) continue;
+            if (!isFree(words, kit->panels) || !isFree(words, kit->marks)) continue;
+            if (!free) kit->marks.push_back(words);
+            return true;
         }
     return false;
 }
