@@ -399,6 +399,8 @@ TEST_F(InterfaceTest, MarksFollowTheWorldAndStayAwayFromPanels) {
         { "name": "Near", "mark": "$ship", "size": [80, 20] },
         { "name": "Far", "mark": "$ship", "sight": "Beyond", "size": [30, 30], "children": [
             { "name": "Arrow", "icon": "pointer_offscreen", "at": "fill" }, { "name": "Beside", "size": [40, 10] } ] },
+        { "name": "Next", "mark": "$ship", "sight": "Beyond", "size": [30, 30], "children": [
+            { "name": "Beside", "size": [40, 10] } ] },
         { "name": "Card", "panel": "card", "anchor": [0, 0, 0, 0], "pos": [45, 330], "size": [10, 60], "children": [
             { "name": "Chip", "panel": "chip", "at": "top", "pos": [0, -30], "size": [10, 20] } ] },
         { "panel": "card", "at": "right-fill", "size": [200, 0] } ] })");
@@ -428,6 +430,8 @@ TEST_F(InterfaceTest, MarksFollowTheWorldAndStayAwayFromPanels) {
     ship.transform.setPosition({0, 0, -100});
     frames(2);
     EXPECT_FALSE(hidden().second) << "behind the eye";
+    auto beside = [&](const char* mark) { return widget(mark).find("Beside")->box; };
+    EXPECT_FALSE(beside("Far").touches(beside("Next"))) << "each can be read";
     ship.destroy();
     frames(2);
     EXPECT_EQ(hidden(), std::pair(true, true));
