@@ -7,7 +7,9 @@
 #include "battle/field/trap_controller.h"
 #include "battle/mission_difficulty_service.h"
 #include "battle_ui/dialogue/conversation.h"
+#include "battle_ui/displays/enemy_ship_pointer_controller.h"
 #include "combat/cutscene.h"
+#include "combat/player_command.h"
 #include "engine/math/random.h"
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/frame/countdown.h"
@@ -126,6 +128,17 @@ void ConvoyAttackMissionController::sendGuards(size_t wanted) {
         hunters.push_back(*nearest);
         guardsAtBuoys.erase(nearest);
     }
+    pointAtHunters();
+}
+
+/// A dozen arrows would hide those that matter. The target has one, wherever it is.
+void ConvoyAttackMissionController::pointAtHunters() const {
+    auto* arrows = EnemyShipPointerController::instance();
+    if (!arrows) return;
+    arrows->excludeList.clear();
+    for (Handle<ShipController> guard : guardsAtBuoys)
+        if (guard && PlayerCommand::current().target() != &guard->object())
+            arrows->excludeList.emplace_back(guard->object());
 }
 
 void ConvoyAttackMissionController::toggleAmbushSite(const SceneObject& site, bool isEnabled) {
@@ -168,6 +181,7 @@ Routine ConvoyAttackMissionController::story() {
 
 Routine ConvoyAttackMissionController::briefing(std::string scenario) {
     Cutscene cutscene;
+    for (Handle<ShipController> guard : guardsAtBuoys) guard->weaponsOff.hold(cutscene);  // the player has no helm
     if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
     co_await seconds(2);
     {

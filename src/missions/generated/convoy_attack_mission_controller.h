@@ -56,6 +56,7 @@ private:
     void setupAmbushSites();
     void postGuards(SceneObject& site);
     void sendGuards(size_t wanted);
+    void pointAtHunters() const;
     static void toggleAmbushSite(const SceneObject& site, bool isEnabled);
     void wakeSite(Handle<SceneObject> site);
     std::vector<Objective> sitesToTake() const;

@@ -133,8 +133,7 @@ Routine FetchMissionController::story() {
         const bool isInTime = co_await firstOf(findAndDeliver(), air.reaches(0)) == 0;
         voices.stop();
         if (!isInTime) {
-            require<FetchScan>().setEnabled(false);
-            presentObjectives({});
+            endSearch();
             co_await say("life_support_fail");
             enableEscapeAsDefeat(false);
             co_return;
@@ -195,9 +194,21 @@ Routine FetchMissionController::findAndDeliver() {
     say("deliver");
     const Vector3 there = stranded->transform().position();
     presentObjectives({primary("objective_3", {there})});
-    SceneObject& zone = scene().instantiate(deliveryZone, {.position = there, .parent = &object()});
+    ring = scene().instantiate(deliveryZone, {.position = there, .parent = &object()});
     co_await playerEnters({there, deliveryRadius});
-    zone.destroy();
+}
+
+void FetchMissionController::endSearch() {
+    isOver = true;
+    if (ring) ring->destroy();
+    presentObjectives({});
+    require<FetchScan>().setEnabled(false);
+    for (Handle<ShipController> wreck : wrecks) {
+        if (!wreck) continue;
+        auto& hold = wreck->require<ShipLootDropController>();
+        hold.setup({});
+        hold.onDropAllItems.unsubscribe(*this);
+    }
 }
 
 Routine FetchMissionController::breatheOut(Handle<Countdown> air) {
@@ -211,7 +222,7 @@ Routine FetchMissionController::breatheOut(Handle<Countdown> air) {
 }
 
 Routine FetchMissionController::thank(std::string scenario, float secondsLeft) {
-    presentObjectives({});
+    endSearch();
     if (!stranded) co_await say("success_1");
     {
         Cutscene cutscene;
@@ -252,6 +263,7 @@ void FetchMissionController::spawnThief(const ShipController& wreck) {
 }
 
 void FetchMissionController::watch(PickupController& item) {
+    if (isOver) return;
     require<FetchScan>().setEnabled(false);
     Objective takeIt = primary("objective_take");
     takeIt.target = item.object();
@@ -261,6 +273,7 @@ void FetchMissionController::watch(PickupController& item) {
 }
 
 void FetchMissionController::onObjectivePickupConsumed(ShipController& unit) {
+    if (isOver) return;
     isAboard = unit.isPlayerOwned();
     if (isAboard) return;
     hideItemIn(unit);

@@ -56,6 +56,8 @@ private:
     Routine sendWaves();
     Routine findAndDeliver();
     Routine breatheOut(Handle<Countdown> air);
+    /// Whatever becomes of the wrecks and the thing from now on, nobody waits for it.
+    void endSearch();
     Routine thank(std::string scenario, float secondsLeft);
 
     void spawnEnemyAmbush(const ShipController& wreck);
@@ -66,5 +68,7 @@ private:
 
     std::vector<Handle<ShipController>> wrecks;
     Handle<ShipController> stranded;
-    bool isAboard = false;
+    /// Around the family's boat.
+    Handle<SceneObject> ring;
+    bool isAboard = false, isOver = false;
 };
