@@ -83,9 +83,9 @@ EnemyWaves::Ships EnemyWaves::spawnEnemyWave() {
 }
 
 void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
-    unit.buffController()->applyBuff(BuffType::BaseDamageReceived, frailty, BuffUpdateMethod::Multiply);
-    for (BuffType type : {BuffType::TurretDamage, BuffType::WeaponDamage})
-        unit.buffController()->applyBuff(type, firepower, BuffUpdateMethod::Multiply);
+    MissionHelperController::strengthen(unit, {{BuffType::BaseDamageReceived, frailty},
+                                               {BuffType::TurretDamage, firepower},
+                                               {BuffType::WeaponDamage, firepower}});
     const float interest = mission().difficulty == MissionDifficulty::Normal ? interestOnNormal : interestOnHard;
     point += Vector3{Random::real(-jitter, jitter), 0, Random::real(-jitter, jitter)};
     ShipArrival::animateShipSpawn(unit, point, {.delay = 0}, [unit = Handle(unit), interest] {
