@@ -88,9 +88,9 @@ EnemyWaves::Ships EnemyWaves::spawnEnemyWave() {
 void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
     const bool isNormal = mission().difficulty == MissionDifficulty::Normal;
     const float mercy = isNormal ? 1 : mercyOnHard;
-    unit.buffController()->applyBuff(BuffType::BaseDamageReceived, frailty * mercy, BuffUpdateMethod::Multiply);
-    for (BuffType type : {BuffType::TurretDamage, BuffType::WeaponDamage})
-        unit.buffController()->applyBuff(type, firepower / mercy, BuffUpdateMethod::Multiply);
+    MissionHelperController::strengthen(unit, {{BuffType::BaseDamageReceived, frailty * mercy},
+                                               {BuffType::TurretDamage, firepower / mercy},
+                                               {BuffType::WeaponDamage, firepower / mercy}});
     const float interest = isNormal ? interestOnNormal : interestOnHard;
     point += Vector3{Random::real(-jitter, jitter), 0, Random::real(-jitter, jitter)};
     ShipArrival::animateShipSpawn(unit, point, {.delay = 0}, [unit = Handle(unit), interest] {

@@ -171,15 +171,14 @@ std::vector<Objective> ConvoyAttackMissionController::sitesToTake() const {
 // The story.
 
 Routine ConvoyAttackMissionController::story() {
-    // Whoever has asked for help gives thanks, too.
-    const std::string scenario = Scenario::anyOf("outlaws_convoy_attack_scenario");
-    co_await briefing(scenario);
+    scenario = Scenario::anyOf("outlaws_convoy_attack_scenario");
+    co_await briefing();
     co_await prepare();
     co_await spawnAllConvoyShips();
-    co_await awaitEnd(scenario);
+    co_await awaitEnd();
 }
 
-Routine ConvoyAttackMissionController::briefing(std::string scenario) {
+Routine ConvoyAttackMissionController::briefing() {
     Cutscene cutscene;
     for (Handle<ShipController> guard : guardsAtBuoys) guard->weaponsOff.hold(cutscene);  // the player has no helm
     if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
@@ -297,7 +296,7 @@ void ConvoyAttackMissionController::keepTogether() {
     }
 }
 
-Routine ConvoyAttackMissionController::awaitEnd(std::string scenario) {
+Routine ConvoyAttackMissionController::awaitEnd() {
     Routine order = every(*this, 1, [this] { keepTogether(); });
     Routine request = startEnemyReinforcementRequest();
     co_await until([this] { return ending() || distanceToExit() < warningDistance; });
@@ -305,7 +304,7 @@ Routine ConvoyAttackMissionController::awaitEnd(std::string scenario) {
     co_await until([this] { return ending().has_value(); });
     order.stop();
     request.stop();
-    co_await onMissionEnd(*ending(), scenario);
+    co_await onMissionEnd(*ending());
 }
 
 float ConvoyAttackMissionController::distanceToExit() const {
@@ -375,7 +374,7 @@ void ConvoyAttackMissionController::showObjectives() {
     presentObjectives(objectives);
 }
 
-Routine ConvoyAttackMissionController::onMissionEnd(MissionEndReason reason, std::string scenario) {
+Routine ConvoyAttackMissionController::onMissionEnd(MissionEndReason reason) {
     presentObjectives({});
     for (SceneObject* site : ambushSites->children()) site->destroy();
     for (Handle<ShipController> unit : convoy) {

@@ -61,7 +61,7 @@ private:
     void wakeSite(Handle<SceneObject> site);
     std::vector<Objective> sitesToTake() const;
 
-    Routine briefing(std::string scenario);
+    Routine briefing();
     Routine prepare();
     Routine spawnAllConvoyShips();
     void spawnFreighters();
@@ -70,7 +70,7 @@ private:
     void sendOn(ShipController& unit);
     void keepTogether();
 
-    Routine awaitEnd(std::string scenario);
+    Routine awaitEnd();
     float distanceToExit() const;
     /// None while it goes on.
     std::optional<MissionEndReason> ending() const;
@@ -78,7 +78,7 @@ private:
     Routine shoutForHelp();
     bool isLeaderSunk() const;
     void showObjectives();
-    Routine onMissionEnd(MissionEndReason reason, std::string scenario);
+    Routine onMissionEnd(MissionEndReason reason);
 
     Handle<ShipController> barge, leader;
     std::vector<Handle<ShipController>> convoy, guardsAtBuoys, hunters;

@@ -123,8 +123,8 @@ void FetchMissionController::hideItemIn(ShipController& unit) {
 // The story.
 
 Routine FetchMissionController::story() {
-    const std::string scenario = Scenario::anyOf("outlaws_fetch_scenario");
-    co_await briefing(scenario);
+    scenario = Scenario::anyOf("outlaws_fetch_scenario");
+    co_await briefing();
     sendWaves();
     float secondsLeft = 0;
     if (fetchItem == FetchItemType::LifeSupport) {
@@ -142,10 +142,10 @@ Routine FetchMissionController::story() {
     } else {
         co_await findAndDeliver();
     }
-    co_await thank(scenario, secondsLeft);
+    co_await thank(secondsLeft);
 }
 
-Routine FetchMissionController::briefing(std::string scenario) {
+Routine FetchMissionController::briefing() {
     Cutscene cutscene;
     if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
     if (stranded) {
@@ -155,7 +155,7 @@ Routine FetchMissionController::briefing(std::string scenario) {
         co_await seconds(2);
         cutscene.show({{stranded->object(), 10}});
         co_await seconds(2);
-        co_await hearFamily(scenario);
+        co_await hearFamily();
     }
     co_await seconds(1);
     co_await say(fetchItem == FetchItemType::Engine        ? "msg_1_engines"
@@ -167,7 +167,7 @@ Routine FetchMissionController::briefing(std::string scenario) {
 }
 
 /// Each of these conversations tells of both parts, and one line in it names the right one.
-Routine FetchMissionController::hearFamily(std::string scenario) {
+Routine FetchMissionController::hearFamily() {
     Conversation talk(scenario);
     const std::string part = fetchItem == FetchItemType::Engine ? "engine" : "life_support";
     talk.onContentBlock.subscribe(talk, [part](Scenario::ContentBlock& block) {
@@ -221,7 +221,7 @@ Routine FetchMissionController::breatheOut(Handle<Countdown> air) {
     }
 }
 
-Routine FetchMissionController::thank(std::string scenario, float secondsLeft) {
+Routine FetchMissionController::thank(float secondsLeft) {
     endSearch();
     if (!stranded) co_await say("success_1");
     {

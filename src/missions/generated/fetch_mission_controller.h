@@ -51,14 +51,14 @@ private:
     /// The next thing that this unit leaves behind is the one that is looked for.
     void hideItemIn(ShipController& unit);
 
-    Routine briefing(std::string scenario);
-    Routine hearFamily(std::string scenario);
+    Routine briefing();
+    Routine hearFamily();
     Routine sendWaves();
     Routine findAndDeliver();
     Routine breatheOut(Handle<Countdown> air);
     /// Whatever becomes of the wrecks and the thing from now on, nobody waits for it.
     void endSearch();
-    Routine thank(std::string scenario, float secondsLeft);
+    Routine thank(float secondsLeft);
 
     void spawnEnemyAmbush(const ShipController& wreck);
     void spawnThief(const ShipController& wreck);
