@@ -17,8 +17,9 @@ public:
                                 ship.ship.getMaxHp() - ship.currentHitPoints());
         ship.setHitPoints(ship.currentHitPoints() + mended);
         effects->showRound(place, &ship.object(), Impact::None);
-        BattleNews::current().onSign.raise(place, "+" + std::to_string(rounded(mended)) + " HP",
-                                           turret.reloadTime * signShare);
+        if (rounded(mended) > 0)
+            BattleNews::current().onSign.raise(place, "+" + std::to_string(rounded(mended)) + " HP",
+                                               turret.reloadTime * signShare);
     }
 
 protected:

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "abilities/modules/ability_controller.h"
+#include "abilities/modules/interactive_ability_controller.h"
 #include "battle/background_music_service.h"
 #include "battle/field/obstacle_spawn_controller.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
@@ -93,7 +93,7 @@ TEST_F(BossMissionTest, HeSpeaksWhileHeFightsAndTheLastWordIsAVictory) {
     ASSERT_TRUE(waitFor([&] { return the<ObjectiveUIController>().isUIVisible(); }));
     ASSERT_TRUE(world.runUntil([&] { return spoken() == text("boss_maxim_taunt_intro"); }, 5));
 
-    AbilityController& module = *boss().object().getInChildren<AbilityController>();
+    auto& module = *boss().object().getInChildren<InteractiveAbilityController>();
     auto spokenAfter = [&](const std::function<void()>& action) {
         the<AlertUIController>().dismissAllAvatarAlerts();
         run(0.5);
@@ -101,8 +101,13 @@ TEST_F(BossMissionTest, HeSpeaksWhileHeFightsAndTheLastWordIsAVictory) {
         run(0.1);
         return spoken();
     };
-    auto use = [&] { module.onCooldownStarted.raise(); };
+    auto look = [&] { module.onCooldownStarted.raise(); };
+    auto use = [&] {
+        look();
+        module.fireAt({});
+    };
     const std::string taunt = text("boss_maxim_taunt_5");
+    EXPECT_EQ(spokenAfter(look), "") << "nobody was in reach";
     EXPECT_EQ(spokenAfter(use), taunt);
     EXPECT_THAT(spokenAfter([&] { boss().setDamageLevel(PersistentDamageLevel::Low); }),
                 testing::AnyOf(text("boss_maxim_low_hp_1"), text("boss_maxim_low_hp_2"), text("boss_maxim_low_hp_3")));

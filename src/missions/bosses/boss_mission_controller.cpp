@@ -90,7 +90,7 @@ Routine BossMissionController::beginFight(std::string message, float tauntSecond
     if (isBossLost()) co_return;
     for (auto& [name, numbers] : taunts)
         if (AbilityController* module = bossModule(name))
-            module->onCooldownStarted.subscribe(*this, [this, numbers] { taunt(numbers); });
+            module->onCooldownStarted.subscribe(*this, [this, module, numbers] { taunt(*module, numbers); });
     presentObjectives({about(primary("objective_1"), *bossUnit)});
     co_await announce(message, messageSeconds);
     if (!isBossLost()) speak("taunt_intro", tauntSeconds);
@@ -100,11 +100,13 @@ Wait BossMissionController::speak(const std::string& id, float duration) {
     return say({.text = id, .seconds = duration, .colour = enemyColour, .portrait = portrait});
 }
 
-/// A module that has a film of its own shows it first, and nobody is heard in it.
-Routine BossMissionController::taunt(std::vector<int> numbers) {
+/// A module that has a film of its own shows it first, and nobody is heard in it. One that found nobody in reach does
+/// nothing, and is nothing to warn of.
+Routine BossMissionController::taunt(Handle<AbilityController> module, std::vector<int> numbers) {
     constexpr double breath = 0.05;
     co_await seconds(breath);
-    if (!isBossLost() && playerInstance()) speak("taunt_" + std::to_string(Random::pick(numbers)));
+    if (!isBossLost() && playerInstance() && module && module->isActive())
+        speak("taunt_" + std::to_string(Random::pick(numbers)));
 }
 
 void BossMissionController::playBossMusic() {

@@ -88,7 +88,7 @@ protected:
 
 private:
     void presentBossNameCard();
-    Routine taunt(std::vector<int> numbers);
+    Routine taunt(Handle<AbilityController> module, std::vector<int> numbers);
 
     Handle<ShipController> bossUnit, boat;
     Handle<SceneObject> stageInstance;
