@@ -12,13 +12,11 @@
 #include <set>
 
 #include "battle/battle_state_service.h"
-#include "battle/mission_config_service.h"
-#include "combat/battle_environment_service.h"
 #include "devtools/bot/bot_game.h"
 #include "devtools/bot/bot_player.h"
+#include "devtools/crowded_battle.h"
 #include "devtools/mission_list.h"
 #include "engine/base/log.h"
-#include "engine/drawing/model_renderer.h"
 #include "engine/drawing/renderer.h"
 #include "engine/drawing/window.h"
 #include "engine/engine.h"
@@ -35,20 +33,9 @@
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/saves/saved_store.h"
-#include "foundation/scenes/game_session.h"
 #include "foundation/startup/warm_up.h"
 #include "foundation/texts/interface_texts.h"
 #include "menus/instant_action.h"
-#include "npc/squadrons/fighter_controller.h"
-#include "npc/squadrons/fighter_group_controller.h"
-#include "npc/squadrons/fighter_groups.h"
-#include "ships/ship_controller.h"
-#include "ships/ship_instance_manager.h"
-#include "ships/ship_movement_controller.h"
-#include "ships/ship_spawn_service.h"
-#include "weapons/projectile_controller.h"
-#include "weapons/turret_controller.h"
-#include "weapons/weapon_spawn_controller.h"
 
 /// With this in the environment, Mesa takes all commands and draws nothing.
 static constexpr const char* idleGraphics = "GALLIUM_NOOP";
@@ -67,147 +54,6 @@ static double milliseconds(const auto& work, clockid_t clock = CLOCK_THREAD_CPUT
 static void print(const std::string& name, double value, const char* unit) {
     std::printf("%s: %.3g %s\n", name.c_str(), value, unit);
 }
-
-/// Two fleets of the catalogue that fight by the rules of the game, with eight guns on each ship, among drifting rocks.
-/// Only this is arranged, so that the crowd stays as large as it is asked for: no ship goes down, and missiles are
-/// fired on top of the gunners' own until so many are in flight.
-class Battle {
-public:
-    struct Crowd {
-        int ships, missiles = 0, rocks = 0;
-        /// All are on the player's side.
-        bool isAtPeace = false;
-
-        /// Craft of squadrons.
-        int fighters = 0;
-        /// The ships have modules and use them, and clouds of static drift over the field.
-        bool isWhole = false;
-
-        /// 60 ships come with 400 missiles and 200 rocks.
-        static Crowd of(int ships) { return {ships, ships * 400 / 60, ships * 200 / 60}; }
-        /// And with 120 fighters, modules and a hazard.
-        static Crowd whole(int ships) {
-            Crowd crowd = of(ships);
-            crowd.fighters = ships * 2;
-            crowd.isWhole = true;
-            return crowd;
-        }
-    };
-
-    /// When it returns, the fleets have met.
-    Battle(Engine& game, const std::string& scene, Crowd crowd) : game(game), crowd(crowd) {
-        Random::seed(1);
-        GameSession::instance()->missionOverride = Mission::fromJson("Levels/Missions/empty_mission");
-        game.scenes.change(scene);
-        game.runFrames(1);
-        if (!game.runUntil([] { return BattleStateService::instance()->gameDidStart(); }, 60))
-            throw std::runtime_error("no battle began");
-        MissionConfigService::instance()->shipManager().playerShip()->damageOff.hold(owner);
-        float field = widenField();
-        for (int i = 0; i < crowd.ships; ++i) addShip(i, field);
-        for (int i = 0; i < crowd.rocks; ++i) addRock(field);
-        for (int i = 0; i < crowd.fighters; i += craftInSquadron) addSquadron(i / craftInSquadron, field);
-        if (crowd.isWhole) game.scene().instantiate("static_clouds");
-        MissionConfigService::instance()->shipManager().toggleAllNPCs(owner, true);
-        for (int frame = 0; frame < 600; ++frame) step();
-        if (game.scene().all<TurretController>().size() < size_t(crowd.ships * 8))
-            throw std::runtime_error("guns are missing");
-    }
-
-    void step() {
-        WeaponSpawnController& missiles = WeaponSpawnController::current();
-        auto flying = std::ranges::count_if(missiles.projectiles(),
-                                            [](auto& missile) { return missile && !missile->isDeadOrDestroyed(); });
-        for (; flying < crowd.missiles; ++flying) missiles.spawnProjectile(launch());
-        game.runFrames(1);
-    }
-
-    /// Sends each ship that has arrived somewhere else. Gives how many have speed.
-    int keepMoving() {
-        int underWay = 0;
-        for (Handle<ShipController> ship : ships) {
-            ShipMovementController& pilot = *ship->movementController();
-            if (!pilot.isMoving()) pilot.moveTo(somewhere(BattleEnvironmentService::instance()->npcMoveField));
-            underWay += pilot.currentSpeed() > 0;
-        }
-        return underWay;
-    }
-
-private:
-    static constexpr int craftInSquadron = 5;
-
-    /// The field grows with the crowd. Gives its radius.
-    float widenField() {
-        float times = std::sqrt(float(crowd.ships) / 60);
-        BattleEnvironmentService& field = *BattleEnvironmentService::instance();
-        for (float* size : {&field.playerMoveField, &field.npcMoveField, &field.boundary}) *size *= times;
-        return field.npcMoveField;
-    }
-
-    static Vector3 somewhere(float field) {
-        Vector2 place = Random::inCircle(field);
-        return {place.x, 0, place.y};
-    }
-
-    void addShip(int number, float field) {
-        static constexpr std::array characters{BehaviorType::Balanced, BehaviorType::Brawler, BehaviorType::Agile};
-        Ship ship = *Ship::named("player_tiamat");  // it has the eight mounts
-        ship.npcBehaviorType = characters[size_t(number) % characters.size()];
-        ship.ammoLoadout = Ship::named("enemy_condor")->ammoLoadout;
-        ship.maxHitPoints = ship.subsystemsHpMultiplier = 1e6f;
-        ship.collisionDamageMultiplier = 0;
-        if (crowd.isWhole) {
-            ship.maxAuxPower = ship.apRecoveryRate = 1e3f;
-            for (const char* module : {"ability_turret_burst", "ability_speed_armor", "ability_auto_missile"})
-                ship.abilityLoadout.push_back({.prefabName = module});
-        }
-        Pose place{somewhere(field), fromAngles({0, Random::real(0, 360), 0})};
-        ships.push_back(ShipSpawnService::spawnUnit(crowd.isAtPeace || number % 2 ? Faction::Friendly : Faction::Enemy,
-                                                    ship, place, {}));
-    }
-
-    /// All of them fight, and none of them ever dies or runs out of rounds.
-    void addSquadron(int number, float field) {
-        static constexpr std::array kinds{"interceptor", "bomber", "basic_drone", "adv_drone"};
-        FighterGroupController& group =
-            FighterGroupController::create({.kind = kinds[size_t(number) % kinds.size()],
-                                            .faction = number % 2 ? Faction::Friendly : Faction::Enemy,
-                                            .place = somewhere(field),
-                                            .count = craftInSquadron});
-        for (FighterController* craft : group.fighters()) {
-            craft->unit().ship.maxHitPoints = 1e6f;
-            craft->unit().setHitPoints(1e6f);
-            craft->ammoConsumption = 0;
-        }
-        FighterGroups::current().add(group);
-    }
-
-    void addRock(float field) {
-        SceneObject& rock = game.scene().instantiate("drifting_rock", {.position = somewhere(field)});
-        rock.require<RigidBody>().setVelocity(somewhere(4));
-    }
-
-    /// From any ship, at the nearest of the other side.
-    MissileLaunch launch() {
-        static const Projectile& kind = *Projectile::named("player_missile_standard");
-        ShipController& ship = *Random::pick(ships);
-        ShipInstanceManager& units = MissionConfigService::instance()->shipManager();
-        const auto& tubes = ship.shotSpawns();
-        Pose tube = Random::pick(tubes)->transform.pose();
-        ShipController* target = ship.isEnemyNPC() ? units.findClosestFriendlyShip(tube.position)
-                                                   : units.findClosestEnemyShip(tube.position);
-        return {.projectile = kind,
-                .owner = ship,
-                .from = tube.position,
-                .heading = tube.rotation,
-                .targetPoint = target->transform().position()};
-    }
-
-    Engine& game;
-    Crowd crowd;
-    Scope owner;
-    std::vector<Handle<ShipController>> ships;
-};
 
 /// The bodies of a battle without any game: Bullet as it comes, with the same shapes on the same layers, in the places
 /// that they had in each step.
@@ -306,9 +152,9 @@ struct StepCost {
 };
 
 /// Both take turns, second by second, so that whatever else the machine does meets both alike.
-static StepCost measureSteps(Battle::Crowd crowd, int seconds) {
+static StepCost measureSteps(CrowdedBattle::Crowd crowd, int seconds) {
     Engine game(resources::templateFolders());
-    Battle battle(game, "BattleServices", crowd);
+    CrowdedBattle battle(game, "BattleServices", crowd);
     BarePhysics bare;
     bare.step(BarePhysics::momentOf(game.scene()));
     StepCost cost;
@@ -326,7 +172,7 @@ static StepCost measureSteps(Battle::Crowd crowd, int seconds) {
 }
 
 static void measureBattle() {
-    StepCost cost = measureSteps(Battle::Crowd::of(60), 30);
+    StepCost cost = measureSteps(CrowdedBattle::Crowd::of(60), 30);
     print("battle, on average", cost.bodies, "bodies");
     print("bare physics", cost.bare, "ms");
     print("battle step", cost.battle, "ms");
@@ -336,11 +182,12 @@ static void measureBattle() {
 
 /// Everything that a battle can have at once, and how that grows from half the crowd to four times as many.
 static void measureWhole() {
-    const StepCost cost = measureSteps(Battle::Crowd::whole(60), 20);
+    const StepCost cost = measureSteps(CrowdedBattle::Crowd::whole(60), 20);
     print("whole battle, on average", cost.bodies, "bodies");
     print("whole battle step", cost.battle, "ms");
     print("whole battle beside bare physics", cost.battle / cost.bare, "times");
-    const StepCost few = measureSteps(Battle::Crowd::whole(30), 10), many = measureSteps(Battle::Crowd::whole(240), 10);
+    const StepCost few = measureSteps(CrowdedBattle::Crowd::whole(30), 10),
+                   many = measureSteps(CrowdedBattle::Crowd::whole(240), 10);
     print("whole battle from 30 to 240 ships", many.battle / few.battle, "times");
     print("bare physics from 30 to 240 ships", many.bare / few.bare, "times");
 }
@@ -351,7 +198,7 @@ static void measureShips() {
     constexpr int count = 60, frames = 1800;
     Engine game(resources::templateFolders());
     game.effects.watched = true;
-    Battle battle(game, "BattleServices", {.ships = count, .isAtPeace = true});
+    CrowdedBattle battle(game, "BattleServices", {.ships = count, .isAtPeace = true});
     double cost = 0, underWay = 0;
     for (int frame = 0; frame < frames; ++frame) {
         underWay += battle.keepMoving();
@@ -364,7 +211,7 @@ static void measureShips() {
 
 static void measureGrowth() {
     for (int ships : {30, 60, 120, 240}) {
-        StepCost cost = measureSteps(Battle::Crowd::of(ships), 10);
+        StepCost cost = measureSteps(CrowdedBattle::Crowd::of(ships), 10);
         print("bare physics of " + std::to_string(ships) + " ships", cost.bare, "ms");
         print("battle step of " + std::to_string(ships) + " ships", cost.battle, "ms");
     }
@@ -380,7 +227,7 @@ static void measureQuality() {
     Engine game(resources::templateFolders());
     Renderer renderer(window, game);
     game.cameras.size = window.size();
-    Battle battle(game, "BattleScene", {.ships = 8, .missiles = 20, .rocks = 20});
+    CrowdedBattle battle(game, "BattleScene", {.ships = 8, .missiles = 20, .rocks = 20});
     constexpr int rounds = 3, pictures = 5;
     auto cost = [&](const DrawingQuality& quality) {
         auto draw = [&](int count) {
@@ -403,14 +250,14 @@ static void measureQuality() {
 }
 
 /// A frame as the player gets it, with all effects and the interface, up to the graphics, which here draws nothing.
-static void measureFrame(const std::string& name, Battle::Crowd crowd) {
+static void measureFrame(const std::string& name, CrowdedBattle::Crowd crowd) {
     Window window({.size = {1920, 1080}, .place = Window::Place::Memory});
     Engine game(resources::templateFolders());
     Renderer renderer(window, game);
     game.cameras.size = window.size();
     game.interface = std::make_unique<ui::Interface>(game);
     InterfaceTexts::provide(*game.interface);
-    Battle battle(game, "BattleScene", crowd);
+    CrowdedBattle battle(game, "BattleScene", crowd);
     renderer.draw();
     constexpr int frames = 600;
     double logic = 0, submit = 0, particles = 0;
@@ -428,7 +275,7 @@ static void measureFrame(const std::string& name, Battle::Crowd crowd) {
 
 static void measureFrames() {
     measureFrame("", {.ships = 12, .missiles = 100, .rocks = 0});
-    measureFrame("60 ships, ", Battle::Crowd::of(60));
+    measureFrame("60 ships, ", CrowdedBattle::Crowd::of(60));
 }
 
 /// The game as it stands when the menu has been open for a while, with a screen whose graphics draw nothing.

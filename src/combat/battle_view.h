@@ -34,6 +34,10 @@ public:
         std::string colour = "ink/90";
     } inscription;
 
+    /// Whose voice is heard in a cut-scene: his ship is framed and named, so that the player finds it again on the ice.
+    /// It ends with the Cutscene.
+    Handle<SceneObject> speaker;
+
     /// The pause menu is open: nothing goes on, not even what is shown while the battle stands still.
     Holds paused;
 

@@ -42,6 +42,7 @@ Cutscene::Cutscene(Of whom) {
 Cutscene::~Cutscene() {
     auto* camera = BattleCameraService::instance();
     if (camera && circling.running() && isSeen()) camera->resetCutsceneVCam();
+    if (auto* view = BattleView::instance()) view->speaker = nullptr;
     end();
 }
 

@@ -19,7 +19,6 @@ public:
     void onFrame(float seconds) override;
 
 private:
-
     Handle<ShipController> target;
     /// The last ones, the oldest first. Their mean counts, and only when there are enough.
     std::deque<Vector3> solutions;

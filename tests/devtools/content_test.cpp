@@ -81,7 +81,7 @@ TEST(ContentChecks, KnowWhatIsWrongWithAStory) {
         {[](Story& story) { story.conversations[0].passes = {"10"}; }, "#10 never comes"},
     };
     for (auto& [spoil, fault] : cases) {
-        CampaignScript script = CampaignScript::read();
+        CampaignScript script = CampaignScript::instance();
         spoil(script.missions.at("sk03"));
         EXPECT_THAT(content::checkScript(script), testing::Contains(HasSubstr(fault)));
     }

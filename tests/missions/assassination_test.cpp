@@ -1,4 +1,6 @@
+#include "combat/battle_view.h"
 #include "combat/player_input.h"
+#include "engine/interface/interface.h"
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/generated/assassination_mission_controller.h"
 #include "ships/damage.h"
@@ -66,6 +68,28 @@ TEST_F(AssassinationTest, WhoeverHoldsTheRelayHearsThemOnceAndThenItIsGone) {
     strike(vip(), flagship());
     run(5);
     EXPECT_EQ(vip().faction(), Faction::Enemy);
+}
+
+TEST_F(AssassinationTest, WhoeverSpeaksOverTheRelayIsNamedUntilThePlayerStrikes) {
+    world.interface = std::make_unique<ui::Interface>(world);
+    play(atNode(MissionType::Assassination, OutlawsGameMode::Normal), "BattleScene");
+    ASSERT_TRUE(waitFor([] { return isPlayerInputEnabled(); }));
+    putFlagship(script().commRelaySite->transform().position() + Vector3(10, 0, 0));
+    ASSERT_TRUE(waitFor([this] {
+        world.interface->tap("next");
+        return bool(BattleView::current().speaker);
+    }));
+    strike(vip(), flagship());
+    run(1);
+    EXPECT_FALSE(BattleView::current().speaker);
+}
+
+TEST_F(AssassinationTest, EachShipOfTheLargestGroupHasANameOfItsOwn) {
+    play(atNode(MissionType::Assassination, OutlawsGameMode::Normal, {Modifier::HighRisk}));
+    std::set<std::string> names;
+    for (const Handle<ShipController>& ship : script().initialEnemies()) names.insert(ship->ship.display.name);
+    EXPECT_EQ(names.size(), script().initialEnemies().size());
+    EXPECT_FALSE(names.contains(""));
 }
 
 TEST_F(AssassinationTest, HeFleesSoonerTheMoreDangerousTheSectorIs) {

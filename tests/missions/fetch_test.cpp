@@ -1,6 +1,8 @@
 #include "battle/field/pickup_controller.h"
 #include "battle_ui/controls/ability_ui_controller.h"
 #include "battle_ui/displays/objective_pointer_controller.h"
+#include "battle_ui/displays/objective_ui_controller.h"
+#include "missions/frame/enemy_waves.h"
 #include "missions/generated/fetch_mission_controller.h"
 #include "missions/generated/fetch_scan.h"
 #include "ships/ship_arrival.h"
@@ -110,6 +112,21 @@ TEST_F(FetchTest, AFamilyWithoutAirPaysForTheSecondsThatAreLeftOrIsLostForGood) 
         ASSERT_EQ(mission().rewards.size(), isInTime);
         if (isInTime) EXPECT_NEAR(mission().rewards[0].amount(), 29500, 1000);
     }
+}
+
+TEST_F(FetchTest, WhenTheAirIsGoneNothingIsLookedForAnyMore) {
+    begin(FetchItemType::LifeSupport, "BattleScene");
+    script().ambushChance = 1;
+    const Handle<ShipController> wanted = scan().wanted, trap = scan().trap;
+    ASSERT_TRUE(waitFor([] { return BattleEndService::escapeAsDefeat(); }, 320));
+    const int enemies = units().enemyInstanceCount();
+    the<EnemyWaves>().canSpawnEnemyWaves = false;
+    sink(*wanted);
+    sink(*trap);
+    run(1);
+    EXPECT_FALSE(item());
+    EXPECT_TRUE(the<ObjectiveUIController>().data().empty());
+    EXPECT_EQ(units().enemyInstanceCount(), enemies);
 }
 
 TEST_F(FetchTest, TheTrapAlwaysBringsAnAmbushAndOtherWrecksHoldSupplies) {

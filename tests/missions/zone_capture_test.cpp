@@ -122,13 +122,15 @@ TEST_F(ZoneCaptureTest, TheFirstSideWithoutTicketsHasLost) {
 
 TEST_F(ZoneCaptureTest, TheFightIsPaidForAlsoWhenItsMapIsGone) {
     begin();
+    const float pay = 4 * script().bonusPerEnemyDestroyed + 12345 * script().bonusPerDmg;
     BattleSession& session = the<BattleTrackingService>().session;
     session.enemyShipKills = 4;
-    session.damageDealt = 12345.6f;
+    session.damageDealt = 12345;
     the<OutlawsMissionController>().removeMission();
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false, .endImmediately = true});
     ASSERT_EQ(mission().rewards.size(), 1u);
-    EXPECT_EQ(mission().rewards[0].amount(), 17146);
+    EXPECT_GT(pay, 0);
+    EXPECT_NEAR(mission().rewards[0].amount(), pay, 1);
 }
 
 TEST_F(ZoneCaptureTest, TheEnemyGoesForZonesThatHeHasNotAndGuardsThemWhenHeHasAll) {

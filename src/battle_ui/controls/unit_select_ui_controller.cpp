@@ -64,9 +64,9 @@ PlayerUnit* UnitSelectUIController::unitOfRowAt(Vector2 pixel) const {
 float UnitSelectUIController::getUnitSafeThreshold() {
     constexpr float whenLow = 20, whenHigh = 27.5f;
     const BattleCameraService& camera = *BattleCameraService::instance();
-    return std::lerp(
-        whenLow, whenHigh,
-        (camera.currentCameraPosY() - camera.directZoomMin) / (camera.directZoomMax - camera.directZoomMin));
+    const float part =
+        (camera.currentCameraPosY() - camera.directZoomMin) / (camera.directZoomMax - camera.directZoomMin);
+    return std::lerp(whenLow, whenHigh, std::clamp(part, 0.f, 1.f));
 }
 
 void UnitSelectUIController::onFrame(float) {

@@ -3,7 +3,8 @@
 #include "engine/scene/component.h"
 
 /// How the player finds somebody who takes no side, and speaks to him: a trader, a hired gun, a harbour. It stands on
-/// the unit's object, which has its name and its hull over it like any other.
+/// the unit's object, which has its name and its hull over it like any other. What a trader has sold is found by it,
+/// too.
 class GuestSign : public Component {
 public:
     /// An arrow leads there, as to an objective. So it does while there is a button.

@@ -188,6 +188,7 @@ void MapIconsUIController::add(MapIcon icon, const MapSign* sign) {
         icon.hasProgress = sign->progress >= 0;
         icon.flashes = sign->flashes;
     }
-    icon.icon = "Units/ic_map_indicator_" + icon.icon;
+    // A letter stands where the icon would be.
+    icon.icon = icon.label.empty() ? "Units/ic_map_indicator_" + icon.icon : "";
     model.icons.push_back(std::move(icon));
 }

@@ -51,7 +51,7 @@ void TargetUIController::onFrame(float) {
     bool wasShown = std::exchange(model.isShown, unit != nullptr);
     if (!unit) return;
     if (isNew || !wasShown || clock().everyFrames(framesBetweenDescriptions)) describe(*unit);
-    model.distance = Measures::distanceText(float(UnitLooks::distanceTo(*unit)));
+    model.distance = Measures::distanceText(UnitLooks::distanceTo(*unit));
 }
 
 void TargetUIController::announce() {

@@ -76,9 +76,9 @@ std::string modelOf(const ShipController& unit) {
     return shape ? shape->model : "";
 }
 
-int distanceTo(const ShipController& unit) {
+float distanceTo(const ShipController& unit) {
     ShipController* ship = ShipInstanceManager::flagship();
-    return ship ? int(distance(ship->transform().position(), unit.transform().position())) : 0;
+    return ship ? distance(ship->transform().position(), unit.transform().position()) : 0;
 }
 
 float reachOnScreen(const ShipController& unit) {

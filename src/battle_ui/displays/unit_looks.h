@@ -38,8 +38,8 @@ Side sideOf(const ShipController& unit);
 float partOf(float current, float most);
 float hullOf(const ShipController& unit);
 std::string modelOf(const ShipController& unit);
-/// From the flagship, in whole units of the world.
-int distanceTo(const ShipController& unit);
+/// From the flagship.
+float distanceTo(const ShipController& unit);
 /// From its middle to the edge of what frames it on the screen, in whole units of the interface.
 float reachOnScreen(const ShipController& unit);
 /// From its middle to above its hull and the rings on the ice around it, in whole units of the interface.

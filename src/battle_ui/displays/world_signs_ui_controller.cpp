@@ -61,8 +61,7 @@ void WorldSignsUIController::followGuests() {
 void WorldSignsUIController::followButtons() {
     model.presses.clear();
     for (const OnTapOrLMBListener* button : scene().all<OnTapOrLMBListener>())
-        if (button->running() && !button->words.empty())
-            model.presses.push_back({.button = button->object(), .text = button->words});
+        if (button->running() && !button->words.empty()) model.presses.push_back({button->object(), button->words});
 }
 
 /// Seconds and hundredths: 7.25 is 07:25.

@@ -5,23 +5,13 @@
 
 class PickupBundleController;
 
-/// A few words over a place on the ice.
+/// A few words over a place on the ice, or over a thing that waits to be pressed.
 struct WorldSign {
     /// The sign goes with it.
     Handle<SceneObject> place;
     std::string text;
     void fields(Fields& f) {
         f("place", place);
-        f("text", text);
-    }
-};
-
-/// What stands over a thing that waits to be pressed.
-struct PressSign {
-    Handle<SceneObject> button;
-    std::string text;
-    void fields(Fields& f) {
-        f("button", button);
         f("text", text);
     }
 };
@@ -58,8 +48,7 @@ struct HailButton {
 };
 
 struct WorldSignsModel {
-    std::vector<WorldSign> signs;
-    std::vector<PressSign> presses;
+    std::vector<WorldSign> signs, presses;
     std::vector<CrateButton> crates;
     std::vector<HailButton> hails;
     void fields(Fields& f) {

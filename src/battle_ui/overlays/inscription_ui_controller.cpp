@@ -1,7 +1,5 @@
-#include "battle_ui/displays/voice_sign.h"
 #include "combat/battle_view.h"
 #include "engine/interface/ui_controller.h"
-#include "engine/scene/scene.h"
 #include "ships/ship_controller.h"
 
 struct InscriptionModel {
@@ -23,16 +21,13 @@ class InscriptionUIController : public UIController<InscriptionModel> {
 public:
     InscriptionUIController() : UIController("BattleInscription") {}
     void onLateFrame(float) override {
-        const BattleView::Inscription& seen = BattleView::current().inscription;
+        const BattleView& view = BattleView::current();
+        const BattleView::Inscription& seen = view.inscription;
         model.on = seen.on && seen.on->active() ? seen.on : nullptr;
         model.text = seen.text;
         model.colour = seen.colour;
-        model.speaker = nullptr;
-        for (const VoiceSign* voice : scene().all<VoiceSign>()) {
-            model.speaker = voice->object();
-            model.name = voice->require<ShipController>().ship.display.nameOrUnknown();
-        }
+        model.speaker = view.speaker;
+        if (view.speaker) model.name = view.speaker->require<ShipController>().ship.display.nameOrUnknown();
     }
 };
 static const RegisterComponent<InscriptionUIController> registered;
-static const RegisterComponent<VoiceSign> registeredVoice;

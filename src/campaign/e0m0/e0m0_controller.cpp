@@ -47,9 +47,7 @@ void E0M0Controller::initPlayerPosition() {
     PrefsService::setDidStartE0M0(true);
     // A first battle forgives.
     constexpr float damageTaken = 0.35f;
-    replaceFlagship(frostfall, frostfallPrefab)
-        .buffController()
-        ->applyBuff(BuffType::BaseDamageReceived, damageTaken, BuffUpdateMethod::Multiply);
+    strengthen(replaceFlagship(frostfall, frostfallPrefab), {{BuffType::BaseDamageReceived, damageTaken}});
     MissionHelperController::initPlayerPosition();
     if (auto* canvas = BattleCanvasUIController::instance()) canvas->autoPlayTitleCard = false;
 }

@@ -405,7 +405,7 @@ Routine E0M0Controller::teachSupport() {
     constexpr float quicker = 10;
     co_await teach({"e1m4_support_power"});
     mission().allowSupportPowers = true;
-    playerInstance()->buffController()->applyBuff(BuffType::SpRegen, quicker, BuffUpdateMethod::Multiply);
+    strengthen(*playerInstance(), {{BuffType::SpRegen, quicker}});
 }
 
 Routine E0M0Controller::argue() {

@@ -64,7 +64,7 @@ void E0M1Controller::onStart() {
     // A lesson forgives.
     constexpr float damageTaken = 0.35f;
     ShipController& ship = replaceFlagship(mission().friendlies.at(0));
-    ship.buffController()->applyBuff(BuffType::BaseDamageReceived, damageTaken, BuffUpdateMethod::Multiply);
+    strengthen(ship, {{BuffType::BaseDamageReceived, damageTaken}});
     ship.transform().jumpTo(playerSpawn->transform.position(), playerSpawn->transform.rotation());
     ship.weaponsOff.hold(*this);
     jette =

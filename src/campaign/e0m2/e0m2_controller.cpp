@@ -45,7 +45,7 @@ void E0M2Controller::onStart() {
     // A lesson forgives.
     constexpr float damageTaken = 0.5f;
     ShipController& ship = replaceFlagship(mission().friendlies.at(0));
-    ship.buffController()->applyBuff(BuffType::BaseDamageReceived, damageTaken, BuffUpdateMethod::Multiply);
+    strengthen(ship, {{BuffType::BaseDamageReceived, damageTaken}});
     ship.setHitPoints(hullLeft * ship.ship.getMaxHp());
     showModules(false);
     toggleBattleMusic(false);
@@ -315,6 +315,7 @@ Routine E0M2Controller::nailPlatesOn() {
     constexpr float enough = 0.75f;
     constexpr double mendingSeconds = 8;
     Handle<ShipController> ship = playerInstance();
+    if (!ship) co_return;
     const float before = ship->currentHitPoints(), after = std::max(before, enough * ship->ship.getMaxHp());
     const int sparks = engine().effects.play("repair_sparks", {.on = ship->object(), .extent = ship->extent()});
     co_await over(*this, mendingSeconds, [=](float part) {
@@ -337,8 +338,7 @@ Routine E0M2Controller::meetCutter() {
     cutter = ShipSpawnService::spawnUnit(Faction::Enemy, mission().friendlies.back(), {.position = place}, {});
     cutter->toggleAllShipBehaviors(*this, false);
     cutter->sinkingOff.hold(*this);
-    cutter->buffController()->applyBuff(BuffType::TurretDamage, firepower, BuffUpdateMethod::Multiply);
-    cutter->buffController()->applyBuff(BuffType::TurretRange, reach, BuffUpdateMethod::Multiply);
+    strengthen(*cutter, {{BuffType::TurretDamage, firepower}, {BuffType::TurretRange, reach}});
     Cutscene cutscene;
     if (playerInstance()) cutscene.show({{playerInstance()->object(), 40}});
     cutscene.lookFrom({-6, toAngles(looking(place)).y, 0}, {2, 3, 0});
@@ -357,7 +357,7 @@ void E0M2Controller::showCutter(Cutscene& cutscene) const {
 
 /// It cannot be won.
 Routine E0M2Controller::resist() {
-    constexpr float toughness = 0.001f;
+    constexpr float damageTaken = 0.001f;
     auto isBeaten = [] {
         return playerInstance() && playerInstance()->currentDamageLevel() == PersistentDamageLevel::High;
     };
@@ -366,7 +366,7 @@ Routine E0M2Controller::resist() {
     presentObjectives({});
     presentRedAlert();
     toggleDrift(false);
-    cutter->buffController()->applyBuff(BuffType::BaseDamageReceived, toughness, BuffUpdateMethod::Multiply);
+    strengthen(*cutter, {{BuffType::BaseDamageReceived, damageTaken}});
     cutter->toggleAllShipBehaviors(*this, true);
     co_await firstOf(until(isBeaten), seconds(combat2TimeLimit));
 }

@@ -46,7 +46,7 @@ void E1M4Controller::spawnPlatforms() {
     const std::vector<Pose> places = placesIn(platformSpawns);
     const std::vector<Ship> kinds = ListExtensions::getRandom(platformKinds, places.size());
     for (ShipController* gun : ShipSpawnService::spawnUnits(Faction::Enemy, kinds, places, {.addToInstances = false})) {
-        gun->buffController()->applyBuff(BuffType::TurretRange, farther, BuffUpdateMethod::Multiply);
+        strengthen(*gun, {{BuffType::TurretRange, farther}});
         if (auto* gunner = gun->get<NPCWeaponController>()) gunner->ignoreWeaponRanges = true;
         guns.push_back(*gun);
         markers.push_back(scene().instantiate(worldMarker, {.parent = &gun->object()}));

@@ -260,8 +260,7 @@ Routine E1M5Controller::escape() {
     Routine offers = exchange("8", "10");
     co_await until([this] { return vipDidEscape || !hasEnemies(); });
     if (!vipDidEscape) {
-        for (BuffType stat : {BuffType::ForwardSpeed, BuffType::RotateSpeed})
-            reader->buffController()->applyBuff(stat, hurry, BuffUpdateMethod::Multiply);
+        strengthen(*reader, {{BuffType::ForwardSpeed, hurry}, {BuffType::RotateSpeed, hurry}});
         co_await until([this] { return vipDidEscape; });
     }
     offers.stop();

@@ -50,7 +50,7 @@ const std::vector<content::Check>& content::checks() {
         {"models", checkModels},       {"effects", checkEffects},
         {"pictures", checkPictures},   {"catalogue", checkCatalogue},
         {"missions", checkMissions},   {"dialogues", checkDialogues},
-        {"texts", checkAllTexts},      {"script", [] { return checkScript(CampaignScript::read()); }},
+        {"texts", checkAllTexts},      {"script", [] { return checkScript(CampaignScript::instance()); }},
         {"timelines", checkTimelines},
     };
     return all;

@@ -36,13 +36,9 @@ void CampaignScript::fields(Fields& f) {
     f("missions", missions);
 }
 
-CampaignScript CampaignScript::read() {
-    const std::string file = "Levels/campaign_script.json";
-    return fromJson<CampaignScript>(resources::require(file), file);
-}
-
 const CampaignScript& CampaignScript::instance() {
-    static const CampaignScript script = read();
+    static const std::string file = "Levels/campaign_script.json";
+    static const CampaignScript script = fromJson<CampaignScript>(resources::require(file), file);
     return script;
 }
 

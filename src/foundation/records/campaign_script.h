@@ -53,9 +53,7 @@ struct CampaignScript {
     /// By the mission's name, "e1m3".
     std::map<std::string, Story> missions;
 
-    /// From Levels/campaign_script.json.
-    static CampaignScript read();
-    /// The same, read once.
+    /// Levels/campaign_script.json, read once.
     static const CampaignScript& instance();
     /// What it says of a text, by its whole key, "e1m3_2"; null when it says nothing.
     const Line* find(const std::string& key) const;

@@ -97,8 +97,8 @@ bool MerchantEncounter::isOpen() const {
 }
 
 Routine MerchantEncounter::trade() {
-    if (scenarioPath.empty()) scenarioPath = Scenario::anyOf("outlaws_merchant_scenario");
-    Conversation talk(scenarioPath);
+    if (scenario.empty()) scenario = Scenario::anyOf("outlaws_merchant_scenario");
+    Conversation talk(scenario);
     talk.canSkip = talk.retainHistory = false;
     talk.onContentBlock.subscribe(talk, [this, &talk](Scenario::ContentBlock& block) {
         Prices prices;

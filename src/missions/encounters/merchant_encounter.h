@@ -26,6 +26,6 @@ private:
     void hand(const Offer& offer);
     bool isOpen() const;
 
-    std::string scenarioPath;
+    std::string scenario;
     std::set<std::string> soldOutItems;
 };

@@ -23,6 +23,9 @@ static constexpr float clearance = 75, jitter = 5;
 static constexpr size_t nearestPlaces = 4;
 /// No rock and no fire is so near.
 static constexpr float roomToLand = 20;
+/// On Hard each ship is three times as strong as on Normal. As many of them at once can only be fought when they are so
+/// much weaker again, in what they stand and in what they do.
+static constexpr float mercyOnHard = 1.5f;
 
 static const Mission& mission() { return MissionConfigService::instance()->missionConfig; }
 static ShipInstanceManager& units() { return MissionConfigService::instance()->shipManager(); }
@@ -83,10 +86,12 @@ EnemyWaves::Ships EnemyWaves::spawnEnemyWave() {
 }
 
 void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
-    unit.buffController()->applyBuff(BuffType::BaseDamageReceived, frailty, BuffUpdateMethod::Multiply);
-    for (BuffType type : {BuffType::TurretDamage, BuffType::WeaponDamage})
-        unit.buffController()->applyBuff(type, firepower, BuffUpdateMethod::Multiply);
-    const float interest = mission().difficulty == MissionDifficulty::Normal ? interestOnNormal : interestOnHard;
+    const bool isNormal = mission().difficulty == MissionDifficulty::Normal;
+    const float mercy = isNormal ? 1 : mercyOnHard;
+    MissionHelperController::strengthen(unit, {{BuffType::BaseDamageReceived, frailty * mercy},
+                                               {BuffType::TurretDamage, firepower / mercy},
+                                               {BuffType::WeaponDamage, firepower / mercy}});
+    const float interest = isNormal ? interestOnNormal : interestOnHard;
     point += Vector3{Random::real(-jitter, jitter), 0, Random::real(-jitter, jitter)};
     ShipArrival::animateShipSpawn(unit, point, {.delay = 0}, [unit = Handle(unit), interest] {
         if (!unit) return;

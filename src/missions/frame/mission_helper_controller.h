@@ -21,7 +21,7 @@ struct Projectile;
 ///             cutscene.show({{barge->object(), 20}});
 ///             co_await say("1");
 ///         }
-///         presentObjectives({primary("objective_1", barge->transform().position())});
+///         presentObjectives({primary("objective_1", {barge->transform().position()})});
 ///         co_await playerEnters({barge->transform().position(), 50});
 ///         require<EnemyWaves>().canSpawnEnemyWaves = true;
 ///         bool isSaved = co_await sendTo(barge, harbour->transform.position(), 120);

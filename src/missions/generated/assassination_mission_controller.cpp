@@ -3,8 +3,8 @@
 #include "battle/background_music_service.h"
 #include "battle/field/pickup_spawn_controller.h"
 #include "battle_ui/dialogue/conversation.h"
-#include "battle_ui/displays/voice_sign.h"
 #include "combat/battle_environment_service.h"
+#include "combat/battle_view.h"
 #include "combat/cutscene.h"
 #include "engine/math/random.h"
 #include "missions/frame/capture_zone_controller.h"
@@ -115,9 +115,9 @@ Vector3 AssassinationMissionController::middleOfGroup() const {
 // The story.
 
 Routine AssassinationMissionController::story() {
-    const std::string scenario = Scenario::anyOf("outlaws_assassination_scenario");
-    co_await briefing(scenario);
-    Routine listening = interceptComms(scenario);
+    scenario = Scenario::anyOf("outlaws_assassination_scenario");
+    co_await briefing();
+    Routine listening = interceptComms();
     co_await until([this] { return struckFirst || isVipSunk(); });
     listening.stop();
     if (commRelaySite) commRelaySite->object().destroy();
@@ -140,7 +140,7 @@ static std::vector<BattleCameraService::CutsceneTarget> shotOf(const std::vector
     return targets;
 }
 
-Routine AssassinationMissionController::briefing(std::string scenario) {
+Routine AssassinationMissionController::briefing() {
     Cutscene cutscene;
     if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
     co_await seconds(2);
@@ -161,7 +161,7 @@ Routine AssassinationMissionController::briefing(std::string scenario) {
 }
 
 /// Whoever speaks is seen, and his ship's name. There is nothing to read from how he looks.
-Routine AssassinationMissionController::interceptComms(std::string scenario) {
+Routine AssassinationMissionController::interceptComms() {
     constexpr float roomAroundSpeaker = 50;
     while (commRelaySite->owner() != Faction::Friendly) co_await nextFrame();
     commRelaySite->object().destroy();
@@ -171,22 +171,15 @@ Routine AssassinationMissionController::interceptComms(std::string scenario) {
     cutscene.show(shotOf(group, 30));  // the words cover the lower third
     Conversation talk(scenario);
     talk.canSkip = false;
-    /// It lies on the ship that speaks.
-    struct Voice : Scope {
-        Handle<VoiceSign> sign;
-        ~Voice() override { leave(); }
-        void leave() {
-            if (sign) sign->destroy();
-        }
-    } voice;
-    talk.onContentBlock.subscribe(voice, [this, &cutscene, &voice](Scenario::ContentBlock& block) {
-        voice.leave();
+    talk.onContentBlock.subscribe(talk, [this, &cutscene](Scenario::ContentBlock& block) {
+        Handle<SceneObject>& named = BattleView::current().speaker;
+        named = nullptr;
         if (!block.currentId.starts_with("p_") || !block.speakerCharacter || group.size() < 2) return;
         const bool isVip = block.speakerCharacter->id.find("vip") != std::string::npos;
         const Handle<ShipController> speaker = group[isVip ? 0 : size_t(Random::whole(1, int(group.size())))];
         if (!speaker) return;
         cutscene.show(shotOf({speaker}, roomAroundSpeaker));
-        voice.sign = speaker->object().add<VoiceSign>();
+        named = speaker->object();
     });
     co_await talk.play("puzzle_start");
 }
@@ -198,7 +191,7 @@ Routine AssassinationMissionController::react() {
     co_await say(isVipHit ? "vip_react_atk_success" : "vip_react_atk_fail");
     if (isVipSunk()) co_return;
 
-    vip->buffController()->applyBuff(BuffType::ForwardSpeed, isVipHit ? wounded : warned, BuffUpdateMethod::Multiply);
+    strengthen(*vip, {{BuffType::ForwardSpeed, isVipHit ? wounded : warned}});
     startCombat();
     if (isVipHit) {
         scene().instantiate(vipWorldMarker, {.parent = &vip->object()});

@@ -47,8 +47,8 @@ private:
     void onInitialEnemyDmgReceived(ShipController& unit, const ShipDamageResult& hit);
     bool isVipSunk() const;
 
-    Routine briefing(std::string scenario);
-    Routine interceptComms(std::string scenario);
+    Routine briefing();
+    Routine interceptComms();
     Routine react();
     void cripple();
     void startCombat();

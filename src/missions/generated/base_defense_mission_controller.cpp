@@ -20,8 +20,8 @@
 
 static const RegisterComponent<BaseDefenseMissionController> registered;
 
-/// The guns of the house stop missiles like any others, but hardly scratch a ship: otherwise they won most battles for a
-/// player who did nothing.
+/// The guns of the house stop missiles like any others, but hardly scratch a ship: otherwise they won most battles for
+/// a player who did nothing.
 static constexpr const char* houseGun = "player_turret_flak_2";
 static constexpr float houseDamage = 0.04f;
 /// The buoys of the platforms are drawn over faster than others.
@@ -132,12 +132,9 @@ void BaseDefenseMissionController::setupDefenseStructure() {
     house->setup(record);
     units().add(*house, Faction::Friendly);
     house->setNpcEnabled(*this, true);
-    auto strengthen = [this](BuffType type, float factor) {
-        house->buffController()->applyBuff(type, factor, BuffUpdateMethod::Multiply);
-    };
-    strengthen(BuffType::CollisionDamageReceived, 0.1f);
-    strengthen(BuffType::BaseDamageReceived, 1 - player.getArmorDmgResist());
-    strengthen(BuffType::TurretAccuracy, 2.5f);
+    strengthen(*house, {{BuffType::CollisionDamageReceived, 0.1f},
+                        {BuffType::BaseDamageReceived, 1 - player.getArmorDmgResist()},
+                        {BuffType::TurretAccuracy, 2.5f}});
     house->onDamageLevelUpdate.subscribe(*this, [this](PersistentDamageLevel level) {
         if (isHouseLost() || level == PersistentDamageLevel::None) return;
         say(level == PersistentDamageLevel::High ? "critical_2" : "critical_1");
@@ -154,10 +151,11 @@ void BaseDefenseMissionController::spawnPlatforms() {
         ShipController& platform =
             ShipSpawnService::spawnUnit(Faction::Friendly, record, site->transform.pose(), {.addToInstances = false});
         platform.setFaction(Faction::Neutral);
-        platform.buffController()->applyBuff(BuffType::TurretRange, farther, BuffUpdateMethod::Multiply);
-        platform.buffController()->applyBuff(BuffType::TurretDamage, lighter, BuffUpdateMethod::Multiply);
-        for (BuffType type : {BuffType::WeaponSpeed, BuffType::TurretAccuracy, BuffType::Evasion})
-            platform.buffController()->applyBuff(type, better, BuffUpdateMethod::Multiply);
+        strengthen(platform, {{BuffType::TurretRange, farther},
+                              {BuffType::TurretDamage, lighter},
+                              {BuffType::WeaponSpeed, better},
+                              {BuffType::TurretAccuracy, better},
+                              {BuffType::Evasion, better}});
         if (auto* gunner = platform.get<NPCWeaponController>()) gunner->ignoreWeaponRanges = true;
         togglePlatformActivation(platform, false);
         guns.push_back(platform);

@@ -7,7 +7,9 @@
 #include "battle/field/trap_controller.h"
 #include "battle/mission_difficulty_service.h"
 #include "battle_ui/dialogue/conversation.h"
+#include "battle_ui/displays/enemy_ship_pointer_controller.h"
 #include "combat/cutscene.h"
+#include "combat/player_command.h"
 #include "engine/math/random.h"
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/frame/countdown.h"
@@ -126,6 +128,17 @@ void ConvoyAttackMissionController::sendGuards(size_t wanted) {
         hunters.push_back(*nearest);
         guardsAtBuoys.erase(nearest);
     }
+    pointAtHunters();
+}
+
+/// A dozen arrows would hide those that matter. The target has one, wherever it is.
+void ConvoyAttackMissionController::pointAtHunters() const {
+    auto* arrows = EnemyShipPointerController::instance();
+    if (!arrows) return;
+    arrows->excludeList.clear();
+    for (Handle<ShipController> guard : guardsAtBuoys)
+        if (guard && PlayerCommand::current().target() != &guard->object())
+            arrows->excludeList.emplace_back(guard->object());
 }
 
 void ConvoyAttackMissionController::toggleAmbushSite(const SceneObject& site, bool isEnabled) {
@@ -158,16 +171,16 @@ std::vector<Objective> ConvoyAttackMissionController::sitesToTake() const {
 // The story.
 
 Routine ConvoyAttackMissionController::story() {
-    // Whoever has asked for help gives thanks, too.
-    const std::string scenario = Scenario::anyOf("outlaws_convoy_attack_scenario");
-    co_await briefing(scenario);
+    scenario = Scenario::anyOf("outlaws_convoy_attack_scenario");
+    co_await briefing();
     co_await prepare();
     co_await spawnAllConvoyShips();
-    co_await awaitEnd(scenario);
+    co_await awaitEnd();
 }
 
-Routine ConvoyAttackMissionController::briefing(std::string scenario) {
+Routine ConvoyAttackMissionController::briefing() {
     Cutscene cutscene;
+    for (Handle<ShipController> guard : guardsAtBuoys) guard->weaponsOff.hold(cutscene);  // the player has no helm
     if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
     co_await seconds(2);
     {
@@ -283,7 +296,7 @@ void ConvoyAttackMissionController::keepTogether() {
     }
 }
 
-Routine ConvoyAttackMissionController::awaitEnd(std::string scenario) {
+Routine ConvoyAttackMissionController::awaitEnd() {
     Routine order = every(*this, 1, [this] { keepTogether(); });
     Routine request = startEnemyReinforcementRequest();
     co_await until([this] { return ending() || distanceToExit() < warningDistance; });
@@ -291,7 +304,7 @@ Routine ConvoyAttackMissionController::awaitEnd(std::string scenario) {
     co_await until([this] { return ending().has_value(); });
     order.stop();
     request.stop();
-    co_await onMissionEnd(*ending(), scenario);
+    co_await onMissionEnd(*ending());
 }
 
 float ConvoyAttackMissionController::distanceToExit() const {
@@ -361,7 +374,7 @@ void ConvoyAttackMissionController::showObjectives() {
     presentObjectives(objectives);
 }
 
-Routine ConvoyAttackMissionController::onMissionEnd(MissionEndReason reason, std::string scenario) {
+Routine ConvoyAttackMissionController::onMissionEnd(MissionEndReason reason) {
     presentObjectives({});
     for (SceneObject* site : ambushSites->children()) site->destroy();
     for (Handle<ShipController> unit : convoy) {

@@ -56,11 +56,12 @@ private:
     void setupAmbushSites();
     void postGuards(SceneObject& site);
     void sendGuards(size_t wanted);
+    void pointAtHunters() const;
     static void toggleAmbushSite(const SceneObject& site, bool isEnabled);
     void wakeSite(Handle<SceneObject> site);
     std::vector<Objective> sitesToTake() const;
 
-    Routine briefing(std::string scenario);
+    Routine briefing();
     Routine prepare();
     Routine spawnAllConvoyShips();
     void spawnFreighters();
@@ -69,7 +70,7 @@ private:
     void sendOn(ShipController& unit);
     void keepTogether();
 
-    Routine awaitEnd(std::string scenario);
+    Routine awaitEnd();
     float distanceToExit() const;
     /// None while it goes on.
     std::optional<MissionEndReason> ending() const;
@@ -77,7 +78,7 @@ private:
     Routine shoutForHelp();
     bool isLeaderSunk() const;
     void showObjectives();
-    Routine onMissionEnd(MissionEndReason reason, std::string scenario);
+    Routine onMissionEnd(MissionEndReason reason);
 
     Handle<ShipController> barge, leader;
     std::vector<Handle<ShipController>> convoy, guardsAtBuoys, hunters;

@@ -116,7 +116,7 @@ Routine EliminationMissionController::huntVip() {
 
 void EliminationMissionController::triggerVipEscape() {
     vipUnit->require<ShipLootDropController>().setup({});
-    vipUnit->buffController()->applyBuff(BuffType::ForwardSpeed, fleeingSpeed, BuffUpdateMethod::Multiply);
+    strengthen(*vipUnit, {{BuffType::ForwardSpeed, fleeingSpeed}});
     ShipArrival::moveToExitSequence(*vipUnit, {}, true);
     announce("msg_vip_escape_start", 2);
 }

@@ -123,8 +123,8 @@ void FetchMissionController::hideItemIn(ShipController& unit) {
 // The story.
 
 Routine FetchMissionController::story() {
-    const std::string scenario = Scenario::anyOf("outlaws_fetch_scenario");
-    co_await briefing(scenario);
+    scenario = Scenario::anyOf("outlaws_fetch_scenario");
+    co_await briefing();
     sendWaves();
     float secondsLeft = 0;
     if (fetchItem == FetchItemType::LifeSupport) {
@@ -133,8 +133,7 @@ Routine FetchMissionController::story() {
         const bool isInTime = co_await firstOf(findAndDeliver(), air.reaches(0)) == 0;
         voices.stop();
         if (!isInTime) {
-            require<FetchScan>().setEnabled(false);
-            presentObjectives({});
+            endSearch();
             co_await say("life_support_fail");
             enableEscapeAsDefeat(false);
             co_return;
@@ -143,10 +142,10 @@ Routine FetchMissionController::story() {
     } else {
         co_await findAndDeliver();
     }
-    co_await thank(scenario, secondsLeft);
+    co_await thank(secondsLeft);
 }
 
-Routine FetchMissionController::briefing(std::string scenario) {
+Routine FetchMissionController::briefing() {
     Cutscene cutscene;
     if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
     if (stranded) {
@@ -156,7 +155,7 @@ Routine FetchMissionController::briefing(std::string scenario) {
         co_await seconds(2);
         cutscene.show({{stranded->object(), 10}});
         co_await seconds(2);
-        co_await hearFamily(scenario);
+        co_await hearFamily();
     }
     co_await seconds(1);
     co_await say(fetchItem == FetchItemType::Engine        ? "msg_1_engines"
@@ -168,7 +167,7 @@ Routine FetchMissionController::briefing(std::string scenario) {
 }
 
 /// Each of these conversations tells of both parts, and one line in it names the right one.
-Routine FetchMissionController::hearFamily(std::string scenario) {
+Routine FetchMissionController::hearFamily() {
     Conversation talk(scenario);
     const std::string part = fetchItem == FetchItemType::Engine ? "engine" : "life_support";
     talk.onContentBlock.subscribe(talk, [part](Scenario::ContentBlock& block) {
@@ -195,9 +194,21 @@ Routine FetchMissionController::findAndDeliver() {
     say("deliver");
     const Vector3 there = stranded->transform().position();
     presentObjectives({primary("objective_3", {there})});
-    SceneObject& zone = scene().instantiate(deliveryZone, {.position = there, .parent = &object()});
+    ring = scene().instantiate(deliveryZone, {.position = there, .parent = &object()});
     co_await playerEnters({there, deliveryRadius});
-    zone.destroy();
+}
+
+void FetchMissionController::endSearch() {
+    isOver = true;
+    if (ring) ring->destroy();
+    presentObjectives({});
+    require<FetchScan>().setEnabled(false);
+    for (Handle<ShipController> wreck : wrecks) {
+        if (!wreck) continue;
+        auto& hold = wreck->require<ShipLootDropController>();
+        hold.setup({});
+        hold.onDropAllItems.unsubscribe(*this);
+    }
 }
 
 Routine FetchMissionController::breatheOut(Handle<Countdown> air) {
@@ -210,8 +221,8 @@ Routine FetchMissionController::breatheOut(Handle<Countdown> air) {
     }
 }
 
-Routine FetchMissionController::thank(std::string scenario, float secondsLeft) {
-    presentObjectives({});
+Routine FetchMissionController::thank(float secondsLeft) {
+    endSearch();
     if (!stranded) co_await say("success_1");
     {
         Cutscene cutscene;
@@ -252,6 +263,7 @@ void FetchMissionController::spawnThief(const ShipController& wreck) {
 }
 
 void FetchMissionController::watch(PickupController& item) {
+    if (isOver) return;
     require<FetchScan>().setEnabled(false);
     Objective takeIt = primary("objective_take");
     takeIt.target = item.object();
@@ -261,6 +273,7 @@ void FetchMissionController::watch(PickupController& item) {
 }
 
 void FetchMissionController::onObjectivePickupConsumed(ShipController& unit) {
+    if (isOver) return;
     isAboard = unit.isPlayerOwned();
     if (isAboard) return;
     hideItemIn(unit);

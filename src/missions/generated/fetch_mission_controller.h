@@ -51,12 +51,14 @@ private:
     /// The next thing that this unit leaves behind is the one that is looked for.
     void hideItemIn(ShipController& unit);
 
-    Routine briefing(std::string scenario);
-    Routine hearFamily(std::string scenario);
+    Routine briefing();
+    Routine hearFamily();
     Routine sendWaves();
     Routine findAndDeliver();
     Routine breatheOut(Handle<Countdown> air);
-    Routine thank(std::string scenario, float secondsLeft);
+    /// Whatever becomes of the wrecks and the thing from now on, nobody waits for it.
+    void endSearch();
+    Routine thank(float secondsLeft);
 
     void spawnEnemyAmbush(const ShipController& wreck);
     void spawnThief(const ShipController& wreck);
@@ -66,5 +68,7 @@ private:
 
     std::vector<Handle<ShipController>> wrecks;
     Handle<ShipController> stranded;
-    bool isAboard = false;
+    /// Around the family's boat.
+    Handle<SceneObject> ring;
+    bool isAboard = false, isOver = false;
 };

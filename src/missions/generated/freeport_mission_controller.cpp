@@ -97,8 +97,7 @@ void FreeportMissionController::onFrame(float) {
 }
 
 void FreeportMissionController::onProvoked() {
-    for (BuffType type : {BuffType::TurretDamage, BuffType::TurretRange})
-        harbour->buffController()->applyBuff(type, angryGuns, BuffUpdateMethod::Multiply);
+    strengthen(*harbour, {{BuffType::TurretDamage, angryGuns}, {BuffType::TurretRange, angryGuns}});
     PlayerCommand::current().setTarget(&harbour->object());
 }
 
@@ -147,8 +146,8 @@ static bool isRepair(const Scenario::DialogAction& answer) {
 }
 
 Routine FreeportMissionController::talk() {
-    if (scenarioPath.empty()) scenarioPath = Scenario::anyOf("outlaws_freeport_scenario");
-    Conversation talk(scenarioPath);
+    if (scenario.empty()) scenario = Scenario::anyOf("outlaws_freeport_scenario");
+    Conversation talk(scenario);
     talk.canSkip = talk.retainHistory = false;
     const std::string name = harbour->ship.display.nameOrUnknown();
     talk.names["FreeportName"] = name;

@@ -42,6 +42,5 @@ private:
 
     Handle<ShipController> harbour;
     Handle<SceneObject> closedSign;
-    std::string scenarioPath;
     bool isInRun = false, isAmbushToCome = false;
 };

@@ -32,6 +32,9 @@ public:
     void fields(Fields& f) override;
 
 protected:
+    /// What is said in this battle, for those who speak more than once: whoever has asked for help gives thanks, too.
+    std::string scenario;
+
     /// With each wave of the EnemyWaves beside it, the player sees how many there have been, and will be.
     void countWaves();
 };

@@ -197,11 +197,11 @@ Routine ZoneCaptureMissionController::onEnemyDefeatContinue() {
     std::vector<Ship> friends = mission().friendlies;
     friends.resize(std::min(friends.size(), size_t(maxFriendlies)));
     for (ShipController* unit : land(Faction::Friendly, friends, {})) {
-        unit->buffController()->applyBuff(BuffType::ForwardSpeed, hurrying, BuffUpdateMethod::Multiply);
+        strengthen(*unit, {{BuffType::ForwardSpeed, hurrying}});
         if (auto* pilot = unit->get<NPCMovementController>()) pilot->POIPriority = 0;
     }
     for (ShipController* enemy : units().activeEnemyShips()) {
-        enemy->buffController()->applyBuff(BuffType::ForwardSpeed, laden, BuffUpdateMethod::Multiply);
+        strengthen(*enemy, {{BuffType::ForwardSpeed, laden}});
         ShipArrival::moveToExitSequence(*enemy, {}, true);
     }
     co_await say("reinforcements");

@@ -6,8 +6,8 @@ class ShipController;
 class ZoneTickets;
 
 /// Both sides fight for buoys. Who holds them eats up what the other may still land; whose allowance is gone has lost.
-/// The enemy's ships go wherever he has no buoy yet, or guard those that he has. When he has lost, friends land, and
-/// what is left of him runs.
+/// The enemy's ships go for buoys that he has not, guard those that he has, or hunt the player. When he has lost,
+/// friends land, and what is left of him runs.
 ///
 /// A mission of the story may derive from it.
 class ZoneCaptureMissionController : public GeneratedMissionController {

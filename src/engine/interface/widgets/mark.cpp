@@ -80,7 +80,7 @@ static Box besideOf(const Box& box, Vector2 size, Vector2 screen) {
 }
 
 bool Mark::standAtEdge(Vector2 point) {
-    constexpr float margin = 8, step = 12;
+    constexpr float margin = 8, step = 12, air = 8;
     Vector2 size = measure(0), half = size / 2.f;
     Widget* beside = find("Beside");
     const Vector2 sizeBeside = beside && beside->visible() ? beside->measure(0) : Vector2();
@@ -95,10 +95,12 @@ bool Mark::standAtEdge(Vector2 point) {
             Vector2 to = at;
             to[across] += side;
             wanted = {to - half, to + half};
+            const Box words = besideOf(wanted, sizeBeside, kit->interface.size());
             bool isInRoom = to[across] >= room.min[across] && to[across] <= room.max[across];
-            if (isInRoom && isFree(wanted, kit->panels) && isFree(wanted, kit->marks) &&
-                isFree(besideOf(wanted, sizeBeside, kit->interface.size()), kit->panels))
-                return true;
+            if (!isInRoom || !isFree(wanted.grown(air), kit->panels) || !isFree(wanted, kit->marks)) continue;
+            if (!isFree(words, kit->panels) || !isFree(words, kit->marks)) continue;
+            if (!free) kit->marks.push_back(words);
+            return true;
         }
     return false;
 }
