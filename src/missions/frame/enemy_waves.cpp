@@ -23,9 +23,6 @@ static constexpr float clearance = 75, jitter = 5;
 static constexpr size_t nearestPlaces = 4;
 /// No rock and no fire is so near.
 static constexpr float roomToLand = 20;
-/// On Hard each ship is three times as strong as on Normal. As many of them at once can only be fought when they are so
-/// much weaker again, in what they stand and in what they do.
-static constexpr float mercyOnHard = 1.5f;
 
 static const Mission& mission() { return MissionConfigService::instance()->missionConfig; }
 static ShipInstanceManager& units() { return MissionConfigService::instance()->shipManager(); }
@@ -85,13 +82,20 @@ EnemyWaves::Ships EnemyWaves::spawnEnemyWave() {
     return wave;
 }
 
+void EnemyWaves::showMercy(ShipController& unit) {
+    constexpr float mercyOnHard = 1.5f;
+    if (mission().difficulty == MissionDifficulty::Normal) return;
+    MissionHelperController::strengthen(unit, {{BuffType::BaseDamageReceived, mercyOnHard},
+                                               {BuffType::TurretDamage, 1 / mercyOnHard},
+                                               {BuffType::WeaponDamage, 1 / mercyOnHard}});
+}
+
 void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
-    const bool isNormal = mission().difficulty == MissionDifficulty::Normal;
-    const float mercy = isNormal ? 1 : mercyOnHard;
-    MissionHelperController::strengthen(unit, {{BuffType::BaseDamageReceived, frailty * mercy},
-                                               {BuffType::TurretDamage, firepower / mercy},
-                                               {BuffType::WeaponDamage, firepower / mercy}});
-    const float interest = isNormal ? interestOnNormal : interestOnHard;
+    MissionHelperController::strengthen(unit, {{BuffType::BaseDamageReceived, frailty},
+                                               {BuffType::TurretDamage, firepower},
+                                               {BuffType::WeaponDamage, firepower}});
+    showMercy(unit);
+    const float interest = mission().difficulty == MissionDifficulty::Normal ? interestOnNormal : interestOnHard;
     point += Vector3{Random::real(-jitter, jitter), 0, Random::real(-jitter, jitter)};
     ShipArrival::animateShipSpawn(unit, point, {.delay = 0}, [unit = Handle(unit), interest] {
         if (!unit) return;

@@ -107,6 +107,7 @@ void ConvoyAttackMissionController::postGuards(SceneObject& site) {
         const Vector2 aside = Random::onCircle(guardAside);
         const Vector3 place = site.transform.position() + Vector3{aside.x, 0, aside.y};
         ShipController& guard = ShipSpawnService::spawnUnit(Faction::Enemy, record, {.position = place}, {});
+        EnemyWaves::showMercy(guard);
         guard.setNpcEnabled(guard, true);
         pilotOf(guard).pointsOfInterest = {site};
         pilotOf(guard).POIPriority = 1;
@@ -246,6 +247,7 @@ void ConvoyAttackMissionController::spawnConvoyEscorts() {
     for (size_t i = 0; i < std::min(records.size(), size_t(escortCount) + 1); ++i) {
         ShipController& escort =
             ShipSpawnService::spawnUnit(Faction::Enemy, records[i], placesIn(convoyWaypoints).at(0), {});
+        EnemyWaves::showMercy(escort);
         if (i == 0) leader = escort;
         join(escort, escortAside, [this] { haveEscortsLanded = true; });
     }

@@ -96,6 +96,7 @@ void EliminationMissionController::spawnEnemyVip() {
     const std::vector<Pose> places = placesIn(enemyShipSpawns);
     const Vector3 point = Random::pick(places).position;
     vipUnit = ShipSpawnService::spawnUnit(Faction::Enemy, record, {.position = point}, {});
+    EnemyWaves::showMercy(*vipUnit);
     ShipArrival::animateShipSpawn(*vipUnit, point, {.delay = 0}, [unit = vipUnit, script = Handle(*this)] {
         if (!unit || !script) return;
         unit->setNpcEnabled(*script, true);
