@@ -9,19 +9,14 @@
 
 static const RegisterComponent<EnemyShipPointerController> registered;
 
-static bool isObjective(const SceneObject& enemy) {
-    auto* list = ObjectiveUIController::instance();
-    return list && std::ranges::any_of(list->data(),
-                                       [&](const Objective& objective) { return objective.target.get() == &enemy; });
-}
-
 std::vector<Pointer> EnemyShipPointerController::wanted() {
     std::vector<Pointer> pointers;
     if (UnitLooks::isFlagshipShortSighted()) return pointers;
     auto pointAt = [&](const Handle<SceneObject>& enemy) {
         if (!enemy || std::ranges::count(excludeList, enemy)) return;
+        const bool isObjective = ObjectiveUIController::isObjective(*enemy);
         pointers.push_back({.target = enemy,
-                            .kind = isObjective(*enemy) ? PointerKind::Primary : PointerKind::Enemy,
+                            .kind = isObjective ? PointerKind::Primary : PointerKind::Enemy,
                             .isTarget = enemy.get() == PlayerCommand::current().target(),
                             .isMeasured = customEnemies.empty()});
     };

@@ -36,6 +36,12 @@ void ObjectiveUIController::setData(const std::vector<Objective>& next, bool ani
     if (animate && model.isShown && !presenting.running() && !objectives.empty()) announce();
 }
 
+bool ObjectiveUIController::isObjective(const SceneObject& thing) {
+    const ObjectiveUIController* list = instance();
+    auto subject = [](const Objective& objective) { return objective.target.get(); };
+    return list && std::ranges::count(list->objectives, &thing, subject) > 0;
+}
+
 void ObjectiveUIController::setUIVisible(bool visible) {
     if (std::exchange(model.isShown, visible) == visible) return;
     presenting.stop();

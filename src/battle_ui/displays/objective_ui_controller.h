@@ -51,6 +51,8 @@ public:
     void setData(const std::vector<Objective>& objectives, bool animate = true);
     void clear() { setData({}); }
     const std::vector<Objective>& data() const { return objectives; }
+    /// Whether one of them is about this thing. Not without a list.
+    static bool isObjective(const SceneObject& thing);
     /// How far the mission has come, in a word or two beside the clock: "Wave 2/5".
     void setProgress(const std::string& text) { model.progress = text; }
 

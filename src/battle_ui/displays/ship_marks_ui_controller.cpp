@@ -39,7 +39,7 @@ static Units unitsOfObjectives() {
 }
 
 /// In a crowd the first have the best places.
-static Units unitsToMark(const Units& ofObjectives) {
+static Units unitsToMark() {
     Units marked;
     const ShipInstanceManager* units = ShipInstanceManager::instance();
     if (!units) return marked;
@@ -52,7 +52,7 @@ static Units unitsToMark(const Units& ofObjectives) {
             if (unit != target && unit != units->playerShip() && UnitLooks::isMarked(*unit)) marked.push_back(unit);
     }
     // Some whom the player guards are in no list of units, so that nobody counts them.
-    for (const ShipController* unit : ofObjectives)
+    for (const ShipController* unit : unitsOfObjectives())
         if (!unit->isPlayerOwned() && !unit->isEnemyNPC() && UnitLooks::isMarked(*unit) &&
             !std::ranges::count(marked, unit))
             marked.push_back(unit);
@@ -85,11 +85,10 @@ void ShipMarksUIController::showSubsystemIndicator(const ShipController& unit, S
 
 void ShipMarksUIController::onFrame(float) {
     placeSigns();
-    const Units ofObjectives = unitsOfObjectives();
     size_t count = 0;
-    for (const ShipController* unit : unitsToMark(ofObjectives)) {
+    for (const ShipController* unit : unitsToMark()) {
         mark(count, *unit);
-        model.marks[count++].isObjective = std::ranges::count(ofObjectives, unit);
+        model.marks[count++].isObjective = ObjectiveUIController::isObjective(unit->object());
     }
     model.marks.resize(count);
 }

@@ -18,7 +18,7 @@ struct NPCBehavior {
     /// Missiles of one volley.
     int maxOrvikCount = 0;
     float rangeMultiplier = 1;
-    /// It would know how to aim at where its target will be. But nobody does so: whoever moves is to be missed.
+    /// It can aim at where its target will be, as long as the player shows it the way: see TargetPredictionController.
     bool canAimbot = false;
     /// How likely it attacks, and not defends.
     float aggression = 0;
