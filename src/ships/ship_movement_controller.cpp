@@ -73,6 +73,12 @@ float ShipMovementController::distanceTo(Vector3 point) const {
     return length(way);
 }
 
+Vector3 ShipMovementController::placeAfter(float seconds) const {
+    const Vector3 here = transform().position(), way = moving ? destination - here : Vector3();
+    const float whole = length(way), flown = length(velocity()) * seconds;
+    return here + (flown < whole ? way * (flown / whole) : way);
+}
+
 void ShipMovementController::moveTo(Vector3 point) {
     followed = nullptr;
     destination = point;
@@ -247,10 +253,10 @@ void ShipMovementController::turnTowards(Vector3 point, float seconds) {
     Vector3 swing = moveTowards(Vector3(), swingTo(way, before), glm::degrees(grip * turnRate() * seconds));
     transform().setRotation(fromAngles(before + swing));
 
-    float turned = swing.y;
-    requestRotation(std::abs(turned) < leastTurn ? RotationType::None
-                    : turned > 0                 ? RotationType::Clockwise
-                                                 : RotationType::CounterClockwise);
+    float turned = std::abs(swing.y) < leastTurn ? 0 : swing.y;
+    requestRotation(turned == 0  ? RotationType::None
+                    : turned > 0 ? RotationType::Clockwise
+                                 : RotationType::CounterClockwise);
     float slowest = distanceToDestination() >= farTarget ? maxSpeed() * slowestInTurn : 0;
     setSpeed(std::max(speed - turnCost / seconds * sinceRotationChange * std::abs(turned), slowest));
 }

@@ -44,6 +44,8 @@ public:
     /// Units a second: now, and at most.
     float currentSpeed() const { return speed; }
     Vector3 velocity() const { return canFly() ? transform().forward() * speed : Vector3(); }
+    /// How far its order takes it in so many seconds, if it flies on as it does now and nothing is in its way.
+    Vector3 placeAfter(float seconds) const;
     float maxSpeed() const;
     float acceleration() const;
     /// Radians a second.

@@ -30,7 +30,7 @@ TEST_F(ConvoyAttackTest, ABuoyWakesItsMinesForThePlayerAndGoes) {
     for (auto* trap : site->allInChildren<TrapController>(Which::All)) traps.emplace_back(trap);
     ASSERT_EQ(traps.size(), 4u);
     for (auto& trap : traps) EXPECT_FALSE(trap->isArmed);
-    sinkEnemies();  // its guards would keep it, and may have taken it
+    sinkEnemies();
     putFlagship(site->transform.position());
     ASSERT_TRUE(waitFor([&] { return !site; }, 25));
     for (auto& trap : traps) EXPECT_TRUE(trap && trap->isArmed && trap->faction() == Faction::Friendly);
@@ -38,25 +38,17 @@ TEST_F(ConvoyAttackTest, ABuoyWakesItsMinesForThePlayerAndGoes) {
     for (auto& trap : traps) EXPECT_TRUE(trap) << "it lets the player pass";
 }
 
-TEST_F(ConvoyAttackTest, GuardsComeForThePlayerAFewAtATimeAndAllOfThemWithTheBarge) {
+TEST_F(ConvoyAttackTest, PatrolsDisturbHisWorkUntilTheEscortIsThere) {
     begin();
-    auto hunters = [&] {
-        return std::ranges::count_if(units().activeEnemyShips(), [](const ShipController* unit) {
-            auto* pilot = unit->object().getInChildren<NPCMovementController>(Which::All);
-            return pilot && pilot->pointsOfInterest.empty();
-        });
-    };
-    const auto atBuoys = std::ssize(script().guards) * std::ssize(script().ambushSites->children());
-    run(12);
-    EXPECT_EQ(std::ssize(units().activeEnemyShips()), atBuoys);
-    const auto few = hunters();
-    EXPECT_TRUE(few > 0 && few < atBuoys / 2);
-    for (ShipController* unit : units().activeEnemyShips())
-        if (unit->object().getInChildren<NPCMovementController>(Which::All)->pointsOfInterest.empty()) sink(*unit);
-    run(2);
-    EXPECT_EQ(hunters(), few) << "others take their place";
-    ASSERT_TRUE(waitFor([&] { return script().freighterInstance(); }));
-    EXPECT_GE(hunters(), atBuoys - few);
+    for (int wave : {1, 2}) {
+        ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }, 5)) << wave;
+        EXPECT_EQ(waves().currentEnemyWave, wave);
+        sinkEnemies();
+    }
+    awaitConvoy();
+    sinkEnemies();
+    run(5);
+    EXPECT_FALSE(units().hasActiveEnemyShips());
 }
 
 TEST_F(ConvoyAttackTest, TheBargeDecidesUnlessNobodyIsLeftToGuardIt) {

@@ -89,6 +89,21 @@ TEST_F(BattleTest, AShipThatTurnsThroughNorthOrSouthKeepsItsSpeed) {
     }
 }
 
+TEST_F(BattleTest, AShipThatLiesLowKeepsItsSpeedWhenAnotherOneLeansOnIt) {
+    Ship ship = record("enemy_trader_escort_5");
+    ship.maxForwardSpeed = 3.6f;
+    ship.forwardAcceleration = 1.4f;
+    ship.rotateSpeed = 0.32f;
+    auto& pilot = *enemy(ship, {0, -8, 0}).movementController();
+    pilot.moveTo({0, 0, 300});
+    for (int step = 0; step < 100 * 60 && pilot.distanceToDestination() > 30; ++step) game.runFrames(1);
+    for (int step = 0; step < 15 * 60 && pilot.isMoving(); ++step) {
+        pilot.transform().move({0.02f, 0, 0});
+        game.runFrames(1);
+    }
+    EXPECT_FALSE(pilot.isMoving()) << pilot.distanceToDestination() << " away, it creeps at " << pilot.currentSpeed();
+}
+
 TEST_F(BattleTest, IsKeptOnTheIceAndInTheField) {
     auto& unit = enemy(record("enemy_raider"), {552, 40, 0});
     game.runFrames(2);

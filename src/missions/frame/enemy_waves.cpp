@@ -6,6 +6,7 @@
 #include "engine/math/random.h"
 #include "foundation/debug_utils.h"
 #include "missions/frame/capture_zone_controller.h"
+#include "missions/frame/landing_circle.h"
 #include "missions/frame/mission_helper_controller.h"
 #include "npc/npc_movement_controller.h"
 #include "ships/ship_arrival.h"
@@ -19,7 +20,7 @@ static const RegisterComponent<EnemyWaves> registered;
 static constexpr int framesBetweenLooks = 30;
 /// A spawn point is taken while a ship is so near, and a ship lands up to so far beside it.
 static constexpr float clearance = 75, jitter = 5;
-/// It is one of so many that are nearest to the player.
+/// It is one of so many that are nearest to where the player is going.
 static constexpr size_t nearestPlaces = 4;
 /// No rock and no fire is so near.
 static constexpr float roomToLand = 20;
@@ -83,7 +84,7 @@ EnemyWaves::Ships EnemyWaves::spawnEnemyWave() {
 }
 
 void EnemyWaves::showMercy(ShipController& unit) {
-    constexpr float mercyOnHard = 1.5f;
+    constexpr float mercyOnHard = 1.65f;
     if (mission().difficulty == MissionDifficulty::Normal) return;
     MissionHelperController::strengthen(unit, {{BuffType::BaseDamageReceived, mercyOnHard},
                                                {BuffType::TurretDamage, 1 / mercyOnHard},
@@ -116,11 +117,9 @@ std::vector<Vector3> EnemyWaves::freeSpawnPoints() const {
             !(fire && fire->reaches(place.position, roomToLand)) && !isAtBuoy(place.position) &&
             ShipArrival::isSafeSpawnPoint(place.position, {}, roomToLand))
             points.push_back(place.position);
-    if (const ShipController* flagship = units().playerShip()) {
-        auto away = [flagship](Vector3 point) { return distance(point, flagship->transform().position()); };
-        std::ranges::sort(points, {}, away);
-        points.resize(std::min(points.size(), nearestPlaces));
-    }
+    std::ranges::sort(points, {},
+                      [there = LandingCircle::meetingPlace()](Vector3 point) { return distance(point, there); });
+    points.resize(std::min(points.size(), nearestPlaces));
     return points;
 }
 

@@ -6,10 +6,15 @@
 
 static const RegisterComponent<LandingCircle> registered;
 
-void LandingCircle::onFrame(float) {
+Vector3 LandingCircle::meetingPlace() {
+    constexpr float ahead = 5;
     const ShipController* flagship = ShipInstanceManager::flagship();
-    if (!flagship) return;
-    const ShipMovementController* engines = flagship->movementController();
-    const Vector3 place = flagship->transform().position() + (engines ? engines->velocity() * ahead : Vector3());
+    if (!flagship) return {};
+    const auto* engines = flagship->movementController();
+    return engines ? engines->placeAfter(ahead) : flagship->transform().position();
+}
+
+void LandingCircle::onFrame(float) {
+    const Vector3 place = meetingPlace();
     transform().setPosition({place.x, 0, place.z});
 }

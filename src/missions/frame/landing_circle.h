@@ -2,13 +2,12 @@
 
 #include "engine/scene/component.h"
 
-/// Keeps the places below it around the player's ship, a little ahead of it: whoever sets out for one of them takes
-/// ten seconds to come down.
+/// Keeps the places below it around the player's ship, a little ahead of it.
 class LandingCircle : public Component {
 public:
-    /// So many seconds of its way.
-    float ahead = 4;
+    /// Where to meet it: whoever sets out now takes ten seconds to come down. The middle of the battle without a
+    /// flagship.
+    static Vector3 meetingPlace();
 
-    void fields(Fields& f) override { f("ahead", ahead); }
     void onFrame(float seconds) override;
 };

@@ -32,6 +32,7 @@ void AssassinationMissionController::fields(Fields& f) {
     f("initialEnemySpawns", initialEnemySpawns);
     f("initialEnemyCount", initialEnemyCount);
     f("vipHull", vipHull);
+    f("vipPatience", vipPatience);
     f("vipEscapeDelay", vipEscapeDelay);
     f("vipSubsystemDmgOnAtkSuccess", vipSubsystemDmgOnAtkSuccess);
     f("vipWorldMarker", vipWorldMarker);
@@ -69,7 +70,7 @@ void AssassinationMissionController::spawnInitialEnemies() {
     }
     vip = spawnPassive(record, places.at(0));
     for (size_t i = 1; i < std::min(places.size(), size_t(initialEnemyCount)); ++i)
-        spawnPassive(mission().enemies[(i - 1) % mission().enemies.size()], places[i]);
+        EnemyWaves::showMercy(spawnPassive(mission().enemies[(i - 1) % mission().enemies.size()], places[i]));
     nameGroup();
 }
 
@@ -118,7 +119,10 @@ Routine AssassinationMissionController::story() {
     scenario = Scenario::anyOf("outlaws_assassination_scenario");
     co_await briefing();
     Routine listening = interceptComms();
-    co_await until([this] { return struckFirst || isVipSunk(); });
+    auto hasBegun = [this] { return struckFirst || isVipSunk(); };
+    co_await firstOf(until(hasBegun), seconds(vipPatience));
+    // Whoever listens just then may hear them out.
+    co_await until([&] { return hasBegun() || commRelaySite || !listening.running(); });
     listening.stop();
     if (commRelaySite) commRelaySite->object().destroy();
     if (!isVipSunk()) co_await react();
@@ -188,7 +192,7 @@ Routine AssassinationMissionController::react() {
     const bool isVipHit = struckFirst == vip.number();
     if (isVipHit) cripple();
     presentObjectives({isVipHit ? about(primary("objective_3"), *vip) : primary("objective_1")});
-    co_await say(isVipHit ? "vip_react_atk_success" : "vip_react_atk_fail");
+    if (struckFirst) co_await say(isVipHit ? "vip_react_atk_success" : "vip_react_atk_fail");
     if (isVipSunk()) co_return;
 
     strengthen(*vip, {{BuffType::ForwardSpeed, isVipHit ? wounded : warned}});

@@ -7,9 +7,7 @@
 #include "battle/field/trap_controller.h"
 #include "battle/mission_difficulty_service.h"
 #include "battle_ui/dialogue/conversation.h"
-#include "battle_ui/displays/enemy_ship_pointer_controller.h"
 #include "combat/cutscene.h"
-#include "combat/player_command.h"
 #include "engine/math/random.h"
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/frame/countdown.h"
@@ -28,9 +26,6 @@ static const RegisterComponent<ConvoyAttackMissionController> registered;
 /// How far beside the barge the others land, and how far beside its way they fly.
 static constexpr float freighterAside = 65, escortAside = 45, spread = 50;
 static constexpr float arrivalSeconds = 10;
-/// How far from its buoy a guard begins, and how many at a time hunt the player before the barge has come.
-static constexpr float guardAside = 50;
-static constexpr size_t huntersAtOnce = 3;
 /// From the end of its way: where the player is warned, and where it is gone.
 static constexpr float warningDistance = 400, escapeDistance = 35;
 /// On Hard, freighters may have more aboard than money.
@@ -50,7 +45,6 @@ void ConvoyAttackMissionController::fields(Fields& f) {
     f("freighter", freighter);
     f("smallFreighter", smallFreighter);
     f("escorts", escorts);
-    f("guards", guards);
     f("escortCount", escortCount);
     f("smallFreightersCount", smallFreightersCount);
     f("moneyDropValue", moneyDropValue);
@@ -94,52 +88,7 @@ void ConvoyAttackMissionController::setupAmbushSites() {
         zone.onOwnerChanged.subscribe(*this, [this, site = Handle(*site)](Faction owner) {
             if (owner == Faction::Friendly) wakeSite(site);
         });
-        postGuards(*site);
     }
-}
-
-static NPCMovementController& pilotOf(const ShipController& unit) {
-    return *unit.object().getInChildren<NPCMovementController>(Which::All);
-}
-
-void ConvoyAttackMissionController::postGuards(SceneObject& site) {
-    for (const Ship& record : MissionDifficultyService::applyToEnemies(guards, mission().difficulty)) {
-        const Vector2 aside = Random::onCircle(guardAside);
-        const Vector3 place = site.transform.position() + Vector3{aside.x, 0, aside.y};
-        ShipController& guard = ShipSpawnService::spawnUnit(Faction::Enemy, record, {.position = place}, {});
-        EnemyWaves::showMercy(guard);
-        guard.setNpcEnabled(guard, true);
-        pilotOf(guard).pointsOfInterest = {site};
-        pilotOf(guard).POIPriority = 1;
-        guardsAtBuoys.push_back(guard);
-    }
-}
-
-/// Those that are nearest to the player leave their buoys, until so many hunt him.
-void ConvoyAttackMissionController::sendGuards(size_t wanted) {
-    auto isGone = [](const Handle<ShipController>& unit) { return !unit || unit->isDeadOrDestroyed(); };
-    std::erase_if(guardsAtBuoys, isGone);
-    std::erase_if(hunters, isGone);
-    auto away = [](const Handle<ShipController>& unit) {
-        return distance(unit->transform().position(), playerInstance()->transform().position());
-    };
-    while (playerInstance() && hunters.size() < wanted && !guardsAtBuoys.empty()) {
-        auto nearest = std::ranges::min_element(guardsAtBuoys, {}, away);
-        pilotOf(**nearest).pointsOfInterest.clear();
-        hunters.push_back(*nearest);
-        guardsAtBuoys.erase(nearest);
-    }
-    pointAtHunters();
-}
-
-/// A dozen arrows would hide those that matter. The target has one, wherever it is.
-void ConvoyAttackMissionController::pointAtHunters() const {
-    auto* arrows = EnemyShipPointerController::instance();
-    if (!arrows) return;
-    arrows->excludeList.clear();
-    for (Handle<ShipController> guard : guardsAtBuoys)
-        if (guard && PlayerCommand::current().target() != &guard->object())
-            arrows->excludeList.emplace_back(guard->object());
 }
 
 void ConvoyAttackMissionController::toggleAmbushSite(const SceneObject& site, bool isEnabled) {
@@ -181,14 +130,13 @@ Routine ConvoyAttackMissionController::story() {
 
 Routine ConvoyAttackMissionController::briefing() {
     Cutscene cutscene;
-    for (Handle<ShipController> guard : guardsAtBuoys) guard->weaponsOff.hold(cutscene);  // the player has no helm
     if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
     co_await seconds(2);
     {
         Conversation talk(scenario);
         co_await talk.play();
     }
-    sendGuards(huntersAtOnce);
+    togglePatrols(true);
     co_await say("msg_1");
     const std::vector<SceneObject*> sites = ambushSites->children();
     if (!sites.empty()) cutscene.show({{*Random::pick(sites), 35}});
@@ -198,10 +146,14 @@ Routine ConvoyAttackMissionController::briefing() {
 Routine ConvoyAttackMissionController::prepare() {
     showObjectives();
     Countdown countdown(getMissionStringRes("timer_convoy_spawn_title"), convoySpawnDelay);
-    Routine hunt = every(*this, 1, [this] { sendGuards(huntersAtOnce); });
     co_await countdown.reaches(0);
-    hunt.stop();
-    sendGuards(hunters.size() + guardsAtBuoys.size());
+}
+
+/// They come until the escort is there. Later waves are those that it calls.
+void ConvoyAttackMissionController::togglePatrols(bool areComing) {
+    auto& waves = require<EnemyWaves>();
+    waves.infiniteEnemySpawn = waves.canSpawnEnemyWaves = areComing;
+    waves.currentEnemyWave = 0;
 }
 
 Routine ConvoyAttackMissionController::spawnAllConvoyShips() {
@@ -249,7 +201,9 @@ void ConvoyAttackMissionController::spawnConvoyEscorts() {
             ShipSpawnService::spawnUnit(Faction::Enemy, records[i], placesIn(convoyWaypoints).at(0), {});
         EnemyWaves::showMercy(escort);
         if (i == 0) leader = escort;
-        join(escort, escortAside, [this] { haveEscortsLanded = true; });
+        join(escort, escortAside, [this] {
+            if (!std::exchange(haveEscortsLanded, true)) togglePatrols(false);
+        });
     }
 }
 

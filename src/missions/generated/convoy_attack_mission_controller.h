@@ -6,9 +6,8 @@ class CaptureZoneController;
 class TrapController;
 
 /// A tax barge crosses the field with its escort. The player sinks every escort and lets the barge live; he has lost
-/// when it is sunk, or gets away. While he waits for it, and later, he can wake the mines that lie along its way: each
-/// group of them has a buoy, and each buoy somebody who guards it. The lead escort may break away to call for help;
-/// sunk in time, he gets none.
+/// when it is sunk, or gets away. While he waits for it, among patrols, and later, he can wake the mines that lie along
+/// its way: each group of them has a buoy. The lead escort may break away to call for help; sunk in time, he gets none.
 class ConvoyAttackMissionController : public GeneratedMissionController {
 public:
     /// Below it, the way of the convoy: where it lands, and on to where it leaves.
@@ -21,8 +20,6 @@ public:
     std::optional<Ship> freighter, smallFreighter;
     /// The first is the lead escort.
     std::vector<Ship> escorts;
-    /// Of each buoy. A few at a time go for the player, and all when the barge comes.
-    std::vector<Ship> guards;
     int escortCount = 1, smallFreightersCount = 2;
     /// Of each pickup of money that a small freighter leaves.
     int moneyDropValue = 5000;
@@ -54,15 +51,13 @@ private:
     enum class MissionEndReason { FreighterDestroyed, FreighterEscaped, AllEscortsDestroyed };
 
     void setupAmbushSites();
-    void postGuards(SceneObject& site);
-    void sendGuards(size_t wanted);
-    void pointAtHunters() const;
     static void toggleAmbushSite(const SceneObject& site, bool isEnabled);
     void wakeSite(Handle<SceneObject> site);
     std::vector<Objective> sitesToTake() const;
 
     Routine briefing();
     Routine prepare();
+    void togglePatrols(bool areComing);
     Routine spawnAllConvoyShips();
     void spawnFreighters();
     void spawnConvoyEscorts();
@@ -81,6 +76,6 @@ private:
     Routine onMissionEnd(MissionEndReason reason);
 
     Handle<ShipController> barge, leader;
-    std::vector<Handle<ShipController>> convoy, guardsAtBuoys, hunters;
+    std::vector<Handle<ShipController>> convoy;
     bool haveEscortsLanded = false, isCallingForHelp = false;
 };
