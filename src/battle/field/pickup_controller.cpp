@@ -99,16 +99,14 @@ void PickupController::onDestroyPickup(bool withEffect) {
     object().destroyAfter(explosionDelay() + explosionDuration);
 }
 
-/// All of one kind come as one reward, apart from what the mission pays for a victory alone. Each reward pays one more
-/// than it says: for money that is nothing, but who finds or buys one kit shall not have two.
+/// All of one kind come as one reward, apart from what the mission pays for a victory alone.
 static void reward(ResourceType type, int amount) {
-    const int first = type == ResourceType::UpgradeKit ? -1 : 0;
     auto* mission = BattleMission::instance();
     if (!mission || amount <= 0) return;
     auto& rewards = mission->missionConfig.rewards;
     auto known =
         std::ranges::find_if(rewards, [&](const Reward& one) { return one.type == type && one.ignoreMultipliers; });
-    Reward& sum = known != rewards.end() ? *known : rewards.emplace_back(type, first, 1.f, true, true);
+    Reward& sum = known != rewards.end() ? *known : rewards.emplace_back(type, 0, 1.f, true, true);
     sum.minAmount += amount;
     sum.maxAmount += amount;
 }
