@@ -22,9 +22,11 @@ std::vector<Reward> BattleRewards::calculateFinalRewards(BattleEndResult result,
         if (!reward.isAvailable()) continue;
         reward.drawAgain();
         float share = reward.ignoreMultipliers ? 1 : getRewardMultiplier(result, mission);
-        // One more: no share rounds down to nothing, and an item, which has no amount, counts as one.
+        // One more: no share rounds down to nothing, and an item, which has no amount, counts as one. But who has found
+        // or bought one kit shall not get two.
+        const int more = reward.type == ResourceType::UpgradeKit && reward.ignoreMultipliers ? 0 : 1;
         for (int* bound : {&reward.minAmount, &reward.maxAmount})
-            *bound = int(std::nearbyint(share * float(*bound))) + 1;
+            *bound = int(std::nearbyint(share * float(*bound))) + more;
         bool isForfeit =
             (reward.victoryOnly && result != BattleEndResult::Victory) || (mission.isCompleted && !reward.isRepeatable);
         if (isForfeit) reward.setAmount(0);

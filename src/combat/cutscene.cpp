@@ -35,6 +35,7 @@ Cutscene::Cutscene(Of whom) {
     }
     view.displaysOff.hold(*this);
     view.onSilence.raise();
+    PlayerCommand::current().cancelAwaited();  // who aims slows the battle down
     togglePlayerInput(*this, false);
     CameraExtensions::toggleWorldUI(*this, false);
 }

@@ -6,6 +6,7 @@
 #include "battle_ui/controls/dock_ui_controller.h"
 #include "battle_ui/controls/squadron_select_view_controller.h"
 #include "battle_ui/controls/unit_stance_ui_controller.h"
+#include "combat/cutscene.h"
 #include "npc/squadrons/elite_gunship_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "npc/squadrons/fighter_groups.h"
@@ -79,8 +80,16 @@ TEST_F(SquadronModulesTest, ThePlayerChoosesFromAListWhatTheCarrierSendsOut) {
     EXPECT_EQ(carrier->squadronsRemaining, 10);
 }
 
-TEST_F(SquadronModulesTest, AListThatIsOpenWhenTheCarrierDiesGivesTheControlsBack) {
+TEST_F(SquadronModulesTest, AListThatIsOpenGivesTheControlsBackToAStoryAndWhenTheCarrierDies) {
     fit({"ability_launch_fighters"}, "player_proteus");
+    press("1", 2);
+    {
+        Cutscene cutscene;
+        game.runFrames(3);
+        EXPECT_FALSE(the<SquadronSelectViewController>().isOpen());
+        EXPECT_FLOAT_EQ(TimeScaleService::timeScale(), 1);
+    }
+    run(1);
     press("1", 2);
     EXPECT_TRUE(game.input.mouseOff.held());
     flagship->onPureDamageReceived(1e6f);

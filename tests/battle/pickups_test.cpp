@@ -1,7 +1,9 @@
+#include "battle/battle_rewards.h"
 #include "battle/field/escape_pod_controller.h"
 #include "battle/field/item_grabber_controller.h"
 #include "battle/field/pickup_controller.h"
 #include "combat/battle_news.h"
+#include "combat/battle_state.h"
 #include "foundation/records/turret.h"
 #include "foundation/saves/prefs_service.h"
 #include "tests/weapons/weapons_fixture.h"
@@ -77,6 +79,21 @@ TEST_F(PickupsTest, AGunIsAnnouncedAndComesWithTheRewards) {
     ASSERT_EQ(mission->missionConfig.rewards.size(), 1u);
     EXPECT_EQ(mission->missionConfig.rewards[0].typeLabel(), "Whippet");
     EXPECT_FALSE(mission->missionConfig.rewards[0].image().empty());
+}
+
+TEST_F(PickupsTest, KitsArePaidAsTheyWereCountedAlsoWithoutAVictory) {
+    player(record("player_orca"));
+    Reward bounty(ResourceType::UpgradeKit, 1);
+    bounty.victoryOnly = true;
+    mission->missionConfig.rewards = {bounty};
+    for (int found : {1, 2}) {
+        lay("pickup_upgrade_kit", {});
+        game.runFrames(30);
+        const auto paid = BattleRewards::summedUp(
+            BattleRewards::calculateFinalRewards(BattleEndResult::Retreat, mission->missionConfig));
+        ASSERT_EQ(paid.size(), 1u);
+        EXPECT_EQ(paid[0].amount(), found);
+    }
 }
 
 TEST_F(PickupsTest, ARepairEndsWithItsShip) {

@@ -1,4 +1,5 @@
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
+#include "combat/cutscene.h"
 #include "engine/interface/widgets/widget.h"
 #include "tests/battle_ui/controls_fixture.h"
 
@@ -55,6 +56,7 @@ TEST_F(AimTest, ThePlayerCanThinkBetterOfIt) {
         {"another unit", [&] { press("f2", 30); }},
         {"another mode", [&] { press("space", 60); }},
         {"another module", [&] { Module next; }},
+        {"something to watch", [&] { Cutscene cutscene; }},
     };
     for (auto& [way, think] : ways) {
         Module module;

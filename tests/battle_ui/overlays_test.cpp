@@ -6,6 +6,8 @@
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "battle_ui/results/results_ui_controller.h"
 #include "combat/battle_chatter_service.h"
+#include "combat/battle_news.h"
+#include "combat/cutscene.h"
 #include "combat/time_scale_service.h"
 #include "engine/interface/values.h"
 #include "engine/interface/widgets/widget.h"
@@ -145,6 +147,21 @@ TEST_F(OverlaysTest, AChainWaitsForThePlayer) {
         EXPECT_TRUE(tap("read"));
     }
     EXPECT_EQ(read, true);
+}
+
+TEST_F(OverlaysTest, ARemarkDoesNotCutShortWhatTheMissionSays) {
+    begin();
+    std::optional<bool> told;
+    watch(story, alerts().presentTimedAvatarAlert({.text = "the story", .duration = 4}), &told);
+    pass(1);
+    BattleNews::current().onProtest.raise(*units().playerShip(), "hold your fire");
+    pass(0.5);
+    EXPECT_EQ(said(), "hold your fire");
+    pass(1);
+    EXPECT_EQ(said(), "the story");
+    EXPECT_FALSE(told);
+    pass(2);
+    EXPECT_EQ(told, true);
 }
 
 TEST_F(OverlaysTest, AFadeGoesToBlackAndBack) {
@@ -359,6 +376,12 @@ TEST_F(OverlaysTest, TheHazardButtonExplainsTheWeatherInSlowMotion) {
     EXPECT_FALSE(battleUI<BattleHazardButton>().isPopupVisible());
     EXPECT_EQ(TimeScaleService::timeScale(), 1);
     EXPECT_TRUE(game.input.keyboardOff.held()) << "somebody else holds it, too";
+
+    EXPECT_TRUE(tap("hazard"));
+    Cutscene cutscene;
+    pass(0.1);
+    EXPECT_FALSE(battleUI<BattleHazardButton>().isPopupVisible());
+    EXPECT_EQ(TimeScaleService::timeScale(), 1);
 }
 
 TEST_F(OverlaysTest, ACutsceneBeforeTheBattleHoldsItUpAndNeverTheOneThatIsMissing) {

@@ -2,6 +2,7 @@
 
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_news.h"
+#include "combat/battle_view.h"
 #include "combat/player_command.h"
 #include "combat/time_scale_service.h"
 #include "engine/engine.h"
@@ -37,7 +38,8 @@ void LaunchFighterAbilityController::activate() {
 
 void LaunchFighterAbilityController::onFrame(float seconds) {
     AbilityController::onFrame(seconds);
-    if (isAiming() && (isDisabled() || ship().isDeadOrDestroyed())) cancel();
+    const bool isWatching = BattleView::current().displaysOff.held();
+    if (isAiming() && (isWatching || isDisabled() || ship().isDeadOrDestroyed())) cancel();
 }
 
 Routine LaunchFighterAbilityController::choose() {

@@ -1,8 +1,10 @@
 #include "battle/field/pickup_bundle_controller.h"
 
+#include "combat/battle_camera_service.h"
 #include "combat/battle_news.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
+#include "foundation/cameras/virtual_camera_extensions.h"
 #include "foundation/constants.h"
 
 static const RegisterComponent<PickupBundleController> registered;
@@ -42,6 +44,12 @@ void PickupBundleController::onFrame(float seconds) {
         Colour(isUnlocked() ? Constants::Color::Hex::AllyGreen : Constants::Color::Hex::HostileRed);
 }
 
+static void shakeView() {
+    constexpr float frequency = 150, amount = 0.5f, duration = 0.5f;
+    if (auto* cameras = BattleCameraService::instance(); cameras && cameras->gameplayVCam)
+        VirtualCameraExtensions::setShake(*cameras->gameplayVCam, frequency, amount, duration, true);
+}
+
 Routine PickupBundleController::burst() {
     opened = 0;
     std::string ending = rarity == ItemRarity::Elite ? "_elite" : rarity == ItemRarity::Rare ? "_rare" : "";
@@ -50,6 +58,7 @@ Routine PickupBundleController::burst() {
                  [this](Vector3 angles) { require<ModelRenderer>().turn("lid", fromAngles(angles)); });
     co_await over(*this, openDelay, [this](float part) { opened = part; });
     engine().effects.play("crate_burst", {.position = transform().position(), .tint = light()});
+    shakeView();
     for (PickupController* item : ShipLootDropController::dropAllItems(transform().position(), drops))
         onDropItem.raise(*item);
     object().destroy();

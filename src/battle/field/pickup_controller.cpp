@@ -99,12 +99,13 @@ void PickupController::onDestroyPickup(bool withEffect) {
     object().destroyAfter(explosionDelay() + explosionDuration);
 }
 
-/// All of one kind come as one reward.
+/// All of one kind come as one reward, apart from what the mission pays for a victory alone.
 static void reward(ResourceType type, int amount) {
     auto* mission = BattleMission::instance();
     if (!mission || amount <= 0) return;
     auto& rewards = mission->missionConfig.rewards;
-    auto known = std::ranges::find(rewards, type, &Reward::type);
+    auto known =
+        std::ranges::find_if(rewards, [&](const Reward& one) { return one.type == type && one.ignoreMultipliers; });
     Reward& sum = known != rewards.end() ? *known : rewards.emplace_back(type, 0, 1.f, true, true);
     sum.minAmount += amount;
     sum.maxAmount += amount;

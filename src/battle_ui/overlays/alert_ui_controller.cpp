@@ -42,12 +42,12 @@ void AlertUIController::onStart() {
                                  [this](double seconds, double transition) { fadeToBlack(seconds, transition); });
     BattleNews::current().onRedAlert.subscribe(*this, [this] { presentRedAlert(); });
     BattleNews::current().onProtest.subscribe(*this, [this](const ShipController& unit, const std::string& words) {
-        presentTimedAvatarAlert({.text = words, .colour = nameOf(UnitLooks::sideOf(unit)), .duration = 1});
+        remark({.text = words, .colour = nameOf(UnitLooks::sideOf(unit)), .duration = 1});
     });
     BattleNews::current().onNotice.subscribe(
         *this, [this](const std::string& text, double seconds) { presentQuickAlert(text, seconds); });
     BattleNews::current().onReport.subscribe(*this, [this](const std::string& text, double seconds) {
-        presentTimedAvatarAlert({.text = text, .colour = "#0FAD51", .duration = seconds});
+        remark({.text = text, .colour = "#0FAD51", .duration = seconds});
     });
     if (auto* stage = BattleStage::instance())
         stage->onBattleStateEntered.subscribe(*this, [this](BattleState state) {
@@ -79,6 +79,8 @@ Wait AlertUIController::presentTimedAvatarAlerts(std::vector<AlertMessageBlock> 
 Wait AlertUIController::presentTimedAvatarAlertAsync(AlertMessageBlock block) {
     return endOf(startSpeaking({std::move(block)}, Pace::RealTime));
 }
+
+void AlertUIController::remark(AlertMessageBlock block) { startSpeaking({std::move(block)}, Pace::GameTime); }
 
 Routine AlertUIController::startSpeaking(std::vector<AlertMessageBlock> blocks, Pace pace, double delay) {
     std::erase_if(speaking, [](const Routine& routine) { return !routine.running(); });

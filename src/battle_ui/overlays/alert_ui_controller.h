@@ -87,6 +87,8 @@ private:
         Event<> read;
     };
 
+    /// Of somebody in the battle. What the mission says meanwhile is seen again after it.
+    void remark(AlertMessageBlock block);
     Routine startSpeaking(std::vector<AlertMessageBlock> blocks, Pace pace, double delay = 0);
     Routine speak(std::vector<AlertMessageBlock> blocks, Pace pace, double delay);
     Routine callOut(double duration);
