@@ -16,6 +16,7 @@ void HangarLoadoutModel::fields(Fields& f) {
     f("tab", tab);
     f("slots", slots);
     f("storage", storage);
+    f("locked", locked);
     f("marks", marks);
     f("slot", slot);
     f("item", item);
@@ -106,6 +107,7 @@ void HangarLoadoutUIController::refresh() {
     Inventory::Load load = inventory().load(tried);
     model.slots = inventory().slots(tried);
     model.storage = inventory().storage(slot());
+    model.locked = inventory().locked(slot());
     model.taken = load.taken;
     model.most = load.most;
     model.takenPart = load.most > 0 ? std::min(float(load.taken) / float(load.most), 1.f) : 0;

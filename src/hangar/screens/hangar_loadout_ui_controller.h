@@ -24,6 +24,8 @@ struct SlotMark {
 struct HangarLoadoutModel {
     HangarTab tab = HangarTab::Turrets;
     std::vector<HangarItem> slots, storage;
+    /// Pieces that would be in storage, too, if their kinds were unlocked.
+    int locked = 0;
     /// Of turrets, while he looks at the whole ship.
     std::vector<SlotMark> marks;
     /// The number of the slot that the player changes; empty while he looks at the whole ship.
