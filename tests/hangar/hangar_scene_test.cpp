@@ -161,6 +161,21 @@ TEST_F(HangarSceneTest, ALockedShipCanOnlyBeLookedAt) {
     EXPECT_FALSE(tap("player_talon"));
 }
 
+TEST_F(HangarSceneTest, WhatARankUnlocksCanBeFittedAtOnce) {
+    PrefsService::addToOwnedTurrets(newlyOwned(*Turret::named("player_turret_gatling_2")));
+    Ship upgraded = PrefsService::currentPlayerShip();
+    upgraded.statUpgradeLevels[ShipStat::MaxHp] = 1;
+    PrefsService::updateInPlayableShips({upgraded});
+    enter();
+    tapAll({"openTurrets", "slot"});
+    auto& screen = the<HangarLoadoutUIController>().model;
+    EXPECT_EQ(screen.locked, 1);
+    EXPECT_EQ(screen.storage.size(), 1u);
+    tapAll({"presentFleetRanks", "claimAll", "continue", "close"});
+    EXPECT_EQ(screen.locked, 0);
+    EXPECT_EQ(screen.storage.size(), 2u);
+}
+
 TEST_F(HangarSceneTest, AFreeportOpensItOverItsBattleWhichGoesOnWhereItWas) {
     GameTest::enter(harmless({}), "BattleScene", 30);
     Handle<Scene> battle = world.scene();
