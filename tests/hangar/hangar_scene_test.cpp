@@ -176,6 +176,21 @@ TEST_F(HangarSceneTest, WhatARankUnlocksCanBeFittedAtOnce) {
     EXPECT_EQ(screen.storage.size(), 2u);
 }
 
+TEST_F(HangarSceneTest, WhatIsSoldIsNoLongerLookedAt) {
+    PrefsService::addToOwnedTurrets(newlyOwned(*Turret::named("player_turret_flak")));
+    enter();
+    tapAll({"openTurrets", "slot"});
+    world.interface->tap("stored", 1);
+    run(0.5);
+    auto& screen = the<HangarLoadoutUIController>().model;
+    EXPECT_EQ(screen.card->item.kind, "player_turret_flak");
+    tapAll({"openShop", "owned", "sell"});
+    tap("answer", 1);
+    tapAll({"back"});
+    EXPECT_EQ(screen.card->item.kind, "player_turret_gatling") << "but at what is fitted";
+    EXPECT_FALSE(screen.canEquip);
+}
+
 TEST_F(HangarSceneTest, AFreeportOpensItOverItsBattleWhichGoesOnWhereItWas) {
     GameTest::enter(harmless({}), "BattleScene", 30);
     Handle<Scene> battle = world.scene();

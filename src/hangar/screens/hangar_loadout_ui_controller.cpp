@@ -65,11 +65,13 @@ HangarLoadoutUIController::HangarLoadoutUIController() : UIController("HangarLoa
 HangarTabUIController& HangarLoadoutUIController::bar() const { return *HangarTabUIController::instance(); }
 int HangarLoadoutUIController::slot() const { return model.slot.empty() ? -1 : std::stoi(model.slot) - 1; }
 
+std::string HangarLoadoutUIController::fitted() const {
+    return slot() >= 0 ? inventory().slots().at(size_t(slot())).key : "";
+}
+
 /// What already stands in the slot is no proposal.
 Proposal HangarLoadoutUIController::proposal() const {
-    bool isFitted =
-        slot() >= 0 && size_t(slot()) < model.slots.size() && inventory().slots()[size_t(slot())].key == model.item;
-    return isFitted ? Proposal() : Proposal{model.item, slot(), proposedCount};
+    return model.item == fitted() ? Proposal() : Proposal{model.item, slot(), proposedCount};
 }
 
 void HangarLoadoutUIController::onEnable() {
@@ -103,10 +105,14 @@ void HangarLoadoutUIController::onFrame(float) { model.zoom = hangar().cameras()
 void HangarLoadoutUIController::refresh() {
     if (!running()) return;
     model.order.applyTo(hangar().turrets);
+    model.storage = inventory().storage(slot());
+    if (!findBy(model.storage, model.item, &HangarItem::key)) {  // the shop has bought what he was trying out
+        model.item = fitted();
+        hangar().stand().takeOff();
+    }
     Proposal tried = proposal();
     Inventory::Load load = inventory().load(tried);
     model.slots = inventory().slots(tried);
-    model.storage = inventory().storage(slot());
     model.locked = inventory().locked(slot());
     model.taken = load.taken;
     model.most = load.most;
@@ -161,7 +167,7 @@ void HangarLoadoutUIController::refreshCard() {
 void HangarLoadoutUIController::selectSlot() {
     model.page = CardPage::Compare;
     proposedCount = 1;
-    model.item = slot() >= 0 ? inventory().slots()[size_t(slot())].key : "";
+    model.item = fitted();
     refresh();
     showOnShip();
 }

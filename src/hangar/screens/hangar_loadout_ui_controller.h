@@ -78,6 +78,8 @@ private:
     HangarTabUIController& bar() const;
     /// From 0; -1 for none.
     int slot() const;
+    /// The key of what stands in that slot.
+    std::string fitted() const;
     Proposal proposal() const;
 
     void refresh();
