@@ -1,6 +1,7 @@
 #include "battle_ui/overlays/battle_hazard_button.h"
 
 #include "combat/battle_mission.h"
+#include "combat/battle_stage.h"
 #include "combat/time_scale_service.h"
 
 static const RegisterComponent<BattleHazardButton> registered;
@@ -21,6 +22,7 @@ std::string BattleHazardButton::getHazardSuffixId(HazardType type) {
 void BattleHazardButton::onFrame(float) {
     const std::string hazard = getHazardSuffixId(getCurrentHazardType());
     model.icon = hazard.empty() ? "" : "hazard_" + hazard;
+    if (BattleStage::isOver()) popup.reset();
 }
 
 void BattleHazardButton::presentHazardInfo() {
