@@ -184,11 +184,14 @@ TEST_F(HangarSceneTest, WhatIsSoldIsNoLongerLookedAt) {
     run(0.5);
     auto& screen = the<HangarLoadoutUIController>().model;
     EXPECT_EQ(screen.card->item.kind, "player_turret_flak");
+    hangar().session.changed.raise();
+    EXPECT_EQ(gunsOf(*hangar().stand().unit()).front(), "player_turret_flak 1") << "whatever changes meanwhile";
     tapAll({"openShop", "owned", "sell"});
     tap("answer", 1);
     tapAll({"back"});
     EXPECT_EQ(screen.card->item.kind, "player_turret_gatling") << "but at what is fitted";
     EXPECT_FALSE(screen.canEquip);
+    EXPECT_EQ(gunsOf(*hangar().stand().unit()).front(), "player_turret_gatling 1");
 }
 
 TEST_F(HangarSceneTest, AFreeportOpensItOverItsBattleWhichGoesOnWhereItWas) {

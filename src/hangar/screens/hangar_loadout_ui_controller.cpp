@@ -77,7 +77,10 @@ Proposal HangarLoadoutUIController::proposal() const {
 void HangarLoadoutUIController::onEnable() {
     UIController::onEnable();
     model.tab = hangar().tab().value_or(HangarTab::Ammo);
-    hangar().session.changed.subscribe(*this, &HangarLoadoutUIController::refresh);
+    hangar().session.changed.subscribe(*this, [this] {
+        refresh();
+        showGuns();  // the stand has taken off what was tried out
+    });
     PrefsService::onMoneyUpdated.subscribe(*this, [this](double) { refresh(); });
     model.roomIcon = model.tab == HangarTab::Ammo ? "magazine" : "energy";
     model.slot.clear();
@@ -259,15 +262,20 @@ void HangarLoadoutUIController::openShop() {
     hangar().showShop(true);
 }
 
-void HangarLoadoutUIController::showOnShip() {
+void HangarLoadoutUIController::showGuns() {
     if (model.tab != HangarTab::Turrets) return;
     ShipStand& stand = hangar().stand();
     stand.takeOff();
-    HangarCameraController& cameras = hangar().cameras();
     if (const Turret* gun = PrefsService::getOwnedTurret(proposal().key)) stand.tryOut(*gun, slot());
     stand.pointOut(slot());
     stand.showKillboxes(model.showsKillboxes, slot());
-    if (slot() >= 0) cameras.focusOn(*stand.unit()->turretSpawns().at(size_t(slot())));
+}
+
+void HangarLoadoutUIController::showOnShip() {
+    if (model.tab != HangarTab::Turrets) return;
+    showGuns();
+    HangarCameraController& cameras = hangar().cameras();
+    if (slot() >= 0) cameras.focusOn(*hangar().stand().unit()->turretSpawns().at(size_t(slot())));
     cameras.switchTo(model.showsKillboxes ? HangarView::TurretKillbox
                      : slot() < 0         ? HangarView::TurretOverview
                                           : HangarView::TurretFocus);

@@ -98,7 +98,8 @@ private:
     void explain();
     void openShop();
 
-    /// What the stage shows follows the choice.
+    /// What the stage shows follows the choice: the guns, and the camera, too.
+    void showGuns();
     void showOnShip();
     void toggleKillboxes();
 
