@@ -18,7 +18,7 @@ void CruiseService::fields(Fields& f) {
 bool CruiseService::canCruise() const {
     const auto* fight = BattleIntensityService::instance();
     const bool isCalm = ignoreIntensity || !fight || fight->intensity() == BattleIntensity::Low;
-    return enabled() && !cruiseOff.held() && isCalm;
+    return enabled() && isCalm;
 }
 
 bool CruiseService::isCruising(const PlayerUnit& unit) const {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/holds.h"
 #include "engine/scene/component.h"
 #include "foundation/scenes/services.h"
 
@@ -10,8 +9,6 @@ class PlayerUnit;
 /// wants a ship to be faster for another reason lends it a StatBuff.
 class CruiseService : public Component, public SceneService<CruiseService> {
 public:
-    /// While anybody holds this, nobody cruises.
-    Holds cruiseOff;
     /// They also cruise in the middle of a fight.
     bool ignoreIntensity = false;
     bool canCruise() const;

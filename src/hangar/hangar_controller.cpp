@@ -35,6 +35,7 @@ void HangarController::onCreate() {
     mayLaunch = scenes().params.get("hangar_canLaunch", false, true);
     session.changed.subscribe(*this, [this] { stand().show(session.ship()); });
     PrefsService::onPlayableShipsUnlocked.subscribe(*this, &HangarController::takeCommand);
+    PrefsService::onFleetRanksUpdated.subscribe(*this, [this] { session.changed.raise(); });
 }
 
 void HangarController::onStart() {

@@ -50,12 +50,10 @@ TEST_F(CruiseTest, NeitherInAFightNorWithBrokenEnginesNorWhereAMissionForbidsIt)
         return game.runUntil([&] { return cruise().isCruising(unit()); }, 6);
     };
     ASSERT_TRUE(startsAnew());
-    {
-        Scope mission;
-        cruise().cruiseOff.hold(mission);
-        game.runFrames(1);
-        EXPECT_EQ(haste(), before);
-    }
+    cruise().setEnabled(false);
+    game.runFrames(1);
+    EXPECT_EQ(haste(), before);
+    cruise().setEnabled(true);
     game.runFrames(1);
     EXPECT_TRUE(cruise().isCruising(unit()));
 

@@ -378,10 +378,16 @@ TEST_F(OverlaysTest, TheHazardButtonExplainsTheWeatherInSlowMotion) {
     EXPECT_TRUE(game.input.keyboardOff.held()) << "somebody else holds it, too";
 
     EXPECT_TRUE(tap("hazard"));
-    Cutscene cutscene;
+    {
+        Cutscene cutscene;
+        pass(0.1);
+        EXPECT_FALSE(battleUI<BattleHazardButton>().isPopupVisible());
+        EXPECT_EQ(TimeScaleService::timeScale(), 1);
+    }
+    EXPECT_TRUE(tap("hazard"));
+    end(true);
     pass(0.1);
-    EXPECT_FALSE(battleUI<BattleHazardButton>().isPopupVisible());
-    EXPECT_EQ(TimeScaleService::timeScale(), 1);
+    EXPECT_FALSE(battleUI<BattleHazardButton>().isPopupVisible()) << "it does not lie over the results";
 }
 
 TEST_F(OverlaysTest, ACutsceneBeforeTheBattleHoldsItUpAndNeverTheOneThatIsMissing) {

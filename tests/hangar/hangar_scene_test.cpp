@@ -161,6 +161,39 @@ TEST_F(HangarSceneTest, ALockedShipCanOnlyBeLookedAt) {
     EXPECT_FALSE(tap("player_talon"));
 }
 
+TEST_F(HangarSceneTest, WhatARankUnlocksCanBeFittedAtOnce) {
+    PrefsService::addToOwnedTurrets(newlyOwned(*Turret::named("player_turret_gatling_2")));
+    Ship upgraded = PrefsService::currentPlayerShip();
+    upgraded.statUpgradeLevels[ShipStat::MaxHp] = 1;
+    PrefsService::updateInPlayableShips({upgraded});
+    enter();
+    tapAll({"openTurrets", "slot"});
+    auto& screen = the<HangarLoadoutUIController>().model;
+    EXPECT_EQ(screen.locked, 1);
+    EXPECT_EQ(screen.storage.size(), 1u);
+    tapAll({"presentFleetRanks", "claimAll", "continue", "close"});
+    EXPECT_EQ(screen.locked, 0);
+    EXPECT_EQ(screen.storage.size(), 2u);
+}
+
+TEST_F(HangarSceneTest, WhatIsSoldIsNoLongerLookedAt) {
+    PrefsService::addToOwnedTurrets(newlyOwned(*Turret::named("player_turret_flak")));
+    enter();
+    tapAll({"openTurrets", "slot"});
+    world.interface->tap("stored", 1);
+    run(0.5);
+    auto& screen = the<HangarLoadoutUIController>().model;
+    EXPECT_EQ(screen.card->item.kind, "player_turret_flak");
+    hangar().session.changed.raise();
+    EXPECT_EQ(gunsOf(*hangar().stand().unit()).front(), "player_turret_flak 1") << "whatever changes meanwhile";
+    tapAll({"openShop", "owned", "sell"});
+    tap("answer", 1);
+    tapAll({"back"});
+    EXPECT_EQ(screen.card->item.kind, "player_turret_gatling") << "but at what is fitted";
+    EXPECT_FALSE(screen.canEquip);
+    EXPECT_EQ(gunsOf(*hangar().stand().unit()).front(), "player_turret_gatling 1");
+}
+
 TEST_F(HangarSceneTest, AFreeportOpensItOverItsBattleWhichGoesOnWhereItWas) {
     GameTest::enter(harmless({}), "BattleScene", 30);
     Handle<Scene> battle = world.scene();

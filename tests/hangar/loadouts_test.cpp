@@ -33,6 +33,7 @@ TEST_F(TurretLoadoutTest, WhatIsReplacedLiesInStorage) {
     ASSERT_EQ(storage.size(), 2u) << "neither what other ships carry, nor what cannot be had yet";
     EXPECT_TRUE(storage[0].key == gatling && storage[0].isEquipped);
     EXPECT_TRUE(storage[1].key == cannon && !storage[1].isEquipped);
+    EXPECT_EQ(turrets.locked(2), 1) << "but the player is told of it";
     EXPECT_EQ(PrefsService::getOwnedTurret(cannon)->shipPrefabName, "");
 
     std::string talons = PrefsService::playableShips()[1].turretLoadout[0].itemId;

@@ -37,6 +37,8 @@ TEST_F(ShopTest, SaysWhenAKindCanBeHad) {
     EXPECT_EQ(rail->hindrance, "title_fleet_rank_unlock_at");
     EXPECT_EQ(rail->hindranceNumber, 2);
     EXPECT_TRUE(std::ranges::is_partitioned(goods, [](auto& item) { return item.hindrance.empty(); }));
+    own("player_turret_gatling_2");
+    EXPECT_EQ(turrets.sellable()[0].hindranceNumber, 2) << "also of one that he has found";
     std::map<std::string, int> hindrances;
     for (const HangarItem& item : ammo.forSale()) ++hindrances[item.hindrance];
     EXPECT_EQ(hindrances["title_sold_out"], 2);

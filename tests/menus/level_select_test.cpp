@@ -37,6 +37,11 @@ TEST_F(LevelSelectTest, AMissionOfTheStoryIsChosenAndLeadsBackHere) {
     menuGame.interface->tap("openEpisode", 0);
     EXPECT_EQ(find<MissionSelectUIController>(), nullptr);
     menuGame.runFrames(60);
+    tap("start");
+    tap("back");
+    menuGame.runFrames(120);
+    EXPECT_FALSE(GameSession::instance()->missionOverride) << "he has turned back in time";
+    tap("openEpisode", 1);
 
     const MissionSelectModel& model = the<MissionSelectUIController>().model;
     EXPECT_EQ(model.selectedMission, practice);

@@ -1,6 +1,7 @@
 #include "battle_ui/overlays/battle_hazard_button.h"
 
 #include "combat/battle_mission.h"
+#include "combat/battle_stage.h"
 #include "combat/battle_view.h"
 #include "combat/time_scale_service.h"
 
@@ -22,7 +23,8 @@ std::string BattleHazardButton::getHazardSuffixId(HazardType type) {
 void BattleHazardButton::onFrame(float) {
     const std::string hazard = getHazardSuffixId(getCurrentHazardType());
     model.icon = hazard.empty() ? "" : "hazard_" + hazard;
-    if (BattleView::current().displaysOff.held()) popup.reset();  // there is something to watch
+    const bool isSomethingToWatch = BattleView::current().displaysOff.held();
+    if (isSomethingToWatch || BattleStage::isOver()) popup.reset();
 }
 
 void BattleHazardButton::presentHazardInfo() {

@@ -49,6 +49,8 @@ public:
     virtual std::vector<HangarItem> slots(const Proposal& proposal = {}) const = 0;
     /// What may stand in that slot: the item that does, then what lies in storage.
     virtual std::vector<HangarItem> storage(int slot) const = 0;
+    /// How many pieces lie in storage that would fit there, of kinds that are not unlocked yet.
+    virtual int locked(int /*slot*/) const { return 0; }
     struct Load {
         int taken = 0, most = 0;
         bool fits() const { return taken <= most; }

@@ -22,6 +22,12 @@ public:
         return rows;
     }
 
+    int locked(int slot) const override {
+        return int(std::ranges::count_if(Store::owned(), [&](const Item& item) {
+            return item.shipPrefabName.empty() && !isUnlocked(item) && fits(item, slot);
+        }));
+    }
+
     Refusal equip(const Proposal& proposal) override {
         const Item* item = find(proposal.key);
         if (!item || !isFree(*item) || !fits(*item, proposal.slot)) return "title_not_available";
@@ -68,7 +74,11 @@ public:
     std::vector<HangarItem> sellable() const override {
         std::vector<HangarItem> rows;
         for (const Item& item : sorted(Store::owned()))
-            if (item.shipPrefabName.empty()) rows.emplace_back(row(item)).price = item.sellPrice();
+            if (item.shipPrefabName.empty()) {
+                HangarItem& piece = rows.emplace_back(row(item));
+                piece.price = item.sellPrice();
+                if (!isUnlocked(item)) showLock(piece);
+            }
         return rows;
     }
 
@@ -112,11 +122,12 @@ protected:
         auto& loadout = Store::loadout(session.ship());
         return slot >= 0 && size_t(slot) < loadout.size() ? find(loadout[size_t(slot)].itemId) : nullptr;
     }
-    /// It lies in storage, and its kind is unlocked.
-    static bool isFree(const Item& item) {
+    /// Its kind is. The player also finds pieces of those that are not.
+    static bool isUnlocked(const Item& item) {
         const Item* kind = findBy(Store::kinds(), item.prefabName, &Item::prefabName);
-        return item.shipPrefabName.empty() && kind && kind->isUnlocked;
+        return kind && kind->isUnlocked;
     }
+    static bool isFree(const Item& item) { return item.shipPrefabName.empty() && isUnlocked(item); }
     /// Into a record, which may be there only to try it out. Without a key it empties the slot.
     static void put(Ship& ship, const Proposal& proposal) {
         auto& loadout = Store::loadout(ship);

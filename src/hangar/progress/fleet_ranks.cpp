@@ -30,10 +30,10 @@ std::vector<Reward> FleetRanks::claimAll() {
         else currencies.push_back(reward);
     }
     std::vector<Unlockable> unlockables = PrefsService::getUnlockables(ranks);
-    for (FleetRank& rank : ranks) rank.claimRewards();
-    PrefsService::updateFleetRanks(ranks);
     PrefsService::saveCurrencyRewards(currencies);
     PrefsService::saveUnlocks(unlockables);
+    for (FleetRank& rank : ranks) rank.claimRewards();
+    PrefsService::updateFleetRanks(ranks);  // last: it tells the screens
 
     std::vector<Reward> shown = currencies;
     std::ranges::transform(unlockables, std::back_inserter(shown), &Unlockable::asReward);

@@ -16,6 +16,7 @@ void HangarLoadoutModel::fields(Fields& f) {
     f("tab", tab);
     f("slots", slots);
     f("storage", storage);
+    f("locked", locked);
     f("marks", marks);
     f("slot", slot);
     f("item", item);
@@ -64,17 +65,22 @@ HangarLoadoutUIController::HangarLoadoutUIController() : UIController("HangarLoa
 HangarTabUIController& HangarLoadoutUIController::bar() const { return *HangarTabUIController::instance(); }
 int HangarLoadoutUIController::slot() const { return model.slot.empty() ? -1 : std::stoi(model.slot) - 1; }
 
+std::string HangarLoadoutUIController::fitted() const {
+    return slot() >= 0 ? inventory().slots().at(size_t(slot())).key : "";
+}
+
 /// What already stands in the slot is no proposal.
 Proposal HangarLoadoutUIController::proposal() const {
-    bool isFitted =
-        slot() >= 0 && size_t(slot()) < model.slots.size() && inventory().slots()[size_t(slot())].key == model.item;
-    return isFitted ? Proposal() : Proposal{model.item, slot(), proposedCount};
+    return model.item == fitted() ? Proposal() : Proposal{model.item, slot(), proposedCount};
 }
 
 void HangarLoadoutUIController::onEnable() {
     UIController::onEnable();
     model.tab = hangar().tab().value_or(HangarTab::Ammo);
-    hangar().session.changed.subscribe(*this, &HangarLoadoutUIController::refresh);
+    hangar().session.changed.subscribe(*this, [this] {
+        refresh();
+        showGuns();  // the stand has taken off what was tried out
+    });
     PrefsService::onMoneyUpdated.subscribe(*this, [this](double) { refresh(); });
     model.roomIcon = model.tab == HangarTab::Ammo ? "magazine" : "energy";
     model.slot.clear();
@@ -102,10 +108,15 @@ void HangarLoadoutUIController::onFrame(float) { model.zoom = hangar().cameras()
 void HangarLoadoutUIController::refresh() {
     if (!running()) return;
     model.order.applyTo(hangar().turrets);
+    model.storage = inventory().storage(slot());
+    if (!findBy(model.storage, model.item, &HangarItem::key)) {  // the shop has bought what he was trying out
+        model.item = fitted();
+        hangar().stand().takeOff();
+    }
     Proposal tried = proposal();
     Inventory::Load load = inventory().load(tried);
     model.slots = inventory().slots(tried);
-    model.storage = inventory().storage(slot());
+    model.locked = inventory().locked(slot());
     model.taken = load.taken;
     model.most = load.most;
     model.takenPart = load.most > 0 ? std::min(float(load.taken) / float(load.most), 1.f) : 0;
@@ -159,7 +170,7 @@ void HangarLoadoutUIController::refreshCard() {
 void HangarLoadoutUIController::selectSlot() {
     model.page = CardPage::Compare;
     proposedCount = 1;
-    model.item = slot() >= 0 ? inventory().slots()[size_t(slot())].key : "";
+    model.item = fitted();
     refresh();
     showOnShip();
 }
@@ -251,15 +262,20 @@ void HangarLoadoutUIController::openShop() {
     hangar().showShop(true);
 }
 
-void HangarLoadoutUIController::showOnShip() {
+void HangarLoadoutUIController::showGuns() {
     if (model.tab != HangarTab::Turrets) return;
     ShipStand& stand = hangar().stand();
     stand.takeOff();
-    HangarCameraController& cameras = hangar().cameras();
     if (const Turret* gun = PrefsService::getOwnedTurret(proposal().key)) stand.tryOut(*gun, slot());
     stand.pointOut(slot());
     stand.showKillboxes(model.showsKillboxes, slot());
-    if (slot() >= 0) cameras.focusOn(*stand.unit()->turretSpawns().at(size_t(slot())));
+}
+
+void HangarLoadoutUIController::showOnShip() {
+    if (model.tab != HangarTab::Turrets) return;
+    showGuns();
+    HangarCameraController& cameras = hangar().cameras();
+    if (slot() >= 0) cameras.focusOn(*hangar().stand().unit()->turretSpawns().at(size_t(slot())));
     cameras.switchTo(model.showsKillboxes ? HangarView::TurretKillbox
                      : slot() < 0         ? HangarView::TurretOverview
                                           : HangarView::TurretFocus);

@@ -24,6 +24,8 @@ struct SlotMark {
 struct HangarLoadoutModel {
     HangarTab tab = HangarTab::Turrets;
     std::vector<HangarItem> slots, storage;
+    /// Pieces that would be in storage, too, if their kinds were unlocked.
+    int locked = 0;
     /// Of turrets, while he looks at the whole ship.
     std::vector<SlotMark> marks;
     /// The number of the slot that the player changes; empty while he looks at the whole ship.
@@ -76,6 +78,8 @@ private:
     HangarTabUIController& bar() const;
     /// From 0; -1 for none.
     int slot() const;
+    /// The key of what stands in that slot.
+    std::string fitted() const;
     Proposal proposal() const;
 
     void refresh();
@@ -94,7 +98,8 @@ private:
     void explain();
     void openShop();
 
-    /// What the stage shows follows the choice.
+    /// What the stage shows follows the choice: the guns, and the camera, too.
+    void showGuns();
     void showOnShip();
     void toggleKillboxes();
 

@@ -24,7 +24,10 @@ void HangarShopModel::fields(Fields& f) {
 
 HangarShopViewController::HangarShopViewController() : UIController("HangarShop") {
     screen.on("lookAtGoods", [this] { look(model.wanted, ""); });
-    screen.on("lookAtOwned", [this] { look("", model.owned); });
+    screen.on("lookAtOwned", [this] {
+        inventory().markAsSeen(model.owned);
+        look("", model.owned);
+    });
     on("selectFilter", &HangarShopViewController::selectFilter);
     on("changed", &HangarShopViewController::selectFilter);
     on("toggleStorage", &HangarShopViewController::toggleStorage);

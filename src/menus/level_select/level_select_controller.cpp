@@ -85,7 +85,10 @@ template <class Panel> Panel& LevelSelectController::replacePanel() {
     if (panel) panel->destroy();
     auto& shown = object().add<Panel>();
     panel = shown;
-    shown.onStartBtnPressed.subscribe(*this, [this](const Mission& mission) { launch(mission); });
+    shown.onStartBtnPressed.subscribe(*this, [this](const Mission& mission) {
+        launching.stop();
+        launching = launch(mission);
+    });
     return shown;
 }
 
@@ -101,6 +104,7 @@ void LevelSelectController::openSkirmishCreator() {
 }
 
 void LevelSelectController::back() {
+    launching.stop();
     if (mode != LevelSelectMode::Skirmish && panel) return openEpisodePicker();
     SceneLoadingService::instance()->loadScene(Constants::Scene::MenuScene);
 }

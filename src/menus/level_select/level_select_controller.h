@@ -48,4 +48,6 @@ private:
 
     LevelSelectMode mode = LevelSelectMode::Unknown;
     Handle<Component> panel;
+    /// Until the start has sounded, the player can still turn back.
+    Routine launching;
 };

@@ -51,7 +51,6 @@ void OutlawsMapModel::fields(Fields& f) {
     f("legend", legend);
     f("nodes", nodes);
     f("focused", focused);
-    f("isBuilding", isBuilding);
 }
 
 OutlawsMapUIController::OutlawsMapUIController() : UIController("OutlawsMap") {
@@ -113,7 +112,6 @@ void OutlawsMapUIController::bind(const Outlaws::Session& run) {
     model.focused.reset();
     model.nodes.clear();
     for (const Outlaws::MapNode& node : sector.map) model.nodes.push_back(markOf(node, sector));
-    model.isBuilding = false;
 }
 
 void OutlawsMapUIController::setThreatStarLevel(int level) {

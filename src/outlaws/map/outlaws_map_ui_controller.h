@@ -42,7 +42,6 @@ struct OutlawsMapModel {
     std::vector<SectorNode> nodes;
     /// The one that the player is about to move to.
     std::optional<SectorNode> focused;
-    bool isBuilding = true;
     void fields(Fields& f);
 };
 
