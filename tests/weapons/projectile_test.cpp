@@ -1,3 +1,4 @@
+#include "battle/field/escape_pod_controller.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/physics/collider.h"
 #include "tests/weapons/weapons_fixture.h"
@@ -320,4 +321,25 @@ TEST_F(ProjectileTest, AMissileIsAimedAheadOfWhoeverMoves) {
     steady.acceleration = 10;
     EXPECT_NEAR(AimBot::calculateTimeToTarget(steady, 40 + 60), 2 + 2, 0.001f) << "it gathers speed at first";
     EXPECT_LT(length(AimBot::calculateIntercept(steady, {}, {0, 0, 90}, {0, 0, 100})), 1100) << "nobody catches that";
+}
+
+/// Who sees a boat's lamp may stop its engine, but not put out the lamp: one missile does the first and not the other.
+TEST_F(ProjectileTest, StopsAnEnemysBoatWithoutSinkingIt) {
+    for (const char* kind : {"player_missile_standard", "player_missile_engine_kill"}) {
+        Ship ship = record("enemy_raider");
+        ship.escapePodChance = 1;
+        ship.escapePodCount = 1;
+        enemy(ship).setHitPoints(0);
+        ASSERT_EQ(game.scene().all<EscapePodController>().size(), 1u);
+        Handle<EscapePodController> boat = game.scene().first<EscapePodController>();
+        ASSERT_TRUE(game.runUntil([&] { return !boat->get<ShipController>()->damageOff.held(); }, 30));
+
+        Projectile missile = *Projectile::named(kind);
+        missile.critChance = 0;
+        missile.subsystemDmgChance = 1;  // it finds the engines
+        const Vector3 place = boat->transform().position();
+        launch(flagship, place - forward * 40.f, place, missile);
+        ASSERT_TRUE(game.runUntil([&] { return boat && boat->canBePickedUp(); }, 6)) << kind;
+        boat->object().destroy();
+    }
 }
