@@ -2,6 +2,7 @@
 #include "battle_ui/displays/battle_timer_ui_controller.h"
 #include "battle_ui/displays/enemy_ship_pointer_controller.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
+#include "battle_ui/displays/map_sign.h"
 #include "battle_ui/displays/objective_pointer_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/displays/ship_marks_ui_controller.h"
@@ -38,6 +39,8 @@ TEST_F(MissionDisplaysTest, ObjectivesComeOneByOneAndGoWithTheBattle) {
 }
 
 TEST_F(MissionDisplaysTest, AllPlacesOfObjectivesArePointedAt) {
+    SceneObject& buoy = game.scene().create("buoy", {.position = {0, 0, 400}});
+    buoy.add<MapSign>().label = "B";
     the<ObjectiveUIController>().setData({{.text = "talk"},
                                           {.text = "near", .places = {{-60, 0, 0}, {60, 0, 0}}},
                                           {.type = ObjectiveType::Secondary, .text = "far", .places = {{0, 0, 400}}}});
@@ -46,6 +49,7 @@ TEST_F(MissionDisplaysTest, AllPlacesOfObjectivesArePointedAt) {
     ASSERT_EQ(pointers.size(), 3);
     for (int near : {0, 1}) EXPECT_TRUE(pointers[near].isOnRing && !pointers[near].isAtEdge);
     EXPECT_TRUE(pointers[2].isAtEdge && pointers[2].kind == PointerKind::Secondary);
+    EXPECT_EQ(pointers[2].distance.front(), 'B');
 
     display.objectiveLocations = {{Vector3(0, 0, 60), Vector3(0, 0, 400)}};
     game.runFrames(1);

@@ -8,6 +8,7 @@
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
+#include "battle_ui/overlays/battle_canvas_ui_controller.h"
 #include "combat/cutscene.h"
 #include "combat/player_input.h"
 #include "combat/time_scale_service.h"
@@ -90,6 +91,7 @@ TEST_F(BossMissionTest, WhateverIsSkippedTheFightBeginsAsItShould) {
 
 TEST_F(BossMissionTest, HeSpeaksWhileHeFightsAndTheLastWordIsAVictory) {
     begin();
+    EXPECT_EQ(the<BattleCanvasUIController>().model.code, "outlaws_map_title_wanted") << "his name stands below";
     ASSERT_TRUE(waitFor([&] { return the<ObjectiveUIController>().isUIVisible(); }));
     ASSERT_TRUE(world.runUntil([&] { return spoken() == text("boss_maxim_taunt_intro"); }, 5));
 

@@ -426,8 +426,10 @@ TEST_F(BarracudaTest, BadlyHurtHeRunsAndItIsAVictoryEitherWay) {
         boss().setDamageLevel(PersistentDamageLevel::High);
         run(0.1);
         EXPECT_EQ(spoken(), text("boss_barracuda_escape"));
+        EXPECT_TRUE(boss().abilitiesOff.held()) << "a taunt would cut him short";
         EXPECT_EQ(the<ObjectiveUIController>().data().size(), 2u);
         run(5);
+        EXPECT_FALSE(boss().abilitiesOff.held());
         if (isCaught) sink(boss());
         else boss().movementController()->forwardSpeedFactor = 12;
         EXPECT_EQ(waitFor([&] { return world.scene().first<PickupBundleController>(); }, 5), isCaught)

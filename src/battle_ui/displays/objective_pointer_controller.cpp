@@ -3,6 +3,7 @@
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/displays/guest_sign.h"
+#include "battle_ui/displays/map_sign.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "engine/scene/scene.h"
 #include "ships/ship_controller.h"
@@ -32,12 +33,20 @@ std::vector<Pointer> ObjectivePointerController::wanted() {
             if (objective.target && !isEnemy(*objective.target))
                 pointers.push_back({.target = objective.target, .kind = kindOf(objective)});
             else
-                for (Vector3 place : objective.places) pointers.push_back({.place = place, .kind = kindOf(objective)});
+                for (Vector3 place : objective.places)
+                    pointers.push_back({.place = place, .kind = kindOf(objective), .name = nameOf(place)});
     }
     for (const GuestSign* guest : scene().all<GuestSign>())
         if (guest->isPointedAt || !guest->hail.empty())
             pointers.push_back({.target = guest->object(), .kind = PointerKind::Secondary});
     return pointers;
+}
+
+/// Buoys are told apart by their letters.
+std::string ObjectivePointerController::nameOf(Vector3 place) {
+    for (const MapSign* sign : scene().all<MapSign>())
+        if (sign->transform().position() == place) return sign->label;
+    return "";
 }
 
 void ObjectivePointerController::choose(const Pointer& pointer) {

@@ -22,5 +22,6 @@ public:
 
 private:
     std::vector<Pointer> wanted() override;
+    std::string nameOf(Vector3 place);
     void choose(const Pointer& pointer) override;
 };

@@ -55,6 +55,7 @@ void PointerController::place(Pointer& pointer, const View& view) const {
     const bool isBeyondRing = length(Vector2(way.x, way.z)) > radius;
     pointer.isAtEdge = !isOnScreen && !pointer.isOnlyOnRing && !screenIndicatorsOff.held();
     pointer.distance = pointer.isAtEdge && pointer.isMeasured ? Measures::distanceText(length(way)) : "";
+    if (!pointer.distance.empty() && !pointer.name.empty()) pointer.distance.insert(0, pointer.name + "  ");
     pointer.isOnRing = ((isOnScreen && isBeyondRing) || alwaysShowWorldIndicators) && !worldIndicatorsOff.held();
     if (!pointer.isOnRing || way == Vector3()) return;
     pointer.offset = normalize(way) * ringRadius(view, normalize(way));

@@ -20,6 +20,8 @@ struct Pointer {
     float size = 12;
     /// How far it is stands beside its arrow at the edge of the screen.
     bool isMeasured = true;
+    /// What it is called on the chart stands there, too: "A".
+    std::string name;
 
     /// The arrow at the edge of the screen, and what stands beside it.
     bool isAtEdge = false;

@@ -65,7 +65,9 @@ void BattleCanvasUIController::bindTitleCard(const Mission& mission) {
                        : isHard                                         ? "difficulty_hard"
                                                                         : "difficulty_normal";
     model.difficultyColour = isHard ? "Hard" : "Normal";
-    model.code = TextInjector::getInjectedText(mission.display.code);
+    // The code of a wanted captain is his name once more.
+    const bool isBounty = mission.outlawsMission == Outlaws::MissionType::BossFight;
+    model.code = isBounty ? "outlaws_map_title_wanted" : TextInjector::getInjectedText(mission.display.code);
     model.title = mission.display.names.current();
 }
 

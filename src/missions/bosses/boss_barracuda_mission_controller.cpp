@@ -115,11 +115,13 @@ void BossBarracudaMissionController::onBossDamageLevelUpdate(PersistentDamageLev
     else if (!isFleeing) BossMissionController::onBossDamageLevelUpdate(level);
 }
 
-/// He can still be caught on his way.
-void BossBarracudaMissionController::tryEscape() {
-    speak("escape");
+/// He can still be caught on his way. His modules, and what he says with them, wait until he has taken his leave.
+Routine BossBarracudaMissionController::tryEscape() {
     presentObjectives({about(primary("objective_1"), *boss()), primary("objective_2")});
     ShipArrival::moveToExitSequence(*boss(), {}, true, [script = Handle(*this)] {
         if (script) script->hasEscaped = true;
     });
+    const Scope saying;
+    boss()->abilitiesOff.hold(saying);
+    co_await speak("escape");
 }

@@ -24,7 +24,7 @@ private:
     void tuneBombs();
     /// He keeps the missiles that split for single shots.
     void limitVolleys();
-    void tryEscape();
+    Routine tryEscape();
 
     bool isFleeing = false, hasEscaped = false;
 };

@@ -36,7 +36,7 @@ Routine ArmedTransportEncounter::story() {
     if (!playerInstance()) co_return;
     co_await firstOf(arrive(), until([this] { return guest() && !isThere(); }));
     co_await until([this] { return !isThere() || quietSeconds() >= spawnDelay + roamDuration; });
-    if (isThere()) co_await leave();
+    if (isThere()) leave();
 }
 
 Routine ArmedTransportEncounter::arrive() {
@@ -51,6 +51,7 @@ Routine ArmedTransportEncounter::arrive() {
     if (!isThere() || isFighting) co_return;
     say("intro");
     mark(true);
+    sign().isPointedAt = true;
     // It goes its way, and shows no gun.
     guest()->setNpcEnabled(*this, true);
     guest()->weaponsOff.hold(*this);
@@ -82,7 +83,10 @@ void ArmedTransportEncounter::makeProvokable(ShipController& unit) {
 
 void ArmedTransportEncounter::fightBack() {
     if (std::exchange(isFighting, true)) return;
-    if (isThere()) mark(false);
+    if (isThere()) {
+        mark(false);
+        sign().isPointedAt = false;
+    }
     for (ShipController* unit : {guest(), company.get()}) {
         if (!unit || unit->isDeadOrDestroyed()) continue;
         if (auto* follower = unit->get<SceneObjectFollower>()) follower->destroy();
@@ -95,13 +99,10 @@ void ArmedTransportEncounter::fightBack() {
 }
 
 /// Its company goes with it, unless there is a fight.
-Routine ArmedTransportEncounter::leave() {
-    sign().isPointedAt = true;
+void ArmedTransportEncounter::leave() {
     say("exit_start");
     sendAway([this] {
         say("exit_msg");
         if (company && !isFighting) ShipArrival::leaveAtOnce(*company);
     });
-    co_await seconds(3);
-    if (isThere()) sign().isPointedAt = false;
 }

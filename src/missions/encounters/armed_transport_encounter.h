@@ -26,7 +26,7 @@ private:
     void bringEscort();
     void fightBack();
     void makeProvokable(ShipController& unit);
-    Routine leave();
+    void leave();
 
     Handle<ShipController> company;
     bool isFighting = false;

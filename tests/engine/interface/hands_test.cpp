@@ -403,7 +403,7 @@ TEST_F(InterfaceTest, MarksFollowTheWorldAndStayAwayFromPanels) {
             { "name": "Beside", "size": [40, 10] } ] },
         { "name": "Card", "panel": "card", "anchor": [0, 0, 0, 0], "pos": [45, 330], "size": [10, 60], "children": [
             { "name": "Chip", "panel": "chip", "at": "top", "pos": [0, -30], "size": [10, 20] } ] },
-        { "panel": "card", "at": "right-fill", "size": [200, 0] } ] })");
+        { "panel": "card", "at": "right-fill", "size": [200, 0], "solid": false, "hidesMarks": true } ] })");
     SceneObject& ship = game.scene().create("ship", {.position = {0, 0, 100}});
     screen->model.ship = ship;
     screen->show(ui());

@@ -111,9 +111,11 @@ void Mark::pointTo(Vector2 way) {
 }
 
 void collectPanels(const Widget& widget, std::vector<Box>& panels) {
-    if (!widget.visible() || !widget.solid || widget.alpha <= 0 || dynamic_cast<const Mark*>(&widget)) return;
+    const auto* panel = dynamic_cast<const Panel*>(&widget);
+    const bool hides = widget.solid || (panel && panel->hidesMarks);
+    if (!widget.visible() || !hides || widget.alpha <= 0 || dynamic_cast<const Mark*>(&widget)) return;
     const bool isCovered = !panels.empty() && panels.back().shared(widget.box) == widget.box;
-    if (dynamic_cast<const Panel*>(&widget) && !isCovered) panels.push_back(widget.box);
+    if (panel && !isCovered) panels.push_back(widget.box);
     for (auto& child : widget.children) collectPanels(*child, panels);
 }
 

@@ -17,6 +17,7 @@ void Panel::fields(Fields& f) {
     Widget::fields(f);
     f("panel", panel);
     f("edge", edge);
+    f("hidesMarks", hidesMarks);
 }
 
 void Panel::changed() {

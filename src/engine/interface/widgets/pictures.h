@@ -15,6 +15,8 @@ public:
     std::string panel;
     /// The colour of its edge, when that is not the style's.
     std::string edge;
+    /// Marks of the world make way for it, though touches go through it.
+    bool hidesMarks = false;
 
 private:
     const PanelStyle* style = nullptr;
