@@ -99,4 +99,5 @@ private:
     Handle<Speech> shownSpeech;
     std::vector<Routine> speaking;
     Routine singleAlert, sequence, quickAlert, redAlert, fading;
+    bool isRedFading = false;
 };
