@@ -97,6 +97,12 @@ TEST_F(SquadronControlsTest, TheFlagshipsDisplaysGiveWayToASelectedSquadronAndGo
     EXPECT_TRUE(isFlagshipShown());
     EXPECT_EQ(shown<EnemyShipPointerController>().centre.get(), &flagship->object());
     {
+        Hold firstLesson(list->rowsOff);
+        EXPECT_FALSE(isFlagshipShown());
+        EXPECT_FALSE(list->model.hasRows);
+        EXPECT_TRUE(list->isUIVisible()) << "its arrows lead back to him";
+    }
+    {
         Hold lesson(list->screen.hidden);
         EXPECT_FALSE(isFlagshipShown());
         down(pixelOf({-30, 0, 50}));

@@ -38,7 +38,7 @@ TEST_F(E1M1Test, IsWonWhenTheGunsAndThoseWhoWaitedAreSunk) {
             EXPECT_NEAR(gun->currentHitPoints() / gun->ship.getMaxHp(), it.hull, 0.01f);
         Handle greyShip(*Handle<ShipController>(script().specialEnemyShip()));
         playToTheFight();
-        EXPECT_EQ(units().units(Faction::Enemy).size(), it.guns + 2) << "and two who have waited";
+        EXPECT_EQ(units().units(Faction::Enemy).size(), it.guns + mission().enemies.size() - 1) << "and who has waited";
         ASSERT_TRUE(waitFor([this] { return mission().objective == MissionObjective::DestroyOrCaptureAll; }));
         ASSERT_TRUE(waitFor([&] { return !greyShip; }, 200)) << "she leaves";
         EXPECT_TRUE(state().gameDidStart());

@@ -46,7 +46,7 @@ std::vector<AbilityController*> AbilityUIController::modules() const {
     const PlayerCommand& command = PlayerCommand::current();
     const PlayerUnit* unit = command.selectedUnit() ? command.selectedUnit() : command.flagship();
     auto* list = UnitSelectUIController::instance();
-    if (!unit || unit->isDead() || (list && !list->isUIVisible())) return {};
+    if (!unit || unit->isDead() || (list && !list->hasRows())) return {};
     std::vector<AbilityController*> pressed = unit->object().allInChildren<AbilityController>(Which::All);
     std::erase_if(pressed, [](auto* module) { return module->ability.type == AbilityModuleType::Passive; });
     if (pressed.size() > buttonCount) pressed.resize(buttonCount);

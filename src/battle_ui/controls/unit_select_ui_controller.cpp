@@ -73,6 +73,7 @@ void UnitSelectUIController::onFrame(float) {
     constexpr int mostKeys = 9;
     const PlayerUnit *dragged = battleUI<MovementUIController>().draggedUnit(),
                      *marked = PlayerCommand::current().markedUnit();
+    model.hasRows = !rowsOff.held();
     model.units.clear();
     for (PlayerUnit* unit : units()) {
         const int number = int(model.units.size()) + 1;

@@ -24,7 +24,11 @@ struct UnitRow {
 
 struct UnitListModel {
     std::vector<UnitRow> units;
-    void fields(Fields& f) { f("units", units); }
+    bool hasRows = true;
+    void fields(Fields& f) {
+        f("units", units);
+        f("hasRows", hasRows);
+    }
 };
 
 /// The units that the player commands, as PlayerCommand lists them, a row for each. A press selects a unit; a second
@@ -32,6 +36,11 @@ struct UnitListModel {
 class UnitSelectUIController : public UIController<UnitListModel>, public SceneService<UnitSelectUIController> {
 public:
     UnitSelectUIController();
+
+    /// While anybody holds this, the arrows alone lead to the units.
+    Holds rowsOff;
+    /// Without its rows, what belongs to the selected unit is not shown either.
+    bool hasRows() { return isUIVisible() && !rowsOff.held(); }
 
     /// As a player does; the first is 0. Nothing where there is no row.
     void pressRow(int index);

@@ -44,7 +44,7 @@ void UnitStanceUIController::toggle() {
 void UnitStanceUIController::onFrame(float) {
     const auto* squadron = selectedSquadron();
     auto* list = UnitSelectUIController::instance();
-    model.isShown = squadron && (!list || list->isUIVisible());
+    model.isShown = squadron && (!list || list->hasRows());
     if (!model.isShown) return;
     const PlayerUnit& unit = squadron->require<PlayerUnit>();
     model.isAggressive = squadron->currentStance() == UnitStance::Aggressive;

@@ -22,7 +22,7 @@ bool isFlagshipSelected() {
 
 bool isFlagshipShown() {
     auto* list = UnitSelectUIController::instance();
-    return isFlagshipSelected() && (!list || list->isUIVisible());
+    return isFlagshipSelected() && (!list || list->hasRows());
 }
 
 PlayerWeaponController* flagshipWeapons() {

@@ -13,8 +13,8 @@ static const RegisterComponent<AlertUIController> registered;
 
 static constexpr const char* voiceOnly = "Characters/avatar_audio_only";
 static constexpr double quickOpening = 0.075;
-/// The red alert calls all hands, then opens fire.
-static constexpr double allHandsSeconds = 1.75, openFireSeconds = 2;
+/// The red alert calls all hands, then opens fire, and is gone when it ends.
+static constexpr double allHandsSeconds = 1.75, openFireSeconds = 2, redFading = 0.25;
 static constexpr float alarmVolume = 0.15f, soundFade = 0.5f;
 
 void AlertModel::fields(Fields& f) {
@@ -133,12 +133,14 @@ Routine AlertUIController::soundRedAlert() {
     Scope alarm;
     engine().sound.play("Sound/red_alert_loop",
                         {.volume = alarmVolume, .loop = true, .owner = alarm, .fadeOut = soundFade});
-    model.isFireOpen = false;
+    model.isFireOpen = isRedFading = false;
     co_await endOfFrame();  // The alarm may be raised on the way into the state in which the crews may answer it.
     BattleChatterService::playAny(ChatterInfo::Situation::CombatStart);
     co_await seconds(allHandsSeconds);
     model.isFireOpen = true;
-    co_await seconds(openFireSeconds);
+    co_await seconds(openFireSeconds - redFading);
+    isRedFading = true;  // so that whoever waits finds the middle of the screen free
+    co_await seconds(redFading);
 }
 
 Wait AlertUIController::fadeToBlack(double duration, double transition) {
@@ -171,7 +173,7 @@ bool AlertUIController::isPresentingAnyAlert() const {
 void AlertUIController::onLateFrame(float) {
     screen.hidden.set(*this, BattleStage::isOver());
     model.isQuickShown = quickAlert.running();
-    model.isRedShown = redAlert.running();
+    model.isRedShown = redAlert.running() && !isRedFading;
     std::erase_if(speeches, [](Handle<Speech> speech) { return !speech; });
     model.isSpeaking = !speeches.empty();
     if (speeches.empty() || speeches.back() == shownSpeech) return;

@@ -101,4 +101,5 @@ private:
     Handle<Speech> shownSpeech;
     std::vector<Routine> speaking;
     Routine singleAlert, sequence, quickAlert, redAlert, fading;
+    bool isRedFading = false;
 };

@@ -66,13 +66,13 @@ Routine E0M0Controller::interceptMissiles() {
     co_await cameraRests();
     presentObjectives({primary("objective_1")});
     {
-        // Nothing but the ship and the ice.
+        // Nothing but the ship, the ice, and the way back to the ship.
         Scope plain;
         engine().input.keyboardOff.hold(plain);
         for (AnyUIController* controls : std::initializer_list<AnyUIController*>{
-                 AbilityUIController::instance(), UnitSelectUIController::instance(), MovementUIController::instance(),
-                 CruiseUIController::instance()})
+                 AbilityUIController::instance(), MovementUIController::instance(), CruiseUIController::instance()})
             if (controls) controls->anyScreen().hidden.hold(plain);
+        if (auto* units = UnitSelectUIController::instance()) units->rowsOff.hold(plain);
         PlayerCommand::current().setMovementMode(true);
         std::vector<std::string> lessons{"e0m1_camera", "e0m1_camera_marker", "e0m1_move"};
         if (Constants::isMobilePlatform()) lessons.push_back("e0m1_move_2");

@@ -166,7 +166,7 @@ void Hands::update(float seconds) {
 void Hands::showTip() {
     bool mayRest = !interface.kit().touch || !fingers.empty();
     if (hovered && !hovered->tip.empty() && rested > restForTip && mayRest) {
-        if (rested < hasTip) interface.popups().showTip(hovered->tip, hovered->box);
+        if (rested < hasTip) interface.popups().showTip(*hovered);
         rested = hasTip;
     } else {
         interface.popups().hideTip();

@@ -89,7 +89,8 @@ void Interface::layOut() {
 }
 
 const Painter& Interface::paint() {
-    if (!tools->isChanged && !atlas.isWaiting) return *painter;
+    const bool hasOtherPixels = painter->pixelsPerUnit() != pixelsPerUnit();  // in a larger window of the same shape
+    if (!tools->isChanged && !atlas.isWaiting && !hasOtherPixels) return *painter;
     tools->isChanged = false;
     tools->view = engine.cameras.view();
     tools->panels.clear();

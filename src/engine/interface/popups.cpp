@@ -5,6 +5,7 @@
 #include "engine/engine.h"
 #include "engine/interface/hands.h"
 #include "engine/interface/kit.h"
+#include "engine/interface/widgets/scroll.h"
 
 namespace ui {
 
@@ -162,19 +163,22 @@ void Popups::closeOptions() {
     interface.hands().focusOn(dropDown.get());
 }
 
-void Popups::showTip(const std::string& text, const Box& beside) {
-    tip.model = {{}, text};
+void Popups::showTip(const Widget& widget) {
+    tip.model = {{}, widget.tip};
     tip.show(interface);
     interface.layOut();  // now its height is known
-    tip.model.at = placeBeside(beside, tip.root->find("Box")->box.size());
+    const bool isRow = dynamic_cast<const List*>(widget.parent);
+    tip.model.at = placeBeside(widget.box, tip.root->find("Box")->box.size(), isRow);
 }
 
-/// Under the box, or over it where there is no room.
-Vector2 Popups::placeBeside(const Box& box, Vector2 size) const {
+/// Under the box, or over it where there is no room. Aside: to its right, or to its left.
+Vector2 Popups::placeBeside(const Box& box, Vector2 size, bool aside) const {
+    constexpr float gap = 4, gapAside = 12;
     Vector4 safe = interface.safeArea();
     Vector2 low = Vector2(safe.x, safe.y) + 8.f, high = interface.size() - Vector2(safe.z, safe.w) - 8.f - size;
-    float under = box.max.y + 4;
-    Vector2 at(box.min.x, under <= high.y ? under : box.min.y - size.y - 4);
+    const float under = box.max.y + gap, right = box.max.x + gapAside;
+    Vector2 at(box.min.x, under <= high.y ? under : box.min.y - size.y - gap);
+    if (aside) at = {right <= high.x ? right : box.min.x - size.x - gapAside, box.min.y};
     return glm::clamp(at, low, glm::max(low, high)) - Vector2(safe.x, safe.y);
 }
 

@@ -17,8 +17,8 @@ public:
     bool explain(const Owner& owner, const std::string& link);
     /// Opens a list beside the widget. `then` gets the number of the option, unless the player wants none.
     void choose(Widget& from, const std::vector<std::string>& options, int chosen, std::function<void(int)> then);
-    /// Explains what is at this place, until the next call of `hideTip`.
-    void showTip(const std::string& text, const Box& beside);
+    /// Explains the widget with its `tip`, until the next call of `hideTip`. It hides no other row of a list.
+    void showTip(const Widget& widget);
     void hideTip() { tip.hide(); }
 
 private:
@@ -86,7 +86,7 @@ private:
     void leaf(int pages);
     void answer(int number);
     void closeOptions();
-    Vector2 placeBeside(const Box& box, Vector2 size) const;
+    Vector2 placeBeside(const Box& box, Vector2 size, bool aside = false) const;
 
     Interface& interface;
     ScreenOf<AskModel> question{"Ask"};

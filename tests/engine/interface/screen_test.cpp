@@ -52,6 +52,10 @@ TEST_F(InterfaceTest, WhatDiffersIsRefreshedAndNothingElseIsPainted) {
     screen->model.captain.reset();
     frames(1);
     EXPECT_FALSE(widget("Captain").visible());
+    before = ui().paint().version;
+    game.cameras.size *= 1.5f;
+    frames(1);
+    EXPECT_EQ(ui().paint().version, before + 1) << "the window has grown, and kept its shape";
 }
 
 TEST_F(InterfaceTest, ListsSortFilterSelectAndReuseTheirRows) {
