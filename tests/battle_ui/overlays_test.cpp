@@ -384,6 +384,7 @@ TEST_F(OverlaysTest, TheHazardButtonExplainsTheWeatherInSlowMotion) {
         EXPECT_FALSE(battleUI<BattleHazardButton>().isPopupVisible());
         EXPECT_EQ(TimeScaleService::timeScale(), 1);
     }
+    pass(0.5);
     EXPECT_TRUE(tap("hazard"));
     end(true);
     pass(0.1);
