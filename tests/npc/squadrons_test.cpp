@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "abilities/effects/emp_pulse.h"
 #include "missions/frame/mission_helper_controller.h"
 #include "npc/squadrons/boarding_shuttle_controller.h"
 #include "npc/squadrons/elite_gunship_controller.h"
@@ -49,6 +50,21 @@ TEST_F(SquadronTest, FliesInFormationAndTellsWhenItHasArrived) {
             EXPECT_GT(distance(craft[i]->transform().position(), craft[j]->transform().position()), 4);
     }
     EXPECT_TRUE(swifts.isIdle());
+}
+
+TEST_F(SquadronTest, APulseStopsItsCraftForAWhile) {
+    FighterGroupController& swifts = squadron("interceptor", {}, Faction::Enemy);
+    swifts.moveTo({0, 0, 400});
+    run(2);
+    const auto speed = [&] { return length(swifts.leaderFighter()->velocity); };
+    EXPECT_GT(speed(), 10);
+    std::vector<ShipController*> craft;
+    for (FighterController* one : swifts.fighters()) craft.push_back(&one->unit());
+    EmpPulse{.radius = 60, .disableTime = 4}.strike(craft);
+    run(3);
+    EXPECT_LT(speed(), 1);
+    run(3);
+    EXPECT_GT(speed(), 10);
 }
 
 TEST_F(SquadronTest, DronesReportWithAMachinesVoice) {
