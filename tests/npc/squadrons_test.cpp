@@ -12,6 +12,7 @@
 #include "npc/squadrons/ship_carrier_controller.h"
 #include "npc/squadrons/squadron_unit.h"
 #include "tests/npc/npc_fixture.h"
+#include "weapons/player_weapon_controller.h"
 #include "weapons/projectile_controller.h"
 #include "weapons/target_scan.h"
 #include "weapons/turret_controller.h"
@@ -65,6 +66,22 @@ TEST_F(SquadronTest, APulseStopsItsCraftForAWhile) {
     EXPECT_LT(speed(), 1);
     run(3);
     EXPECT_GT(speed(), 10);
+}
+
+/// Its own object may be far from it, at the ship that it attacks.
+TEST_F(SquadronTest, WhoAimsAtItAimsAtItsLeader) {
+    Ship orca = *Ship::named("player_orca");
+    orca.ammoLoadout = {{"player_missile_lock", {.ammoCount = 5}}};
+    game.scene().create("weapons").add<PlayerWeaponController>();
+    player(orca).turretsOff.hold(*units);
+    FighterGroupController& drones = squadron("basic_drone", {0, 0, 150}, Faction::Enemy);
+    drones.transform().setPosition({});
+    PlayerCommand::current().setTarget(&drones.object());
+    run(0.1);
+    ProjectileController* missile = PlayerWeaponController::current().fireCurrentWeapon({0, 0, 60});
+    ASSERT_TRUE(missile);
+    run(0.3);
+    EXPECT_EQ(missile->targetTransform, drones.leaderFighter()->object());
 }
 
 TEST_F(SquadronTest, DronesReportWithAMachinesVoice) {
