@@ -230,8 +230,8 @@ void BattleCameraService::followPlayer() {
 }
 
 /// Halfway to where a missile would meet it, if that is marked: both are to be seen.
-static Vector3 framedPlace(const SceneObject& target) {
-    const Vector3 place = onIce(target.transform.drawn().position);
+static Vector3 framedPlace(SceneObject& target) {
+    const Vector3 place = onIce(PlayerUnit::middleOf(target).transform.drawn().position);
     const auto lead = &target == currentTarget() ? PlayerCommand::current().leadPoint : std::nullopt;
     return lead ? (place + onIce(*lead)) / 2.f : place;
 }

@@ -28,10 +28,10 @@ void ProjectileController::onContactEnter(const Contact& contact) {
     }
     auto* ship = ShipController::of(contact.other);
     if (!ship || ship->object().number() == firedBy.id || !meetsFirst(ship->object())) return;
-    if (ship->unitType != UnitType::Fighter) {
+    if (ship->unitType != UnitType::Fighter || (targetTransform == ship->object() && !isDestroyed)) {
         collideWithShip(*ship);
         onDestroyProjectile();
-    } else if (isDestroyed) {  // fighters slip past the missile itself, but not past its blast
+    } else if (isDestroyed) {  // fighters slip past a missile that is not after them, but not past its blast
         hurt(*ship);
         if (isPlayerOwned()) registerAsCombo();
     }

@@ -12,6 +12,7 @@
 #include "ships/armor_controller.h"
 #include "ships/damage.h"
 #include "ships/obstacle_controller.h"
+#include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "weapons/base_weapon_controller.h"
 #include "weapons/projectile_controller.h"
@@ -168,9 +169,11 @@ static Number lot(Number gun, Number target) {
 }
 
 /// Each gun has an order of its own for all that it may fire at, and takes the last: so it stays with its target, and a
-/// fleet spreads its fire.
+/// fleet spreads its fire. Those of the player's ships fire at no other ship while they can reach his target.
 void TurretController::chooseTarget() {
     clearCurrentTarget();
+    const bool isPointed = carrier && carrier->isPlayerOwned() && carrier->unitType != UnitType::Fighter;
+    const ShipController* wanted = isPointed ? PlayerTarget::unit() : nullptr;
     Number highest = 0;
     auto takeIfLast = [&](auto& target, const auto& candidate) {
         Number drawn = lot(ordinal(), candidate.ordinal());
@@ -179,8 +182,13 @@ void TurretController::chooseTarget() {
         clearCurrentTarget();
         target = candidate;
     };
-    eachInKillZone([&](ShipController& ship) { takeIfLast(targetShip, ship); },
-                   [&](ProjectileController& missile) { takeIfLast(targetProjectile, missile); },
+    eachInKillZone(
+        [&](ShipController& ship) {
+            if (wanted && targetShip == *wanted) return;
+            if (&ship == wanted) highest = 0;
+            takeIfLast(targetShip, ship);
+        },
+        [&](ProjectileController& missile) { takeIfLast(targetProjectile, missile); },
                    [&](ObstacleController& obstacle) { takeIfLast(targetObstacle, obstacle); });
     nextTriggerStay = scan->nextLook + triggerCheckDelay;
 }

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "abilities/effects/emp_pulse.h"
 #include "missions/frame/mission_helper_controller.h"
 #include "npc/squadrons/boarding_shuttle_controller.h"
 #include "npc/squadrons/elite_gunship_controller.h"
@@ -11,6 +12,7 @@
 #include "npc/squadrons/ship_carrier_controller.h"
 #include "npc/squadrons/squadron_unit.h"
 #include "tests/npc/npc_fixture.h"
+#include "weapons/player_weapon_controller.h"
 #include "weapons/projectile_controller.h"
 #include "weapons/target_scan.h"
 #include "weapons/turret_controller.h"
@@ -49,6 +51,37 @@ TEST_F(SquadronTest, FliesInFormationAndTellsWhenItHasArrived) {
             EXPECT_GT(distance(craft[i]->transform().position(), craft[j]->transform().position()), 4);
     }
     EXPECT_TRUE(swifts.isIdle());
+}
+
+TEST_F(SquadronTest, APulseStopsItsCraftForAWhile) {
+    FighterGroupController& swifts = squadron("interceptor", {}, Faction::Enemy);
+    swifts.moveTo({0, 0, 400});
+    run(2);
+    const auto speed = [&] { return length(swifts.leaderFighter()->velocity); };
+    EXPECT_GT(speed(), 10);
+    std::vector<ShipController*> craft;
+    for (FighterController* one : swifts.fighters()) craft.push_back(&one->unit());
+    EmpPulse{.radius = 60, .disableTime = 4}.strike(craft);
+    run(3);
+    EXPECT_LT(speed(), 1);
+    run(3);
+    EXPECT_GT(speed(), 10);
+}
+
+/// Its own object may be far from it, at the ship that it attacks.
+TEST_F(SquadronTest, WhoAimsAtItAimsAtItsLeader) {
+    Ship orca = *Ship::named("player_orca");
+    orca.ammoLoadout = {{"player_missile_lock", {.ammoCount = 5}}};
+    game.scene().create("weapons").add<PlayerWeaponController>();
+    player(orca).turretsOff.hold(*units);
+    FighterGroupController& drones = squadron("basic_drone", {0, 0, 150}, Faction::Enemy);
+    drones.transform().setPosition({});
+    PlayerCommand::current().setTarget(&drones.object());
+    run(0.1);
+    ProjectileController* missile = PlayerWeaponController::current().fireCurrentWeapon({0, 0, 60});
+    ASSERT_TRUE(missile);
+    run(0.3);
+    EXPECT_EQ(missile->targetTransform, drones.leaderFighter()->object());
 }
 
 TEST_F(SquadronTest, DronesReportWithAMachinesVoice) {

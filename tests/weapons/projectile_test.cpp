@@ -181,7 +181,7 @@ TEST_F(ProjectileTest, ItsBlastHitsEverybodyInItOnceAndItsOwnSideLightly) {
     }
 }
 
-TEST_F(ProjectileTest, FightersAreHitOnlyByABlastThatTheyHaveNotSlippedBefore) {
+TEST_F(ProjectileTest, FightersSlipPastMissilesThatAreNotAfterThemButNotPastBlasts) {
     Projectile kind = plainMissile();
     kind.explosionRadius = 25;
     auto &crossed = unit(Faction::Friendly, {0, 0, 40}), &beside = unit(Faction::Friendly, {15, 0, 60});
@@ -189,6 +189,11 @@ TEST_F(ProjectileTest, FightersAreHitOnlyByABlastThatTheyHaveNotSlippedBefore) {
     runToEnd(launch(raider, {}, {0, 0, 60}, kind));
     EXPECT_EQ(lost(crossed), 0);
     EXPECT_EQ(lost(beside), 100);
+
+    auto hunter = launch(raider, {}, {0, 0, 60}, kind);
+    hunter->targetTransform = crossed.object();
+    runToEnd(hunter);
+    EXPECT_EQ(lost(crossed), 100) << "this one is after it";
 }
 
 TEST_F(ProjectileTest, MissilesOfTwoSidesWearEachOtherDown) {

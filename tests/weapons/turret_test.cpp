@@ -1,5 +1,6 @@
 #include <set>
 
+#include "combat/player_command.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/drawing/ring_renderer.h"
 #include "foundation/defaults_service.h"
@@ -53,6 +54,23 @@ TEST_F(TurretTest, FiresAtWhatIsHostileAndInItsZone) {
         EXPECT_EQ(lost(other) > 0, c.isFiredAt) << c.what;
         other.object().destroy();
     }
+}
+
+TEST_F(TurretTest, ThePlayersGunsFireAtHisTargetWhenTheyCanReachIt) {
+    auto& flagship = player(record("player_orca"), {0, 0, 400});
+    std::vector<ShipController*> raiders;
+    for (float x : {-30.f, 0.f, 30.f}) raiders.push_back(&unit(Faction::Enemy, {x, 0, 450}));
+    for (ShipController* raider : raiders) raider->turretsOff.hold(*units);
+    auto& own = flagship.require<ShipTurretsManager>().spawnTurret(plainGun(), 0);
+    own.turret.shipMinDamage = own.turret.shipMaxDamage = 1;
+    for (ShipController* wanted : raiders) {
+        PlayerCommand::current().setTarget(&wanted->object());
+        game.runFrames(60);
+        EXPECT_EQ(own.currentTargetShip(), wanted);
+    }
+    raiders.back()->transform().setPosition({0, 0, 900});
+    game.runFrames(60);
+    EXPECT_TRUE(own.currentTargetShip()) << "another one, then";
 }
 
 TEST_F(TurretTest, KeepsTurningUntilItFacesItsTarget) {

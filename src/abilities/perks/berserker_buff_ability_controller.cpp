@@ -51,7 +51,7 @@ public:
     }
 
     void onFrame(float) override {
-        if (clock().gameSeconds < nextHpUpdate) return;
+        if (clock().gameSeconds < nextHpUpdate || ship().isDeadOrDestroyed()) return;
         nextHpUpdate = clock().gameSeconds + 1;
         const auto* rooms = ship().subsystemsController();
         if (rooms && rooms->isBoosted(rooms->focused())) pay(subsystemBoostHpCost);

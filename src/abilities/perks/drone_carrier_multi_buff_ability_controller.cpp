@@ -1,5 +1,6 @@
 #include "abilities/modules/launch_elite_drone_ability_controller.h"
 #include "abilities/perks/counted_buffs.h"
+#include "combat/player_unit.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
@@ -72,9 +73,10 @@ private:
     static SceneObject* findSuicideTarget(const FighterController& craft) {
         const FighterGroupController* squadron = craft.group();
         if (!squadron) return nullptr;
-        if (squadron->dogfightTarget()) return squadron->dogfightTarget();
-        if (ShipController* ordered = squadron->focusTargetShip()) return &ordered->object();
-        return squadron->findAttackTargetAround(craft.transform().position());
+        SceneObject* target = squadron->dogfightTarget();
+        if (!target && squadron->focusTargetShip()) target = &squadron->focusTargetShip()->object();
+        if (!target) target = squadron->findAttackTargetAround(craft.transform().position());
+        return target ? &PlayerUnit::middleOf(*target) : nullptr;
     }
 
     /// A gun of it, or a tube, or its middle.

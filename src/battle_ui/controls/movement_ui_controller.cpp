@@ -125,7 +125,8 @@ void MovementUIController::showWays() {
         if (!way) way = scene().instantiate("waypoint_line", {.parent = &object()}).get<WaypointCursorController>();
         const Vector3 from = unit->middle().transform.position();
         const PlayerUnit::Pursuit pursuit = unit->pursuit();
-        if (pursuit.whom) way->showPursuit(from, pursuit.whom->transform.position(), pursuit.isAttack);
+        if (pursuit.whom)
+            way->showPursuit(from, PlayerUnit::middleOf(*pursuit.whom).transform.position(), pursuit.isAttack);
         else way->show(from, unit->way());
     }
     for (auto& [unit, way] : former)

@@ -138,15 +138,15 @@ void FighterController::steer(Flock::Craft& craft) {
     craft.keepsHeading = false;
     if (flightOff.held()) {
         craft.flight = Flock::Flight::Carried;
+    } else if (unit().steeringOff.held() || !unit().behaviorsEnabled()) {
+        craft.flight = Flock::Flight::Place;
+        craft.goal = craft.position;
     } else if (guidance) {
         craft.flight = Flock::Flight::Place;
         craft.goal = guidance->place;
         craft.goalVelocity = guidance->velocity;
         craft.heading = guidance->heading;
         craft.haste = guidance->haste;
-    } else if (unit().steeringOff.held()) {
-        craft.flight = Flock::Flight::Place;
-        craft.goal = craft.position;
     } else {
         chooseFlight(craft);
     }
