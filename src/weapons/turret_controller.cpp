@@ -189,7 +189,7 @@ void TurretController::chooseTarget() {
             takeIfLast(targetShip, ship);
         },
         [&](ProjectileController& missile) { takeIfLast(targetProjectile, missile); },
-                   [&](ObstacleController& obstacle) { takeIfLast(targetObstacle, obstacle); });
+        [&](ObstacleController& obstacle) { takeIfLast(targetObstacle, obstacle); });
     nextTriggerStay = scan->nextLook + triggerCheckDelay;
 }
 

@@ -14,7 +14,8 @@ class TargetScan;
 class TurretEffects;
 
 /// An automatic gun on its mount. Nobody aims it: it picks a ship, a missile or a rock in the kill zone before it,
-/// turns there, and fires whenever it is loaded. The player's target is its own as soon as it can reach it. Whether it hits is decided by its accuracy and the target's evasion.
+/// turns there, and fires whenever it is loaded. The player's target is its own as soon as it can reach it. Whether it
+/// hits is decided by its accuracy and the target's evasion.
 ///
 /// The kill zone is a box as deep as its range, and ends where the range does. Its template gives the gun its
 /// looks, see TurretEffects, and its class: other kinds of guns derive from this one.
