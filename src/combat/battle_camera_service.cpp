@@ -203,11 +203,11 @@ void BattleCameraService::onLateFrame(float seconds) {
     if (isInMoveMode) moveModeVCam->offset = down * (height / down.y);
 }
 
-/// Of a ship, for which all numbers of the cameras are meant.
-static constexpr float usualLength = 25;
+/// Of the flagship and of its target, for which all numbers of the cameras are meant.
+static constexpr float usualLength = 25, usualTarget = 10;
 
-/// By how much bow and stern of a longer one stand out.
-static Vector3 overhangOf(const SceneObject& ship) {
+/// By how much bow and stern of a longer ship stand out.
+static Vector3 overhangOf(const SceneObject& ship, float usualLength) {
     const auto* hull = ship.get<ModelRenderer>();
     const float length = hull ? hull->shape().bounds.size().z : 0;
     return ship.transform.forward() * std::max(0.f, (length - usualLength) / 2);
@@ -220,7 +220,7 @@ void BattleCameraService::followPlayer() {
     const PlayerUnit* selected = PlayerCommand::current().selectedUnit();
     const SceneObject& followed = (selected && !flagship->isDead() ? selected : flagship)->middle();
     playerPlace->transform.setPosition(followed.transform.drawn().position);
-    overhang = overhangOf(followed);
+    overhang = overhangOf(followed, usualLength);
 
     const Pose pose = flagship->transform().drawn();
     introStage->transform.setPosition(pose.position);
@@ -236,13 +236,14 @@ static Vector3 framedPlace(SceneObject& target) {
     return lead ? (place + onIce(*lead)) / 2.f : place;
 }
 
-/// The corners of the screen are covered with displays, so both ships are kept within a rounded diamond. Who zooms in
-/// gives up the target.
+/// The corners of the screen are covered with displays, so both ships are kept within a rounded diamond, from bow to
+/// stern. Who zooms in gives up the target.
 void BattleCameraService::frameUnits() {
     const float zoom = zoomNow();
     const float part = std::clamp((zoom - minPlayerCTRadius) / (initialPlayerCTRadius - minPlayerCTRadius), 0.f, 1.f);
     const Vector3 player = playerPlace->transform.position();
-    const Vector3 target = framed ? moveTowards(player, framedPlace(*framed), farthestTarget * part) : player;
+    const Vector3 wanted = framed ? framedPlace(*framed) : player;
+    const Vector3 target = moveTowards(player, wanted, farthestTarget * part);
     targetPlace->transform.setPosition(target);
     targetGroup->targets = {{playerPlace, 1, zoom + length(overhang)},
                             {targetPlace, 1, framed ? framedRadius * part : 0}};
@@ -252,8 +253,10 @@ void BattleCameraService::frameUnits() {
     half.x = std::min(half.x, half.y * widest);
     const Quaternion toPicture = inverse(gameplayVCam->transform().rotation());
     const Vector3 aside = toPicture * (target - player) / 2.f, hull = toPicture * overhang;
+    const Vector3 otherHull = framed && target == wanted ? toPicture * overhangOf(*framed, usualTarget) : Vector3();
     const float moreRoom = std::max(0.f, zoom - initialPlayerCTRadius) / half.y;
-    const Vector2 needed = (abs(Vector2(aside)) + abs(Vector2(hull))) / (half * freePart);
+    const Vector2 hulls = max(abs(Vector2(hull)), abs(Vector2(otherHull)));
+    const Vector2 needed = (abs(Vector2(aside)) + hulls) / (half * freePart);
     const float forEllipse = length(needed), forDiamond = needed.x + needed.y;
     gameplayVCam->nearest = (forEllipse + forDiamond) / 2 + std::abs(aside.z) + moreRoom;
 }

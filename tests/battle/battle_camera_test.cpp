@@ -62,6 +62,20 @@ TEST_F(BattleCamera, TheSternOfALargeShipIsNotUnderTheDisplays) {
     }
 }
 
+/// And what is said by radio covers the highest eighth.
+TEST_F(BattleCamera, NeitherEndOfALargeTargetIsUnderTheDisplays) {
+    for (float away : {-130, -70, 70, 130}) {
+        const Vector3 place = flagship.transform().position() + forward * away;
+        PlayerCommand::current().setTarget(&enemy(record("enemy_freighter"), place).object());
+        settle();
+        for (float end : {-22, 22}) {
+            const float height = game.cameras.view().placeOf(place + forward * end).pixel.y / game.cameras.size.y;
+            EXPECT_GT(height, 1 / 8.f) << away;
+            EXPECT_LT(height, 5 / 6.f) << away;
+        }
+    }
+}
+
 TEST_F(BattleCamera, MoveModeHangsOverTheIceWithinItsLimits) {
     settle();
     const float before = eye().position.y;

@@ -2,6 +2,7 @@
 #include "battle_ui/controls/ability_ui_controller.h"
 #include "battle_ui/displays/objective_pointer_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
+#include "engine/drawing/ring_renderer.h"
 #include "missions/frame/enemy_waves.h"
 #include "missions/generated/fetch_mission_controller.h"
 #include "missions/generated/fetch_scan.h"
@@ -24,6 +25,13 @@ struct FetchTest : GeneratedFixture {
         for (auto* pickup : world.scene().all<PickupController>())
             if (pickup->kind == PickupKind::Errand) return pickup;
         return nullptr;
+    }
+    /// How far from there the nearest ring of this name lies.
+    float missOf(const std::string& name, Vector3 there) {
+        float least = INFINITY;
+        for (auto* ring : world.scene().all<RingRenderer>())
+            if (ring->object().name == name) least = std::min(least, distance(ring->transform().position(), there));
+        return least;
     }
     /// Opens the right wreck, and waits until the thing can be taken.
     void find() {
@@ -53,7 +61,9 @@ TEST_F(FetchTest, APartIsWonWithTheFamilyAndNotBefore) {
     take(flagship());
     run(10);
     EXPECT_FALSE(BattleEndService::escapeAsVictory());
-    putFlagship(script().civilian()->transform().position() + Vector3(30, 0, 0));
+    const Vector3 there = script().civilian()->transform().position();
+    EXPECT_NEAR(missOf("delivery_zone", there), 0, 0.1f);
+    putFlagship(there + Vector3(30, 0, 0));
     EXPECT_TRUE(waitFor([&] { return BattleEndService::escapeAsVictory(); }, 10));
 }
 
@@ -166,6 +176,14 @@ TEST_F(FetchTest, AScanPointsForAMomentAndThenGathersPower) {
     script().object().destroy();
     run(0.1);
     EXPECT_FALSE(modules.missionButton || arrows.objectiveLocations);
+}
+
+TEST_F(FetchTest, AScanMarksTheWrecksThatAreNear) {
+    begin(FetchItemType::Intel);
+    const Vector3 wreck = scan().trap->transform().position();
+    putFlagship(wreck + Vector3(30, 0, 0));
+    scan().start();
+    EXPECT_NEAR(missOf("scan_marker", wreck), 0, 0.1f);
 }
 
 TEST_F(FetchTest, DangerMakesItHarder) {

@@ -46,6 +46,8 @@ void EmpPulse::strike(const std::vector<ShipController*>& units) const {
                 DamageUtils::calculateSubsystemDamage(minSubsystemDamage, maxSubsystemDamage, {}, 1), isPlayerOwned);
         push(*unit);
         stun(*unit, disableTime);
-        if (unit->isPlayerPrimaryUnit && blackout > 0) darken(*unit, blackout);
+        if (!unit->isPlayerPrimaryUnit) continue;
+        unit->engine().effects.play("emp_blast_aboard", {.on = unit->object()});
+        if (blackout > 0) darken(*unit, blackout);
     }
 }

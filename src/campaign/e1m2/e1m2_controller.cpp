@@ -138,6 +138,7 @@ void E1M2Controller::burst() {
     auto eitherWay = [] { return Random::chance(0.5f) ? aside : -aside; };
     engine().effects.play("emp_blast",
                           {.position = ship->transform().position() + Vector3{eitherWay(), 0, eitherWay()}});
+    engine().effects.play("emp_blast_aboard", {.on = ship->object()});
     CameraExtensions::flashBloom(flash, float(burstSeconds));
 }
 

@@ -20,8 +20,10 @@ constexpr float holdFrom = 1, holdAgain = 0.25f;  // seconds
 
 static bool canBeTapped(const Widget& widget) { return widget.tappable() && widget.usable(); }
 static bool canBeDragged(const Widget& widget) { return widget.takesDrag() && widget.usable(); }
+/// A panel that shows nothing only keeps marks away from what lies on it: touches go through.
 static bool isForHands(const Widget& widget) {
-    return widget.tappable() || widget.takesDrag() || dynamic_cast<const Panel*>(&widget);
+    const auto* panel = dynamic_cast<const Panel*>(&widget);
+    return widget.tappable() || widget.takesDrag() || (panel && !panel->panel.empty());
 }
 
 static bool isOfMark(const Widget& widget) {

@@ -194,7 +194,7 @@ Routine FetchMissionController::findAndDeliver() {
     say("deliver");
     const Vector3 there = stranded->transform().position();
     presentObjectives({primary("objective_3", {there})});
-    ring = scene().instantiate(deliveryZone, {.position = there, .parent = &object()});
+    ring = scene().instantiate(deliveryZone, {.position = there, .parent = &object(), .space = Space::World});
     co_await playerEnters({there, deliveryRadius});
 }
 

@@ -2,6 +2,7 @@
 
 #include "battle_ui/controls/ability_ui_controller.h"
 #include "battle_ui/displays/objective_pointer_controller.h"
+#include "battle_ui/overlays/alert_ui_controller.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_stage.h"
 #include "combat/cutscene.h"
@@ -68,6 +69,8 @@ void FetchScan::onFrame(float) {
 void FetchScan::start() {
     if (!isOffered || Cutscene::isActive() || sinceStart() < scanAbilityCooldown) return;
     lastScanStartTime = clock().gameSeconds;
+    // The hint to scan has done its work, and would lie on an arrow.
+    if (auto* alerts = AlertUIController::instance()) alerts->dismissQuickAlert();
     scanning = scan();
 }
 
@@ -111,8 +114,8 @@ Routine FetchScan::scan() {
     engine().effects.play("radar_ping", {.on = flagship->object(), .scale = pingRadius / pingReach});
     for (ShipController* wreck : wholeWrecks())
         if (distance(wreck->transform().position(), flagship->transform().position()) < markedWithin)
-            lights.markers.push_back(
-                scene().instantiate(worldMarker, {.position = wreck->transform().position(), .parent = &object()}));
+            lights.markers.push_back(scene().instantiate(
+                worldMarker, {.position = wreck->transform().position(), .parent = &object(), .space = Space::World}));
     pointAtWrecks(true);
     auto flicker = [] {
         if (auto* arrows = ObjectivePointerController::instance()) arrows->flickerAllIndicators();

@@ -187,7 +187,9 @@ TEST_F(InterfaceTest, TwoFingersDoTwoThings) {
 }
 
 TEST_F(InterfaceTest, WhatItDoesNotUseIsTheGames) {
-    write(R"({ "children": [ { "tap": "buy", "at": "top-left", "size": [100, 100] } ] })").on("buy", [] {});
+    write(R"({ "children": [ { "tap": "buy", "at": "top-left", "size": [100, 100] },
+                             { "panel": "", "at": "bottom-left", "size": [100, 100] } ] })")
+        .on("buy", [] {});
     screen->show(ui());
     frames(1);
     auto drag = [&](Vector2 from) {
@@ -202,6 +204,7 @@ TEST_F(InterfaceTest, WhatItDoesNotUseIsTheGames) {
     };
     EXPECT_EQ(drag({50, 50}), std::pair(false, true));
     EXPECT_EQ(drag({500, 500}), std::pair(true, false));
+    EXPECT_EQ(drag({50, 700}), std::pair(true, false)) << "a panel that shows nothing only keeps marks away";
 }
 
 TEST_F(InterfaceTest, AMarkOnlyTakesWhatIsTappedOnIt) {
