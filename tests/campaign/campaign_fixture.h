@@ -10,6 +10,7 @@
 struct CampaignTest : WholeGameTest {
     CampaignTest() { openInterface(); }
     void TearDown() override {
+        if (mission().display.code.empty()) return;  // a test has made it up
         for (const DriftSpawner* drift : world.scene().all<DriftSpawner>(Which::All))
             EXPECT_FALSE(drift->running() && drift->availablePrefabNames.empty())
                 << "the mission does not say what " << drift->title() << " lets drift in";
