@@ -10,7 +10,8 @@
 struct CampaignTest : WholeGameTest {
     CampaignTest() { openInterface(); }
     void TearDown() override {
-        if (mission().display.code.empty()) return;  // a test has made it up
+        const auto* battle = MissionConfigService::instance();
+        if (!battle || battle->missionConfig.display.code.empty()) return;  // it is left, or a test has made it up
         for (const DriftSpawner* drift : world.scene().all<DriftSpawner>(Which::All))
             EXPECT_FALSE(drift->running() && drift->availablePrefabNames.empty())
                 << "the mission does not say what " << drift->title() << " lets drift in";
