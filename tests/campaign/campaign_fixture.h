@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/battle_end_service.h"
+#include "battle/field/drift_spawner.h"
 #include "combat/player_input.h"
 #include "foundation/saves/prefs_service.h"
 #include "tests/missions/whole_game_fixture.h"
@@ -8,6 +9,13 @@
 /// A mission of the story as the player gets it, with its whole screen. He reads all that he is told, or skips it.
 struct CampaignTest : WholeGameTest {
     CampaignTest() { openInterface(); }
+    void TearDown() override {
+        const auto* battle = MissionConfigService::instance();
+        if (!battle || battle->missionConfig.display.code.empty()) return;  // it is left, or a test has made it up
+        for (const DriftSpawner* drift : world.scene().all<DriftSpawner>(Which::All))
+            EXPECT_FALSE(drift->running() && drift->availablePrefabNames.empty())
+                << "the mission does not say what " << drift->title() << " lets drift in";
+    }
 
     void begin(const std::string& code, bool isReader = true) {
         reads = isReader;

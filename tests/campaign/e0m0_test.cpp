@@ -174,6 +174,9 @@ TEST_F(PrologueTest, TheOthersFightAroundHim) {
         300))
         << "nobody defends the jammers";
     EXPECT_LE(others.of(Faction::Enemy).size(), 5u);
+    flagship().transform().jumpTo(script().jammers().front()->transform().position() - Vector3(0, 0, 40), {});
+    EXPECT_TRUE(world.runUntil([this] { return flagship().buff(BuffType::TurretAccuracy) < 1; }, 30))
+        << "they jam nobody";
 
     ASSERT_TRUE(world.runUntil([&] { return guards("clear_bright"); }, 600));
     for (ShipController* unit : others.of(Faction::Friendly))

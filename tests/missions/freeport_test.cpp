@@ -56,6 +56,10 @@ TEST_F(FreeportTest, RepairsCostWhatIsMissingAndAreKeptForTheRun) {
     EXPECT_EQ(money(), 0);
     hail();
     EXPECT_EQ(talk().shown().actions[0].nextId, "hangar");
+    choose("talk");
+    while (talk().shown().currentId != "talk.2") talk().proceed();
+    const std::string& notice = talk().shown().text;
+    EXPECT_TRUE(notice.find('$') == notice.npos && notice.find("“”") == notice.npos) << notice;
 }
 
 TEST_F(FreeportTest, WhoHasTooLittleKeepsHisMoneyAndHisHoles) {

@@ -223,10 +223,11 @@ TEST_F(OutlawsContentTest, VeteransComeWithThreatAndProgress) {
 
 TEST_F(OutlawsContentTest, LootFollowsTheMode) {
     Ship carrier;
-    carrier.lootLoadout.items = {{"pickup_turret", {0.3f, 1, ItemRarity::Common}}, {"pickup_ammo", {0.5f, 1, {}}}};
-    for (auto [mode, turretChance, withAmmo, withMoney, uncommon] : {std::tuple{Mode::Normal, 0.3f, 650, 0, 0},
-                                                                     {Mode::Hard, 0.32f, 500, 500, 100},
-                                                                     {Mode::OneShot, 0.57f, 500, 500, 200}}) {
+    carrier.lootLoadout.items = {{"pickup_turret", Ship::named("enemy_hawk")->lootLoadout.items.at("pickup_turret")},
+                                 {"pickup_ammo", {0.5f, 1, {}}}};
+    for (auto [mode, turretChance, withAmmo, withMoney, uncommon] : {std::tuple{Mode::Normal, 0.05f, 650, 0, 0},
+                                                                     {Mode::Hard, 0.07f, 500, 500, 100},
+                                                                     {Mode::OneShot, 0.32f, 500, 500, 200}}) {
         std::vector<Ship> ships(1000, carrier);
         generateLoot(ships, mode, {}, true);
         auto count = [&](auto holds) { return double(std::ranges::count_if(ships, holds, &Ship::lootLoadout)); };

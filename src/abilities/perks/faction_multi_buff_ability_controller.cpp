@@ -22,7 +22,7 @@ public:
     float subsystemDmgPerMark = 0;
     /// For each mark.
     OrderedMap<BuffType, float> buffValues, debuffValues;
-    /// Shows how far it reaches, in the colour of its side.
+    /// Shows how far it reaches, in the colour of its side, while it works.
     Handle<RingRenderer> edge;
 
     void fields(Fields& f) override {
@@ -43,7 +43,9 @@ public:
         showEdge();
     }
     void onFrame(float) override {
-        if (clock().gameSeconds < nextUpdate || ship().abilitiesOff.held()) return;
+        const bool isResting = ship().abilitiesOff.held();
+        if (edge) edge->setEnabled(!isResting);
+        if (isResting || clock().gameSeconds < nextUpdate) return;
         nextUpdate = clock().gameSeconds + updateInterval;
         for (ShipController* unit : InArea(ship().transform().position(), radius).units) {
             const bool isOwnSide = unit->faction() == ship().faction();

@@ -2,6 +2,7 @@
 
 #include "abilities/modules/interactive_ability_controller.h"
 #include "battle/battle_end_service.h"
+#include "battle/field/pickup_spawn_controller.h"
 #include "battle/field/scattering_hazard_controller.h"
 #include "battle_ui/controls/ability_ui_controller.h"
 #include "battle_ui/dialogue/conversation.h"
@@ -236,7 +237,7 @@ Routine E0M2Controller::fightMews() {
     presentObjectives({primary("objective_3")});
     presentRedAlert();
     for (ShipController* unit : units().units(Faction::Enemy)) unit->toggleAllShipBehaviors(*this, true);
-    toggleDrift(true);
+    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(true);
     toggleBattleMusic(true);
     letLeaderFlee();
     Routine lesson = teachModules();

@@ -45,7 +45,7 @@ void E1M5Controller::fields(Fields& f) {
 void E1M5Controller::onStart() {
     constexpr size_t mostOnNormal = 2;
     if (auto* music = BackgroundMusicService::instance()) music->ignoreIntensity = true;
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(false);
+    toggleDrift(false);
     if (isNormalDifficulty() && mission().enemies.size() > mostOnNormal) mission().enemies.resize(mostOnNormal);
 }
 

@@ -41,7 +41,7 @@ const Place places[] = {
      "msg_quit_* msg_escape_confirmation version_check_no_connection version_check_outdated photo_mode_permission"},
     {"choice", 36, 14, "choice:*"},
     {"speech", 140, 48,
-     "dialogue:* outlaws_map_tutorial_msg_* outlaws_merchant_sold_out_* outlaws_intel_* e?m?_* sk??_*"},
+     "dialogue:* outlaws_map_tutorial_msg_* outlaws_merchant_sold_out_* freeport_notice_* e?m?_* sk??_*"},
     {"item", 60, 24,
      "btn_*_description main_menu_description_* skirmish_enemies_description description_* fleet_rank_description "
      "item_*_description "

@@ -153,6 +153,8 @@ Routine FreeportMissionController::talk() {
     talk.names["FreeportName"] = name;
     talk.onContentBlock.subscribe(talk, [this, &talk, name](Scenario::ContentBlock& block) {
         if (block.speakerCharacter && block.speakerCharacter->id == "freeport") block.speakerCharacter->name = name;
+        // Something else each time that he looks at the wall.
+        if (block.currentId == "talk.2") talk.names["Notice"] = getMissionStringRes(oneOf("notice"));
         Prices prices;
         for (auto [part, ratio] : repairs)
             if (const int cost = calculateRepairCost(ratio); cost > 0 && block.currentId == "repair")

@@ -1,6 +1,7 @@
 #include "outlaws/map/outlaws_map_ui_controller.h"
 
 #include <algorithm>
+#include <map>
 
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "foundation/defaults_service.h"
@@ -63,8 +64,13 @@ OutlawsMapUIController::OutlawsMapUIController() : UIController("OutlawsMap") {
 }
 
 void OutlawsMapUIController::setTitle(OutlawsGameMode mode) {
-    model.title = mode == OutlawsGameMode::Unknown ? DefaultsService::getDefaultString("main_menu_title_outlaws")
-                                                   : OutlawsGameModeExtensions::getLabel(mode);
+    static const std::map<OutlawsGameMode, const char*> titles{
+        {OutlawsGameMode::Tutorial, "outlaws_map_tutorial_title"},
+        {OutlawsGameMode::Normal, "outlaws_map_normal_title"},
+        {OutlawsGameMode::Hard, "outlaws_map_hard_title"},
+        {OutlawsGameMode::OneShot, "outlaws_map_oneshot_title"}};
+    const auto title = titles.find(mode);
+    model.title = DefaultsService::getDefaultString(title == titles.end() ? "main_menu_title_outlaws" : title->second);
 }
 
 static std::vector<std::string> signsOf(const Outlaws::MapNode& node) {
