@@ -114,6 +114,21 @@ TEST_F(ModulesTest, AimingCanBeTakenBackForNothing) {
     EXPECT_FALSE(camera->wideView.held() || command.isAnyAwaitingInteraction());
 }
 
+TEST_F(ModulesTest, AClickThatWasMeantForTheLastWordsPressesNothing) {
+    fit({"ability_aimed_cannon"});
+    {
+        const Scope talk;
+        BattleView::current().displaysOff.hold(talk);
+        game.runFrames(10);
+    }
+    game.runFrames(6);
+    press("1");
+    EXPECT_FALSE(module().isAiming());
+    game.runFrames(30);
+    press("1");
+    EXPECT_TRUE(module().isAiming());
+}
+
 TEST_F(ModulesTest, PassiveModulesWorkWhileTheyAreAboard) {
     struct Row {
         const char* id;

@@ -17,6 +17,9 @@ static const RegisterComponent<AbilityUIController> registered;
 
 /// Less of a cooldown counts as its end.
 static constexpr float cooldownSkipRatio = 0.02f;
+/// Whoever clicks through a talk may click once too often, just where the buttons come back: for so many seconds they
+/// take nothing.
+static constexpr double lastClickLasts = 0.4;
 /// Seconds that the text can still show.
 static constexpr float shortestTime = 0.1f;
 
@@ -57,7 +60,14 @@ std::vector<AbilityController*> AbilityUIController::modules() const {
     return ordered;
 }
 
+/// While people talk, the player does not look at his buttons.
+static bool isHeard() {
+    auto* talk = ScenarioUIController::instance();
+    return !BattleView::current().displaysOff.held() && !(talk && talk->isUIVisible());
+}
+
 void AbilityUIController::onFrame(float) {
+    if (!isHeard()) hiddenAt = clock().realSeconds;
     const std::vector<AbilityController*> shown = modules();
     model.isAiming = std::ranges::any_of(shown, &AbilityController::isAiming);
     model.buttons.resize(shown.size());
@@ -68,12 +78,6 @@ void AbilityUIController::onFrame(float) {
     if (!missionButton || !UnitLooks::isFlagshipShown()) return;
     model.buttons.push_back(*missionButton);
     model.buttons.back().key = std::to_string(model.buttons.size());
-}
-
-/// While people talk, the player does not look at his buttons.
-static bool isHeard() {
-    auto* talk = ScenarioUIController::instance();
-    return !BattleView::current().displaysOff.held() && !(talk && talk->isUIVisible());
 }
 
 void AbilityUIController::show(AbilityButton& button, const AbilityController& module) {
@@ -90,7 +94,8 @@ void AbilityUIController::show(AbilityButton& button, const AbilityController& m
     button.isActive = module.isActive();
     button.isDisabled = module.isDisabled();
     button.isReady = module.canUse();
-    button.canPress = button.isAiming || (button.isReady && !model.isAiming);
+    const bool isMeant = clock().realSeconds > hiddenAt + lastClickLasts;
+    button.canPress = button.isAiming || (isMeant && button.isReady && !model.isAiming);
     const int number = module.object().number();
     if (!button.isReady) ready.erase(number);
     else if (ready.insert(number).second && ability.isUnique && BattleStage::isFought() && isHeard()) {
