@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/letters.h"
 #include "engine/interface/texts.h"
 #include "foundation/defaults_service.h"
 
@@ -9,15 +10,11 @@ bool OutlawsGameModeExtensions::isHardMode(OutlawsGameMode mode) {
     return mode == OutlawsGameMode::Hard || mode == OutlawsGameMode::OneShot;
 }
 
+std::string OutlawsGameModeExtensions::keyOf(OutlawsGameMode mode) { return lowerCase(nameOf(mode)); }
+
 std::string OutlawsGameModeExtensions::getLabel(OutlawsGameMode mode) {
-    switch (mode) {
-    case OutlawsGameMode::Unknown: break;
-    case OutlawsGameMode::Tutorial: return DefaultsService::getDefaultString("outlaws_menu_tutorial_title");
-    case OutlawsGameMode::Normal: return DefaultsService::getDefaultString("outlaws_menu_normal_title");
-    case OutlawsGameMode::Hard: return DefaultsService::getDefaultString("outlaws_menu_hard_title");
-    case OutlawsGameMode::OneShot: return DefaultsService::getDefaultString("outlaws_menu_oneshot_title");
-    }
-    return "";
+    const std::string title = "outlaws_menu_" + keyOf(mode) + "_title";
+    return mode == OutlawsGameMode::Unknown ? "" : DefaultsService::getDefaultString(title);
 }
 
 namespace Outlaws {

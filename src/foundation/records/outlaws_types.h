@@ -6,6 +6,8 @@ NAMED_ENUM(OutlawsGameMode, Unknown, Tutorial, Normal, Hard, OneShot);
 
 namespace OutlawsGameModeExtensions {
 bool isHardMode(OutlawsGameMode mode);
+/// What the keys of its texts call it: "oneshot".
+std::string keyOf(OutlawsGameMode mode);
 /// Its name in the player's language.
 std::string getLabel(OutlawsGameMode mode);
 }  // namespace OutlawsGameModeExtensions

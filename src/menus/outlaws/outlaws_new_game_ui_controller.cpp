@@ -31,10 +31,9 @@ OutlawsNewGameUIController::OutlawsNewGameUIController() : UIController("Outlaws
 void OutlawsNewGameUIController::onEnable() {
     UIController::onEnable();
     model = {};
-    for (auto [mode, name] :
-         {std::pair(OutlawsGameMode::Tutorial, "tutorial"), std::pair(OutlawsGameMode::OneShot, "oneshot"),
-          std::pair(OutlawsGameMode::Normal, "normal"), std::pair(OutlawsGameMode::Hard, "hard")}) {
-        const std::string key = name;
+    for (OutlawsGameMode mode :
+         {OutlawsGameMode::Tutorial, OutlawsGameMode::OneShot, OutlawsGameMode::Normal, OutlawsGameMode::Hard}) {
+        const std::string key = OutlawsGameModeExtensions::keyOf(mode);
         model.cards.push_back({.mode = mode,
                                .title = "outlaws_menu_" + key + "_title",
                                .difficulty = "outlaws_menu_difficulty_" + key,

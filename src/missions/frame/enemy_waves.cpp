@@ -83,18 +83,20 @@ EnemyWaves::Ships EnemyWaves::spawnEnemyWave() {
     return wave;
 }
 
-void EnemyWaves::showMercy(ShipController& unit) {
-    constexpr float mercyOnHard = 1.65f;
-    if (mission().difficulty == MissionDifficulty::Normal) return;
-    MissionHelperController::strengthen(unit, {{BuffType::BaseDamageReceived, mercyOnHard},
-                                               {BuffType::TurretDamage, 1 / mercyOnHard},
-                                               {BuffType::WeaponDamage, 1 / mercyOnHard}});
-}
-
-void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
+/// How much more damage it takes, and what part of its own it does.
+static void weaken(ShipController& unit, float frailty, float firepower) {
     MissionHelperController::strengthen(unit, {{BuffType::BaseDamageReceived, frailty},
                                                {BuffType::TurretDamage, firepower},
                                                {BuffType::WeaponDamage, firepower}});
+}
+
+void EnemyWaves::showMercy(ShipController& unit) {
+    constexpr float mercyOnHard = 1.65f;
+    if (mission().difficulty != MissionDifficulty::Normal) weaken(unit, mercyOnHard, 1 / mercyOnHard);
+}
+
+void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
+    weaken(unit, frailty, firepower);
     showMercy(unit);
     const float interest = mission().difficulty == MissionDifficulty::Normal ? interestOnNormal : interestOnHard;
     point += Vector3{Random::real(-jitter, jitter), 0, Random::real(-jitter, jitter)};

@@ -1,7 +1,6 @@
 #include "outlaws/map/outlaws_map_ui_controller.h"
 
 #include <algorithm>
-#include <map>
 
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "foundation/defaults_service.h"
@@ -64,13 +63,9 @@ OutlawsMapUIController::OutlawsMapUIController() : UIController("OutlawsMap") {
 }
 
 void OutlawsMapUIController::setTitle(OutlawsGameMode mode) {
-    static const std::map<OutlawsGameMode, const char*> titles{
-        {OutlawsGameMode::Tutorial, "outlaws_map_tutorial_title"},
-        {OutlawsGameMode::Normal, "outlaws_map_normal_title"},
-        {OutlawsGameMode::Hard, "outlaws_map_hard_title"},
-        {OutlawsGameMode::OneShot, "outlaws_map_oneshot_title"}};
-    const auto title = titles.find(mode);
-    model.title = DefaultsService::getDefaultString(title == titles.end() ? "main_menu_title_outlaws" : title->second);
+    model.title = DefaultsService::getDefaultString(
+        mode == OutlawsGameMode::Unknown ? "main_menu_title_outlaws"
+                                         : "outlaws_map_" + OutlawsGameModeExtensions::keyOf(mode) + "_title");
 }
 
 static std::vector<std::string> signsOf(const Outlaws::MapNode& node) {
