@@ -72,8 +72,10 @@ void OutlawsMenuController::hideAllMenus() {
 
 void OutlawsMenuController::showStats() {
     hideAllMenus();
+    auto& statistics = stats->require<StatsUIController>();
+    statistics.onBackButtonPressed = [this] { hideAllMenus(); };
+    statistics.onTabChanged(StatMenuTab::Outlaws);
     stats->setActive(true);
-    stats->require<StatsUIController>().onTabChanged(StatMenuTab::Outlaws);
 }
 
 void OutlawsMenuController::load(int scene) {
