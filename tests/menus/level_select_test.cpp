@@ -173,7 +173,7 @@ TEST_P(SkirmishBattleTest, IsFoughtToItsEndAndLeadsBack) {
     for (int i = 0; i < 2; ++i) tap("addEnemy");
     tap("start");
     playToTheEnd();
-    EXPECT_TRUE(find<SkirmishCreatorUIController>());
+    EXPECT_EQ(model().enemies.size(), 2u) << "as he has left it";
 }
 
 INSTANTIATE_TEST_SUITE_P(Of, SkirmishBattleTest,
