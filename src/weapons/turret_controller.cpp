@@ -169,13 +169,11 @@ static Number lot(Number gun, Number target) {
 }
 
 /// Each gun has an order of its own for all that it may fire at, and takes the last: so it stays with its target, and a
-/// fleet spreads its fire. Those of the player's ships fire at no other ship while they can reach his target; and what
-/// he has mounted against missiles leaves every ship alone for one.
+/// fleet spreads its fire. Those of the player's ships fire at no other ship while they can reach his target.
 void TurretController::chooseTarget() {
     clearCurrentTarget();
     const bool isPointed = carrier && carrier->isPlayerOwned() && carrier->unitType != UnitType::Fighter;
     const ShipController* wanted = isPointed ? PlayerTarget::unit() : nullptr;
-    const bool isForMissiles = isPointed && turret.projectileDamage > 2 * turret.shipMaxDamage;
     Number highest = 0;
     auto takeIfLast = [&](auto& target, const auto& candidate) {
         Number drawn = lot(ordinal(), candidate.ordinal());
@@ -190,10 +188,7 @@ void TurretController::chooseTarget() {
             if (&ship == wanted) highest = 0;
             takeIfLast(targetShip, ship);
         },
-        [&](ProjectileController& missile) {
-            if (isForMissiles && !targetProjectile) highest = 0;
-            takeIfLast(targetProjectile, missile);
-        },
+        [&](ProjectileController& missile) { takeIfLast(targetProjectile, missile); },
         [&](ObstacleController& obstacle) { takeIfLast(targetObstacle, obstacle); });
     nextTriggerStay = scan->nextLook + triggerCheckDelay;
 }

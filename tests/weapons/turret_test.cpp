@@ -73,25 +73,6 @@ TEST_F(TurretTest, ThePlayersGunsFireAtHisTargetWhenTheyCanReachIt) {
     EXPECT_TRUE(own.currentTargetShip()) << "another one, then";
 }
 
-TEST_F(TurretTest, WhatThePlayerHasMountedAgainstMissilesLeavesEvenHisTargetForOne) {
-    auto& flagship = player(record("player_orca"), {0, 0, 400});
-    ShipController& raider = unit(Faction::Enemy, {0, 0, 450});
-    raider.turretsOff.hold(*units);
-    PlayerCommand::current().setTarget(&raider.object());
-    auto& own = flagship.require<ShipTurretsManager>().spawnTurret(plainGun(), 0);
-    own.turret.shipMinDamage = own.turret.shipMaxDamage = 1;
-    own.turret.accuracy = 0;
-    for (int i = 0; i < 8; ++i) {
-        game.runFrames(60);
-        EXPECT_EQ(own.currentTargetShip(), &raider);
-        auto missile = launch(gunner, {40, 0, 470}, {-40, 0, 470});
-        game.runFrames(20);
-        ASSERT_TRUE(missile);
-        EXPECT_EQ(own.currentTargetProjectile(), &*missile);
-        missile->object().destroy();
-    }
-}
-
 TEST_F(TurretTest, KeepsTurningUntilItFacesItsTarget) {
     gun.turret.turnSpeed = 0.2f;
     auto& target = prey(beforeGun({60, 0, 0}));
