@@ -64,9 +64,11 @@ void ShipController::leaveBattle() {
     object().name = "[Destroyed] " + object().name;
     bool wasTarget = PlayerTarget::is(*this), wasEnemy = isEnemyNPC();
     registry->remove(*this);
-    if (wasEnemy && wasTarget) PlayerTarget::closestTo(transform().position());
-    // Whoever gets away or lands is gone as well, but not sunk.
-    if (wasEnemy && isDestroyed) PlayerCommand::current().addSupportPoints(1);
+    if (wasEnemy) {
+        if (wasTarget) PlayerTarget::closestTo(transform().position());
+        // Craft that land are gone as well, but not sunk.
+        if (unitType != UnitType::Fighter || isDestroyed) PlayerCommand::current().addSupportPoints(1);
+    }
     if (isPlayerPrimaryUnit) registry->onDecisiveLoss.raise();
     onDestroyed.raise();
 }

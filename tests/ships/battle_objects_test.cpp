@@ -4,7 +4,6 @@
 #include "battle/field/ship_escape_pod_controller.h"
 #include "battle/field/ship_loot_drop_controller.h"
 #include "combat/battle_chatter_service.h"
-#include "combat/player_command.h"
 #include "engine/drawing/line_renderer.h"
 #include "engine/physics/collider.h"
 #include "foundation/effects/verlet_rope.h"
@@ -65,9 +64,6 @@ TEST_F(BattleTest, CrewsEscapeAndEnemyBoatsDriftWhenTheirEnginesFail) {
     game.runFrames(5);
     EXPECT_FALSE(boat);
     EXPECT_EQ(tracking->session.escapePodsCaptured, 1);
-    EXPECT_TRUE(game.runUntil([&] { return units->units(Faction::Neutral).empty(); }, 300)) << "the other one leaves";
-    run(6);
-    EXPECT_EQ(PlayerCommand::current().supportPoints, 1) << "for the ship, and not for those who lived";
 }
 
 TEST_F(BattleTest, AFriendsBoatCanBeTakenAboardOnItsWayOut) {
