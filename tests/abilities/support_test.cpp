@@ -190,6 +190,12 @@ TEST_F(SupportTest, PointsGrowFasterInTrouble) {
     run(5);
     EXPECT_EQ(command.supportPoints, now) << "a pause is no way to get them";
     press("escape");
+    {
+        Scope photograph;
+        TimeScaleService::freezeTime(photograph);
+        run(5);
+        EXPECT_EQ(command.supportPoints, now) << "nor is whatever else stops the battle";
+    }
 
     support->baseSpRegen = 0;
     target->setHitPoints(0);
