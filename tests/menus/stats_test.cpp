@@ -98,15 +98,15 @@ TEST_F(StatsTest, EveryRowShowsItsOwnFigure) {
             {"stat_repair_cost of runs", "¥1,234 | "}}));
 }
 
-TEST_F(StatsTest, BackLeadsToTheMenuThatHasOpenedIt) {
+TEST_F(StatsTest, LeadBackToTheMenuThatHasOpenedThem) {
     tap("back");
     EXPECT_FALSE(find<StatsUIController>());
     open("OutlawsMenuScene");
-    menuGame.runFrames(4 * 60);
+    menuGame.runFrames(200);  // its name stands there first
     for (int visit = 0; visit < 2; ++visit) {
-        ASSERT_TRUE(tap("stats"));
+        ASSERT_TRUE(tap("stats")) << visit;
         EXPECT_EQ(the<StatsUIController>().model.tab, StatMenuTab::Outlaws);
-        ASSERT_TRUE(tap("back"));
+        EXPECT_TRUE(tap("back"));
     }
     EXPECT_TRUE(tap("newRun"));
 }

@@ -53,6 +53,7 @@ void OutlawsMenuController::onStart() {
     constexpr double splashSeconds = 2.75;
     BattleLaunch::takeBack();
     model.canContinue = !PrefsService::playableOutlawsSession().isEmpty();
+    stats->require<StatsUIController>().onBackButtonPressed = [this] { hideAllMenus(); };
     showSky();
     environment->require<SectorEnvironment>().draw();
     model.showsSplash = SceneLoadingService::instance()->params.get("outlaws_showSplash", true);
@@ -72,10 +73,8 @@ void OutlawsMenuController::hideAllMenus() {
 
 void OutlawsMenuController::showStats() {
     hideAllMenus();
-    auto& statistics = stats->require<StatsUIController>();
-    statistics.onBackButtonPressed = [this] { hideAllMenus(); };
-    statistics.onTabChanged(StatMenuTab::Outlaws);
     stats->setActive(true);
+    stats->require<StatsUIController>().onTabChanged(StatMenuTab::Outlaws);
 }
 
 void OutlawsMenuController::load(int scene) {
