@@ -18,6 +18,9 @@ static constexpr float priceIncreaseMultiplier = 0.2f;
 static constexpr int mostRefusals = 2;
 /// Damage by the player that he forgives.
 static constexpr float patience = 250;
+/// Friends who come for nothing are weak, so that the player wins his battles himself. This one is worth his price: so
+/// many times as good with his guns and missiles, and as hard to hurt.
+static constexpr float skill = 3, toughness = 2;
 
 void MercenaryEncounter::fields(Fields& f) {
     EncounterController::fields(f);
@@ -141,6 +144,10 @@ void MercenaryEncounter::hire() {
     unit.toggleAllShipBehaviors(*this, true);
     unit.setNpcEnabled(*this, true);
     MissionDifficultyService::applyToUnit(unit);
+    strengthen(unit, {{BuffType::TurretDamage, skill},
+                      {BuffType::WeaponDamage, skill},
+                      {BuffType::WeaponReload, 1 / skill},
+                      {BuffType::BaseDamageReceived, 1 / toughness}});
 }
 
 void MercenaryEncounter::leaveWhenHurt() {
