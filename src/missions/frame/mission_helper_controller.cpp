@@ -282,7 +282,7 @@ static Vector3 wayOutOf(const ShipController& enemy) {
     const auto& field = *BattleEnvironmentService::instance();
     const ShipController* flagship = ShipInstanceManager::flagship();
     const Vector3 onIce{1, 0, 1}, here = enemy.transform().position() * onIce,
-                  there = flagship ? flagship->transform().position() * onIce : Vector3();
+                                  there = flagship ? flagship->transform().position() * onIce : Vector3();
     return field.getClosestPointInPlayerMoveField(here + normalized(here - there) * 2.f * field.playerMoveField);
 }
 
