@@ -149,6 +149,9 @@ TEST_F(EncountersTest, AMercenaryAsksForMoreWithEachNoAndLeavesAfterTheThird) {
     auto& mercenary = the<MercenaryEncounter>();
     mercenary.candidates = {*Ship::named("enemy_msl_raider_adv")};
     await(mercenary);
+    hail(mercenary);
+    talk().skip();
+    run(0.3);
     for (int price : {9500, 11400, 13300}) {
         EXPECT_EQ(mercenary.price(), price);
         hail(mercenary);

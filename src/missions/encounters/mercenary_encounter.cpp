@@ -125,8 +125,8 @@ Routine MercenaryEncounter::negotiate() {
             block.speakerCharacter = *himself;
     });
     co_await talk.play(greeting(words));
-    // The fight has gone on meanwhile.
-    if (!isThere() || !isWaiting()) co_return;
+    // The fight has gone on meanwhile; and who skips the words has not said no.
+    if (!isThere() || !isWaiting() || talk.isSkipped()) co_return;
     if (talk.passed("choice_confirm_yes")) payInBattle(wanted, [this] { hire(); });
     if (!talk.passed("choice_confirm_no") || ++playerDeclineCount <= mostRefusals) co_return;
     co_await talk.play("insult@" + guest()->ship.prefabName);
