@@ -70,9 +70,8 @@ Routine EliminationMissionController::story() {
     payForTime();
     // The player may gather what is left and go. Whoever still leaves the field ends the battle for him; but no wreck
     // that burns out does, or he would have no time.
-    co_await until([] {
-        return std::ranges::none_of(units().units(Faction::Enemy), &ShipController::isDeadOrDestroyed);
-    });
+    co_await until(
+        [] { return std::ranges::none_of(units().units(Faction::Enemy), &ShipController::isDeadOrDestroyed); });
     mission().objective = MissionObjective::DestroyShipsOnly;
 }
 
