@@ -137,7 +137,7 @@ Routine FreeportMissionController::ambush() {
     for (ShipController* unit : wave)
         if (auto* pilot = unit->get<NPCMovementController>()) pilot->pointsOfInterest = {harbour->object()};
     say("ambush");
-    presentObjectives({about(primary("ambush_objective"), *harbour)});
+    presentObjectives({primary("ambush_objective")});
     say("ambush_msg");
 }
 
