@@ -2,7 +2,6 @@
 
 #include "battle_ui/displays/target_ui_controller.h"
 #include "combat/player_command.h"
-#include "combat/player_unit.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/prefs_service.h"
 #include "ships/player_target.h"
@@ -59,7 +58,7 @@ void TargetReticleViewHolder::onFrame(float) {
 void TargetReticleViewHolder::showTarget(SceneObject& target) {
     ShipController* unit = PlayerTarget::unit();
     if (!target.active() || (unit && unit->isDeadOrDestroyed())) return;
-    model.target = PlayerUnit::middleOf(target);
+    model.target = target;
     if (std::exchange(lastTarget, Handle(target)) != target) ++model.locks;
     model.size = unit ? 2 * UnitLooks::reachOnScreen(*unit) : plainSize;
     const ShipInstanceManager* units = ShipInstanceManager::instance();

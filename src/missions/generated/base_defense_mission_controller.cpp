@@ -188,10 +188,7 @@ void BaseDefenseMissionController::togglePlatformActivation(ShipController& plat
 void BaseDefenseMissionController::besiege(const std::vector<ShipController*>& wave) {
     if (require<EnemyWaves>().isFinalWave()) say("wave_end");
     for (ShipController* unit : wave) {
-        if (auto* pilot = unit->get<NPCMovementController>()) {
-            pilot->pointsOfInterest = {house->object()};
-            pilot->playerFocusPriority = 1 - enemyAggression;
-        }
+        NPCMovementController::order(*unit, {.places = {house->object()}, .playerPriority = 1 - enemyAggression});
         auto* gunner = unit->get<NPCWeaponController>();
         if (!gunner) continue;
         gunner->playerFocusPriority = 1 - enemyAggression;

@@ -134,8 +134,7 @@ Routine FreeportMissionController::ambush() {
     isAmbushToCome = false;
     if (wave.empty()) co_return;
     PlayerCommand::current().setTarget(&wave[0]->object());
-    for (ShipController* unit : wave)
-        if (auto* pilot = unit->get<NPCMovementController>()) pilot->pointsOfInterest = {harbour->object()};
+    for (ShipController* unit : wave) NPCMovementController::order(*unit, {.places = {harbour->object()}});
     say("ambush");
     presentObjectives({primary("ambush_objective")});
     say("ambush_msg");
