@@ -21,10 +21,13 @@ void WarmUp::onStart() {
     left.emplace_back(CampaignScript::instance);
     for (const std::string& name : engine().templates.names())
         left.emplace_back([this, name] { warmUp(engine().templates.get(name)); });
-    ui::Kit& kit = engine().interface->kit();
-    for (auto& [font, files] : kit.theme.fonts)
+    for (auto& [font, files] : engine().interface->kit().theme.fonts)
         for (char letter = '!'; letter <= '~'; ++letter)
-            left.emplace_back([&fonts = kit.fonts, font, letter] { fonts.place(font, std::string(1, letter)); });
+            left.emplace_back([this, font, letter] {
+                ui::Kit& kit = engine().interface->kit();
+                for (const ui::PlacedGlyph& placed : kit.fonts.place(font, std::string(1, letter)))
+                    kit.interface.atlas.at(placed.glyph->sprite);
+            });
     for (const std::string& name : Models::names()) left.emplace_back([this, name] { engine().models.get(name); });
     for (std::string name : resources::list("Sound", ".ogg")) {
         name.resize(name.rfind('.'));

@@ -2,9 +2,11 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
+#include FT_OUTLINE_H
 #include <hb-ft.h>
 
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 #include <unordered_map>
 
@@ -70,8 +72,8 @@ Fonts::Face& Fonts::face(const std::string& file) {
 }
 
 static Image render(FT_Face face, uint32_t index) {
-    if (FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING) || !face->glyph->outline.n_points) return {};
-    if (FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL)) return {};
+    if (FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING) || FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL))
+        return {};
     const FT_Bitmap& bitmap = face->glyph->bitmap;
     Image mask{int(bitmap.width), int(bitmap.rows), std::vector<uint8_t>(size_t(bitmap.width) * bitmap.rows)};
     for (size_t y = 0; y < bitmap.rows; ++y)
@@ -83,13 +85,14 @@ const Glyph& Fonts::glyph(Face& face, uint32_t index) {
     auto [entry, isNew] = face.glyphs.try_emplace(index);
     Glyph& glyph = entry->second;
     if (!isNew) return glyph;
-    auto first = std::make_shared<Image>(render(face.ft, index));
-    if (first->pixels.empty()) return glyph;  // a space
-    glyph.offset = Vector2(face.ft->glyph->bitmap_left, -face.ft->glyph->bitmap_top) - float(reach);
-    glyph.sprite = atlas.add(Sprite::Masks, [first, ft = face.ft, index] {
-        return first->pixels.empty() ? render(ft, index)
-                                     : std::exchange(*first, {});  // once it had to make room, it is made anew
-    });
+    if (FT_Load_Glyph(face.ft, index, FT_LOAD_NO_HINTING) || !face.ft->glyph->outline.n_points)
+        return glyph;  // a space
+    FT_BBox box;
+    FT_Outline_Get_CBox(&face.ft->glyph->outline, &box);
+    constexpr float unitsOfTexel = 64;
+    glyph.offset =
+        Vector2(std::floor(float(box.xMin) / unitsOfTexel), -std::ceil(float(box.yMax) / unitsOfTexel)) - float(reach);
+    glyph.sprite = atlas.add(Sprite::Masks, [ft = face.ft, index] { return render(ft, index); });
     return glyph;
 }
 
