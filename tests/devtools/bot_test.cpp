@@ -68,31 +68,56 @@ TEST_F(BotTest, PlaysAStoryThatSleepsWhileTheHangarIsOpenFromItsFirstWordToItsEn
     }
 }
 
-/// With its name, and whether the bot skips what it can.
+enum class Captain { Reads, Skips, DoesNothing };
+
 struct MissionToPlay {
     std::string name;
-    bool skips;
+    Captain captain;
 };
 
-/// The campaign has tests of its own, which know its stories.
+/// The campaign has tests of its own, which know its stories. Nobody is lost in a harbour.
 static std::vector<MissionToPlay> everyMission() {
     std::vector<MissionToPlay> all;
     for (const std::string& name : MissionList::namesOfRuns())
-        for (bool skips : {false, true}) all.push_back({name, skips});
+        for (Captain captain : {Captain::Reads, Captain::Skips, Captain::DoesNothing})
+            if (name != "Freeport" || captain != Captain::DoesNothing) all.push_back({name, captain});
     return all;
 }
 
-struct EveryMission : BotTest, testing::WithParamInterface<MissionToPlay> {};
+struct EveryMission : BotTest, testing::WithParamInterface<MissionToPlay> {
+    BattleEndResult play(bool plays) {
+        enter(MissionList::launchOf(GetParam().name).mission, "BattleScene", 2);
+        if (plays) {
+            flagship().damageOff.hold(world.scene());
+            MissionHelperController::strengthen(flagship(), {{BuffType::TurretDamage, 3}, {BuffType::WeaponDamage, 3}});
+        }
+        SceneObject& bot = world.scenes.lasting().create("bot");
+        auto& captain = bot.add<BotPlayer>();
+        captain.moves = captain.fires = plays;
+        captain.skips = GetParam().captain != Captain::Reads;
+        EXPECT_TRUE(reach(BattleState::DidEnd, 20 * 60));
+        bot.destroy();
+        return state().battleEndResult();
+    }
+};
 
-TEST_P(EveryMission, IsPlayedToItsEnd) {
+/// How hard it is to win is a matter of balance: whoever plays has a ship that cannot sink. Even so a part can come too
+/// late, or a buoy be lost, but not time after time. Who leaves a harbour has won nothing.
+TEST_P(EveryMission, IsWonByWhoPlaysItAndLostByWhoDoesNothing) {
+    constexpr int chances = 4;
     openInterface();
-    enter(MissionList::launchOf(GetParam().name).mission, "BattleScene", 2);
-    flagship().damageOff.hold(world.scene());  // whether it can be won is a matter of balance
-    world.scenes.lasting().create("bot").add<BotPlayer>().skips = GetParam().skips;
-    ASSERT_TRUE(reach(BattleState::DidEnd, 20 * 60));
-    EXPECT_NE(state().battleEndResult(), BattleEndResult::Unknown);
+    if (GetParam().captain == Captain::DoesNothing) {
+        EXPECT_EQ(play(false), BattleEndResult::Defeat);
+        return;
+    }
+    const auto best = GetParam().name == "Freeport" ? BattleEndResult::Retreat : BattleEndResult::Victory;
+    int played = 1;
+    while (play(true) != best && !HasFailure()) ASSERT_LT(played++, chances);
 }
 
-INSTANTIATE_TEST_SUITE_P(Of, EveryMission, testing::ValuesIn(everyMission()), [](const auto& mission) {
-    return mission.param.name + (mission.param.skips ? "_skipped" : "_read");
-});
+static std::string titleOf(const testing::TestParamInfo<MissionToPlay>& mission) {
+    constexpr const char* captains[] = {"_read", "_skipped", "_left_alone"};
+    return mission.param.name + captains[int(mission.param.captain)];
+}
+
+INSTANTIATE_TEST_SUITE_P(Of, EveryMission, testing::ValuesIn(everyMission()), titleOf);

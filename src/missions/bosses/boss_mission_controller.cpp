@@ -14,6 +14,7 @@
 #include "engine/timelines/timeline_director.h"
 #include "foundation/constants.h"
 #include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
 
 void BossMissionController::fields(Fields& f) {
     OutlawsMissionController::fields(f);
@@ -21,6 +22,7 @@ void BossMissionController::fields(Fields& f) {
     f("music", music);
     f("intro", intro);
     f("taunts", taunts);
+    f("mercyOnHard", mercyOnHard);
 }
 
 void BossMissionController::onStart() { toggleDrift(false); }
@@ -85,6 +87,7 @@ Routine BossMissionController::beginFight(std::string message, float tauntSecond
     constexpr double messageSeconds = 2;
     toggleDrift(true);
     playBossMusic();
+    for (ShipController* enemy : units().units(Faction::Enemy)) EnemyWaves::showMercy(*enemy, mercyOnHard);
     bossUnit->toggleAllShipBehaviors(*this, true);
     co_await presentRedAlert();
     if (isBossLost()) co_return;

@@ -90,9 +90,8 @@ static void weaken(ShipController& unit, float frailty, float firepower) {
                                                {BuffType::WeaponDamage, firepower}});
 }
 
-void EnemyWaves::showMercy(ShipController& unit) {
-    constexpr float mercyOnHard = 1.65f;
-    if (mission().difficulty != MissionDifficulty::Normal) weaken(unit, mercyOnHard, 1 / mercyOnHard);
+void EnemyWaves::showMercy(ShipController& unit, float mercy) {
+    if (mission().difficulty != MissionDifficulty::Normal) weaken(unit, mercy, 1 / mercy);
 }
 
 void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
