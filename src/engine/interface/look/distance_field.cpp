@@ -24,16 +24,14 @@ public:
                 covered[at(x + reach, y + reach)] = float(mask.pixels[size_t(y * mask.width + x)]) / 255;
     }
 
-    /// Only texels that the edge crosses, or that lie right beside it, know it by themselves.
+    /// Only covered texels that the edge crosses, or that have an empty neighbour, know it by themselves.
     void findEdge() {
         for (int y = 1; y < height - 1; ++y)
             for (int x = 1; x < width - 1; ++x) {
                 const float own = covered[at(x, y)];
-                const bool isInside = own >= 0.5f;
-                const bool isBeside =
-                    isInside != (covered[at(x - 1, y)] >= 0.5f) || isInside != (covered[at(x + 1, y)] >= 0.5f) ||
-                    isInside != (covered[at(x, y - 1)] >= 0.5f) || isInside != (covered[at(x, y + 1)] >= 0.5f);
-                if (!isBeside && (own <= 0 || own >= 1)) continue;
+                const bool isAtEdge = own < 1 || covered[at(x - 1, y)] <= 0 || covered[at(x + 1, y)] <= 0 ||
+                                      covered[at(x, y - 1)] <= 0 || covered[at(x, y + 1)] <= 0;
+                if (own <= 0 || !isAtEdge) continue;
                 const Vector2 inwards = slope(x, y);
                 if (inwards != Vector2()) toEdge[at(x, y)] = inwards * distanceTo(inwards, own);
             }
