@@ -63,6 +63,7 @@ void TargetReticleViewHolder::showTarget(SceneObject& target) {
     if (std::exchange(lastTarget, Handle(target)) != target) ++model.locks;
     model.size = unit ? 2 * UnitLooks::reachOnScreen(*unit) : plainSize;
     const ShipInstanceManager* units = ShipInstanceManager::instance();
-    if (!PrefsService::gameSettings().gameplay.enableTargetReticleLabels) model.buttons = 0;
+    const bool isAiming = PlayerCommand::current().isAnyAwaitingInteraction();  // the next click is for the ice
+    if (isAiming || !PrefsService::gameSettings().gameplay.enableTargetReticleLabels) model.buttons = 0;
     else model.buttons = units && units->enemyInstanceCount() > 1 ? 1 : faintButtons;
 }
