@@ -3,6 +3,7 @@
 #include <chrono>
 
 #include "engine/drawing/model_renderer.h"
+#include "engine/drawing/painters/frame.h"
 #include "engine/engine.h"
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"
@@ -28,7 +29,8 @@ void WarmUp::onStart() {
                 for (const ui::PlacedGlyph& placed : kit.fonts.place(font, std::string(1, letter)))
                     kit.interface.atlas.at(placed.glyph->sprite);
             });
-    for (const std::string& name : Models::names()) left.emplace_back([this, name] { engine().models.get(name); });
+    for (const std::string& name : Models::names())
+        left.emplace_back([this, name] { models.push_back(&engine().models.get(name)); });
     for (std::string name : resources::list("Sound", ".ogg")) {
         name.resize(name.rfind('.'));
         name.resize(name.find_last_not_of("_0123456789") + 1);  // any version stands for all
@@ -48,8 +50,16 @@ void WarmUp::warmUp(const SceneObject& made) {
 void WarmUp::onFrame(float) {
     using Time = std::chrono::steady_clock;
     constexpr std::chrono::milliseconds most(2);
+    models.clear();
     if (SceneLoadingService::activeScene() == Constants::Scene::BattleScene) return;
     for (const auto end = Time::now() + most; !left.empty() && Time::now() < end; left.pop_front())
         guarded([] { return "warming up"; }, left.front());
-    if (left.empty()) destroy();
+    if (left.empty() && models.empty()) destroy();
+}
+
+void WarmUp::draw(gfx::Frame& frame) const {
+    for (const Model* model : models) {
+        frame.expect(*model);
+        if (model->far) frame.expect(*model->far);
+    }
 }

@@ -55,14 +55,16 @@ ModelPainter::Shape::Shape(const Model& model)
 void ModelPainter::prepare(const Frame& frame, Stream& stream) {
     batches.clear();
     shapes.resize(frame.crowds.size());
-    for (size_t i = 0; i < frame.crowds.size(); ++i)
-        for (size_t node = 0; node < frame.crowds[i].nodes.size(); ++node) {
-            const auto& instances = frame.crowds[i].nodes[node];
+    for (size_t i = 0; i < frame.crowds.size(); ++i) {
+        const auto& [model, nodes] = frame.crowds[i];
+        if (model && !shapes[i]) shapes[i] = std::make_unique<Shape>(*model);
+        for (size_t node = 0; node < nodes.size(); ++node) {
+            const auto& instances = nodes[node];
             if (instances.empty()) continue;
-            if (!shapes[i]) shapes[i] = std::make_unique<Shape>(*frame.crowds[i].model);
-            const Model::Node& part = frame.crowds[i].model->nodes[node];
+            const Model::Node& part = model->nodes[node];
             batches.push_back({shapes[i].get(), part.first, part.count, instances.size(), stream.put(instances)});
         }
+    }
     if (materialCount == frame.materials.values.size()) return;
     materialCount = frame.materials.values.size();
     int width = MaterialTable::mostMaterials * 2;
