@@ -6,8 +6,11 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <chrono>
+#include <csignal>
 #include <cstdio>
 #include <ctime>
+#include <filesystem>
 #include <fstream>
 #include <set>
 
@@ -53,6 +56,27 @@ static double milliseconds(const auto& work, clockid_t clock = CLOCK_THREAD_CPUT
 
 static void print(const std::string& name, double value, const char* unit) {
     std::printf("%s: %.3g %s\n", name.c_str(), value, unit);
+}
+
+/// Figures that a process of its own measures, so that everything happens for the first time.
+static std::vector<double> measuredApart(const std::function<std::vector<double>()>& measure) {
+    int ends[2];
+    if (pipe(ends)) throw std::runtime_error("no pipe");
+    std::fflush(stdout);
+    const pid_t child = fork();
+    FILE* pipe = fdopen(ends[child == 0], child ? "r" : "w");
+    close(ends[child != 0]);
+    std::vector<double> figures;
+    if (child) {
+        for (double figure; std::fread(&figure, sizeof figure, 1, pipe);) figures.push_back(figure);
+    } else {
+        figures = measure();
+        std::fwrite(figures.data(), sizeof(double), figures.size(), pipe);
+    }
+    std::fclose(pipe);
+    if (!child) _exit(0);
+    waitpid(child, nullptr, 0);
+    return figures;
 }
 
 /// The bodies of a battle without any game: Bullet as it comes, with the same shapes on the same layers, in the places
@@ -278,15 +302,21 @@ static void measureFrames() {
     measureFrame("60 ships, ", CrowdedBattle::Crowd::of(60));
 }
 
-/// The game as it stands when the menu has been open for a while, with a screen whose graphics draw nothing.
+/// The menu has been open for a while; always equally long, so that the same battles follow.
+static void stayInMenu(BotGame& game) {
+    constexpr double seconds = 30;
+    Handle<WarmUp> warmUp = game.engine.scenes.lasting().create("warm-up").add<WarmUp>();
+    game.await("the end of the warm-up", [&] { return !warmUp && game.engine.clock.realSeconds > seconds; });
+    Random::seed(1);
+}
+
+/// The game with a screen, whose graphics draw nothing.
 struct PlayedGame {
     PlayedGame() {
         engine.cameras.size = window.size();
         engine.interface->atlas.isHasty = true;
-        Handle<WarmUp> warmUp = engine.scenes.lasting().create("warm-up").add<WarmUp>();
-        bot.await("the end of the warm-up", [&] { return !warmUp; });
-        renderer.draw();
-        Random::seed(1);
+        engine.draw = [this] { renderer.draw(); };
+        stayInMenu(bot);
     }
 
     Window window{{.size = {1920, 1080}, .place = Window::Place::Memory}};
@@ -295,23 +325,33 @@ struct PlayedGame {
     Renderer renderer{window, engine};
 };
 
-/// Every frame of a mission that the bot plays, from the moment the player has the helm: what he feels is not the
-/// average, but the frame that keeps him waiting.
-static void measureMission(const std::string& name) {
+/// Every frame of a mission that the bot plays, from the moment the player has the helm.
+static std::vector<double> framesOf(const std::string& mission) {
     PlayedGame played;
     Engine& game = played.engine;
     game.scenes.lasting().create("bot").add<BotPlayer>();
-    MissionList::launchOf(name).start();
+    MissionList::launchOf(mission).start();
     played.bot.awaitScene(Constants::Scene::BattleScene);
     constexpr double longest = 15 * 60;
     std::vector<double> frames;
-    const auto draw = [&] {
-        game.runFrames(1);
-        played.renderer.draw();
-    };
     for (const double end = game.clock.gameSeconds + longest;
          !BattleStateService::instance()->gameDidEnd() && game.clock.gameSeconds < end;)
-        frames.push_back(milliseconds(draw));
+        frames.push_back(milliseconds([&] { game.runFrames(1); }));
+    return frames;
+}
+
+/// What the player feels is not the average, but the frame that keeps him waiting. The same battle is played several
+/// times, and the shortest time of each frame counts: the rest is what other programs did to it.
+static void measureMission(const std::string& name) {
+    constexpr int rounds = 3;
+    std::vector<double> frames;
+    for (int i = 0; i < rounds; ++i) {
+        std::vector<double> again = measuredApart([&] { return framesOf(name); });
+        if (again.empty() || (i && again.size() != frames.size()))
+            throw std::runtime_error(name + " is not the same battle each time");
+        if (i) std::ranges::transform(frames, again, again.begin(), std::ranges::min);
+        frames = std::move(again);
+    }
     std::ranges::sort(frames);
     print(name + ", frames", double(frames.size()), "frames");
     print(name + ", usual frame", frames[frames.size() / 2], "ms");
@@ -333,12 +373,7 @@ static void measureScenes() {
     const auto change = [&](const std::string& name, const std::function<bool()>& isDone) {
         constexpr int framesToSettle = 60;
         double longest = 0;
-        const auto frame = [&] {
-            longest = std::max(longest, milliseconds([&] {
-                                   played.engine.runFrames(1);
-                                   played.renderer.draw();
-                               }));
-        };
+        const auto frame = [&] { longest = std::max(longest, milliseconds([&] { played.engine.runFrames(1); })); };
         const double end = played.engine.clock.realSeconds + BotGame::longestStep;
         while (!isDone()) {
             if (played.engine.clock.realSeconds > end) throw std::runtime_error("no way from " + name);
@@ -373,11 +408,14 @@ static double megabytesInUse() {
     return double(pages) * double(sysconf(_SC_PAGESIZE)) / 1e6;
 }
 
-/// What a long evening costs: the beginnings of many battles, one after the other.
+/// What a long evening costs: the beginnings of many battles, one after the other. Nothing is drawn, because graphics
+/// drivers keep memory as they like.
 static void measureMemory() {
     constexpr int few = 5, many = 50;
     constexpr double secondsOfEach = 40;
     BotGame bot;
+    stayInMenu(bot);
+    print("in the menu", megabytesInUse(), "MB");
     bot.engine.scenes.lasting().create("bot").add<BotPlayer>();
     double afterFew = 0;
     for (int battle = 1; battle <= many; ++battle) {
@@ -441,8 +479,44 @@ static void makeSavesOlder() {
     }
 }
 
+/// The real program, as a player starts it for the first time, from the call until there is something to see and until
+/// the menu is there. Without a screen it draws for nobody.
+static void measureProgram() {
+    const std::filesystem::path saves = std::filesystem::temp_directory_path() / ("bench_" + std::to_string(getpid())),
+                                program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("orvik");
+    int ends[2];
+    if (pipe(ends)) throw std::runtime_error("no pipe");
+    std::fflush(stdout);
+    const auto start = std::chrono::steady_clock::now();
+    const pid_t game = fork();
+    if (!game) {
+        dup2(ends[1], STDOUT_FILENO);
+        dup2(ends[1], STDERR_FILENO);
+        unsetenv(idleGraphics);
+        setenv("XDG_DATA_HOME", saves.c_str(), 1);
+        if (!getenv("DISPLAY") && !getenv("WAYLAND_DISPLAY")) setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        execl(program.c_str(), program.c_str(), "--debug", nullptr);
+        _exit(1);
+    }
+    close(ends[1]);
+    FILE* log = fdopen(ends[0], "r");
+    for (char line[1024]; std::fgets(line, sizeof line, log);) {
+        const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
+        const std::string text = line;
+        if (text.starts_with("first picture")) print("start, first picture", passed.count(), "s");
+        if (!text.starts_with("OnSceneLoaded: MenuScene")) continue;
+        print("start, menu", passed.count(), "s");
+        break;
+    }
+    kill(game, SIGKILL);
+    waitpid(game, nullptr, 0);
+    std::fclose(log);
+    std::filesystem::remove_all(saves);
+}
+
 /// The first time is the one that counts.
 static void measureStart() {
+    measureProgram();
     print("start, catalogue and texts", milliseconds(DefaultsService::init), "ms");
     print("start, new player", milliseconds(readSaves), "ms");
     print("start, saves", milliseconds(readSaves), "ms");

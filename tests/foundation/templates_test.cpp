@@ -1,7 +1,11 @@
+#include "engine/files/resources.h"
+#include "engine/interface/interface.h"
 #include "foundation/constants.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/turret.h"
+#include "foundation/startup/warm_up.h"
 #include "foundation/templates/runtime_prefab_service.h"
+#include "foundation/texts/interface_texts.h"
 #include "saves_fixture.h"
 
 TEST(Templates, TheOtherSideHasTheSameKindUnderItsOwnName) {
@@ -24,4 +28,15 @@ TEST_F(SavesTest, NewThingsAreSetUpAsThePlayerHasThem) {
     EXPECT_EQ(damage("sold"), damage(""));
     EXPECT_EQ(RuntimePrefabService::turretFor("enemy_turret_gatling")->prefabName, "enemy_turret_gatling");
     EXPECT_EQ(RuntimePrefabService::turretFor("enemy_turret"), nullptr);
+}
+
+struct WarmUpTest : SavesTest {
+    WarmUpTest() : SavesTest(resources::templateFolders()) {}
+};
+
+TEST_F(WarmUpTest, ReadsEverythingWithoutAnError) {
+    game.interface = std::make_unique<ui::Interface>(game);
+    InterfaceTexts::provide(*game.interface);
+    const Handle<WarmUp> warmUp = game.scenes.lasting().create("warm-up").add<WarmUp>();
+    EXPECT_TRUE(game.runUntil([&] { return !warmUp; }, 120));
 }

@@ -30,7 +30,8 @@ void Owner::operator delete(void* memory, size_t size) { pool().deallocate(memor
 
 Owner::Owner() {
     if (freeSlots().empty()) {
-        size_t larger = std::max<size_t>(1024, slotCount * 2);
+        constexpr size_t forLargeBattle = 1 << 15;  // to double them takes a few milliseconds
+        size_t larger = std::max(forLargeBattle, slotCount * 2);
         if (larger > slotMask) throw std::runtime_error("too many objects");
         Slot* grown = new Slot[larger];
         std::copy(slots, slots + slotCount, grown);

@@ -115,9 +115,15 @@ Model readGltf(const std::string& content, const std::string& place) {
         throw std::runtime_error(place + ": " + error);
     try {
         Reader reader{file, {}};
+        Model& model = reader.model;
+        constexpr size_t bytesOfCorner = 24, bytesOfIndex = 4;  // the file cannot have more of either
+        model.vertices.reserve(content.size() / bytesOfCorner);
+        model.indices.reserve(content.size() / bytesOfIndex);
         reader.readMaterials();
         for (int node : file.scenes.at(size_t(std::max(file.defaultScene, 0))).nodes) reader.readNode(node, -1);
-        return std::move(reader.model);
+        model.vertices.shrink_to_fit();  // models stay for as long as the game runs
+        model.indices.shrink_to_fit();
+        return std::move(model);
     } catch (const std::exception& problem) {
         throw std::runtime_error(place + ": " + problem.what());
     }

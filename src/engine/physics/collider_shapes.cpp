@@ -1,13 +1,12 @@
-#include <BulletCollision/CollisionShapes/btShapeHull.h>
 #include <btBulletCollisionCommon.h>
 
 #include <algorithm>
-#include <map>
 
 #include "engine/engine.h"
 #include "engine/physics/bullet.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/hull.h"
+#include "engine/physics/model_hull.h"
 
 static const RegisterComponent<SphereCollider> sphere;
 static const RegisterComponent<BoxCollider> box;
@@ -64,24 +63,8 @@ void ConvexCollider::fields(Fields& f) {
     f("points", points);
 }
 
-/// A few dozen points that stand for the hull of a model at rest. Worked out once for each.
-static const std::vector<Vector3>& hullOf(const std::string& name) {
-    static std::map<std::string, std::vector<Vector3>> hulls;
-    const Model& model = Engine::current().models.get(name);
-    auto [found, isNew] = hulls.try_emplace(name);
-    if (!isNew) return found->second;
-    btConvexHullShape all;
-    for (const Model::Node& node : model.nodes)
-        for (size_t i = node.first; i < node.first + node.count; ++i)
-            all.addPoint(toBullet(node.inModel.toWorld(model.vertices[model.indices[i]].position)), false);
-    btShapeHull hull(&all);
-    hull.buildHull(0);
-    for (int i = 0; i < hull.numVertices(); ++i) found->second.push_back(fromBullet(hull.getVertexPointer()[i]));
-    return found->second;
-}
-
 std::unique_ptr<btConvexShape> ConvexCollider::makeShape(Vector3 scale) const {
-    std::vector<Vector3> scaled = model.empty() ? points : hullOf(model);
+    std::vector<Vector3> scaled = model.empty() ? points : hullOf(Engine::current().models.get(model));
     for (Vector3& point : scaled) point *= scale;
     return std::make_unique<Hull>(scaled);
 }

@@ -104,7 +104,10 @@ void Clips::decodeAll() {
 }
 
 void Clips::forgetUnused() {
-    std::erase_if(byName, [](auto& entry) {
-        return std::ranges::all_of(entry.second.versions, [](auto& clip) { return clip.use_count() == 1; });
-    });
+    for (auto& [name, known] : byName)
+        for (auto& clip : known.versions) {
+            if (!clip->decoded || clip.use_count() > 1) continue;
+            clip->frames = {};
+            clip->asked = clip->decoded = false;
+        }
 }

@@ -45,7 +45,7 @@ public:
     float pitchFor(const Clip& clip);
     /// Begins to decode it, unless that has happened.
     void decode(const std::shared_ptr<Clip>& clip);
-    /// Frees those that nobody else holds.
+    /// Frees the samples of those that nobody else holds.
     void forgetUnused();
 
 private:

@@ -2,29 +2,64 @@
 
 #include <chrono>
 
+#include "engine/drawing/model_renderer.h"
+#include "engine/drawing/painters/frame.h"
 #include "engine/engine.h"
+#include "engine/files/resources.h"
 #include "engine/interface/interface.h"
 #include "engine/interface/kit.h"
+#include "engine/interface/ui_controller.h"
+#include "engine/interface/widgets/widget.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/model_hull.h"
 #include "foundation/constants.h"
+#include "foundation/records/campaign_script.h"
 #include "foundation/scenes/scene_loading_service.h"
 
 static const RegisterComponent<WarmUp> registered;
 
 void WarmUp::onStart() {
+    left.emplace_back(CampaignScript::instance);
     for (const std::string& name : engine().templates.names())
-        left.emplace_back([this, name] { engine().templates.get(name); });
-    ui::Kit& kit = engine().interface->kit();
-    for (auto& [font, files] : kit.theme.fonts)
+        left.emplace_back([this, name] { warmUp(engine().templates.get(name)); });
+    for (auto& [font, files] : engine().interface->kit().theme.fonts)
         for (char letter = '!'; letter <= '~'; ++letter)
-            left.emplace_back([&fonts = kit.fonts, font, letter] { fonts.place(font, std::string(1, letter)); });
-    for (const std::string& name : Models::names()) left.emplace_back([this, name] { engine().models.get(name); });
+            left.emplace_back([this, font, letter] {
+                ui::Kit& kit = engine().interface->kit();
+                for (const ui::PlacedGlyph& placed : kit.fonts.place(font, std::string(1, letter)))
+                    kit.interface.atlas.at(placed.glyph->sprite);
+            });
+    for (const std::string& name : Models::names())
+        left.emplace_back([this, name] { models.push_back(&engine().models.get(name)); });
+    for (std::string name : resources::list("Sound", ".ogg")) {
+        name.resize(name.rfind('.'));
+        name.resize(name.find_last_not_of("_0123456789") + 1);  // any version stands for all
+        left.emplace_back([this, name] { engine().sound.length(name); });
+    }
+}
+
+/// What all copies of a template share.
+void WarmUp::warmUp(const SceneObject& made) {
+    for (AnyUIController* controller : made.allInChildren<AnyUIController>(Which::All))
+        left.emplace_back([this, controller] { controller->anyScreen().built(engine().interface->kit()); });
+    for (ModelRenderer* renderer : made.allInChildren<ModelRenderer>(Which::All))
+        if (!renderer->model.empty() && renderer->get<ConvexCollider>())
+            left.emplace_back([this, renderer] { hullOf(engine().models.get(renderer->model)); });
 }
 
 void WarmUp::onFrame(float) {
     using Time = std::chrono::steady_clock;
     constexpr std::chrono::milliseconds most(2);
+    models.clear();
     if (SceneLoadingService::activeScene() == Constants::Scene::BattleScene) return;
     for (const auto end = Time::now() + most; !left.empty() && Time::now() < end; left.pop_front())
         guarded([] { return "warming up"; }, left.front());
-    if (left.empty()) destroy();
+    if (left.empty() && models.empty()) destroy();
+}
+
+void WarmUp::draw(gfx::Frame& frame) const {
+    for (const Model* model : models) {
+        frame.expect(*model);
+        if (model->far) frame.expect(*model->far);
+    }
 }

@@ -3,15 +3,24 @@
 #include <deque>
 #include <functional>
 
-#include "engine/scene/component.h"
+#include "engine/drawing/drawable.h"
+
+struct Model;
 
 /// Reads what the first battle would have to wait for, a little each frame, while the player is still in the menus:
-/// every template, every model, and the letters of every font.
-class WarmUp : public Component {
+/// every template with its screens and hulls, every model, the letters of every font, and how long each sound is.
+class WarmUp : public Drawable {
 public:
     void onStart() override;
     void onFrame(float seconds) override;
+    Bounds bounds() const override { return {}; }
+    /// Nothing is seen, but the graphics card gets the models, too.
+    void draw(gfx::Frame& frame) const override;
 
 private:
+    void warmUp(const SceneObject& made);
+
     std::deque<std::function<void()>> left;
+    /// Read in this frame.
+    std::vector<const Model*> models;
 };

@@ -1,3 +1,4 @@
+#include "engine/interface/look/distance_field.h"
 #include "engine/interface/values.h"
 #include "engine/interface/widgets/label.h"
 #include "interface_fixture.h"
@@ -66,6 +67,22 @@ TEST_F(InterfaceTest, ARowIsAsHighAsItsTextInTheWidthThatIsLeft) {
     EXPECT_NEAR(widget("beside").box.size().y, 2 * widget("alone").box.size().y, 1);
 }
 
+TEST(DistanceField, SaysHowFarTheEdgeIs) {
+    constexpr int reach = 4;
+    ui::Image bar{8, 5, std::vector<uint8_t>(40, 255)};  // its upper edge goes through the middle of the first row
+    std::fill_n(bar.pixels.begin(), 8, uint8_t(128));
+    const ui::Image field = ui::distanceField(bar, reach);
+    ASSERT_EQ(field.width, 16);
+    ASSERT_EQ(field.height, 13);
+    struct Case {
+        int x, y;
+        float inside;
+    };
+    for (Case c : {Case{4, 0, 0}, {4, 2, 2}, {0, 2, 0.5f}, {4, -2, -2}, {-3, 2, -2.5f}, {9, 6, -2.1f}, {-4, -4, -4}})
+        EXPECT_NEAR(field.pixels[size_t((c.y + reach) * 16 + c.x + reach)], 128 + c.inside / reach * 128, 5)
+            << c.x << ", " << c.y;
+}
+
 TEST_F(InterfaceTest, TheAtlasFreesWhatIsNotDrawn) {
     ui::Atlas atlas;
     std::vector<ui::Atlas::Id> all;
@@ -77,9 +94,17 @@ TEST_F(InterfaceTest, TheAtlasFreesWhatIsNotDrawn) {
         atlas.beginFrame();
         EXPECT_EQ(atlas.at(all.back()).width, 200) << i << ": 15 million texels through 4 million";
     }
+    atlas.copyNew(true, [](const ui::Sprite&, const uint8_t*) {});
     for (int i : {0, 7}) {
         const ui::Sprite& again = atlas.at(all[size_t(i)]);
-        EXPECT_EQ(atlas.pages[0].pixels.get()[size_t(again.y) * 2048 + size_t(again.x)], i);
+        std::vector<uint8_t> seen;
+        atlas.copyNew(false, [&](const ui::Sprite& framed, const uint8_t* pixels) {
+            EXPECT_EQ(framed.x, again.x - 1);
+            seen.assign(pixels, pixels + 2 * framed.width);
+        });
+        ASSERT_EQ(seen.size(), 2 * 202u);
+        EXPECT_EQ(seen[202], 0) << "the frame";
+        EXPECT_EQ(seen[203], i);
     }
 }
 

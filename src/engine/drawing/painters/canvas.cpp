@@ -25,25 +25,20 @@ Canvas::Canvas() {
     point(3, 2, GL_FLOAT, offsetof(Vertex, kind));
 }
 
+/// A page takes no memory before there is something on it.
 void Canvas::updatePages(ui::Atlas& atlas) {
-    for (size_t i = 0; i < 2; ++i) {
-        ui::Atlas::Page& page = atlas.pages[i];
-        bool coloured = page.channels == 4;
-        if (!pages[i]) {
-            pages[i] = Texture({.format = GLenum(coloured ? GL_RGBA8 : GL_R8),
-                                .size = {page.size, page.size},
-                                .pixels = page.pixels.get()});
-        } else if (page.dirtyTo > page.dirtyFrom) {
-            pages[i].bind(Unit::Source);
-            glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-            glTexSubImage2D(GL_TEXTURE_2D, 0, 0, page.dirtyFrom, page.size, page.dirtyTo - page.dirtyFrom,
-                            coloured ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE,
-                            page.pixels.get() + size_t(page.dirtyFrom) * size_t(page.size * page.channels));
-        }
-        page.dirtyFrom = page.dirtyTo = 0;
-    }
-    pages[0].bind(Unit::Source);
-    pages[1].bind(Unit::Second);
+    atlas.copyNew(std::exchange(isNew, false), [&](const ui::Sprite& sprite, const uint8_t* pixels) {
+        const bool isColoured = sprite.page == ui::Sprite::Pictures;
+        Texture& page = pages[sprite.page];
+        if (!page)
+            page = Texture({.format = GLenum(isColoured ? GL_RGBA8 : GL_R8), .size = glm::ivec2(ui::Atlas::pageSize)});
+        page.bind(Unit::Source);
+        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, sprite.x, sprite.y, sprite.width, sprite.height,
+                        isColoured ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, pixels);
+    });
+    pages[ui::Sprite::Masks].bind(Unit::Source);
+    pages[ui::Sprite::Pictures].bind(Unit::Second);
 }
 
 void Canvas::bindLetters(ui::Atlas& atlas) {
@@ -65,7 +60,7 @@ void Canvas::draw(const ui::Painter& painter, ui::Atlas& atlas, glm::ivec2 size)
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     program.use();
     program.set("uScreen", Vector2(size));
-    program.set("uPageSize", float(atlas.pages[0].size));
+    program.set("uPageSize", float(ui::Atlas::pageSize));
     glDrawElements(GL_TRIANGLES, GLsizei(corners / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
     ++drawCalls;
     glDisable(GL_BLEND);

@@ -20,6 +20,7 @@ private:
     VertexArray array = makeVertexArray();
     Buffer vertices = makeBuffer(), indices = makeBuffer();
     Texture pages[2];
+    bool isNew = true;
     unsigned version = 0;  // of the rectangles in the buffer
 };
 

@@ -62,11 +62,15 @@ uint8_t Frame::outlineOf(const Colour& colour) {
     return uint8_t(std::min(place + 1, most));
 }
 
-void Frame::add(const Model& model, int node, const Matrix4& place, const Finish& finish) {
+Frame::Crowd& Frame::crowdOf(const Model& model) {
     if (crowds.size() <= size_t(model.number)) crowds.resize(size_t(model.number) + 1);
     Crowd& crowd = crowds[size_t(model.number)];
     if (!crowd.model) crowd = {&model, std::vector<std::vector<Instance>>(model.nodes.size())};
-    Instance& instance = crowd.nodes[size_t(node)].emplace_back();
+    return crowd;
+}
+
+void Frame::add(const Model& model, int node, const Matrix4& place, const Finish& finish) {
+    Instance& instance = crowdOf(model).nodes[size_t(node)].emplace_back();
     rowsOf(place, instance.rows);
     instance.finish = finish;
     Vector3 at = place[3];

@@ -81,6 +81,8 @@ public:
     /// How many pixels high a ball is; 0 when it is out of the picture.
     float heightOf(Vector3 centre, float radius) const;
     void add(const Model& model, int node, const Matrix4& place, const Finish& finish);
+    /// It will be seen later: the graphics card gets it now.
+    void expect(const Model& model) { crowdOf(model); }
     std::vector<Ring> rings;
     std::vector<Letter> letters;
     fx::Picture effects;
@@ -99,6 +101,7 @@ public:
         std::vector<std::vector<Instance>> nodes;
     };
     std::vector<Crowd> crowds;
+    Crowd& crowdOf(const Model& model);
     /// Of all models: their distance from the eye, and where they are.
     float nearest = 0, farthest = 0;
     Bounds bounds;

@@ -22,16 +22,17 @@ ModelPainter::Shape::Shape(const Model& model)
         int16_t normal[4];
         uint8_t shade[4];
     };
+    std::vector<uint8_t> kinds;
+    for (const Model::Material& material : model.materials) kinds.push_back(uint8_t(kindOf(material.name)));
     std::vector<Vertex> packed;
     packed.reserve(model.vertices.size());
     for (const Model::Vertex& v : model.vertices) {
         glm::ivec3 normal(normalized(v.normal) * 32767.f),
             shade(glm::sqrt(glm::clamp(v.shade, 0.f, 1.f)) * 255.f + 0.5f);
-        int kind = kindOf(model.materials[size_t(v.material)].name);
         packed.push_back({v.position,
                           {int16_t(normal.x), int16_t(normal.y), int16_t(normal.z), 0},
                           {uint8_t(shade.x), uint8_t(shade.y), uint8_t(shade.z),
-                           uint8_t(kind * MaterialTable::mostMaterials + v.material)}});
+                           uint8_t(kinds[size_t(v.material)] * MaterialTable::mostMaterials + v.material)}});
     }
     glBindVertexArray(array);
     glBindBuffer(GL_ARRAY_BUFFER, vertices);
@@ -54,14 +55,16 @@ ModelPainter::Shape::Shape(const Model& model)
 void ModelPainter::prepare(const Frame& frame, Stream& stream) {
     batches.clear();
     shapes.resize(frame.crowds.size());
-    for (size_t i = 0; i < frame.crowds.size(); ++i)
-        for (size_t node = 0; node < frame.crowds[i].nodes.size(); ++node) {
-            const auto& instances = frame.crowds[i].nodes[node];
+    for (size_t i = 0; i < frame.crowds.size(); ++i) {
+        const auto& [model, nodes] = frame.crowds[i];
+        if (model && !shapes[i]) shapes[i] = std::make_unique<Shape>(*model);
+        for (size_t node = 0; node < nodes.size(); ++node) {
+            const auto& instances = nodes[node];
             if (instances.empty()) continue;
-            if (!shapes[i]) shapes[i] = std::make_unique<Shape>(*frame.crowds[i].model);
-            const Model::Node& part = frame.crowds[i].model->nodes[node];
+            const Model::Node& part = model->nodes[node];
             batches.push_back({shapes[i].get(), part.first, part.count, instances.size(), stream.put(instances)});
         }
+    }
     if (materialCount == frame.materials.values.size()) return;
     materialCount = frame.materials.values.size();
     int width = MaterialTable::mostMaterials * 2;

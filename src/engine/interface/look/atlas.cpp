@@ -2,20 +2,14 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cstdlib>
+#include <utility>
 
 #include "engine/base/log.h"
 
 namespace ui {
 
-// The system gives empty memory for a page only where something is painted.
-Atlas::Page::Page(int size, int channels)
-    : size(size),
-      channels(channels),
-      pixels(static_cast<uint8_t*>(std::calloc(size_t(size) * size_t(size), size_t(channels))), std::free) {}
-
 Atlas::Id Atlas::add(Sprite::Page page, Paint paint, bool isSlow) {
-    entries.push_back({.sprite = {page}, .paint = std::move(paint), .isSlow = isSlow, .coming = {}});
+    entries.push_back({.sprite = {page}, .paint = std::move(paint), .pixels = {}, .isSlow = isSlow, .coming = {}});
     return Id(entries.size() - 1);
 }
 
@@ -37,11 +31,14 @@ void Atlas::beginFrame() {
 void Atlas::tidy(Sprite::Page page) {
     shelves[page].clear();
     for (Entry& entry : entries)
-        if (entry.sprite.page == page) {
-            entry.there = false;
-            entry.sprite = {page};
-        }
+        if (entry.sprite.page == page) leavePage(entry);
     tidied[page] = frame;
+}
+
+void Atlas::leavePage(Entry& entry) {
+    entry.there = entry.isNew = false;
+    entry.sprite = {entry.sprite.page};
+    entry.pixels = {};
 }
 
 std::optional<Image> Atlas::painted(Entry& entry) {
@@ -53,6 +50,16 @@ std::optional<Image> Atlas::painted(Entry& entry) {
     guarded([] { return "picture of the interface"; },
             [&] { image = entry.coming.valid() ? entry.coming.get() : entry.paint(); });
     return image;
+}
+
+/// With an empty frame around it, because something older may have been there.
+static std::vector<uint8_t> framed(const Image& image, Sprite::Page page) {
+    const size_t texel = page == Sprite::Pictures ? 4 : 1, row = size_t(image.width) * texel,
+                 framedRow = row + 2 * texel;
+    std::vector<uint8_t> pixels(framedRow * size_t(image.height + 2));
+    for (size_t y = 0; y < size_t(image.height); ++y)
+        std::copy_n(&image.pixels[y * row], row, &pixels[(y + 1) * framedRow + texel]);
+    return pixels;
 }
 
 void Atlas::paint(Entry& entry) {
@@ -67,22 +74,18 @@ void Atlas::paint(Entry& entry) {
         entry.there = !isScattered[sprite.page];
         return;
     }
-    store(sprite, image);
     entry.sprite = sprite;
+    entry.pixels = framed(image, sprite.page);
+    entry.isNew = hasNew = true;
 }
 
-/// Copies the pixels and clears the frame around them, where something older may have been.
-void Atlas::store(const Sprite& sprite, const Image& image) {
-    Page& page = pages[sprite.page];
-    size_t texel = size_t(page.channels), row = size_t(image.width) * texel;
-    for (int y = -1; y <= image.height; ++y) {
-        uint8_t* to = page.pixels.get() + (size_t(sprite.y + y) * size_t(page.size) + size_t(sprite.x - 1)) * texel;
-        std::fill_n(to, row + 2 * texel, uint8_t(0));
-        if (y >= 0 && y < image.height) std::copy_n(&image.pixels[size_t(y) * row], row, to + texel);
+void Atlas::copyNew(bool all, const std::function<void(const Sprite& framed, const uint8_t* pixels)>& copy) {
+    if (!std::exchange(hasNew, false) && !all) return;
+    for (Entry& entry : entries) {
+        if (!std::exchange(entry.isNew, false) && !all) continue;
+        const auto& [page, x, y, width, height] = entry.sprite;
+        if (width) copy({page, x - 1, y - 1, width + 2, height + 2}, entry.pixels.data());
     }
-    int from = sprite.y - 1, to = sprite.y + sprite.height + 1;
-    page.dirtyFrom = page.dirtyTo ? std::min(page.dirtyFrom, from) : from;
-    page.dirtyTo = std::max(page.dirtyTo, to);
 }
 
 bool Atlas::place(Sprite& sprite) {
@@ -100,14 +103,12 @@ bool Atlas::place(Sprite& sprite) {
     return false;
 }
 
-bool Atlas::isEmpty(const Shelf& shelf, Sprite::Page page) const {
-    return shelf.free.size() == 1 && shelf.free[0].width == pages[page].size;
-}
+bool Atlas::isEmpty(const Shelf& shelf) { return shelf.free.size() == 1 && shelf.free[0].width == pageSize; }
 
 /// One texel around each thing stays empty, because a filtered texture reads it.
 bool Atlas::findRoom(Sprite& sprite) {
     std::vector<Shelf>& all = shelves[sprite.page];
-    int size = pages[sprite.page].size, width = sprite.width + 2, height = sprite.height + 2;
+    const int size = pageSize, width = sprite.width + 2, height = sprite.height + 2;
     auto take = [&](Shelf& shelf) {
         auto span = std::ranges::find_if(shelf.free, [&](const Span& free) { return free.width >= width; });
         if (span == shelf.free.end()) return false;
@@ -126,7 +127,7 @@ bool Atlas::findRoom(Sprite& sprite) {
         return take(all.back());
     }
     for (size_t i = 0; i < all.size(); ++i) {  // an empty shelf may be cut anew
-        if (all[i].height < height || !isEmpty(all[i], sprite.page)) continue;
+        if (all[i].height < height || !isEmpty(all[i])) continue;
         if (int rest = all[i].height - height; rest > 8) {
             all.insert(all.begin() + long(i) + 1, Shelf{all[i].y + height, rest, {{0, size}}});
             all[i].height = height;
@@ -142,8 +143,7 @@ void Atlas::freeUnused(Sprite::Page page, int frames) {
         const Sprite& sprite = entry.sprite;
         if (!entry.there || sprite.page != page || !sprite.width || entry.used + frames > frame) continue;
         std::ranges::find(all, sprite.y - 1, &Shelf::y)->free.push_back({sprite.x - 1, sprite.width + 2});
-        entry.there = false;
-        entry.sprite = {page};
+        leavePage(entry);
     }
     for (Shelf& shelf : all) {  // neighbours become one
         std::ranges::sort(shelf.free, {}, &Span::x);
@@ -156,7 +156,7 @@ void Atlas::freeUnused(Sprite::Page page, int frames) {
         shelf.free = std::move(merged);
     }
     for (size_t i = 1; i < all.size();) {
-        if (isEmpty(all[i], page) && isEmpty(all[i - 1], page)) {
+        if (isEmpty(all[i]) && isEmpty(all[i - 1])) {
             all[i - 1].height += all[i].height;
             all.erase(all.begin() + long(i));
         } else ++i;
@@ -164,11 +164,11 @@ void Atlas::freeUnused(Sprite::Page page, int frames) {
 }
 
 float Atlas::filled(Sprite::Page page) const {
-    float all = float(pages[page].size) * float(pages[page].size), taken = 0;
+    float all = float(pageSize) * float(pageSize), taken = 0;
     for (const Shelf& shelf : shelves[page]) {
         int free = 0;
         for (const Span& span : shelf.free) free += span.width;
-        taken += float(shelf.height) * float(pages[page].size - free);
+        taken += float(shelf.height) * float(pageSize - free);
     }
     return taken / all;
 }

@@ -4,7 +4,6 @@
 #include <cstdint>
 #include <functional>
 #include <future>
-#include <memory>
 #include <optional>
 #include <vector>
 
@@ -26,22 +25,15 @@ struct Sprite {
 
 /// All small pictures of the interface on two textures, so that one draw call shows everything. Each is painted by the
 /// processor when it is first drawn. When a page is full, what was not drawn lately makes room, and is painted again
-/// when somebody draws it. It needs no screen: a canvas uploads the rows that changed.
+/// when somebody draws it. It needs no screen: a canvas copies what is new onto its textures.
 class Atlas {
 public:
     /// 0 is nothing.
     using Id = uint32_t;
     using Paint = std::function<Image()>;
 
-    struct Page {
-        Page(int size, int channels);
-        /// Of its sides, and in bytes of a texel.
-        int size, channels;
-        std::unique_ptr<uint8_t, void (*)(void*)> pixels;
-        /// Rows to upload.
-        int dirtyFrom = 0, dirtyTo = 0;
-    };
-    std::array<Page, 2> pages{Page(2048, 1), Page(2048, 4)};
+    /// Of the sides of a page, in texels.
+    static constexpr int pageSize = 2048;
 
     /// What is slow to paint may come a few frames late, if the game does not wait.
     Id add(Sprite::Page page, Paint paint, bool isSlow = false);
@@ -52,6 +44,9 @@ public:
     /// Where it is now; of no size when it could not be painted. Valid until the next call.
     const Sprite& at(Id id);
     void beginFrame();
+    /// For a canvas: calls it for each sprite that came since the last time, or for all that are there if the canvas is
+    /// new. Their pixels include an empty frame of one texel, which a filtered texture reads.
+    void copyNew(bool all, const std::function<void(const Sprite& framed, const uint8_t* pixels)>& copy);
     /// How much of a page is taken, 0 to 1.
     float filled(Sprite::Page page) const;
 
@@ -59,8 +54,10 @@ private:
     struct Entry {
         Sprite sprite;
         Paint paint;
+        /// With their frame, as long as it has a place.
+        std::vector<uint8_t> pixels;
         int used = 0;
-        bool there = false, isSlow = false;
+        bool there = false, isNew = false, isSlow = false;
         std::future<Image> coming;
     };
     struct Span {
@@ -74,11 +71,11 @@ private:
     void paint(Entry& entry);
     /// None while it is on its way.
     std::optional<Image> painted(Entry& entry);
-    void store(const Sprite& sprite, const Image& image);
+    static void leavePage(Entry& entry);
     bool place(Sprite& sprite);
     void tidy(Sprite::Page page);
     bool findRoom(Sprite& sprite);
-    bool isEmpty(const Shelf& shelf, Sprite::Page page) const;
+    static bool isEmpty(const Shelf& shelf);
     void freeUnused(Sprite::Page page, int frames);
 
     std::vector<Entry> entries{1};
@@ -87,6 +84,7 @@ private:
     std::array<bool, 2> isScattered{};
     std::array<int, 2> tidied{};
     int frame = 1;
+    bool hasNew = false;
 };
 
 }  // namespace ui

@@ -2,14 +2,16 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
-#include FT_MODULE_H
+#include FT_OUTLINE_H
 #include <hb-ft.h>
 
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 #include <unordered_map>
 
 #include "engine/files/resources.h"
+#include "engine/interface/look/distance_field.h"
 
 namespace ui {
 
@@ -36,8 +38,6 @@ uint32_t nextCharacter(std::string_view& text) {
 
 Fonts::Fonts(Atlas& atlas) : atlas(atlas), library(std::make_unique<Library>()) {
     if (FT_Init_FreeType(&library->ft)) throw std::runtime_error("FreeType does not start");
-    FT_Int spread = reach;
-    FT_Property_Set(library->ft, "bsdf", "spread", &spread);
 }
 
 Fonts::~Fonts() {
@@ -71,29 +71,28 @@ Fonts::Face& Fonts::face(const std::string& file) {
     return *(faces[file] = std::move(face));
 }
 
-/// The outline is rendered first and measured then: three times faster than from the outline itself.
 static Image render(FT_Face face, uint32_t index) {
-    if (FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING) || !face->glyph->outline.n_points) return {};
-    if (FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) || FT_Render_Glyph(face->glyph, FT_RENDER_MODE_SDF))
+    if (FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING) || FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL))
         return {};
     const FT_Bitmap& bitmap = face->glyph->bitmap;
-    Image image{int(bitmap.width), int(bitmap.rows), std::vector<uint8_t>(size_t(bitmap.width) * bitmap.rows)};
+    Image mask{int(bitmap.width), int(bitmap.rows), std::vector<uint8_t>(size_t(bitmap.width) * bitmap.rows)};
     for (size_t y = 0; y < bitmap.rows; ++y)
-        std::copy_n(bitmap.buffer + long(y) * bitmap.pitch, bitmap.width, &image.pixels[y * bitmap.width]);
-    return image;
+        std::copy_n(bitmap.buffer + long(y) * bitmap.pitch, bitmap.width, &mask.pixels[y * bitmap.width]);
+    return distanceField(mask, Fonts::reach);
 }
 
 const Glyph& Fonts::glyph(Face& face, uint32_t index) {
     auto [entry, isNew] = face.glyphs.try_emplace(index);
     Glyph& glyph = entry->second;
     if (!isNew) return glyph;
-    auto first = std::make_shared<Image>(render(face.ft, index));
-    if (first->pixels.empty()) return glyph;  // a space
-    glyph.offset = {face.ft->glyph->bitmap_left, -face.ft->glyph->bitmap_top};
-    glyph.sprite = atlas.add(Sprite::Masks, [first, ft = face.ft, index] {
-        return first->pixels.empty() ? render(ft, index)
-                                     : std::exchange(*first, {});  // once it had to make room, it is made anew
-    });
+    if (FT_Load_Glyph(face.ft, index, FT_LOAD_NO_HINTING) || !face.ft->glyph->outline.n_points)
+        return glyph;  // a space
+    FT_BBox box;
+    FT_Outline_Get_CBox(&face.ft->glyph->outline, &box);
+    constexpr float unitsOfTexel = 64;
+    glyph.offset =
+        Vector2(std::floor(float(box.xMin) / unitsOfTexel), -std::ceil(float(box.yMax) / unitsOfTexel)) - float(reach);
+    glyph.sprite = atlas.add(Sprite::Masks, [ft = face.ft, index] { return render(ft, index); });
     return glyph;
 }
 

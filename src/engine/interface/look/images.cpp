@@ -61,13 +61,24 @@ static std::string iconFile(const std::string& name) {
     return "Images/" + (name.find('/') == name.npos ? "Interface/ic_" + name : name) + ".svg";
 }
 
-static std::string pictureFile(const std::string& name) {
-    for (const char* ending : {".png", ".jpg", ".svg"})
-        if (std::string file = "Images/" + name + ending; !resources::find(file).empty()) return file;
-    return "";
+// Widgets ask again whenever anything about them changes, so the disk is asked once for each name.
+
+static const std::string& pictureFile(const std::string& name) {
+    static std::unordered_map<std::string, std::string> files;
+    auto [known, isNew] = files.try_emplace(name);
+    std::string& file = known->second;
+    if (isNew)
+        for (const char* ending : {".png", ".jpg", ".svg"})
+            if (file.empty() && !resources::find("Images/" + name + ending).empty()) file = "Images/" + name + ending;
+    return file;
 }
 
-bool Images::hasIcon(const std::string& name) const { return !resources::find(iconFile(name)).empty(); }
+bool Images::hasIcon(const std::string& name) const {
+    static std::unordered_map<std::string, bool> known;
+    auto [icon, isNew] = known.try_emplace(name);
+    if (isNew) icon->second = !resources::find(iconFile(name)).empty();
+    return icon->second;
+}
 
 bool Images::hasPicture(const std::string& name) const {
     return painters.contains(name.substr(0, name.find('/'))) || !pictureFile(name).empty();
@@ -141,7 +152,7 @@ Atlas::Id Images::picture(const std::string& name, glm::ivec2 size) {
 }
 
 int Shape::border() const {
-    return int(std::ceil(std::max({cut[0], cut[1], cut[2], cut[3], 1.f}) + std::abs(line))) + 2;
+    return int(std::ceil(std::max({cut[0], cut[1], cut[2], cut[3], 1.f}) + std::max(0.f, line))) + 2;
 }
 
 static Image painted(const Shape& shape) {

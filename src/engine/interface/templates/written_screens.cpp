@@ -22,7 +22,7 @@ WrittenScreens::WrittenScreens(bool touch) : touch(touch) {
 
 void WrittenScreens::add(const std::string& name, const std::string& json) { all[name] = {name, parseJson(json)}; }
 
-static void change(Json& base, const Json& by);
+static void change(Json& base, Json by);
 
 /// Changes all parts of that name, however deep. False when there is none.
 static bool changePart(Json& node, const std::string& name, const Json& by) {
@@ -40,31 +40,34 @@ static bool changePart(Json& node, const std::string& name, const Json& by) {
     return found;
 }
 
-static void change(Json& base, const Json& by) {
-    for (auto& [key, value] : by.items()) {
+static void change(Json& base, Json by) {
+    for (auto& [key, value] : by.get_ref<Json::object_t&>()) {
         if (key == "parts") {
             for (auto& [name, part] : value.items())
                 if (!changePart(base, name, part)) throw std::runtime_error("there is no part '" + name + "'");
         } else if (key == "add") {
-            for (const Json& child : value) base["children"].push_back(child);
+            for (Json& child : value) base["children"].push_back(std::move(child));
         } else {
-            base[key] = value;
+            base[key] = std::move(value);
         }
     }
 }
 
 /// Puts the values of parameters in: "@text" alone may become anything, inside a text it becomes words.
-static Json filled(const Json& json, const Json& params) {
+static void fill(Json& json, const Json& params) {
+    if (params.empty()) return;
     if (json.is_structured()) {
-        Json out = json;
-        for (Json& value : out) value = filled(value, params);
-        return out;
+        for (Json& value : json) fill(value, params);
+        return;
     }
-    if (!json.is_string() || json.get_ref<const std::string&>().find('@') == std::string::npos) return json;
+    if (!json.is_string() || json.get_ref<const std::string&>().find('@') == std::string::npos) return;
     std::string text = json;
     for (auto& [name, value] : params.items()) {
         std::string mark = '@' + name;
-        if (text == mark) return value;
+        if (text == mark) {
+            json = value;
+            return;
+        }
         for (size_t at = text.find(mark); at != text.npos; at = text.find(mark, at)) {
             size_t end = at + mark.size();
             bool isLonger =
@@ -74,13 +77,14 @@ static Json filled(const Json& json, const Json& params) {
             at += word.size();
         }
     }
-    return text;
+    json = text;
 }
 
 Json WrittenScreens::resolved(const Json& written, std::string& place) const {
     Json json = inherited(written, place), params = json.value("params", Json::object());
     json.erase("params");
-    return filled(json, params);
+    fill(json, params);
+    return json;
 }
 
 Json WrittenScreens::inherited(const Json& written, std::string& place) const {
@@ -97,12 +101,12 @@ Json WrittenScreens::inherited(const Json& written, std::string& place) const {
                 open.erase(key);
             }
         base.erase("params");
-        base = filled(base, given);
+        fill(base, given);
         if (own.contains("params")) open.update(own["params"]);
         own["params"] = open;  // what was not given can be given further out
         own.erase("use");
     }
-    change(base, own);
+    change(base, std::move(own));
     if (touch && base.contains("touch")) change(base, Json(base["touch"]));
     base.erase("touch");
     return base;
