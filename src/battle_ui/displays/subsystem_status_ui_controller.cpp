@@ -11,7 +11,7 @@ static const RegisterComponent<SubsystemStatusUIController> registered;
 
 using ChatterInfo::Situation;
 
-static constexpr float fullHpRatio = 0.95f, soundVolume = 0.25f, soundInterval = 0.75f;
+static constexpr float fullHpRatio = 0.95f, soundVolume = 0.6f, soundInterval = 0.75f;
 static constexpr double secondsBetweenButtons = 0.2, burstSeconds = 0.25;
 
 namespace {
@@ -109,6 +109,7 @@ void SubsystemStatusUIController::updatePlayer() {
     const auto brokenBefore = brokenRooms();
     follow(model.player, playerRooms, ShipInstanceManager::flagship());
     if (brokenRooms() > brokenBefore) playSound("Sound/subsystem_impaired", soundVolume);
+    if (brokenRooms() < brokenBefore) playSound("Sound/subsystem_restored", soundVolume);
     const double now = clock().gameSeconds;
     for (SubsystemStatusHolder& button : model.player) {
         if (button.state == SubsystemState::Broken && button.burstUntil == 0) button.burstUntil = now + burstSeconds;

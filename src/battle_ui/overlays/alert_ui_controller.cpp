@@ -131,6 +131,7 @@ Wait AlertUIController::presentRedAlert() { return replace(redAlert, soundRedAle
 
 Routine AlertUIController::soundRedAlert() {
     Scope alarm;
+    playSound("Sound/red_alert");
     engine().sound.play("Sound/red_alert_loop",
                         {.volume = alarmVolume, .loop = true, .owner = alarm, .fadeOut = soundFade});
     model.isFireOpen = isRedFading = false;
