@@ -105,6 +105,7 @@ Routine AlertUIController::speak(std::vector<AlertMessageBlock> blocks, Pace pac
         if (pace == Pace::Player) co_await speech.read;
         else co_await (pace == Pace::RealTime ? seconds(block.duration).inRealTime() : seconds(block.duration));
     }
+    playSound("Sound/comms_close");
 }
 
 void AlertUIController::playerHasRead() {

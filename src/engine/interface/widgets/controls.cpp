@@ -82,6 +82,7 @@ void Toggle::fields(Fields& f) {
 void Toggle::changed() {
     Widget::changed();
     selected = on;
+    if (sound.starts_with("toggle_")) sound = on ? "toggle_off" : "toggle_on";  // what the next tap does
 }
 
 void Toggle::tapped() {
