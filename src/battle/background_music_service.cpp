@@ -8,7 +8,7 @@
 
 static const RegisterComponent<BackgroundMusicService> registered;
 
-static constexpr float ambienceVolume = 0.8f, fadeSeconds = 5;
+static constexpr float ambienceVolume = 0.4f, fadeSeconds = 5;
 
 /// "Music/Normal/lanterns_120bpm" has 120. 0 when the name does not say.
 static int tempoOf(const std::string& clip) {

@@ -11,21 +11,6 @@ using namespace ChatterInfo;
 /// Seconds: at the start of a battle, and after each line of a situation.
 static constexpr float openingSilence = 5, minChatterInterval = 1.5f, maxChatterInterval = 4;
 
-/// Seconds between a line and one that tells the player only what he sees for himself.
-static constexpr float breath = 3;
-
-static bool isSmallTalk(Situation situation) {
-    switch (situation) {
-    case Situation::MissileLaunch:
-    case Situation::UnitMove:
-    case Situation::TargetChange:
-    case Situation::BattleIntensityHigh:
-    case Situation::BattleIntensityModerate:
-    case Situation::ItemPickedUp: return true;
-    default: return false;
-    }
-}
-
 void BattleChatterService::onStart() { opening = clock().gameSeconds + openingSilence; }
 
 void BattleChatterService::play(BattleChatter chatter, float volume, std::optional<float> nextInterval) {
@@ -51,15 +36,12 @@ static std::vector<Speaker> speakersFor(Speaker wanted) {
 void BattleChatterService::tryPlay(BattleChatter chatter, float volume, std::optional<float> nextInterval) {
     const double now = clock().gameSeconds;
     const bool isOpening = now <= opening && chatter.situation != Situation::CombatStart;
-    const bool isBreathing = isSmallTalk(chatter.situation) && now < lastWord + breath;
-    const bool isQuiet =
-        isOpening || isBreathing || engine().sound.playing(line) || now < silentUntil[chatter.situation];
+    const bool isQuiet = isOpening || engine().sound.playing(line) || now < silentUntil[chatter.situation];
     if (!enabled() || isQuiet || !isTimeFor(chatter.situation)) return;
     for (Speaker speaker : speakersFor(chatter.speaker)) {
         const std::string clip = "Voices/" + nameOf(speaker) + "/" + nameOf(chatter.situation);
         line = engine().sound.play(clip, {.channel = SoundChannel::Voices, .volume = volume});
         if (!line) continue;
-        lastWord = now + engine().sound.length(clip);
         silentUntil[chatter.situation] =
             now + nextInterval.value_or(Random::real(minChatterInterval, maxChatterInterval));
         return onSaid.raise(chatter, clip);

@@ -21,8 +21,7 @@ struct BattleChatter {
 };
 
 /// The radio: what the crews say in a battle. Whoever has something to say asks; one line is said at a time, none but
-/// the call to battle in the first seconds, and what was just said is not said again soon. What the player sees for
-/// himself waits for a pause.
+/// the call to battle in the first seconds, and what was just said is not said again soon.
 class BattleChatterService : public Component, public SceneService<BattleChatterService> {
 public:
     /// The interval is how long this situation stays silent afterwards, in seconds; without one it is drawn.
@@ -38,7 +37,6 @@ private:
     void tryPlay(BattleChatter chatter, float volume, std::optional<float> nextInterval);
 
     std::map<ChatterInfo::Situation, double> silentUntil;
-    /// On the game's clock: lastWord is when the last line ends.
-    double opening = 0, lastWord = -100;
+    double opening = 0;
     int line = 0;
 };

@@ -8,7 +8,7 @@
 static const RegisterComponent<BattleWarningUIController> registered;
 
 static constexpr const char *warningSound = "Sound/collision_warning", *disabledSound = "Sound/subsystem_disabled";
-static constexpr float volume = 0.6f;
+static constexpr float volume = 0.25f;
 
 void BattleWarningModel::fields(Fields& f) {
     f("isShown", isShown);

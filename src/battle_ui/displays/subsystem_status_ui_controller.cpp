@@ -11,7 +11,7 @@ static const RegisterComponent<SubsystemStatusUIController> registered;
 
 using ChatterInfo::Situation;
 
-static constexpr float fullHpRatio = 0.95f, soundVolume = 0.6f, soundInterval = 0.75f;
+static constexpr float fullHpRatio = 0.95f, soundVolume = 0.25f, soundInterval = 0.75f;
 static constexpr double secondsBetweenButtons = 0.2, burstSeconds = 0.25;
 
 namespace {
