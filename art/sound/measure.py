@@ -34,7 +34,7 @@ def expected():
     for name, (_, loud) in music.ALL.items():
         files[f"Music/{name}"] = "Music", loud, True, name in music.LOOPS
     for name in radio.LINES:
-        files[f"Voices/{name}"] = name.split("/")[0], radio.LOUD, False, False
+        files[f"Voices/{name}"] = name.split("/")[0], radio.loud(name), False, False
     return files
 
 

@@ -23,6 +23,7 @@ static constexpr float brakesFrom = 0.5f, holdsHeadingFrom = 0.95f;
 /// Seconds: down to the ice or level on it, and from the exit point until it is gone.
 static constexpr double sinkSeconds = 1.5, goneAfter = 5;
 static constexpr int mostRedraws = 10;
+static constexpr float landingVolume = 0.4f;
 
 static BattleEnvironmentService& field() {
     auto* service = BattleEnvironmentService::instance();
@@ -72,7 +73,10 @@ static Routine flyIn(Scene& scene, Handle<ShipController> unit, Vector3 to, Cour
                 engines->playDecelerationEffects(float(course.seconds) * (1 - brakesFrom));
         });
     }
-    if (unit) levelOut(*unit);
+    if (unit) {
+        levelOut(*unit);
+        Engine::current().sound.play("Sound/ship_drop", {.volume = landingVolume, .on = unit->object()});
+    }
     if (onComplete) onComplete();
 }
 

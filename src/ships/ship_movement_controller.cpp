@@ -117,6 +117,8 @@ void ShipMovementController::performExitSequence(std::optional<Vector3> point) {
     setEnabled(true);
     moveTo(point.value_or(transform().position() + transform().forward() * 9999.f + upward * 999.f));
     if (auto* engines = ship().thrusterController()) engines->playAccelerationEffects();
+    constexpr float othersVolume = 0.4f;
+    engine().sound.play("Sound/ship_lift", {.volume = ship().isPlayerOwned() ? 1 : othersVolume, .on = object()});
 }
 
 Routine ShipMovementController::rotateYByAmount(float speedDegrees, float totalDegrees, float startDelay) {

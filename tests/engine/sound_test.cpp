@@ -45,6 +45,24 @@ TEST_F(SoundTest, MusicFadesIntoOtherMusicAtTheSamePlace) {
     EXPECT_TRUE(sound.playing(intense));
 }
 
+TEST_F(SoundTest, TwoScenesWithTheSameMusicAreOnePiece) {
+    for (const char* scene : {"menu", "levels"})
+        game.templates.add(scene, R"({ "components": { "SoundPlayer": {
+            "clip": "Music/menu", "channel": "Music", "loop": true, "inWorld": false } } })");
+    game.scenes.change("menu");
+    game.runFrames(180);
+    const int theme = sound.find("Music/menu");
+    game.scenes.change("levels");
+    game.runFrames(60);
+    EXPECT_EQ(sound.find("Music/menu"), theme);
+    EXPECT_NEAR(sound.position(theme), 4, 0.1);
+    game.scenes.change("next");
+    game.runFrames(30);
+    EXPECT_GT(sound.position(theme), 0) << "it fades";
+    game.runFrames(60);
+    EXPECT_EQ(sound.position(theme), 0);
+}
+
 TEST_F(SoundTest, EndsWithItsOwnerObjectOrScene) {
     struct Case {
         const char* name;
@@ -104,7 +122,7 @@ TEST_F(SoundTest, AChannelIsLoweredSmoothly) {
     game.runFrames(3);
     EXPECT_NEAR(music.now, 0.9f, 0.01f);
     game.runFrames(40);
-    EXPECT_EQ(music.now, 0.5f) << "while somebody speaks";
+    EXPECT_EQ(music.now, 0.75f) << "while somebody speaks";
     sound.stop(line);
     game.runFrames(40);
     EXPECT_EQ(music.now, 1);

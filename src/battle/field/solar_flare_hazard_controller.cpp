@@ -13,7 +13,7 @@
 
 static const RegisterComponent<SolarFlareHazardController> registered;
 
-static constexpr const char* look = "flare_heat";
+static constexpr const char *look = "flare_heat", *burnSound = "Sound/hazard_solar_flare_hit";
 
 void SolarFlareHazardController::fields(Fields& f) {
     f("fire", fire);
@@ -64,6 +64,7 @@ void SolarFlareHazardController::burn(ShipController& flagship) {
     nextBurn = clock().gameSeconds + damageInterval;
     fade.stop();
     setHeat(std::min(heat + tintChange, 1.f));
+    if (!engine().sound.find(burnSound)) engine().sound.play(burnSound, {.on = flagship.object()});
     flagship.onPureDamageReceived(flagship.ship.getMaxHp() * wallDmg);
 }
 

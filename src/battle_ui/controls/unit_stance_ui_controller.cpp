@@ -31,7 +31,10 @@ FighterGroupController* UnitStanceUIController::selectedSquadron() {
 }
 
 void UnitStanceUIController::choose(UnitStance stance) {
-    if (auto* squadron = selectedSquadron()) squadron->setCurrentStance(stance);
+    auto* squadron = selectedSquadron();
+    if (!squadron) return;
+    squadron->setCurrentStance(stance);
+    playSound(stance == UnitStance::Aggressive ? "Sound/ui_stance_aggressive" : "Sound/ui_stance_defensive");
 }
 
 void UnitStanceUIController::toggle() {

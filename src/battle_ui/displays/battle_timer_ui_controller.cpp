@@ -53,7 +53,10 @@ void BattleTimerUIController::showChange(float seconds) {
 void BattleTimerUIController::onFrame(float seconds) {
     model.isAlert = remaining < alertSeconds;
     if (isRunning) remaining = std::max(0.f, remaining - seconds);
-    if (isRunning && remaining == 0 && std::exchange(isCounting, false)) onTimerEnd.raise();
+    if (isRunning && remaining == 0 && std::exchange(isCounting, false)) {
+        playSound("Sound/ui_countdown_done");
+        onTimerEnd.raise();
+    }
     long wholeSecond = std::lround(remaining);
     if (std::exchange(lastWholeSecond, wholeSecond) != wholeSecond && model.isAlert && lastSetDuration > 0)
         playSound("Sound/ui_countdown_tick", tickVolume);

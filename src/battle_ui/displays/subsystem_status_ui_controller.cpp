@@ -109,6 +109,7 @@ void SubsystemStatusUIController::updatePlayer() {
     const auto brokenBefore = brokenRooms();
     follow(model.player, playerRooms, ShipInstanceManager::flagship());
     if (brokenRooms() > brokenBefore) playSound("Sound/subsystem_impaired", soundVolume);
+    if (brokenRooms() < brokenBefore) playSound("Sound/subsystem_restored", soundVolume);
     const double now = clock().gameSeconds;
     for (SubsystemStatusHolder& button : model.player) {
         if (button.state == SubsystemState::Broken && button.burstUntil == 0) button.burstUntil = now + burstSeconds;

@@ -105,6 +105,7 @@ Routine AlertUIController::speak(std::vector<AlertMessageBlock> blocks, Pace pac
         if (pace == Pace::Player) co_await speech.read;
         else co_await (pace == Pace::RealTime ? seconds(block.duration).inRealTime() : seconds(block.duration));
     }
+    playSound("Sound/comms_close");
 }
 
 void AlertUIController::playerHasRead() {
@@ -131,6 +132,7 @@ Wait AlertUIController::presentRedAlert() { return replace(redAlert, soundRedAle
 
 Routine AlertUIController::soundRedAlert() {
     Scope alarm;
+    playSound("Sound/red_alert");
     engine().sound.play("Sound/red_alert_loop",
                         {.volume = alarmVolume, .loop = true, .owner = alarm, .fadeOut = soundFade});
     model.isFireOpen = isRedFading = false;

@@ -101,7 +101,7 @@ Routine E0M0Controller::sayWhatIsComing() {
     cutscene.lookFrom({35, 135, 0}, {0.5f, 3.5f, 0});
     cutscene.shake(5, 100, 1.5f);
     engine().sound.play("Sound/hull_hit", {.channel = SoundChannel::Interface});
-    engine().sound.play("Sound/subsystem_disabled", {.channel = SoundChannel::Interface});
+    engine().sound.play("Sound/subsystem_disabled", {.channel = SoundChannel::Interface, .volume = 0.5f});
     engine().effects.play("explosion_2", {.position = frostfall->transform.position()});
     co_await seconds(pause);
     launchMissiles();

@@ -50,13 +50,20 @@ void Mixer::play(const std::vector<Voice>& voices) {
     }
 }
 
+/// What is too loud for the device is pressed together instead of being cut off.
+static int16_t limited(float sample) {
+    constexpr float most = 32767, bendsFrom = 0.7f * most, room = most - bendsFrom;
+    const float size = std::abs(sample);
+    if (size <= bendsFrom) return int16_t(sample);
+    return int16_t(std::copysign(bendsFrom + room * std::tanh((size - bendsFrom) / room), sample));
+}
+
 void Mixer::fill(Clip::Frame* out, int frames) {
     std::lock_guard lock(mutex);
     sum.assign(size_t(frames) * 2, 0);
     if (!hushed)
         for (auto& [number, voice] : playing) add(voice, frames);
-    auto sample = [&](int i) { return int16_t(std::clamp(sum[size_t(i)], -32768.f, 32767.f)); };
-    for (int i = 0; i < frames; ++i) out[i] = {sample(2 * i), sample(2 * i + 1)};
+    for (size_t i = 0; i < size_t(frames); ++i) out[i] = {limited(sum[2 * i]), limited(sum[2 * i + 1])};
 }
 
 void Mixer::begin(Playing& voice) {

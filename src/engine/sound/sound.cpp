@@ -12,10 +12,10 @@
 static constexpr size_t mostVoices = 48;
 /// Up to so many units away a sound has its full volume.
 static constexpr float fullWithin = 100;
-/// Nothing ends harder than this, in seconds.
-static constexpr float softest = 0.03f;
+/// Nothing ends harder than this, in seconds, and no music harder than that.
+static constexpr float softest = 0.03f, softestMusic = 1;
 /// While somebody speaks, music and effects have this share of their volume.
-static constexpr float underVoices = 0.5f;
+static constexpr float underVoices = 0.75f;
 
 struct Sound::Playing {
     int number;
@@ -42,13 +42,23 @@ int Sound::play(const std::string& name, const SoundSetting& setting) {
     std::shared_ptr<Clip> clip = clips->choose(name);
     if (!clip) return 0;
     if (mixer) clips->decode(clip);
+    const Home home = setting.on ? setting.on->home() : Home::current();
     if (setting.channel == SoundChannel::Music)
         for (Playing& sound : sounds)
             if (sound.setting.channel == SoundChannel::Music && !sound.home.asleep()) stop(sound.number);
+    if (setting.channel == SoundChannel::Music && setting.loop)
+        for (Playing& sound : sounds) {
+            if (sound.clip != clip || sound.over || sound.home.asleep()) continue;
+            // Two screens with the same music are one piece: it goes on where it is.
+            sound.setting = setting;
+            sound.home = home;
+            sound.ending = false;
+            setVolume(sound.number, setting.volume, std::max(setting.fadeIn, softestMusic));
+            return sound.number;
+        }
     int number = ++lastNumber;
-    Playing& sound =
-        sounds.emplace_back(Playing{number, clip, setting, setting.on ? setting.on->home() : Home::current(),
-                                    setting.alongside ? position(setting.alongside) : setting.start});
+    Playing& sound = sounds.emplace_back(
+        Playing{number, clip, setting, home, setting.alongside ? position(setting.alongside) : setting.start});
     sound.pitch = clips->pitchFor(*clip);
     setVolume(number, setting.volume, setting.fadeIn);
     return number;
@@ -66,7 +76,8 @@ void Sound::setVolume(int number, float volume, float seconds) {
 void Sound::stop(int number, float seconds) {
     Playing* found = get(number);
     if (!found) return;
-    setVolume(number, 0, std::max({seconds, found->setting.fadeOut, softest}));
+    const float least = found->setting.channel == SoundChannel::Music ? softestMusic : softest;
+    setVolume(number, 0, std::max({seconds, found->setting.fadeOut, least}));
     found->ending = true;
 }
 

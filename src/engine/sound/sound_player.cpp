@@ -16,6 +16,7 @@ void SoundPlayer::fields(Fields& f) {
 void SoundPlayer::play() {
     if (loop && playing()) return;
     SoundSetting setting{.channel = channel, .volume = volume, .loop = loop};
+    if (channel == SoundChannel::Music) setting.fadeIn = 1;
     if (inWorld) setting.on = object();
     played = engine().sound.play(clip, setting);
     volumeNow = volume;

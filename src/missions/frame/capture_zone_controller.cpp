@@ -47,9 +47,11 @@ void CaptureZoneController::onFrame(float seconds) {
     const int majority = count(Faction::Friendly) - count(Faction::Enemy);
     const Faction leader = majority > 0 ? Faction::Friendly : Faction::Enemy;
     const float way = majority > 0 ? 1.f : -1.f;
+    const bool wasContested = isContested();
     if (shipsInZone.empty()) drift(seconds);
     else if (majority != 0) taken = std::clamp(taken + way * progressChangeRate * seconds, -1.f, 1.f);
     if (majority != 0 && taken * way > captureThreshold) takeOver(leader);
+    if (side == Faction::Friendly && isContested() && !wasContested) engine().sound.play("Sound/zone_contested");
     showState();
 }
 

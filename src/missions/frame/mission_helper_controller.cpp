@@ -367,11 +367,13 @@ void MissionHelperController::punishEscape(const Handle<ShipController>& guard, 
 // Endings.
 
 void MissionHelperController::enableEscapeAsVictory(bool showObjectivesCompleteMsg) {
+    if (showObjectivesCompleteMsg) engine().sound.play("Sound/ui_objective_done", {.channel = SoundChannel::Interface});
     presentEscapePrompt(showObjectivesCompleteMsg ? "title_mission_objectives_complete" : "");
     BattleEndService::enableEscapeAsVictory();
 }
 
 void MissionHelperController::enableEscapeAsDefeat(bool showObjectivesFailMsg) {
+    if (showObjectivesFailMsg) engine().sound.play("Sound/ui_objective_failed", {.channel = SoundChannel::Interface});
     presentEscapePrompt(showObjectivesFailMsg ? "title_mission_objectives_failed" : "");
     BattleEndService::enableEscapeAsDefeat();
 }

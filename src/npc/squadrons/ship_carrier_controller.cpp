@@ -26,6 +26,8 @@ static constexpr float launchDistance = 50, launchHeight = 5;
 /// It lines up so far before the hangar, at more than its usual speed, and is then pulled in within some seconds.
 static constexpr float approachDistance = 7, approachMargin = 3, approachHaste = 2;
 static constexpr double pullSeconds = 0.8;
+/// Of craft that start and land.
+static constexpr float deckVolume = 0.5f;
 /// One without a level counts as one of this level.
 static constexpr int usualLevel = 4;
 /// Seconds for which the player reads why none starts.
@@ -176,6 +178,7 @@ Routine ShipCarrierController::flyOut(Handle<FighterController> craft, int numbe
     const Pose start = hangar(number);
     craft->transform().jumpTo(start.position, start.rotation);
     craft->object().setActive(true);
+    engine().sound.play("Sound/fighter_launch", {.volume = deckVolume, .position = start.position});
     co_await over(*this, 1, [this, craft, number, distance](float part) {
         if (!craft) return;
         // Fast at first, and in the end as fast as it flies by itself.
@@ -246,6 +249,7 @@ Routine ShipCarrierController::comeIn(Handle<FighterController> craft, int numbe
     if (!canLand(craft)) co_return;
     Hold hands(craft->flightOff);
     const Pose from = hangar(number).toLocal(craft->transform().pose());
+    engine().sound.play("Sound/fighter_dock", {.volume = deckVolume, .position = hangar(number).position});
     co_await over(*this, pullSeconds, [this, craft, number, from](float part) {
         if (!craft) return;
         const Pose inside{.position = {0, 0, -1}, .rotation = aroundAxis(upward, 180)};

@@ -56,7 +56,9 @@ void Slider::press(Vector2 at) {
 }
 
 void Slider::release() {
-    if (value != atPress) send(done);
+    if (value == atPress) return;
+    send(done);
+    kit->interface.playSound(sound);
 }
 
 void Slider::drag(Vector2, Vector2 at) { choose(glm::mix(from, to, (at.x - box.min.x) / box.size().x)); }
@@ -66,7 +68,9 @@ bool Slider::keyDown(const std::string& key) {
     float way = interval > 0 ? interval : (to - from) / 20;
     const float before = value;
     choose(key == "left" ? value - way : value + way);
-    if (value != before) send(done);
+    if (value == before) return true;
+    send(done);
+    kit->interface.playSound(sound);
     return true;
 }
 
@@ -78,6 +82,7 @@ void Toggle::fields(Fields& f) {
 void Toggle::changed() {
     Widget::changed();
     selected = on;
+    if (sound.starts_with("toggle_")) sound = on ? "toggle_off" : "toggle_on";  // what the next tap does
 }
 
 void Toggle::tapped() {
