@@ -64,6 +64,17 @@ TEST_F(ControlsTest, AWayHasTwentyPointsAtMostAndEachANewHeight) {
     EXPECT_TRUE(goesTo(other, {-50, 0, 80}));
 }
 
+TEST_F(ControlsTest, ARightClickOnAnArrowLeadsToThePlaceAndNotToTheArrow) {
+    battleUI<ObjectiveUIController>().setData({{.text = "far", .places = {{300, 0, 0}}}});
+    game.runFrames(60);
+    game.interface->paint();
+    const ui::Widget* arrow = game.interface->find("AtEdge");
+    ASSERT_TRUE(arrow);
+    pointAt(arrow->box.centre());
+    press("right button");
+    EXPECT_TRUE(goesTo(*flagship, {300, 0, 0}));
+}
+
 TEST_F(ControlsTest, OrdersAreRefusedUntilTheLastWhoForbidsThemLetsGo) {
     battleUI<ObjectiveUIController>().setData({{.text = "far", .places = {{300, 0, 0}}}});
     enterMoveMode();

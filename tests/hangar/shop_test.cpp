@@ -1,4 +1,5 @@
 #include "hangar/items/figure_format.h"
+#include "hangar/progress/fleet_ranks.h"
 #include "tests/hangar/hangar_fixture.h"
 
 struct ShopTest : HangarTest {};
@@ -36,6 +37,7 @@ TEST_F(ShopTest, SaysWhenAKindCanBeHad) {
     auto rail = std::ranges::find(goods, "player_turret_gatling_2", &HangarItem::kind);
     EXPECT_EQ(rail->hindrance, "title_fleet_rank_unlock_at");
     EXPECT_EQ(rail->hindranceNumber, 2);
+    EXPECT_EQ(FleetRanks::lockText(FleetRanks::current()), std::string("title_fleet_rank_to_claim"));
     EXPECT_TRUE(std::ranges::is_partitioned(goods, [](auto& item) { return item.hindrance.empty(); }));
     own("player_turret_gatling_2");
     EXPECT_EQ(turrets.sellable()[0].hindranceNumber, 2) << "also of one that he has found";

@@ -126,7 +126,9 @@ TEST_F(OutlawsRunTest, AShipThatSinksEndsTheRunAndAnEmptyTankStopsIt) {
     EXPECT_TRUE(map().sector.ends_with(DefaultsService::getDefaultString(sector.substr(sector.find(' ') + 1))));
     EXPECT_LE(the<SectorFog>().params.maxParticles, 100) << "more would bring the map to a standstill";
     fightNext(false);
-    EXPECT_EQ(the<OutlawsResultUIController>().model.title, "outlaws_map_result_game_over");
+    const auto& results = the<OutlawsResultUIController>().model;
+    EXPECT_EQ(results.title, "outlaws_map_result_game_over");
+    for (const auto& reward : results.rewards) EXPECT_GT(reward.amount, 0) << "no kits for half a sector";
     EXPECT_TRUE(saved().isEmpty());
 }
 

@@ -3,6 +3,8 @@
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/controls/battle_pointer.h"
 #include "battle_ui/controls/movement_ui_controller.h"
+#include "battle_ui/displays/enemy_ship_pointer_controller.h"
+#include "battle_ui/displays/objective_pointer_controller.h"
 #include "battle_ui/displays/target_ui_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
@@ -62,6 +64,14 @@ void KBMInputController::readKeys() {
     }
 }
 
+/// An arrow at the edge of the screen stands for what it points at.
+static std::optional<Vector3> arrowUnderMouse() {
+    for (const PointerController* arrows : std::initializer_list<PointerController*>{
+             ObjectivePointerController::instance(), EnemyShipPointerController::instance()})
+        if (const Pointer* arrow = arrows ? arrows->underMouse() : nullptr) return arrow->point();
+    return std::nullopt;
+}
+
 /// Buttons that go down over the interface do not come here.
 void KBMInputController::readMouse() {
     const Input& input = engine().input;
@@ -70,8 +80,9 @@ void KBMInputController::readMouse() {
 
     if (input.pressed("left button") && !BattlePointer::claim(engine(), input.pointer()))
         BattlePointer::fire(engine(), input.pointer());
-    if (input.pressed("right button") && point)
-        battleUI<MovementUIController>().setWaypoint(*point, !input.held("shift"));
+    if (input.pressed("right button"))
+        if (const auto arrow = arrowUnderMouse(), goal = arrow ? arrow : point; goal)
+            battleUI<MovementUIController>().setWaypoint(*goal, !input.held("shift"));
     if (input.wheel().y != 0) turnWheel(input.wheel().y);
     if (!isMoveMode()) {
         if (input.pressed("middle button") && point) battleUI<TargetUIController>().confirmPressAndHold(*point);

@@ -54,7 +54,8 @@ void EscapeTimerUIController::performEscape() {
     if (!engine().interface) return escape();
     question = std::make_unique<Scope>();
     TimeScaleService::freezeTime(*question);  // nobody shall be sunk while he reads it
-    engine().interface->ask(*question, {.title = "title_escape_confirmation", .text = "msg_escape_confirmation"},
+    const std::string what = model.isInHarbour ? "_leave_harbour" : "_escape_confirmation";
+    engine().interface->ask(*question, {.title = "title" + what, .text = "msg" + what},
                             [this](int answer) {
                                 dismissPopup();
                                 if (answer == 1) escape();
@@ -74,11 +75,12 @@ void EscapeTimerUIController::onFrame(float seconds) {
     model.isUnderFire = ShipInstanceManager::instance()->hasActiveEnemyShips();
     auto* alerts = AlertUIController::instance();
     model.isSpokenOver = alerts && alerts->model.isSpeaking;
-    if (BattleStage::isFought()) remaining = std::max(0.f, remaining - seconds);
+    auto* tracking = BattleTrackingService::instance();
+    if (BattleStage::isFought() && tracking && !tracking->clockOff.held()) remaining = std::max(0.f, remaining - seconds);
     if (remaining > 0) {
         model.charge = 1 - remaining / duration;
         model.time = ClockTexts::formatSecondsToDisplay(remaining);
-        if (auto* tracking = BattleTrackingService::instance()) {
+        if (tracking) {
             tracking->session.escapeTimerRemainingDuration = remaining;
             tracking->session.escapeTimerTotalDuration = duration;
         }

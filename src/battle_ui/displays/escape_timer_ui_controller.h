@@ -7,6 +7,8 @@ struct EscapeTimerModel {
     bool isShown = false, isReady = false;
     /// Leaving is all that is left to do, and counts as a victory.
     bool isWon = false;
+    /// Nobody fights here: the player does not escape, he leaves.
+    bool isInHarbour = false;
     /// Enemies are still about.
     bool isUnderFire = false;
     /// Somebody speaks at the top of the screen: the victory stands below.
@@ -18,6 +20,7 @@ struct EscapeTimerModel {
         f("isShown", isShown);
         f("isReady", isReady);
         f("isWon", isWon);
+        f("isInHarbour", isInHarbour);
         f("isUnderFire", isUnderFire);
         f("isSpokenOver", isSpokenOver);
         f("charge", charge);
@@ -41,6 +44,8 @@ public:
     bool canEscape() const;
     /// The mission has opened the way in mid-battle: a keel that needs any time at all is warm in a few seconds.
     void enableEscape();
+
+    void setInHarbour(bool isInHarbour) { model.isInHarbour = isInHarbour; }
 
     /// What the button does: it asks, unless a mission has something else in mind for as long as it lives.
     void performEscape();

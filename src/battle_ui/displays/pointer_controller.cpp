@@ -3,6 +3,7 @@
 #include "combat/battle_stage.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
+#include "engine/interface/widgets/widget.h"
 #include "foundation/measures.h"
 
 void Pointer::fields(Fields& f) {
@@ -77,4 +78,13 @@ void PointerController::onIndicatorPressed(const Pointer& pointer) {
     // Places are told apart by where they are.
     const auto place = Number(std::hash<float>()(pointer.place.x) ^ std::hash<float>()(pointer.place.z) << 1);
     if (presses.isSecond(pointer.target ? pointer.target.number() : place, clock())) choose(pointer);
+}
+
+const Pointer* PointerController::underMouse() const {
+    if (!screen.root) return nullptr;
+    for (size_t i = 0; i < model.pointers.size(); ++i) {
+        const ui::Widget* arrow = screen.root->findPath("Pointers#" + std::to_string(i) + "/AtEdge");
+        if (arrow && arrow->isHovered && model.pointers[i].isAtEdge) return &model.pointers[i];
+    }
+    return nullptr;
 }

@@ -46,8 +46,8 @@ struct PointerModel {
 };
 
 /// Shows the selected unit the way to something: small arrows on a ring around it for what is on the screen, and arrows
-/// at the edge of the screen for everything else. Those who derive from it say what is pointed at, and what a double
-/// tap on an arrow at the edge does.
+/// at the edge of the screen for everything else. A right click on one at the edge sends the unit to what it points at,
+/// as it does on the ice. Those who derive from it say what is pointed at, and what a double tap on such an arrow does.
 class PointerController : public UIController<PointerModel> {
 public:
     /// Of the ring, in units of the world. Nothing points at what is inside.
@@ -58,6 +58,8 @@ public:
     bool alwaysShowWorldIndicators = false;
     /// All arrows blink for a moment.
     void flickerAllIndicators() { ++model.flickers; }
+    /// The one whose arrow at the edge of the screen the mouse rests on; null when there is none.
+    const Pointer* underMouse() const;
 
     void fields(Fields& f) override;
     void onFrame(float seconds) override;

@@ -23,5 +23,5 @@ void HangarItem::fields(Fields& f) {
 
 void showLock(HangarItem& item) {
     item.hindranceNumber = FleetRanks::rankThatUnlocks(item.kind);
-    item.hindrance = item.hindranceNumber ? "title_fleet_rank_unlock_at" : "title_locked";
+    item.hindrance = FleetRanks::lockText(item.hindranceNumber);
 }

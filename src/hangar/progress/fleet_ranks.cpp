@@ -15,6 +15,11 @@ int FleetRanks::rankThatUnlocks(const std::string& prefabName) {
     return 0;
 }
 
+const char* FleetRanks::lockText(int rank) {
+    if (rank == 0) return "title_locked";
+    return rank <= current() ? "title_fleet_rank_to_claim" : "title_fleet_rank_unlock_at";
+}
+
 bool FleetRanks::isAnythingToClaim() {
     return PrefsService::hasUnclaimedRewards(PrefsService::getAllRanksLowerThan(current()));
 }

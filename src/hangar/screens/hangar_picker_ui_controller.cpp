@@ -103,7 +103,7 @@ void HangarPickerUIController::refresh() {
     model.isUnlocked = ship.isUnlocked;
     model.canLaunch = ship.isUnlocked && hangar().canLaunch();
     int rank = FleetRanks::rankThatUnlocks(ship.prefabName);
-    model.lock = rank ? "title_fleet_rank_unlock_at" : "title_locked";
+    model.lock = FleetRanks::lockText(rank);
     model.lockRank = std::to_string(rank);
     bindDetails();
 }

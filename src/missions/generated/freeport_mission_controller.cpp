@@ -5,6 +5,7 @@
 #include "battle/battle_statistics.h"
 #include "battle/field/pickup_spawn_controller.h"
 #include "battle_ui/dialogue/conversation.h"
+#include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/guest_sign.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_news.h"
@@ -94,6 +95,7 @@ void FreeportMissionController::setupStructure() {
 
 void FreeportMissionController::onFrame(float) {
     if (closedSign) closedSign->setActive(!isInteractable());
+    if (auto* wayOut = EscapeTimerUIController::instance()) wayOut->setInHarbour(isInteractable());
 }
 
 void FreeportMissionController::onProvoked() {

@@ -52,7 +52,9 @@ void OutlawsResultUIController::presentResults(const Outlaws::Session& run) {
 
 void OutlawsResultUIController::bindRewards(const std::vector<Reward>& rewards) {
     model.rewards.clear();
-    for (const Reward& reward : rewards) model.rewards.push_back(RewardItemViewHolder::of(reward));
+    for (const Reward& reward : rewards)
+        if (reward.type == ResourceType::Generic || reward.amount() > 0)
+            model.rewards.push_back(RewardItemViewHolder::of(reward));
 }
 
 void OutlawsResultUIController::presentRewards() {
