@@ -17,6 +17,10 @@ void HangarShopModel::fields(Fields& f) {
     f("price", price);
     f("hindrance", hindrance);
     f("hindranceNumber", hindranceNumber);
+    f("taken", taken);
+    f("most", most);
+    f("roomIcon", roomIcon);
+    f("crowded", crowded);
     f("filter", filter);
     f("order", order);
     f("isStorageHidden", isStorageHidden);
@@ -64,6 +68,11 @@ void HangarShopViewController::refresh() {
     model.order.applyTo(hangar().turrets);
     model.goods = inventory().forSale();
     model.storage = inventory().sellable();
+    const Inventory::Load load = inventory().load();
+    model.taken = load.taken;
+    model.most = load.most;
+    if (!model.goods.empty()) model.roomIcon = model.goods[0].roomIcon;
+    model.crowded.clear();
     const HangarItem* item = model.owned.empty() ? findBy(model.goods, model.wanted, &HangarItem::key)
                                                  : findBy(model.storage, model.owned, &HangarItem::key);
     model.card.reset();
@@ -75,6 +84,8 @@ void HangarShopViewController::refresh() {
                       : isTooDear                                     ? "not_enough_credits_buy"
                                                                       : "";
     model.hindranceNumber = item->hindranceNumber;
+    const bool isForSale = model.owned.empty() && model.hindrance.empty();
+    if (isForSale && load.taken + item->load > load.most) model.crowded = inventory().overloaded();
 }
 
 void HangarShopViewController::look(const std::string& wanted, const std::string& owned) {
