@@ -82,7 +82,9 @@ const TextBlock& Label::block(float width) {
     std::string now = isCounting ? counted(before, full, along(Curve::CubicOut, std::min(1.f, since / count))) : full;
     TextRoom room{.width = width,
                   .align = align,
-                  .tooLong = wrap || isCounting ? TextRoom::Break : TextRoom::Shorten,
+                  .tooLong = wrap         ? TextRoom::Break
+                             : isCounting ? TextRoom::Exceed
+                                          : TextRoom::Shorten,
                   .leastSize = smallest};
     guarded([&] { return title() + ", '" + std::exchange(full, "") + "'"; },
             [&] { laidOut = kit->layOut(*look, now, room); });
@@ -90,7 +92,8 @@ const TextBlock& Label::block(float width) {
 }
 
 Vector2 Label::content(float width) {
-    if (isMoving && count > 0) return kit->layOut(*look, full).size;  // room for where the numbers will end
+    if (isMoving && count > 0)  // room for where the numbers begin and end
+        return max(kit->layOut(*look, before).size, kit->layOut(*look, full).size);
     return block(wrap ? width : 0).size;
 }
 
