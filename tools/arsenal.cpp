@@ -181,100 +181,121 @@ struct MissileRange : Range {
     }
     float each(float sum) const { return sum / shots / float(missile.display.cost); }
 
-    static constexpr Vector3 there{0, 0, 90};
     Projectile missile;
 };
 
-static std::vector<float> measure(const Projectile& kind) {
-    static constexpr Vector3 there = MissileRange::there;
-    auto still = [] { return there; };
-    std::vector<float> figures;
-    for (auto [plated, lost] : {std::pair{false, &Range::hullLost}, {true, &Range::platesLost}}) {
-        MissileRange range(kind);
-        const ShipController& target = range.enemy(there, {.hasPlates = plated});
-        range.fire(still);
-        figures.push_back(range.each(lost(target)));
+static constexpr Vector3 there{0, 0, 90};
+static Vector3 atTarget() { return there; }
+
+static float strike(const Projectile& kind, const Dummy& dummy, float (*lost)(const ShipController&)) {
+    MissileRange range(kind);
+    const ShipController& target = range.enemy(there, dummy);
+    range.fire(atTarget);
+    return range.each(lost(target));
+}
+
+/// Four raiders, wing to wing.
+static float strikeCrowd(const Projectile& kind) {
+    MissileRange range(kind);
+    std::vector<ShipController*> crowd;
+    for (float x : {-13.5f, -4.5f, 4.5f, 13.5f}) {
+        crowd.push_back(&range.enemy(there + rightward * x, {}, "enemy_raider"));
+        crowd.back()->transform().setRotation(Quaternion());
     }
-    {  // Four raiders, wing to wing.
-        MissileRange range(kind);
-        std::vector<ShipController*> crowd;
-        for (float x : {-13.5f, -4.5f, 4.5f, 13.5f}) {
-            crowd.push_back(&range.enemy(there + rightward * x, {}, "enemy_raider"));
-            crowd.back()->transform().setRotation(Quaternion());
+    range.fire(atTarget);
+    float lost = 0;
+    for (ShipController* ship : crowd) lost += Range::hullLost(*ship);
+    return range.each(lost);
+}
+
+/// A ship crosses the bow, and one aims ahead of it by eye.
+static float strikeCrossing(const Projectile& kind, float speed) {
+    constexpr float error = 1;
+    MissileRange range(kind);
+    ShipController& target = range.enemy(there, {}, "enemy_raider");
+    PlayerCommand::current().setTarget(&target.object());
+    every(target, Clock::frameSeconds,
+          [&target, speed] { target.transform().move(rightward * speed * float(Clock::frameSeconds)); });
+    const float way = speed * AimBot::calculateTimeToTarget(kind, length(there));
+    range.fire([&] {
+        for (auto* mine : range.game.scene().all<ObstacleController>()) mine->object().destroy();
+        target.transform().jumpTo(there - rightward * way / 2.f, fromAngles({0, 90, 0}));
+        return target.transform().position() + rightward * way * Random::real(1 - error, 1 + error);
+    });
+    return range.each(Range::hullLost(target));
+}
+
+/// The target has five Spaniels.
+static float strikeGuarded(const Projectile& kind) {
+    MissileRange range(kind);
+    ShipController& target = range.enemy(there);
+    for (int slot : {0, 1, 2, 3, 4})
+        target.require<ShipTurretsManager>().spawnTurret(*Turret::named("enemy_turret_flak"), slot);
+    range.fire(atTarget);
+    return range.each(Range::hullLost(target));
+}
+
+/// What one does to the engines, and to all four rooms.
+static std::array<float, 2> strikeRooms(const Projectile& kind) {
+    MissileRange range(kind);
+    ShipSubsystemsController& rooms = *range.enemy(there).subsystemsController();
+    float engines = 0, all = 0;
+    range.fire([&] {
+        for (SubsystemType room :
+             {SubsystemType::Engines, SubsystemType::Reactor, SubsystemType::Weapons, SubsystemType::Operations}) {
+            const float lost = rooms.of(room).max - rooms.of(room).current;
+            all += lost;
+            engines += room == SubsystemType::Engines ? lost : 0;
         }
-        range.fire(still);
-        float lost = 0;
-        for (ShipController* ship : crowd) lost += Range::hullLost(*ship);
-        figures.push_back(range.each(lost));
-    }
-    for (float speed : {4.f, 8.f, 12.f}) {  // It crosses the bow, and one aims ahead of it by eye.
-        constexpr float error = 1;
-        MissileRange range(kind);
-        ShipController& target = range.enemy(there, {}, "enemy_raider");
-        PlayerCommand::current().setTarget(&target.object());
-        every(target, Clock::frameSeconds,
-              [&target, speed] { target.transform().move(rightward * speed * float(Clock::frameSeconds)); });
-        const float way = speed * AimBot::calculateTimeToTarget(kind, length(there));
-        range.fire([&] {
-            for (auto* mine : range.game.scene().all<ObstacleController>()) mine->object().destroy();
-            target.transform().jumpTo(there - rightward * way / 2.f, fromAngles({0, 90, 0}));
-            return target.transform().position() + rightward * way * Random::real(1 - error, 1 + error);
-        });
-        figures.push_back(range.each(Range::hullLost(target)));
-    }
-    {  // Its target has five Spaniels.
-        MissileRange range(kind);
-        ShipController& target = range.enemy(there);
-        for (int slot : {0, 1, 2, 3, 4})
-            target.require<ShipTurretsManager>().spawnTurret(*Turret::named("enemy_turret_flak"), slot);
-        range.fire(still);
-        figures.push_back(range.each(Range::hullLost(target)));
-    }
-    {  // What one does to the engines, and to all four rooms.
-        MissileRange range(kind);
-        ShipSubsystemsController& rooms = *range.enemy(there).subsystemsController();
-        float engines = 0, all = 0;
-        range.fire([&] {
-            for (SubsystemType room :
-                 {SubsystemType::Engines, SubsystemType::Reactor, SubsystemType::Weapons, SubsystemType::Operations}) {
-                const float lost = rooms.of(room).max - rooms.of(room).current;
-                all += lost;
-                engines += room == SubsystemType::Engines ? lost : 0;
-            }
-            rooms.setup();
-            return there;
-        });
-        figures.insert(figures.end(), {range.each(engines), range.each(all)});
-    }
-    {  // How far it drags a ship.
-        MissileRange range(kind);
-        ShipController& target = range.enemy(there);
-        float dragged = 0;
-        range.fire([&] {
-            dragged += distance(target.transform().position(), there);
-            target.transform().setPosition(there);
-            return there;
-        });
-        figures.push_back(range.each(dragged));
-    }
-    {  // Somebody comes when it has long arrived.
-        MissileRange range(kind);
-        ShipController& visitor = range.enemy(there * 3.f);
-        range.fire([&] {
-            visitor.transform().jumpTo(there * 3.f, {});
-            after(visitor, 8, [&] { visitor.transform().jumpTo(there, {}); });
-            return there;
-        });
-        figures.push_back(range.each(Range::hullLost(visitor)));
-    }
-    {  // So many could strike in a minute, one after the other.
-        MissileRange range(kind);
-        const ShipController& target = range.enemy(there);
-        range.launch(there);
-        const double start = range.game.clock.gameSeconds;
-        range.game.runUntil([&] { return Range::hullLost(target) > 0; }, 20);
-        figures.push_back(60 / float(range.game.clock.gameSeconds - start));
-    }
+        rooms.setup();
+        return there;
+    });
+    return {range.each(engines), range.each(all)};
+}
+
+/// How far it drags a ship.
+static float drag(const Projectile& kind) {
+    MissileRange range(kind);
+    ShipController& target = range.enemy(there);
+    float dragged = 0;
+    range.fire([&] {
+        dragged += distance(target.transform().position(), there);
+        target.transform().setPosition(there);
+        return there;
+    });
+    return range.each(dragged);
+}
+
+/// Somebody comes when it has long arrived.
+static float ambush(const Projectile& kind) {
+    MissileRange range(kind);
+    ShipController& visitor = range.enemy(there * 3.f);
+    range.fire([&] {
+        visitor.transform().jumpTo(there * 3.f, {});
+        after(visitor, 8, [&] { visitor.transform().jumpTo(there, {}); });
+        return there;
+    });
+    return range.each(Range::hullLost(visitor));
+}
+
+/// So many could strike in a minute, one after the other.
+static float strikesAMinute(const Projectile& kind) {
+    MissileRange range(kind);
+    const ShipController& target = range.enemy(there);
+    range.launch(there);
+    const double start = range.game.clock.gameSeconds;
+    range.game.runUntil([&] { return Range::hullLost(target) > 0; }, 20);
+    return 60 / float(range.game.clock.gameSeconds - start);
+}
+
+/// In the order of the things in `rankMissiles`.
+static std::vector<float> measure(const Projectile& kind) {
+    std::vector<float> figures{strike(kind, {}, Range::hullLost), strike(kind, {.hasPlates = true}, Range::platesLost),
+                               strikeCrowd(kind)};
+    for (float speed : {4.f, 8.f, 12.f}) figures.push_back(strikeCrossing(kind, speed));
+    figures.push_back(strikeGuarded(kind));
+    for (float rooms : strikeRooms(kind)) figures.push_back(rooms);
+    for (auto trial : {drag, ambush, strikesAMinute}) figures.push_back(trial(kind));
     return figures;
 }
 

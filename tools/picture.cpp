@@ -165,6 +165,19 @@ static void tap(Engine& engine, const std::string& what) {
     engine.runFrames(30);
 }
 
+/// A mission, a scene, a template or a model, whichever has that name.
+static void open(Engine& engine, const Options& options) {
+    const Placement placement{.rotation = fromAngles({0, cameraStands - options.from.x, 0})};
+    if (!options.mission.empty()) MissionList::launchOf(options.mission).start();
+    else if (!resources::find("Scenes/" + options.what + ".json").empty()) engine.scenes.change(options.what);
+    else if (std::ranges::count(engine.templates.names(), options.what))
+        engine.scene().instantiate(options.what, placement);
+    else
+        engine.scene().create(options.what, placement).add<ModelRenderer>().model =
+            engine.models.get(options.what).name;
+    if (options.bot) engine.scenes.lasting().create("bot").add<BotPlayer>();
+}
+
 static void take(const Options& options) {
     Window window({.size = options.size,
                    .place = Window::Place::Memory,
@@ -179,15 +192,7 @@ static void take(const Options& options) {
     engine.interface->setTouch(options.touch);
     engine.interface->zoom = options.enlarged;
     InterfaceTexts::provide(*engine.interface);
-    Placement placement{.rotation = fromAngles({0, cameraStands - options.from.x, 0})};
-    std::vector<std::string> templates = engine.templates.names();
-    if (!options.mission.empty()) MissionList::launchOf(options.mission).start();
-    else if (!resources::find("Scenes/" + options.what + ".json").empty()) engine.scenes.change(options.what);
-    else if (std::ranges::count(templates, options.what)) engine.scene().instantiate(options.what, placement);
-    else
-        engine.scene().create(options.what, placement).add<ModelRenderer>().model =
-            engine.models.get(options.what).name;
-    if (options.bot) engine.scenes.lasting().create("bot").add<BotPlayer>();
+    open(engine, options);
     engine.runFrames(1 + int(options.seconds * 60));
     for (const std::string& step : options.steps) {
         if (!step.ends_with(".png")) {

@@ -27,8 +27,9 @@ std::vector<Reward> BattleRewards::calculateFinalRewards(BattleEndResult result,
         const int more = reward.type == ResourceType::UpgradeKit && reward.ignoreMultipliers ? 0 : 1;
         for (int* bound : {&reward.minAmount, &reward.maxAmount})
             *bound = int(std::nearbyint(share * float(*bound))) + more;
-        bool isForfeit =
-            (reward.victoryOnly && result != BattleEndResult::Victory) || (mission.isCompleted && !reward.isRepeatable);
+        // Items are what the player has found, and his already.
+        const bool isHadBefore = mission.isCompleted && !reward.isRepeatable && reward.type != ResourceType::Generic;
+        const bool isForfeit = isHadBefore || (reward.victoryOnly && result != BattleEndResult::Victory);
         if (isForfeit) reward.setAmount(0);
         reward.amount();  // drawn now, so that all copies agree
         rewards.insert(std::ranges::upper_bound(rewards, reward.type, {}, &Reward::type), reward);

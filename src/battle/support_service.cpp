@@ -6,8 +6,8 @@
 #include "battle/battle_intensity_service.h"
 #include "combat/battle_mission.h"
 #include "combat/battle_stage.h"
-#include "combat/battle_view.h"
 #include "combat/player_command.h"
+#include "combat/time_scale_service.h"
 #include "engine/engine.h"
 #include "foundation/saves/prefs_service.h"
 #include "ships/ship_controller.h"
@@ -24,7 +24,7 @@ void SupportService::onStart() {
         if (const SceneObject* original = engine().templates.find(power.prefabName))
             scene().instantiate(*original, {.parent = &object()}).require<SupportPowerController>().supportPower =
                 power;
-    // In real time: slow motion is no loss.
+    // In real time: slow motion is no loss. But nothing comes while the battle stands still.
     every(*this, regenSeconds, [this] { regenerate(); }, Timeline::Real);
 }
 
@@ -41,7 +41,7 @@ SupportPowerController* SupportService::placing() const {
 }
 
 void SupportService::regenerate() {
-    if (BattleStage::isFought() && !BattleView::current().paused.held())
+    if (BattleStage::isFought() && TimeScaleService::timeScale() > 0)
         PlayerCommand::current().addSupportPoints(float(regenSeconds) * baseSpRegen * regenMultiplier());
 }
 

@@ -218,7 +218,7 @@ void BattleCameraService::followPlayer() {
     const PlayerUnit* flagship = PlayerCommand::current().flagship();
     if (!flagship) return;
     const PlayerUnit* selected = PlayerCommand::current().selectedUnit();
-    const SceneObject& followed = (selected && !flagship->isDead() ? selected : flagship)->middle();
+    const SceneObject& followed = (selected && !flagship->isDead() ? selected : flagship)->object();
     playerPlace->transform.setPosition(followed.transform.drawn().position);
     overhang = overhangOf(followed, usualLength);
 
@@ -231,7 +231,7 @@ void BattleCameraService::followPlayer() {
 
 /// Halfway to where a missile would meet it, if that is marked: both are to be seen.
 static Vector3 framedPlace(SceneObject& target) {
-    const Vector3 place = onIce(PlayerUnit::middleOf(target).transform.drawn().position);
+    const Vector3 place = onIce(target.transform.drawn().position);
     const auto lead = &target == currentTarget() ? PlayerCommand::current().leadPoint : std::nullopt;
     return lead ? (place + onIce(*lead)) / 2.f : place;
 }

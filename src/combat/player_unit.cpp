@@ -2,11 +2,6 @@
 
 #include "foundation/motion/patrol.h"
 
-SceneObject& PlayerUnit::middleOf(SceneObject& unit) {
-    const auto* squadron = unit.get<PlayerUnit>();
-    return squadron ? squadron->middle() : unit;
-}
-
 std::span<const Vector3> PlayerUnit::way() const {
     auto* patrol = get<Patrol>();
     return patrol ? patrol->remainingWaypoints() : std::span<const Vector3>();

@@ -28,10 +28,6 @@ public:
     /// mission lends them for a task of their own.
     virtual bool canBeSelected() const { return true; }
     virtual void setSelected(bool /*selected*/) {}
-    /// Where it is, for the camera, its ways and its pointers: of a squadron, its leader.
-    virtual SceneObject& middle() const { return object(); }
-    /// The same of anybody, friend or foe, who may be a squadron.
-    static SceneObject& middleOf(SceneObject& unit);
     /// Whether a point of the ice lies within so many units of its hull.
     virtual bool isNear(Vector3 point, float distance) const = 0;
     /// Who speaks for it on the radio.

@@ -34,10 +34,10 @@ static constexpr double moveTimeLimit = 7.5;
 static constexpr double debugMarkSeconds = 9;
 
 void NPCMovementController::fields(Fields& f) {
-    f("pointsOfInterest", pointsOfInterest);
-    f("choiceType", choiceType);
-    f("POIPriority", POIPriority);
-    f("playerFocusPriority", playerFocusPriority);
+    f("pointsOfInterest", orders.places);
+    f("choiceType", orders.choice);
+    f("POIPriority", orders.placePriority);
+    f("playerFocusPriority", orders.playerPriority);
     f("moveBoundary", moveBoundary);
     f("debug", debug);
 }
@@ -49,17 +49,19 @@ const NPCBehavior& NPCMovementController::npcBehavior() const {
 }
 bool NPCMovementController::isTargetedByPlayer() const { return PlayerTarget::is(ship()); }
 
-void NPCMovementController::setTargetShipController(ShipController* target) { fixedTarget = target; }
+void NPCMovementController::order(const ShipController& unit, const Orders& orders) {
+    if (auto* pilot = unit.get<NPCMovementController>()) pilot->orders = orders;
+}
 
 ShipController* NPCMovementController::targetShipController() const {
-    if (fixedTarget) return fixedTarget.get();
-    return NPCTargets::getClosestShipAsTarget(ship(), playerFocusPriority, npcBehavior().aggression);
+    if (orders.ship) return orders.ship.get();
+    return NPCTargets::getClosestShipAsTarget(ship(), orders.playerPriority, npcBehavior().aggression);
 }
 
 SceneObject* NPCMovementController::closestPointOfInterest() const {
     SceneObject* closest = nullptr;
     auto away = [&](const SceneObject& place) { return distance(place.transform.position(), transform().position()); };
-    for (const Handle<SceneObject>& place : pointsOfInterest)
+    for (const Handle<SceneObject>& place : orders.places)
         if (place && (!closest || away(*place) < away(*closest))) closest = place.get();
     return closest;
 }
@@ -70,9 +72,9 @@ SceneObject* NPCMovementController::chooseMoveTarget() const {
     if (!unit || unit->isDeadOrDestroyed()) return place;
     if (!place) return &unit->object();
     Vector3 here = transform().position();
-    bool prefersPlace = choiceType == POIChoiceType::Priority ? DamageUtils::getRandomBool(POIPriority)
-                                                              : distance(here, place->transform.position()) >
-                                                                    distance(here, unit->transform().position());
+    bool prefersPlace = orders.choice == POIChoiceType::Priority ? DamageUtils::getRandomBool(orders.placePriority)
+                                                                 : distance(here, place->transform.position()) >
+                                                                       distance(here, unit->transform().position());
     return prefersPlace ? place : &unit->object();
 }
 
@@ -106,7 +108,7 @@ void NPCMovementController::decide() {
     const NPCBehavior& behavior = npcBehavior();
     float hurry = isTargetedByPlayer() ? hurryWhenTargeted : 1;
     float delay = hasMoved ? Random::real(behavior.minMoveInterval, behavior.maxMoveInterval) * hurry : 0;
-    bool isPlace = std::ranges::find(pointsOfInterest, Handle<SceneObject>(target)) != pointsOfInterest.end();
+    bool isPlace = std::ranges::count(orders.places, Handle<SceneObject>(target)) > 0;
     bool turns = !isPlace && (!std::exchange(hasMoved, true) || DamageUtils::getRandomBool(behavior.rotateMoveRatio));
     plan = turns ? performStandAloneRotation(target->transform.position(), delay) : performMoveTo(delay);
 }

@@ -22,9 +22,23 @@ public:
     void setup(const NPCBehavior& behavior) { ownBehavior = behavior; }
     const NPCBehavior& npcBehavior() const;
 
-    /// A ship that it stays with, whatever happens; null lets it choose again.
-    void setTargetShipController(ShipController* target);
-    /// That one, or a new choice with each call: mostly the nearest enemy, a friend when its aggression fails it.
+    /// What a mission sends it after.
+    struct Orders {
+        /// Places and things to be near: a buoy, a friend.
+        std::vector<Handle<SceneObject>> places;
+        /// How likely it prefers the nearest of them to a ship, and the player's ship to any other.
+        float placePriority = 0.5f, playerPriority = 1;
+        /// Whether that first choice is made so, or by distance.
+        POIChoiceType choice = POIChoiceType::Priority;
+        /// A ship that it stays with, whatever happens.
+        Handle<ShipController> ship;
+    };
+    Orders orders;
+    /// Nothing for a unit without a pilot.
+    static void order(const ShipController& unit, const Orders& orders);
+
+    /// The ship of its orders, or a new choice with each call: mostly the nearest enemy, a friend when its aggression
+    /// fails it.
     ShipController* targetShipController() const;
     /// That ship or the nearest point of interest, chosen anew with each call; null when there is neither.
     SceneObject* moveTarget();
@@ -33,11 +47,6 @@ public:
     /// Inside that shape, or, without one, on the part of the ice that is open to such ships.
     static bool isPointInNPCBoundary(Vector3 point, const Collider* boundary);
 
-    /// Places that a mission wants it to see.
-    std::vector<Handle<SceneObject>> pointsOfInterest;
-    POIChoiceType choiceType = POIChoiceType::Priority;
-    /// How likely it prefers one of them to a ship, and the player's ship to any other.
-    float POIPriority = 0.5f, playerFocusPriority = 1;
     /// Where it has to stay, if anywhere.
     Handle<Collider> moveBoundary;
     /// Draws where it goes and what was blocked, and tells why it gives up a point.
@@ -68,7 +77,6 @@ private:
     void explain(const std::string& what) const;
 
     std::optional<NPCBehavior> ownBehavior;
-    Handle<ShipController> fixedTarget;
     Handle<SceneObject> lastMoveTarget;
     /// The turn or the move that it has decided on, with the pause before it.
     Routine plan;

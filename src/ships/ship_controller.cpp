@@ -152,8 +152,10 @@ void ShipController::setFaction(Faction faction) {
 
 void ShipController::setDisguised(bool disguised) {
     if (isDeadOrDestroyed() || std::exchange(disguise, disguised) == disguised) return;
+    const bool wasTarget = PlayerTarget::is(*this);
     if (auto* registry = ShipInstanceManager::instance())
         registry->move(*this, disguised ? Faction::Neutral : faction());
+    if (disguised && wasTarget) PlayerTarget::closestTo(transform().position());
     SideColours::highlight(*this);
 }
 

@@ -90,6 +90,10 @@ public:
     void setNpcEnabled(const Owner& owner, bool enabled);
     bool npcEnabled() const { return hasOrders && behaviorsEnabled() && !crewOff.held() && !isDestroyed; }
 
+    /// The squadron in which a craft flies; null for everybody else. Who aims at the squadron aims at each of its
+    /// craft.
+    Handle<SceneObject> squadron;
+
     /// The player has chosen it for his next order.
     bool isSelected() const { return selected; }
     void setSelected(bool value);

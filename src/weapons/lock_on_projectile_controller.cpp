@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "combat/player_command.h"
-#include "combat/player_unit.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/engine.h"
 #include "ships/obstacle_controller.h"
@@ -60,7 +59,7 @@ void LockOnProjectileController::follow(SceneObject& target) {
 void LockOnProjectileController::onLateFrame(float) {
     if (isDeadOrDestroyed()) return engine().effects.stop(std::exchange(pointer, 0));
     if (useTgtUiData && isPlayerOwned() && clock().everyGameFrames(framesBetweenLooks, ordinal()))
-        if (SceneObject* wanted = PlayerCommand::current().target()) follow(PlayerUnit::middleOf(*wanted));
+        if (SceneObject* wanted = PlayerCommand::current().target()) follow(*wanted);
     showLock();
 }
 

@@ -28,7 +28,8 @@ void ProjectileController::onContactEnter(const Contact& contact) {
     }
     auto* ship = ShipController::of(contact.other);
     if (!ship || ship->object().number() == firedBy.id || !meetsFirst(ship->object())) return;
-    if (ship->unitType != UnitType::Fighter || (targetTransform == ship->object() && !isDestroyed)) {
+    const bool isAfterIt = targetTransform && (targetTransform == ship->object() || targetTransform == ship->squadron);
+    if (ship->unitType != UnitType::Fighter || (isAfterIt && !isDestroyed)) {
         collideWithShip(*ship);
         onDestroyProjectile();
     } else if (isDestroyed) {  // fighters slip past a missile that is not after them, but not past its blast

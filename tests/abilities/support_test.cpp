@@ -190,6 +190,10 @@ TEST_F(SupportTest, PointsGrowFasterInTrouble) {
     run(5);
     EXPECT_EQ(command.supportPoints, now) << "a pause is no way to get them";
     press("escape");
+    ASSERT_TRUE(game.interface->tap("photoMode"));
+    run(5);
+    EXPECT_EQ(command.supportPoints, now) << "nor is a look around";
+    ASSERT_TRUE(game.interface->tap("photoMode"));
 
     support->baseSpRegen = 0;
     target->setHitPoints(0);

@@ -214,6 +214,8 @@ TEST_F(BattleCourse, ABattleThatIsLeftDoesNotEnd) {
 TEST_F(BattleCourse, TheFlagshipGetsAwayUnhurtAndTheMarksOnTheIceAreGoneUntilTheNextBattle) {
     open();
     ShipController& flagship = *units().playerShip();
+    const Vector3 onItsWay = flagship.transform().position() + flagship.transform().forward() * 60.f;
+    Handle<SceneObject> loot = game.scene().instantiate("pickup_money", {.position = onItsWay});
     BattleEndService::checkBattleDidEnd({.didEscape = true, .endImmediately = true});
     const Holds& marksOff = game.drawing.hiddenLayers[size_t(layerNumber("WorldUI"))];
     EXPECT_TRUE(marksOff.held());
@@ -222,6 +224,7 @@ TEST_F(BattleCourse, TheFlagshipGetsAwayUnhurtAndTheMarksOnTheIceAreGoneUntilThe
     EXPECT_TRUE(flagship.object().allInChildren<AbilityController>().empty()) << "and no salvo goes on";
     float boundary = BattleEnvironmentService::instance()->boundary;
     EXPECT_TRUE(game.runUntil([&] { return flagship.transform().position().z > 2 * boundary; }, 30));
+    EXPECT_TRUE(loot) << "the sums are made";
     open();
     EXPECT_FALSE(marksOff.held());
 }

@@ -100,7 +100,7 @@ TEST_F(CruiseTest, SquadronsCruiseToFarPointsButNotToTheirPrey) {
     swifts.moveTo({-100, 0, -400});
     ASSERT_TRUE(game.runUntil([&] { return cruise().isCruising(squadron); }, 6));
     auto& pirate = ShipSpawnService::spawnUnit(Faction::Enemy, *Ship::named("enemy_raider"),
-                                               {.position = swifts.transform().position() + Vector3(20, 0, 0)}, {});
+                                               {.position = swifts.flock.craft.front().goal + Vector3(20, 0, 0)}, {});
     pirate.turretsOff.hold(pirate);
     ASSERT_TRUE(game.runUntil([&] { return swifts.dogfightTarget(); }, 2));
     game.runFrames(1);

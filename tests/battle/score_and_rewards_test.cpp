@@ -78,4 +78,8 @@ TEST(BattleRewards, AreRolledSortedAndShownAsSums) {
     EXPECT_EQ(shown[0].type, ResourceType::Generic);
     EXPECT_EQ(shown[1].amount(), rewards[1].amount() + 80) << "a copy shows what is paid";
     EXPECT_EQ(shown[2].amount(), 10);
+
+    mission.isCompleted = true;
+    shown = BattleRewards::summedUp(BattleRewards::calculateFinalRewards(Victory, mission));
+    EXPECT_EQ(shown.at(0).type, ResourceType::Generic) << "what was found is listed the second time, too";
 }

@@ -133,6 +133,20 @@ TEST_F(TargetTest, NothingKeepsAShotFromThePlaceWhereAMissileMeetsTheTarget) {
     EXPECT_FALSE(game.interface->isAt(pixelOf(*command.leadPoint)));
 }
 
+TEST_F(TargetTest, WhoChoosesAPlaceCanHaveOneRightBesideTheTarget) {
+    auto& enemy = raider({0, 0, 30});
+    command.setTarget(&enemy.object());
+    shown<TargetReticleViewHolder>();
+    game.interface->paint();
+    Vector2 button = pixelOf(enemy.transform().position());
+    while (button.x < 2000 && !game.interface->isAt(button)) ++button.x;
+    ASSERT_LT(button.x, 2000);
+    Aim aim(PointerType::Ability);
+    shown<TargetReticleViewHolder>();
+    game.interface->paint();
+    EXPECT_FALSE(game.interface->isAt(button));
+}
+
 TEST_F(TargetTest, HitsInARowAreCountedUntilOneMisses) {
     auto& weapons = PlayerWeaponController::current();
     auto& counter = the<ComboCounterUIController>();

@@ -134,7 +134,7 @@ TEST_F(PrologueTest, TheOthersFightAroundHim) {
         return ship && ship->ship.prefabName == name && !ship->damageOff.held();
     };
     using Places = std::vector<Handle<SceneObject>>;
-    auto goesFor = [](ShipController* unit) { return unit->require<NPCMovementController>().pointsOfInterest; };
+    auto goesFor = [](ShipController* unit) { return unit->require<NPCMovementController>().orders.places; };
 
     Handle<ShipController> first;
     ASSERT_TRUE(world.runUntil(

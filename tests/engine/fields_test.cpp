@@ -165,14 +165,16 @@ struct Horse {
     std::string name;
     int legs = 4;
     float speed = 1;
+    std::optional<CrewMember> rider = {};
     static const Horse* named(const std::string& name) {
-        static const Horse fast{"Ada", 4, 9};
+        static const Horse fast{"Ada", 4, 9, CrewMember{"Cleo", 2}};
         return name == fast.name ? &fast : nullptr;
     }
     void fields(Fields& f) {
         f("name", name);
         f("legs", legs);
         f("speed", speed);
+        f("rider", rider);
     }
 };
 
@@ -194,9 +196,11 @@ TEST(FieldTable, FollowsNobodyIntoTheDeep) {
 }
 
 TEST(FieldTable, LetsRecordsStartFromOthers) {
-    auto stable = fromJson<std::vector<Horse>>(R"([{"extends": "Ada", "legs": 3}, {"name": "Bo"}])");
+    auto stable = fromJson<std::vector<Horse>>(
+        R"([{"extends": "Ada", "legs": 3, "rider": {"level": 5}}, {"extends": "Ada", "rider": null}, {"name": "Bo"}])");
     EXPECT_EQ(toJson(stable, JsonStyle::Compact),
-              R"([{"name":"Ada","legs":3,"speed":9.0},{"name":"Bo","legs":4,"speed":1.0}])");
+              R"([{"name":"Ada","legs":3,"speed":9.0,"rider":{"name":"Cleo","level":5}},)"
+              R"({"name":"Ada","legs":4,"speed":9.0},{"name":"Bo","legs":4,"speed":1.0}])");
     EXPECT_THROW(fromJson<Horse>(R"({"extends": "Cy"})"), std::runtime_error);
 }
 

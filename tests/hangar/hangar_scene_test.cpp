@@ -2,6 +2,7 @@
 #include "engine/drawing/lettering.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/interface/interface.h"
+#include "foundation/records/fleet_rank.h"
 #include "foundation/records/outlaws_session.h"
 #include "foundation/records/projectile.h"
 #include "foundation/scenes/scene_loading_service.h"
@@ -326,6 +327,26 @@ TEST_F(HangarSceneTest, TheShopSaysWhatTheShipHasNoRoomFor) {
     tap("slot", 2);
     tapAll({"unequip", "openShop", "goods"});
     EXPECT_EQ(shop.crowded, "");
+}
+
+TEST_F(HangarSceneTest, AModuleForLaterIsBoughtAndWhatFitsNowStaysInSight) {
+    PrefsService::updateCurrency(ResourceType::Money, 100'000);
+    PrefsService::saveUnlocks({{"ability_emp_blast", UnlockableType::Ability}});
+    enter();
+    hangar().modules.buy("ability_power");
+    tapAll({"openModules"});
+    tap("slot", 3);
+    tapAll({"openShop"});
+    tap("selectFilter", 1);
+    auto& goods = the<HangarShopViewController>().model.goods;
+    tap("goods", int(std::ranges::find(goods, "ability_emp_blast", &HangarItem::key) - goods.begin()));
+    tapAll({"buy"});
+    tap("answer", 1);
+    tapAll({"back"});
+    EXPECT_EQ(PrefsService::playableAbilitiesOwned().back().prefabName, "ability_emp_blast") << "the ship is too young";
+    auto& storage = the<HangarLoadoutUIController>().model.storage;
+    ASSERT_EQ(storage.size(), 1u) << "whatever the shop has shown";
+    EXPECT_EQ(storage[0].kind, "ability_power");
 }
 
 TEST_F(HangarSceneTest, EachGunIsInSightAtOnce) {

@@ -59,6 +59,15 @@ TEST_F(LevelSelectTest, AMissionOfTheStoryIsChosenAndLeadsBackHere) {
     EXPECT_FALSE(parameter("is_instantAction", false));
 }
 
+TEST_F(LevelSelectTest, WhoIsGivenAShipDoesNotFitOutHisOwnFirst) {
+    fillEpisode({{"Levels/Missions/e0m1/e0m1", 0, true}});
+    openMode(LevelSelectMode::Story);
+    tap("openEpisode", 1);
+    menuGame.runFrames(60);
+    tap("start");
+    EXPECT_TRUE(menuGame.runUntil([&] { return menuGame.scene().name == "BattleScene"; }, 10));
+}
+
 TEST_F(LevelSelectTest, WithoutAMissionThereIsNothingToStart) {
     fillEpisode({{unfinished, 0, true}});
     openMode(LevelSelectMode::Story);
@@ -135,6 +144,30 @@ TEST_F(SkirmishTest, ABattleNeedsSomebodyToFight) {
     EXPECT_EQ(parameter("levelSelect_mode", LevelSelectMode::Unknown), LevelSelectMode::Skirmish);
 }
 
+TEST_F(SkirmishTest, WhoTurnsBackInTheHangarFindsHisChoices) {
+    for (const char* list : {"skirmish_title_game_mode", "skirmish_title_hazard", "skirmish_title_map"}) {
+        tap(list);
+        tap("choose", 2);
+    }
+    for (const char* button : {"addEnemy", "addEnemy", "addEnemy", "removeEnemy", "Hard"}) tap(button);
+    model().enemies[1].handicap = 9;
+    auto chosen = [&] {
+        const Mission mission = creator().generateMission();
+        return std::tuple(mission.outlawsMission, mission.getHazardType(), mission.skyboxPath, mission.difficulty,
+                          mission.enemies.size(), mission.enemies.back().maxHitPoints);
+    };
+    const auto before = chosen();
+    tap("start");
+    ASSERT_TRUE(menuGame.runUntil([&] { return menuGame.scene().name == "HangarScene"; }, 10));
+    tap("back");
+    ASSERT_TRUE(find<SkirmishCreatorUIController>());
+    EXPECT_EQ(chosen(), before);
+    tap("addEnemy");
+    tap("removeEnemy", 2);
+    EXPECT_EQ(chosen(), before) << "each enemy is still its own";
+    EXPECT_TRUE(tap("start"));
+}
+
 /// Each hazard once, and each mode: their titles.
 struct SkirmishBattleTest : SkirmishTest, testing::WithParamInterface<std::pair<const char*, const char*>> {
     void choose(const char* list, const std::vector<std::string>& options, const std::string& title) {
@@ -149,7 +182,7 @@ TEST_P(SkirmishBattleTest, IsFoughtToItsEndAndLeadsBack) {
     for (int i = 0; i < 2; ++i) tap("addEnemy");
     tap("start");
     playToTheEnd();
-    EXPECT_TRUE(find<SkirmishCreatorUIController>());
+    EXPECT_EQ(model().enemies.size(), 2u) << "as he has left it";
 }
 
 INSTANTIATE_TEST_SUITE_P(Of, SkirmishBattleTest,

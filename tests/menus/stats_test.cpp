@@ -98,14 +98,17 @@ TEST_F(StatsTest, EveryRowShowsItsOwnFigure) {
             {"stat_repair_cost of runs", "¥1,234 | "}}));
 }
 
-TEST_F(StatsTest, ItsCreatorMayDecideWhatBackDoes) {
-    bool isAsked = false;
-    the<StatsUIController>().onBackButtonPressed = [&] { isAsked = true; };
-    tap("back");
-    EXPECT_TRUE(isAsked && find<StatsUIController>());
-    the<StatsUIController>().onBackButtonPressed = {};
+TEST_F(StatsTest, LeadBackToTheMenuThatHasOpenedThem) {
     tap("back");
     EXPECT_FALSE(find<StatsUIController>());
+    open("OutlawsMenuScene");
+    menuGame.runFrames(200);  // its name stands there first
+    for (int visit = 0; visit < 2; ++visit) {
+        ASSERT_TRUE(tap("stats")) << visit;
+        EXPECT_EQ(the<StatsUIController>().model.tab, StatMenuTab::Outlaws);
+        EXPECT_TRUE(tap("back"));
+    }
+    EXPECT_TRUE(tap("newRun"));
 }
 
 struct StatsOfABattleTest : WholeGameTest {

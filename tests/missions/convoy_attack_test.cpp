@@ -82,6 +82,9 @@ TEST_F(ConvoyAttackTest, HelpComesUnlessTheLeadEscortSinksFirst) {
         run(12);
         EXPECT_EQ(waves().currentEnemyWave, !isSunkFirst);
         EXPECT_EQ(waves().canSpawnEnemyWaves, !isSunkFirst);
+        sinkEnemies();
+        EXPECT_EQ(waitFor([] { return BattleEndService::escapeAsVictory(); }, 10), isSunkFirst)
+            << "there is more of it to come";
     }
 }
 

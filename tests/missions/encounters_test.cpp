@@ -69,6 +69,29 @@ TEST_F(EncountersTest, TheMerchantComesWhenTheBattleIsWonAndEndsIt) {
     EXPECT_TRUE(state().gameDidStart()) << "the player decides when he goes";
 }
 
+TEST_F(EncountersTest, WhoIsLeftWhenTheMerchantComesHoldsHisFire) {
+    begin(Modifier::Merchant);
+    ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }));
+    run(18);
+    Handle<ShipController> enemy(*units().activeEnemyShips()[0]);
+    enemy->setup(*Ship::named("enemy_raider"));  // with its guns
+    flagship().damageOff.clear();
+    int shots = 0;
+    flagship().onDamageReceived.subscribe(world.scene(), [&shots](const ShipDamageResult& blow) {
+        shots += blow.type == ShipDamageResult::DamageType::Turret;
+    });
+    auto shotsFromNearby = [&] {
+        enemy->transform().jumpTo(flagship().transform().position() + Vector3(30, 0, 0), {});
+        shots = 0;
+        run(10);
+        return shots;
+    };
+    EXPECT_GT(shotsFromNearby(), 0);
+    BattleEndService::enableEscapeAsVictory();
+    ASSERT_TRUE(waitFor([&] { return !units().hasEnemies(); }, 5));
+    EXPECT_EQ(shotsFromNearby(), 0);
+}
+
 TEST_F(EncountersTest, TheMerchantSellsEverythingOnceForWhatTheSectorIsWorth) {
     begin(Modifier::Merchant, 8);
     ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }));
@@ -126,6 +149,9 @@ TEST_F(EncountersTest, AMercenaryAsksForMoreWithEachNoAndLeavesAfterTheThird) {
     auto& mercenary = the<MercenaryEncounter>();
     mercenary.candidates = {*Ship::named("enemy_msl_raider_adv")};
     await(mercenary);
+    hail(mercenary);
+    talk().skip();
+    run(0.3);
     for (int price : {9500, 11400, 13300}) {
         EXPECT_EQ(mercenary.price(), price);
         hail(mercenary);

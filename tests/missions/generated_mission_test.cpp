@@ -48,6 +48,8 @@ TEST_F(GeneratedMissionTest, AnEliminationIsWonWithItsLastWaveAndNoSooner) {
 
     sinkAllWaves();
     EXPECT_EQ(waves().currentEnemyWave, waves().enemyWaves);
+    run(15);
+    EXPECT_TRUE(state().gameDidStart()) << "he gathers what is left";
     EXPECT_EQ(mission().objective, MissionObjective::DestroyShipsOnly);
     EXPECT_FALSE(list.model.isShown);
     EXPECT_TRUE(mission().rewards.empty());

@@ -136,9 +136,7 @@ TEST_F(ZoneCaptureTest, TheFightIsPaidForAlsoWhenItsMapIsGone) {
 TEST_F(ZoneCaptureTest, TheEnemyGoesForZonesThatHeHasNotAndGuardsThemWhenHeHasAll) {
     begin();
     ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }));
-    auto goals = [&] {
-        return units().activeEnemyShips().at(0)->get<NPCMovementController>()->pointsOfInterest.size();
-    };
+    auto goals = [&] { return units().activeEnemyShips().at(0)->get<NPCMovementController>()->orders.places.size(); };
     const auto zones = world.scene().all<CaptureZoneController>();
     run(6);
     EXPECT_EQ(goals(), zones.size());
@@ -164,7 +162,7 @@ TEST_F(ZoneCaptureTest, OneShipGoesForABuoyAndTheOthersForThePlayer) {
     waves().spawnEnemyWave();
     auto wantBuoy = [&] {
         return std::ranges::count_if(units().activeEnemyShips(), [](const ShipController* enemy) {
-            return enemy->npcEnabled() && enemy->get<NPCMovementController>()->POIPriority > 0;
+            return enemy->npcEnabled() && enemy->get<NPCMovementController>()->orders.placePriority > 0;
         });
     };
     ASSERT_TRUE(waitFor([&] { return wantBuoy() > 0; }, 20));

@@ -27,13 +27,13 @@ TEST_F(NpcMovementTest, ChoosesAmongShipsBySideMoodAndFocus) {
     };
     for (auto [aggression, focus, wanted] : {Case{1, 1, &hero}, {1, 0, &ally}, {0, 1, &comrade}}) {
         moody.setup({.aggression = aggression});
-        moody.playerFocusPriority = focus;
+        moody.orders.playerPriority = focus;
         EXPECT_EQ(moody.targetShipController(), wanted) << aggression << " " << focus;
     }
     auto& escort = ally.require<NPCMovementController>();
     escort.setup({.aggression = 1});
     EXPECT_EQ(escort.targetShipController(), moody.get<ShipController>());
-    escort.setTargetShipController(&comrade);
+    escort.orders.ship = comrade;
     EXPECT_EQ(escort.targetShipController(), &comrade);
 }
 
@@ -63,9 +63,7 @@ TEST_F(NpcMovementTest, WeighsTheNearestPlaceAgainstItsShip) {
                                                    {Priority, 0, {near}, &ship},
                                                    {Distance, 1, {near}, &ship},
                                                    {Distance, 0, {far}, &far}}) {
-        npc.choiceType = type;
-        npc.POIPriority = priority;
-        npc.pointsOfInterest = places;
+        npc.orders = {.places = places, .placePriority = priority, .choice = type};
         EXPECT_EQ(npc.moveTarget(), wanted);
     }
     EXPECT_EQ(told, (std::vector{&near, &ship, &far}));
@@ -91,7 +89,7 @@ TEST_F(NpcMovementTest, TurnsFirstAndThenKeepsMovingAtItsRange) {
 TEST_F(NpcMovementTest, TheInertOneNeitherMovesNorTurns) {
     flagship({50, 0, 0});
     auto& npc = pilot(NPCBehaviorProfile::getBehavior(BehaviorType::None), {});
-    npc.pointsOfInterest = {marker({0, 0, 100})};
+    npc.orders.places = {marker({0, 0, 100})};
     runFor(10);
     EXPECT_EQ(npc.transform().position(), Vector3());
     EXPECT_EQ(npc.transform().forward(), forward);
@@ -104,7 +102,7 @@ TEST_F(NpcMovementTest, RefusesPointsOutsideTheFieldOrNearTheLastOne) {
     };
     for (auto [placeAt, range, goes] : {Case{0, 19.9f, false}, {0, 20.1f, true}, {460, 55, false}, {400, 55, true}}) {
         auto& npc = pilot(keeping(range), {0, 0, 200});
-        npc.pointsOfInterest = {marker({placeAt, 0, 0})};
+        npc.orders.places = {marker({placeAt, 0, 0})};
         EXPECT_EQ(firstOrder(npc, 3).has_value(), goes) << placeAt << " " << range;
         npc.object().destroy();
     }
@@ -130,7 +128,7 @@ TEST_F(NpcMovementTest, BacksAwayAfterThreeBlockedPaths) {
                                           {Faction::Friendly, "FriendlyShip", false}}) {
         auto& wall = box({0, 0, -150}, {300, 20, 5}, layer);
         auto& npc = pilot(keeping(55), {0, 0, -200}, side);
-        npc.pointsOfInterest = {marker({})};
+        npc.orders.places = {marker({})};
         EXPECT_EQ(firstOrder(npc, 10 / 60.0).has_value(), !isBlocked) << "two tries, " << layer;
         Vector3 point = firstOrder(npc, 6 / 60.0).value();
         EXPECT_NEAR(distance(point, isBlocked ? Vector3{0, 0, -200} : Vector3()), 55, 0.1);

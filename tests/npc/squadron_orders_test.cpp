@@ -15,7 +15,7 @@ struct SquadronOrdersTest : ControlsTest, testing::WithParamInterface<bool> {
     /// A finger draws its way.
     void sendTo(Vector3 place) {
         if (!GetParam()) return click("right", place);
-        const Vector2 from = pixelOf(unit().middle().transform.position()), to = pixelOf(place);
+        const Vector2 from = pixelOf(unit().object().transform.position()), to = pixelOf(place);
         send({.kind = InputEvent::FingerDown, .pixel = from});
         for (float part : {0.3f, 0.6f, 1.f}) send({.kind = InputEvent::FingerMove, .pixel = mix(from, to, part)}, 3);
         send({.kind = InputEvent::FingerUp, .pixel = to});

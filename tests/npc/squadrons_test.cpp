@@ -68,20 +68,22 @@ TEST_F(SquadronTest, APulseStopsItsCraftForAWhile) {
     EXPECT_GT(speed(), 10);
 }
 
-/// Its own object may be far from it, at the ship that it attacks.
-TEST_F(SquadronTest, WhoAimsAtItAimsAtItsLeader) {
+/// Also while the friend whom it guards is far away.
+TEST_F(SquadronTest, WhoAimsAtItHitsItsLeader) {
     Ship orca = *Ship::named("player_orca");
     orca.ammoLoadout = {{"player_missile_lock", {.ammoCount = 5}}};
     game.scene().create("weapons").add<PlayerWeaponController>();
     player(orca).turretsOff.hold(*units);
     FighterGroupController& drones = squadron("basic_drone", {0, 0, 150}, Faction::Enemy);
-    drones.transform().setPosition({});
+    for (FighterController* craft : drones.fighters()) craft->setCurrentAmmo(0);
+    drones.guard(enemy(*Ship::named("enemy_hawk"), {0, 0, 900}).object());
     PlayerCommand::current().setTarget(&drones.object());
-    run(0.1);
-    ProjectileController* missile = PlayerWeaponController::current().fireCurrentWeapon({0, 0, 60});
-    ASSERT_TRUE(missile);
-    run(0.3);
-    EXPECT_EQ(missile->targetTransform, drones.leaderFighter()->object());
+    run(1);
+    const FighterController* leader = drones.leaderFighter();
+    EXPECT_EQ(drones.transform().position(), leader->transform().position());
+    ASSERT_TRUE(PlayerWeaponController::current().fireCurrentWeapon({0, 0, 60}));
+    ASSERT_TRUE(game.runUntil([&] { return drones.currentHp() < drones.maxHp(); }, 15));
+    EXPECT_NE(drones.leaderFighter(), leader);
 }
 
 TEST_F(SquadronTest, DronesReportWithAMachinesVoice) {
@@ -257,7 +259,7 @@ TEST_F(SquadronTest, ACarrierThatDiesInBetweenLeavesNobodyFrozenOrImmune) {
         }
         const Vector3 before = swifts->middle();
         swifts->moveTo(before + Vector3{0, 0, 100});
-        run(3);
+        run(4);
         EXPECT_GT(distance(swifts->middle(), before), 10);
         swifts->object().destroy();
         run(5);

@@ -1,4 +1,5 @@
 #include "combat/battle_news.h"
+#include "combat/player_command.h"
 #include "engine/physics/layers.h"
 #include "engine/physics/rigid_body.h"
 #include "npc/npc_weapon_controller.h"
@@ -50,6 +51,19 @@ TEST_F(ChangeOfSidesTest, NameTagsLayersAndWeaponsFollow) {
         ASSERT_EQ(magazines.size(), 1u);
         EXPECT_EQ(magazines[0].projectile.prefabName, make + "missile_fast");
         EXPECT_EQ(magazines[0].currentAmmoCount, 7);
+    }
+}
+
+TEST_F(ChangeOfSidesTest, WhoSeemsToBeNoEnemyIsNoTargetAnyMore) {
+    const auto turnings = {+[](ShipController& unit) { unit.setDisguised(true); },
+                           +[](ShipController& unit) { unit.setFaction(Faction::Neutral); }};
+    ShipController& other = enemy(record("enemy_raider"), otherSide);
+    for (auto turnsAway : turnings) {
+        PlayerCommand::current().setTarget(&raider->object());
+        turnsAway(*raider);
+        EXPECT_EQ(PlayerCommand::current().target(), &other.object());
+        raider->setDisguised(false);
+        EXPECT_EQ(PlayerCommand::current().target(), &other.object());
     }
 }
 

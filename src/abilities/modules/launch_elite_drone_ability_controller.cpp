@@ -56,36 +56,37 @@ Routine LaunchEliteDroneAbilityController::perform() {
         ~Swarm() {
             if (*this) (*this)->object().destroy();
         }
-    } drones(FighterGroupController::create({.kind = eliteDrone,
-                                             .faction = ship().faction(),
-                                             .isPlayerOwned = ship().isPlayerOwned(),
-                                             .place = ship().transform().position(),
-                                             .count = spawnCount}));
-    swarm = drones;
-    drones->setCurrentStance(UnitStance::Aggressive);
-    const auto crew = drones->fighters();
+    } squadron(FighterGroupController::create({.kind = eliteDrone,
+                                               .faction = ship().faction(),
+                                               .isPlayerOwned = ship().isPlayerOwned(),
+                                               .place = ship().transform().position(),
+                                               .count = spawnCount}));
+    swarm = squadron;
+    squadron->setCurrentStance(UnitStance::Aggressive);
+    const auto crew = squadron->fighters();
     const std::vector<Handle<FighterController>> waiting(crew.begin(), crew.end());
     for (FighterController* drone : crew) drone->object().setActive(false);
 
     size_t launched = 0;
-    for (double next = clock().gameSeconds; clock().gameSeconds < activeUntil && drones; co_await physicsStep()) {
+    for (double next = clock().gameSeconds; clock().gameSeconds < activeUntil && squadron; co_await physicsStep()) {
         if (launched < waiting.size() && clock().gameSeconds >= next) {
             next += launchInterval;
-            if (const Handle<FighterController>& drone = waiting[launched++]) {
-                carrier->flyOut(drone, Random::whole(0, carrier->hangarCount()), orbitRadius);
-                carrier->scaleStatsByShipLevel(*drone);
-                onEliteDroneLaunched.raise(*drone);
-            }
+            if (FighterController* drone = waiting[launched++].get()) launch(*drone, *carrier);
             if (launched == waiting.size() && ship().isPlayerOwned())
-                BattleChatterService::play({drones->speaker(), ChatterInfo::Situation::LaunchFightersComplete});
+                BattleChatterService::play({squadron->speaker(), ChatterInfo::Situation::LaunchFightersComplete});
         }
         escort(float(Clock::frameSeconds));
     }
     std::vector<Routine> ways;
-    for (const Handle<FighterController>& drone : waiting)
-        if (drone && drone->object().active())
-            ways.push_back(carrier->comeIn(drone, Random::whole(0, carrier->hangarCount())));
+    for (FighterController* drone : drones())
+        ways.push_back(carrier->comeIn(*drone, Random::whole(0, carrier->hangarCount())));
     while (std::ranges::any_of(ways, &Routine::running)) co_await nextFrame();
+}
+
+void LaunchEliteDroneAbilityController::launch(FighterController& drone, ShipCarrierController& carrier) {
+    carrier.flyOut(drone, Random::whole(0, carrier.hangarCount()), orbitRadius);
+    carrier.scaleStatsByShipLevel(drone);
+    onEliteDroneLaunched.raise(drone);
 }
 
 /// Each has its place between the ship and whoever is nearest. With nobody there, they go round.

@@ -5,6 +5,7 @@
 class FighterController;
 class FighterGroupController;
 class ProjectileController;
+class ShipCarrierController;
 
 /// A few drones leave the carrier and stay with it for a while, between it and its nearest enemy. Whenever the player
 /// fires a missile, one of them fires the same at the same point. They take no orders.
@@ -35,6 +36,7 @@ protected:
     Routine perform() override;
 
 private:
+    void launch(FighterController& drone, ShipCarrierController& carrier);
     void escort(float seconds);
     void onProjectileFired(ProjectileController& missile);
 

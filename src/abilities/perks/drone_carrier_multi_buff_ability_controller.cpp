@@ -1,6 +1,5 @@
 #include "abilities/modules/launch_elite_drone_ability_controller.h"
 #include "abilities/perks/counted_buffs.h"
-#include "combat/player_unit.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
@@ -75,8 +74,7 @@ private:
         if (!squadron) return nullptr;
         SceneObject* target = squadron->dogfightTarget();
         if (!target && squadron->focusTargetShip()) target = &squadron->focusTargetShip()->object();
-        if (!target) target = squadron->findAttackTargetAround(craft.transform().position());
-        return target ? &PlayerUnit::middleOf(*target) : nullptr;
+        return target ? target : squadron->findAttackTargetAround(craft.transform().position());
     }
 
     /// A gun of it, or a tube, or its middle.

@@ -33,47 +33,38 @@ public:
 
 protected:
     Routine deliver(Vector3 location) override {
-        constexpr float half = 0.5f, unmaskingDistance = 150;
         generateNewEntryPoint();
-        const Vector3 entry = supplyShipEntryPoint();
         const Handle<FighterGroupController> squadron =
-            FighterGroupController::create({.kind = unit, .isPlayerOwned = true, .place = entry});
-        {
-            // They are in the hands of whoever sends them. However that ends, they are free then.
-            const Scope flight;
-            const auto crew = squadron->fighters();
-            const std::vector<Handle<FighterController>> craft(crew.begin(), crew.end());
-            for (FighterController* one : crew) {
-                one->flightOff.hold(flight);
-                one->unit().damageOff.hold(flight);
-                one->unit().turretsOff.hold(flight);
-                one->unit().boundaryOff.hold(flight);
-                hide(one->object());
-            }
-            bool isAnnounced = false;
-            std::vector<bool> isMasked(craft.size(), true);
-            co_await over(*this, startDelay(), [=, this](float part) mutable {
-                for (size_t i = 0; i < craft.size(); ++i) {
-                    if (!craft[i]) continue;
-                    const Vector3 place = placeInFormation(location, int(i));
-                    bring(*craft[i], entry, place, part);
-                    if (!isMasked[i] || distance(craft[i]->transform().position(), place) >= unmaskingDistance)
-                        continue;
-                    isMasked[i] = false;
-                    reveal(*craft[i]);
-                }
-                if (part > half && !std::exchange(isAnnounced, true))
-                    BattleChatterService::playShip(ChatterInfo::Situation::ReinforcementsReady);
-            });
-        }
+            FighterGroupController::create({.kind = unit, .isPlayerOwned = true, .place = supplyShipEntryPoint()});
+        co_await flyIn(squadron->fighters(), location);
         if (!squadron || squadron->fighters().empty()) co_return;
         for (FighterController* one : squadron->fighters()) arm(*one);
-        squadron->transform().setPosition(location);
         FighterGroups::current().add(*squadron);
         BattleChatterService::playShip(ChatterInfo::Situation::ReinforcementsArrived);
     }
 
 private:
+    /// They are in the hands of whoever sends them. However that ends, they are free then.
+    Routine flyIn(std::vector<FighterController*> crew, Vector3 location) {
+        constexpr float half = 0.5f;
+        const Scope flight;
+        for (FighterController* one : crew) {
+            one->flightOff.hold(flight);
+            one->unit().damageOff.hold(flight);
+            one->unit().turretsOff.hold(flight);
+            one->unit().boundaryOff.hold(flight);
+            hide(one->object());
+        }
+        bool isAnnounced = false;
+        const std::vector<Handle<FighterController>> craft(crew.begin(), crew.end());
+        co_await over(*this, startDelay(), [=, this](float part) mutable {
+            for (size_t i = 0; i < craft.size(); ++i)
+                if (craft[i]) bring(*craft[i], supplyShipEntryPoint(), placeInFormation(location, int(i)), part);
+            if (part > half && !std::exchange(isAnnounced, true))
+                BattleChatterService::playShip(ChatterInfo::Situation::ReinforcementsReady);
+        });
+    }
+
     void hide(SceneObject& craft) {
         auto& mask = craft.add<WeaponDisguiseController>();
         mask.disguisedParts = scene().instantiate(disguise, {.parent = &craft});
@@ -83,8 +74,8 @@ private:
     }
 
     /// Most panels drift away and are gone. Those of the last craft end with a bang.
-    void reveal(FighterController& craft) {
-        auto& mask = craft.require<WeaponDisguiseController>();
+    void reveal(WeaponDisguiseController& mask) {
+        mask.setEnabled(false);
         lastPanels.emplace();
         for (SceneObject* panel : mask.disguisedParts->children())
             panel->require<DestroyByTime>().onDestroyByTime.subscribe(*lastPanels, [this, panel] {
@@ -93,12 +84,16 @@ private:
         mask.ejectDisguises();
     }
 
-    static void bring(FighterController& craft, Vector3 entry, Vector3 place, float part) {
+    /// Near its place it is masked no longer.
+    void bring(FighterController& craft, Vector3 entry, Vector3 place, float part) {
+        constexpr float unmaskingDistance = 150;
         craft.transform().setPosition(glm::mix(entry, place, along(Curve::CircularOut, part)));
         const Vector3 way = place - entry;
         // They come in steeply, and level out.
         const Vector3 level = normalized(way * Vector3(1, 0, 1));
         craft.transform().setRotation(looking(normalized(glm::mix(normalized(way), level, part * part))));
+        auto& mask = craft.require<WeaponDisguiseController>();
+        if (mask.running() && distance(craft.transform().position(), place) < unmaskingDistance) reveal(mask);
     }
 
     void arm(FighterController& craft) const {

@@ -4,6 +4,7 @@
 
 #include "battle/field/claw.h"
 #include "battle/field/pickup_controller.h"
+#include "combat/battle_stage.h"
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
 #include "engine/time/tween.h"
@@ -34,7 +35,7 @@ ShipController* ItemGrabberController::ship() const { return object().getInParen
 void ItemGrabberController::onFrame(float) {
     if (!haul.running() && !clock().everyGameFrames(framesBetweenLooks, ordinal())) return;
     const ShipController* unit = ship();
-    if (unit && (unit->grabberOff.held() || unit->isDeadOrDestroyed())) return haul.stop();
+    if (BattleStage::isOver() || (unit && (unit->grabberOff.held() || unit->isDeadOrDestroyed()))) return haul.stop();
     if (haul.running()) return;
     if (PickupController* item = findItem()) haul = grab(item);
 }

@@ -3,6 +3,7 @@
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_mission.h"
 #include "combat/battle_news.h"
+#include "combat/battle_stage.h"
 #include "combat/battle_tracking_service.h"
 #include "engine/effects/effect_player.h"
 #include "engine/engine.h"
@@ -63,8 +64,9 @@ bool PickupController::canBeTakenBy(const ShipController& unit) const {
            (!isLeftByAllies || unit.isPlayerOwned() || unit.isEnemyNPC());
 }
 
+/// Once the battle is over its sums are made: a ship on its way out passes by.
 void PickupController::onContactEnter(const Contact& contact) {
-    if (!running() || isGone) return;
+    if (!running() || isGone || BattleStage::isOver()) return;
     if (auto* missile = contact.other.get<ProjectileController>()) return takeHit(*missile);
     auto* unit = ShipController::of(contact.other);
     if (!unit || !canBeTakenBy(*unit)) return;

@@ -44,7 +44,7 @@ void MovementUIController::onStart() {
 
 void MovementUIController::onMovementModeChanged(bool isMoveMode) {
     if (PlayerUnit* unit = command().selectedUnit(); unit && isMoveMode)
-        engine().effects.play("move_mode", {.position = unit->middle().transform.position()});
+        engine().effects.play("move_mode", {.position = unit->object().transform.position()});
 }
 
 void MovementUIController::pressModeButton(bool isMoveMode) {
@@ -116,17 +116,16 @@ void MovementUIController::updateLegend() {
 }
 
 void MovementUIController::showWays() {
-    if (dragged && dragEnd) dragLine->show(dragged->middle().transform.position(), {&*dragEnd, 1});
+    if (dragged && dragEnd) dragLine->show(dragged->object().transform.position(), {&*dragEnd, 1});
     else dragLine->clear();
 
     auto former = std::exchange(ways, {});
     for (PlayerUnit* unit : command().units()) {
         auto& way = ways[unit->number()] = std::exchange(former[unit->number()], nullptr);
         if (!way) way = scene().instantiate("waypoint_line", {.parent = &object()}).get<WaypointCursorController>();
-        const Vector3 from = unit->middle().transform.position();
+        const Vector3 from = unit->object().transform.position();
         const PlayerUnit::Pursuit pursuit = unit->pursuit();
-        if (pursuit.whom)
-            way->showPursuit(from, PlayerUnit::middleOf(*pursuit.whom).transform.position(), pursuit.isAttack);
+        if (pursuit.whom) way->showPursuit(from, pursuit.whom->transform.position(), pursuit.isAttack);
         else way->show(from, unit->way());
     }
     for (auto& [unit, way] : former)

@@ -36,7 +36,7 @@ void UnitSelectUIController::pressRow(int index) {
     PlayerUnit& unit = *listed[size_t(index)];
     PlayerCommand::current().selectUnit(unit);
     if (presses.isSecond(unit.number(), clock()))
-        BattleCameraService::instance()->centerCameraOnUnitDirect(unit.middle(), true);
+        BattleCameraService::instance()->centerCameraOnUnitDirect(unit.object(), true);
 }
 
 PlayerUnit* UnitSelectUIController::unitNear(Vector3 point) const {
@@ -46,7 +46,7 @@ PlayerUnit* UnitSelectUIController::unitNear(Vector3 point) const {
     // Its escort is often nearer than the selected ship, whose place it shares.
     constexpr float headStart = 8;
     return std::ranges::min(listed, {}, [&](auto* unit) {
-        return distance(unit->middle().transform.position(), point) -
+        return distance(unit->object().transform.position(), point) -
                (unit == PlayerCommand::current().selectedUnit() ? headStart : 0);
     });
 }
@@ -78,7 +78,7 @@ void UnitSelectUIController::onFrame(float) {
     for (PlayerUnit* unit : units()) {
         const int number = int(model.units.size()) + 1;
         model.units.push_back({.unit = *unit,
-                               .place = unit->middle(),
+                               .place = unit->object(),
                                .number = number,
                                .key = number <= mostKeys ? "f" + std::to_string(number) : "",
                                .name = unit->shownName(),

@@ -136,13 +136,13 @@ void MapIconsUIController::addOwn() {
         const std::optional<float> ammo = unit->ammo();
         if (ammo ? cameraHeight() < fighterIndicatorVisibleDistance : !isMapShown()) continue;
         MapIcon icon;
-        if (!unit->middle().active()) continue;
         const auto* group = unit->get<FighterGroupController>();
+        if (group ? !group->isOut() : !unit->object().active()) continue;
         if (const auto* ship = unit->get<ShipController>()) icon = iconOf(*ship);
         else
-            icon = {.object = unit->middle(),
+            icon = {.object = unit->object(),
                     .icon = "fighter",
-                    .angle = headingOf(unit->middle()),
+                    .angle = headingOf(unit->object()),
                     .hull = unit->hull(),
                     .ammo = ammo.value_or(0),
                     .hasHull = true,

@@ -42,7 +42,7 @@ void PointerController::onFrame(float) {
     model.pointers.clear();
     const PlayerUnit* unit = PlayerCommand::current().selectedUnit();
     if (!unit || unit->isDead() || BattleStage::isOver()) return;
-    model.centre = unit->middle();
+    model.centre = unit->object();
     model.pointers = wanted();
     const View view = engine().cameras.view();
     for (Pointer& pointer : model.pointers) place(pointer, view);

@@ -2,7 +2,6 @@
 
 #include "battle_ui/displays/target_ui_controller.h"
 #include "combat/player_command.h"
-#include "combat/player_unit.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/prefs_service.h"
 #include "ships/player_target.h"
@@ -59,10 +58,11 @@ void TargetReticleViewHolder::onFrame(float) {
 void TargetReticleViewHolder::showTarget(SceneObject& target) {
     ShipController* unit = PlayerTarget::unit();
     if (!target.active() || (unit && unit->isDeadOrDestroyed())) return;
-    model.target = PlayerUnit::middleOf(target);
+    model.target = target;
     if (std::exchange(lastTarget, Handle(target)) != target) ++model.locks;
     model.size = unit ? 2 * UnitLooks::reachOnScreen(*unit) : plainSize;
     const ShipInstanceManager* units = ShipInstanceManager::instance();
-    if (!PrefsService::gameSettings().gameplay.enableTargetReticleLabels) model.buttons = 0;
+    const bool isAiming = PlayerCommand::current().isAnyAwaitingInteraction();  // the next click is for the ice
+    if (isAiming || !PrefsService::gameSettings().gameplay.enableTargetReticleLabels) model.buttons = 0;
     else model.buttons = units && units->enemyInstanceCount() > 1 ? 1 : faintButtons;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "combat/battle_camera_service.h"
 #include "foundation/records/ship.h"
 #include "missions/frame/mission_helper_controller.h"
 
@@ -50,6 +51,7 @@ private:
 
     Routine interceptMissiles();
     Routine sayWhatIsComing();
+    Routine learnToSteer();
     void launchMissiles();
     Routine followMissiles();
 
@@ -57,7 +59,10 @@ private:
     Routine teachToFire();
 
     Routine destroyJammers();
+    void placeJammers();
+    std::vector<BattleCameraService::CutsceneTarget> gatherFleets();
     Routine flyOverFleets();
+    void guardJammers();
     void lightJammers(bool isActive);
     void callSquadrons();
 

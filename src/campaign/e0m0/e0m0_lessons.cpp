@@ -65,28 +65,30 @@ Routine E0M0Controller::interceptMissiles() {
     co_await sayWhatIsComing();
     co_await cameraRests();
     presentObjectives({primary("objective_1")});
-    {
-        // Nothing but the ship, the ice, and the way back to the ship.
-        Scope plain;
-        engine().input.keyboardOff.hold(plain);
-        for (AnyUIController* controls : std::initializer_list<AnyUIController*>{
-                 AbilityUIController::instance(), MovementUIController::instance(), CruiseUIController::instance()})
-            if (controls) controls->anyScreen().hidden.hold(plain);
-        if (auto* units = UnitSelectUIController::instance()) units->rowsOff.hold(plain);
-        PlayerCommand::current().setMovementMode(true);
-        std::vector<std::string> lessons{"e0m1_camera", "e0m1_camera_marker", "e0m1_move"};
-        if (Constants::isMobilePlatform()) lessons.push_back("e0m1_move_2");
-        co_await teach(lessons);
-        if (auto* radio = BattleChatterService::instance()) radio->setEnabled(true);
-        co_await presentRedAlert();
-        co_await followMissiles();
-    }
+    co_await learnToSteer();
     presentObjectives({});
     engines = {};
     engine().effects.stop(fire);
     co_await say("msg_4");
     for (Handle<TurretController> gun : broken)
         if (gun) gun->setEnabled(true);
+}
+
+/// With nothing but the ship, the ice, and the way back to the ship.
+Routine E0M0Controller::learnToSteer() {
+    Scope plain;
+    engine().input.keyboardOff.hold(plain);
+    for (AnyUIController* controls : std::initializer_list<AnyUIController*>{
+             AbilityUIController::instance(), MovementUIController::instance(), CruiseUIController::instance()})
+        if (controls) controls->anyScreen().hidden.hold(plain);
+    if (auto* units = UnitSelectUIController::instance()) units->rowsOff.hold(plain);
+    PlayerCommand::current().setMovementMode(true);
+    std::vector<std::string> lessons{"e0m1_camera", "e0m1_camera_marker", "e0m1_move"};
+    if (Constants::isMobilePlatform()) lessons.push_back("e0m1_move_2");
+    co_await teach(lessons);
+    if (auto* radio = BattleChatterService::instance()) radio->setEnabled(true);
+    co_await presentRedAlert();
+    co_await followMissiles();
 }
 
 Routine E0M0Controller::sayWhatIsComing() {
@@ -197,10 +199,7 @@ Routine E0M0Controller::saveCarrier() {
     enemy->weaponsOff.hold(*enemy);
     // The ships around leave it to the player.
     enemy->damageOff.hold(*this);
-    if (auto* pilot = enemy->get<NPCMovementController>()) {
-        pilot->pointsOfInterest = {guarded->object()};
-        pilot->POIPriority = 1;
-    }
+    NPCMovementController::order(*enemy, {.places = {guarded->object()}, .placePriority = 1});
     {
         Cutscene cutscene;
         cutscene.show({{enemy->object(), 50, 0.5f}, {guarded->object(), 10}});
@@ -261,12 +260,7 @@ Routine E0M0Controller::destroyJammers() {
     co_await say("msg_11");
 }
 
-Routine E0M0Controller::flyOverFleets() {
-    constexpr float room = 10, roomAroundJammer = 30, wounded = 0.01f;
-    constexpr double flightSeconds = 7.5, perJammer = 2.5;
-    auto& others = require<RoamingUnits>();
-    others.clear();
-    guarded->object().destroy();
+void E0M0Controller::placeJammers() {
     for (const Pose& place : placesIn(jammerSpawns)) {
         Ship record = jammer;
         record.display.name = getMissionStringRes("jammer_name");
@@ -274,6 +268,12 @@ Routine E0M0Controller::flyOverFleets() {
         lamps.back()->damageOff.hold(*this);
     }
     lightJammers(false);
+}
+
+/// What is left of his fleet, and all who come for it. Gives them for the camera.
+std::vector<BattleCameraService::CutsceneTarget> E0M0Controller::gatherFleets() {
+    constexpr float room = 10, wounded = 0.01f, shortestFlight = 4, longestFlight = 7.5f;
+    auto& others = require<RoamingUnits>();
     const auto enemies = others.spawn(Faction::Enemy, int(enemyFleet->children().size()), false, enemyFleet);
     const auto friends = others.spawn(Faction::Friendly, int(friendlyFleet->children().size()), false, friendlyFleet);
     std::vector<BattleCameraService::CutsceneTarget> fleets;
@@ -284,12 +284,22 @@ Routine E0M0Controller::flyOverFleets() {
     }
     for (ShipController* unit : enemies) {
         ShipArrival::animateShipSpawn(*unit, unit->transform().position(),
-                                      {.duration = Random::real(4, float(flightSeconds)), .delay = 0},
+                                      {.duration = Random::real(shortestFlight, longestFlight), .delay = 0},
                                       [unit = Handle(*unit)] {
                                           if (unit) unit->setNpcEnabled(*unit, true);
                                       });
         fleets.push_back({unit->object(), room});
     }
+    return fleets;
+}
+
+Routine E0M0Controller::flyOverFleets() {
+    constexpr float roomAroundJammer = 30;
+    constexpr double perJammer = 2.5;
+    require<RoamingUnits>().clear();
+    guarded->object().destroy();
+    placeJammers();
+    const auto fleets = gatherFleets();
     Hold cut(engine().cameras.blendSeconds, 0);
     Cutscene cutscene;
     cutscene.show(fleets);
@@ -304,14 +314,16 @@ Routine E0M0Controller::flyOverFleets() {
         cutscene.lookFrom({25, 240, 0}, {0, 5, 0});
         co_await seconds(perJammer);
     }
+    guardJammers();
+}
+
+/// Fewer stay than have come, and his enemies stay with the jammers.
+void E0M0Controller::guardJammers() {
+    auto& others = require<RoamingUnits>();
     for (Faction side : {Faction::Enemy, Faction::Friendly}) others.thinOut(side, RoamingUnits::maxRoamingNpcCount());
-    std::vector<Handle<SceneObject>> posts;
-    for (ShipController* lamp : jammers()) posts.push_back(lamp->object());
-    for (ShipController* unit : others.of(Faction::Enemy)) {
-        auto& pilot = unit->require<NPCMovementController>();
-        pilot.pointsOfInterest = posts;
-        pilot.POIPriority = 1;
-    }
+    NPCMovementController::Orders guard{.placePriority = 1};
+    for (ShipController* lamp : jammers()) guard.places.push_back(lamp->object());
+    for (ShipController* unit : others.of(Faction::Enemy)) NPCMovementController::order(*unit, guard);
 }
 
 void E0M0Controller::lightJammers(bool isActive) {

@@ -29,20 +29,24 @@ void LongGunUIController::fields(Fields& f) {
     f("places", places);
 }
 
-/// The battle holds its breath meanwhile: there is nothing on this chart but marks.
+/// For as long as it lives the battle holds its breath, and there is nothing to see but marks.
+struct Chart : Scope {
+    explicit Chart(Drawing& drawing) {
+        BattleView::current().displaysOff.hold(*this);
+        PlayerCommand::current().ordersOff.hold(*this);
+        ShipInstanceManager::instance()->toggleAllNPCs(*this, false);
+        if (PlayerUnit* flagship = PlayerCommand::current().flagship()) flagship->damageOff().hold(*this);
+        if (auto* pause = PauseMenuUIController::instance()) pause->setCanPause(*this, false);
+        if (auto* photos = FreeCameraController::instance()) photos->forbidden.hold(*this);
+        for (const char* layer : {"Default", "Obstacle", "EnemyShip", "FriendlyShip", "WorldUI"})
+            drawing.hiddenLayers[size_t(layerNumber(layer))].hold(*this);
+        drawing.looks["ice_chart"].hold(*this, 1);
+    }
+};
+
 Routine LongGunUIController::aim() {
     constexpr float room = 25, straightDown = 90;
-    Scope chart;
-    BattleView::current().displaysOff.hold(chart);
-    PlayerCommand::current().ordersOff.hold(chart);
-    ShipInstanceManager::instance()->toggleAllNPCs(chart, false);
-    if (PlayerUnit* flagship = PlayerCommand::current().flagship()) flagship->damageOff().hold(chart);
-    if (auto* pause = PauseMenuUIController::instance()) pause->setCanPause(chart, false);
-    if (auto* photos = FreeCameraController::instance()) photos->forbidden.hold(chart);
-    for (const char* layer : {"Default", "Obstacle", "EnemyShip", "FriendlyShip", "WorldUI"})
-        engine().drawing.hiddenLayers[size_t(layerNumber(layer))].hold(chart);
-    engine().drawing.looks["ice_chart"].hold(chart, 1);
-
+    const Chart chart(engine().drawing);
     std::vector<BattleCameraService::CutsceneTarget> targets;
     model = {};
     for (SceneObject* place : places->children()) {

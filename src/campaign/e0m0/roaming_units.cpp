@@ -108,7 +108,7 @@ void RoamingUnits::settle(ShipController& unit) {
 }
 
 static void setPlayerFocus(ShipController& unit, float priority) {
-    if (auto* pilot = unit.get<NPCMovementController>()) pilot->playerFocusPriority = priority;
+    if (auto* pilot = unit.get<NPCMovementController>()) pilot->orders.playerPriority = priority;
     if (auto* gunner = unit.get<NPCWeaponController>()) gunner->playerFocusPriority = priority;
 }
 
@@ -146,9 +146,7 @@ void RoamingUnits::goForPrize(ShipController& unit) {
     setPlayerFocus(unit, 0);
     auto* pilot = unit.get<NPCMovementController>();
     if (!pilot) return;
-    pilot->choiceType = POIChoiceType::Priority;
-    pilot->POIPriority = 1;
-    pilot->pointsOfInterest = {prize->object()};
+    pilot->orders = {.places = {prize->object()}, .placePriority = 1, .playerPriority = 0};
     if (!unit.isEnemyNPC()) return;
     NPCBehavior bold = pilot->npcBehavior();
     bold.aggression = 1;
@@ -173,10 +171,7 @@ void RoamingUnits::spawnRoamingCarriers() {
                 });
         }
         // They are large, and keep out of the way.
-        if (auto* pilot = carrier.get<NPCMovementController>()) {
-            pilot->pointsOfInterest = {place};
-            pilot->POIPriority = 1;
-        }
+        NPCMovementController::order(carrier, {.places = {place}, .placePriority = 1});
         carrier.setNpcEnabled(carrier, true);
     }
 }

@@ -158,7 +158,7 @@ Routine E0M1Controller::takeCorner(Handle<SceneObject> corner) {
     corner->setActive(true);
     PlayerUnit* taker = nullptr;
     auto isThere = [&](PlayerUnit* unit) {
-        return !inPlace.contains(unit->number()) && distance(unit->middle().transform.position(), place) < nearEnough;
+        return !inPlace.contains(unit->number()) && distance(unit->object().transform.position(), place) < nearEnough;
     };
     while (!taker) {
         co_await nextFrame();
@@ -168,7 +168,7 @@ Routine E0M1Controller::takeCorner(Handle<SceneObject> corner) {
     inPlace.insert(taker->number());
     standStill(*taker);
     corner->setActive(false);
-    engine().effects.play("radar_ping", {.position = taker->middle().transform.position(), .scale = 8});
+    engine().effects.play("radar_ping", {.position = taker->object().transform.position(), .scale = 8});
     engine().sound.play("Sound/ui_objective_done", {.channel = SoundChannel::Interface});
     showAmbush(int(inPlace.size()));
 }

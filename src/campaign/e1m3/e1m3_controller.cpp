@@ -238,11 +238,12 @@ std::vector<Objective> E1M3Controller::defence(float secondsLeft) const {
     return {hold, primary("objective_6"), secondary("objective_7")};
 }
 
-/// Whether anybody has come. The first one comes without a word.
+/// Whether anybody has come. The first ones come without a word.
 bool E1M3Controller::sendWave() {
+    constexpr size_t cruisers = 2;
     std::vector<Pose> places = placesIn(enemyShipSpawns);
     Random::shuffle(places);
-    if (land(Faction::Enemy, mission().enemies, places).empty()) return false;
+    if (land(Faction::Enemy, std::vector(cruisers, mission().enemies.at(0)), places).empty()) return false;
     if (std::exchange(didSendWave, true)) say("drone_reinforcements");
     return true;
 }

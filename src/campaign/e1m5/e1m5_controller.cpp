@@ -43,10 +43,10 @@ void E1M5Controller::fields(Fields& f) {
 }
 
 void E1M5Controller::onStart() {
-    constexpr size_t mostOnNormal = 2;
+    constexpr size_t snuffersOnNormal = 2, snuffersOnHard = 3;
     if (auto* music = BackgroundMusicService::instance()) music->ignoreIntensity = true;
     toggleDrift(false);
-    if (isNormalDifficulty() && mission().enemies.size() > mostOnNormal) mission().enemies.resize(mostOnNormal);
+    mission().enemies.assign(isNormalDifficulty() ? snuffersOnNormal : snuffersOnHard, Ship(mission().enemies.at(0)));
 }
 
 // The story. Whatever happens, it is lost with her.
@@ -236,10 +236,7 @@ void E1M5Controller::hunt() {
     for (auto unit : snuffers) {
         if (!unit) continue;
         unit->toggleAllShipBehaviors(*this, true);
-        auto* pilot = unit->get<NPCMovementController>();
-        if (!pilot) continue;
-        pilot->playerFocusPriority = 0;
-        pilot->setTargetShipController(reader.get());
+        NPCMovementController::order(*unit, {.playerPriority = 0, .ship = reader});
     }
 }
 

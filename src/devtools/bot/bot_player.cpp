@@ -172,29 +172,33 @@ static bool isBuoy(Scene& scene, Vector3 place) {
     });
 }
 
-/// Something that floats nearby, or a place where the mission wants it.
-std::optional<Vector3> BotPlayer::errandOf(const ShipController& flagship) const {
+/// Where the mission wants it, but for its enemies. Once there, it waits on the move.
+static std::vector<Vector3> errandsOf(const ShipController& flagship) {
     constexpr float thereAlready = 30, roomThere = 25;
     const ShipController* enemy = opponentOf(flagship);
     const bool isFought = enemy && between(flagship, enemy->transform().position()) < firingDistance;
+    std::vector<Vector3> errands;
+    for (const Objective& objective : objectives()) {
+        const ShipController* unit = unitOf(objective);
+        if (unit && isHostile(unit->faction(), flagship.faction())) continue;
+        for (Vector3 place : placesOf(objective)) {
+            const bool isThere = between(flagship, place) <= (unit ? keptDistance : thereAlready);
+            const Vector2 aside = isThere ? Random::inCircle(roomThere) : Vector2();
+            if (!isThere || (!unit && (!isFought || isBuoy(flagship.scene(), place))))
+                errands.push_back(place + Vector3(aside.x, 0, aside.y));
+        }
+    }
+    return errands;
+}
+
+/// Something that floats nearby, or a place where the mission wants it.
+std::optional<Vector3> BotPlayer::errandOf(const ShipController& flagship) const {
     std::vector<Vector3> places;
     for (const PickupController* pickup : flagship.scene().all<PickupController>())
         if (between(flagship, pickup->transform().position()) <= fetchDistance)
             places.push_back(pickup->transform().position());
     if (places.empty() && find) return between(flagship, *find) > wreckDistance ? find : std::nullopt;
-    if (places.empty())
-        for (const Objective& objective : objectives()) {
-            const ShipController* unit = unitOf(objective);
-            const float near = unit ? keptDistance : thereAlready;
-            const bool isEnemy = unit && isHostile(unit->faction(), flagship.faction());
-            if (isEnemy) continue;
-            for (Vector3 place : placesOf(objective)) {
-                const bool isThere = between(flagship, place) <= near;
-                const Vector2 aside = isThere ? Random::inCircle(roomThere) : Vector2();  // it waits there, on the move
-                if (!isThere || (!unit && (!isFought || isBuoy(flagship.scene(), place))))
-                    places.push_back(place + Vector3(aside.x, 0, aside.y));
-            }
-        }
+    if (places.empty()) places = errandsOf(flagship);
     auto nearest = std::ranges::min_element(places, {}, [&](Vector3 place) { return between(flagship, place); });
     return nearest == places.end() ? std::nullopt : std::optional(*nearest);
 }
@@ -248,7 +252,7 @@ double BotPlayer::leadOthers(ShipController&) {
     hasLedOthers = true;
     // The arrow at the edge of the screen is the shortest way to what is far; it wants two taps.
     if (!BotHands::press(engine(), "pointer") || !BotHands::press(engine(), "pointer"))
-        hands.sendShip(engine(), unit->middle().transform.position(), places.front());
+        hands.sendShip(engine(), unit->object().transform.position(), places.front());
     return reactionTime;
 }
 

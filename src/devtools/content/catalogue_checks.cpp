@@ -43,13 +43,20 @@ void checkPicture(const Rules& rules, const std::string& path) {
     rules.holds(found, "there is no picture '" + path + "'");
 }
 
+/// What guns and missiles of the shop have in common.
+template <class Weapon> Rules checkWeapon(content::Faults& faults, const Weapon& weapon) {
+    Rules rules{faults, weapon.prefabName};
+    rules.holds(weapon.prefabName.starts_with("player_"), "the shop would sell it, but it is no player's");
+    rules.holds(weapon.display.level == 1, "the catalogue has level 1 only");
+    rules.holds(!weapon.critChance || weapon.critMultiplier > 0, "critical hits without a factor");
+    checkPicture(rules, weapon.display.iconPath);
+    return rules;
+}
+
 void checkWeapons(content::Faults& faults) {
     for (auto& t : DefaultsService::defaultTurrets()) {
-        Rules rules{faults, t.prefabName};
+        const Rules rules = checkWeapon(faults, t);
         auto& up = t.upgrade;
-        rules.holds(t.prefabName.starts_with("player_"), "the shop would sell it, but it is no player's");
-        rules.holds(t.display.level == 1, "the catalogue has level 1 only");
-        rules.holds(!t.critChance || t.critMultiplier > 0, "critical hits without a factor");
         rules.holds(up.critChanceGrowth && up.critMultiplierGrowth && up.rangeGrowth && up.accuracyGrowth &&
                         up.reloadTimeGrowth && up.turnRateGrowth && up.projectileDmgGrowth && up.shipDmgGrowth &&
                         up.armorDmgGrowth && up.powerCostGrowth,
@@ -57,21 +64,16 @@ void checkWeapons(content::Faults& faults) {
         bool repairs = t.prefabName.find("repair") != t.prefabName.npos;
         rules.holds(!repairs || (t.shipMaxDamage < 0 && !t.armorDamage),
                     "a repair gun needs negative damage and no armour damage");
-        checkPicture(rules, t.display.iconPath);
     }
     for (auto& p : DefaultsService::defaultProjectiles()) {
-        Rules rules{faults, p.prefabName};
+        const Rules rules = checkWeapon(faults, p);
         auto& up = p.upgrade;
-        rules.holds(p.prefabName.starts_with("player_"), "the shop would sell it, but it is no player's");
-        rules.holds(p.display.level == 1, "the catalogue has level 1 only");
-        rules.holds(!p.critChance || p.critMultiplier > 0, "critical hits without a factor");
         rules.holds(up.critChanceGrowth && up.critMultiplierGrowth && up.explosionRadiusGrowth && up.reloadTimeGrowth &&
                         up.speedGrowth && up.dmgGrowth && up.armorDmgGrowth && up.subsystemDmgGrowth,
                     "a growth factor is 0, so level 2 is dead");
         rules.holds(0 < p.initialSpeed && p.initialSpeed <= p.maxSpeed, "speeds");
         rules.holds(p.maxSpeed * std::pow(up.speedGrowth, up.maxLevel - 1) <= fastestMissile,
                     "so fast that it misses its aim point");
-        checkPicture(rules, p.display.iconPath);
     }
     auto* standard = find(DefaultsService::defaultProjectiles(), "player_missile_standard");
     Rules{faults, "player_missile_standard"}.holds(standard && standard->isPurchased && standard->isUnlocked,
@@ -105,58 +107,72 @@ void checkModules(content::Faults& faults) {
     }
 }
 
+/// What is fitted in a ship from the start lies in the player's stores, as an item of that ship.
+bool isGiven(const std::string& itemId, const std::string& kind, const std::string& ship) {
+    auto fits = [&](auto& owned) {
+        return owned.itemId == itemId && owned.prefabName == kind && owned.shipPrefabName == ship;
+    };
+    return std::ranges::any_of(DefaultsService::defaultTurretsOwned(), fits) ||
+           std::ranges::any_of(DefaultsService::defaultAbilitiesOwned(), fits);
+}
+
+void checkStats(const Rules& rules, const Ship& ship) {
+    for (auto& [name, stat] : enumValues(enumText(ShipStat())))
+        rules.holds(ship.getStat(ShipStat(stat)) != 0, name + " can be upgraded and is 0");
+    Ship upgraded = ship;
+    upgraded.statUpgradeLevels[ShipStat::ArmorDmgResist] = 999;
+    ShipExtensions::validateShipStatUpgradeLvls(upgraded);
+    rules.holds(upgraded.getArmorDmgResist() < strongestArmor, "upgrades of its armour make missiles useless");
+    rules.holds(ship.display.name.empty() && !ship.display.names.empty(),
+                "has a name in each language; only players give it a single one");
+}
+
+void checkGuns(const Rules& rules, const Ship& ship) {
+    int power = 0;
+    for (auto& slot : ship.turretLoadout) {
+        if (slot.prefabName.empty()) continue;
+        auto* turret = find(DefaultsService::defaultTurrets(), slot.prefabName);
+        rules.holds(turret && isGiven(slot.itemId, slot.prefabName, ship.prefabName),
+                    "nobody gives it the fitted " + slot.prefabName);
+        power += turret ? turret->display.powerCost : 0;
+    }
+    rules.holds(power <= ship.maxTurretCapacity && int(ship.turretLoadout.size()) <= ship.turretSlots,
+                "more guns than it has power or slots for");
+}
+
+void checkModulesOf(const Rules& rules, const Ship& ship) {
+    size_t buttons = 0;
+    for (auto& slot : ship.abilityLoadout) {
+        buttons += slot.type != AbilityModuleType::Passive;
+        if (slot.prefabName.empty()) continue;
+        auto* module = find(DefaultsService::defaultAbilities(), slot.prefabName);
+        rules.holds(module && module->isUnique && slot.isUnique && module->type == slot.type,
+                    "only a unique module of the slot's type is built in");
+        rules.holds(isGiven(slot.itemId, slot.prefabName, ship.prefabName),
+                    "nobody gives it the fitted " + slot.prefabName);
+    }
+    rules.holds(buttons <= mostButtons, "more modules with a button than the screen has room for");
+}
+
+void checkMissiles(const Rules& rules, const Ship& ship) {
+    std::set<int> slots;
+    int load = 0;
+    for (auto& [name, ammo] : ship.ammoLoadout) {
+        auto* missile = find(DefaultsService::defaultProjectiles(), name);
+        rules.holds(missile && missile->isPurchased, "carries " + name + ", which the player does not own");
+        rules.holds(slots.insert(ammo.index).second && ammo.index < ship.ammoSlots, "missile slots");
+        load += missile ? missile->display.cost * ammo.ammoCount : 0;
+    }
+    rules.holds(load <= ship.maxAmmoCapacity, "more missiles than it can carry");
+}
+
 void checkShips(content::Faults& faults) {
     std::set<std::string> fitted;
-    auto gift = [&](const std::string& itemId, const std::string& kind, const std::string& ship) {
-        fitted.insert(itemId);
-        auto fits = [&](auto& owned) {
-            return owned.itemId == itemId && owned.prefabName == kind && owned.shipPrefabName == ship;
-        };
-        return std::ranges::any_of(DefaultsService::defaultTurretsOwned(), fits) ||
-               std::ranges::any_of(DefaultsService::defaultAbilitiesOwned(), fits);
-    };
-    for (auto& s : DefaultsService::defaultShips()) {
-        Rules rules{faults, s.prefabName};
-        for (auto& [name, stat] : enumValues(enumText(ShipStat())))
-            rules.holds(s.getStat(ShipStat(stat)) != 0, name + " can be upgraded and is 0");
-        Ship upgraded = s;
-        upgraded.statUpgradeLevels[ShipStat::ArmorDmgResist] = 999;
-        ShipExtensions::validateShipStatUpgradeLvls(upgraded);
-        rules.holds(upgraded.getArmorDmgResist() < strongestArmor, "upgrades of its armour make missiles useless");
-        rules.holds(s.display.name.empty() && !s.display.names.empty(),
-                    "has a name in each language; only players give it a single one");
-
-        int power = 0, load = 0;
-        for (auto& slot : s.turretLoadout) {
-            if (slot.prefabName.empty()) continue;
-            auto* turret = find(DefaultsService::defaultTurrets(), slot.prefabName);
-            rules.holds(turret && gift(slot.itemId, slot.prefabName, s.prefabName),
-                        "nobody gives it the fitted " + slot.prefabName);
-            power += turret ? turret->display.powerCost : 0;
-        }
-        rules.holds(power <= s.maxTurretCapacity && int(s.turretLoadout.size()) <= s.turretSlots,
-                    "more guns than it has power or slots for");
-
-        size_t buttons = 0;
-        for (auto& slot : s.abilityLoadout) {
-            buttons += slot.type != AbilityModuleType::Passive;
-            if (slot.prefabName.empty()) continue;
-            auto* module = find(DefaultsService::defaultAbilities(), slot.prefabName);
-            rules.holds(module && module->isUnique && slot.isUnique && module->type == slot.type,
-                        "only a unique module of the slot's type is built in");
-            rules.holds(gift(slot.itemId, slot.prefabName, s.prefabName),
-                        "nobody gives it the fitted " + slot.prefabName);
-        }
-        rules.holds(buttons <= mostButtons, "more modules with a button than the screen has room for");
-
-        std::set<int> slots;
-        for (auto& [name, ammo] : s.ammoLoadout) {
-            auto* missile = find(DefaultsService::defaultProjectiles(), name);
-            rules.holds(missile && missile->isPurchased, "carries " + name + ", which the player does not own");
-            rules.holds(slots.insert(ammo.index).second && ammo.index < s.ammoSlots, "missile slots");
-            load += missile ? missile->display.cost * ammo.ammoCount : 0;
-        }
-        rules.holds(load <= s.maxAmmoCapacity, "more missiles than it can carry");
+    for (const Ship& ship : DefaultsService::defaultShips()) {
+        for (auto check : {checkStats, checkGuns, checkModulesOf, checkMissiles})
+            check({faults, ship.prefabName}, ship);
+        for (auto& slot : ship.turretLoadout) fitted.insert(slot.itemId);
+        for (auto& slot : ship.abilityLoadout) fitted.insert(slot.itemId);
     }
     auto given = [&](auto& owned) {
         Rules{faults, owned.itemId}.holds(fitted.contains(owned.itemId), "a gift that is fitted nowhere");

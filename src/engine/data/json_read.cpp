@@ -68,10 +68,12 @@ public:
             break;
         case Kind::Handle: handle(type, value, json, place); break;
         case Kind::Written: written(type, value, json, place); break;
-        case Kind::Optional:
-            type.clear(value);
-            if (isKnown(*type.element, json, place)) read(*type.element, type.add(value, nullptr), json, place);
+        case Kind::Optional: {
+            if (!isKnown(*type.element, json, place)) return type.clear(value);
+            const std::vector<ValueType::Item> before = type.items(value);
+            read(*type.element, before.empty() ? type.add(value, nullptr) : before.front().value, json, place);
             break;
+        }
         case Kind::List:
             place.expect(json.is_array(), "a list in [ ]", json);
             type.clear(value);

@@ -76,6 +76,18 @@ std::optional<Mission> Mission::nextMission() const {
     return episode ? episode->missionAfter(assetPath) : std::nullopt;
 }
 
+/// A mission as it is written: {"extends": "Levels/Outlaws/boss"} starts from another one.
+struct WrittenMission : Mission {
+    /// Good until the next call.
+    static const WrittenMission* named(const std::string& textAssetPath) {
+        static thread_local WrittenMission last;
+        auto found = fromJson(textAssetPath);
+        if (!found) return nullptr;
+        static_cast<Mission&>(last) = std::move(*found);
+        return &last;
+    }
+};
+
 std::optional<Mission> Mission::fromJson(const std::string& textAssetPath) {
     std::string file = textAssetPath + ".json";
     auto text = resources::read(file);
@@ -83,7 +95,7 @@ std::optional<Mission> Mission::fromJson(const std::string& textAssetPath) {
         DebugUtils::printWarning("WARNING - fromJson: cannot load asset at " + textAssetPath);
         return {};
     }
-    Mission mission = ::fromJson<Mission>(*text, file);
+    Mission mission = ::fromJson<WrittenMission>(*text, file);
     mission.assetPath = textAssetPath;
     return mission;
 }

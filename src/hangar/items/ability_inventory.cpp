@@ -16,11 +16,6 @@ static const char* labelOf(AbilityModuleType type) {
     return "hangar_module_tab_hybrid";
 }
 
-std::vector<Ability> AbilityInventory::sorted(std::vector<Ability> modules) const {
-    std::erase_if(modules, [&](const Ability& module) { return !isWanted(module); });
-    return modules;
-}
-
 bool AbilityInventory::fits(const Ability& module, int slot) const {
     if (!OwnedInventory::fits(module, slot)) return false;
     const AbilityInventoryItem& place = session.ship().abilityLoadout[size_t(slot)];

@@ -33,11 +33,8 @@ public:
 protected:
     HangarItem row(const Ability& module) const override;
     int buyPrice(const Ability& kind) const override { return kind.buyPrice; }
-    bool isSold(const Ability& kind) const override { return !kind.isUnique && isWanted(kind); }
+    bool isSold(const Ability& kind) const override { return !kind.isUnique; }
+    bool isWanted(const Ability& module) const override { return !wantedType || module.type == *wantedType; }
     bool fits(const Ability& module, int slot) const override;
     int slotCount() const override { return int(session.ship().abilityLoadout.size()); }
-    std::vector<Ability> sorted(std::vector<Ability> modules) const override;
-
-private:
-    bool isWanted(const Ability& module) const { return !wantedType || module.type == *wantedType; }
 };

@@ -174,15 +174,21 @@ static void setPurchased(Projectile missile, bool isPurchased) {
     PrefsService::updateInPlayableProjectiles({missile});
 }
 
-Refusal AmmoInventory::buy(const std::string& key) {
+Refusal AmmoInventory::whyNotBuy(const std::string& key) const {
     const Projectile* missile = find(key);
     if (!missile || !missile->isUnlocked) return "title_locked";
     if (missile->isPurchased) return "title_sold_out";
-    bool isPaid = spend({missile->buyPrice()}, [&] {
-        setPurchased(*missile, true);
+    return Price{missile->buyPrice()}.isAffordable() ? "" : "not_enough_credits_buy";
+}
+
+Refusal AmmoInventory::buy(const std::string& key) {
+    if (Refusal refusal = whyNotBuy(key); !refusal.empty()) return refusal;
+    const Projectile& missile = *find(key);
+    spend({missile.buyPrice()}, [&] {
+        setPurchased(missile, true);
         session.changed.raise();
     });
-    return isPaid ? "" : "not_enough_credits_buy";
+    return {};
 }
 
 bool AmmoInventory::sell(const std::string& key) {

@@ -28,6 +28,7 @@ public:
 
     std::vector<HangarItem> forSale() const override;
     std::vector<HangarItem> sellable() const override;
+    Refusal whyNotBuy(const std::string& key) const override;
     Refusal buy(const std::string& key) override;
     /// It leaves all ships.
     bool sell(const std::string& key) override;

@@ -80,6 +80,8 @@ public:
 
     virtual std::vector<HangarItem> forSale() const = 0;
     virtual std::vector<HangarItem> sellable() const = 0;
+    /// What `buy` would answer.
+    virtual Refusal whyNotBuy(const std::string& key) const = 0;
     virtual Refusal buy(const std::string& key) = 0;
     /// False when the player does not have it any more.
     virtual bool sell(const std::string& key) = 0;

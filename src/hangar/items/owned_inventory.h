@@ -62,13 +62,13 @@ public:
 
     std::vector<HangarItem> forSale() const override {
         std::vector<HangarItem> rows;
-        for (bool wanted : {true, false})
+        for (bool unlocked : {true, false})
             for (const Item& kind : Store::kinds())
-                if (kind.isUnlocked == wanted && isSold(kind)) {
+                if (kind.isUnlocked == unlocked && isSold(kind) && isWanted(kind)) {
                     HangarItem& goods = rows.emplace_back(row(kind));
                     goods.key = kind.prefabName;
                     goods.price = buyPrice(kind);
-                    if (!wanted) showLock(goods);
+                    if (!unlocked) showLock(goods);
                 }
         return rows;
     }
@@ -76,7 +76,7 @@ public:
     std::vector<HangarItem> sellable() const override {
         std::vector<HangarItem> rows;
         for (const Item& item : sorted(Store::owned()))
-            if (item.shipPrefabName.empty()) {
+            if (item.shipPrefabName.empty() && isWanted(item)) {
                 HangarItem& piece = rows.emplace_back(row(item));
                 piece.price = item.sellPrice();
                 if (!isUnlocked(item)) showLock(piece);
@@ -84,14 +84,20 @@ public:
         return rows;
     }
 
-    Refusal buy(const std::string& key) override {
+    Refusal whyNotBuy(const std::string& key) const override {
         const Item* kind = findBy(Store::kinds(), key, &Item::prefabName);
         if (!kind || !kind->isUnlocked || !isSold(*kind)) return "title_locked";
-        bool isPaid = spend({buyPrice(*kind)}, [&] {
-            Store::add(newlyOwned(Store::asSold(*kind)));
+        return Price{buyPrice(*kind)}.isAffordable() ? "" : "not_enough_credits_buy";
+    }
+
+    Refusal buy(const std::string& key) override {
+        if (Refusal refusal = whyNotBuy(key); !refusal.empty()) return refusal;
+        const Item& kind = *findBy(Store::kinds(), key, &Item::prefabName);
+        spend({buyPrice(kind)}, [&] {
+            Store::add(newlyOwned(Store::asSold(kind)));
             session.changed.raise();
         });
-        return isPaid ? "" : "not_enough_credits_buy";
+        return {};
     }
 
     bool sell(const std::string& key) override {
@@ -107,6 +113,8 @@ protected:
     virtual int buyPrice(const Item& kind) const = 0;
     /// Whether the shop has it at all.
     virtual bool isSold(const Item&) const { return true; }
+    /// Whether the player wants to see it in the shop now.
+    virtual bool isWanted(const Item&) const { return true; }
     virtual bool fits(const Item&, int slot) const { return slot >= 0 && slot < slotCount(); }
     virtual std::vector<Item> sorted(std::vector<Item> items) const { return items; }
     virtual int slotCount() const = 0;

@@ -199,20 +199,25 @@ void HangarLoadoutUIController::close() {
     selectSlot();
 }
 
+/// A gun with its slot: the ship may have several of its kind.
+std::string HangarLoadoutUIController::nameOfItem() const {
+    const std::string name = engine().interface->texts.of(model.card->item.kind);
+    return model.tab == HangarTab::Turrets
+               ? DefaultsService::getDefaultString("hangar_turret_equip_confirmation", {name, model.slot})
+               : name;
+}
+
 void HangarLoadoutUIController::equip() {
-    HangarItem item = model.card->item;
+    const std::string name = nameOfItem();
     Refusal refusal = inventory().equip(proposal());
     if (!refusal.empty()) return bar().presentRefusal(refusal);
-    std::string name = engine().interface->texts.of(item.kind);
-    if (model.tab == HangarTab::Turrets)
-        name = DefaultsService::getDefaultString("hangar_turret_equip_confirmation", {name, model.slot});
     bar().presentEquipAlert(name);
     refresh();
     showOnShip();
 }
 
 void HangarLoadoutUIController::unequip() {
-    std::string name = engine().interface->texts.of(model.card->item.kind);
+    const std::string name = nameOfItem();
     inventory().unequip(slot());
     bar().presentUnequipAlert(name);
     selectSlot();

@@ -90,6 +90,7 @@ private:
     void selectPage();
     void close();
 
+    std::string nameOfItem() const;
     void equip();
     void unequip();
     void upgrade();

@@ -15,6 +15,7 @@ void HangarShopModel::fields(Fields& f) {
     f("owned", owned);
     f("card", card);
     f("price", price);
+    f("canBuy", canBuy);
     f("hindrance", hindrance);
     f("hindranceNumber", hindranceNumber);
     f("taken", taken);
@@ -79,13 +80,13 @@ void HangarShopViewController::refresh() {
     if (!item) return;
     model.card = inventory().card(item->key);
     model.price = item->price;
-    bool isTooDear = model.owned.empty() && !Price{item->price}.isAffordable();
-    model.hindrance = !item->hindrance.empty() && model.owned.empty() ? item->hindrance
-                      : isTooDear                                     ? "not_enough_credits_buy"
-                                                                      : "";
+    model.hindrance.clear();
+    if (!model.owned.empty()) return;
+    const Refusal refusal = inventory().whyNotBuy(item->key);
+    model.canBuy = refusal.empty();
+    model.hindrance = refusal == "not_enough_credits_buy" ? refusal : item->hindrance;
     model.hindranceNumber = item->hindranceNumber;
-    const bool isForSale = model.owned.empty() && model.hindrance.empty();
-    if (isForSale && load.taken + item->load > load.most) model.crowded = inventory().overloaded();
+    if (model.canBuy && load.taken + item->load > load.most) model.crowded = inventory().overloaded();
 }
 
 void HangarShopViewController::look(const std::string& wanted, const std::string& owned) {

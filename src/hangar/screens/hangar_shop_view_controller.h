@@ -16,7 +16,8 @@ struct HangarShopModel {
     std::string wanted, owned;
     std::optional<ItemCard> card;
     int64_t price = 0;
-    /// Why he cannot buy it: a text with a number.
+    bool canBuy = false;
+    /// Why he cannot buy or use it: a text with a number.
     std::string hindrance;
     int hindranceNumber = 0;
     /// Of the ship's capacity, with its sign.

@@ -31,6 +31,7 @@ void LevelSelectModel::fields(Fields& f) {
 
 void LevelSelectController::open(LevelSelectMode mode) {
     SceneLoadingService& scenes = *SceneLoadingService::instance();
+    scenes.params.forget("levelSelect_");
     scenes.params.set(modeParameter, mode);
     scenes.loadScene(Constants::Scene::LevelSelectScene);
 }

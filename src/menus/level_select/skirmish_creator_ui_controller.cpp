@@ -6,6 +6,7 @@
 #include "engine/interface/values.h"
 #include "foundation/cameras/skybox.h"
 #include "foundation/defaults_service.h"
+#include "foundation/scenes/scene_loading_service.h"
 #include "missions/generated/outlaws_missions_manager.h"
 #include "outlaws/content_lists.h"
 #include "outlaws/outlaws_content_generator.h"
@@ -43,6 +44,8 @@ static const Titles<std::string> mapTitles{
     {"Skyboxes/Space_Nebula_NuminousGlow", "skybox_title_luminos"},
     {"Skyboxes/Space_Nebula_OrangeBlue", "skybox_title_infernum"},
 };
+
+static constexpr const char* choicesParameter = "levelSelect_skirmish";
 
 /// Per cent on top of what the ship is.
 static constexpr int leastHandicap = -60, mostHandicap = 200, handicapStep = 20;
@@ -94,6 +97,8 @@ static std::pair<std::vector<Value>, std::vector<std::string>> offered(const Tit
 }
 
 void SkirmishCreatorUIController::onEnable() {
+    SkirmishChoices& choices = model;
+    choices = SceneLoadingService::instance()->params.get(choicesParameter, SkirmishChoices(), true);
     std::tie(gameModeOptions, model.gameModes) =
         offered(gameModeTitles, [](MissionType type) { return !OutlawsMissionsManager::missionMaps(type).empty(); });
     const std::vector<std::string> skies = ContentLists::paths("Skyboxes");
@@ -112,7 +117,6 @@ void SkirmishCreatorUIController::refreshHazardOptions() {
         return hazard == HazardType::None ||
                (std::ranges::count(suiting, hazard) && OutlawsContentGenerator::getRandomHazardMapPath(hazard));
     });
-    model.hazard = 0;
 }
 
 /// Each kind has a file, whose first enemy is it.
@@ -137,7 +141,10 @@ void SkirmishCreatorUIController::listEnemies() {
         model.handicaps.push_back(ui::formatted(handicap, "0") + "%");
 }
 
-void SkirmishCreatorUIController::onGameModeChanged() { refreshHazardOptions(); }
+void SkirmishCreatorUIController::onGameModeChanged() {
+    refreshHazardOptions();
+    model.hazard = 0;
+}
 
 /// The player sees what he has chosen.
 void SkirmishCreatorUIController::onMapChanged() {
@@ -151,7 +158,8 @@ void SkirmishCreatorUIController::onEnemyChanged() {
 /// The first of each list, and no handicap.
 void SkirmishCreatorUIController::addEnemy() {
     if (enemyOptions.empty()) return;
-    model.enemies.push_back({.number = ++lastNumber, .handicap = -leastHandicap / handicapStep});
+    const int number = model.enemies.empty() ? 1 : model.enemies.back().number + 1;
+    model.enemies.push_back({.number = number, .handicap = -leastHandicap / handicapStep});
     model.isMissingEnemies = false;
     onEnemyChanged();
 }
@@ -169,6 +177,7 @@ void SkirmishCreatorUIController::start() {
         alert = after(*this, alertSeconds, [this] { model.isMissingEnemies = false; });
         return;
     }
+    SceneLoadingService::instance()->params.set(choicesParameter, SkirmishChoices(model));
     model.difficultySelector.isStarting = true;
     onStartBtnPressed.raise(generateMission());
 }

@@ -12,20 +12,24 @@ struct EnemySetting {
     void fields(Fields& f);
 };
 
-struct SkirmishModel {
-    // What there is to choose from, as the player reads it.
-    std::vector<std::string> gameModes, hazards, maps, enemyTypes, enemyBehaviors, handicaps;
+/// What the player has chosen: places in the lists of the model, too.
+struct SkirmishChoices {
     int gameMode = 0, hazard = 0, map = 0;
     bool pickups = false;
     std::vector<EnemySetting> enemies;
+    DifficultySelectorView difficultySelector;
+};
+
+struct SkirmishModel : SkirmishChoices {
+    // What there is to choose from, as the player reads it.
+    std::vector<std::string> gameModes, hazards, maps, enemyTypes, enemyBehaviors, handicaps;
     /// Shown for a moment.
     bool isMissingEnemies = false;
-    DifficultySelectorView difficultySelector;
     void fields(Fields& f);
 };
 
 /// A battle that the player makes up: what is fought for, under which sky and in which weather, and against whom. It
-/// offers what the resources have.
+/// offers what the resources have. When he comes back from the hangar or the battle, his choices are still there.
 class SkirmishCreatorUIController : public UIController<SkirmishModel> {
 public:
     SkirmishCreatorUIController();
@@ -52,7 +56,6 @@ private:
     std::vector<std::string> mapOptions;
     std::vector<Ship> enemyOptions;
     std::vector<BehaviorType> behaviorOptions;
-    int lastNumber = 0;
     /// While it runs, the player reads that somebody has to fight.
     Routine alert;
 };

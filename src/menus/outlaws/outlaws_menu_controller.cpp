@@ -53,6 +53,7 @@ void OutlawsMenuController::onStart() {
     constexpr double splashSeconds = 2.75;
     BattleLaunch::takeBack();
     model.canContinue = !PrefsService::playableOutlawsSession().isEmpty();
+    stats->require<StatsUIController>().onBackButtonPressed = [this] { hideAllMenus(); };
     showSky();
     environment->require<SectorEnvironment>().draw();
     model.showsSplash = SceneLoadingService::instance()->params.get("outlaws_showSplash", true);

@@ -88,10 +88,7 @@ void BossElTrioMissionController::protectBoss(ShipController& escort) {
     behavior.minMoveInterval = his.minMoveInterval;
     behavior.maxMoveInterval = his.maxMoveInterval;
     escort.ship.npcBehaviorOverride = behavior;
-    auto& pilot = escort.require<NPCMovementController>();
-    pilot.pointsOfInterest = {boss()->object()};
-    pilot.POIPriority = 1;
-    pilot.playerFocusPriority = 0;
+    NPCMovementController::order(escort, {.places = {boss()->object()}, .placePriority = 1, .playerPriority = 0});
 }
 
 std::vector<ShipController*> BossElTrioMissionController::players() const {

@@ -117,7 +117,7 @@ void BossFirebirdMissionController::sendCrew() {
     toggleCrew(true);
     for (auto unit : nonBossEnemies)
         if (unit && unit->ship.npcBehaviorType == BehaviorType::Support)
-            unit->require<NPCMovementController>().setTargetShipController(boss());
+            NPCMovementController::order(*unit, {.ship = *boss()});
 }
 
 /// She cuts every ship in the same time.

@@ -18,6 +18,9 @@ static constexpr float priceIncreaseMultiplier = 0.2f;
 static constexpr int mostRefusals = 2;
 /// Damage by the player that he forgives.
 static constexpr float patience = 250;
+/// Friends who come for nothing are weak, so that the player wins his battles himself. This one is worth his price: so
+/// many times as good with his guns and missiles, and as hard to hurt.
+static constexpr float skill = 3, toughness = 2;
 
 void MercenaryEncounter::fields(Fields& f) {
     EncounterController::fields(f);
@@ -122,8 +125,8 @@ Routine MercenaryEncounter::negotiate() {
             block.speakerCharacter = *himself;
     });
     co_await talk.play(greeting(words));
-    // The fight has gone on meanwhile.
-    if (!isThere() || !isWaiting()) co_return;
+    // The fight has gone on meanwhile; and who skips the words has not said no.
+    if (!isThere() || !isWaiting() || talk.isSkipped()) co_return;
     if (talk.passed("choice_confirm_yes")) payInBattle(wanted, [this] { hire(); });
     if (!talk.passed("choice_confirm_no") || ++playerDeclineCount <= mostRefusals) co_return;
     co_await talk.play("insult@" + guest()->ship.prefabName);
@@ -141,6 +144,10 @@ void MercenaryEncounter::hire() {
     unit.toggleAllShipBehaviors(*this, true);
     unit.setNpcEnabled(*this, true);
     MissionDifficultyService::applyToUnit(unit);
+    strengthen(unit, {{BuffType::TurretDamage, skill},
+                      {BuffType::WeaponDamage, skill},
+                      {BuffType::WeaponReload, 1 / skill},
+                      {BuffType::BaseDamageReceived, 1 / toughness}});
 }
 
 void MercenaryEncounter::leaveWhenHurt() {

@@ -59,8 +59,6 @@ Routine MerchantEncounter::story() {
         if (BattleEndService::escapeAsDefeat()) co_return;
         co_await nextFrame();
     }
-    // Nobody ends the battle any more but the player.
-    mission().objective = MissionObjective::None;
     co_await seconds(1);
     co_await arrive();
     while (isThere()) {
@@ -75,6 +73,8 @@ Routine MerchantEncounter::story() {
 
 Routine MerchantEncounter::arrive() {
     if (auto* script = scene().first<OutlawsMissionController>()) script->removeMission();
+    // Nobody ends the battle any more but the player.
+    mission().objective = MissionObjective::None;
     presentObjectives({});
     sendEnemiesAway();
     if (auto* music = BackgroundMusicService::instance()) {

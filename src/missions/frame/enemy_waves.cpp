@@ -102,10 +102,7 @@ void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
     ShipArrival::animateShipSpawn(unit, point, {.delay = 0}, [unit = Handle(unit), interest] {
         if (!unit) return;
         unit->setNpcEnabled(*unit, true);
-        auto* pilot = unit->object().getInChildren<NPCMovementController>(Which::All);
-        if (!pilot) return;
-        pilot->choiceType = POIChoiceType::Priority;
-        pilot->POIPriority = interest;
+        if (auto* pilot = unit->get<NPCMovementController>()) pilot->orders.placePriority = interest;
     });
 }
 

@@ -31,10 +31,10 @@ public:
     /// For dangerous places: waves follow each other in half the time, and half as many more may be there at once.
     void hurry();
 
+    static constexpr float usualMercy = 1.65f;
     /// On Hard each ship is three times as strong as on Normal. As many of them at once can only be fought when they
     /// are weaker again, in what they stand and in what they do. Its own ships know that; others who come with them do
     /// not.
-    static constexpr float usualMercy = 1.65f;
     static void showMercy(ShipController& unit, float mercy = usualMercy);
 
     using Ships = std::vector<ShipController*>;

@@ -11,6 +11,7 @@
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "battle_ui/overlays/battle_canvas_ui_controller.h"
 #include "combat/battle_camera_service.h"
+#include "combat/battle_environment_service.h"
 #include "combat/battle_view.h"
 #include "combat/player_command.h"
 #include "combat/player_input.h"
@@ -276,6 +277,15 @@ std::vector<ShipController*> MissionHelperController::land(Faction side, const s
                                         {.animate = true, .spawnSafely = true, .onArrived = fight});
 }
 
+/// Where one who has given up leaves the field: not through the player's ship.
+static Vector3 wayOutOf(const ShipController& enemy) {
+    const auto& field = *BattleEnvironmentService::instance();
+    const ShipController* flagship = ShipInstanceManager::flagship();
+    const Vector3 onIce{1, 0, 1}, here = enemy.transform().position() * onIce,
+                                  there = flagship ? flagship->transform().position() * onIce : Vector3();
+    return field.getClosestPointInPlayerMoveField(here + normalized(here - there) * 2.f * field.playerMoveField);
+}
+
 void MissionHelperController::sendEnemiesAway() {
     for (ShipController* enemy : units().units(Faction::Enemy)) {
         if (enemy->isDeadOrDestroyed()) continue;
@@ -283,8 +293,10 @@ void MissionHelperController::sendEnemiesAway() {
             carrier->dockAllSquadrons();
             carrier->setEnabled(false);
         }
+        // Nobody could aim at them any more.
+        for (Holds* arms : {&enemy->weaponsOff, &enemy->turretsOff, &enemy->abilitiesOff}) arms->hold(*enemy);
         units().withdraw(*enemy);
-        ShipArrival::moveToExitSequence(*enemy, {}, true);
+        ShipArrival::moveToExitSequence(*enemy, wayOutOf(*enemy), true);
     }
 }
 

@@ -115,7 +115,8 @@ public:
     /// They drop onto these places, or beside what is in the way, and fight once they have landed.
     static std::vector<ShipController*> land(Faction side, const std::vector<Ship>& records,
                                              const std::vector<Pose>& places);
-    /// Enemies fly off the field, and nobody counts them any more. Nobody takes their place, unless more waves come.
+    /// Enemies hold their fire and fly off the field, and nobody counts them any more. Nobody takes their place, unless
+    /// more waves come.
     static void sendEnemiesAway();
 
     // What goes with a fight. A mission that begins with a story has none of it until then.

@@ -143,8 +143,7 @@ void BaseDefenseMissionController::setupDefenseStructure() {
 
 void BaseDefenseMissionController::spawnPlatforms() {
     constexpr int leastNumber = 9999, numbers = 999999;
-    // Nobody on the field is out of their reach, so they must not hit hard.
-    constexpr float farther = 2.75f, better = 1.5f, lighter = 0.35f;
+    constexpr float farther = 2.75f, better = 1.5f;
     for (SceneObject* site : captureZones->children()) {
         Ship record = Random::pick(platforms);
         record.display.name = "U-" + std::to_string(Random::whole(leastNumber, numbers));
@@ -152,7 +151,6 @@ void BaseDefenseMissionController::spawnPlatforms() {
             ShipSpawnService::spawnUnit(Faction::Friendly, record, site->transform.pose(), {.addToInstances = false});
         platform.setFaction(Faction::Neutral);
         strengthen(platform, {{BuffType::TurretRange, farther},
-                              {BuffType::TurretDamage, lighter},
                               {BuffType::WeaponSpeed, better},
                               {BuffType::TurretAccuracy, better},
                               {BuffType::Evasion, better}});
@@ -169,7 +167,11 @@ void BaseDefenseMissionController::spawnPlatforms() {
     }
 }
 
+/// The player is never out of their reach, so they do not hit him hard.
 void BaseDefenseMissionController::onOwnerChanged(ShipController& platform, Faction owner) {
+    constexpr float lighter = 0.35f;
+    if (owner == Faction::Enemy) strengthen(platform, {{BuffType::TurretDamage, lighter}});
+    else if (platform.faction() == Faction::Enemy) strengthen(platform, {{BuffType::TurretDamage, 1 / lighter}});
     platform.setFaction(owner);
     togglePlatformActivation(platform, true);
     if (owner != Faction::Friendly) return;
@@ -186,10 +188,7 @@ void BaseDefenseMissionController::togglePlatformActivation(ShipController& plat
 void BaseDefenseMissionController::besiege(const std::vector<ShipController*>& wave) {
     if (require<EnemyWaves>().isFinalWave()) say("wave_end");
     for (ShipController* unit : wave) {
-        if (auto* pilot = unit->get<NPCMovementController>()) {
-            pilot->pointsOfInterest = {house->object()};
-            pilot->playerFocusPriority = 1 - enemyAggression;
-        }
+        NPCMovementController::order(*unit, {.places = {house->object()}, .playerPriority = 1 - enemyAggression});
         auto* gunner = unit->get<NPCWeaponController>();
         if (!gunner) continue;
         gunner->playerFocusPriority = 1 - enemyAggression;

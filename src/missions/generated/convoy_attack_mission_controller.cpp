@@ -270,7 +270,10 @@ float ConvoyAttackMissionController::distanceToExit() const {
 std::optional<ConvoyAttackMissionController::MissionEndReason> ConvoyAttackMissionController::ending() const {
     if (!barge || barge->isDeadOrDestroyed()) return MissionEndReason::FreighterDestroyed;
     if (distanceToExit() < escapeDistance) return MissionEndReason::FreighterEscaped;
-    if (haveEscortsLanded && !units().hasActiveEnemyShips()) return MissionEndReason::AllEscortsDestroyed;
+    const auto& waves = require<EnemyWaves>();
+    const bool isHelpToCome = waves.canSpawnEnemyWaves && !waves.isFinalWave();
+    if (haveEscortsLanded && !isHelpToCome && !units().hasActiveEnemyShips())
+        return MissionEndReason::AllEscortsDestroyed;
     return {};
 }
 
@@ -331,6 +334,7 @@ void ConvoyAttackMissionController::showObjectives() {
 }
 
 Routine ConvoyAttackMissionController::onMissionEnd(MissionEndReason reason) {
+    require<EnemyWaves>().canSpawnEnemyWaves = false;
     presentObjectives({});
     for (SceneObject* site : ambushSites->children()) site->destroy();
     for (Handle<ShipController> unit : convoy) {

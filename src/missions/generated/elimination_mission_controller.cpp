@@ -11,6 +11,7 @@
 #include "outlaws/outlaws_content_generator.h"
 #include "ships/ship_arrival.h"
 #include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
 
 static const RegisterComponent<EliminationMissionController> registered;
@@ -64,11 +65,14 @@ Routine EliminationMissionController::story() {
     co_await until([&waves] { return waves.areCleared(); });
     if (!playerInstance() || playerInstance()->isDeadOrDestroyed()) co_return;
 
-    // The player may gather what is left and go. The next wreck or boat that leaves the field ends the battle for him.
-    mission().objective = MissionObjective::DestroyShipsOnly;
     enableEscapeAsVictory(false);
     presentObjectives({});
     payForTime();
+    // The player may gather what is left and go. Whoever still leaves the field ends the battle for him; but no wreck
+    // that burns out does, or he would have no time.
+    co_await until(
+        [] { return std::ranges::none_of(units().units(Faction::Enemy), &ShipController::isDeadOrDestroyed); });
+    mission().objective = MissionObjective::DestroyShipsOnly;
 }
 
 Routine EliminationMissionController::briefing() {

@@ -134,10 +134,9 @@ Routine FreeportMissionController::ambush() {
     isAmbushToCome = false;
     if (wave.empty()) co_return;
     PlayerCommand::current().setTarget(&wave[0]->object());
-    for (ShipController* unit : wave)
-        if (auto* pilot = unit->get<NPCMovementController>()) pilot->pointsOfInterest = {harbour->object()};
+    for (ShipController* unit : wave) NPCMovementController::order(*unit, {.places = {harbour->object()}});
     say("ambush");
-    presentObjectives({about(primary("ambush_objective"), *harbour)});
+    presentObjectives({primary("ambush_objective")});
     say("ambush_msg");
 }
 

@@ -150,12 +150,10 @@ void ZoneCaptureMissionController::updateNPCZoneCaptureBehavior() {
     std::vector<CaptureZoneController*> wanted = zones();
     const bool hasAll = std::ranges::all_of(wanted, [](auto* zone) { return zone->owner() == Faction::Enemy; });
     if (!hasAll) std::erase_if(wanted, [](auto* zone) { return zone->owner() == Faction::Enemy; });
-    for (ShipController* enemy : units().activeEnemyShips()) {
-        auto* pilot = enemy->get<NPCMovementController>();
-        if (!pilot) continue;
-        pilot->pointsOfInterest.clear();
-        for (CaptureZoneController* zone : wanted) pilot->pointsOfInterest.emplace_back(zone->object());
-    }
+    std::vector<Handle<SceneObject>> buoys;
+    for (CaptureZoneController* zone : wanted) buoys.emplace_back(zone->object());
+    for (ShipController* enemy : units().activeEnemyShips())
+        if (auto* pilot = enemy->get<NPCMovementController>()) pilot->orders.places = buoys;
     if (shipsAtBuoys > 0) sendToBuoys(wanted);
 }
 
@@ -179,7 +177,7 @@ void ZoneCaptureMissionController::sendToBuoys(const std::vector<CaptureZoneCont
         NPCBehavior behavior = enemy->ship.npcBehavior();
         if (goes) behavior.minTargetRange = rangeAtBuoy;
         pilot->setup(behavior);
-        pilot->POIPriority = goes ? 1 : 0;
+        pilot->orders.placePriority = goes ? 1 : 0;
     }
 }
 
@@ -198,7 +196,7 @@ Routine ZoneCaptureMissionController::onEnemyDefeatContinue() {
     friends.resize(std::min(friends.size(), size_t(maxFriendlies)));
     for (ShipController* unit : land(Faction::Friendly, friends, {})) {
         strengthen(*unit, {{BuffType::ForwardSpeed, hurrying}});
-        if (auto* pilot = unit->get<NPCMovementController>()) pilot->POIPriority = 0;
+        if (auto* pilot = unit->get<NPCMovementController>()) pilot->orders.placePriority = 0;
     }
     for (ShipController* enemy : units().activeEnemyShips()) {
         strengthen(*enemy, {{BuffType::ForwardSpeed, laden}});

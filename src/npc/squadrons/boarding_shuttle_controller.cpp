@@ -63,34 +63,10 @@ void BoardingShuttleController::chooseFlight(Flock::Craft& craft) {
 }
 
 Routine BoardingShuttleController::board(Handle<ShipController> ship) {
-    {
-        Hold hands(flightOff), safe(unit().damageOff);
-        isAboard = true;
-        // In the space of the hull, which goes on turning.
-        const Pose hull = ship->transform().pose();
-        const Vector3 spot = ship->nearestHull(transform().position());
-        const Vector3 away = normalized(transform().position() - spot);
-        const Pose from = hull.toLocal(transform().pose()),
-                   to = hull.toLocal({spot + away * tubeLength, looking(-away)});
-        if (tube) tube->setActive(true);
-        engine().sound.play("Sound/fighter_shuttle_board", {.volume = 0.25f, .position = spot});
-        engine().effects.play("hit_hull", {.position = spot, .rotation = looking(away), .scale = 2});
-        if (unit().isPlayerOwned())
-            BattleChatterService::play({speakerOf(unit()), ChatterInfo::Situation::Boarding}, 1, shoutInterval);
-        spendAmmo();
-        const double start = clock().gameSeconds;
-        while (ship && !ship->isDeadOrDestroyed() && clock().gameSeconds < start + boardingDuration) {
-            const float part = std::min(1.f, float((clock().gameSeconds - start) / grabSeconds));
-            const Pose place = ship->transform().pose() * Pose{glm::mix(from.position, to.position, part),
-                                                               slerp(from.rotation, to.rotation, part)};
-            transform().setPosition(place.position);
-            transform().setRotation(place.rotation);
-            co_await physicsStep();
-        }
-        if (tube) tube->setActive(false);
-        isAboard = false;
-        unit().shove(transform().forward() * -partingSpeed);
-    }
+    if (unit().isPlayerOwned())
+        BattleChatterService::play({speakerOf(unit()), ChatterInfo::Situation::Boarding}, 1, shoutInterval);
+    spendAmmo();
+    co_await cling(ship);
     if (ship && !ship->isDeadOrDestroyed()) {
         plunder(*ship);
         guidance = Guidance{.place = transform().position() - transform().forward() * partingSpeed * 1.5f,
@@ -99,6 +75,32 @@ Routine BoardingShuttleController::board(Handle<ShipController> ship) {
         guidance.reset();
     }
     target = nullptr;
+}
+
+/// For as long as the boarding lasts, or the ship.
+Routine BoardingShuttleController::cling(Handle<ShipController> ship) {
+    Hold hands(flightOff), safe(unit().damageOff);
+    isAboard = true;
+    // In the space of the hull, which goes on turning.
+    const Pose hull = ship->transform().pose();
+    const Vector3 spot = ship->nearestHull(transform().position());
+    const Vector3 away = normalized(transform().position() - spot);
+    const Pose from = hull.toLocal(transform().pose()), to = hull.toLocal({spot + away * tubeLength, looking(-away)});
+    if (tube) tube->setActive(true);
+    engine().sound.play("Sound/fighter_shuttle_board", {.volume = 0.25f, .position = spot});
+    engine().effects.play("hit_hull", {.position = spot, .rotation = looking(away), .scale = 2});
+    const double start = clock().gameSeconds;
+    while (ship && !ship->isDeadOrDestroyed() && clock().gameSeconds < start + boardingDuration) {
+        const float part = std::min(1.f, float((clock().gameSeconds - start) / grabSeconds));
+        const Pose place = ship->transform().pose() *
+                           Pose{glm::mix(from.position, to.position, part), slerp(from.rotation, to.rotation, part)};
+        transform().setPosition(place.position);
+        transform().setRotation(place.rotation);
+        co_await physicsStep();
+    }
+    if (tube) tube->setActive(false);
+    isAboard = false;
+    unit().shove(transform().forward() * -partingSpeed);
 }
 
 void BoardingShuttleController::plunder(ShipController& ship) {

@@ -36,6 +36,7 @@ protected:
 
 private:
     Routine board(Handle<ShipController> ship);
+    Routine cling(Handle<ShipController> ship);
     void plunder(ShipController& ship);
 
     Handle<ShipController> target;

@@ -44,6 +44,7 @@ void FighterController::onCreate() {
 
 void FighterController::join(FighterGroupController& group, const Fighter& record) {
     squadron = group;
+    unit().squadron = group.object();
     Ship numbers = unit().ship;
     numbers.prefabName = record.prefabName;
     numbers.display.names = record.display.names;

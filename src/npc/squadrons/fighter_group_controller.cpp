@@ -107,6 +107,7 @@ void FighterGroupController::spawnFighters(int count) {
     reach = engagementZoneWide;
     if (const Fighter* known = Fighter::findPlayableFighter(prefab)) fighter = *known;
     const Pose pose = transform().pose();
+    station = pose.position;
     const int size = count > 0 ? count : std::max(1, fighter.count);
     for (int i = 0; i < size; ++i) {
         const Vector3 place = FighterFormation::applyFormationOffsets(
@@ -179,7 +180,7 @@ FighterGroupController::Slot FighterGroupController::getFormationPosition(const 
     const auto living = fighters();
     const FighterController* leader = living.front();
     const Vector3 heading = leader->transform().forward();
-    if (&wanted == leader) return {transform().position(), {}, normalized(heading * Vector3(1, 0, 1))};
+    if (&wanted == leader) return {station, {}, normalized(heading * Vector3(1, 0, 1))};
     const int index = int(std::ranges::find(living, &wanted) - living.begin());
     FighterFormation::Measure measure = formation;
     measure.spacing *= looksOf(stance).spread * (guarded() ? guardSpacing : 1);
@@ -203,16 +204,18 @@ void FighterGroupController::measureCraft() {
     }
 }
 
-/// Of a squadron, where most of it is.
-static Vector3 middleOf(const SceneObject& target) {
-    const auto* group = target.get<FighterGroupController>();
-    return group ? group->middle() : target.transform.position();
+void FighterGroupController::onPhysicsStep(float seconds) {
+    bury();
+    if (members.empty()) return;
+    if (!isResting) fly(seconds);
+    const Pose leader = members.front()->transform().pose();
+    transform().setPosition(leader.position);
+    transform().setRotation(leader.rotation);
+    if (flock.craft.front().flight == Flock::Flight::Carried) station = leader.position;
 }
 
 /// One pass over all of them. Others may have moved them since the last one.
-void FighterGroupController::onPhysicsStep(float seconds) {
-    bury();
-    if (members.empty() || isResting) return;
+void FighterGroupController::fly(float seconds) {
     for (size_t i = 0; i < members.size(); ++i) {
         Flock::Craft& craft = flock.craft[i];
         const Vector3 place = members[i]->transform().position(), way = place - std::exchange(craft.position, place);
@@ -221,7 +224,7 @@ void FighterGroupController::onPhysicsStep(float seconds) {
         craft.velocity = moveTowards({}, way / seconds, craft.topSpeed);
         craft.rotation = members[i]->transform().rotation();
     }
-    if (prey) flock.lure = middleOf(*prey);
+    if (prey) flock.lure = prey->transform.position();
     flock.separation = looksOf(stance).spread * (prey ? dogfightSeparation : 1);
     flock.step(seconds, clock().gameSeconds);
     for (size_t i = 0; i < members.size(); ++i) {
@@ -309,17 +312,16 @@ void FighterGroupController::lookAround() {
 /// Whom it was sent at comes first, then missiles for one that defends, then whoever is nearest. On the way to a point
 /// it only minds those who are very near.
 SceneObject* FighterGroupController::chooseFoe() const {
-    const Vector3 zone = transform().position();
     const float near = destination && !isOrderedToAttack() ? std::min(reach, engagementZoneFocus) : reach;
     const ShipController* ship = focusTargetShip();
-    if (isOrderedToAttack() && (!ship || mayFight(*ship)) && distance(middleOf(*ordered), middle()) < near)
+    if (isOrderedToAttack() && (!ship || mayFight(*ship)) && distance(ordered->transform.position(), middle()) < near)
         return ordered.get();
     SceneObject* nearest = nullptr;
     float least = near;
     if (stance == UnitStance::Defensive && !attackFriendlyOnly)
         for (const TargetScan::Missile& missile : scan->missiles) {
             if (!missile.missile || missile.missile->isDeadOrDestroyed()) continue;
-            const float away = distance(missile.position, zone);
+            const float away = distance(missile.position, station);
             if (away >= least) continue;
             least = away;
             nearest = &missile.missile->object();
@@ -328,7 +330,7 @@ SceneObject* FighterGroupController::chooseFoe() const {
     for (const TargetScan::Unit& unit : scan->units) {
         if (!unit.ship || !mayFight(*unit.ship)) continue;
         // It stays with the one that it has, unless another is much nearer.
-        const float away = unit.hitbox.distanceTo(zone) * (prey == unit.ship->object() ? 0.5f : 1);
+        const float away = unit.hitbox.distanceTo(station) * (prey == unit.ship->object() ? 0.5f : 1);
         if (away >= least) continue;
         least = away;
         nearest = &unit.ship->object();
@@ -359,8 +361,7 @@ void FighterGroupController::updateCombat() {
 void FighterGroupController::updateIdle() {
     constexpr float standing = 0.5f;
     if (isOrderedToAttack()) orderStance(UnitStance::Aggressive);
-    const Vector3 place = transform().position();
-    idle = !inCombat && place == std::exchange(lastPlace, place) && length(leaderFighter()->velocity) < standing;
+    idle = !inCombat && station == std::exchange(lastStation, station) && length(leaderFighter()->velocity) < standing;
 }
 
 void FighterGroupController::setCurrentStance(UnitStance wanted) {
@@ -448,7 +449,7 @@ void FighterGroupController::obey() {
     moveDuration = 0;
     if (!isEscorting && reach == guardZone) {
         reach = engagementZoneWide;
-        transform().setPosition(middle());
+        station = middle();
     }
     onMoveStart.raise();
 }
@@ -476,14 +477,14 @@ void FighterGroupController::followOrders(float seconds) {
         const bool isOver = (ship && ship->isDeadOrDestroyed()) || (foes && foes->currentHp() <= 0);
         if (isOver) {
             forgetOrders();
-            transform().setPosition(middle());
+            station = middle();
         }
     }
     const bool hasOrder = ordered || destination;
     moveDuration = hasOrder && !isEscorting ? moveDuration + seconds : 0;
     if (!hasOrder) return;
-    const Vector3 goal = ordered ? middleOf(*ordered) : *destination;
-    transform().setPosition(guarded() ? goal : moveTowards(transform().position(), goal, speed() * seconds));
+    const Vector3 goal = ordered ? ordered->transform.position() : *destination;
+    station = guarded() ? goal : moveTowards(station, goal, speed() * seconds);
     if (!destination || distance(leaderFighter()->transform().position(), *destination) > arrivalDistance) return;
     destination.reset();
     onMoveEnd.raise();
@@ -524,5 +525,5 @@ void FighterGroupController::updateDocking() {
     if (!isDocking) return;
     const Vector3 home = carrierController->transform().position();
     destination = home;
-    if (distance(home, transform().position()) <= autoDockDistance) carrierController->dockSquadron(*this);
+    if (distance(home, station) <= autoDockDistance) carrierController->dockSquadron(*this);
 }

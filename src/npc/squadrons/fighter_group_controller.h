@@ -14,9 +14,9 @@ class ShipController;
 class ShipPatrolController;
 struct Pose;
 
-/// A squadron: several craft that take orders as one unit. Its object is a point on the way to where it was sent, at
-/// the speed of its leader; he flies there, and the others beside him. What comes into its zone it fights: then its
-/// craft break out of the formation and swarm. It lives as long as one of them does.
+/// A squadron: several craft that take orders as one unit. It stands where its leader is. He follows a point that goes
+/// to where the squadron was sent, as fast as he can fly, and the others fly beside him. What comes into the zone
+/// around that point they fight: then they break out of the formation and swarm. It lives as long as one of them does.
 ///
 /// Its template is called like its craft, "interceptor_group". Whoever makes one adds it to FighterGroups when it
 /// should be known to the battle.
@@ -174,10 +174,13 @@ private:
     float speed() const;
     bool mayFight(const ShipController& unit) const;
     void measureCraft();
+    void fly(float seconds);
 
     Faction side = Faction::Neutral;
     /// In the order of the flock's craft.
     std::vector<Handle<FighterController>> members;
+    /// The point that its leader follows, in the middle of its zone. It goes with him while somebody carries him.
+    Vector3 station;
     std::shared_ptr<TargetScan> scan;
     float fullHp = 0, lastHp = 0;
     int fullSize = 0;
@@ -193,6 +196,6 @@ private:
     bool wasImmune = false, wasUnarmed = false;
     /// In game time.
     double nextCombatChange = 0, dockOfferEnd = 0;
-    Vector3 lastPlace;
+    Vector3 lastStation;
     bool isDocking = false, hasTriedToDock = false, isLanding = false;
 };

@@ -42,11 +42,6 @@ void SquadronUnit::setSelected(bool selected) {
         BattleChatterService::play({speaker(), ChatterInfo::Situation::UnitSelect}, 0.5f);
 }
 
-SceneObject& SquadronUnit::middle() const {
-    FighterController* leader = group().leaderFighter();
-    return leader ? leader->object() : object();
-}
-
 bool SquadronUnit::isNear(Vector3 point, float range) const {
     return std::ranges::any_of(group().fighters(), [&](const FighterController* craft) {
         return distance(craft->transform().position() * Vector3(1, 0, 1), point * Vector3(1, 0, 1)) < range;

@@ -18,7 +18,6 @@ public:
     bool isDead() const override;
     Holds& damageOff() override;
     void setSelected(bool selected) override;
-    SceneObject& middle() const override;
     bool isNear(Vector3 point, float distance) const override;
     ChatterInfo::Speaker speaker() const override;
     bool takesOrders() const override;
