@@ -56,13 +56,14 @@ void Label::step(float seconds) {
     kit->isChanged = true;
     isMoving = count > 0 ? since < count : since * letters < float(block(box.size().x).glyphs.size());
     if (count > 0) laidOutFor = -1;
+    if (count > 0 && !isMoving) invalidate();  // it may need less room now
 }
 
 bool Label::settle() {
     bool wasMoving = std::exchange(isMoving, false);
     if (wasMoving) {
         laidOutFor = -1;
-        kit->isChanged = true;
+        invalidate();
     }
     return Widget::settle() || wasMoving;
 }
