@@ -311,6 +311,24 @@ TEST_F(HangarSceneTest, TheShopShowsWhatFitsAndHidesNothing) {
     EXPECT_EQ(loadout.model.storage.size(), 2u);
 }
 
+TEST_F(HangarSceneTest, TheShopSaysWhatTheShipHasNoRoomFor) {
+    PrefsService::updateCurrency(ResourceType::Money, 100'000);
+    enter();
+    tapAll({"openTurrets", "slot"});
+    tap("slot", 4);  // the free mount, with 1 of 15 left
+    tapAll({"openShop", "goods"});
+    const HangarShopModel& shop = the<HangarShopViewController>().model;
+    EXPECT_EQ(shop.taken, 14);
+    EXPECT_EQ(shop.crowded, "hangar_msg_max_turret_capacity");
+    EXPECT_TRUE(tap("buy")) << "he may want it for another mount";
+    world.interface->tap("answer", 0);
+    run(0.5);
+    tapAll({"back"});
+    tap("slot", 2);
+    tapAll({"unequip", "openShop", "goods"});
+    EXPECT_EQ(shop.crowded, "");
+}
+
 TEST_F(HangarSceneTest, AModuleForLaterIsBoughtAndWhatFitsNowStaysInSight) {
     PrefsService::updateCurrency(ResourceType::Money, 100'000);
     PrefsService::saveUnlocks({{"ability_emp_blast", UnlockableType::Ability}});

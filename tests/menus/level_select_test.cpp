@@ -59,6 +59,15 @@ TEST_F(LevelSelectTest, AMissionOfTheStoryIsChosenAndLeadsBackHere) {
     EXPECT_FALSE(parameter("is_instantAction", false));
 }
 
+TEST_F(LevelSelectTest, WhoIsGivenAShipDoesNotFitOutHisOwnFirst) {
+    fillEpisode({{"Levels/Missions/e0m1/e0m1", 0, true}});
+    openMode(LevelSelectMode::Story);
+    tap("openEpisode", 1);
+    menuGame.runFrames(60);
+    tap("start");
+    EXPECT_TRUE(menuGame.runUntil([&] { return menuGame.scene().name == "BattleScene"; }, 10));
+}
+
 TEST_F(LevelSelectTest, WithoutAMissionThereIsNothingToStart) {
     fillEpisode({{unfinished, 0, true}});
     openMode(LevelSelectMode::Story);

@@ -57,10 +57,14 @@ Routine RoamingUnits::refill() {
 }
 
 std::string RoamingUnits::nameOfEnemy() {
-    std::vector<std::string> names;
-    std::istringstream list(DefaultsService::getDefaultString("e0m0_enemy_ship_names"));
-    for (std::string name; std::getline(list, name, ',');) names.push_back(name);
-    return "MFS " + Random::pick(names);
+    if (namesLeft.empty()) {
+        std::istringstream list(DefaultsService::getDefaultString("e0m0_enemy_ship_names"));
+        for (std::string name; std::getline(list, name, ',');) namesLeft.push_back(name);
+        Random::shuffle(namesLeft);
+    }
+    std::string name = "MFS " + namesLeft.back();
+    namesLeft.pop_back();
+    return name;
 }
 
 static void changeVolume(TurretController& gun, float factor) {

@@ -27,8 +27,8 @@ public:
     /// Both sides go for it. The next enemies come down at the places around it, open to the player's fire.
     void setPrize(ShipController& unit, SceneObject& surroundings);
 
-    /// The player's enemies here are called after things in a house.
-    static std::string nameOfEnemy();
+    /// The player's enemies here are called after things in a house. A name comes back when all have had their turn.
+    std::string nameOfEnemy();
 
     using Units = std::vector<ShipController*>;
     /// So many different ones at the most. Those who are not `animated` are there at once, and wait for orders.
@@ -50,6 +50,7 @@ private:
     void goForPrize(ShipController& unit);
 
     Routine refilling;
+    std::vector<std::string> namesLeft;
     std::vector<Handle<ShipController>> sent;
     Handle<ShipController> prize;
 };

@@ -82,7 +82,10 @@ BattleEndResult playMission(int episode, int number) {
     day.game.tap("openEpisode", episode);
     day.game.tap("choose", number);
     day.game.tap("start");
-    day.launch();
+    day.game.await("the hangar or the battle", [] {
+        return BotGame::isIn(Constants::Scene::HangarScene) || BotGame::isIn(Constants::Scene::BattleScene);
+    });
+    if (BotGame::isIn(Constants::Scene::HangarScene)) day.launch();  // else he is given a ship
     day.fight();
     return day.quit();
 }

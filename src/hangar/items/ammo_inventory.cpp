@@ -82,7 +82,7 @@ Refusal AmmoInventory::equip(const Proposal& proposal) {
     if (!missile || !(missile->isPurchased || isCarried) || proposal.slot < 0 ||
         proposal.slot >= session.ship().ammoSlots)
         return "title_not_available";
-    if (!load(proposal).fits()) return "hangar_msg_max_ammo_capacity";
+    if (!load(proposal).fits()) return overloaded();
     session.change([&](Ship& ship) {
         AmmoInventoryItem item = isCarried ? ship.ammoLoadout.at(proposal.key) : AmmoInventoryItem{proposal.count};
         item.index = proposal.slot;
@@ -109,7 +109,7 @@ Refusal AmmoInventory::changeCount(const std::string& key, int by) {
     if (!missile || !loadout.contains(key) || loadout.at(key).ammoCount + by < 1) return {};
     Load after = load();
     after.taken += missile->display.cost * by;
-    if (by > 0 && !after.fits()) return "hangar_msg_max_ammo_capacity";
+    if (by > 0 && !after.fits()) return overloaded();
     session.change([&](Ship& ship) { ship.ammoLoadout[key].ammoCount += by; });
     return {};
 }

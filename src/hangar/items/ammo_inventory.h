@@ -14,6 +14,7 @@ public:
     std::vector<HangarItem> storage(int slot) const override;
     /// What a proposal would drive out of its slot counts, too, until it is accepted.
     Load load(const Proposal& proposal = {}) const override;
+    Refusal overloaded() const override { return "hangar_msg_max_ammo_capacity"; }
     Refusal equip(const Proposal& proposal) override;
     /// A ship that is left without any gets one of the plain sort.
     void unequip(int slot) override;

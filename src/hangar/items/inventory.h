@@ -57,6 +57,8 @@ public:
     };
     /// What it takes of the ship's capacity; modules take nothing.
     virtual Load load(const Proposal& = {}) const { return {}; }
+    /// Why something more does not fit.
+    virtual Refusal overloaded() const = 0;
     virtual Refusal equip(const Proposal& proposal) = 0;
     virtual void unequip(int slot) = 0;
     /// What is in that slot belongs to the ship, and stays there.

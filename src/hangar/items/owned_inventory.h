@@ -28,10 +28,12 @@ public:
         }));
     }
 
+    Refusal overloaded() const override { return Store::overloaded; }
+
     Refusal equip(const Proposal& proposal) override {
         const Item* item = find(proposal.key);
         if (!item || !isFree(*item) || !fits(*item, proposal.slot)) return "title_not_available";
-        if (!load(proposal).fits()) return Store::overloaded;
+        if (!load(proposal).fits()) return overloaded();
         std::vector<Item> moved{*item};
         moved[0].shipPrefabName = session.ship().prefabName;
         if (const Item* replaced = inSlot(proposal.slot)) moved.emplace_back(*replaced).shipPrefabName.clear();

@@ -74,8 +74,7 @@ Refusal TurretInventory::upgrade(const std::string& key) {
     Turret next = turret.nextLevel();
     Load now = load();
     bool isAboard = turret.shipPrefabName == session.ship().prefabName;
-    if (isAboard && now.taken - turret.display.powerCost + next.display.powerCost > now.most)
-        return TurretStore::overloaded;
+    if (isAboard && now.taken - turret.display.powerCost + next.display.powerCost > now.most) return overloaded();
     bool isPaid = spend(*price, [&] {
         TurretStore::update({next});
         session.changed.raise();

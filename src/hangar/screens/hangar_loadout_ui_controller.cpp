@@ -153,7 +153,7 @@ void HangarLoadoutUIController::refreshCard() {
         model.noteValues = {std::to_string(item.level)};
     } else if (model.isOverfull && !isFitted) {
         model.isHindered = true;
-        model.note = model.tab == HangarTab::Ammo ? "hangar_msg_max_ammo_capacity" : "hangar_msg_max_turret_capacity";
+        model.note = inventory().overloaded();
     } else if (model.isBuiltIn) {
         model.note = "hangar_module_built_in";
     } else if (!item.hindrance.empty()) {
@@ -240,7 +240,7 @@ Refusal HangarLoadoutUIController::changeProposedCount(int by) {
     Proposal changed = proposal();
     changed.count += by;
     if (changed.count < 1) return {};
-    if (by > 0 && !inventory().load(changed).fits()) return "hangar_msg_max_ammo_capacity";
+    if (by > 0 && !inventory().load(changed).fits()) return inventory().overloaded();
     proposedCount = changed.count;
     refresh();
     return {};

@@ -18,6 +18,10 @@ void HangarShopModel::fields(Fields& f) {
     f("canBuy", canBuy);
     f("hindrance", hindrance);
     f("hindranceNumber", hindranceNumber);
+    f("taken", taken);
+    f("most", most);
+    f("roomIcon", roomIcon);
+    f("crowded", crowded);
     f("filter", filter);
     f("order", order);
     f("isStorageHidden", isStorageHidden);
@@ -65,6 +69,11 @@ void HangarShopViewController::refresh() {
     model.order.applyTo(hangar().turrets);
     model.goods = inventory().forSale();
     model.storage = inventory().sellable();
+    const Inventory::Load load = inventory().load();
+    model.taken = load.taken;
+    model.most = load.most;
+    if (!model.goods.empty()) model.roomIcon = model.goods[0].roomIcon;
+    model.crowded.clear();
     const HangarItem* item = model.owned.empty() ? findBy(model.goods, model.wanted, &HangarItem::key)
                                                  : findBy(model.storage, model.owned, &HangarItem::key);
     model.card.reset();
@@ -77,6 +86,7 @@ void HangarShopViewController::refresh() {
     model.canBuy = refusal.empty();
     model.hindrance = refusal == "not_enough_credits_buy" ? refusal : item->hindrance;
     model.hindranceNumber = item->hindranceNumber;
+    if (model.canBuy && load.taken + item->load > load.most) model.crowded = inventory().overloaded();
 }
 
 void HangarShopViewController::look(const std::string& wanted, const std::string& owned) {

@@ -20,6 +20,11 @@ struct HangarShopModel {
     /// Why he cannot buy or use it: a text with a number.
     std::string hindrance;
     int hindranceNumber = 0;
+    /// Of the ship's capacity, with its sign.
+    int taken = 0, most = 0;
+    std::string roomIcon;
+    /// He could buy it, but has no room for it now: a text that says so.
+    std::string crowded;
     ModuleFilter filter = ModuleFilter::All;
     /// Of the turrets that he could sell.
     TurretOrder order;

@@ -40,6 +40,7 @@ TEST_F(InterfaceTest, TextBreaksShortensAndShrinks) {
     };
     EXPECT_EQ(lines("the ice is ours", {}), 1);
     EXPECT_EQ(lines("the ice is ours", {.width = 60}), 2);
+    EXPECT_EQ(lines("the ice is ours", {.width = 60, .tooLong = ui::TextRoom::Exceed}), 1);
     EXPECT_EQ(lines("the ice\nis ours\n", {}), 3);
     EXPECT_EQ(lines("所有的水归我们所有的水归我们", {.width = 100}), 2) << "breaks anywhere";
 
@@ -57,6 +58,18 @@ TEST_F(InterfaceTest, TextBreaksShortensAndShrinks) {
     ui::TextBlock smaller = ui().kit().layOut(
         style, "the ice is ours", {.width = whole * 0.8f, .tooLong = ui::TextRoom::Shorten, .leastSize = 0.7f});
     EXPECT_NEAR(smaller.glyphs[0].size, style.size * 0.8f, 0.1f);
+}
+
+TEST_F(InterfaceTest, ANumberThatRunsDownKeepsTheRoomOfWhereItBegan) {
+    show(R"({ "name": "money", "label": "{points|,}", "count": 0.5 })");
+    screen->model.points = 24'000;
+    frames(60);
+    const float whole = widget("money").measure(0).x;
+    screen->model.points = 900;
+    frames(2);
+    EXPECT_EQ(widget("money").measure(0).x, whole);
+    frames(60);
+    EXPECT_LT(widget("money").measure(0).x, whole);
 }
 
 TEST_F(InterfaceTest, ARowIsAsHighAsItsTextInTheWidthThatIsLeft) {

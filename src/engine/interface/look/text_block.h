@@ -53,7 +53,8 @@ struct TextRoom {
     float width = 0;
     /// 0 left, 0.5 centre, 1 right.
     float align = 0;
-    enum { Break, Shorten } tooLong = Break;
+    /// `Exceed`: it stays one line, and reaches beyond its room.
+    enum { Break, Shorten, Exceed } tooLong = Break;
     /// Before it is shortened, it may become smaller, down to this part of its size.
     float leastSize = 1;
     /// What the player writes: no tags, and `stops` for the caret.

@@ -56,13 +56,14 @@ void Label::step(float seconds) {
     kit->isChanged = true;
     isMoving = count > 0 ? since < count : since * letters < float(block(box.size().x).glyphs.size());
     if (count > 0) laidOutFor = -1;
+    if (count > 0 && !isMoving) invalidate();  // it may need less room now
 }
 
 bool Label::settle() {
     bool wasMoving = std::exchange(isMoving, false);
     if (wasMoving) {
         laidOutFor = -1;
-        kit->isChanged = true;
+        invalidate();
     }
     return Widget::settle() || wasMoving;
 }
@@ -83,7 +84,9 @@ const TextBlock& Label::block(float width) {
     if (isCounting && !wrap) width = std::max(width, kit->layOut(*look, now).size.x);  // it is on its way
     TextRoom room{.width = width,
                   .align = align,
-                  .tooLong = wrap || isCounting ? TextRoom::Break : TextRoom::Shorten,
+                  .tooLong = wrap         ? TextRoom::Break
+                             : isCounting ? TextRoom::Exceed
+                                          : TextRoom::Shorten,
                   .leastSize = smallest};
     guarded([&] { return title() + ", '" + std::exchange(full, "") + "'"; },
             [&] { laidOut = kit->layOut(*look, now, room); });
@@ -91,7 +94,8 @@ const TextBlock& Label::block(float width) {
 }
 
 Vector2 Label::content(float width) {
-    if (isMoving && count > 0) return kit->layOut(*look, full).size;  // room for where the numbers will end
+    if (isMoving && count > 0)  // room for where the numbers begin and end
+        return max(kit->layOut(*look, before).size, kit->layOut(*look, full).size);
     return block(wrap ? width : 0).size;
 }
 
