@@ -183,9 +183,6 @@ TEST_F(EscapeTest, TheKeelWarmsUpFromTheFirstShotOn) {
     BattleStateService::instance()->setBattleState(BattleState::DidStart);
     game.runFrames(60);
     EXPECT_NEAR(escape.remainingTimeSeconds(), 1, 0.02f);
-    Hold story(tracking->clockOff);
-    game.runFrames(60);
-    EXPECT_NEAR(escape.remainingTimeSeconds(), 1, 0.02f) << "the player has no helm yet";
 }
 
 TEST_F(EscapeTest, AWayOpenedLateTakesFiveSecondsOrNone) {

@@ -75,12 +75,11 @@ void EscapeTimerUIController::onFrame(float seconds) {
     model.isUnderFire = ShipInstanceManager::instance()->hasActiveEnemyShips();
     auto* alerts = AlertUIController::instance();
     model.isSpokenOver = alerts && alerts->model.isSpeaking;
-    auto* tracking = BattleTrackingService::instance();
-    if (BattleStage::isFought() && tracking && !tracking->clockOff.held()) remaining = std::max(0.f, remaining - seconds);
+    if (BattleStage::isFought()) remaining = std::max(0.f, remaining - seconds);
     if (remaining > 0) {
         model.charge = 1 - remaining / duration;
         model.time = ClockTexts::formatSecondsToDisplay(remaining);
-        if (tracking) {
+        if (auto* tracking = BattleTrackingService::instance()) {
             tracking->session.escapeTimerRemainingDuration = remaining;
             tracking->session.escapeTimerTotalDuration = duration;
         }

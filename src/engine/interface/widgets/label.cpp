@@ -81,7 +81,6 @@ const TextBlock& Label::block(float width) {
     laidOut = {};
     bool isCounting = isMoving && count > 0;
     std::string now = isCounting ? counted(before, full, along(Curve::CubicOut, std::min(1.f, since / count))) : full;
-    if (isCounting && !wrap) width = std::max(width, kit->layOut(*look, now).size.x);  // it is on its way
     TextRoom room{.width = width,
                   .align = align,
                   .tooLong = wrap         ? TextRoom::Break
