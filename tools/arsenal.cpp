@@ -14,16 +14,16 @@
 #include "foundation/defaults_service.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/turret.h"
-#include "ships/armor_controller.h"
-#include "ships/obstacle_controller.h"
+#include "ships/flight/ship_movement_controller.h"
+#include "ships/hull/armor_controller.h"
+#include "ships/hull/obstacle_controller.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_movement_controller.h"
 #include "ships/ship_spawn_service.h"
-#include "ships/ship_subsystems_controller.h"
 #include "weapons/aim_bot.h"
-#include "weapons/projectile_controller.h"
-#include "weapons/ship_turrets_manager.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
+#include "weapons/turrets/ship_turrets_manager.h"
 
 /// How good each weapon is at each thing: more is better. The table shows the first of them, and then come all at which
 /// it is the best.

@@ -13,9 +13,9 @@
 #include "engine/timelines/timeline_director.h"
 #include "foundation/debug_utils.h"
 #include "foundation/saves/prefs_service.h"
+#include "ships/flight/ship_thruster_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
-#include "ships/ship_thruster_controller.h"
 
 static const RegisterComponent<BattleStateService> registered;
 

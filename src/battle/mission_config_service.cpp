@@ -13,7 +13,7 @@
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
 
 static const RegisterComponent<MissionConfigService> registered;
 static const RegisterComponent<AwakeFromTheStart> registeredMark;

@@ -13,8 +13,8 @@
 #include "ships/ship_extensions.h"
 #include "ships/ship_instance_manager.h"
 #include "weapons/base_weapon_controller.h"
-#include "weapons/ship_turrets_manager.h"
-#include "weapons/turret_controller.h"
+#include "weapons/turrets/ship_turrets_manager.h"
+#include "weapons/turrets/turret_controller.h"
 
 namespace {
 

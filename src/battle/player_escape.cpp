@@ -8,8 +8,8 @@
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_environment_service.h"
 #include "combat/battle_news.h"
+#include "ships/flight/ship_movement_controller.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_movement_controller.h"
 
 /// The dust gets so many times faster, within so many seconds.
 static constexpr float escapeHaste = 50, exitTransitionDuration = 2;

@@ -3,9 +3,9 @@
 #include "foundation/defaults_service.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_spawn_service.h"
-#include "weapons/ship_turrets_manager.h"
-#include "weapons/turret_controller.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
+#include "weapons/turrets/ship_turrets_manager.h"
+#include "weapons/turrets/turret_controller.h"
 
 /// Shows the weapons of the catalogue one after the other, as the player sees them: each gun, then each missile, fired
 /// at a ship that does not mind. The name of each is that of the ship that fires it.

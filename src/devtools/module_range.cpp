@@ -5,8 +5,8 @@
 #include "combat/player_command.h"
 #include "engine/engine.h"
 #include "foundation/cameras/skybox.h"
+#include "ships/conditions/ship_aux_power_controller.h"
 #include "ships/player_target.h"
-#include "ships/ship_aux_power_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_spawn_service.h"
 

@@ -10,11 +10,11 @@
 #include "foundation/effects/projectile_debug_utils.h"
 #include "menus/fps_counter_controller.h"
 #include "npc/npc_movement_controller.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
-#include "ships/ship_subsystems_controller.h"
-#include "weapons/target_scan.h"
-#include "weapons/turret_controller.h"
+#include "weapons/turrets/target_scan.h"
+#include "weapons/turrets/turret_controller.h"
 
 static const RegisterComponent<ShipDemo> registered;
 

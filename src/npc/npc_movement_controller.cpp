@@ -13,10 +13,10 @@
 #include "foundation/helpers/transform_extensions.h"
 #include "foundation/records/damage_utils.h"
 #include "npc/npc_targets.h"
+#include "ships/flight/ship_movement_controller.h"
 #include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
-#include "ships/ship_movement_controller.h"
 
 static const RegisterComponent<NPCMovementController> registered;
 

@@ -8,10 +8,10 @@
 #include "foundation/effects/projectile_debug_utils.h"
 #include "npc/npc_targets.h"
 #include "ships/ship_controller.h"
-#include "weapons/projectile_controller.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
+#include "weapons/missiles/zigzag_projectile_controller.h"
 #include "weapons/target_prediction_controller.h"
-#include "weapons/weapon_spawn_controller.h"
-#include "weapons/zigzag_projectile_controller.h"
 
 static const RegisterComponent<NPCWeaponController> registered;
 

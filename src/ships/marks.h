@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ships/status_effect_mark_controller.h"
+#include "ships/conditions/status_effect_mark_controller.h"
 
 class ShipController;
 

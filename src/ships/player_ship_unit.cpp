@@ -4,11 +4,11 @@
 
 #include "combat/player_command.h"
 #include "engine/drawing/model_renderer.h"
+#include "ships/flight/ship_movement_controller.h"
+#include "ships/flight/ship_thruster_controller.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "ships/player_target.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_movement_controller.h"
-#include "ships/ship_subsystems_controller.h"
-#include "ships/ship_thruster_controller.h"
 
 static const RegisterComponent<PlayerShipUnit> registered;
 

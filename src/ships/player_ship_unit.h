@@ -1,7 +1,7 @@
 #pragma once
 
 #include "combat/player_unit.h"
-#include "ships/ship_buff_controller.h"
+#include "ships/conditions/ship_buff_controller.h"
 
 class ShipController;
 

@@ -5,10 +5,10 @@
 #include "engine/base/holds.h"
 #include "foundation/records/damage_utils.h"
 #include "foundation/records/ship.h"
-#include "ships/breakable_controller.h"
+#include "ships/conditions/ship_buff_controller.h"
+#include "ships/conditions/status_effect.h"
 #include "ships/faction.h"
-#include "ships/ship_buff_controller.h"
-#include "ships/status_effect.h"
+#include "ships/hull/breakable_controller.h"
 
 class ArmorController;
 class ObstacleController;

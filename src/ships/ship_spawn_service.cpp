@@ -5,7 +5,7 @@
 #include "engine/math/random.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
-#include "ships/ship_arrival.h"
+#include "ships/flight/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_extensions.h"
 #include "ships/ship_instance_manager.h"

@@ -8,8 +8,8 @@
 #include "foundation/constants.h"
 #include "foundation/templates/runtime_prefab_service.h"
 #include "ships/ship_controller.h"
-#include "weapons/projectile_controller.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
 
 /// The player's are as good as he has made them. A kind that this side does not have is borrowed from another one.
 static const Projectile* recordFor(const std::string& name, const ShipController& unit) {

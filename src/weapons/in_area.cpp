@@ -5,9 +5,9 @@
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
 #include "foundation/constants.h"
-#include "ships/obstacle_controller.h"
+#include "ships/hull/obstacle_controller.h"
 #include "ships/ship_controller.h"
-#include "weapons/projectile_controller.h"
+#include "weapons/missiles/projectile_controller.h"
 #include "weapons/weapon_sides.h"
 
 template <class T> static void addOnce(std::vector<T*>& things, T* thing) {

@@ -7,7 +7,7 @@
 #include "combat/battle_tracking_service.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
 
 static const RegisterComponent<PlayerWeaponController> registered;
 

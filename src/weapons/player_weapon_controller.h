@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/scenes/services.h"
-#include "ships/ship_buff_controller.h"
+#include "ships/conditions/ship_buff_controller.h"
 #include "weapons/base_weapon_controller.h"
 
 /// The missiles of the player's ship; a battle has one of these. Its magazines empty shot by shot and fill again round

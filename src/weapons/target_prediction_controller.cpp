@@ -5,9 +5,9 @@
 #include "combat/battle_view.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
+#include "ships/flight/ship_movement_controller.h"
 #include "ships/player_target.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_movement_controller.h"
 #include "weapons/aim_bot.h"
 #include "weapons/player_weapon_controller.h"
 

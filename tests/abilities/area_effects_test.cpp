@@ -1,8 +1,8 @@
 #include "abilities/effects/hp_percent_damage_effect_controller.h"
 #include "abilities/effects/missile_damage_effect_controller.h"
 #include "engine/physics/collider.h"
-#include "ships/ship_aux_power_controller.h"
-#include "ships/ship_thruster_controller.h"
+#include "ships/conditions/ship_aux_power_controller.h"
+#include "ships/flight/ship_thruster_controller.h"
 #include "tests/weapons/weapons_fixture.h"
 
 /// Places that do something to whoever is in them.

@@ -5,7 +5,7 @@
 #include "combat/battle_view.h"
 #include "combat/time_scale_service.h"
 #include "engine/cameras/virtual_camera.h"
-#include "ships/ship_aux_power_controller.h"
+#include "ships/conditions/ship_aux_power_controller.h"
 #include "tests/battle_ui/controls_fixture.h"
 
 /// A flagship with modules from the catalogue, all the power that they need, and an enemy ahead.

@@ -3,11 +3,11 @@
 #include "abilities/modules/shrapnel_hazard.h"
 #include "battle_ui/controls/ability_ui_controller.h"
 #include "foundation/defaults_service.h"
-#include "ships/obstacle_controller.h"
-#include "ships/status_effect_mark_controller.h"
+#include "ships/conditions/status_effect_mark_controller.h"
+#include "ships/hull/obstacle_controller.h"
 #include "tests/abilities/modules_fixture.h"
-#include "weapons/projectile_controller.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
 
 struct Use {
     const char* id;

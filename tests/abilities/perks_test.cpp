@@ -1,10 +1,10 @@
 #include "abilities/modules/ability_controller.h"
 #include "abilities/modules/ship_abilities_manager.h"
-#include "ships/ship_veterancy_controller.h"
-#include "ships/status_effect_mark_controller.h"
+#include "ships/conditions/ship_veterancy_controller.h"
+#include "ships/conditions/status_effect_mark_controller.h"
 #include "tests/weapons/weapons_fixture.h"
-#include "weapons/ship_turrets_manager.h"
-#include "weapons/turret_controller.h"
+#include "weapons/turrets/ship_turrets_manager.h"
+#include "weapons/turrets/turret_controller.h"
 
 /// Ships with perks, far from each other unless a test says so.
 struct PerksTest : WeaponsTest {

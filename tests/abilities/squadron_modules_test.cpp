@@ -12,13 +12,13 @@
 #include "npc/squadrons/fighter_groups.h"
 #include "npc/squadrons/ship_carrier_controller.h"
 #include "npc/squadrons/squadron_unit.h"
-#include "ships/status_effect_mark_controller.h"
+#include "ships/conditions/status_effect_mark_controller.h"
 #include "tests/abilities/modules_fixture.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
 #include "weapons/player_weapon_controller.h"
-#include "weapons/projectile_controller.h"
-#include "weapons/turret_controller.h"
+#include "weapons/turrets/turret_controller.h"
 #include "weapons/weapon_disguise_controller.h"
-#include "weapons/weapon_spawn_controller.h"
 
 /// The same with a carrier as flagship.
 struct SquadronModulesTest : ModulesTest {

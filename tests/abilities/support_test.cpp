@@ -10,8 +10,8 @@
 #include "devtools/bot/bot_player.h"
 #include "foundation/defaults_service.h"
 #include "tests/abilities/modules_fixture.h"
-#include "weapons/projectile_controller.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
 
 /// The player has all points that he can have, and nobody sees to it that he gets more.
 struct SupportTest : ModulesTest {

@@ -5,9 +5,9 @@
 #include "npc/squadrons/fighter_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "npc/squadrons/squadron_unit.h"
+#include "ships/flight/ship_movement_controller.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "ships/player_ship_unit.h"
-#include "ships/ship_movement_controller.h"
-#include "ships/ship_subsystems_controller.h"
 #include "tests/battle/mission_fixture.h"
 
 /// The flagship alone on the ice.

@@ -1,10 +1,10 @@
 #include "battle/mission_difficulty_service.h"
 #include "foundation/records/outlaws_session.h"
-#include "ships/armor_controller.h"
+#include "ships/hull/armor_controller.h"
 #include "tests/battle/mission_fixture.h"
 #include "weapons/base_weapon_controller.h"
-#include "weapons/ship_turrets_manager.h"
-#include "weapons/turret_controller.h"
+#include "weapons/turrets/ship_turrets_manager.h"
+#include "weapons/turrets/turret_controller.h"
 
 using enum MissionDifficulty;
 

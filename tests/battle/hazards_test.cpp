@@ -4,10 +4,10 @@
 #include "battle/field/solar_flare_hazard_controller.h"
 #include "combat/battle_view.h"
 #include "engine/physics/collider.h"
-#include "ships/ship_aux_power_controller.h"
-#include "ships/ship_subsystems_controller.h"
+#include "ships/conditions/ship_aux_power_controller.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "tests/weapons/weapons_fixture.h"
-#include "weapons/turret_controller.h"
+#include "weapons/turrets/turret_controller.h"
 
 /// The maps that make a whole battlefield dangerous.
 struct HazardsTest : WeaponsTest {

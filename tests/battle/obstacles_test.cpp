@@ -1,8 +1,8 @@
-#include "ships/obstacle_controller.h"
+#include "ships/hull/obstacle_controller.h"
 
 #include "engine/physics/rigid_body.h"
 #include "tests/weapons/weapons_fixture.h"
-#include "weapons/turret_controller.h"
+#include "weapons/turrets/turret_controller.h"
 
 /// What drifts on the ice, and what it meets.
 struct ObstaclesTest : WeaponsTest {

@@ -1,7 +1,7 @@
 #include "battle/field/obstacle_spawn_controller.h"
 #include "battle/field/pickup_controller.h"
 #include "battle/field/pickup_spawn_controller.h"
-#include "ships/obstacle_controller.h"
+#include "ships/hull/obstacle_controller.h"
 #include "tests/ships/battle_fixture.h"
 
 /// What drifts into a battle from beside the picture.

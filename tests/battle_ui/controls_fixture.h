@@ -9,8 +9,8 @@
 #include "battle_ui/controls/unit_select_ui_controller.h"
 #include "combat/battle_camera_service.h"
 #include "combat/player_command.h"
+#include "ships/flight/ship_patrol_controller.h"
 #include "ships/player_ship_unit.h"
-#include "ships/ship_patrol_controller.h"
 #include "tests/ships/battle_fixture.h"
 #include "weapons/player_weapon_controller.h"
 

@@ -4,8 +4,8 @@
 #include "battle_ui/controls/touch_input_controller.h"
 #include "battle_ui/controls/waypoint_cursor_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
-#include "battle_ui/displays/target_ui_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
+#include "battle_ui/marks/target_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "combat/battle_view.h"
 #include "combat/on_tap_or_lmb_listener.h"
@@ -17,7 +17,7 @@
 #include "engine/physics/collider.h"
 #include "ships/player_target.h"
 #include "tests/battle_ui/controls_fixture.h"
-#include "weapons/ship_turrets_manager.h"
+#include "weapons/turrets/ship_turrets_manager.h"
 
 TEST_F(ControlsTest, TheLeftButtonFiresUnlessSomethingElseIsMeant) {
     click("left", {60, 0, 20});

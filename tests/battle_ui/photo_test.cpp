@@ -5,7 +5,7 @@
 
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/dialogue/scenario_ui_controller.h"
-#include "battle_ui/displays/ship_marks_ui_controller.h"
+#include "battle_ui/marks/ship_marks_ui_controller.h"
 #include "combat/battle_view.h"
 #include "combat/time_scale_service.h"
 #include "engine/interface/widgets/widget.h"

@@ -1,5 +1,5 @@
 #include "battle/field/pickup_bundle_controller.h"
-#include "battle_ui/displays/world_signs_ui_controller.h"
+#include "battle_ui/marks/world_signs_ui_controller.h"
 #include "combat/time_scale_service.h"
 #include "tests/battle_ui/displays_fixture.h"
 

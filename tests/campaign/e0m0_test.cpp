@@ -11,14 +11,14 @@
 #include "engine/math/random.h"
 #include "foundation/saves/prefs_service.h"
 #include "npc/npc_movement_controller.h"
-#include "ships/damage.h"
+#include "ships/hull/damage.h"
 #include "ships/player_target.h"
 #include "tests/missions/whole_game_fixture.h"
-#include "weapons/projectile_controller.h"
-#include "weapons/ship_turrets_manager.h"
-#include "weapons/turret_controller.h"
-#include "weapons/turret_effects.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
+#include "weapons/turrets/ship_turrets_manager.h"
+#include "weapons/turrets/turret_controller.h"
+#include "weapons/turrets/turret_effects.h"
 
 struct PrologueTest : WholeGameTest {
     PrologueTest() { openInterface(); }

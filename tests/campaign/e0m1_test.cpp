@@ -2,15 +2,15 @@
 
 #include "battle_ui/displays/battle_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
-#include "battle_ui/displays/world_signs_ui_controller.h"
+#include "battle_ui/marks/world_signs_ui_controller.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
 #include "missions/frame/guide.h"
 #include "npc/squadrons/fighter_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
-#include "ships/damage.h"
+#include "ships/flight/ship_thruster_controller.h"
+#include "ships/hull/damage.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_thruster_controller.h"
 #include "tests/campaign/campaign_fixture.h"
 #include "weapons/player_weapon_controller.h"
 

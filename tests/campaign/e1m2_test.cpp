@@ -3,7 +3,7 @@
 #include "battle/field/pickup_controller.h"
 #include "battle/field/trap_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
-#include "ships/ship_subsystems_controller.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "tests/campaign/campaign_fixture.h"
 
 struct E1M2Test : CampaignTest {

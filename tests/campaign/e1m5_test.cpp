@@ -1,7 +1,7 @@
 #include "campaign/e1m5/e1m5_controller.h"
 
 #include "npc/npc_movement_controller.h"
-#include "ships/ship_subsystems_controller.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "tests/campaign/campaign_fixture.h"
 #include "weapons/base_weapon_controller.h"
 

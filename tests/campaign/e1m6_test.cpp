@@ -4,7 +4,7 @@
 #include "battle_ui/displays/battle_timer_ui_controller.h"
 #include "campaign/e1m6/end_card_ui_controller.h"
 #include "tests/campaign/campaign_fixture.h"
-#include "weapons/turret_controller.h"
+#include "weapons/turrets/turret_controller.h"
 
 struct E1M6Test : CampaignTest {
     E1M6Controller& script() { return the<E1M6Controller>(); }

@@ -1,8 +1,8 @@
 #include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "campaign/sk02/sk02_controller.h"
 #include "campaign/sk03/sk03_controller.h"
-#include "ships/damage.h"
-#include "ships/ship_subsystems_controller.h"
+#include "ships/hull/damage.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "tests/campaign/campaign_fixture.h"
 
 struct SK02Test : CampaignTest {

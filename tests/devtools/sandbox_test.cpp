@@ -1,10 +1,10 @@
 #include "battle/mission_config_service.h"
 #include "engine/files/resources.h"
 #include "foundation/saves/prefs_service.h"
-#include "ships/armor_controller.h"
+#include "ships/flight/ship_movement_controller.h"
+#include "ships/hull/armor_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
-#include "ships/ship_movement_controller.h"
 #include "tests/engine/recorder.h"
 
 struct SandboxTest : EngineTest {

@@ -16,8 +16,8 @@
 #include "hangar/stage/ship_stand.h"
 #include "tests/missions/whole_game_fixture.h"
 #include "weapons/base_weapon_controller.h"
-#include "weapons/ship_turrets_manager.h"
-#include "weapons/turret_controller.h"
+#include "weapons/turrets/ship_turrets_manager.h"
+#include "weapons/turrets/turret_controller.h"
 
 /// The hangar, by the buttons that a player has.
 struct HangarSceneTest : WholeGameTest {

@@ -1,8 +1,8 @@
 #include "menus/stats_ui_controller.h"
 
 #include "foundation/records/player_profile.h"
-#include "ships/damage.h"
-#include "ships/ship_subsystems_controller.h"
+#include "ships/hull/damage.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "tests/menus/menu_fixture.h"
 #include "tests/missions/whole_game_fixture.h"
 #include "weapons/player_weapon_controller.h"

@@ -3,9 +3,9 @@
 #include "engine/interface/interface.h"
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/generated/assassination_mission_controller.h"
-#include "ships/damage.h"
-#include "ships/ship_movement_controller.h"
-#include "ships/ship_subsystems_controller.h"
+#include "ships/flight/ship_movement_controller.h"
+#include "ships/hull/damage.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "tests/missions/generated_fixture.h"
 
 struct AssassinationTest : GeneratedFixture {

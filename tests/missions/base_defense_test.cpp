@@ -3,10 +3,10 @@
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/generated/base_defense_mission_controller.h"
 #include "npc/npc_weapon_controller.h"
-#include "ships/ship_buff_controller.h"
+#include "ships/conditions/ship_buff_controller.h"
 #include "tests/missions/generated_fixture.h"
 #include "weapons/player_weapon_controller.h"
-#include "weapons/turret_controller.h"
+#include "weapons/turrets/turret_controller.h"
 
 struct BaseDefenseTest : GeneratedFixture {
     void begin() {

@@ -17,13 +17,13 @@
 #include "npc/npc_movement_controller.h"
 #include "npc/npc_weapon_controller.h"
 #include "npc/squadrons/ship_carrier_controller.h"
-#include "ships/damage.h"
-#include "ships/ship_aux_power_controller.h"
-#include "ships/ship_movement_controller.h"
+#include "ships/conditions/ship_aux_power_controller.h"
+#include "ships/flight/ship_movement_controller.h"
+#include "ships/hull/damage.h"
 #include "tests/campaign/campaign_fixture.h"
-#include "weapons/projectile_controller.h"
-#include "weapons/turret_controller.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
+#include "weapons/turrets/turret_controller.h"
 
 /// The bosses as a run meets them, at the last node of a sector.
 struct BossesTest : CampaignTest {

@@ -3,7 +3,7 @@
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/generated/convoy_attack_mission_controller.h"
 #include "npc/npc_movement_controller.h"
-#include "ships/ship_movement_controller.h"
+#include "ships/flight/ship_movement_controller.h"
 #include "tests/missions/generated_fixture.h"
 
 struct ConvoyAttackTest : GeneratedFixture {

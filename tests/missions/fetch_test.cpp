@@ -1,12 +1,12 @@
 #include "battle/field/pickup_controller.h"
 #include "battle_ui/controls/ability_ui_controller.h"
-#include "battle_ui/displays/objective_pointer_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
+#include "battle_ui/marks/objective_pointer_controller.h"
 #include "engine/drawing/ring_renderer.h"
 #include "missions/frame/enemy_waves.h"
 #include "missions/generated/fetch_mission_controller.h"
 #include "missions/generated/fetch_scan.h"
-#include "ships/ship_arrival.h"
+#include "ships/flight/ship_arrival.h"
 #include "tests/missions/generated_fixture.h"
 
 struct FetchTest : GeneratedFixture {

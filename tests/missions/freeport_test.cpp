@@ -1,6 +1,6 @@
 #include "battle/field/pickup_controller.h"
 #include "battle_ui/dialogue/scenario_ui_controller.h"
-#include "battle_ui/displays/guest_sign.h"
+#include "battle_ui/marks/guest_sign.h"
 #include "foundation/cameras/skybox.h"
 #include "foundation/constants.h"
 #include "foundation/records/reward.h"
@@ -10,7 +10,7 @@
 #include "tests/missions/generated_fixture.h"
 #include "weapons/player_weapon_controller.h"
 #include "weapons/provoke_faction_changer.h"
-#include "weapons/ship_turrets_manager.h"
+#include "weapons/turrets/ship_turrets_manager.h"
 
 struct FreeportTest : GeneratedFixture {
     void begin(float hull = 600, double money = 20000) {

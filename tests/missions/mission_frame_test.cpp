@@ -12,8 +12,8 @@
 #include "missions/frame/countdown.h"
 #include "missions/frame/enemy_waves.h"
 #include "missions/frame/mission_helper_controller.h"
+#include "ships/flight/ship_movement_controller.h"
 #include "ships/player_ship_unit.h"
-#include "ships/ship_movement_controller.h"
 #include "ships/ship_spawn_service.h"
 #include "tests/missions/whole_game_fixture.h"
 

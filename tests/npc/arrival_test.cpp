@@ -1,5 +1,5 @@
 #include "npc/npc_movement_controller.h"
-#include "ships/ship_arrival.h"
+#include "ships/flight/ship_arrival.h"
 #include "tests/npc/npc_fixture.h"
 
 struct ArrivalTest : NpcTest {

@@ -4,8 +4,8 @@
 #include "engine/drawing/ring_renderer.h"
 #include "npc/npc_weapon_controller.h"
 #include "tests/npc/npc_fixture.h"
-#include "weapons/projectile_controller.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
 
 struct NpcWeaponTest : NpcTest {
     /// An enemy that lies still, with missiles of two kinds that reload in 3 seconds. It has had its first frame.

@@ -1,6 +1,6 @@
 #include "foundation/motion/transform_mover.h"
 #include "foundation/motion/transform_patroller.h"
-#include "ships/ship_patrol_controller.h"
+#include "ships/flight/ship_patrol_controller.h"
 #include "tests/npc/npc_fixture.h"
 
 struct PatrolTest : NpcTest {

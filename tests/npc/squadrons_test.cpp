@@ -12,11 +12,11 @@
 #include "npc/squadrons/ship_carrier_controller.h"
 #include "npc/squadrons/squadron_unit.h"
 #include "tests/npc/npc_fixture.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
 #include "weapons/player_weapon_controller.h"
-#include "weapons/projectile_controller.h"
-#include "weapons/target_scan.h"
-#include "weapons/turret_controller.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/turrets/target_scan.h"
+#include "weapons/turrets/turret_controller.h"
 
 struct SquadronTest : NpcTest {
     FighterGroupController& squadron(const std::string& kind, Vector3 place, Faction side = Faction::Friendly,

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "combat/battle_environment_service.h"
-#include "ships/armor_controller.h"
-#include "ships/damage.h"
-#include "ships/ship_movement_controller.h"
-#include "ships/ship_subsystems_controller.h"
+#include "ships/flight/ship_movement_controller.h"
+#include "ships/hull/armor_controller.h"
+#include "ships/hull/damage.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "tests/battle/game_fixture.h"
 
 /// A battle that has begun, with nobody in it.

@@ -8,9 +8,9 @@
 #include "engine/physics/collider.h"
 #include "foundation/effects/verlet_rope.h"
 #include "foundation/helpers/collider_listener.h"
-#include "ships/ship_aux_power_controller.h"
-#include "ships/ship_veterancy_controller.h"
-#include "ships/status_effect_mark_controller.h"
+#include "ships/conditions/ship_aux_power_controller.h"
+#include "ships/conditions/ship_veterancy_controller.h"
+#include "ships/conditions/status_effect_mark_controller.h"
 #include "tests/ships/battle_fixture.h"
 
 TEST_F(BattleTest, DropsItsLootOnce) {

@@ -2,7 +2,7 @@
 #include "engine/drawing/model_renderer.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/physics/collider.h"
-#include "ships/obstacle_controller.h"
+#include "ships/hull/obstacle_controller.h"
 #include "tests/ships/battle_fixture.h"
 
 using DamageType = ShipDamageResult::DamageType;

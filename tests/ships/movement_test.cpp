@@ -1,6 +1,6 @@
 #include "engine/physics/collider.h"
-#include "ships/ship_arrival.h"
-#include "ships/ship_thruster_controller.h"
+#include "ships/flight/ship_arrival.h"
+#include "ships/flight/ship_thruster_controller.h"
 #include "tests/ships/battle_fixture.h"
 
 TEST_F(BattleTest, FliesWhereItIsSentAndCoastsToAStop) {

@@ -1,7 +1,7 @@
 #include "foundation/records/outlaws_session.h"
 #include "foundation/saves/prefs_service.h"
 #include "tests/ships/battle_fixture.h"
-#include "weapons/ship_turrets_manager.h"
+#include "weapons/turrets/ship_turrets_manager.h"
 
 using Registry = BattleTest;
 

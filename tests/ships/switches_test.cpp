@@ -1,4 +1,4 @@
-#include "ships/ship_patrol_controller.h"
+#include "ships/flight/ship_patrol_controller.h"
 #include "tests/ships/battle_fixture.h"
 
 using Switches = BattleTest;

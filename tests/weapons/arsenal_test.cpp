@@ -8,11 +8,11 @@
 #include "combat/player_command.h"
 #include "engine/math/random.h"
 #include "foundation/defaults_service.h"
+#include "ships/hull/obstacle_controller.h"
 #include "ships/marks.h"
-#include "ships/obstacle_controller.h"
 #include "tests/weapons/weapons_fixture.h"
-#include "weapons/ship_turrets_manager.h"
-#include "weapons/turret_controller.h"
+#include "weapons/turrets/ship_turrets_manager.h"
+#include "weapons/turrets/turret_controller.h"
 
 struct ArsenalTest : WeaponsTest {
     ArsenalTest() {

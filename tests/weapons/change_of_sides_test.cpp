@@ -5,8 +5,8 @@
 #include "npc/npc_weapon_controller.h"
 #include "tests/weapons/weapons_fixture.h"
 #include "weapons/provoke_faction_changer.h"
-#include "weapons/ship_turrets_manager.h"
-#include "weapons/turret_controller.h"
+#include "weapons/turrets/ship_turrets_manager.h"
+#include "weapons/turrets/turret_controller.h"
 #include "weapons/weapon_disguise_controller.h"
 
 /// An armed enemy, and the player's ship far away.

@@ -3,11 +3,11 @@
 #include "engine/physics/collider.h"
 #include "tests/weapons/weapons_fixture.h"
 #include "weapons/aim_bot.h"
-#include "weapons/destroy_on_contact.h"
 #include "weapons/in_area.h"
-#include "weapons/lock_on_projectile_controller.h"
-#include "weapons/pid_rotation_controller.h"
+#include "weapons/missiles/destroy_on_contact.h"
+#include "weapons/missiles/lock_on_projectile_controller.h"
 #include "weapons/player_weapon_controller.h"
+#include "weapons/turrets/pid_rotation_controller.h"
 
 /// The two ships that launch them lie far apart.
 struct ProjectileTest : WeaponsTest {

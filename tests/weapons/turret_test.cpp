@@ -5,11 +5,11 @@
 #include "engine/drawing/ring_renderer.h"
 #include "foundation/defaults_service.h"
 #include "tests/weapons/weapons_fixture.h"
-#include "weapons/ship_turrets_manager.h"
-#include "weapons/turret_bullet.h"
-#include "weapons/turret_controller.h"
-#include "weapons/turret_effects.h"
-#include "weapons/wargear_turret.h"
+#include "weapons/turrets/ship_turrets_manager.h"
+#include "weapons/turrets/turret_bullet.h"
+#include "weapons/turrets/turret_controller.h"
+#include "weapons/turrets/turret_effects.h"
+#include "weapons/turrets/wargear_turret.h"
 
 /// An enemy in the middle with one gun, which looks ahead, never misses, and does 10 damage once a second.
 struct TurretTest : WeaponsTest {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "tests/ships/battle_fixture.h"
-#include "weapons/projectile_controller.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
 
 /// A battle with plain missiles, whose numbers are easy to reckon with.
 struct WeaponsTest : BattleTest {

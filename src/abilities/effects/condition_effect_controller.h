@@ -3,8 +3,8 @@
 #include <map>
 #include <memory>
 
-#include "ships/base_status_effect_controller.h"
-#include "ships/unit_condition.h"
+#include "ships/conditions/base_status_effect_controller.h"
+#include "ships/conditions/unit_condition.h"
 
 /// A place in which units are other than they were, for as long as they are there: slower, weaker, or faster.
 class ConditionEffectController : public BaseStatusEffectController {

@@ -1,5 +1,5 @@
-#include "ships/base_status_effect_controller.h"
-#include "ships/ship_aux_power_controller.h"
+#include "ships/conditions/base_status_effect_controller.h"
+#include "ships/conditions/ship_aux_power_controller.h"
 #include "ships/ship_controller.h"
 
 /// A place that draws power from units, or gives them some.

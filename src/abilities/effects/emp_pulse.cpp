@@ -3,8 +3,8 @@
 #include "combat/battle_view.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_subsystems_controller.h"
 
 /// Units a second in the middle of the pulse, and degrees.
 static constexpr float strongestPush = 9, strongestSpin = 14;

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "ships/armor_controller.h"
+#include "ships/hull/armor_controller.h"
 #include "ships/ship_controller.h"
-#include "weapons/projectile_controller.h"
+#include "weapons/missiles/projectile_controller.h"
 
 static const RegisterComponent<HpPercentDamageEffectController> registered;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ships/base_status_effect_controller.h"
+#include "ships/conditions/base_status_effect_controller.h"
 
 /// A place that burns: each time it takes a part of a unit's hit points, its armour counted in, and of those of the
 /// missiles that stick to it. Below 0 it heals.

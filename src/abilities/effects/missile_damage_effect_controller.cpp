@@ -5,8 +5,8 @@
 #include "engine/math/random.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
-#include "weapons/projectile_controller.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
 
 static const RegisterComponent<MissileDamageEffectController> registered;
 

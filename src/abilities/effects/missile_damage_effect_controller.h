@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/records/projectile.h"
-#include "ships/base_status_effect_controller.h"
+#include "ships/conditions/base_status_effect_controller.h"
 
 class ProjectileController;
 struct Pose;

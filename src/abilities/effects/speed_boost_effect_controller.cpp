@@ -1,7 +1,7 @@
 #include "abilities/effects/speed_boost_effect_controller.h"
 
+#include "ships/flight/ship_thruster_controller.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_thruster_controller.h"
 
 static const RegisterComponent<SpeedBoostEffectController> registered;
 

@@ -1,6 +1,6 @@
-#include "ships/base_status_effect_controller.h"
+#include "ships/conditions/base_status_effect_controller.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_subsystems_controller.h"
 
 /// A place that damages the rooms of ships.
 class SubsystemDamageEffectController : public BaseStatusEffectController {

@@ -6,10 +6,10 @@
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "foundation/cameras/virtual_camera_extensions.h"
-#include "ships/ship_aux_power_controller.h"
+#include "ships/conditions/ship_aux_power_controller.h"
+#include "ships/flight/ship_movement_controller.h"
+#include "ships/flight/ship_thruster_controller.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_movement_controller.h"
-#include "ships/ship_thruster_controller.h"
 #include "ships/side_colours.h"
 
 static const RegisterComponent<AbilityController> registered;

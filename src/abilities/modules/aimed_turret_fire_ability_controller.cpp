@@ -3,9 +3,9 @@
 #include "combat/battle_news.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/engine.h"
+#include "ships/flight/ship_movement_controller.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_movement_controller.h"
-#include "weapons/turret_controller.h"
+#include "weapons/turrets/turret_controller.h"
 
 static const RegisterComponent<AimedTurretFireAbilityController> registered;
 

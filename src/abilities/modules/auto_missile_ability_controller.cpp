@@ -6,9 +6,9 @@
 #include "ships/ship_controller.h"
 #include "weapons/base_weapon_controller.h"
 #include "weapons/in_area.h"
-#include "weapons/projectile_controller.h"
-#include "weapons/weapon_spawn_controller.h"
-#include "weapons/zigzag_projectile_controller.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
+#include "weapons/missiles/zigzag_projectile_controller.h"
 
 /// Fires small missiles by itself for a while, at whatever comes near: at hostile missiles first, then at fighters,
 /// then at ships. Near its end it flickers, faster and faster.

@@ -4,7 +4,7 @@
 
 #include "ships/ship_controller.h"
 #include "weapons/base_weapon_controller.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
 
 static const RegisterComponent<BombLaunchAbilityController> registered;
 

@@ -2,9 +2,9 @@
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "npc/npc_movement_controller.h"
+#include "ships/flight/ship_movement_controller.h"
+#include "ships/flight/ship_thruster_controller.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_movement_controller.h"
-#include "ships/ship_thruster_controller.h"
 
 NAMED_ENUM(DriftMode, Backwards, Sideways);
 

@@ -1,6 +1,6 @@
 #include "abilities/modules/ability_controller.h"
 #include "engine/math/random.h"
-#include "ships/obstacle_controller.h"
+#include "ships/hull/obstacle_controller.h"
 #include "ships/ship_controller.h"
 
 /// Runs, and leaves a trail of mines behind, all of one kind.

@@ -2,13 +2,13 @@
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "foundation/effects/verlet_rope.h"
-#include "ships/obstacle_controller.h"
+#include "ships/conditions/unit_condition.h"
+#include "ships/hull/obstacle_controller.h"
 #include "ships/ship_controller.h"
-#include "ships/unit_condition.h"
 #include "weapons/base_weapon_controller.h"
 #include "weapons/in_area.h"
-#include "weapons/projectile_controller.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
 
 /// Throws claws on ropes at a point of the ice. What they strike is slowed down and hauled in, for as long as they
 /// hold.

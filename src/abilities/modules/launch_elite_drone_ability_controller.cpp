@@ -11,9 +11,9 @@
 #include "npc/squadrons/ship_carrier_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
 #include "weapons/player_weapon_controller.h"
-#include "weapons/projectile_controller.h"
-#include "weapons/weapon_spawn_controller.h"
 
 static const RegisterComponent<LaunchEliteDroneAbilityController> registered;
 

@@ -5,9 +5,9 @@
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "ships/ship_controller.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
 #include "weapons/player_weapon_controller.h"
-#include "weapons/projectile_controller.h"
-#include "weapons/weapon_spawn_controller.h"
 
 static const RegisterComponent<MissileBarrageAbilityController> registered;
 

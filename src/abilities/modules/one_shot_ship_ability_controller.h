@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/data/ordered_map.h"
-#include "ships/ship_buff_controller.h"
+#include "ships/conditions/ship_buff_controller.h"
 
 /// What every ship of a one-shot run carries, on both sides: fights there are quicker and closer to the bone.
 class OneShotShipAbilityController : public Component {

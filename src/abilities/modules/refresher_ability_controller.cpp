@@ -1,5 +1,5 @@
 #include "abilities/modules/ability_controller.h"
-#include "ships/ship_aux_power_controller.h"
+#include "ships/conditions/ship_aux_power_controller.h"
 #include "ships/ship_controller.h"
 
 /// Makes all other modules ready at once, and the next use of one cheaper.

@@ -5,8 +5,8 @@
 #include "abilities/modules/ability_controller.h"
 #include "engine/engine.h"
 #include "foundation/templates/runtime_prefab_service.h"
+#include "ships/conditions/ship_veterancy_controller.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_veterancy_controller.h"
 
 static const RegisterComponent<ShipAbilitiesManager> registered;
 

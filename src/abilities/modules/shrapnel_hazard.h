@@ -3,7 +3,7 @@
 #include <map>
 
 #include "abilities/effects/hp_percent_damage_effect_controller.h"
-#include "ships/unit_condition.h"
+#include "ships/conditions/unit_condition.h"
 
 /// A cloud of splinters on the ice. Whoever comes in is cut once, with all missiles that stick to him, and slow for as
 /// long as he stays.

@@ -3,9 +3,9 @@
 #include "abilities/modules/shrapnel_hazard.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
-#include "ships/damage.h"
+#include "ships/hull/damage.h"
 #include "ships/ship_controller.h"
-#include "weapons/turret_controller.h"
+#include "weapons/turrets/turret_controller.h"
 
 static const RegisterComponent<ShrapnelVolleyAbilityController> registered;
 

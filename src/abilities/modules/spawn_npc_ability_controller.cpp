@@ -2,7 +2,7 @@
 
 #include "abilities/modules/ability_controller.h"
 #include "engine/math/random.h"
-#include "ships/ship_arrival.h"
+#include "ships/flight/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"

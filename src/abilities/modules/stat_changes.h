@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/data/ordered_map.h"
-#include "ships/ship_buff_controller.h"
+#include "ships/conditions/ship_buff_controller.h"
 
 /// What a module does to the statistics of a ship, as its template lists it:
 ///

@@ -7,8 +7,8 @@
 #include "engine/math/random.h"
 #include "ships/ship_controller.h"
 #include "weapons/base_weapon_controller.h"
-#include "weapons/projectile_controller.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
 
 static const RegisterComponent<TorpedoSpreadAbilityController> registered;
 

@@ -3,8 +3,8 @@
 #include "abilities/modules/missile_barrage_ability_controller.h"
 #include "abilities/perks/counted_buffs.h"
 #include "engine/engine.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_subsystems_controller.h"
 
 /// The more hit points a ship has lost, the harder it is to hurt and the harder it strikes. Its hull pays for its
 /// strongest tools: for each barrage, and for every second in which the crew drives a room. It mends by itself, slowly.

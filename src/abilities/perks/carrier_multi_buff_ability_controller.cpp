@@ -11,8 +11,8 @@
 #include "ships/marks.h"
 #include "ships/ship_controller.h"
 #include "weapons/base_weapon_controller.h"
-#include "weapons/projectile_controller.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
 
 /// For those who fight with squadrons. A squadron that has just started fights better for a while. Whom it was sent at
 /// it marks: marked ships are hurt more and shine from afar. From then on the carrier fires missiles at them, the more,

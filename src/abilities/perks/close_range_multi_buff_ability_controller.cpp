@@ -2,11 +2,11 @@
 #include "abilities/perks/counted_buffs.h"
 #include "abilities/perks/own_guns.h"
 #include "engine/engine.h"
-#include "ships/damage.h"
+#include "ships/hull/damage.h"
 #include "ships/marks.h"
 #include "weapons/in_area.h"
+#include "weapons/missiles/projectile_controller.h"
 #include "weapons/player_weapon_controller.h"
-#include "weapons/projectile_controller.h"
 
 /// For those who fight many at once, and close: guns hurt more at a short distance, each ship that was hit makes the
 /// own one quicker and stronger for a while, and the clouds of a shrapnel volley are larger and go off in the end.

@@ -3,7 +3,7 @@
 #include <map>
 
 #include "engine/data/ordered_map.h"
-#include "ships/ship_buff_controller.h"
+#include "ships/conditions/ship_buff_controller.h"
 
 class ShipController;
 

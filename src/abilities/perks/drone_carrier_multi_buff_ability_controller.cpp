@@ -10,7 +10,7 @@
 #include "ships/marks.h"
 #include "ships/ship_controller.h"
 #include "weapons/in_area.h"
-#include "weapons/turret_controller.h"
+#include "weapons/turrets/turret_controller.h"
 
 /// For those who fight among their drones: the more craft are out, the better the carrier's own guns are. Its house
 /// drones are stronger, and whatever craft of it dies flies its wreck into an enemy.

@@ -2,9 +2,9 @@
 #include "abilities/perks/counted_buffs.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/time/clock.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "ships/marks.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_subsystems_controller.h"
 #include "ships/side_colours.h"
 #include "weapons/in_area.h"
 

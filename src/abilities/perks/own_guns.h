@@ -1,8 +1,8 @@
 #pragma once
 
 #include "ships/ship_controller.h"
-#include "weapons/ship_turrets_manager.h"
-#include "weapons/turret_controller.h"
+#include "weapons/turrets/ship_turrets_manager.h"
+#include "weapons/turrets/turret_controller.h"
 
 /// Tells the owner of each shot that a gun of this ship fires at one of another side, also of guns that are still to
 /// come. Those that mend their own side are not told of:

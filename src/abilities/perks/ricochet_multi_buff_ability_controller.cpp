@@ -3,9 +3,9 @@
 #include "combat/battle_news.h"
 #include "combat/battle_tracking_service.h"
 #include "engine/engine.h"
-#include "ships/damage.h"
+#include "ships/hull/damage.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "ships/marks.h"
-#include "ships/ship_subsystems_controller.h"
 #include "weapons/base_weapon_controller.h"
 
 /// Rounds of the own guns also strike the rooms behind the plates, and mark the ship. Whatever hurts a marked ship may

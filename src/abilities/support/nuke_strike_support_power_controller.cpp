@@ -3,10 +3,10 @@
 #include "combat/battle_news.h"
 #include "engine/effects/effect.h"
 #include "engine/engine.h"
-#include "ships/armor_controller.h"
+#include "ships/hull/armor_controller.h"
 #include "ships/ship_controller.h"
 #include "weapons/in_area.h"
-#include "weapons/projectile_controller.h"
+#include "weapons/missiles/projectile_controller.h"
 
 /// One warhead. Everybody hears it come, faster and faster, and then there is nothing left of the place: it goes
 /// through plates on all sides, and spares nobody.

@@ -3,8 +3,8 @@
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "weapons/base_weapon_controller.h"
-#include "weapons/projectile_controller.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
 
 static const RegisterComponent<StrikeSupportPowerController> registered;
 

@@ -7,7 +7,7 @@
 #include "npc/squadrons/fighter_group_controller.h"
 #include "npc/squadrons/fighter_groups.h"
 #include "ships/ship_controller.h"
-#include "weapons/turret_controller.h"
+#include "weapons/turrets/turret_controller.h"
 #include "weapons/weapon_disguise_controller.h"
 
 /// Brings a squadron. Its craft come in side by side, harmless and out of everybody's reach, as if they were freight;

@@ -4,11 +4,11 @@
 #include "combat/battle_environment_service.h"
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
-#include "ships/ship_arrival.h"
+#include "ships/flight/ship_arrival.h"
+#include "ships/flight/ship_movement_controller.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
-#include "ships/ship_movement_controller.h"
-#include "ships/ship_subsystems_controller.h"
 
 static const RegisterComponent<EscapePodController> registered;
 

@@ -5,7 +5,7 @@
 #include "engine/physics/collider.h"
 #include "ships/ship_controller.h"
 #include "weapons/in_area.h"
-#include "weapons/projectile_controller.h"
+#include "weapons/missiles/projectile_controller.h"
 
 static const RegisterComponent<GasPocketTrapController> registered;
 

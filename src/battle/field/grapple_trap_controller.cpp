@@ -5,8 +5,8 @@
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
 #include "engine/time/tween.h"
+#include "ships/conditions/unit_condition.h"
 #include "ships/ship_controller.h"
-#include "ships/unit_condition.h"
 #include "weapons/in_area.h"
 
 /// An anchor with claws on ropes. It throws them at the nearest hostile ship, and draws that in for a while.

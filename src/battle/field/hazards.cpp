@@ -5,9 +5,9 @@
 #include "battle/field/proximity_mine_controller.h"
 #include "battle/field/scattering_hazard_controller.h"
 #include "engine/effects/effect_player.h"
-#include "ships/armor_controller.h"
+#include "ships/hull/armor_controller.h"
 #include "ships/ship_controller.h"
-#include "weapons/turret_controller.h"
+#include "weapons/turrets/turret_controller.h"
 
 /// With all that is seen of it, and the areas in which it works.
 static void grow(SceneObject& piece, float size) {

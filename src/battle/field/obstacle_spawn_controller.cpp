@@ -4,7 +4,7 @@
 #include "combat/battle_stage.h"
 #include "combat/cutscene.h"
 #include "engine/math/random.h"
-#include "ships/obstacle_controller.h"
+#include "ships/hull/obstacle_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 

@@ -13,10 +13,10 @@
 #include "foundation/helpers/string_extensions.h"
 #include "foundation/records/ability.h"
 #include "foundation/records/turret.h"
-#include "ships/ship_aux_power_controller.h"
+#include "ships/conditions/ship_aux_power_controller.h"
 #include "ships/ship_controller.h"
+#include "weapons/missiles/projectile_controller.h"
 #include "weapons/player_weapon_controller.h"
-#include "weapons/projectile_controller.h"
 
 static const RegisterComponent<PickupController> registered;
 

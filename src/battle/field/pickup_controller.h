@@ -5,7 +5,7 @@
 #include "engine/base/holds.h"
 #include "engine/math/colour.h"
 #include "foundation/records/loot.h"
-#include "ships/breakable_controller.h"
+#include "ships/hull/breakable_controller.h"
 
 class ProjectileController;
 class ShipController;

@@ -3,7 +3,7 @@
 #include "foundation/records/projectile.h"
 #include "ships/ship_controller.h"
 #include "weapons/base_weapon_controller.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
 
 /// A box of missiles that nobody has to fire: one after the other flies at whoever came near, or where he was.
 class ProjectileTrapController : public TrapController {

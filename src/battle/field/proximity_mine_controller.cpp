@@ -5,7 +5,7 @@
 #include "engine/physics/rigid_body.h"
 #include "ships/ship_controller.h"
 #include "weapons/in_area.h"
-#include "weapons/projectile_controller.h"
+#include "weapons/missiles/projectile_controller.h"
 
 static const RegisterComponent<ProximityMineController> registered;
 

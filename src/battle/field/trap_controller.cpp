@@ -7,7 +7,7 @@
 #include "ships/ship_controller.h"
 #include "ships/side_colours.h"
 #include "weapons/in_area.h"
-#include "weapons/projectile_controller.h"
+#include "weapons/missiles/projectile_controller.h"
 
 static constexpr int framesBetweenLooks = 6;
 /// Between two beeps, as a part of the warning.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ships/obstacle_controller.h"
+#include "ships/hull/obstacle_controller.h"
 
 class ShipController;
 

@@ -5,8 +5,8 @@
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/controls/ice_grid.h"
 #include "battle_ui/controls/waypoint_cursor_controller.h"
-#include "battle_ui/displays/unit_looks.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
+#include "battle_ui/marks/unit_looks.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_environment_service.h"
@@ -18,7 +18,7 @@
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "weapons/player_weapon_controller.h"
-#include "weapons/ship_turrets_manager.h"
+#include "weapons/turrets/ship_turrets_manager.h"
 
 static const RegisterComponent<MovementUIController> registered;
 

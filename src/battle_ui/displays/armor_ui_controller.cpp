@@ -1,7 +1,7 @@
 #include "battle_ui/displays/armor_ui_controller.h"
 
-#include "battle_ui/displays/unit_looks.h"
-#include "ships/armor_controller.h"
+#include "battle_ui/marks/unit_looks.h"
+#include "ships/hull/armor_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 

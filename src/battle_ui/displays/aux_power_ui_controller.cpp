@@ -1,7 +1,7 @@
 #include "battle_ui/displays/aux_power_ui_controller.h"
 
-#include "battle_ui/displays/unit_looks.h"
-#include "ships/ship_aux_power_controller.h"
+#include "battle_ui/marks/unit_looks.h"
+#include "ships/conditions/ship_aux_power_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/interface/ui_controller.h"
 #include "foundation/scenes/services.h"
-#include "ships/ship_subsystems_controller.h"
+#include "ships/hull/ship_subsystems_controller.h"
 
 /// The button of one room.
 struct SubsystemStatusHolder {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle_ui/displays/unit_looks.h"
+#include "battle_ui/marks/unit_looks.h"
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_news.h"
 #include "combat/battle_stage.h"

@@ -3,7 +3,7 @@
 #include <ctime>
 
 #include "battle_ui/dialogue/scenario_ui_controller.h"
-#include "battle_ui/displays/ship_marks_ui_controller.h"
+#include "battle_ui/marks/ship_marks_ui_controller.h"
 #include "combat/battle_stage.h"
 #include "combat/battle_view.h"
 #include "combat/time_scale_service.h"

@@ -7,10 +7,10 @@
 #include "engine/timelines/timeline_director.h"
 #include "foundation/constants.h"
 #include "foundation/records/ship.h"
-#include "weapons/projectile_controller.h"
-#include "weapons/turret_controller.h"
-#include "weapons/turret_effects.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
+#include "weapons/turrets/turret_controller.h"
+#include "weapons/turrets/turret_effects.h"
 
 static const RegisterComponent<PropTurrets> registered;
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <sstream>
 
-#include "battle_ui/displays/enemy_ship_pointer_controller.h"
+#include "battle_ui/marks/enemy_ship_pointer_controller.h"
 #include "combat/player_command.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
@@ -19,9 +19,9 @@
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
-#include "weapons/ship_turrets_manager.h"
-#include "weapons/turret_controller.h"
-#include "weapons/turret_effects.h"
+#include "weapons/turrets/ship_turrets_manager.h"
+#include "weapons/turrets/turret_controller.h"
+#include "weapons/turrets/turret_effects.h"
 
 static const RegisterComponent<RoamingUnits> registered;
 

@@ -16,13 +16,13 @@
 #include "missions/frame/countdown.h"
 #include "missions/frame/guide.h"
 #include "npc/squadrons/fighter_group_controller.h"
-#include "ships/ship_arrival.h"
+#include "ships/flight/ship_arrival.h"
+#include "ships/flight/ship_movement_controller.h"
+#include "ships/flight/ship_thruster_controller.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
-#include "ships/ship_movement_controller.h"
 #include "ships/ship_spawn_service.h"
-#include "ships/ship_subsystems_controller.h"
-#include "ships/ship_thruster_controller.h"
 
 static const RegisterComponent<E0M2Controller> registered;
 

@@ -8,12 +8,12 @@
 #include "combat/player_command.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
-#include "ships/ship_arrival.h"
+#include "ships/flight/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_spawn_service.h"
-#include "weapons/ship_turrets_manager.h"
-#include "weapons/turret_controller.h"
-#include "weapons/wargear_turret.h"
+#include "weapons/turrets/ship_turrets_manager.h"
+#include "weapons/turrets/turret_controller.h"
+#include "weapons/turrets/wargear_turret.h"
 
 static const RegisterComponent<E1M1Controller> registered;
 

@@ -14,13 +14,13 @@
 #include "missions/frame/speaker_shots.h"
 #include "npc/npc_movement_controller.h"
 #include "npc/npc_weapon_controller.h"
-#include "ships/damage.h"
-#include "ships/ship_arrival.h"
+#include "ships/flight/ship_arrival.h"
+#include "ships/flight/ship_movement_controller.h"
+#include "ships/hull/damage.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
-#include "ships/ship_movement_controller.h"
 #include "ships/ship_spawn_service.h"
-#include "ships/ship_subsystems_controller.h"
 
 static const RegisterComponent<E1M5Controller> registered;
 

@@ -15,13 +15,13 @@
 #include "engine/engine.h"
 #include "missions/frame/countdown.h"
 #include "missions/frame/speaker_shots.h"
-#include "ships/ship_arrival.h"
+#include "ships/flight/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
-#include "weapons/projectile_controller.h"
-#include "weapons/turret_controller.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
+#include "weapons/turrets/turret_controller.h"
 
 static const RegisterComponent<E1M6Controller> registered;
 

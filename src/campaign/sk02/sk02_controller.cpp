@@ -3,9 +3,9 @@
 #include "battle/background_music_service.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "foundation/effects/verlet_rope.h"
-#include "ships/ship_arrival.h"
+#include "ships/flight/ship_arrival.h"
+#include "ships/flight/ship_movement_controller.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_movement_controller.h"
 #include "ships/ship_spawn_service.h"
 
 static const RegisterComponent<SK02Controller> registered;

@@ -9,11 +9,11 @@
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "engine/engine.h"
 #include "missions/frame/cables.h"
+#include "ships/flight/ship_movement_controller.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
-#include "ships/ship_movement_controller.h"
 #include "ships/ship_spawn_service.h"
-#include "ships/ship_subsystems_controller.h"
 
 static const RegisterComponent<SK03Controller> registered;
 

@@ -7,14 +7,14 @@
 #include "npc/squadrons/fighter_group_controller.h"
 #include "npc/squadrons/fighter_groups.h"
 #include "npc/squadrons/ship_carrier_controller.h"
-#include "ships/ship_aux_power_controller.h"
+#include "ships/conditions/ship_aux_power_controller.h"
+#include "ships/flight/ship_movement_controller.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_movement_controller.h"
-#include "ships/ship_subsystems_controller.h"
-#include "weapons/projectile_controller.h"
-#include "weapons/ship_turrets_manager.h"
-#include "weapons/turret_controller.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
+#include "weapons/turrets/ship_turrets_manager.h"
+#include "weapons/turrets/turret_controller.h"
 
 static constexpr float enemyDistance = 50;
 

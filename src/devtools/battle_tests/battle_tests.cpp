@@ -18,11 +18,11 @@
 #include "missions/frame/mission_helper_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "outlaws/content_lists.h"
-#include "ships/obstacle_controller.h"
+#include "ships/hull/obstacle_controller.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
-#include "ships/ship_subsystems_controller.h"
 
 static const RegisterComponent<BattleTests> registered;
 

@@ -10,7 +10,7 @@
 #include "foundation/helpers/find_by.h"
 #include "npc/squadrons/fighter_groups.h"
 #include "ships/ship_controller.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
 
 template <class T> static float count(const ShipController& target) { return float(target.scene().all<T>().size()); }
 static float missiles(const ShipController&) {

@@ -9,9 +9,9 @@
 #include "foundation/helpers/find_by.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "npc/squadrons/squadron_unit.h"
-#include "ships/ship_aux_power_controller.h"
+#include "ships/conditions/ship_aux_power_controller.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_subsystems_controller.h"
 #include "weapons/player_weapon_controller.h"
 
 /// A ship and a squadron of the player's take orders, each its own.

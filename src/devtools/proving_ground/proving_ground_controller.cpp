@@ -4,8 +4,8 @@
 #include "engine/engine.h"
 #include "foundation/cameras/skybox.h"
 #include "npc/npc_movement_controller.h"
+#include "ships/flight/ship_movement_controller.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_movement_controller.h"
 #include "ships/ship_spawn_service.h"
 
 static const RegisterComponent<ProvingGroundController> registered;

@@ -3,7 +3,7 @@
 #include "battle/mission_config_service.h"
 #include "combat/battle_news.h"
 #include "foundation/cameras/skybox.h"
-#include "ships/damage.h"
+#include "ships/hull/damage.h"
 #include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"

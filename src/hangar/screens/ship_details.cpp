@@ -3,7 +3,7 @@
 #include "engine/math/vector.h"
 #include "foundation/records/ship.h"
 #include "hangar/items/figure_format.h"
-#include "ships/ship_subsystems_controller.h"
+#include "ships/hull/ship_subsystems_controller.h"
 
 static ShipFigure figure(const Ship& ship, ShipStat stat, const char* icon) {
     return {enumName(enumCodes(stat), int64_t(stat)), formatOf(stat).text(ship.getStat(stat)), icon};

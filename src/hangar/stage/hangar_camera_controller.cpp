@@ -7,7 +7,7 @@
 #include "hangar/stage/ship_overview_radius.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_name_mesh_controller.h"
-#include "weapons/ship_turrets_manager.h"
+#include "weapons/turrets/ship_turrets_manager.h"
 
 static const RegisterComponent<HangarCameraController> registered;
 

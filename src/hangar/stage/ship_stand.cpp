@@ -7,8 +7,8 @@
 #include "engine/scene/scene.h"
 #include "foundation/records/turret.h"
 #include "ships/ship_controller.h"
-#include "weapons/ship_turrets_manager.h"
-#include "weapons/turret_effects.h"
+#include "weapons/turrets/ship_turrets_manager.h"
+#include "weapons/turrets/turret_effects.h"
 
 static const RegisterComponent<ShipStand> registered;
 

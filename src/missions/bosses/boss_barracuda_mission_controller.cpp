@@ -4,7 +4,7 @@
 #include "combat/cutscene.h"
 #include "engine/timelines/timeline_director.h"
 #include "npc/npc_weapon_controller.h"
-#include "ships/ship_arrival.h"
+#include "ships/flight/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"

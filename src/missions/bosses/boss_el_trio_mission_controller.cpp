@@ -8,9 +8,9 @@
 #include "engine/timelines/timeline_director.h"
 #include "foundation/effects/verlet_rope.h"
 #include "npc/npc_movement_controller.h"
+#include "ships/flight/ship_movement_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
-#include "ships/ship_movement_controller.h"
 #include "ships/ship_spawn_service.h"
 
 static const RegisterComponent<BossElTrioMissionController> registered;

@@ -7,12 +7,12 @@
 #include "combat/cutscene.h"
 #include "engine/physics/collider.h"
 #include "npc/squadrons/ship_carrier_controller.h"
-#include "ships/ship_arrival.h"
+#include "ships/flight/ship_arrival.h"
+#include "ships/flight/ship_movement_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
-#include "ships/ship_movement_controller.h"
 #include "ships/ship_spawn_service.h"
-#include "weapons/turret_controller.h"
+#include "weapons/turrets/turret_controller.h"
 
 static const RegisterComponent<BossMaximMissionController> registered;
 

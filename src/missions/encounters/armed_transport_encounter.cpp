@@ -1,11 +1,11 @@
 #include "missions/encounters/armed_transport_encounter.h"
 
-#include "battle_ui/displays/guest_sign.h"
+#include "battle_ui/marks/guest_sign.h"
 #include "combat/battle_environment_service.h"
 #include "engine/math/random.h"
 #include "foundation/motion/followers.h"
 #include "npc/npc_movement_controller.h"
-#include "ships/ship_arrival.h"
+#include "ships/flight/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"

@@ -1,8 +1,8 @@
 #include "missions/encounters/encounter_controller.h"
 
-#include "battle_ui/displays/guest_sign.h"
+#include "battle_ui/marks/guest_sign.h"
 #include "combat/cutscene.h"
-#include "ships/ship_arrival.h"
+#include "ships/flight/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"

@@ -2,7 +2,7 @@
 
 #include "battle/mission_difficulty_service.h"
 #include "battle_ui/dialogue/conversation.h"
-#include "battle_ui/displays/guest_sign.h"
+#include "battle_ui/marks/guest_sign.h"
 #include "engine/math/random.h"
 #include "foundation/helpers/transform_extensions.h"
 #include "missions/frame/payment.h"

@@ -4,7 +4,7 @@
 #include "battle/battle_end_service.h"
 #include "battle/field/pickup_bundle_controller.h"
 #include "battle_ui/dialogue/conversation.h"
-#include "battle_ui/displays/guest_sign.h"
+#include "battle_ui/marks/guest_sign.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_news.h"
 #include "engine/math/random.h"
@@ -13,8 +13,8 @@
 #include "foundation/helpers/transform_extensions.h"
 #include "missions/frame/payment.h"
 #include "missions/generated/outlaws_mission_controller.h"
+#include "ships/flight/ship_movement_controller.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_movement_controller.h"
 
 static const RegisterComponent<MerchantEncounter> registered;
 

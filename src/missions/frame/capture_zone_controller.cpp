@@ -1,6 +1,6 @@
 #include "missions/frame/capture_zone_controller.h"
 
-#include "battle_ui/displays/map_sign.h"
+#include "battle_ui/marks/map_sign.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/effects/effect_player.h"

@@ -9,7 +9,7 @@
 #include "missions/frame/landing_circle.h"
 #include "missions/frame/mission_helper_controller.h"
 #include "npc/npc_movement_controller.h"
-#include "ships/ship_arrival.h"
+#include "ships/flight/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"

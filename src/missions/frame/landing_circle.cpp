@@ -1,8 +1,8 @@
 #include "missions/frame/landing_circle.h"
 
+#include "ships/flight/ship_movement_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
-#include "ships/ship_movement_controller.h"
 
 static const RegisterComponent<LandingCircle> registered;
 

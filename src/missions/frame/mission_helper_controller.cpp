@@ -22,13 +22,13 @@
 #include "foundation/defaults_service.h"
 #include "foundation/helpers/string_extensions.h"
 #include "npc/squadrons/npc_ship_carrier_controller.h"
-#include "ships/ship_arrival.h"
+#include "ships/flight/ship_arrival.h"
+#include "ships/flight/ship_movement_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
-#include "ships/ship_movement_controller.h"
 #include "ships/ship_spawn_service.h"
 #include "weapons/base_weapon_controller.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
 
 static const RegisterComponent<MissionHelperController> registered;
 

@@ -5,7 +5,7 @@
 #include "foundation/records/campaign_script.h"
 #include "foundation/records/mission.h"
 #include "missions/frame/area.h"
-#include "ships/ship_buff_controller.h"
+#include "ships/conditions/ship_buff_controller.h"
 
 class ShipController;
 class ShipInstanceManager;
@@ -34,7 +34,7 @@ struct Projectile;
 /// player may never see.
 ///
 /// See also cutscene.h (what the player watches), countdown.h, enemy_waves.h, ships/ship_spawn_service.h and
-/// ships/ship_arrival.h (units that come and go), battle/battle_end_service.h (how a battle ends).
+/// ships/flight/ship_arrival.h (units that come and go), battle/battle_end_service.h (how a battle ends).
 class MissionHelperController : public Component {
 public:
     // The map.

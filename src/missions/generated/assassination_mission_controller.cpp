@@ -10,11 +10,11 @@
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/frame/enemy_waves.h"
 #include "outlaws/outlaws_content_generator.h"
-#include "ships/ship_arrival.h"
+#include "ships/flight/ship_arrival.h"
+#include "ships/flight/ship_movement_controller.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_movement_controller.h"
 #include "ships/ship_spawn_service.h"
-#include "ships/ship_subsystems_controller.h"
 
 static const RegisterComponent<AssassinationMissionController> registered;
 

@@ -15,8 +15,8 @@
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
 #include "weapons/player_weapon_controller.h"
-#include "weapons/ship_turrets_manager.h"
-#include "weapons/turret_controller.h"
+#include "weapons/turrets/ship_turrets_manager.h"
+#include "weapons/turrets/turret_controller.h"
 
 static const RegisterComponent<BaseDefenseMissionController> registered;
 

@@ -14,11 +14,11 @@
 #include "missions/frame/enemy_waves.h"
 #include "npc/npc_movement_controller.h"
 #include "outlaws/outlaws_content_generator.h"
-#include "ships/ship_arrival.h"
+#include "ships/flight/ship_arrival.h"
+#include "ships/flight/ship_movement_controller.h"
+#include "ships/flight/ship_patrol_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
-#include "ships/ship_movement_controller.h"
-#include "ships/ship_patrol_controller.h"
 #include "ships/ship_spawn_service.h"
 
 static const RegisterComponent<ConvoyAttackMissionController> registered;

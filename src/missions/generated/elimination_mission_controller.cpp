@@ -9,7 +9,7 @@
 #include "missions/frame/countdown.h"
 #include "missions/frame/enemy_waves.h"
 #include "outlaws/outlaws_content_generator.h"
-#include "ships/ship_arrival.h"
+#include "ships/flight/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"

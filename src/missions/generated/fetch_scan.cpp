@@ -1,7 +1,7 @@
 #include "missions/generated/fetch_scan.h"
 
 #include "battle_ui/controls/ability_ui_controller.h"
-#include "battle_ui/displays/objective_pointer_controller.h"
+#include "battle_ui/marks/objective_pointer_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_stage.h"

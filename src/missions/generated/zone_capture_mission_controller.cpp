@@ -12,7 +12,7 @@
 #include "missions/frame/enemy_waves.h"
 #include "missions/generated/zone_tickets.h"
 #include "npc/npc_movement_controller.h"
-#include "ships/ship_arrival.h"
+#include "ships/flight/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 

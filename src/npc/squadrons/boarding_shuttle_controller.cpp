@@ -3,10 +3,10 @@
 #include "combat/battle_chatter_service.h"
 #include "engine/engine.h"
 #include "npc/squadrons/fighter_group_controller.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_subsystems_controller.h"
 #include "ships/unit_voice.h"
-#include "weapons/turret_controller.h"
+#include "weapons/turrets/turret_controller.h"
 
 static const RegisterComponent<BoardingShuttleController> registered;
 

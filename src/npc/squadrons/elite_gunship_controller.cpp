@@ -2,7 +2,7 @@
 
 #include "npc/squadrons/fighter_group_controller.h"
 #include "ships/ship_controller.h"
-#include "weapons/turret_controller.h"
+#include "weapons/turrets/turret_controller.h"
 
 static const RegisterComponent<EliteGunshipController> registered;
 

@@ -9,7 +9,7 @@
 #include "ships/ship_controller.h"
 #include "ships/side_colours.h"
 #include "ships/unit_voice.h"
-#include "weapons/turret_controller.h"
+#include "weapons/turrets/turret_controller.h"
 
 static const RegisterComponent<FighterController> registered;
 

@@ -4,7 +4,7 @@
 #include "engine/scene/component.h"
 #include "foundation/records/fighter.h"
 #include "npc/squadrons/flock.h"
-#include "ships/ship_buff_controller.h"
+#include "ships/conditions/ship_buff_controller.h"
 
 class FighterGroupController;
 class ShipController;

@@ -11,13 +11,13 @@
 #include "npc/squadrons/fighter_groups.h"
 #include "npc/squadrons/ship_carrier_controller.h"
 #include "npc/squadrons/squadron_unit.h"
+#include "ships/flight/ship_patrol_controller.h"
 #include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
-#include "ships/ship_patrol_controller.h"
 #include "ships/unit_voice.h"
-#include "weapons/projectile_controller.h"
-#include "weapons/turret_controller.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/turrets/turret_controller.h"
 
 static const RegisterComponent<FighterGroupController> registered;
 

@@ -5,9 +5,9 @@
 #include "foundation/templates/runtime_prefab_service.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "ships/ship_controller.h"
-#include "weapons/projectile_controller.h"
-#include "weapons/turret_controller.h"
-#include "weapons/weapon_spawn_controller.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
+#include "weapons/turrets/turret_controller.h"
 
 static const RegisterComponent<GunshipController> registered;
 

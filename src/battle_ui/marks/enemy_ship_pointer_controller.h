@@ -1,0 +1,20 @@
+#pragma once
+
+#include "battle_ui/marks/pointer_controller.h"
+#include "foundation/scenes/services.h"
+
+/// Points at the enemy's ships and structures, as far as the flagship's sensors know of them. Those that an
+/// objective is about have its colour. A double tap makes one the target.
+class EnemyShipPointerController : public PointerController, public SceneService<EnemyShipPointerController> {
+public:
+    EnemyShipPointerController() : PointerController("tip_pointer_enemy") {}
+
+    /// When there are any, these are pointed at instead of the enemies. The script that names them tells how far they
+    /// are.
+    std::vector<Handle<SceneObject>> customEnemies;
+    std::vector<Handle<SceneObject>> excludeList;
+
+private:
+    std::vector<Pointer> wanted() override;
+    void choose(const Pointer& pointer) override;
+};

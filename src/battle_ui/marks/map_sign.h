@@ -1,0 +1,27 @@
+#pragma once
+
+#include "battle_ui/marks/unit_looks.h"
+#include "engine/base/holds.h"
+#include "engine/scene/component.h"
+
+/// How its object stands on the chart of move mode. Units have one there by themselves, in the colour of their side;
+/// this is for everything else, such as a zone, and for units that are to look another way.
+class MapSign : public Component {
+public:
+    /// One of the images "Units/ic_map_indicator_…": misc, ship, fighter, structure, escapePod, danger.
+    std::string icon = "misc";
+    /// Of the theme, or "#0FAD51". Empty is that of a unit's side.
+    std::string colour;
+    std::string label;
+    /// From 0 to 1, on a bar below it; less than 0 hides that.
+    float progress = -1;
+    /// Seen also when the camera is low, and while the player shoots.
+    bool isAlwaysShown = false;
+    /// While anybody holds this, it is not on the chart.
+    Holds hidden;
+    /// It blinks for a moment, so that the player looks at it.
+    void flash() { ++flashes; }
+    int flashes = 0;
+
+    void fields(Fields& f) override;
+};

@@ -1,0 +1,90 @@
+#include "battle_ui/marks/pointer_controller.h"
+
+#include "combat/battle_stage.h"
+#include "combat/player_command.h"
+#include "combat/player_unit.h"
+#include "engine/interface/widgets/widget.h"
+#include "foundation/measures.h"
+
+void Pointer::fields(Fields& f) {
+    f("target", target);
+    f("place", place);
+    f("kind", kind);
+    f("isTarget", isTarget);
+    f("isOnlyOnRing", isOnlyOnRing);
+    f("size", size);
+    f("isAtEdge", isAtEdge);
+    f("distance", distance);
+    f("isOnRing", isOnRing);
+    f("offset", offset);
+    f("angle", angle);
+}
+
+Vector3 Pointer::point() const { return target ? target->transform.position() : place; }
+
+void PointerModel::fields(Fields& f) {
+    f("centre", centre);
+    f("pointers", pointers);
+    f("tip", tip);
+    f("flickers", flickers);
+}
+
+PointerController::PointerController(std::string tip) : UIController("BattlePointers") {
+    model.tip = std::move(tip);
+    on("pointer", &PointerController::onIndicatorPressed);
+}
+
+void PointerController::fields(Fields& f) {
+    UIController::fields(f);
+    f("radius", radius);
+}
+
+void PointerController::onFrame(float) {
+    model.pointers.clear();
+    const PlayerUnit* unit = PlayerCommand::current().selectedUnit();
+    if (!unit || unit->isDead() || BattleStage::isOver()) return;
+    model.centre = unit->object();
+    model.pointers = wanted();
+    const View view = engine().cameras.view();
+    for (Pointer& pointer : model.pointers) place(pointer, view);
+}
+
+void PointerController::place(Pointer& pointer, const View& view) const {
+    const Vector3 centre = model.centre->transform.position(), way = pointer.point() - centre;
+    const auto [pixel, depth] = view.placeOf(pointer.point());
+    const bool isOnScreen = depth > 0 && ui::Box{{}, view.size}.contains(pixel);
+    const bool isBeyondRing = length(Vector2(way.x, way.z)) > radius;
+    pointer.isAtEdge = !isOnScreen && !pointer.isOnlyOnRing && !screenIndicatorsOff.held();
+    pointer.distance = pointer.isAtEdge && pointer.isMeasured ? Measures::distanceText(length(way)) : "";
+    if (!pointer.distance.empty() && !pointer.name.empty()) pointer.distance.insert(0, pointer.name + "  ");
+    pointer.isOnRing = ((isOnScreen && isBeyondRing) || alwaysShowWorldIndicators) && !worldIndicatorsOff.held();
+    if (!pointer.isOnRing || way == Vector3()) return;
+    pointer.offset = normalize(way) * ringRadius(view, normalize(way));
+    const Vector2 onScreen = view.placeOf(centre + pointer.offset).pixel - view.placeOf(centre).pixel;
+    pointer.angle = glm::degrees(std::atan2(onScreen.x, -onScreen.y));
+}
+
+/// From nearby the whole ring is larger than the picture: there its arrows come closer.
+float PointerController::ringRadius(const View& view, Vector3 way) const {
+    constexpr float margin = 60, step = 0.92f, least = 0.3f;
+    const ui::Box inside{Vector2(margin), view.size - 2 * margin};
+    const Vector3 centre = model.centre->transform.position();
+    float ring = radius;
+    while (ring > least * radius && !inside.contains(view.placeOf(centre + way * ring).pixel)) ring *= step;
+    return ring;
+}
+
+void PointerController::onIndicatorPressed(const Pointer& pointer) {
+    // Places are told apart by where they are.
+    const auto place = Number(std::hash<float>()(pointer.place.x) ^ std::hash<float>()(pointer.place.z) << 1);
+    if (presses.isSecond(pointer.target ? pointer.target.number() : place, clock())) choose(pointer);
+}
+
+const Pointer* PointerController::underMouse() const {
+    if (!screen.root) return nullptr;
+    for (size_t i = 0; i < model.pointers.size(); ++i) {
+        const ui::Widget* arrow = screen.root->findPath("Pointers#" + std::to_string(i) + "/AtEdge");
+        if (arrow && arrow->isHovered && model.pointers[i].isAtEdge) return &model.pointers[i];
+    }
+    return nullptr;
+}

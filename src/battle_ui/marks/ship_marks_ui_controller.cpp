@@ -1,0 +1,115 @@
+#include "battle_ui/marks/ship_marks_ui_controller.h"
+
+#include "battle_ui/displays/objective_ui_controller.h"
+#include "combat/battle_news.h"
+#include "foundation/defaults_service.h"
+#include "ships/hull/ship_subsystems_controller.h"
+#include "ships/player_target.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_extensions.h"
+#include "ships/ship_instance_manager.h"
+
+static const RegisterComponent<ShipMarksUIController> registered;
+
+static constexpr double signSeconds = 3;
+/// In units of the interface: between a ship and its mark, what the mark takes, and from one sign to the next.
+static constexpr float air = 5, markHeight = 26, signSpacing = 19;
+/// Names seldom change: ranks are won, and disguises dropped.
+static constexpr int framesBetweenNames = 60;
+
+void ShipMark::fields(Fields& f) {
+    f("ship", ship);
+    f("name", name);
+    f("hull", hull);
+    f("height", height);
+    f("side", side);
+    f("isTarget", isTarget);
+    f("isObjective", isObjective);
+}
+
+using Units = std::vector<const ShipController*>;
+
+static Units unitsOfObjectives() {
+    Units units;
+    if (auto* list = ObjectiveUIController::instance())
+        for (const Objective& objective : list->data())
+            if (objective.target)
+                if (const auto* unit = objective.target->get<ShipController>()) units.push_back(unit);
+    return units;
+}
+
+/// In a crowd the first have the best places.
+static Units unitsToMark() {
+    Units marked;
+    const ShipInstanceManager* units = ShipInstanceManager::instance();
+    if (!units) return marked;
+    const bool isBlind = UnitLooks::isFlagshipBlind();
+    const ShipController* target = UnitLooks::knownTarget();
+    if (target) marked.push_back(target);
+    for (Faction faction : {Faction::Enemy, Faction::Friendly, Faction::Neutral}) {
+        if (isBlind && faction == Faction::Enemy) continue;
+        for (const ShipController* unit : units->units(faction))
+            if (unit != target && unit != units->playerShip() && UnitLooks::isMarked(*unit)) marked.push_back(unit);
+    }
+    // Some whom the player guards are in no list of units, so that nobody counts them.
+    for (const ShipController* unit : unitsOfObjectives())
+        if (!unit->isPlayerOwned() && !unit->isEnemyNPC() && UnitLooks::isMarked(*unit) &&
+            !std::ranges::count(marked, unit))
+            marked.push_back(unit);
+    return marked;
+}
+
+void ShipMarksUIController::onStart() {
+    BattleNews::current().onSubsystemWorse.subscribe(*this, &ShipMarksUIController::showSubsystemIndicator);
+}
+
+void ShipMarksUIController::showSubsystemIndicator(const ShipController& unit, SubsystemType room,
+                                                   SubsystemState state) {
+    if (state <= SubsystemState::Functional) return;
+    TroubleSign sign{.ship = unit.object(), .isDisabled = state != SubsystemState::Damaged, .unit = unit, .room = room};
+    std::string key = UnitLooks::keyOf(room);
+    sign.text =
+        DefaultsService::getDefaultString(sign.isDisabled ? "title_subsystem_disabled" : "title_subsystem_impaired",
+                                          {key, DefaultsService::getDefaultString(key)});
+    sign.until = clock().gameSeconds + signSeconds;
+    for (TroubleSign& other : model.signs) {
+        if (other.unit != sign.unit || other.room != room) continue;
+        sign.place = other.place;
+        other = sign;
+        return;
+    }
+    auto isInTheWay = [&](const TroubleSign& other) { return other.unit == sign.unit && other.place == sign.place; };
+    while (std::ranges::any_of(model.signs, isInTheWay)) ++sign.place;
+    model.signs.push_back(sign);
+}
+
+void ShipMarksUIController::onFrame(float) {
+    placeSigns();
+    size_t count = 0;
+    for (const ShipController* unit : unitsToMark()) {
+        mark(count, *unit);
+        model.marks[count++].isObjective = ObjectiveUIController::isObjective(unit->object());
+    }
+    model.marks.resize(count);
+}
+
+void ShipMarksUIController::mark(size_t index, const ShipController& unit) {
+    if (index == model.marks.size()) model.marks.emplace_back();
+    ShipMark& mark = model.marks[index];
+    if (mark.ship.get() != &unit.object() || clock().everyFrames(framesBetweenNames, index)) {
+        mark.ship = unit.object();
+        mark.name = ShipExtensions::getVeterancySymbol(unit.ship) + unit.ship.display.nameOrUnknown();
+    }
+    mark.hull = UnitLooks::hullOf(unit);
+    mark.height = -UnitLooks::signHeight(unit) - air;
+    mark.side = UnitLooks::sideOf(unit);
+    mark.isTarget = &unit == PlayerTarget::unit();
+}
+
+void ShipMarksUIController::placeSigns() {
+    std::erase_if(model.signs, [&](const TroubleSign& sign) {
+        return clock().gameSeconds >= sign.until || !sign.unit || sign.unit->isDeadOrDestroyed();
+    });
+    for (TroubleSign& sign : model.signs)
+        sign.height = -UnitLooks::signHeight(*sign.unit) - air - markHeight - signSpacing * float(sign.place);
+}

@@ -1,0 +1,119 @@
+#include "battle_ui/marks/unit_looks.h"
+
+#include "battle_ui/controls/unit_select_ui_controller.h"
+#include "combat/player_command.h"
+#include "combat/player_unit.h"
+#include "engine/drawing/model_renderer.h"
+#include "ships/hull/ship_subsystems_controller.h"
+#include "ships/player_target.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
+#include "weapons/player_weapon_controller.h"
+
+namespace UnitLooks {
+
+/// A frame is neither a dot nor half the screen.
+static constexpr float leastReach = 16, mostReach = 72;
+
+bool isFlagshipSelected() {
+    const PlayerUnit* selected = PlayerCommand::current().selectedUnit();
+    return ShipInstanceManager::flagship() && (!selected || selected->isFlagship());
+}
+
+bool isFlagshipShown() {
+    auto* list = UnitSelectUIController::instance();
+    return isFlagshipSelected() && (!list || list->hasRows());
+}
+
+PlayerWeaponController* flagshipWeapons() {
+    auto* weapons = PlayerWeaponController::instance();
+    return weapons && weapons->getCurrentWeapon() && isFlagshipSelected() &&
+                   !ShipInstanceManager::flagship()->isDeadOrDestroyed()
+               ? weapons
+               : nullptr;
+}
+
+bool isFlagshipBlind() {
+    ShipController* ship = ShipInstanceManager::flagship();
+    return ship && isOutOfOrder(*ship, SubsystemType::Operations);
+}
+
+bool isFlagshipShortSighted() {
+    ShipController* ship = ShipInstanceManager::flagship();
+    return isFlagshipBlind() || (ship && ship->has(StatusEffect::ImpairOps));
+}
+
+ShipController* knownTarget() {
+    const ShipController* flagship = ShipInstanceManager::flagship();
+    ShipController* unit = PlayerTarget::unit();
+    const bool isAimedAt = flagship && !flagship->isDeadOrDestroyed() && unit && !unit->isDeadOrDestroyed();
+    const bool isKnown = isAimedAt && !isFlagshipBlind();
+    return isKnown && !PlayerCommand::current().isInMovementMode() ? unit : nullptr;
+}
+
+ShipController* enemyAt(Vector3 point, float range) {
+    ShipInstanceManager* units = ShipInstanceManager::instance();
+    return units ? units->findClosestEnemyShip(point, range) : nullptr;
+}
+
+bool isMarked(const ShipController& unit) {
+    bool isLarge = unit.unitType == UnitType::Ship || unit.unitType == UnitType::Structure;
+    return isLarge && !unit.isDeadOrDestroyed() && unit.object().active();
+}
+
+Side sideOf(const ShipController& unit) {
+    if (unit.isPlayerOwned()) return Side::Ours;
+    if (unit.isEnemyNPC()) return unit.isDisguised() ? Side::Friend : Side::Enemy;
+    return unit.isFriendlyNPC() ? Side::Friend : Side::Nobody;
+}
+
+float partOf(float current, float most) { return most > 0 ? std::clamp(current / most, 0.f, 1.f) : 0; }
+
+float hullOf(const ShipController& unit) { return partOf(unit.currentHitPoints(), unit.ship.getMaxHp()); }
+
+std::string modelOf(const ShipController& unit) {
+    auto* shape = unit.get<ModelRenderer>();
+    return shape ? shape->model : "";
+}
+
+float distanceTo(const ShipController& unit) {
+    ShipController* ship = ShipInstanceManager::flagship();
+    return ship ? distance(ship->transform().position(), unit.transform().position()) : 0;
+}
+
+float reachOnScreen(const ShipController& unit) {
+    auto* shape = unit.get<ModelRenderer>();
+    const ui::Interface* interface = unit.engine().interface.get();
+    if (!shape || !interface) return leastReach;
+    View view = unit.engine().cameras.view();
+    float depth = std::max(view.nearest, view.placeOf(unit.transform().position()).depth);
+    Vector3 size = shape->shape().bounds.size() * unit.transform().scale();
+    float partOfScreen = std::max(size.x, size.z) / (2 * depth * view.halfSize().y);
+    return std::round(std::clamp(partOfScreen * interface->size().y / 2, leastReach, mostReach));
+}
+
+float signHeight(const ShipController& unit) {
+    constexpr float ringRadius = 1.15f, mostHeight = 240;
+    const ui::Interface* interface = unit.engine().interface.get();
+    if (!interface) return leastReach;
+    const View view = unit.engine().cameras.view();
+    const Vector3 middle = unit.transform().position(), up = view.eye.rotation * upward;
+    const Vector3 half = unit.extent();
+    // Structures are about as broad as they are long, and have no ring.
+    const float reach = unit.unitType == UnitType::Structure ? std::max(half.x, half.z) : unit.radius() * ringRadius;
+    const Vector3 edge = middle + normalized({up.x, 0, up.z}) * reach;
+    const float pixels = view.placeOf(middle).pixel.y - view.placeOf(edge).pixel.y;
+    return std::round(std::clamp(pixels * interface->size().y / view.size.y, leastReach, mostHeight));
+}
+
+std::string keyOf(SubsystemType room) {
+    static constexpr std::array keys{"", "subsystem_engines", "subsystem_reactor", "subsystem_weapons",
+                                     "subsystem_sensors"};
+    return keys[size_t(room)];
+}
+
+bool isOutOfOrder(const ShipController& unit, SubsystemType room) {
+    return unit.has(troubleOf(room, SubsystemState::Broken));
+}
+
+}  // namespace UnitLooks

@@ -1,0 +1,90 @@
+#include "battle_ui/marks/world_signs_ui_controller.h"
+
+#include "battle/field/pickup_bundle_controller.h"
+#include "battle_ui/marks/guest_sign.h"
+#include "battle_ui/marks/unit_looks.h"
+#include "combat/battle_news.h"
+#include "combat/on_tap_or_lmb_listener.h"
+#include "engine/scene/scene.h"
+#include "ships/ship_controller.h"
+
+static const RegisterComponent<WorldSignsUIController> registered;
+static const RegisterComponent<GuestSign> registeredGuest;
+
+void GuestSign::fields(Fields& f) {
+    f("isPointedAt", isPointedAt);
+    f("hail", hail);
+}
+
+WorldSignsUIController::WorldSignsUIController() : UIController("BattleWorldSigns") {
+    on("openCrate", &WorldSignsUIController::open);
+    on("hail", &WorldSignsUIController::hail);
+}
+
+void WorldSignsUIController::onStart() {
+    BattleNews::current().onSign.subscribe(*this, &WorldSignsUIController::showSign);
+    BattleNews::current().onCrateOffered.subscribe(*this, &WorldSignsUIController::offerCrate);
+}
+
+void WorldSignsUIController::showSign(Vector3 place, std::string text, float seconds) {
+    SceneObject& anchor = scene().create("sign", {.position = place});
+    anchor.destroyAfter(seconds);
+    model.signs.push_back({anchor, std::move(text)});
+}
+
+void WorldSignsUIController::offerCrate(PickupBundleController& crate) {
+    model.crates.push_back({.crate = crate.object()});
+}
+
+void WorldSignsUIController::open(const CrateButton& button) {
+    if (button.crate) button.crate->require<PickupBundleController>().open();
+}
+
+void WorldSignsUIController::hail(const HailButton& button) {
+    if (button.guest) button.guest->require<GuestSign>().onHailed.raise();
+}
+
+/// Above the name that every unit has over it; on somebody large it lies below the name, on his hull.
+static float hailHeight(const ShipController& unit) {
+    constexpr float roomForName = 36, buttonHeight = 38, highest = 72;
+    const float name = UnitLooks::signHeight(unit);
+    return name <= highest ? name + roomForName : std::min(name - buttonHeight, highest + roomForName);
+}
+
+void WorldSignsUIController::followGuests() {
+    model.hails.clear();
+    for (const GuestSign* guest : scene().all<GuestSign>())
+        if (const auto* unit = guest->get<ShipController>(); unit && !guest->hail.empty())
+            model.hails.push_back({.guest = guest->object(), .text = guest->hail, .height = -hailHeight(*unit)});
+}
+
+void WorldSignsUIController::followButtons() {
+    model.presses.clear();
+    for (const OnTapOrLMBListener* button : scene().all<OnTapOrLMBListener>())
+        if (button->running() && !button->words.empty()) model.presses.push_back({button->object(), button->words});
+}
+
+/// Seconds and hundredths: 7.25 is 07:25.
+static std::string clockText(float time) {
+    char text[8];
+    const int hundredths = int(time * 100);
+    std::snprintf(text, sizeof text, "%02d:%02d", hundredths / 100 % 60, hundredths % 100);
+    return text;
+}
+
+static void follow(CrateButton& button, const PickupBundleController& crate) {
+    const std::optional<float> opened = crate.progress(), left = crate.autoLockRemainingTime();
+    button.isOpening = opened.has_value();
+    button.isLocked = !crate.isUnlocked();
+    button.canBeOpened = !button.isOpening && !button.isLocked;
+    button.timeLeft = left && !button.isLocked ? clockText(*left) : "";
+    button.progress = opened ? *opened : left && !button.isLocked ? 1 - *left / crate.autoLockTotalTime() : 0;
+}
+
+void WorldSignsUIController::onFrame(float) {
+    std::erase_if(model.signs, [](const WorldSign& sign) { return !sign.place; });
+    std::erase_if(model.crates, [](const CrateButton& button) { return !button.crate; });
+    for (CrateButton& button : model.crates) follow(button, button.crate->require<PickupBundleController>());
+    followGuests();
+    followButtons();
+}

@@ -1,0 +1,75 @@
+#include "ships/conditions/base_status_effect_controller.h"
+
+#include <algorithm>
+
+#include "engine/engine.h"
+#include "engine/physics/collider.h"
+#include "ships/ship_controller.h"
+
+/// In seconds.
+static constexpr double applyEffectInterval = 1;
+/// Between two looks at who is there: nobody goes far in that time.
+static constexpr double lookInterval = 0.1;
+
+static bool contains(const std::vector<Handle<ShipController>>& units, Handle<ShipController> unit) {
+    return std::ranges::find(units, unit) != units.end();
+}
+
+bool BaseStatusEffectController::hasAppliedEffect(const ShipController& unit) const { return contains(affected, unit); }
+
+void BaseStatusEffectController::onStart() { require<Collider>().isTrigger = true; }
+
+void BaseStatusEffectController::onPhysicsStep(float) {
+    if (clock().gameSeconds < nextLook - Clock::rounding) return;
+    nextLook = clock().gameSeconds + lookInterval;
+    Units inside = unitsInReach();
+    for (auto unit : Units(affected))
+        if (!contains(inside, unit)) doRemoveEffect(unit);
+    bool isDue = applyOnce || clock().gameSeconds >= nextApplyEffect - Clock::rounding;
+    if (!isDue || inside.empty()) return;
+    Units fresh = inside;
+    std::erase_if(fresh, [&](auto unit) { return contains(affected, unit); });
+    if (!applyOnce) fresh = {fresh.empty() ? affected.front() : fresh.front()};
+    for (auto unit : fresh)
+        if (unit && running()) doApplyEffect(*unit);
+}
+
+/// Of several of a kind that reach a unit the newest counts, also when it lies across two that do not touch.
+static bool isLeftToNewer(const ShipController& unit, const auto& isNewer) {
+    const auto* hull = unit.get<Collider>();
+    return hull && std::ranges::any_of(unit.engine().physics.overlap(*hull, {.triggers = true}), [&](Collider* place) {
+               const auto* other = place->get<BaseStatusEffectController>();
+               return other && isNewer(*other) && other->hasAppliedEffect(unit);
+           });
+}
+
+BaseStatusEffectController::Units BaseStatusEffectController::unitsInReach() const {
+    Units units;
+    auto isNewer = [&](const BaseStatusEffectController& other) {
+        return other.number() > number() && isOfSameKind(other);
+    };
+    for (Collider* collider : engine().physics.overlap(require<Collider>(), {.triggers = true}))
+        if (ShipController* unit = ShipController::of(*collider);
+            unit && !unit->isDeadOrDestroyed() && !contains(units, unit) && !isLeftToNewer(*unit, isNewer))
+            units.emplace_back(unit);
+    return units;
+}
+
+void BaseStatusEffectController::doApplyEffect(ShipController& unit) {
+    nextApplyEffect = clock().gameSeconds + applyEffectInterval;
+    std::erase(affected, Handle<ShipController>(unit));
+    affected.emplace_back(unit);
+    applyEffect(unit);
+    onApplyEffect.raise(unit);
+    if (!fxOnApply.empty()) engine().effects.play(fxOnApply, {.position = unit.transform().position()});
+}
+
+void BaseStatusEffectController::doRemoveEffect(Handle<ShipController> unit) {
+    if (std::erase_if(affected, [&](auto other) { return other.number() == unit.number(); }) == 0) return;
+    removeEffect(unit.number());
+    if (unit) onRemoveEffect.raise(*unit);
+}
+
+void BaseStatusEffectController::dispose() {
+    while (!affected.empty()) doRemoveEffect(affected.back());
+}

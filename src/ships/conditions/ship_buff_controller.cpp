@@ -1,0 +1,62 @@
+#include "ships/conditions/ship_buff_controller.h"
+
+#include <algorithm>
+#include <utility>
+
+static const RegisterComponent<ShipBuffController> registered;
+
+static constexpr float leastValue = 0.01f;
+
+ShipBuffController::ShipBuffController() {
+    for (int type = 0; type < buffTypeCount; ++type)
+        if (isFighterCountBuff(BuffType(type))) buffs[type] = {.baseValue = 0, .coerceZeros = false};
+}
+
+void ShipBuffController::applyBuff(BuffType type, float value, BuffUpdateMethod method) {
+    BuffValue& buff = buffs[size_t(type)];
+    float before = getValue(type);
+    if (method == BuffUpdateMethod::Add) buff.baseValue = buff.read(buff.baseValue) + value;
+    else buff.multiplier = buff.read(buff.multiplier) * value;
+    tellChange(type, before);
+}
+
+void ShipBuffController::lend(BuffType type, double amount, double factor) {
+    float before = getValue(type);
+    buffs[size_t(type)].lent += amount;
+    buffs[size_t(type)].lentFactor *= factor;
+    tellChange(type, before);
+}
+
+void ShipBuffController::tellChange(BuffType type, float before) {
+    if (getValue(type) != before) changed.raise(type);
+}
+
+float ShipBuffController::getValue(BuffType type) const {
+    const BuffValue& buff = buffs[size_t(type)];
+    return std::max(leastValue, buff.read(buff.read(buff.baseValue) + float(buff.lent)) * buff.read(buff.multiplier) *
+                                    float(buff.lentFactor));
+}
+
+StatBuff& StatBuff::operator=(StatBuff&& other) noexcept {
+    takeBack();
+    store = other.store;
+    type = other.type;
+    amount = std::exchange(other.amount, 0.f);
+    factor = std::exchange(other.factor, 1.f);
+    return *this;
+}
+
+void StatBuff::takeBack() {
+    set(0);
+    multiply(1);
+}
+
+void StatBuff::set(float wanted) {
+    if (store && wanted != amount) store->lend(type, double(wanted) - amount);
+    amount = wanted;
+}
+
+void StatBuff::multiply(float wanted) {
+    if (store && wanted != factor) store->lend(type, 0, double(wanted) / factor);
+    factor = wanted;
+}

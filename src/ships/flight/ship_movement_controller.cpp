@@ -1,0 +1,321 @@
+#include "ships/flight/ship_movement_controller.h"
+
+#include <algorithm>
+
+#include "combat/battle_environment_service.h"
+#include "combat/battle_news.h"
+#include "engine/engine.h"
+#include "engine/physics/collider.h"
+#include "foundation/constants.h"
+#include "ships/flight/ship_thruster_controller.h"
+#include "ships/ship_controller.h"
+
+static const RegisterComponent<ShipMovementController> registered;
+
+/// A turn begins with this part of the turn rate, and has all of it after so many seconds.
+static constexpr float firstTurnRate = 0.35f, fullTurnRateAfter = 1.5f;
+/// Under way, a ship is never slower than this part of its top speed while its target is at least so far away.
+static constexpr float slowestInTurn = 0.35f, farTarget = 50;
+/// Degrees by which a nose points up or down at most.
+static constexpr float steepest = 25;
+/// About how many seconds it coasts.
+static constexpr float coastPlayer = 0.5f, coastOthers = 1.5f;
+static constexpr float exitSpeed = 7.5f, exitAcceleration = 50;
+/// Seconds after its last step in which a turn counts as going on.
+static constexpr double turnLingers = 0.1;
+/// Hulls that touch part at this speed.
+static constexpr float shoveSpeed = 3;
+/// Fewer degrees in a step are no turn. Each degree costs this much speed, for every second that the turn has lasted.
+static constexpr float leastTurn = 0.05f, turnCost = 0.001f;
+/// A ship that coasts slower than this stands. One that is stopped hard keeps its speed so many seconds for a new
+/// order.
+static constexpr float standingSpeed = 0.1f, speedKeptFor = 0.25f;
+/// Ships float to this many times the battle's elevation, and are never beyond this part of its height.
+static constexpr float elevationMargin = 1.25f, highestPart = 0.8f;
+
+void ShipMovementController::fields(Fields& f) {
+    f("moveTargetErrorMargin", moveTargetErrorMargin);
+    f("disableRotation", disableRotation);
+    f("shouldAutoAlign", shouldAutoAlign);
+    f("shouldConstrainByBounds", shouldConstrainByBounds);
+    f("maxBoundsFromOrigin", maxBoundsFromOrigin);
+}
+
+/// It is asked for many times in each step.
+ShipController& ShipMovementController::ship() const {
+    if (ShipController* known = carrier.get()) return *known;
+    ShipController& found = require<ShipController>();
+    carrier = found;
+    return found;
+}
+
+float ShipMovementController::buff(BuffType type) const { return leaving ? 1 : ship().buff(type); }
+
+bool ShipMovementController::canFly() const { return enabled() && (leaving || !ship().steeringOff.held()); }
+
+RotationType ShipMovementController::currentRotationType() const {
+    return clock().gameSeconds - turnedAt < turnLingers ? rotationType : RotationType::None;
+}
+
+float ShipMovementController::maxSpeed() const {
+    return ship().ship.getMaxForwardSpeed() * buff(BuffType::ForwardSpeed) * forwardSpeedFactor;
+}
+float ShipMovementController::acceleration() const {
+    return ship().ship.getForwardAccel() * buff(BuffType::ForwardSpeed) * forwardAccelFactor;
+}
+float ShipMovementController::turnRate() const {
+    return ship().ship.getRotateSpeed() * buff(BuffType::RotateSpeed) * rotateSpeedFactor;
+}
+
+float ShipMovementController::distanceTo(Vector3 point) const {
+    Vector3 way = point - transform().position();
+    if (shouldAutoAlign && !disableRotation && !ship().isPlayerOwned()) way.y = 0;
+    return length(way);
+}
+
+Vector3 ShipMovementController::placeAfter(float seconds) const {
+    const Vector3 here = transform().position(), way = moving ? destination - here : Vector3();
+    const float whole = length(way), flown = length(velocity()) * seconds;
+    return here + (flown < whole ? way * (flown / whole) : way);
+}
+
+void ShipMovementController::moveTo(Vector3 point) {
+    followed = nullptr;
+    destination = point;
+    if (hasReachedTarget()) return;
+    moving = true;
+    moveDuration = 0;
+    onMoveStart.raise();
+}
+
+void ShipMovementController::moveTo(SceneObject& target) {
+    moveTo(target.transform.position());
+    followed = target;
+}
+
+void ShipMovementController::cancelMove(bool slowToStop) {
+    if (leaving) return;
+    moving = false;
+    followed = nullptr;
+    destination = transform().position();
+    stopping = slowToStop;
+    if (slowToStop) return;
+    if (!smoothResetSpeed) speed = 0;
+    else
+        after(*this, speedKeptFor, [this] {
+            if (!moving) speed = 0;
+        });
+}
+
+void ShipMovementController::performExitSequence(std::optional<Vector3> point) {
+    ship().boundaryOff.hold(*this);
+    shouldConstrainByBounds = shouldAutoAlign = false;
+    forwardSpeedFactor = exitSpeed;
+    forwardAccelFactor = exitAcceleration;
+    rotateSpeedFactor = 1;
+    leaving = true;
+    setEnabled(true);
+    moveTo(point.value_or(transform().position() + transform().forward() * 9999.f + upward * 999.f));
+    if (auto* engines = ship().thrusterController()) engines->playAccelerationEffects();
+    constexpr float othersVolume = 0.4f;
+    engine().sound.play("Sound/ship_lift", {.volume = ship().isPlayerOwned() ? 1 : othersVolume, .on = object()});
+}
+
+Routine ShipMovementController::rotateYByAmount(float speedDegrees, float totalDegrees, float startDelay) {
+    co_await seconds(startDelay);
+    for (float turned = std::abs(speedDegrees); speedDegrees != 0 && totalDegrees != 0;
+         turned += std::abs(speedDegrees)) {
+        while (!canFly()) co_await physicsStep();
+        Vector3 angles = toAngles(transform().rotation());
+        angles.y += speedDegrees * along(Curve::CubicInOut, std::min(1.f, turned / std::abs(totalDegrees)));
+        transform().setRotation(fromAngles(angles));
+        requestRotation(speedDegrees > 0 ? RotationType::Clockwise : RotationType::CounterClockwise);
+        if (turned >= std::abs(totalDegrees)) break;
+        co_await physicsStep();
+    }
+    requestRotation(RotationType::None);
+}
+
+void ShipMovementController::onFrame(float seconds) {
+    if (!canFly()) return;
+    moveDuration = moving ? moveDuration + seconds : 0;
+    if (shouldConstrainByBounds) {
+        constrainByElevation(seconds);
+        constrainByBounds(seconds);
+    }
+    if (shouldAutoAlign) constrainXZRotation(seconds);
+    if (!moving) return;
+    sinceRotationChange += seconds;
+    if (followed) destination = followed->transform.position();
+    onMoveUpdate.raise(transform().position());
+}
+
+void ShipMovementController::onPhysicsStep(float seconds) {
+    if (!canFly()) return;
+    if (!moving) {
+        if (stopping) slowDown(seconds);
+        return;
+    }
+    stopping = false;
+    if (disableRotation) directMoveToTarget(destination, seconds);
+    else {
+        moveForward(seconds);
+        turnTowards(destination, seconds);
+    }
+    if (hasReachedTarget()) arrive();
+}
+
+void ShipMovementController::arrive() {
+    moving = false;
+    stopping = true;
+    onMoveEnd.raise();
+}
+
+/// One that stands: what drifts is pushed aside.
+static bool isRock(const Collider& collider) {
+    static const int obstacles = layerNumber(Constants::Layer::Obstacle);
+    return collider.object().layer == obstacles && !collider.body() && !collider.isTrigger;
+}
+
+void ShipMovementController::onContactStay(const Contact& contact) {
+    if (!enabled() || leaving || contact.own.isTrigger) return;
+    if (isRock(contact.other)) return goRound(contact.other, giveWay(contact));
+    const ShipController* other = ShipController::of(contact.other);
+    if (!other || !givesWayTo(*other)) return;
+    const Vector3 away = giveWay(contact);
+    if (other->unitType == UnitType::Structure) return goRound(contact.other, away);
+    // Two that want the same place would wrestle for it for ever. Enemies may be rammed.
+    const ShipMovementController* theirs = other->movementController();
+    const bool isTaken = theirs && theirs->isBeside(theirs->destination) &&
+                         (contact.other.contains(destination) || isBeside(destination));
+    if (moving && canFly() && !followed && isTaken && !isHostile(ship().faction(), other->faction())) arrive();
+}
+
+bool ShipMovementController::isBeside(Vector3 point) const {
+    return distanceTo(point) <= ship().radius() + moveTargetErrorMargin;
+}
+
+/// Boats and wrecks are in nobody's way, a structure stays where it is, and a ship that lies still keeps its place
+/// against one under way.
+bool ShipMovementController::givesWayTo(const ShipController& other) const {
+    auto isSolid = [](const ShipController& unit) {
+        return !unit.isDeadOrDestroyed() && (unit.unitType == UnitType::Ship || unit.unitType == UnitType::Structure);
+    };
+    const ShipMovementController* theirs = other.movementController();
+    bool isRammed = speed == 0 && theirs && theirs->currentSpeed() > 0 && theirs->canFly();
+    return isSolid(ship()) && ship().unitType != UnitType::Structure && isSolid(other) && !isRammed;
+}
+
+/// It loses the way that it makes into the other one, or is thrown, and slides along it.
+Vector3 ShipMovementController::giveWay(const Contact& contact) {
+    // Flat hulls that lie deep in each other would rather part upwards.
+    constexpr float steep = 0.7f;
+    Vector3 away = std::abs(contact.normal.y) < steep ? contact.normal
+                                                      : transform().position() - contact.other.transform().position();
+    away = normalized({away.x, 0, away.z});
+    float inwards = std::max(0.f, -dot(velocity() + ship().drift(), away));
+    transform().move(away * (inwards + shoveSpeed) * float(Clock::frameSeconds));
+    return away;
+}
+
+/// The way that it has lost goes sideways, the shorter way round, so that no flat face holds it for ever. Sent into the
+/// rock or the structure, or too close beside it, it has come as near as it can.
+void ShipMovementController::goRound(const Collider& rock, Vector3 away) {
+    if (!moving || !canFly()) return;
+    if (rock.contains(destination) || isBeside(destination)) return arrive();
+    Vector3 middle = rock.bounds().centre();
+    float side = cross(transform().position() - middle, destination - middle).y < 0 ? -1.f : 1.f;
+    transform().move(cross(upward, away) * side * std::max(0.f, -dot(velocity(), away)) * float(Clock::frameSeconds));
+}
+
+void ShipMovementController::setSpeed(float value) { speed = std::min(value, maxSpeed()); }
+
+void ShipMovementController::moveForward(float seconds, std::optional<float> fixedSpeed) {
+    setSpeed(fixedSpeed.value_or(speed + acceleration() * seconds));
+    transform().move(velocity() * seconds);
+}
+
+void ShipMovementController::directMoveToTarget(Vector3 point, float seconds) {
+    setSpeed(speed + acceleration() * seconds);
+    transform().setPosition(moveTowards(transform().position(), point, speed * seconds));
+}
+
+/// Pitch and yaw that bring the nose onto a way. It goes round on the ice: the shortest swing would be a somersault
+/// when the way leads back and a little down.
+static Vector3 swingTo(Vector3 way, Vector3 angles) {
+    float pitch = glm::degrees(std::atan2(-way.y, std::hypot(way.x, way.z))),
+          yaw = glm::degrees(std::atan2(way.x, way.z));
+    return {std::clamp(pitch, -steepest, steepest) - angles.x, std::remainder(yaw - angles.y, 360.f), 0};
+}
+
+void ShipMovementController::turnTowards(Vector3 point, float seconds) {
+    Vector3 way = point - transform().position(), before = toAngles(transform().rotation());
+    if (way == Vector3() || seconds <= 0) return;
+    float grip = glm::mix(firstTurnRate, 1.f, std::min(sinceRotationChange / fullTurnRateAfter, 1.f));
+    Vector3 swing = moveTowards(Vector3(), swingTo(way, before), glm::degrees(grip * turnRate() * seconds));
+    transform().setRotation(fromAngles(before + swing));
+
+    float turned = std::abs(swing.y) < leastTurn ? 0 : swing.y;
+    requestRotation(turned == 0  ? RotationType::None
+                    : turned > 0 ? RotationType::Clockwise
+                                 : RotationType::CounterClockwise);
+    float slowest = distanceToDestination() >= farTarget ? maxSpeed() * slowestInTurn : 0;
+    setSpeed(std::max(speed - turnCost / seconds * sinceRotationChange * std::abs(turned), slowest));
+}
+
+/// Of the last three wishes the commonest counts, so that the side engines do not flutter.
+void ShipMovementController::requestRotation(RotationType type) {
+    turnedAt = clock().gameSeconds;
+    if (type == rotationType) return;
+    lastRotationTypes.push_back(type);
+    if (lastRotationTypes.size() > 3) lastRotationTypes.erase(lastRotationTypes.begin());
+    RotationType winner = *std::ranges::max_element(
+        lastRotationTypes, {}, [&](RotationType wish) { return std::ranges::count(lastRotationTypes, wish); });
+    if (std::exchange(rotationType, winner) != winner) sinceRotationChange = 0;
+}
+
+void ShipMovementController::slowDown(float seconds) {
+    requestRotation(RotationType::None);
+    speed = follow(speed, 0.f, stopVelocity, ship().isPlayerOwned() ? coastPlayer : coastOthers, seconds, maxSpeed());
+    moveForward(seconds, speed);
+    if (speed >= standingSpeed) return;
+    speed = stopVelocity = 0;
+    stopping = false;
+}
+
+float ShipMovementController::absElevationMax() {
+    auto* environment = BattleEnvironmentService::instance();
+    return environment ? environment->elevation * elevationMargin : 0;
+}
+
+/// Ships float back to the ice; one that was thrown far off it is set back at once.
+void ShipMovementController::constrainByElevation(float seconds) {
+    auto* environment = BattleEnvironmentService::instance();
+    if (!environment) return;
+    Vector3 place = transform().position();
+    float most = absElevationMax(), end = environment->boundaryHeight * highestPart;
+    if (std::abs(place.y) <= most) return;
+    float side = place.y > 0 ? 1.f : -1.f;
+    if (std::abs(place.y) > end) transform().setPosition({place.x, side * end, place.z});
+    else transform().setPosition(follow(place, {place.x, side * most, place.z}, elevationVelocity, 1, seconds));
+}
+
+/// Past the edge it is turned to the middle and pushed back, no farther than it had gone.
+void ShipMovementController::constrainByBounds(float seconds) {
+    auto* environment = BattleEnvironmentService::instance();
+    if (!environment) return;
+    float most = maxBoundsFromOrigin > 0 ? maxBoundsFromOrigin : environment->boundary;
+    Vector3 place = transform().position();
+    float beyond = length(place) - most;
+    if (beyond <= 0) return;
+    if (ship().isPlayerOwned()) BattleNews::current().onEdgeReached.raise();
+    Vector3 nose = ::turnTowards(transform().forward(), -place, glm::degrees((beyond + 1) * turnRate() * seconds));
+    transform().setRotation(looking(nose, transform().up()));
+    transform().setPosition(moveTowards(place, {}, std::min(beyond, (beyond + 1) * maxSpeed() * seconds)));
+}
+
+void ShipMovementController::constrainXZRotation(float seconds) {
+    if (moving && ship().isPlayerOwned()) return;
+    Quaternion level = fromAngles({0, toAngles(transform().rotation()).y, 0});
+    transform().setRotation(::turnTowards(transform().rotation(), level, glm::degrees(turnRate() * seconds)));
+}

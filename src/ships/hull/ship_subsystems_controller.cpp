@@ -1,0 +1,114 @@
+#include "ships/hull/ship_subsystems_controller.h"
+
+#include <algorithm>
+
+#include "combat/battle_news.h"
+#include "combat/battle_tracking_service.h"
+#include "engine/engine.h"
+#include "ships/ship_controller.h"
+
+static const RegisterComponent<ShipSubsystemsController> registered;
+
+using enum SubsystemType;
+static constexpr std::array all{Engines, Reactor, Weapons, Operations};
+
+SubsystemState SubsystemHitpoints::state() const {
+    return ratio() > 0.65f   ? SubsystemState::Functional
+           : ratio() >= 0.2f ? SubsystemState::Damaged
+                             : SubsystemState::Broken;
+}
+
+StatusEffect troubleOf(SubsystemType type, SubsystemState state) {
+    if (state == SubsystemState::Functional) return StatusEffect::None;
+    static constexpr std::array disabled{StatusEffect::DisableMovement, StatusEffect::DisablePower,
+                                         StatusEffect::DisableWeapons, StatusEffect::DisableOps};
+    static constexpr std::array impaired{StatusEffect::ImpairMovement, StatusEffect::ImpairPower,
+                                         StatusEffect::ImpairWeapons, StatusEffect::ImpairOps};
+    return (state == SubsystemState::Damaged ? impaired : disabled)[size_t(type) - 1];
+}
+
+ShipController& ShipSubsystemsController::ship() const { return *object().getInParents<ShipController>(Which::All); }
+
+void ShipSubsystemsController::setup() {
+    auto most = ship().ship.subsystemsMaxHp();
+    for (SubsystemType type : all) setSubsystemHp({{type, most[type]}});
+    focus(None);
+}
+
+void ShipSubsystemsController::setSubsystemHp(const OrderedMap<SubsystemType, int>& most) {
+    for (auto [type, max] : most)
+        if (type != None) rooms[index(type)] = {.hp = {float(max), float(max)}};
+}
+
+void ShipSubsystemsController::applySubsystemDamages(const OrderedMap<SubsystemType, float>& damages, bool isByPlayer) {
+    auto* tracking = isByPlayer ? BattleTrackingService::instance() : nullptr;
+    for (auto& [type, damage] : damages) {
+        if (type == None) continue;
+        SubsystemState before = state(type);
+        change(type, -damage);
+        SubsystemState now = state(type);
+        // Help from outside also takes the trouble away that a half mended room would still have.
+        if (now < before) rooms[index(type)].trouble = nullptr;
+        if (!tracking) continue;
+        tracking->session.subsystemDamageDealt += damage;
+        tracking->session.subsystemsDisabled += before != SubsystemState::Broken && now == SubsystemState::Broken;
+        tracking->session.subsystemsImpaired += before == SubsystemState::Functional && now == SubsystemState::Damaged;
+    }
+    onDamaged.raise();
+}
+
+void ShipSubsystemsController::change(SubsystemType type, float by) {
+    Room& room = rooms[index(type)];
+    if (room.hp.max <= 0) return;
+    SubsystemState before = room.hp.state();
+    room.hp.current = std::clamp(room.hp.current + by, 0.f, room.hp.max);
+    SubsystemState now = room.hp.state();
+    if (now == before) return;
+    room.trouble = nullptr;
+    if (now != SubsystemState::Functional) room.trouble = std::make_unique<UnitCondition>(ship(), troubleOf(type, now));
+    if (now > before) BattleNews::current().onSubsystemWorse.raise(ship(), type, now);
+    if (now == SubsystemState::Broken)
+        engine().effects.play("subsystem_out", {.on = ship().object(), .extent = ship().extent()});
+    onStateChanged.raise(type, before, now);
+}
+
+/// A boost is the room's trouble turned round, but for the modules of a driven reactor, which run hot all the same.
+static UnitCondition::Changes boostOf(SubsystemType type, float rate) {
+    auto changes = UnitCondition::changesOf(troubleOf(type, SubsystemState::Damaged));
+    for (auto& [stat, amount] : changes) switch (stat) {
+        case BuffType::ForwardSpeed:
+        case BuffType::RotateSpeed: amount *= -0.65f * rate; break;
+        case BuffType::ApRegen: amount *= -rate; break;
+        case BuffType::WeaponSpeed: amount *= -0.25f * rate; break;
+        case BuffType::TurretDamage:
+        case BuffType::TurretRange:
+        case BuffType::TurretAccuracy: amount *= -0.5f * rate; break;
+        case BuffType::WeaponReload: amount = -0.35f * rate; break;
+        case BuffType::TurretReload: amount = -0.2f * rate; break;
+        default: break;
+        }
+    return changes;
+}
+
+void ShipSubsystemsController::focus(SubsystemType type) {
+    boost = nullptr;
+    focusedRoom = type;
+    if (type != None && of(type).current >= of(type).max)
+        boost = std::make_unique<UnitCondition>(ship(),
+                                                boostOf(type, ship().ship.getSubsystemsBoost() * superBoostMultiplier));
+}
+
+void ShipSubsystemsController::onFrame(float) {
+    if (clock().gameSeconds < nextRepair - Clock::rounding || ship().isDeadOrDestroyed()) return;
+    nextRepair = clock().gameSeconds + 1;
+    if (!repairOff.held()) repair();
+}
+
+void ShipSubsystemsController::repair() {
+    float rate = ship().ship.getSubsystemsRepair() * ship().buff(BuffType::SubsystemRepair);
+    for (SubsystemType type : all) {
+        const SubsystemHitpoints& room = of(type);
+        if (room.current < room.max)
+            change(type, room.max * rate * (type == focusedRoom && !isBoosted(type) ? repairFocusMultiplier : 1));
+    }
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <array>
+#include <memory>
+
+#include "engine/base/holds.h"
+#include "engine/data/ordered_map.h"
+#include "foundation/records/subsystem_type.h"
+#include "ships/conditions/unit_condition.h"
+
+class ShipController;
+
+NAMED_ENUM(SubsystemState, Unknown, Functional, Damaged, Broken, Disabled);
+
+/// What a room in that state does to its ship.
+StatusEffect troubleOf(SubsystemType room, SubsystemState state);
+
+/// One of the four rooms of a ship.
+struct SubsystemHitpoints {
+    float current = 0, max = 0;
+
+    float ratio() const { return current / (max + 0.0001f); }
+    /// Damaged from 65 % down, broken below 20 %.
+    SubsystemState state() const;
+};
+
+/// A ship's engines, reactor, weapons and operations. What hurts a room impairs its part of the ship, and breaks it at
+/// last; the crew mends all four, a little every second. The player can send the spare crew to one room: it mends that
+/// one faster, or drives it harder when it is whole.
+class ShipSubsystemsController : public Component {
+public:
+    /// All four whole, as the unit's record has them.
+    void setup();
+    /// These rooms whole, with so many hit points.
+    void setSubsystemHp(const OrderedMap<SubsystemType, int>& most);
+    const SubsystemHitpoints& of(SubsystemType type) const { return rooms.at(index(type)).hp; }
+    SubsystemState state(SubsystemType type) const { return of(type).state(); }
+
+    /// A negative damage heals. It counts in the player's statistics when he dealt it.
+    void applySubsystemDamages(const OrderedMap<SubsystemType, float>& damages, bool isByPlayer = false);
+    /// After each of these blows, whatever it has changed.
+    Event<> onDamaged;
+    /// Room, old state, new one.
+    Event<SubsystemType, SubsystemState, SubsystemState> onStateChanged;
+
+    /// While anybody holds this, the crew mends nothing.
+    Holds repairOff;
+    /// Where the spare crew works; None is nowhere.
+    void focus(SubsystemType type);
+    SubsystemType focused() const { return focusedRoom; }
+    bool isBoosted(SubsystemType type) const { return boost && type == focusedRoom; }
+    /// How much faster it mends there.
+    static constexpr float repairFocusMultiplier = 2;
+
+    /// Where the player's modules let the crew drive a room harder still.
+    float superBoostMultiplier = 1;
+
+    void fields(Fields& f) override { f("superBoostMultiplier", superBoostMultiplier); }
+    void onFrame(float seconds) override;
+
+private:
+    struct Room {
+        SubsystemHitpoints hp;
+        std::unique_ptr<UnitCondition> trouble;
+    };
+    static size_t index(SubsystemType type) { return size_t(type) - 1; }
+    ShipController& ship() const;
+    void change(SubsystemType type, float by);
+    void repair();
+
+    std::array<Room, 4> rooms;
+    SubsystemType focusedRoom = SubsystemType::None;
+    std::unique_ptr<UnitCondition> boost;
+    double nextRepair = 0;
+};

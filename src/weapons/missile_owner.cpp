@@ -1,9 +1,0 @@
-#include "weapons/missile_owner.h"
-
-#include "ships/ship_controller.h"
-
-MissileOwner::MissileOwner(const ShipController& unit)
-    : id(unit.object().number()),
-      side(unit.faction()),
-      isPlayerOwned(side == Faction::Friendly && unit.isPlayerOwned()),
-      isFlagshipOwned(unit.isPlayerPrimaryUnit) {}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "weapons/missiles/projectile_controller.h"
+
+/// A missile that follows somebody. At its launch it locks on to whoever is nearest to its point; the player's also
+/// follow his target, whomever he chooses meanwhile. A ring lies around whom it follows, and it points there.
+class LockOnProjectileController : public ProjectileController {
+public:
+    /// The player's target, if he has one.
+    bool useTgtUiData = false;
+    /// What it may lock on to at its launch, and how near that must be. Of a ship, the missile itself has to be so
+    /// near.
+    bool autoLockObstacles = false, autoLockShips = false;
+    float autoLockRadius = 15;
+    /// The template of the ring, and the beam with which it points. Empty is none.
+    std::string activeCursorTemplate, targetPointerEffect;
+
+    /// How much of the way to its target the pointer reaches over.
+    static float pointerShare(float distance);
+
+    void fields(Fields& f) override;
+    void onStart() override;
+    void onLateFrame(float seconds) override;
+    /// It ends no combo.
+    void onDestroy() override;
+
+private:
+    void setAutoLockTarget(Vector3 around);
+    void follow(SceneObject& target);
+    void showLock();
+
+    /// Whom the ring lies around.
+    Handle<SceneObject> lastTarget;
+    int pointer = 0;
+};

@@ -1,0 +1,137 @@
+// How a missile flies. What it meets, and how it ends: projectile_hits.cpp.
+
+#include "weapons/missiles/projectile_controller.h"
+
+#include <algorithm>
+
+#include "engine/drawing/ring_renderer.h"
+#include "engine/engine.h"
+#include "engine/physics/collider.h"
+#include "foundation/constants.h"
+#include "foundation/effects/projectile_debug_utils.h"
+#include "ships/ship_controller.h"
+#include "ships/side_colours.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
+#include "weapons/turrets/pid_rotation_controller.h"
+#include "weapons/weapon_sides.h"
+
+static const RegisterComponent<ProjectileController> registered;
+
+/// So often it looks for a ship at its point: so far above and below, and so far beside.
+static constexpr int elevationFrames = 30;
+static constexpr float elevationReach = 27.5f, elevationRadius = 1;
+/// Of a launch of the player's, and of anybody else's.
+static constexpr float ownLaunchVolume = 0.66f, otherLaunchVolume = 0.33f;
+
+void ProjectileController::fields(Fields& f) {
+    f("launchEffect", launchEffect);
+    f("trailEffect", trailEffect);
+    f("impactEffect", impactEffect);
+    f("explosionEffect", explosionEffect);
+    f("explosionEffectReach", explosionEffectReach);
+    f("shotDownEffect", shotDownEffect);
+    f("launchSound", launchSound);
+    f("explosionSound", explosionSound);
+    f("impactSound", impactSound);
+    f("launchSoundVolumeMultiplier", launchSoundVolumeMultiplier);
+    f("explosionSoundVolumeMultiplier", explosionSoundVolumeMultiplier);
+    f("cursor", cursor);
+    f("trailEffectsStartDelay", trailEffectsStartDelay);
+    f("destroyDelay", destroyDelay);
+    f("debug", debug);
+}
+
+void ProjectileController::setup(MissileLaunch&& launch) {
+    projectile = std::move(launch.projectile);
+    hitPoints = projectile.maxHitPoints;
+    origin = launch.from;
+    aimPoint = launch.targetPoint;
+    targetTransform = launch.targetTransform;
+    if (!launch.showsCursor) cursor.clear();
+    firedBy = launch.owner;
+    object().tag = tagOf(faction());
+    object().layer = WeaponSides::layerOf(faction());
+}
+
+void ProjectileController::onStart() {
+    helmsman = get<PIDRotationController>();
+    if (isDestroyed) return;
+    if (!launchEffect.empty())
+        engine().effects.play(launchEffect,
+                              {.position = origin, .rotation = transform().rotation(), .scale = transform().scale().x});
+    float volume = (isPlayerOwned() ? ownLaunchVolume : otherLaunchVolume) * launchSoundVolumeMultiplier;
+    if (!launchSound.empty()) engine().sound.play(launchSound, {.volume = volume, .position = origin});
+    addCursor(cursor, targetPoint());
+    if (debug) drawDebugInfo();
+    tryMatchShipElevationNearTarget();
+}
+
+void ProjectileController::drawDebugInfo() {
+    using namespace ProjectileDebugUtils;
+    Colour colour = faction() == Faction::Friendly ? green : isEnemyOwned() ? red : white;
+    debugMarkers = {drawDebugSphere(targetPoint(), projectile.explosionRadius, colour),
+                    drawDebugLine(transform().position(), targetPoint(), colour)};
+}
+
+void ProjectileController::addCursor(const std::string& templateName, Vector3 place) {
+    if (cursorInstance) cursorInstance->destroy();
+    if (templateName.empty()) return;
+    cursorInstance = scene().instantiate(templateName, {.position = place});
+    cursorInstance->require<RingRenderer>().radius = projectile.explosionRadius;
+}
+
+void ProjectileController::lightMotor() {
+    if (trail || trailEffect.empty() || age < trailEffectsStartDelay) return;
+    trail = engine().effects.play(trailEffect, {.on = object(), .tint = SideColours::light(faction())});
+}
+
+Vector3 ProjectileController::targetPoint() const {
+    if (aimPoint) return *aimPoint;
+    if (targetTransform) return targetTransform->transform.position();
+    return transform().position() + transform().forward() * projectile.range;
+}
+
+float ProjectileController::speed() const {
+    return isDestroyed ? 0 : std::min(projectile.initialSpeed + age * projectile.acceleration, projectile.maxSpeed);
+}
+
+void ProjectileController::onPhysicsStep(float seconds) {
+    if (isDestroyed) return;
+    if (age > projectile.maxLifeTime || hitPoints <= 0) return onDestroyProjectile();
+    if (clock().everyGameFrames(elevationFrames, ordinal())) tryMatchShipElevationNearTarget();
+    if (canRotate) rotateToTarget(seconds);
+    else canRotate = distanceTravelled() > projectile.minTurningDistance;
+    if (hasReachedTarget()) return onHasReachedTarget();
+    lightMotor();
+    transform().move(velocity() * seconds);
+    age += seconds;
+}
+
+void ProjectileController::rotateToTarget(float seconds) {
+    // Most of the way it is on course already.
+    constexpr float onCourse = 0.999999f;
+    onRotateToTarget.raise();
+    const float most = glm::degrees(projectile.turnSpeed * turnSpeedMultiplier * seconds);
+    if (isDestroyed || (helmsman && helmsman->rotateToTarget(targetPoint(), most, seconds))) return;
+    Vector3 ahead = transform().forward(), way = targetPoint() - transform().position();
+    if (dot(ahead, way) >= onCourse * length(way)) return;
+    transform().setRotation(looking(turnTowards(ahead, way, most)));
+}
+
+bool ProjectileController::hasReachedTarget() const {
+    // A very fast one must not jump over its point.
+    float margin = std::max(targetErrorMargin, speed() * float(Clock::frameSeconds) / 2);
+    return distance(transform().position(), finalTargetPoint.value_or(targetPoint())) <= margin;
+}
+
+void ProjectileController::tryMatchShipElevationNearTarget() {
+    if (targetTransform || !aimPoint) return;
+    Vector3 above = *aimPoint + upward * elevationReach;
+    for (const Hit& hit : engine().physics.sweep(above, elevationRadius, -upward, 2 * elevationReach,
+                                                 {.layers = WeaponSides::units()})) {
+        auto* unit = ShipController::of(*hit.collider);
+        if (!unit) continue;
+        aimPoint->y = unit->transform().position().y;
+        return;
+    }
+}
