@@ -245,7 +245,9 @@ double BotPlayer::leadOthers(ShipController&) {
         if (!places.empty()) choose(1);
         return places.empty() ? considers : reactionTime;
     }
-    if (places.empty() || std::exchange(hasLedOthers, false)) {
+    const bool isOnItsWay = !unit->way().empty();  // or it would turn back for whatever it leaves behind
+    if (places.empty() || isOnItsWay || std::exchange(hasLedOthers, false)) {
+        hasLedOthers = false;
         choose(0);
         return considers;
     }
