@@ -170,8 +170,8 @@ void BaseDefenseMissionController::spawnPlatforms() {
 /// The player is never out of their reach, so they do not hit him hard.
 void BaseDefenseMissionController::onOwnerChanged(ShipController& platform, Faction owner) {
     constexpr float lighter = 0.35f;
-    if (owner == Faction::Enemy) strengthen(platform, {{BuffType::TurretDamage, lighter}});
-    else if (platform.faction() == Faction::Enemy) strengthen(platform, {{BuffType::TurretDamage, 1 / lighter}});
+    damageOfGuns.try_emplace(platform.object().number(), platform.buffController(), BuffType::TurretDamage)
+        .first->second.multiply(owner == Faction::Enemy ? lighter : 1);
     platform.setFaction(owner);
     togglePlatformActivation(platform, true);
     if (owner != Faction::Friendly) return;

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <map>
+
 #include "missions/generated/outlaws_missions_manager.h"
+#include "ships/conditions/ship_buff_controller.h"
 
 class CaptureZoneController;
 
@@ -55,4 +58,6 @@ private:
 
     Handle<ShipController> house;
     std::vector<Handle<ShipController>> guns;
+    /// By their numbers.
+    std::map<Number, StatBuff> damageOfGuns;
 };
