@@ -67,7 +67,9 @@ void BossMaximMissionController::spawnEnemyReinforcements() {
     if (isBossLost() || std::exchange(areReinforcementsCalled, true)) return;
     speak("reinforcements", 2.5f);
     const std::vector<Pose> places = placesIn(enemyShipSpawns);
-    land(Faction::Enemy, {records.begin() + 1, records.end()}, {places.begin() + 1, places.end()});
+    for (ShipController* unit :
+         land(Faction::Enemy, {records.begin() + 1, records.end()}, {places.begin() + 1, places.end()}))
+        EnemyWaves::showMercy(*unit, mercyOnHard);
 }
 
 /// Nobody hits them, and nobody counts them.
