@@ -56,6 +56,20 @@ TEST_F(TurretTest, FiresAtWhatIsHostileAndInItsZone) {
     }
 }
 
+TEST_F(TurretTest, FiresAsOftenAsItsRecordSays) {
+    prey(beforeGun({0, 0, 50}));
+    gun.turret.shipMinDamage = gun.turret.shipMaxDamage = 0;
+    int shots = 0;
+    gun.onFiredAtShip.subscribe(*units, [&](ShipController&) { ++shots; });
+    for (float reloadTime : {0.2f, 0.3f, 0.4f}) {
+        gun.turret.reloadTime = reloadTime;
+        game.runFrames(60);
+        shots = 0;
+        game.runFrames(24 * 60);
+        EXPECT_NEAR(shots, 24 / reloadTime, 1) << reloadTime;
+    }
+}
+
 TEST_F(TurretTest, ThePlayersGunsFireAtHisTargetWhenTheyCanReachIt) {
     auto& flagship = player(record("player_orca"), {0, 0, 400});
     std::vector<ShipController*> raiders;

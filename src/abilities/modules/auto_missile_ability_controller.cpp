@@ -48,7 +48,7 @@ protected:
             for (size_t i = 0; i < targets.size(); ++i) follow(*markers[i]->get(), targets[i].get());
             std::erase(targets, Handle<SceneObject>());
             markers.resize(targets.size());
-            if (targets.empty() || clock().gameSeconds < nextFire) continue;
+            if (targets.empty() || clock().gameSeconds < nextFire - Clock::rounding) continue;
             nextFire = clock().gameSeconds + missile.reloadTime;
             fireAt(*targets[size_t(shots++) % targets.size()]);
         }

@@ -66,7 +66,7 @@ bool TurretController::isManned() const {
     return enabled() && !(carrier && (carrier->turretsOff.held() || carrier->isDeadOrDestroyed()));
 }
 bool TurretController::isSeen() const { return scan->isSeen; }
-bool TurretController::isLoaded() const { return clock().gameSeconds >= nextFire; }
+bool TurretController::isLoaded() const { return clock().gameSeconds >= nextFire - Clock::rounding; }
 float TurretController::multiplier(BuffType type) const { return carrier ? carrier->buff(type) : 1; }
 
 float TurretController::calculateChanceToHit(float targetEvasion) const {
