@@ -126,6 +126,8 @@ public:
     /// Past armour and resistances. A negative value heals. What the player sinks with it counts for him.
     float onPureDamageReceived(float value, bool shakePlayerScreen = false, std::optional<Number> sourceId = {},
                                bool isByPlayer = false);
+    /// What hurts its rooms alone.
+    void onSubsystemDamageReceived(const OrderedMap<SubsystemType, float>& damage, bool isByPlayer);
     Event<const ShipDamageResult&> onDamageReceived;
     /// Its hull gives way: boats leave now, and then it explodes.
     Event<> onBreakingApart;

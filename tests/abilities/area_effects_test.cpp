@@ -61,6 +61,11 @@ TEST_F(AreaEffectsTest, PowerDrainsToNothingAndRoomsAreDamaged) {
     EXPECT_EQ(unit.apController()->currentAp(), 0);
     EXPECT_LT(unit.subsystemsController()->of(SubsystemType::Engines).current, 80);
     EXPECT_EQ(unit.subsystemsController()->of(SubsystemType::Reactor).current, 100);
+
+    const Hold safe(unit.damageOff);
+    const float left = unit.subsystemsController()->of(SubsystemType::Engines).current;
+    game.runFrames(120);
+    EXPECT_GE(unit.subsystemsController()->of(SubsystemType::Engines).current, left) << "nothing hurts it now";
 }
 
 TEST_F(AreaEffectsTest, WhatAPlaceChangesIsGivenBackExactly) {

@@ -41,8 +41,8 @@ void EmpPulse::show() const {
 
 void EmpPulse::strike(const std::vector<ShipController*>& units) const {
     for (ShipController* unit : units) {
-        if (auto* rooms = unit->subsystemsController(); rooms && maxSubsystemDamage > 0)
-            rooms->applySubsystemDamages(
+        if (maxSubsystemDamage > 0)
+            unit->onSubsystemDamageReceived(
                 DamageUtils::calculateSubsystemDamage(minSubsystemDamage, maxSubsystemDamage, {}, 1), isPlayerOwned);
         push(*unit);
         stun(*unit, disableTime);

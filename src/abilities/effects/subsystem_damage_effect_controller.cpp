@@ -20,10 +20,9 @@ public:
 
 private:
     void applyEffect(ShipController& unit) override {
-        if (auto* rooms = unit.subsystemsController())
-            rooms->applySubsystemDamages(DamageUtils::calculateSubsystemDamage(minSubsystemDamage, maxSubsystemDamage,
-                                                                               {subsystemDmgBias}, subsystemDmgChance),
-                                         unit.isPlayerOwned());
+        unit.onSubsystemDamageReceived(DamageUtils::calculateSubsystemDamage(minSubsystemDamage, maxSubsystemDamage,
+                                                                             {subsystemDmgBias}, subsystemDmgChance),
+                                       unit.isPlayerOwned());
     }
     void removeEffect(Number) override {}
 };

@@ -66,8 +66,9 @@ public:
     }
 
 private:
-    /// It never sinks itself.
+    /// It never sinks itself, and pays nothing while nobody could hurt it.
     void pay(float part) {
+        if (ship().damageOff.held()) return;
         const float left = ship().currentHitPoints() - part * ship().ship.getMaxHp();
         if (ship().currentHitPoints() > 1) ship().setHitPoints(std::max(1.f, left));
     }

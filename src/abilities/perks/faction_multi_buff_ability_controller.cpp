@@ -84,12 +84,11 @@ private:
 
     void work(ShipController& unit, bool isOwnSide) {
         count(unit, isOwnSide);
-        auto* rooms = unit.subsystemsController();
-        if (isOwnSide || !rooms) return;
+        if (isOwnSide) return;
         OrderedMap<SubsystemType, float> damage;
         for (auto [room, hitPoints] : unit.ship.subsystemsMaxHp())
             damage[room] = subsystemDmgPerMark * float(marks(isOwnSide).countOn(unit) * hitPoints);
-        rooms->applySubsystemDamages(damage, ship().isPlayerOwned());
+        unit.onSubsystemDamageReceived(damage, ship().isPlayerOwned());
     }
 
     void count(ShipController& unit, bool isOwnSide) {

@@ -58,11 +58,10 @@ private:
         // The same subscription again replaces the first.
         if (marks().placeOn(target, ship().object()))
             target.onDamageReceived.subscribe(*this, &RicochetMultiBuffAbilityController::onDamage);
-        if (auto* rooms = target.subsystemsController())
-            rooms->applySubsystemDamages(
-                DamageUtils::calculateSubsystemDamage(turretSubsystemDmg * gun.turret.shipMinDamage,
-                                                      turretSubsystemDmg * gun.turret.shipMaxDamage, {}, 1),
-                ship().isPlayerOwned());
+        target.onSubsystemDamageReceived(
+            DamageUtils::calculateSubsystemDamage(turretSubsystemDmg * gun.turret.shipMinDamage,
+                                                  turretSubsystemDmg * gun.turret.shipMaxDamage, {}, 1),
+            ship().isPlayerOwned());
     }
 
     void onDamage(const ShipDamageResult& blow) {

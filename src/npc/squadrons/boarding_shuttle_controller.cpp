@@ -46,7 +46,7 @@ void BoardingShuttleController::boardTarget(ShipController& ship) {
 }
 
 void BoardingShuttleController::chooseFlight(Flock::Craft& craft) {
-    if (target && target->isDeadOrDestroyed()) target = nullptr;
+    if (target && (target->isDeadOrDestroyed() || !isHostile(target->faction(), unit().faction()))) target = nullptr;
     if (!target) {
         // It does not fight. It stays close to whom it is to board.
         const ShipController* ordered = group()->focusTargetShip();
@@ -104,13 +104,11 @@ Routine BoardingShuttleController::cling(Handle<ShipController> ship) {
 }
 
 void BoardingShuttleController::plunder(ShipController& ship) {
-    if (auto* rooms = ship.subsystemsController()) {
-        std::vector<SubsystemType> always;
-        if (subsystemDmgBias) always.push_back(*subsystemDmgBias);
-        rooms->applySubsystemDamages(
-            DamageUtils::calculateSubsystemDamage(minSubsystemDamage, maxSubsystemDamage, always, subsystemDmgChance),
-            unit().isPlayerOwned());
-    }
+    std::vector<SubsystemType> always;
+    if (subsystemDmgBias) always.push_back(*subsystemDmgBias);
+    ship.onSubsystemDamageReceived(
+        DamageUtils::calculateSubsystemDamage(minSubsystemDamage, maxSubsystemDamage, always, subsystemDmgChance),
+        unit().isPlayerOwned());
     const Turret& arms = gun().turret;
     const DamageResult blow = DamageUtils::calculateDamageWithCrit(arms.shipMinDamage, arms.shipMaxDamage,
                                                                    arms.critChance, arms.critMultiplier);

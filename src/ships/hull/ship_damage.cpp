@@ -208,6 +208,10 @@ float ShipController::onPureDamageReceived(float value, bool shakePlayerScreen, 
     return taken;
 }
 
+void ShipController::onSubsystemDamageReceived(const OrderedMap<SubsystemType, float>& damage, bool isByPlayer) {
+    receive({.type = DamageType::Pure, .isPlayerOwned = isByPlayer, .subsystemDamage = damage});
+}
+
 void ShipController::updateDamageChatter() {
     using namespace ChatterInfo;
     if (!isPlayerOwned() || (unitType != UnitType::Ship && unitType != UnitType::Fighter)) return;
