@@ -2,7 +2,8 @@
 #include "ships/conditions/ship_aux_power_controller.h"
 #include "ships/ship_controller.h"
 
-/// Makes all other modules ready at once, and the next use of one cheaper.
+/// Makes all other modules ready at once, and the next use of one cheaper. One that costs nothing leaves that to
+/// another.
 class RefresherAbilityController : public AbilityController {
 public:
     float nextAbilityApCostMultiplier = 1;
@@ -22,7 +23,10 @@ protected:
             if (!module->isExactly<RefresherAbilityController>()) module->resetCooldown();
         discount = StatBuff(ship().buffController(), BuffType::AbilityApCost);
         discount.multiply(nextAbilityApCostMultiplier);
-        if (auto* power = ship().apController()) power->onSpendAp.subscribe(*this, [this](float) { discount = {}; });
+        if (auto* power = ship().apController())
+            power->onSpendAp.subscribe(*this, [this](float amount) {
+                if (amount > 0) discount = {};
+            });
         return {};
     }
 
