@@ -181,6 +181,15 @@ TEST_F(ModulesTest, ASecondBurstReplacesTheFirstAlsoAfterARefresher) {
     EXPECT_FLOAT_EQ(flagship->buff(BuffType::TurretReload), before);
 }
 
+TEST_F(ModulesTest, TheCheaperUseIsNotLostOnAModuleThatCostsNothing) {
+    fit({"ability_refresher", "ability_dock_all_fighters", "ability_turret_burst"}, "player_proteus");
+    const float price = module(2).apCost();
+    for (auto [key, share] : {std::pair{"1", 0.5f}, {"2", 0.5f}, {"3", 1.f}}) {
+        use(key);
+        EXPECT_FLOAT_EQ(module(2).apCost(), price * share) << key;
+    }
+}
+
 TEST_F(ModulesTest, MissilesThatFireThemselvesFindTheirPreyAndEndWithIt) {
     fit({"ability_auto_missile"});
     use();
@@ -256,6 +265,21 @@ TEST_F(ModulesTest, GreatGunsOfTheEnemyMeanTheFlagship) {
     run(2.4);
     const Vector3 way = normalized(flagship->transform().position() - gunner.transform().position());
     EXPECT_GT(dot(gunner.transform().forward(), way), 0.9f) << "and not whoever is nearest";
+}
+
+/// He has paid for him.
+TEST_F(ModulesTest, AnAllysPulseIsForEnemiesAndNotForThePlayer) {
+    fit({});
+    Ship record = *Ship::named("enemy_hawk");
+    record.maxAuxPower = 200;
+    record.abilityLoadout = {{.prefabName = "ability_npc_emp"}};
+    for (auto [place, isUsed] : {std::pair{Vector3{0, 0, -60}, false}, {{0, 0, 30}, false}, {{0, 0, 100}, true}}) {
+        ShipController& ally = ShipSpawnService::spawnUnit(Faction::Friendly, record, {.position = place}, {});
+        game.runFrames(30);
+        ally.apController()->setCurrentAp(200);
+        EXPECT_EQ(ally.get<ShipAbilitiesManager>()->modules().at(0)->use(), isUsed) << place.z;
+        ally.object().destroy();
+    }
 }
 
 TEST_F(ModulesTest, AnEnemyWithNobodyInReachKeepsItsPower) {

@@ -8,7 +8,8 @@
 #include "weapons/in_area.h"
 
 /// Shuts down every ship around, after a warning: the own one and its friends for a moment, all others for longer. A
-/// ship without a player takes twice as long, and does it only when the player's side is within reach.
+/// ship without a player takes twice as long, and does it only when somebody whom it fights is within reach. An ally
+/// waits until the player's ship is not.
 class EMPBlastAbilityController : public AbilityController {
 public:
     /// In units and seconds.
@@ -18,11 +19,7 @@ public:
     /// The ring that warns; its first child grows in it.
     std::string ringTemplate = "emp_ring";
 
-    bool use() override {
-        const auto* units = ShipInstanceManager::instance();
-        const Vector3 here = ship().transform().position();
-        return (!isAutoUse || (units && units->findClosestFriendlyShip(here, radius))) && AbilityController::use();
-    }
+    bool use() override { return (!isAutoUse || isWorthIt()) && AbilityController::use(); }
 
     void fields(Fields& f) override {
         AbilityController::fields(f);
@@ -44,6 +41,15 @@ protected:
     }
 
 private:
+    bool isWorthIt() const {
+        const auto& units = ShipInstanceManager::current();
+        const Vector3 here = ship().transform().position();
+        if (ship().isEnemyNPC()) return units.findClosestFriendlyShip(here, radius);
+        const ShipController* flagship = units.playerShip();
+        const bool isPlayerNear = flagship && distance(flagship->transform().position(), here) <= radius;
+        return !isPlayerNear && units.findClosestEnemyShip(here, radius);
+    }
+
     void blast() {
         const Vector3 here = ship().transform().position();
         const InArea reached(here, radius);
