@@ -48,7 +48,11 @@ private:
     Routine flyIn(std::vector<FighterController*> crew, Vector3 location) {
         constexpr float half = 0.5f;
         const Scope flight;
+        // The next call comes in from elsewhere, perhaps before these have arrived.
+        const Vector3 entry = supplyShipEntryPoint();
+        std::vector<std::pair<Handle<FighterController>, Vector3>> places;
         for (FighterController* one : crew) {
+            places.emplace_back(*one, placeInFormation(location, int(places.size())));
             one->flightOff.hold(flight);
             one->unit().damageOff.hold(flight);
             one->unit().turretsOff.hold(flight);
@@ -56,10 +60,9 @@ private:
             hide(one->object());
         }
         bool isAnnounced = false;
-        const std::vector<Handle<FighterController>> craft(crew.begin(), crew.end());
         co_await over(*this, startDelay(), [=, this](float part) mutable {
-            for (size_t i = 0; i < craft.size(); ++i)
-                if (craft[i]) bring(*craft[i], supplyShipEntryPoint(), placeInFormation(location, int(i)), part);
+            for (const auto& [craft, place] : places)
+                if (craft) bring(*craft, entry, place, part);
             if (part > half && !std::exchange(isAnnounced, true))
                 BattleChatterService::playShip(ChatterInfo::Situation::ReinforcementsReady);
         });
