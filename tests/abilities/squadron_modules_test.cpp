@@ -297,6 +297,21 @@ TEST_F(SquadronModulesTest, SquadronsMarkTheirPreyAndTheCarrierFiresAtIt) {
     EXPECT_FLOAT_EQ(swifts.leaderFighter()->unit().buff(BuffType::TurretDamage), 1);
 }
 
+TEST_F(SquadronModulesTest, WhoGivesUpIsLeftInPeace) {
+    fit({"ability_perk_carrier"}, "player_proteus");
+    FighterGroupController& swifts = launched("interceptor");
+    const float before = target->buff(BuffType::BaseDamageReceived);
+    swifts.attack(target->object());
+    run(1.5);
+    EXPECT_GT(target->buff(BuffType::BaseDamageReceived), before);
+    target->setFaction(Faction::Neutral);
+    run(1.5);
+    EXPECT_FALSE(swifts.isOrderedToAttack());
+    EXPECT_FLOAT_EQ(target->buff(BuffType::BaseDamageReceived), before);
+    run(10);
+    EXPECT_TRUE(WeaponSpawnController::current().getAllPlayerProjectiles().empty()) << "the last volley is over";
+}
+
 TEST_F(SquadronModulesTest, CraftInFlightSharpenTheGunsAndRamWhenTheyDie) {
     fit({"ability_perk_drones"}, "player_proteus");
     const float before = flagship->buff(BuffType::TurretRange);
@@ -345,6 +360,11 @@ TEST_F(SquadronModulesTest, ReinforcementsAreOutOfReachUntilTheyHaveArrived) {
     const auto& mask = craft[0]->require<WeaponDisguiseController>().disguisedParts;
     EXPECT_LT(distance(craft[0]->transform().position(), {40, 0, 60}), 150);
     EXPECT_TRUE(mask->children().empty()) << "it has thrown off its freight";
+    // Nor does another call, which comes in from elsewhere.
+    const Vector3 before = craft[0]->transform().position();
+    (*found)->execute({-40, 0, 60});
+    game.runFrames(1);
+    EXPECT_LT(distance(craft[0]->transform().position(), before), 5);
     // One that is lost on the way does not keep the other from joining.
     craft[1]->object().destroy();
     run(3.2);

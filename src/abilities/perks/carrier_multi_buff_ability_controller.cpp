@@ -104,17 +104,18 @@ private:
         targets.push_back({target});
     }
 
-    /// False when it is gone.
+    /// False when it is gone, or no enemy any more.
     bool attend(Target& target) {
         if (!target.ship || target.ship->isDeadOrDestroyed()) return false;
-        const int count = marks().countOn(*target.ship);
+        const bool isEnemy = isHostile(target.ship->faction(), ship().faction());
+        const int count = isEnemy ? marks().countOn(*target.ship) : 0;
         debuffs.set(*target.ship, focusDebuffs, float(count));
         outline(*target.ship, count);
-        if (clock().gameSeconds >= target.nextVolley) {
+        if (isEnemy && clock().gameSeconds >= target.nextVolley) {
             target.nextVolley = clock().gameSeconds + missile.reloadTime;
             fireAutoMissiles(*target.ship, count);
         }
-        return true;
+        return isEnemy;
     }
 
     void outline(const ShipController& target, int count) const {

@@ -423,6 +423,7 @@ void FighterGroupController::attack(SceneObject& target) {
     isDocking = isEscorting = false;
     dockOfferEnd = 0;
     ordered = target;
+    orderedSide = sideOf(target);
     destination.reset();
     if (isPlayerOwned() && !attackFriendlyOnly) {
         if (PlayerCommand::current().target() != &target) PlayerCommand::current().setTarget(&target);
@@ -474,7 +475,8 @@ void FighterGroupController::followOrders(float seconds) {
     if (ordered && isOrderedToAttack()) {
         const auto* ship = ordered->get<ShipController>();
         const auto* foes = ordered->get<FighterGroupController>();
-        const bool isOver = (ship && ship->isDeadOrDestroyed()) || (foes && foes->currentHp() <= 0);
+        const bool isOver =
+            (ship && ship->isDeadOrDestroyed()) || (foes && foes->currentHp() <= 0) || sideOf(*ordered) != orderedSide;
         if (isOver) {
             forgetOrders();
             station = middle();

@@ -186,6 +186,8 @@ private:
     int fullSize = 0;
 
     Handle<SceneObject> ordered, prey;
+    /// Of whom it was sent at. When he changes sides, the order is over.
+    Faction orderedSide = Faction::Neutral;
     bool isEscorting = false;
     std::optional<Vector3> destination;
     float moveDuration = 0;

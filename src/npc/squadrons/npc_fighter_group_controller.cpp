@@ -55,19 +55,21 @@ void NPCFighterGroupController::onFrame(float seconds) {
 
 void NPCFighterGroupController::chooseTargets() {
     const double now = clock().gameSeconds;
-    const bool isLost = (ship && ship->isDeadOrDestroyed()) || (squadron && squadron->currentHp() <= 0);
+    const bool isShipLost = ship && (ship->isDeadOrDestroyed() || ship->faction() != sideOfShip);
+    const bool isLost = isShipLost || (squadron && squadron->currentHp() <= 0);
     if (target && !isLost && now < nextTargetCheck) return;
     nextTargetCheck = now + targetCheckInterval;
     FighterGroupController& own = group();
     const bool isEnemy = own.faction() == Faction::Enemy;
     squadron = FighterGroups::current().closest(isEnemy ? Faction::Friendly : Faction::Enemy, own.middle());
-    if (!ship || ship->isDeadOrDestroyed()) {
+    if (!ship || isShipLost) {
         NPCTargets::Seeker seeker(isEnemy, own.middle());
         for (FighterController* craft : own.fighters()) seeker.exclude.push_back(&craft->unit());
         ShipController* carrier = own.carrierController ? own.carrierController->ship() : nullptr;
         seeker.home = carrier ? carrier : &own.leaderFighter()->unit();
         ship = NPCTargets::getClosestShipAsTarget(seeker, playerFocusPriority,
                                                   carrier ? carrier->ship.npcBehavior().aggression : 1);
+        if (ship) sideOfShip = ship->faction();
     }
     chooseMoveTarget();
 }

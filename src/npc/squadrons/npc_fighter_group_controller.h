@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "ships/faction.h"
 
 class Collider;
 class FighterGroupController;
@@ -37,6 +38,8 @@ private:
     bool isWithinReach(const SceneObject& other) const;
 
     Handle<ShipController> ship;
+    /// When it was chosen.
+    Faction sideOfShip = Faction::Neutral;
     Handle<FighterGroupController> squadron;
     Handle<SceneObject> target;
     /// In game time.
