@@ -13,8 +13,6 @@ static const RegisterComponent<PlayerWeaponController> registered;
 
 /// Points this near to the own hull are not fired at.
 static constexpr float ownHull = 4;
-/// However hard the crew works, a round takes this part of its time.
-static constexpr float leastReloadPart = 0.3f;
 /// What a ship gains in speed and turning without a single missile aboard, and the seconds between two looks at its
 /// load.
 static constexpr float maxTotalAmmoSpeedBuff = 0.125f, speedBuffInterval = 1;
@@ -82,8 +80,7 @@ void PlayerWeaponController::onFrame(float seconds) {
 void PlayerWeaponController::reload(WeaponMagazine& magazine, float seconds) {
     int full = std::min(magazine.projectile.maxMagazineSize(), magazine.currentAmmoCount);
     if (magazine.currentMagazineSize < full) {
-        float reloadTime =
-            magazine.projectile.reloadTime * std::max(leastReloadPart, ship()->buff(BuffType::WeaponReload));
+        float reloadTime = magazine.projectile.reloadTime * ship()->buff(BuffType::WeaponReload);
         magazine.reloadProgress += seconds / std::max(reloadTime, float(Clock::frameSeconds));
     }
     if (magazine.reloadProgress >= 1) {

@@ -77,16 +77,6 @@ TEST_F(PlayerWeaponTest, ReloadsRoundByRoundAndIsNotSetBackByAShot) {
     EXPECT_EQ(weapons.magazines[0].reloadProgress, 0);
 }
 
-TEST_F(PlayerWeaponTest, NoSumOfBuffsMakesAGunOfTheTubes) {
-    StatBuff crew(flagship->buffController(), BuffType::WeaponReload);
-    crew.set(-2);
-    weapons.magazines[0].currentMagazineSize = 0;
-    game.runFrames(15);
-    EXPECT_EQ(loadedAndLeft(), std::pair(0, 10));
-    game.runFrames(65);
-    EXPECT_EQ(loadedAndLeft(), std::pair(4, 10));
-}
-
 TEST_F(PlayerWeaponTest, TheTwoNearestTubesTakeTurns) {
     Vector3 point{100, 0, 30};
     std::vector<float> tubes, used;
