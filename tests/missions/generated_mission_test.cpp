@@ -8,6 +8,7 @@
 #include "engine/physics/collider.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "missions/generated/elimination_mission_controller.h"
+#include "missions/generated/outlaws_missions_manager.h"
 #include "npc/npc_movement_controller.h"
 #include "tests/missions/generated_fixture.h"
 

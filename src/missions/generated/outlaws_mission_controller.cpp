@@ -9,6 +9,7 @@
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "missions/encounters/encounter_controller.h"
+#include "missions/generated/outlaws_missions_manager.h"
 #include "outlaws/outlaws_content_generator.h"
 #include "ships/ship_controller.h"
 
