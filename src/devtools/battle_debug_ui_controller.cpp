@@ -226,7 +226,7 @@ void BattleDebugUIController::apply() {
     const std::optional<Mission> mission = inputMission();
     if (!mission) return;
     GameSession::instance()->missionOverride = mission;
-    SceneLoadingService::instance()->params.set("is_instantAction", true);
+    SceneLoadingService::instance()->params.set(SceneParameters::isInstantAction, true);
     BattleStateService::instance()->restart();
 }
 

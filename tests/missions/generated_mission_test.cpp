@@ -179,7 +179,7 @@ TEST_F(GeneratedMissionTest, ARunBringsItsHullAndItsMoneyButAnInstantActionDoesN
     const float whole = PrefsService::currentPlayerShip().getMaxHp();
     for (auto [isInstant, savedHull, hull] :
          {std::tuple{false, 500.f, 500.f}, {false, 0.f, 1.f}, {true, 500.f, whole}}) {
-        SceneLoadingService::instance()->params.set("is_instantAction", isInstant);
+        SceneLoadingService::instance()->params.set(SceneParameters::isInstantAction, isInstant);
         open(atNode(MissionType::Elimination, OutlawsGameMode::Hard, {Modifier::HighRisk}, savedHull));
         EXPECT_EQ(flagship().currentHitPoints(), hull);
         EXPECT_EQ(mission().isOutlaws(), !isInstant);
@@ -202,7 +202,7 @@ TEST_F(GeneratedMissionTest, AVictoryCountsForTheRunAlsoWhenTheMapIsGone) {
         state().finish();
         run(0.5);
         EXPECT_EQ(PrefsService::playableOutlawsSession().currentSector->threatLevel, isWon ? 3 : 5);
-        EXPECT_EQ(params.get("outlaws_staged_did_update_boss_reward", false, true), isWon);
+        EXPECT_EQ(params.get(SceneParameters::didRaiseBounty, false, true), isWon);
     }
 }
 

@@ -203,7 +203,7 @@ Routine FreeportMissionController::openHangar() {
     if (!playerInstance()) co_return;
     cancelPlayerMovement();
     const float hull = playerInstance()->currentHitPoints();
-    scenes.params.set("hangar_baseType", HangarEnvironment::Simple);
+    scenes.params.set(SceneParameters::hangarRoom, HangarEnvironment::Simple);
     scenes.registerActionOnNextScene([sky = engine().drawing.sky.newest("")](Scene& scene) {
         auto* hangar = scene.first<HangarController>();
         if (!hangar) return;

@@ -63,8 +63,8 @@ void OutlawsMissionController::removeMission() {
 void OutlawsMissionController::stageOutcome(const GeneratedMissionController& script) {
     onMissionSuccess.subscribe(*this, [threat = script.threatAdjust, bounty = script.bossRewardAdjust] {
         SceneParameters& params = SceneLoadingService::instance()->params;
-        if (threat != 0) params.set("outlaws_staged_threat_adjust_value", threat);
-        if (bounty != 0) params.set("outlaws_staged_boss_reward_adjust_value", bounty);
+        if (threat != 0) params.set(SceneParameters::stakedThreat, threat);
+        if (bounty != 0) params.set(SceneParameters::stakedBounty, bounty);
     });
 }
 
