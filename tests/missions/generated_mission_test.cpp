@@ -5,6 +5,7 @@
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "combat/cutscene.h"
+#include "engine/data/enum_values.h"
 #include "engine/physics/collider.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "missions/generated/elimination_mission_controller.h"
@@ -223,8 +224,8 @@ TEST_F(GeneratedMissionTest, ABossGrowsOnceWithTheThreatThatHisSectorHasLost) {
 
 TEST_F(GeneratedMissionTest, EveryMapHasRoomForThePlayerAndForWaves) {
     constexpr int fewest = 4;
-    for (auto& [name, type] : enumValues(enumText(MissionType{})))
-        for (const std::string& map : OutlawsMissionsManager::missionMaps(MissionType(type))) {
+    for (MissionType type : valuesOf<MissionType>())
+        for (const std::string& map : OutlawsMissionsManager::missionMaps(type)) {
             open(harmless({map}));
             auto& script = the<GeneratedMissionController>();
             auto isFree = [&](const Pose& place) {
