@@ -1,13 +1,11 @@
 #include "menus/level_select/level_select_controller.h"
 
 #include "battle/battle_state_service.h"
-#include "battle/mission_config_service.h"
 #include "devtools/bot/bot_player.h"
 #include "foundation/constants.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "menus/level_select/mission_select_ui_controller.h"
 #include "menus/level_select/skirmish_creator_ui_controller.h"
-#include "missions/generated/outlaws_missions_manager.h"
 #include "tests/menus/menu_fixture.h"
 
 struct LevelSelectTest : MenuTest {

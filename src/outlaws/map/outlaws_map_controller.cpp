@@ -5,7 +5,6 @@
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "engine/drawing/line_renderer.h"
 #include "foundation/cameras/skybox.h"
-#include "foundation/debug_utils.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "outlaws/map/outlaws_map_camera_controller.h"
