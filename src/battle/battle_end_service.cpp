@@ -72,10 +72,10 @@ static OutlawsOutcome takeOutcome(BattleEndResult result) {
     OutlawsOutcome outcome{.isVictory = result == BattleEndResult::Victory,
                            .kills = BattleTrackingService::instance()->session.enemyShipKills,
                            .playerHp = BattleStatistics::currentPlayerHp(),
-                           .fuelSpend = params.get("outlaws_staged_fuelSpend", 0.f, true),
-                           .moveNode = params.get<std::string>("outlaws_staged_nextNode", "", true),
-                           .threatAdjust = params.get("outlaws_staged_threat_adjust_value", 0, true),
-                           .bossRewardAdjust = params.get("outlaws_staged_boss_reward_adjust_value", 0.f, true)};
+                           .fuelSpend = params.get(SceneParameters::stakedFuel, 0.f, true),
+                           .moveNode = params.get<std::string>(SceneParameters::stakedNode, "", true),
+                           .threatAdjust = params.get(SceneParameters::stakedThreat, 0, true),
+                           .bossRewardAdjust = params.get(SceneParameters::stakedBounty, 0.f, true)};
     for (const Reward& reward : BattleStateService::instance()->finalRewards())
         if (reward.type == ResourceType::Money || reward.type == ResourceType::MoneyBonus)
             outcome.rewardMoney += reward.amount();
@@ -88,8 +88,8 @@ void BattleEndService::handOverToRun(BattleEndResult result) {
     // The sector map tells the player.
     SceneLoadingService::instance()->registerActionOnNextScene([outcome](Scene&) {
         SceneParameters& params = SceneLoadingService::instance()->params;
-        if (outcome.bossRewardAdjust != 0) params.set("outlaws_staged_did_update_boss_reward", true);
-        if (outcome.threatAdjust < 0) params.set("outlaws_staged_did_reduce_threat", true);
+        if (outcome.bossRewardAdjust != 0) params.set(SceneParameters::didRaiseBounty, true);
+        if (outcome.threatAdjust < 0) params.set(SceneParameters::didReduceThreat, true);
     });
 }
 

@@ -105,7 +105,7 @@ const std::vector<Reward>& BattleStateService::finalRewards() {
 
 static void goBack(bool withLoadingScreen) {
     SceneLoadingService& scenes = *SceneLoadingService::instance();
-    int previous = scenes.params.get("hangar_previousSceneIndex", Constants::Scene::MenuScene, true);
+    int previous = scenes.params.get(SceneParameters::previousScene, Constants::Scene::MenuScene, true);
     scenes.loadScene(previous, LoadSceneMode::Single, withLoadingScreen);
 }
 

@@ -14,19 +14,20 @@ void BattleLaunch::start() const {
     takeBack();
     GameSession::instance()->missionOverride = mission;
     SceneParameters& params = scenes().params;
-    params.set("hangar_previousSceneIndex", from);
-    if (isInstantAction) params.set("is_instantAction", true);
+    params.set(SceneParameters::previousScene, from);
+    if (isInstantAction) params.set(SceneParameters::isInstantAction, true);
     if (stakes) {
-        params.set("outlaws_staged_fuelSpend", stakes->fuelSpend);
-        params.set("outlaws_staged_nextNode", stakes->nextNode);
+        params.set(SceneParameters::stakedFuel, stakes->fuelSpend);
+        params.set(SceneParameters::stakedNode, stakes->nextNode);
     }
-    if (stops) params.set("hangar_canLaunch", true);
+    if (stops) params.set(SceneParameters::canLaunch, true);
     scenes().loadScene(stops ? Constants::Scene::HangarScene : Constants::Scene::BattleScene);
 }
 
 void BattleLaunch::goOn() { scenes().loadScene(Constants::Scene::BattleScene); }
 
 void BattleLaunch::takeBack() {
-    for (const char* left : {"is_instantAction", "hangar_canLaunch", "hangar_previousSceneIndex", "outlaws_staged_"})
+    for (const char* left : {SceneParameters::isInstantAction, SceneParameters::canLaunch,
+                             SceneParameters::previousScene, SceneParameters::allStakes})
         scenes().params.forget(left);
 }

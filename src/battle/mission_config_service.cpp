@@ -3,7 +3,6 @@
 #include "battle/field/ship_loot_drop_controller.h"
 #include "battle/mission_difficulty_service.h"
 #include "combat/battle_environment_service.h"
-#include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
 #include "foundation/cameras/skybox.h"
 #include "foundation/constants.h"
@@ -62,23 +61,8 @@ static const std::string& skyOf(const Mission& mission) {
     return Constants::isPC() || mission.mobileSkyboxPath.empty() ? mission.skyboxPath : mission.mobileSkyboxPath;
 }
 
-/// Whoever comes in mid-battle is read now, behind the loading screen, so that it costs no frame then.
-static void readModels(Engine& engine, const std::vector<Ship>& ships) {
-    auto read = [&](const std::string& kind) {
-        const SceneObject* original = engine.templates.find(kind);
-        if (!original) return;
-        for (const ModelRenderer* look : original->allInChildren<ModelRenderer>(Which::All))
-            if (!look->model.empty()) engine.models.get(look->model);
-    };
-    for (const Ship& ship : ships) {
-        read(ship.prefabName);
-        for (const TurretInventoryItem& gun : ship.turretLoadout) read(Constants::withoutPrefix(gun.prefabName));
-    }
-}
-
 void MissionConfigService::onStart() {
     if (!setsTheStage) return;
-    for (const auto* side : {&missionConfig.enemies, &missionConfig.friendlies}) readModels(engine(), *side);
     ShipSpawnService::spawnPlayerShip(playerSpawnPoint ? playerSpawnPoint->transform.position() : Vector3());
     const ShipSpawnService::Options anywhere{.shuffleLocations = true, .spawnSafely = true};
     if (missionConfig.spawnEnemiesOnStart) ShipSpawnService::spawnEnemyUnitsForMission({}, anywhere);

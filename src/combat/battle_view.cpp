@@ -1,6 +1,3 @@
 #include "combat/battle_view.h"
 
-#include "combat/battle_news.h"
-
-static const RegisterComponent<BattleView> registeredView;
-static const RegisterComponent<BattleNews> registeredNews;
+static const RegisterComponent<BattleView> registered;

@@ -4,9 +4,13 @@
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
 
-void togglePlayerInput(const Owner& owner, bool allow) {
+void toggleControls(const Owner& owner, bool allow) {
     Input& input = Engine::current().input;
     for (Holds* holds : {&input.keyboardOff, &input.mouseOff, &input.touchOff}) holds->set(owner, !allow);
+}
+
+void togglePlayerInput(const Owner& owner, bool allow) {
+    toggleControls(owner, allow);
     if (auto* tracking = BattleTrackingService::instance()) tracking->clockOff.set(owner, !allow);
     if (PlayerUnit* flagship = PlayerCommand::current().flagship()) flagship->damageOff().set(owner, !allow);
 }

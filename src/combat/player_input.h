@@ -6,5 +6,7 @@ class Owner;
 /// the battle's clock stands still. Everybody asks for himself: the helm is back when the last one has allowed it, or
 /// is gone.
 void togglePlayerInput(const Owner& owner, bool allow);
+/// Keys, mouse and fingers alone. The ship is in danger, and the clock runs: for what the player opens himself.
+void toggleControls(const Owner& owner, bool allow);
 /// Whether nobody has taken it.
 bool isPlayerInputEnabled();

@@ -7,6 +7,7 @@
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "devtools/battle_tests/battle_tests.h"
 #include "devtools/collider_outlines.h"
+#include "engine/data/enum_values.h"
 #include "engine/data/json.h"
 #include "engine/math/random.h"
 #include "foundation/scenes/game_session.h"
@@ -91,7 +92,7 @@ BattleDebugUIController::BattleDebugUIController() : UIController("BattleDebug")
 
 template <class Enum> static std::vector<std::string> namesOf() {
     std::vector<std::string> names;
-    for (auto& [name, value] : enumValues(enumText(Enum()))) names.push_back(name);
+    for (Enum value : valuesOf<Enum>()) names.push_back(nameOf(value));
     return names;
 }
 
@@ -226,7 +227,7 @@ void BattleDebugUIController::apply() {
     const std::optional<Mission> mission = inputMission();
     if (!mission) return;
     GameSession::instance()->missionOverride = mission;
-    SceneLoadingService::instance()->params.set("is_instantAction", true);
+    SceneLoadingService::instance()->params.set(SceneParameters::isInstantAction, true);
     BattleStateService::instance()->restart();
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/data/enum_values.h"
 #include "engine/files/resources.h"
 #include "menus/instant_action.h"
 #include "missions/generated/outlaws_mission_controller.h"
@@ -29,10 +30,8 @@ static std::vector<Mission> bosses() {
 }
 
 static std::vector<Outlaws::MissionType> generated() {
-    std::vector<Outlaws::MissionType> types;
-    for (auto& [name, number] : enumValues(enumText(Outlaws::MissionType{})))
-        if (auto type = Outlaws::MissionType(number); !OutlawsMissionsManager::missionMaps(type).empty())
-            types.push_back(type);
+    std::vector<Outlaws::MissionType> types = valuesOf<Outlaws::MissionType>();
+    std::erase_if(types, [](auto type) { return OutlawsMissionsManager::missionMaps(type).empty(); });
     return types;
 }
 
@@ -68,7 +67,7 @@ BattleLaunch MissionList::launchOf(const std::string& name) {
 }
 
 void MissionList::invite(const std::string& visitor) {
-    for (auto& [name, number] : enumValues(enumText(Outlaws::Modifier{})))
-        if (name == visitor) return void(OutlawsMissionController::alwaysSpawned.insert(Outlaws::Modifier(number)));
+    for (Outlaws::Modifier one : valuesOf<Outlaws::Modifier>())
+        if (nameOf(one) == visitor) return void(OutlawsMissionController::alwaysSpawned.insert(one));
     throw std::runtime_error("nobody is called " + visitor);
 }

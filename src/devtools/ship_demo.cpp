@@ -3,6 +3,7 @@
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/photo/free_camera_controller.h"
+#include "combat/player_input.h"
 #include "engine/cameras/target_group.h"
 #include "engine/cameras/virtual_camera.h"
 #include "engine/math/random.h"
@@ -76,8 +77,7 @@ FlyCamera& ShipDemo::flyCamera() const { return require<FlyCamera>(); }
 
 void ShipDemo::toggleFlyMode(bool on, bool withAvatar) {
     if (std::exchange(isFlyModeEnabled, on) == on) return;
-    for (Holds* hands : {&engine().input.keyboardOff, &engine().input.mouseOff, &engine().input.touchOff})
-        hands->set(*this, on);
+    toggleControls(*this, !on);
     if (auto* photos = FreeCameraController::instance()) photos->forbidden.set(*this, on);
     steerFlagship(on);
     flyCamera().setEnabled(on);

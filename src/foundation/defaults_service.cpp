@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "content_files.h"  // written when the build is configured
+#include "engine/data/enum_values.h"
 #include "engine/data/json.h"
 #include "engine/files/resources.h"
 #include "engine/interface/texts.h"
@@ -130,8 +131,7 @@ void DefaultsService::init() {
     defaultAbilitiesOwned();
     defaultPlayerProfile();
     defaultGameSettings();
-    for (auto& [name, language] : enumValues(enumText(DisplayLanguage())))
-        getLocalizedDefaultStrings(DisplayLanguage(language));
+    for (DisplayLanguage language : valuesOf<DisplayLanguage>()) getLocalizedDefaultStrings(language);
     // What battles are made up from is read when it is drawn.
     for (const std::string file : {CONTENT_FILES}) requireWhole(resources::require(file), file);
     DebugUtils::print("DefaultsService INIT OK!");

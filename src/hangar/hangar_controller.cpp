@@ -29,10 +29,10 @@ Inventory& HangarController::inventory(HangarTab tab) {
     return modules;
 }
 
-bool HangarController::isNewOutlawsGame() const { return scenes().params.get("outlaws_newGame", false); }
+bool HangarController::isNewOutlawsGame() const { return scenes().params.get(SceneParameters::isNewRun, false); }
 
 void HangarController::onCreate() {
-    mayLaunch = scenes().params.get("hangar_canLaunch", false, true);
+    mayLaunch = scenes().params.get(SceneParameters::canLaunch, false, true);
     session.changed.subscribe(*this, [this] { stand().show(session.ship()); });
     PrefsService::onPlayableShipsUnlocked.subscribe(*this, &HangarController::takeCommand);
     PrefsService::onFleetRanksUpdated.subscribe(*this, [this] { session.changed.raise(); });
@@ -133,9 +133,9 @@ void HangarController::back() {
 void HangarController::goToPreviousScene() {
     if (onExitHangar) return onExitHangar();
     if (scenes().isLoadingScene()) return;
-    int previous = scenes().params.get("hangar_previousSceneIndex", Constants::Scene::MenuScene);
+    int previous = scenes().params.get(SceneParameters::previousScene, Constants::Scene::MenuScene);
     BattleLaunch::takeBack();
     if (previous == Constants::Scene::OutlawsMenuScene)
-        for (const char* choice : {"outlaws_newGame", "outlaws_gameMode"}) scenes().params.forget(choice);
+        for (const char* choice : {SceneParameters::isNewRun, SceneParameters::runMode}) scenes().params.forget(choice);
     scenes().loadScene(previous);
 }

@@ -17,8 +17,8 @@ NAMED_ENUM(HangarTab, Ammo, Turrets, Modules, Upgrades);
 /// leads from screen to screen and in and out; what he changes goes through the session and the inventories, at once
 /// and for good.
 ///
-/// The scene parameters say where he comes from ("hangar_previousSceneIndex"), whether a battle waits
-/// ("hangar_canLaunch"), and whether he is about to begin an Outlaws run ("outlaws_newGame").
+/// The scene parameters say where he comes from (previousScene), whether a battle waits (canLaunch), and whether he is
+/// about to begin an Outlaws run (isNewRun).
 class HangarController : public Component, public SceneService<HangarController> {
 public:
     ShipEditingSession session;

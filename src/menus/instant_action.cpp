@@ -1,6 +1,7 @@
 #include "menus/instant_action.h"
 
 #include "battle/battle_launch.h"
+#include "engine/data/enum_values.h"
 #include "engine/math/random.h"
 #include "foundation/defaults_service.h"
 #include "missions/generated/outlaws_missions_manager.h"
@@ -11,9 +12,9 @@ using Outlaws::MissionType;
 /// Any kind of fight that there are maps for, each as likely.
 static MissionType drawType() {
     std::vector<MissionType> types;
-    for (auto& [name, number] : enumValues(enumText(MissionType{})))
-        if (auto type = MissionType(number); type != MissionType::Freeport && type != MissionType::BossFight &&
-                                             !OutlawsMissionsManager::missionMaps(type).empty())
+    for (MissionType type : valuesOf<MissionType>())
+        if (type != MissionType::Freeport && type != MissionType::BossFight &&
+            !OutlawsMissionsManager::missionMaps(type).empty())
             types.push_back(type);
     return Random::pick(types);
 }

@@ -109,14 +109,14 @@ void MainMenuUIController::play() {
 
 void MainMenuUIController::openHangar() {
     SceneLoadingService& scenes = *SceneLoadingService::instance();
-    scenes.params.set("hangar_canLaunch", false);
-    scenes.params.set("hangar_previousSceneIndex", int(Constants::Scene::MenuScene));
+    scenes.params.set(SceneParameters::canLaunch, false);
+    scenes.params.set(SceneParameters::previousScene, int(Constants::Scene::MenuScene));
     scenes.loadScene(Constants::Scene::HangarScene);
 }
 
 void MainMenuUIController::openOutlawsMenu() {
     SceneLoadingService& scenes = *SceneLoadingService::instance();
-    scenes.params.set("outlaws_showSplash", true);
+    scenes.params.set(SceneParameters::showsOutlawsTitle, true);
     scenes.loadScene(Constants::Scene::OutlawsMenuScene);
 }
 

@@ -2,6 +2,7 @@
 
 #include "battle/field/ship_loot_drop_controller.h"
 #include "battle/mission_difficulty_service.h"
+#include "engine/data/enum_values.h"
 #include "engine/files/resources.h"
 #include "engine/math/random.h"
 #include "foundation/debug_utils.h"
@@ -92,8 +93,7 @@ std::string generateSkyboxPath() {
 }
 
 std::vector<HazardType> getAvailableHazards(MissionType type) {
-    std::vector<HazardType> hazards;
-    for (auto& [name, value] : enumValues(enumText(HazardType::None))) hazards.push_back(HazardType(value));
+    std::vector<HazardType> hazards = valuesOf<HazardType>();
     if (!typeRules.contains(type)) return hazards;
     std::erase(hazards, HazardType::None);
     for (HazardType spoiling : typeRules.at(type).spoiledBy) std::erase(hazards, spoiling);

@@ -5,8 +5,8 @@
 #include "foundation/records/outlaws_session.h"
 
 /// Draws all that a sector holds: its name and threat, its map, what waits at each node, the battles that are fought
-/// there, what their ships leave behind, and what a finished run pays. Instant action and
-/// skirmishes borrow from it. The lists that it draws from lie in resources/Defaults/Outlaws.
+/// there, what their ships leave behind, and what a finished run pays. Instant action and skirmishes borrow from it.
+/// The lists that it draws from lie in resources/Defaults/Outlaws.
 ///
 /// A map is a list of nodes: the start first, the boss last.
 namespace OutlawsContentGenerator {

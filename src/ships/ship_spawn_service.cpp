@@ -3,6 +3,7 @@
 #include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
+#include "foundation/constants.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "ships/flight/ship_arrival.h"
@@ -22,10 +23,17 @@ static ShipController& instantiate(const Ship& record, const std::string& prefab
 
 void ShipSpawnService::prepare(const std::vector<Ship>& records) {
     Engine& engine = Engine::current();
-    for (const Ship& record : records)
-        if (const SceneObject* original = engine.templates.find(record.prefabName))
-            for (const ModelRenderer* part : original->allInChildren<ModelRenderer>(Which::All))
-                if (!part->model.empty()) engine.models.get(part->model);
+    auto readModels = [&engine](const std::string& kind) {
+        const SceneObject* original = engine.templates.find(kind);
+        if (!original) return;
+        for (const ModelRenderer* part : original->allInChildren<ModelRenderer>(Which::All))
+            if (!part->model.empty()) engine.models.get(part->model);
+    };
+    for (const Ship& record : records) {
+        readModels(record.prefabName);
+        for (const TurretInventoryItem& gun : record.turretLoadout)
+            readModels(Constants::withoutPrefix(gun.prefabName));
+    }
 }
 
 static void addOneShotAbility(ShipController& unit) {

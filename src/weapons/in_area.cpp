@@ -4,7 +4,6 @@
 
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
-#include "foundation/constants.h"
 #include "ships/hull/obstacle_controller.h"
 #include "ships/ship_controller.h"
 #include "weapons/missiles/projectile_controller.h"
@@ -15,9 +14,8 @@ template <class T> static void addOnce(std::vector<T*>& things, T* thing) {
 }
 
 InArea::InArea(Vector3 middle, float radius) {
-    LayerMask layers = WeaponSides::units();
-    layers.bits |= LayerMask{Constants::Layer::Obstacle}.bits;
-    for (Collider* collider : Engine::current().physics.overlap(middle, radius, {.layers = layers, .triggers = true})) {
+    for (Collider* collider : Engine::current().physics.overlap(
+             middle, radius, {.layers = WeaponSides::unitsAndObstacles(), .triggers = true})) {
         if (auto* missile = collider->get<ProjectileController>()) {
             if (!missile->isDeadOrDestroyed()) addOnce(missiles, missile);
         } else if (auto* unit = ShipController::of(*collider)) {

@@ -9,5 +9,7 @@ namespace WeaponSides {
 int layerOf(Faction side);
 /// The layers on which units and missiles of any side are found.
 LayerMask units();
+/// With rocks, mines, and pockets of gas.
+LayerMask unitsAndObstacles();
 
 }  // namespace WeaponSides

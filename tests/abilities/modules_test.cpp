@@ -3,7 +3,6 @@
 #include "abilities/modules/shrapnel_hazard.h"
 #include "battle_ui/controls/ability_ui_controller.h"
 #include "foundation/defaults_service.h"
-#include "ships/conditions/status_effect_mark_controller.h"
 #include "ships/hull/obstacle_controller.h"
 #include "tests/abilities/modules_fixture.h"
 #include "weapons/missiles/projectile_controller.h"

@@ -334,10 +334,10 @@ TEST_F(BattleCourse, AnOutlawsRunMovesOnOnceAlsoWhenTheGameIsPutAside) {
     PrefsService::updatePlayableOutlawsSession(
         {.gameMode = OutlawsGameMode::Tutorial, .currentShipHp = 1, .currentSector = sector});
     SceneParameters& params = SceneLoadingService::instance()->params;
-    params.set("outlaws_staged_fuelSpend", 8.f);
-    params.set("outlaws_staged_nextNode", "end");
-    params.set("outlaws_staged_threat_adjust_value", -2);
-    params.set("outlaws_staged_boss_reward_adjust_value", 1.05f);
+    params.set(SceneParameters::stakedFuel, 8.f);
+    params.set(SceneParameters::stakedNode, "end");
+    params.set(SceneParameters::stakedThreat, -2);
+    params.set(SceneParameters::stakedBounty, 1.05f);
     mission.outlawsMission = Outlaws::MissionType::Elimination;
     open();
     EXPECT_TRUE(SceneLoadingService::isOutlawsContext());
@@ -357,7 +357,7 @@ TEST_F(BattleCourse, AnOutlawsRunMovesOnOnceAlsoWhenTheGameIsPutAside) {
     EXPECT_TRUE(BattleEndService::didOutlawsSessionEnd(run));
     EXPECT_EQ(PrefsService::playerProfile().outlaws.lifetime.sectors, 1);
     EXPECT_EQ(PrefsService::playableFuel().balance, 92);
-    EXPECT_TRUE(params.has("outlaws_staged_did_reduce_threat") && !params.has("outlaws_staged_nextNode"));
+    EXPECT_TRUE(params.has(SceneParameters::didReduceThreat) && !params.has(SceneParameters::stakedNode));
 }
 
 TEST_F(BattleCourse, WhoComesLaterIsReadBehindTheLoadingScreen) {

@@ -102,7 +102,7 @@ TEST_F(BattleToolsTest, AChangedMissionIsPlayed) {
     world.runFrames(30);
     EXPECT_EQ(the<MissionConfigService>().missionConfig.enemies.size(), 2u);
     EXPECT_EQ(units().activeEnemyShips().size(), 2u);
-    EXPECT_TRUE(SceneLoadingService::instance()->params.get("is_instantAction", false));
+    EXPECT_TRUE(SceneLoadingService::instance()->params.get(SceneParameters::isInstantAction, false));
     EXPECT_FALSE(editor().isUnsaved);
 }
 

@@ -58,13 +58,13 @@ TEST_F(SceneLoadingTest, RunsActionsOnceWithTheNextScene) {
 
 TEST_F(SceneLoadingTest, KeepsParametersUntilTheyAreConsumed) {
     SceneParameters& params = loader().params;
-    params.set("outlaws_staged_nextNode", "12");
+    params.set(SceneParameters::stakedNode, "12");
     open(Index::MenuScene);
-    EXPECT_EQ(params.get<std::string>("outlaws_staged_nextNode"), "12");
-    EXPECT_EQ(params.get<std::string>("outlaws_staged_nextNode", "", true), "12");
-    EXPECT_EQ(params.get<std::string>("outlaws_staged_nextNode", "none"), "none");
-    params.set("hangar_canLaunch", true);
-    EXPECT_THROW(params.get<int>("hangar_canLaunch"), std::runtime_error);
+    EXPECT_EQ(params.get<std::string>(SceneParameters::stakedNode), "12");
+    EXPECT_EQ(params.get<std::string>(SceneParameters::stakedNode, "", true), "12");
+    EXPECT_EQ(params.get<std::string>(SceneParameters::stakedNode, "none"), "none");
+    params.set(SceneParameters::canLaunch, true);
+    EXPECT_THROW(params.get<int>(SceneParameters::canLaunch), std::runtime_error);
 }
 
 TEST_F(SceneLoadingTest, KnowsAnOutlawsRun) {
@@ -86,9 +86,9 @@ TEST_F(SceneLoadingTest, KnowsAnOutlawsRun) {
                                            {Index::HangarScene, {}, {}, 0, {}, false}}) {
         open(c.scene);
         loader().params = {};
-        if (c.instantAction) loader().params.set("is_instantAction", *c.instantAction);
-        if (c.newGame) loader().params.set("outlaws_newGame", *c.newGame);
-        loader().params.set("hangar_previousSceneIndex", c.previous);
+        if (c.instantAction) loader().params.set(SceneParameters::isInstantAction, *c.instantAction);
+        if (c.newGame) loader().params.set(SceneParameters::isNewRun, *c.newGame);
+        loader().params.set(SceneParameters::previousScene, c.previous);
         SceneLoadingService::missionIsOutlaws = [&](Scene&) { return c.mission; };
         EXPECT_EQ(SceneLoadingService::isOutlawsContext(), c.isOutlaws)
             << Index::toString(c.scene) << " from " << c.previous;

@@ -60,7 +60,7 @@ struct HangarSceneTest : WholeGameTest {
 TEST_F(HangarSceneTest, ANewPlayerMakesHisShipBetterAndFightsWithExactlyThat) {
     PrefsService::updateCurrency(ResourceType::Money, 100'000);
     GameSession::instance()->missionOverride = harmless({});
-    params().set("hangar_canLaunch", true);
+    params().set(SceneParameters::canLaunch, true);
     enter();
     tapAll({"presentFleetRanks", "claimAll", "continue", "close"});
 
@@ -98,12 +98,12 @@ TEST_F(HangarSceneTest, ANewPlayerMakesHisShipBetterAndFightsWithExactlyThat) {
     EXPECT_TRUE(equal(flagship().ship, saved));
     EXPECT_EQ(gunsOf(flagship()), guns);
     EXPECT_EQ(saved.ammoLoadout.at("player_missile_standard").ammoCount, 26);
-    EXPECT_FALSE(params().has("hangar_canLaunch"));
+    EXPECT_FALSE(params().has(SceneParameters::canLaunch));
 }
 
 TEST_F(HangarSceneTest, LeadsBackToWhereThePlayerCameFrom) {
-    params().set("is_instantAction", true);
-    params().set("hangar_previousSceneIndex", int(Constants::Scene::MenuScene));
+    params().set(SceneParameters::isInstantAction, true);
+    params().set(SceneParameters::previousScene, int(Constants::Scene::MenuScene));
     enter();
     EXPECT_FALSE(tap("launch")) << "nothing waits for him";
     tapAll({"openModules", "back"});
@@ -116,7 +116,7 @@ TEST_F(HangarSceneTest, LeadsBackToWhereThePlayerCameFrom) {
     hangar().onExitHangar = {};
     tap("back");
     waitFor("MenuScene");
-    EXPECT_FALSE(params().has("is_instantAction"));
+    EXPECT_FALSE(params().has(SceneParameters::isInstantAction));
 }
 
 TEST_F(HangarSceneTest, WhatThePlayerWritesStandsOnTheHullAtOnceAndStillInBattle) {
@@ -136,7 +136,7 @@ TEST_F(HangarSceneTest, WhatThePlayerWritesStandsOnTheHullAtOnceAndStillInBattle
 }
 
 TEST_F(HangarSceneTest, ALockedShipCanOnlyBeLookedAt) {
-    params().set("hangar_canLaunch", true);
+    params().set(SceneParameters::canLaunch, true);
     enter();
     tapAll({"player_talon"});
     EXPECT_EQ(hangar().stand().unit()->ship.prefabName, "player_talon");
@@ -208,7 +208,7 @@ TEST_F(HangarSceneTest, AFreeportOpensItOverItsBattleWhichGoesOnWhereItWas) {
     });
     double before = world.clock.gameSeconds;
     Vector3 place = flagship().transform().position();
-    params().set("hangar_baseType", HangarEnvironment::Simple);
+    params().set(SceneParameters::hangarRoom, HangarEnvironment::Simple);
     loader.loadScene(Constants::Scene::HangarScene, LoadSceneMode::Over);
     waitFor("HangarScene");
     EXPECT_TRUE(battle->asleep());
@@ -228,17 +228,18 @@ TEST_F(HangarSceneTest, AFreeportOpensItOverItsBattleWhichGoesOnWhereItWas) {
 
 TEST_F(HangarSceneTest, ANewRunSetsOutFromHereOrIsForgotten) {
     auto choose = [&] {
-        params().set("outlaws_newGame", true);
-        params().set("outlaws_gameMode", OutlawsGameMode::Normal);
-        params().set("hangar_canLaunch", true);
-        params().set("hangar_previousSceneIndex", int(Constants::Scene::OutlawsMenuScene));
+        params().set(SceneParameters::isNewRun, true);
+        params().set(SceneParameters::runMode, OutlawsGameMode::Normal);
+        params().set(SceneParameters::canLaunch, true);
+        params().set(SceneParameters::previousScene, int(Constants::Scene::OutlawsMenuScene));
         enter();
         tapAll({"launch"});
     };
     choose();
     tapAll({"answer", "back"});
     waitFor("OutlawsMenuScene");
-    for (const char* choice : {"outlaws_newGame", "outlaws_gameMode"}) EXPECT_FALSE(params().has(choice)) << choice;
+    for (const char* choice : {SceneParameters::isNewRun, SceneParameters::runMode})
+        EXPECT_FALSE(params().has(choice)) << choice;
     choose();
     tap("answer", 1);
     waitFor("OutlawsMapScene");

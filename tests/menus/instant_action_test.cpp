@@ -57,7 +57,7 @@ struct InstantActionTest : WholeGameTest {
         EXPECT_EQ(stats.enemyShipKills, fought.enemyShipKills);
         EXPECT_NEAR(stats.totalGametime, fought.gameTime, 0.1);
         EXPECT_EQ(PrefsService::playerProfile().outlaws.lifetime.missions, 0) << "it belongs to no run";
-        EXPECT_FALSE(SceneLoadingService::instance()->params.has("is_instantAction"));
+        EXPECT_FALSE(SceneLoadingService::instance()->params.has(SceneParameters::isInstantAction));
 
         startBattle();
         run(10);

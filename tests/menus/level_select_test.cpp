@@ -1,13 +1,11 @@
 #include "menus/level_select/level_select_controller.h"
 
 #include "battle/battle_state_service.h"
-#include "battle/mission_config_service.h"
 #include "devtools/bot/bot_player.h"
 #include "foundation/constants.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "menus/level_select/mission_select_ui_controller.h"
 #include "menus/level_select/skirmish_creator_ui_controller.h"
-#include "missions/generated/outlaws_missions_manager.h"
 #include "tests/menus/menu_fixture.h"
 
 struct LevelSelectTest : MenuTest {
@@ -54,9 +52,9 @@ TEST_F(LevelSelectTest, AMissionOfTheStoryIsChosenAndLeadsBackHere) {
     tap("start");
     menuGame.runFrames(120);
     EXPECT_EQ(GameSession::instance()->missionOverride->difficulty, MissionDifficulty::Hard);
-    EXPECT_EQ(parameter("hangar_previousSceneIndex", -1), Constants::Scene::LevelSelectScene);
+    EXPECT_EQ(parameter(SceneParameters::previousScene, -1), Constants::Scene::LevelSelectScene);
     EXPECT_EQ(parameter("levelSelect_mode", LevelSelectMode::Unknown), LevelSelectMode::Story);
-    EXPECT_FALSE(parameter("is_instantAction", false));
+    EXPECT_FALSE(parameter(SceneParameters::isInstantAction, false));
 }
 
 TEST_F(LevelSelectTest, WhoIsGivenAShipDoesNotFitOutHisOwnFirst) {
@@ -140,7 +138,7 @@ TEST_F(SkirmishTest, ABattleNeedsSomebodyToFight) {
     const Mission& mission = GameSession::instance()->missionOverride.value();
     EXPECT_EQ(mission.outlawsMission, Outlaws::MissionType::Elimination);
     EXPECT_TRUE(mission.pickup && !mission.canEscape && mission.spawnEnemiesOnStart);
-    EXPECT_TRUE(parameter("is_instantAction", false));
+    EXPECT_TRUE(parameter(SceneParameters::isInstantAction, false));
     EXPECT_EQ(parameter("levelSelect_mode", LevelSelectMode::Unknown), LevelSelectMode::Skirmish);
 }
 

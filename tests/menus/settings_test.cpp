@@ -4,7 +4,6 @@
 #include "engine/files/file_queue.h"
 #include "foundation/constants.h"
 #include "foundation/records/game_settings.h"
-#include "foundation/records/player_profile.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "menus/settings/settings_ui_controller.h"
 #include "tests/menus/menu_fixture.h"

@@ -9,7 +9,6 @@
 #include "missions/generated/freeport_mission_controller.h"
 #include "tests/missions/generated_fixture.h"
 #include "weapons/player_weapon_controller.h"
-#include "weapons/provoke_faction_changer.h"
 #include "weapons/turrets/ship_turrets_manager.h"
 
 struct FreeportTest : GeneratedFixture {

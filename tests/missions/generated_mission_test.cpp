@@ -5,9 +5,11 @@
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "combat/cutscene.h"
+#include "engine/data/enum_values.h"
 #include "engine/physics/collider.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "missions/generated/elimination_mission_controller.h"
+#include "missions/generated/outlaws_missions_manager.h"
 #include "npc/npc_movement_controller.h"
 #include "tests/missions/generated_fixture.h"
 
@@ -178,7 +180,7 @@ TEST_F(GeneratedMissionTest, ARunBringsItsHullAndItsMoneyButAnInstantActionDoesN
     const float whole = PrefsService::currentPlayerShip().getMaxHp();
     for (auto [isInstant, savedHull, hull] :
          {std::tuple{false, 500.f, 500.f}, {false, 0.f, 1.f}, {true, 500.f, whole}}) {
-        SceneLoadingService::instance()->params.set("is_instantAction", isInstant);
+        SceneLoadingService::instance()->params.set(SceneParameters::isInstantAction, isInstant);
         open(atNode(MissionType::Elimination, OutlawsGameMode::Hard, {Modifier::HighRisk}, savedHull));
         EXPECT_EQ(flagship().currentHitPoints(), hull);
         EXPECT_EQ(mission().isOutlaws(), !isInstant);
@@ -201,7 +203,7 @@ TEST_F(GeneratedMissionTest, AVictoryCountsForTheRunAlsoWhenTheMapIsGone) {
         state().finish();
         run(0.5);
         EXPECT_EQ(PrefsService::playableOutlawsSession().currentSector->threatLevel, isWon ? 3 : 5);
-        EXPECT_EQ(params.get("outlaws_staged_did_update_boss_reward", false, true), isWon);
+        EXPECT_EQ(params.get(SceneParameters::didRaiseBounty, false, true), isWon);
     }
 }
 
@@ -222,8 +224,8 @@ TEST_F(GeneratedMissionTest, ABossGrowsOnceWithTheThreatThatHisSectorHasLost) {
 
 TEST_F(GeneratedMissionTest, EveryMapHasRoomForThePlayerAndForWaves) {
     constexpr int fewest = 4;
-    for (auto& [name, type] : enumValues(enumText(MissionType{})))
-        for (const std::string& map : OutlawsMissionsManager::missionMaps(MissionType(type))) {
+    for (MissionType type : valuesOf<MissionType>())
+        for (const std::string& map : OutlawsMissionsManager::missionMaps(type)) {
             open(harmless({map}));
             auto& script = the<GeneratedMissionController>();
             auto isFree = [&](const Pose& place) {

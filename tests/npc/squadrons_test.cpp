@@ -3,7 +3,6 @@
 #include "abilities/effects/emp_pulse.h"
 #include "missions/frame/mission_helper_controller.h"
 #include "npc/squadrons/boarding_shuttle_controller.h"
-#include "npc/squadrons/elite_gunship_controller.h"
 #include "npc/squadrons/fighter_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "npc/squadrons/fighter_groups.h"

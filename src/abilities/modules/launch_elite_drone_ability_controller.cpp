@@ -48,7 +48,7 @@ std::vector<FighterController*> LaunchEliteDroneAbilityController::drones() cons
 }
 
 Routine LaunchEliteDroneAbilityController::perform() {
-    auto* carrier = ship().object().getInChildren<ShipCarrierController>(Which::All);
+    auto* carrier = ShipCarrierController::of(ship());
     if (!carrier) co_return;
     // Whatever ends this, nobody stays behind.
     struct Swarm : Handle<FighterGroupController> {

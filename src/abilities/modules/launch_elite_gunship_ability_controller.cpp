@@ -18,12 +18,8 @@ void LaunchEliteGunshipAbilityController::fields(Fields& f) {
     f("gunshipGroup", gunshipGroup);
 }
 
-static ShipCarrierController* carrierOf(const ShipController& ship) {
-    return ship.object().getInChildren<ShipCarrierController>(Which::All);
-}
-
 void LaunchEliteGunshipAbilityController::activate() {
-    const ShipCarrierController* carrier = carrierOf(ship());
+    const ShipCarrierController* carrier = ShipCarrierController::of(ship());
     if (!carrier || executing.running()) return;
     if (const auto error = carrier->launchError()) {
         carrier->presentError(*error);
@@ -39,7 +35,7 @@ Routine LaunchEliteGunshipAbilityController::perform() {
     int count = kind ? kind->count : 0;
     onLaunch.raise(&count);
     if (ship().isPlayerOwned()) BattleChatterService::playAny(ChatterInfo::Situation::LaunchFightersComplete);
-    carrierOf(ship())->launchSquadron(gunshipGroup, {.count = count});
+    ShipCarrierController::of(ship())->launchSquadron(gunshipGroup, {.count = count});
     return {};
 }
 

@@ -4,6 +4,7 @@
 #include "combat/battle_news.h"
 #include "combat/battle_view.h"
 #include "combat/player_command.h"
+#include "combat/player_input.h"
 #include "combat/time_scale_service.h"
 #include "engine/engine.h"
 #include "foundation/records/fighter.h"
@@ -22,7 +23,7 @@ void LaunchFighterAbilityController::fields(Fields& f) {
 }
 
 ShipCarrierController* LaunchFighterAbilityController::carrierController() const {
-    return ship().object().getInChildren<ShipCarrierController>(Which::All);
+    return ShipCarrierController::of(ship());
 }
 
 bool LaunchFighterAbilityController::use() {
@@ -46,9 +47,7 @@ Routine LaunchFighterAbilityController::choose() {
     PlayerCommand::current().cancelAwaited();
     Scope list;
     TimeScaleService::halfTime(list);
-    engine().input.keyboardOff.hold(list);
-    engine().input.mouseOff.hold(list);
-    engine().input.touchOff.hold(list);
+    toggleControls(list, false);
     while (true) co_await nextFrame();
 }
 
@@ -92,8 +91,7 @@ void dockAllSquadrons(const ShipCarrierController& carrier) {
 class DockAllFightersAbilityController : public AbilityController {
 protected:
     Routine perform() override {
-        if (auto* carrier = ship().object().getInChildren<ShipCarrierController>(Which::All))
-            dockAllSquadrons(*carrier);
+        if (auto* carrier = ShipCarrierController::of(ship())) dockAllSquadrons(*carrier);
         return {};
     }
 };

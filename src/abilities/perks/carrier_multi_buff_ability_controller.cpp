@@ -49,7 +49,7 @@ public:
         AbilityController::onStart();
         if (auto* gunships = ship().object().getInChildren<LaunchEliteGunshipAbilityController>(Which::All))
             gunships->onLaunch.subscribe(*this, [this](int* count) { *count += extraGunships; });
-        auto* carrier = ship().object().getInChildren<ShipCarrierController>(Which::All);
+        auto* carrier = ShipCarrierController::of(ship());
         if (!carrier) return;
         carrier->onSquadronLaunched.subscribe(*this, [this](FighterGroupController& squadron) {
             squadrons.emplace_back(squadron);

@@ -47,7 +47,7 @@ public:
                 drone.gun().dmgMultiplier *= eliteDroneDmgMultiplier;
             });
         }
-        carrier = ship().object().getInChildren<ShipCarrierController>(Which::All);
+        carrier = ShipCarrierController::of(ship());
         if (!carrier) return;
         carrier->onSquadronLaunched.subscribe(*this, [this](FighterGroupController& squadron) {
             for (FighterController* craft : squadron.fighters())

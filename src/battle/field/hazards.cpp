@@ -1,6 +1,5 @@
 // What each kind of scattered hazard does to its pieces. Their looks, effects and numbers are in their templates.
 
-#include "abilities/effects/status_effect_controller.h"
 #include "battle/field/gas_pocket_trap_controller.h"
 #include "battle/field/proximity_mine_controller.h"
 #include "battle/field/scattering_hazard_controller.h"

@@ -3,6 +3,7 @@
 #include "abilities/support/support_power_controller.h"
 #include "battle/support_service.h"
 #include "combat/player_command.h"
+#include "combat/player_input.h"
 
 static const RegisterComponent<SupportPowerPickerViewController> registered;
 
@@ -40,15 +41,13 @@ void SupportPowerPickerViewController::dismissPicker() {
 }
 
 void SupportPowerPickerViewController::onEnable() {
-    Input& input = engine().input;
-    for (Holds* hands : {&input.keyboardOff, &input.mouseOff, &input.touchOff}) hands->set(*this, true);
+    toggleControls(*this, false);
     followPoints();
     UIController::onEnable();
 }
 
 void SupportPowerPickerViewController::onDisable() {
-    Input& input = engine().input;
-    for (Holds* hands : {&input.keyboardOff, &input.mouseOff, &input.touchOff}) hands->set(*this, false);
+    toggleControls(*this, true);
     UIController::onDisable();
 }
 

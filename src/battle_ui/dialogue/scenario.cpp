@@ -8,6 +8,7 @@
 #include "engine/files/resources.h"
 #include "engine/math/random.h"
 #include "foundation/debug_utils.h"
+#include "foundation/helpers/string_extensions.h"
 #include "foundation/records/display_language.h"
 
 static constexpr const char* folder = "Levels/Scenarios";
@@ -19,6 +20,17 @@ bool Scenario::ContentBlock::isTrigger() const {
 const Scenario::ContentBlock* Scenario::getContentBlock(const std::string& id) const {
     auto found = std::ranges::find(contentBlocks, id, &ContentBlock::currentId);
     return found == contentBlocks.end() ? nullptr : &*found;
+}
+
+const Scenario::DialogCharacter* Scenario::getCharacter(const std::string& id) const {
+    const std::string language = DisplayLanguageExtensions::getLanguageCode(currentLanguage);
+    const DialogCharacter* forAll = nullptr;
+    for (const DialogCharacter& character : characters) {
+        if (character.id != id) continue;
+        if (character.languageCode == language) return &character;
+        if (!forAll && character.languageCode.empty()) forAll = &character;
+    }
+    return forAll;
 }
 
 namespace {
@@ -38,23 +50,16 @@ struct Reader {
         return {};
     }
 
-    /// In the player's language, else the last that is for all.
+    /// In the player's language, else the last that is for all. Tags that would be no XML are written with entities:
+    /// &lt;color=#FEB800&gt;.
     std::string textOf(const XmlElement& element) const {
         const XmlElement* found = nullptr;
         for (const XmlElement& child : element.children) {
             if (child.name != "text") continue;
-            if (child.attribute("language") == language) return plain(child.inside);
+            if (child.attribute("language") == language) return StringExtensions::escapeXml(child.inside);
             if (child.attribute("language").empty()) found = &child;
         }
-        return found ? plain(found->inside) : "";
-    }
-    /// Tags that would be no XML are written with entities: &lt;color=#FEB800&gt;.
-    static std::string plain(std::string text) {
-        for (auto [entity, letter] :
-             {std::pair{"&lt;", "<"}, {"&gt;", ">"}, {"&quot;", "\""}, {"&amp;", "&"}, {"&apos;", "'"}})
-            for (size_t at = 0; (at = text.find(entity, at)) != text.npos; ++at)
-                text.replace(at, std::string_view(entity).size(), letter);
-        return text;
+        return found ? StringExtensions::escapeXml(found->inside) : "";
     }
 
     std::string link(const XmlElement& element, const std::string& attribute, const std::string& id) const {
@@ -64,13 +69,7 @@ struct Reader {
     }
 
     std::optional<Scenario::DialogCharacter> speaker(const std::string& id, const std::string& block) const {
-        const Scenario::DialogCharacter* found = nullptr;
-        for (const Scenario::DialogCharacter& character : scenario.characters) {
-            if (character.id != id) continue;
-            if (character.languageCode == language) return character;
-            if (!found && character.languageCode.empty()) found = &character;
-        }
-        if (found) return *found;
+        if (const Scenario::DialogCharacter* found = scenario.getCharacter(id)) return *found;
         warn(block, "nobody is called '" + id + "'");
         return {};
     }

@@ -48,6 +48,8 @@ struct Scenario {
 
     /// The first of that id; null when there is none.
     const ContentBlock* getContentBlock(const std::string& id) const;
+    /// In the player's language, else for all; null when nobody is called so.
+    const DialogCharacter* getCharacter(const std::string& id) const;
 
     /// Empty when the text is no scenario. One that is broken throws and names the place.
     static Scenario parse(const std::string& text, const std::string& place = "scenario");

@@ -17,15 +17,6 @@
 #include "weapons/missiles/weapon_spawn_controller.h"
 
 static const RegisterComponent<MapIconsUIController> registered;
-static const RegisterComponent<MapSign> registeredSign;
-
-void MapSign::fields(Fields& f) {
-    f("icon", icon);
-    f("colour", colour);
-    f("label", label);
-    f("progress", progress);
-    f("isAlwaysShown", isAlwaysShown);
-}
 
 void MapIcon::fields(Fields& f) {
     f("object", object);

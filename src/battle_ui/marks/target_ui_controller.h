@@ -13,8 +13,7 @@ struct TargetModel {
 };
 
 /// The card that says whom the player aims at, and the lock by which he chooses: a finger that is held on an enemy. The
-/// target itself is kept by PlayerCommand; what stands over it in the world is
-/// the TargetReticleViewHolder's.
+/// target itself is kept by PlayerCommand; what stands over it in the world is the TargetReticleViewHolder's.
 class TargetUIController : public UIController<TargetModel>, public SceneService<TargetUIController> {
 public:
     TargetUIController() : UIController("BattleTarget") {}

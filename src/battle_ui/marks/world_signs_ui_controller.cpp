@@ -9,12 +9,6 @@
 #include "ships/ship_controller.h"
 
 static const RegisterComponent<WorldSignsUIController> registered;
-static const RegisterComponent<GuestSign> registeredGuest;
-
-void GuestSign::fields(Fields& f) {
-    f("isPointedAt", isPointedAt);
-    f("hail", hail);
-}
 
 WorldSignsUIController::WorldSignsUIController() : UIController("BattleWorldSigns") {
     on("openCrate", &WorldSignsUIController::open);

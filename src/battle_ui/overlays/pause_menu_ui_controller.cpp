@@ -5,6 +5,7 @@
 #include "combat/battle_mission.h"
 #include "combat/battle_tracking_service.h"
 #include "combat/battle_view.h"
+#include "combat/player_input.h"
 #include "combat/time_scale_service.h"
 #include "engine/interface/values.h"
 
@@ -24,8 +25,7 @@ void PauseMenuUIController::onPauseButtonPressed() {
     pause.emplace();
     TimeScaleService::freezeTime(*pause);
     BattleView::current().paused.hold(*pause);
-    Input& input = engine().input;
-    for (Holds* holds : {&input.keyboardOff, &input.mouseOff, &input.touchOff}) holds->hold(*pause);
+    toggleControls(*pause, false);
     openMenu();
 }
 

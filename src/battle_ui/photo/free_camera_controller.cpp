@@ -6,6 +6,7 @@
 #include "battle_ui/marks/ship_marks_ui_controller.h"
 #include "combat/battle_stage.h"
 #include "combat/battle_view.h"
+#include "combat/player_input.h"
 #include "combat/time_scale_service.h"
 #include "engine/interface/widgets/widget.h"
 #include "foundation/cameras/camera_extensions.h"
@@ -75,8 +76,7 @@ void FreeCameraController::toggleFreeCameraMode(bool isOn) {
     model.isOn = isOn;
     if (isOn) {
         mode.emplace();
-        Input& input = engine().input;
-        for (Holds* holds : {&input.keyboardOff, &input.mouseOff, &input.touchOff}) holds->hold(*mode);
+        toggleControls(*mode, false);
     } else {
         mode.reset();
         toggleWorldUI(true);

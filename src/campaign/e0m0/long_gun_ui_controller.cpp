@@ -7,7 +7,6 @@
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
 #include "engine/drawing/ring_renderer.h"
-#include "foundation/cameras/camera_extensions.h"
 #include "ships/ship_instance_manager.h"
 
 static const RegisterComponent<LongGunUIController> registered;

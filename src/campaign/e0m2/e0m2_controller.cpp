@@ -2,7 +2,6 @@
 
 #include "abilities/modules/interactive_ability_controller.h"
 #include "battle/battle_end_service.h"
-#include "battle/field/pickup_spawn_controller.h"
 #include "battle/field/scattering_hazard_controller.h"
 #include "battle_ui/controls/ability_ui_controller.h"
 #include "battle_ui/dialogue/conversation.h"
@@ -237,7 +236,7 @@ Routine E0M2Controller::fightMews() {
     presentObjectives({primary("objective_3")});
     presentRedAlert();
     for (ShipController* unit : units().units(Faction::Enemy)) unit->toggleAllShipBehaviors(*this, true);
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(true);
+    toggleSupplies(true);
     toggleBattleMusic(true);
     letLeaderFlee();
     Routine lesson = teachModules();

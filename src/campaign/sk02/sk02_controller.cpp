@@ -42,7 +42,7 @@ Routine SK02Controller::story() {
     });
     {
         Cutscene cutscene;
-        if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
+        hushMusic();
         cutscene.show({{playerInstance()->object()}, {smuggler->object()}, {leader->object()}});
         co_await seconds(look);
         cutscene.show({{smuggler->object(), 5}, {leader->object(), 15}});

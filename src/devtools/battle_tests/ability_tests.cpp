@@ -178,7 +178,7 @@ static Routine testEmpBlastAbility(BattleTests& tests) {
 /// Any ship can send them out: what it lacks for that it gets.
 static void asCarrier(ShipController& ship) {
     constexpr int plenty = 999;
-    auto* own = ship.object().getInChildren<ShipCarrierController>(Which::All);
+    auto* own = ShipCarrierController::of(ship);
     auto& carrier = own ? *own : ship.object().add<ShipCarrierController>();
     carrier.maxActiveSquadronCount = carrier.squadronsRemaining = plenty;
 }

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "devtools/content/content_checks.h"
+#include "engine/data/enum_values.h"
 #include "engine/files/resources.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/ability.h"
@@ -117,8 +118,8 @@ bool isGiven(const std::string& itemId, const std::string& kind, const std::stri
 }
 
 void checkStats(const Rules& rules, const Ship& ship) {
-    for (auto& [name, stat] : enumValues(enumText(ShipStat())))
-        rules.holds(ship.getStat(ShipStat(stat)) != 0, name + " can be upgraded and is 0");
+    for (ShipStat stat : valuesOf<ShipStat>())
+        rules.holds(ship.getStat(stat) != 0, nameOf(stat) + " can be upgraded and is 0");
     Ship upgraded = ship;
     upgraded.statUpgradeLevels[ShipStat::ArmorDmgResist] = 999;
     ShipExtensions::validateShipStatUpgradeLvls(upgraded);

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "devtools/content/content_checks.h"
+#include "engine/data/enum_values.h"
 #include "engine/data/fields.h"
 #include "foundation/defaults_service.h"
 
@@ -202,9 +203,8 @@ float content::secondsToRead(const std::string& text, DisplayLanguage language) 
 content::Faults content::checkAllTexts() {
     Faults faults;
     auto texts = [](DisplayLanguage language) { return DefaultsService::getLocalizedDefaultStrings(language); };
-    for (auto& [name, language] : enumValues(enumText(DisplayLanguage())))
-        std::ranges::move(
-            checkTexts(texts(DisplayLanguage::English), texts(DisplayLanguage(language)), DisplayLanguage(language)),
-            std::back_inserter(faults));
+    for (DisplayLanguage language : valuesOf<DisplayLanguage>())
+        std::ranges::move(checkTexts(texts(DisplayLanguage::English), texts(language), language),
+                          std::back_inserter(faults));
     return faults;
 }

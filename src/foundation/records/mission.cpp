@@ -1,6 +1,7 @@
 #include "foundation/records/mission.h"
 
 #include "engine/base/letters.h"
+#include "engine/data/enum_values.h"
 #include "engine/data/json.h"
 #include "engine/files/resources.h"
 #include "foundation/debug_utils.h"
@@ -106,7 +107,7 @@ Outlaws::HazardType Mission::getHazardType() const {
     if (map == mapPaths.end()) return Outlaws::HazardType::None;
     std::istringstream segments(*map);
     for (std::string segment; std::getline(segments, segment, '/');)
-        for (auto& [name, value] : enumValues(enumText(Outlaws::HazardType())))
-            if (lowerCase(segment) == lowerCase(name)) return Outlaws::HazardType(value);
+        for (Outlaws::HazardType hazard : valuesOf<Outlaws::HazardType>())
+            if (lowerCase(segment) == lowerCase(nameOf(hazard))) return hazard;
     return Outlaws::HazardType::None;
 }

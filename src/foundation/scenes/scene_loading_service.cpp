@@ -98,15 +98,15 @@ int SceneLoadingService::activeScene() {
 
 bool SceneLoadingService::isOutlawsContext() {
     SceneLoadingService* service = instance();
-    if (service && service->params.get("is_instantAction", false)) return false;
+    if (service && service->params.get(SceneParameters::isInstantAction, false)) return false;
     int scene = activeScene();
     if (scene == Constants::Scene::OutlawsMenuScene || scene == Constants::Scene::OutlawsMapScene) return true;
     if (missionIsOutlaws)
         for (auto& open : Engine::current().scenes.all())
             if (missionIsOutlaws(*open).value_or(false)) return true;
     if (!service || scene != Constants::Scene::HangarScene) return false;
-    if (service->params.has("outlaws_newGame")) return service->params.get<bool>("outlaws_newGame");
-    int previous = service->params.get("hangar_previousSceneIndex", -1);
+    if (service->params.has(SceneParameters::isNewRun)) return service->params.get<bool>(SceneParameters::isNewRun);
+    int previous = service->params.get(SceneParameters::previousScene, -1);
     return previous == Constants::Scene::OutlawsMenuScene || previous == Constants::Scene::OutlawsMapScene;
 }
 

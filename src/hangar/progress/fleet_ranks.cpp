@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/helpers/find_by.h"
+#include "foundation/helpers/list_extensions.h"
 #include "foundation/records/fleet_rank.h"
 #include "foundation/records/ship.h"
 #include "foundation/saves/prefs_service.h"
@@ -27,13 +28,8 @@ bool FleetRanks::isAnythingToClaim() {
 std::vector<Reward> FleetRanks::claimAll() {
     std::vector<FleetRank> ranks = PrefsService::getAllRanksLowerThan(current());
     std::erase_if(ranks, [](const FleetRank& rank) { return !rank.hasUnclaimedRewards(); });
-    std::vector<Reward> currencies;
-    for (const Reward& reward : PrefsService::getUnclaimedRewards(ranks)) {
-        if (reward.type == ResourceType::Generic) continue;
-        Reward* sum = findBy(currencies, reward.type, &Reward::type);
-        if (sum) sum->setAmount(sum->amount() + reward.amount());
-        else currencies.push_back(reward);
-    }
+    std::vector<Reward> currencies = ListExtensions::aggregate(PrefsService::getUnclaimedRewards(ranks));
+    std::erase_if(currencies, [](const Reward& reward) { return reward.type == ResourceType::Generic; });
     std::vector<Unlockable> unlockables = PrefsService::getUnlockables(ranks);
     PrefsService::saveCurrencyRewards(currencies);
     PrefsService::saveUnlocks(unlockables);

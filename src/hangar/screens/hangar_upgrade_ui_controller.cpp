@@ -1,5 +1,6 @@
 #include "hangar/screens/hangar_upgrade_ui_controller.h"
 
+#include "engine/data/enum_values.h"
 #include "engine/interface/interface.h"
 #include "foundation/defaults_service.h"
 #include "foundation/helpers/string_extensions.h"
@@ -107,8 +108,7 @@ void HangarUpgradeUIController::refresh() {
     model.armor = ShipDetails::armorSides(planned);
     model.figures = model.page == ShipDetailTab::Armor ? ShipDetails::armor(planned) : ShipDetails::subsystems(planned);
     model.stats.clear();
-    for (auto& [name, value] : enumValues(enumText(ShipStat())))
-        model.stats.push_back(bind(ShipStat(value), now, planned));
+    for (ShipStat stat : valuesOf<ShipStat>()) model.stats.push_back(bind(stat, now, planned));
 
     model.anyChosen = upgrades->anyChosen();
     model.canRetrofit = upgrades->canRetrofit();

@@ -26,7 +26,7 @@ void HangarEnvironmentController::fields(Fields& f) {
 
 void HangarEnvironmentController::onCreate() {
     HangarEnvironment usual = SceneLoadingService::isOutlawsOneShotContext() ? typeOneShot : type;
-    spawnHangarBase(SceneLoadingService::instance()->params.get("hangar_baseType", usual, true));
+    spawnHangarBase(SceneLoadingService::instance()->params.get(SceneParameters::hangarRoom, usual, true));
     require<ShipStand>().onShipSpawn.subscribe(*this, [this](ShipController& ship) {
         attachFuelLine(ship);
         liftPosts();

@@ -11,7 +11,7 @@ class ShipController;
 NAMED_ENUM(HangarEnvironment, None, Full, Simple, SimpleAlt);
 
 /// The room around the ship, with a hose that ends at its fuel cap. Each room is a template, "hangar_base_full". What
-/// the last screen has left as "hangar_baseType" decides which.
+/// the last screen has left as the scene parameter hangarRoom decides which.
 class HangarEnvironmentController : public Component {
 public:
     void spawnHangarBase(HangarEnvironment type);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/mission_difficulty_service.h"
+#include "engine/data/enum_values.h"
 #include "engine/interface/values.h"
 #include "foundation/cameras/skybox.h"
 #include "foundation/defaults_service.h"
@@ -131,10 +132,10 @@ void SkirmishCreatorUIController::listEnemies() {
     std::ranges::sort(enemyOptions, {}, nameOf);
     std::ranges::transform(enemyOptions, std::back_inserter(model.enemyTypes), nameOf);
 
-    for (auto& [name, value] : enumValues(enumText(BehaviorType::None))) {
-        const std::string title = NPCBehaviorProfile::getDisplayName(BehaviorType(value));
+    for (BehaviorType behavior : valuesOf<BehaviorType>()) {
+        const std::string title = NPCBehaviorProfile::getDisplayName(behavior);
         if (title.empty()) continue;
-        behaviorOptions.push_back(BehaviorType(value));
+        behaviorOptions.push_back(behavior);
         model.enemyBehaviors.push_back(title);
     }
     for (int handicap = leastHandicap; handicap <= mostHandicap; handicap += handicapStep)

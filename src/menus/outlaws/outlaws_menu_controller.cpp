@@ -56,7 +56,7 @@ void OutlawsMenuController::onStart() {
     stats->require<StatsUIController>().onBackButtonPressed = [this] { hideAllMenus(); };
     showSky();
     environment->require<SectorEnvironment>().draw();
-    model.showsSplash = SceneLoadingService::instance()->params.get("outlaws_showSplash", true);
+    model.showsSplash = SceneLoadingService::instance()->params.get(SceneParameters::showsOutlawsTitle, true);
     if (!model.showsSplash) return;
     playSound("Sound/ui_splash");
     after(*this, splashSeconds, [this] { model.showsSplash = false; });

@@ -70,9 +70,9 @@ void OutlawsNewGameUIController::begin(OutlawsGameMode mode) {
     if (mode == OutlawsGameMode::OneShot) PrefsService::initOneShotData();
     PrefsService::updatePlayableOutlawsSession({.gameMode = mode});
     SceneLoadingService& scenes = *SceneLoadingService::instance();
-    scenes.params.set("outlaws_newGame", true);
-    scenes.params.set("outlaws_gameMode", mode);
-    scenes.params.set("hangar_canLaunch", true);
-    scenes.params.set("hangar_previousSceneIndex", Constants::Scene::OutlawsMenuScene);
+    scenes.params.set(SceneParameters::isNewRun, true);
+    scenes.params.set(SceneParameters::runMode, mode);
+    scenes.params.set(SceneParameters::canLaunch, true);
+    scenes.params.set(SceneParameters::previousScene, Constants::Scene::OutlawsMenuScene);
     scenes.loadScene(Constants::Scene::HangarScene);
 }

@@ -61,21 +61,12 @@ Routine MercenaryEncounter::story() {
 /// He has neither been hired nor sent away, and nobody has made an enemy of him.
 bool MercenaryEncounter::isWaiting() const { return !isLeaving && guest()->faction() == Faction::Neutral; }
 
-/// Everybody has a face and a voice there under the name of his ship.
-static const Scenario::DialogCharacter* characterOf(const Scenario& words, const std::string& ship) {
-    const Scenario::DialogCharacter* found = nullptr;
-    const std::string language = DisplayLanguageExtensions::getLanguageCode(currentLanguage);
-    for (const Scenario::DialogCharacter& character : words.characters)
-        if (character.id == ship && (character.languageCode == language || (!found && character.languageCode.empty())))
-            found = &character;
-    return found;
-}
-
 Routine MercenaryEncounter::arrive() {
     Ship record = Random::pick(candidates);
     MissionDifficultyService::scaleMaxHpByPlayerStat(record, playerInstance()->ship.display.level);
     const Scenario words = Scenario::load(scenario);
-    if (const auto* character = characterOf(words, record.prefabName)) {
+    // Everybody has a face and a voice there under the name of his ship.
+    if (const auto* character = words.getCharacter(record.prefabName)) {
         record.display.name = character->name;
         portrait = character->imageUrl;
     }
@@ -104,7 +95,7 @@ void MercenaryEncounter::speak(const std::string& line) { say(line, portrait); }
 /// The first time he says who he is, and later what he thinks of a no.
 std::string MercenaryEncounter::greeting(const Scenario& words) const {
     const std::string& ship = guest()->ship.prefabName;
-    if (playerDeclineCount == 0) return characterOf(words, ship) ? ship : Scenario::start;
+    if (playerDeclineCount == 0) return words.getCharacter(ship) ? ship : Scenario::start;
     const std::string kind = playerDeclineCount == 1 ? "price_increase" : "final_offer";
     std::vector<std::string> blocks;
     for (const Scenario::ContentBlock& block : words.contentBlocks)
@@ -121,7 +112,7 @@ Routine MercenaryEncounter::negotiate() {
     talk.names["Name"] = names["Name"];
     talk.names["Price"] = priceTag(wanted);
     talk.onContentBlock.subscribe(talk, [this, &words](Scenario::ContentBlock& block) {
-        if (const auto* himself = characterOf(words, guest()->ship.prefabName); himself && block.speakerCharacter)
+        if (const auto* himself = words.getCharacter(guest()->ship.prefabName); himself && block.speakerCharacter)
             block.speakerCharacter = *himself;
     });
     co_await talk.play(greeting(words));

@@ -301,8 +301,12 @@ void MissionHelperController::sendEnemiesAway() {
 }
 
 void MissionHelperController::toggleDrift(bool isOn) {
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(isOn);
+    toggleSupplies(isOn);
     if (auto* rocks = ObstacleSpawnController::instance()) rocks->setEnabled(isOn);
+}
+
+void MissionHelperController::toggleSupplies(bool isOn) {
+    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(isOn);
 }
 
 void MissionHelperController::toggleBattleMusic(bool isOn) {
@@ -311,6 +315,10 @@ void MissionHelperController::toggleBattleMusic(bool isOn) {
     music->ignoreIntensity = !isOn;
     if (isOn) music->playMusic(BattleMusicMode::Battle);
     else music->stopCurrentMusic();
+}
+
+void MissionHelperController::hushMusic() {
+    if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
 }
 
 // The player's ship.

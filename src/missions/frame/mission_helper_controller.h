@@ -123,8 +123,11 @@ public:
 
     /// Rocks and supplies drift in.
     static void toggleDrift(bool isOn);
+    static void toggleSupplies(bool isOn);
     /// Music that follows the fight, or silence.
     static void toggleBattleMusic(bool isOn);
+    /// Silence until the fight gets hotter or colder.
+    static void hushMusic();
 
     // The player's ship.
 

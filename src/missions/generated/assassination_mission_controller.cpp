@@ -1,7 +1,5 @@
 #include "missions/generated/assassination_mission_controller.h"
 
-#include "battle/background_music_service.h"
-#include "battle/field/pickup_spawn_controller.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "combat/battle_environment_service.h"
 #include "combat/battle_view.h"
@@ -9,7 +7,6 @@
 #include "engine/math/random.h"
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/frame/enemy_waves.h"
-#include "outlaws/outlaws_content_generator.h"
 #include "ships/flight/ship_arrival.h"
 #include "ships/flight/ship_movement_controller.h"
 #include "ships/hull/ship_subsystems_controller.h"
@@ -18,7 +15,7 @@
 
 static const RegisterComponent<AssassinationMissionController> registered;
 
-/// On Hard, he may have more aboard than papers.
+/// How likely he has more aboard than papers.
 static constexpr float moduleChance = 0.2f, turretChance = 0.1f;
 /// A wounded man is slower, a warned one faster.
 static constexpr float wounded = 0.8f, warned = 1.25f;
@@ -55,19 +52,15 @@ void AssassinationMissionController::onCreate() {
 }
 
 void AssassinationMissionController::onStart() {
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(false);
+    toggleSupplies(false);
     spawnInitialEnemies();
 }
 
 void AssassinationMissionController::spawnInitialEnemies() {
     std::vector<Pose> places = placesIn(initialEnemySpawns);
     Random::shuffle(places);
-    Ship record = Random::pick(mission().enemies);
+    Ship record = withPrizes(Random::pick(mission().enemies), moduleChance, turretChance);
     record.maxHitPoints = std::max(record.maxHitPoints, vipHull);
-    if (mission().difficulty == MissionDifficulty::Hard) {
-        OutlawsContentGenerator::generateLootModuleDrop(record, moduleChance);
-        OutlawsContentGenerator::generateLootTurretDrop(record, turretChance);
-    }
     vip = spawnPassive(record, places.at(0));
     for (size_t i = 1; i < std::min(places.size(), size_t(initialEnemyCount)); ++i)
         EnemyWaves::showMercy(spawnPassive(mission().enemies[(i - 1) % mission().enemies.size()], places[i]));
@@ -146,7 +139,7 @@ static std::vector<BattleCameraService::CutsceneTarget> shotOf(const std::vector
 
 Routine AssassinationMissionController::briefing() {
     Cutscene cutscene;
-    if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
+    hushMusic();
     co_await seconds(2);
     {
         Conversation talk(scenario);
@@ -232,7 +225,7 @@ void AssassinationMissionController::startCombat() {
     vip->setNpcEnabled(*this, false);
     vip->turretsOff.hold(*this);
     presentRedAlert();
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(true);
+    toggleSupplies(true);
 }
 
 Routine AssassinationMissionController::flee() {

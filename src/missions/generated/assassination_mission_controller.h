@@ -1,6 +1,6 @@
 #pragma once
 
-#include "missions/generated/outlaws_missions_manager.h"
+#include "missions/generated/generated_mission_controller.h"
 
 class CaptureZoneController;
 struct ShipDamageResult;

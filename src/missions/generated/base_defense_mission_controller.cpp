@@ -1,6 +1,5 @@
 #include "missions/generated/base_defense_mission_controller.h"
 
-#include "battle/background_music_service.h"
 #include "battle/mission_difficulty_service.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "combat/cutscene.h"
@@ -218,7 +217,7 @@ bool BaseDefenseMissionController::isHouseLost() const { return !house || house-
 
 Routine BaseDefenseMissionController::briefing() {
     Cutscene cutscene;
-    if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
+    hushMusic();
     std::vector<BattleCameraService::CutsceneTarget> both{{house->object()}};
     if (playerInstance()) both.push_back({playerInstance()->object(), 5});
     cutscene.show(both);

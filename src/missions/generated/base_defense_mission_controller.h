@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "missions/generated/outlaws_missions_manager.h"
+#include "missions/generated/generated_mission_controller.h"
 #include "ships/conditions/ship_buff_controller.h"
 
 class CaptureZoneController;

@@ -1,8 +1,6 @@
 #include "missions/generated/convoy_attack_mission_controller.h"
 
-#include "battle/background_music_service.h"
 #include "battle/field/pickup_controller.h"
-#include "battle/field/pickup_spawn_controller.h"
 #include "battle/field/ship_loot_drop_controller.h"
 #include "battle/field/trap_controller.h"
 #include "battle/mission_difficulty_service.h"
@@ -13,7 +11,6 @@
 #include "missions/frame/countdown.h"
 #include "missions/frame/enemy_waves.h"
 #include "npc/npc_movement_controller.h"
-#include "outlaws/outlaws_content_generator.h"
 #include "ships/flight/ship_arrival.h"
 #include "ships/flight/ship_movement_controller.h"
 #include "ships/flight/ship_patrol_controller.h"
@@ -28,7 +25,7 @@ static constexpr float freighterAside = 65, escortAside = 45, spread = 50;
 static constexpr float arrivalSeconds = 10;
 /// From the end of its way: where the player is warned, and where it is gone.
 static constexpr float warningDistance = 400, escapeDistance = 35;
-/// On Hard, freighters may have more aboard than money.
+/// How likely freighters have more aboard than money.
 static constexpr float bargeLoot = 0.75f, smallFreighterLoot = 0.5f;
 
 void ConvoyAttackMissionController::ReinforcementRequest::fields(Fields& f) {
@@ -76,7 +73,7 @@ void ConvoyAttackMissionController::onCreate() {
 }
 
 void ConvoyAttackMissionController::onStart() {
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(false);
+    toggleSupplies(false);
     setupAmbushSites();
 }
 
@@ -130,7 +127,7 @@ Routine ConvoyAttackMissionController::story() {
 
 Routine ConvoyAttackMissionController::briefing() {
     Cutscene cutscene;
-    if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
+    hushMusic();
     co_await seconds(2);
     {
         Conversation talk(scenario);
@@ -164,13 +161,6 @@ Routine ConvoyAttackMissionController::spawnAllConvoyShips() {
     co_await say("msg_3");
 }
 
-static Ship loaded(Ship record, float chance) {
-    if (MissionHelperController::mission().difficulty != MissionDifficulty::Hard) return record;
-    OutlawsContentGenerator::generateLootModuleDrop(record, chance);
-    OutlawsContentGenerator::generateLootTurretDrop(record, chance);
-    return record;
-}
-
 /// It is nobody's enemy, and leaves what it has aboard all the same.
 static ShipLootDropController& cargoOf(ShipController& freighter) {
     auto* cargo = freighter.get<ShipLootDropController>();
@@ -178,7 +168,7 @@ static ShipLootDropController& cargoOf(ShipController& freighter) {
 }
 
 void ConvoyAttackMissionController::spawnFreighters() {
-    Ship record = loaded(*freighter, bargeLoot);
+    Ship record = withPrizes(*freighter, bargeLoot, bargeLoot);
     record.display.name = getMissionStringRes("freighter_title");
     barge = ShipSpawnService::spawnUnit(Faction::Neutral, record, placesIn(convoyWaypoints).at(0), {});
     cargoOf(*barge);
@@ -186,7 +176,8 @@ void ConvoyAttackMissionController::spawnFreighters() {
     join(*barge, 0);
     for (int i = 0; i < smallFreightersCount; ++i) {
         ShipController& tender = ShipSpawnService::spawnUnit(
-            Faction::Neutral, loaded(*smallFreighter, smallFreighterLoot), placesIn(convoyWaypoints).at(0), {});
+            Faction::Neutral, withPrizes(*smallFreighter, smallFreighterLoot, smallFreighterLoot),
+            placesIn(convoyWaypoints).at(0), {});
         cargoOf(tender).onDropItem.subscribe(*this, [this](PickupController& pickup) {
             if (pickup.kind == PickupKind::Money) pickup.minAmount = pickup.maxAmount = moneyDropValue;
         });

@@ -1,6 +1,5 @@
 #include "missions/generated/elimination_mission_controller.h"
 
-#include "battle/background_music_service.h"
 #include "battle/field/ship_loot_drop_controller.h"
 #include "battle/mission_difficulty_service.h"
 #include "battle_ui/dialogue/conversation.h"
@@ -8,7 +7,6 @@
 #include "engine/math/random.h"
 #include "missions/frame/countdown.h"
 #include "missions/frame/enemy_waves.h"
-#include "outlaws/outlaws_content_generator.h"
 #include "ships/flight/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -19,7 +17,7 @@ static const RegisterComponent<EliminationMissionController> registered;
 /// Seconds of silence before the first word, and that are left when the player is warned.
 static constexpr float openingPause = 2, warningTime = 15;
 static constexpr float roomAroundVip = 17.5f, fleeingSpeed = 2;
-/// On Hard, the paymaster may have more aboard than money.
+/// How likely the paymaster has more aboard than money.
 static constexpr float moduleChance = 0.2f, turretChance = 0.1f;
 
 void EliminationMissionController::fields(Fields& f) {
@@ -47,7 +45,7 @@ void EliminationMissionController::applyDifficultyScaling(const OutlawsMissionCo
 }
 
 void EliminationMissionController::onCreate() {
-    MissionHelperController::onCreate();
+    GeneratedMissionController::onCreate();
     auto& waves = require<EnemyWaves>();
     waves.infiniteEnemySpawn = waves.canSpawnEnemyWaves = false;
     countWaves();
@@ -77,7 +75,7 @@ Routine EliminationMissionController::story() {
 
 Routine EliminationMissionController::briefing() {
     Cutscene cutscene;
-    if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
+    hushMusic();
     co_await seconds(openingPause);
     Conversation talk(
         Scenario::anyOf(enemyVip ? "outlaws_timed_elimination_scenario" : "outlaws_elimination_scenario"));
@@ -91,12 +89,9 @@ Routine EliminationMissionController::briefing() {
 }
 
 void EliminationMissionController::spawnEnemyVip() {
-    Ship record = MissionDifficultyService::applyToEnemies({*enemyVip}, mission().difficulty).front();
+    Ship record = withPrizes(MissionDifficultyService::applyToEnemies({*enemyVip}, mission().difficulty).front(),
+                             moduleChance, turretChance);
     record.display.name = getMissionStringRes("vip_title");
-    if (mission().difficulty == MissionDifficulty::Hard) {
-        OutlawsContentGenerator::generateLootModuleDrop(record, moduleChance);
-        OutlawsContentGenerator::generateLootTurretDrop(record, turretChance);
-    }
     const std::vector<Pose> places = placesIn(enemyShipSpawns);
     const Vector3 point = Random::pick(places).position;
     vipUnit = ShipSpawnService::spawnUnit(Faction::Enemy, record, {.position = point}, {});

@@ -1,8 +1,6 @@
 #include "missions/generated/fetch_mission_controller.h"
 
-#include "battle/background_music_service.h"
 #include "battle/field/pickup_controller.h"
-#include "battle/field/pickup_spawn_controller.h"
 #include "battle/field/ship_loot_drop_controller.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "combat/battle_environment_service.h"
@@ -84,7 +82,7 @@ void FetchMissionController::onStart() {
         stranded->setFaction(Faction::Neutral);
         units().add(*stranded, Faction::Neutral);
     }
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(false);
+    toggleSupplies(false);
     setupItemPilesObjectives();
 }
 
@@ -147,7 +145,7 @@ Routine FetchMissionController::story() {
 
 Routine FetchMissionController::briefing() {
     Cutscene cutscene;
-    if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
+    hushMusic();
     if (stranded) {
         std::vector<BattleCameraService::CutsceneTarget> both{{stranded->object()}};
         if (playerInstance()) both.push_back({playerInstance()->object(), 5});
@@ -250,7 +248,7 @@ void FetchMissionController::spawnEnemyAmbush(const ShipController& wreck) {
     for (int i = 0; i < count; ++i) records.push_back(Random::pick(mission().enemies));
     land(Faction::Enemy, records, places);
     engine().sound.play("Sound/ambush");
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(true);
+    toggleSupplies(true);
     say("ambush");
 }
 

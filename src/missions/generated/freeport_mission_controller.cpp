@@ -1,9 +1,7 @@
 #include "missions/generated/freeport_mission_controller.h"
 
-#include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
 #include "battle/battle_statistics.h"
-#include "battle/field/pickup_spawn_controller.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/marks/guest_sign.h"
@@ -70,7 +68,7 @@ void FreeportMissionController::onCreate() {
 }
 
 void FreeportMissionController::onStart() {
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(false);
+    toggleSupplies(false);
     setupStructure();
 }
 
@@ -118,7 +116,7 @@ Routine FreeportMissionController::story() {
     for (;;) {
         co_await until([this] { return isInteractable(); });
         presentObjectives({});
-        if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
+        hushMusic();
         if (auto* camera = BattleCameraService::instance()) camera->setupPlayerAndTarget(&harbour->object());
         sign.hail = "btn_hail_freeport";
         const bool isHailed = co_await firstOf(sign.onHailed, until([this] { return !isInteractable(); })) == 0;
@@ -205,7 +203,7 @@ Routine FreeportMissionController::openHangar() {
     if (!playerInstance()) co_return;
     cancelPlayerMovement();
     const float hull = playerInstance()->currentHitPoints();
-    scenes.params.set("hangar_baseType", HangarEnvironment::Simple);
+    scenes.params.set(SceneParameters::hangarRoom, HangarEnvironment::Simple);
     scenes.registerActionOnNextScene([sky = engine().drawing.sky.newest("")](Scene& scene) {
         auto* hangar = scene.first<HangarController>();
         if (!hangar) return;

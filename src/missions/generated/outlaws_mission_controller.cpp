@@ -9,6 +9,7 @@
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "missions/encounters/encounter_controller.h"
+#include "missions/generated/outlaws_missions_manager.h"
 #include "outlaws/outlaws_content_generator.h"
 #include "ships/ship_controller.h"
 
@@ -62,8 +63,8 @@ void OutlawsMissionController::removeMission() {
 void OutlawsMissionController::stageOutcome(const GeneratedMissionController& script) {
     onMissionSuccess.subscribe(*this, [threat = script.threatAdjust, bounty = script.bossRewardAdjust] {
         SceneParameters& params = SceneLoadingService::instance()->params;
-        if (threat != 0) params.set("outlaws_staged_threat_adjust_value", threat);
-        if (bounty != 0) params.set("outlaws_staged_boss_reward_adjust_value", bounty);
+        if (threat != 0) params.set(SceneParameters::stakedThreat, threat);
+        if (bounty != 0) params.set(SceneParameters::stakedBounty, bounty);
     });
 }
 

@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "missions/generated/outlaws_missions_manager.h"
+#include "missions/generated/generated_mission_controller.h"
 
 class PickupController;
 namespace Outlaws {

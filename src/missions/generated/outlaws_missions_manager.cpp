@@ -1,29 +1,11 @@
 #include "missions/generated/outlaws_missions_manager.h"
 
 #include "battle/mission_config_service.h"
-#include "battle_ui/displays/objective_ui_controller.h"
 #include "combat/battle_environment_service.h"
 #include "engine/files/resources.h"
 #include "engine/math/random.h"
 #include "foundation/debug_utils.h"
-#include "foundation/defaults_service.h"
-#include "missions/frame/enemy_waves.h"
-
-void GeneratedMissionController::fields(Fields& f) {
-    MissionHelperController::fields(f);
-    f("threatAdjust", threatAdjust);
-    f("bossRewardAdjust", bossRewardAdjust);
-}
-
-void GeneratedMissionController::countWaves() {
-    auto& waves = require<EnemyWaves>();
-    waves.onWaveSpawned.subscribe(*this, [this, &waves](const EnemyWaves::Ships&) {
-        if (waves.currentEnemyWave > 1) engine().sound.play("Sound/ui_wave", {.channel = SoundChannel::Interface});
-        if (auto* list = ObjectiveUIController::instance())
-            list->setProgress(DefaultsService::getDefaultString("title_wave") + " " +
-                              std::to_string(waves.currentEnemyWave) + "/" + std::to_string(waves.enemyWaves));
-    });
-}
+#include "missions/generated/generated_mission_controller.h"
 
 std::vector<std::string> OutlawsMissionsManager::missionMaps(Outlaws::MissionType type) {
     const std::string folder = "Maps/" + nameOf(type);

@@ -1,43 +1,12 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "foundation/records/outlaws_types.h"
-#include "missions/frame/mission_helper_controller.h"
 
-/// What a run means for one of its battles. An instant action has none of it.
-struct OutlawsMissionControllerData {
-    OutlawsGameMode gameMode = OutlawsGameMode::Unknown;
-    int threatLevel = 0;
-    /// Of the node at which it is fought.
-    std::vector<Outlaws::Modifier> modifiers;
-
-    bool isInRun() const { return gameMode != OutlawsGameMode::Unknown; }
-    bool isOneShot() const { return gameMode == OutlawsGameMode::OneShot; }
-    bool has(Outlaws::Modifier modifier) const { return std::ranges::count(modifiers, modifier) > 0; }
-    bool isHighRisk() const { return has(Outlaws::Modifier::HighRisk); }
-    /// Of the highest, for chances. Outside of a run there is a little.
-    float threatPart() const { return float(isInRun() ? threatLevel : 1) / 10; }
-};
-
-/// The script on the map of a generated mission. Each type of mission has one.
-class GeneratedMissionController : public MissionHelperController {
-public:
-    /// Makes what its map says harder or richer, before any of its hooks has run.
-    virtual void applyDifficultyScaling(const OutlawsMissionControllerData& run) = 0;
-
-    /// What a victory means for the run, besides money: added to the sector's threat, and what the bounty on its boss
-    /// is multiplied by; 0 leaves it. The OutlawsMissionController sees to it, also when this map is gone by then.
-    int threatAdjust = 0;
-    float bossRewardAdjust = 0;
-
-    void fields(Fields& f) override;
-
-protected:
-    /// What is said in this battle, for those who speak more than once: whoever has asked for help gives thanks, too.
-    std::string scenario;
-
-    /// With each wave of the EnemyWaves beside it, the player sees how many there have been, and will be.
-    void countWaves();
-};
+class SceneObject;
+struct OutlawsMissionControllerData;
 
 /// Brings the map of a generated mission. The maps of a type are the templates in the folder of its name,
 /// "Maps/Elimination": each has its script on top, and its scenery in a child "env".

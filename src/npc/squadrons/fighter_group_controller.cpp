@@ -305,7 +305,7 @@ void FighterGroupController::lookAround() {
             flock.hulls.push_back(unit.hitbox);
     for (const TargetScan::Rock& rock : scan->obstacles)
         flock.hulls.push_back({rock.position, Quaternion(), Vector3(rock.radius)});
-    setPrey(isDocking ? nullptr : chooseFoe());
+    prey = isDocking ? nullptr : chooseFoe();
     measureCraft();
 }
 
@@ -337,8 +337,6 @@ SceneObject* FighterGroupController::chooseFoe() const {
     }
     return nearest;
 }
-
-void FighterGroupController::setPrey(SceneObject* target) { prey = target; }
 
 void FighterGroupController::updateCombat() {
     const float hp = currentHp(), loss = std::exchange(lastHp, hp) - hp;

@@ -164,7 +164,6 @@ private:
     void followSwitches();
     void lookAround();
     SceneObject* chooseFoe() const;
-    void setPrey(SceneObject* target);
     void updateCombat();
     void updateIdle();
     void followOrders(float seconds);

@@ -41,6 +41,9 @@ void ShipCarrierController::fields(Fields& f) {
     f("dockingTimeout", dockingTimeout);
 }
 
+ShipCarrierController* ShipCarrierController::of(const ShipController& ship) {
+    return ship.object().getInChildren<ShipCarrierController>(Which::All);
+}
 ShipController* ShipCarrierController::ship() const { return object().getInParents<ShipController>(Which::All); }
 
 void ShipCarrierController::onCreate() {

@@ -18,6 +18,8 @@ NAMED_ENUM(CarrierLaunchError, MaxActiveSquadrons, ZeroSquadronsRemaining);
 /// When it breaks apart, whoever is on the way out or in is free at once.
 class ShipCarrierController : public Component {
 public:
+    /// That of a ship; null on one that is no carrier.
+    static ShipCarrierController* of(const ShipController& ship);
     ShipController* ship() const;
 
     /// In reserve.

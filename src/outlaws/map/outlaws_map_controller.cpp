@@ -5,7 +5,6 @@
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "engine/drawing/line_renderer.h"
 #include "foundation/cameras/skybox.h"
-#include "foundation/debug_utils.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "outlaws/map/outlaws_map_camera_controller.h"
@@ -50,8 +49,8 @@ void OutlawsMapController::onStart() {
 
 /// Whatever is new is saved before the player sees it.
 void OutlawsMapController::setupSession() {
-    const auto mode = parameters().get("outlaws_gameMode", OutlawsGameMode::Unknown, true);
-    const bool isNew = parameters().get("outlaws_newGame", false, true);
+    const auto mode = parameters().get(SceneParameters::runMode, OutlawsGameMode::Unknown, true);
+    const bool isNew = parameters().get(SceneParameters::isNewRun, false, true);
     tellWhatChanged();
     if (isNew || run().isEmpty()) {
         save(OutlawsRun::begin(mode));
@@ -100,11 +99,11 @@ void OutlawsMapController::endRun() {
 
 /// Of two changes the second is read.
 void OutlawsMapController::tellWhatChanged() {
-    if (parameters().get("outlaws_staged_did_reduce_threat", false, true)) {
+    if (parameters().get(SceneParameters::didReduceThreat, false, true)) {
         alerts().presentQuickAlert("outlaws_map_intel_threat_level_reduced", 3);
         screen().flickerThreat();
     }
-    if (parameters().get("outlaws_staged_did_update_boss_reward", false, true))
+    if (parameters().get(SceneParameters::didRaiseBounty, false, true))
         alerts().presentQuickAlert("outlaws_map_intel_boss_reward_updated", 4.5);
 }
 
@@ -155,6 +154,6 @@ void OutlawsMapController::launchMission(const MapNode& node) {
 }
 
 void OutlawsMapController::leave() {
-    parameters().set("outlaws_showSplash", false);
+    parameters().set(SceneParameters::showsOutlawsTitle, false);
     SceneLoadingService::instance()->loadScene(Constants::Scene::OutlawsMenuScene);
 }

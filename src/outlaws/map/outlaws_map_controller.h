@@ -8,7 +8,7 @@
 /// the battle of the node that the player moves to. After each battle he is here again, and the battle has already
 /// changed the saved run.
 ///
-/// The scene parameters say whether a new run begins ("outlaws_newGame", "outlaws_gameMode").
+/// The scene parameters say whether a new run begins (isNewRun, runMode).
 class OutlawsMapController : public Component, public SceneService<OutlawsMapController> {
 public:
     /// The run as it is saved.

@@ -7,8 +7,6 @@
 
 static const RegisterComponent<ShipAuxPowerController> registered;
 
-ShipController& ShipAuxPowerController::ship() const { return *object().getInParents<ShipController>(Which::All); }
-
 float ShipAuxPowerController::maxAp() const { return ship().ship.getMaxAp() * ship().buff(BuffType::ApMax); }
 
 void ShipAuxPowerController::setCurrentAp(float value) {

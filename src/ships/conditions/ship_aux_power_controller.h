@@ -1,12 +1,10 @@
 #pragma once
 
-#include "engine/scene/component.h"
-
-class ShipController;
+#include "ships/ship_part.h"
 
 /// The power that a ship's modules run on. It begins with none, gets its share once a second, and modules, pickups and
 /// some blows change it.
-class ShipAuxPowerController : public Component {
+class ShipAuxPowerController : public ShipPart {
 public:
     float currentAp() const { return current; }
     float maxAp() const;
@@ -22,8 +20,6 @@ public:
     void onFrame(float seconds) override;
 
 private:
-    ShipController& ship() const;
-
     float current = 0;
     double nextUpdate = 0;
 };

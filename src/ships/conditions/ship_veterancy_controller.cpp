@@ -14,8 +14,6 @@ static constexpr float promoteDmgThreshold = 0.5f;  // of its own hit points
 static constexpr float stripeSpacing = 0.7f, signSeconds = 1.5f;
 static const Vector3 gold{1.6f, 1, 0.2f};
 
-ShipController& ShipVeterancyController::ship() const { return *object().getInParents<ShipController>(Which::All); }
-
 void ShipVeterancyController::setup() {
     dealt = 0;
     buffs.clear();

@@ -2,13 +2,12 @@
 
 #include "foundation/records/ship.h"
 #include "ships/conditions/ship_buff_controller.h"
-
-class ShipController;
+#include "ships/ship_part.h"
 
 /// A crew that learns. Every time a ship has dealt half of its own hit points in damage, it rises a level, and most of
 /// what it does gets better; a stripe behind its stern shows each level. The player's own ship learns in the hangar
 /// instead.
-class ShipVeterancyController : public Component {
+class ShipVeterancyController : public ShipPart {
 public:
     /// With the level of the unit's record.
     void setup();
@@ -20,7 +19,6 @@ public:
     static void trackDmgDealt(Number unit, float damage);
 
 private:
-    ShipController& ship() const;
     void apply(Veterancy level);
     void celebrate();
 

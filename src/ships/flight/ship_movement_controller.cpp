@@ -41,14 +41,6 @@ void ShipMovementController::fields(Fields& f) {
     f("maxBoundsFromOrigin", maxBoundsFromOrigin);
 }
 
-/// It is asked for many times in each step.
-ShipController& ShipMovementController::ship() const {
-    if (ShipController* known = carrier.get()) return *known;
-    ShipController& found = require<ShipController>();
-    carrier = found;
-    return found;
-}
-
 float ShipMovementController::buff(BuffType type) const { return leaving ? 1 : ship().buff(type); }
 
 bool ShipMovementController::canFly() const { return enabled() && (leaving || !ship().steeringOff.held()); }

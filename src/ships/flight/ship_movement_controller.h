@@ -2,17 +2,16 @@
 
 #include <optional>
 
-#include "engine/scene/component.h"
+#include "ships/ship_part.h"
 
 class Collider;
-class ShipController;
 enum class BuffType;
 
 NAMED_ENUM(RotationType, Clockwise, CounterClockwise, None);
 
 /// Flies a ship. On the ice a keel bites: a ship always goes where its nose points, gathers speed, loses some of it in
 /// a turn, and coasts to a stop where it was sent. Orders of the player, of pilots and of missions all end here.
-class ShipMovementController : public Component {
+class ShipMovementController : public ShipPart {
 public:
     void moveTo(Vector3 point);
     /// And on after it, wherever it goes.
@@ -80,7 +79,6 @@ public:
     void onContactStay(const Contact& contact) override;
 
 private:
-    ShipController& ship() const;
     /// What a statistic is multiplied by; nothing hinders a ship that leaves.
     float buff(BuffType type) const;
     void setSpeed(float value);
@@ -97,7 +95,6 @@ private:
     void constrainByBounds(float seconds);
     void constrainXZRotation(float seconds);
 
-    mutable Handle<ShipController> carrier;
     Vector3 destination;
     Handle<SceneObject> followed;
     bool moving = false, stopping = false, leaving = false;

@@ -54,13 +54,6 @@ static const std::vector<Pose>& nozzles(const Model& model, ThrustDirection dire
     return found;
 }
 
-/// It is asked for many times in each step.
-ShipController& ShipThrusterController::ship() const {
-    if (ShipController* known = carrier.get()) return *known;
-    ShipController& found = require<ShipController>();
-    carrier = found;
-    return found;
-}
 float ShipThrusterController::share() const { return ship().isPlayerOwned() ? 1 : othersVolume; }
 
 void ShipThrusterController::playAccelerationEffects() {

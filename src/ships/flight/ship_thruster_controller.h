@@ -3,9 +3,7 @@
 #include <array>
 
 #include "engine/base/holds.h"
-#include "engine/scene/component.h"
-
-class ShipController;
+#include "ships/ship_part.h"
 
 /// The groups of a ship's nozzles. Back and BackFast are the same ones, with and without the afterburner; the jets on
 /// either side burn as Left or Right, or turn it.
@@ -13,7 +11,7 @@ NAMED_ENUM(ThrustDirection, Front, Back, BackFast, Clockwise, CounterClockwise, 
 
 /// A ship's engines as one sees and hears them. They follow what the ship does: flames at its stern that grow with the
 /// speed, jets at its sides in a turn and ahead when it brakes, and an afterburner for those in a hurry.
-class ShipThrusterController : public Component {
+class ShipThrusterController : public ShipPart {
 public:
     /// Until the braking that follows. It burns whatever has stopped the ship's steering, and although the ship rests.
     void playAccelerationEffects();
@@ -44,14 +42,12 @@ private:
         std::vector<int> flames;
         Holds driven;
     };
-    ShipController& ship() const;
     Routine brake(float duration);
     void burn(ThrustDirection direction, float power);
     void setLoudness(float loudness);
     /// The engines of others are heard less than the player's.
     float share() const;
 
-    mutable Handle<ShipController> carrier;
     std::array<Group, 7> groups;
     bool afterburner = false;
     Routine braking;

@@ -19,8 +19,6 @@ static constexpr double flickerSeconds = 0.5;
 /// In radii of the ship: how far out the ring lies, and how wide it is on the strongest side.
 static constexpr float ringRadius = 1.15f, ringWidth = 0.09f;
 
-ShipController& ArmorController::ship() const { return *object().getInParents<ShipController>(Which::All); }
-
 float ArmorController::resistance() const {
     return std::clamp(ship().ship.getArmorDmgResist() * ship().buff(BuffType::ArmorDmgResist), 0.f, 1.f);
 }

@@ -2,10 +2,9 @@
 
 #include <array>
 
-#include "engine/scene/component.h"
+#include "ships/ship_part.h"
 
 class RingRenderer;
-class ShipController;
 
 NAMED_ENUM(ArmorSide, Forward, Back, Left, Right);
 
@@ -21,7 +20,7 @@ struct ArmorSector {
 /// A ship's armour: four sides, each with hit points of its own. What strikes a side that still holds does less to the
 /// hull, and wears that side down; a broken one is gone for good, and makes a ship of the player's lighter and so
 /// faster.
-class ArmorController : public Component {
+class ArmorController : public ShipPart {
 public:
     /// Full armour as the unit's record has it, also where it was broken. Every buff of the armour does this, too.
     void setup();
@@ -48,7 +47,6 @@ private:
         Routine light;
         bool hasBroken = false;
     };
-    ShipController& ship() const;
     Vector3 placeOf(const ArmorSector& sector) const;
     void breakOff(const ArmorSector& sector, bool spawnBreakEffect);
     Routine glow(ArmorSide side);

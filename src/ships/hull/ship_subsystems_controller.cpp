@@ -27,8 +27,6 @@ StatusEffect troubleOf(SubsystemType type, SubsystemState state) {
     return (state == SubsystemState::Damaged ? impaired : disabled)[size_t(type) - 1];
 }
 
-ShipController& ShipSubsystemsController::ship() const { return *object().getInParents<ShipController>(Which::All); }
-
 void ShipSubsystemsController::setup() {
     auto most = ship().ship.subsystemsMaxHp();
     for (SubsystemType type : all) setSubsystemHp({{type, most[type]}});

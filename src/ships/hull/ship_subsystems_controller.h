@@ -7,8 +7,7 @@
 #include "engine/data/ordered_map.h"
 #include "foundation/records/subsystem_type.h"
 #include "ships/conditions/unit_condition.h"
-
-class ShipController;
+#include "ships/ship_part.h"
 
 NAMED_ENUM(SubsystemState, Unknown, Functional, Damaged, Broken, Disabled);
 
@@ -27,7 +26,7 @@ struct SubsystemHitpoints {
 /// A ship's engines, reactor, weapons and operations. What hurts a room impairs its part of the ship, and breaks it at
 /// last; the crew mends all four, a little every second. The player can send the spare crew to one room: it mends that
 /// one faster, or drives it harder when it is whole.
-class ShipSubsystemsController : public Component {
+class ShipSubsystemsController : public ShipPart {
 public:
     /// All four whole, as the unit's record has them.
     void setup();
@@ -64,7 +63,6 @@ private:
         std::unique_ptr<UnitCondition> trouble;
     };
     static size_t index(SubsystemType type) { return size_t(type) - 1; }
-    ShipController& ship() const;
     void change(SubsystemType type, float by);
     void repair();
 

@@ -7,7 +7,6 @@
 #include "engine/drawing/ring_renderer.h"
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
-#include "foundation/constants.h"
 #include "foundation/effects/projectile_debug_utils.h"
 #include "ships/ship_controller.h"
 #include "ships/side_colours.h"

@@ -7,7 +7,6 @@
 #include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
-#include "foundation/constants.h"
 #include "ships/hull/damage.h"
 #include "ships/hull/obstacle_controller.h"
 #include "ships/ship_controller.h"

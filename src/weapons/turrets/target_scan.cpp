@@ -7,7 +7,6 @@
 #include "engine/math/random.h"
 #include "engine/models/model.h"
 #include "engine/physics/collider.h"
-#include "foundation/constants.h"
 #include "ships/hull/obstacle_controller.h"
 #include "ships/ship_controller.h"
 #include "weapons/missiles/projectile_controller.h"
@@ -48,8 +47,7 @@ void TargetScan::renew(const Component& unit, Faction side) {
     missiles.clear();
     obstacles.clear();
     found.clear();
-    LayerMask layers = WeaponSides::units();
-    if (seesObstacles) layers.bits |= LayerMask{Constants::Layer::Obstacle}.bits;
+    const LayerMask layers = seesObstacles ? WeaponSides::unitsAndObstacles() : WeaponSides::units();
     unit.engine().physics.around({middle - reach, middle + reach}, {.layers = layers, .triggers = true}, found);
     for (Collider* collider : found) {
         if (auto* missile = collider->get<ProjectileController>()) {

@@ -34,7 +34,7 @@ void TextField::fields(Fields& f) {
     f("hint", hint);
     f("style", style);
     f("most", most);
-    f("lines", lines);
+    f("lines", hasLines);
     f("done", done);
 }
 
@@ -42,7 +42,7 @@ void TextField::changed() {
     Widget::changed();
     kit->theme.text(style);
     caret = std::min(caret, text.size());
-    anchor = std::min(anchor, text.size());
+    selectedFrom = std::min(selectedFrom, text.size());
 }
 
 // Places in the text.
@@ -73,7 +73,7 @@ size_t TextField::wordEnd(size_t place, bool backwards) const {
 
 TextBlock TextField::laidOut() const {
     std::string all = text.substr(0, caret) + composing + text.substr(caret);
-    float width = lines ? box.size().x - pad.x - pad.z : 0;
+    float width = hasLines ? box.size().x - pad.x - pad.z : 0;
     return kit->layOut(kit->theme.text(style), all, {.width = width, .typed = true});
 }
 
@@ -83,8 +83,8 @@ static Vector2 stopAt(const TextBlock& block, size_t place) {
 }
 
 Vector2 TextField::corner(const TextBlock& block, Vector2 caretAt) const {
-    float over = lines ? 0 : std::max(0.f, caretAt.x - (box.size().x - pad.x - pad.z));
-    return box.min + Vector2(pad.x - over, lines ? pad.y : (box.size().y - block.size.y) / 2);
+    float over = hasLines ? 0 : std::max(0.f, caretAt.x - (box.size().x - pad.x - pad.z));
+    return box.min + Vector2(pad.x - over, hasLines ? pad.y : (box.size().y - block.size.y) / 2);
 }
 
 size_t TextField::placeAt(Vector2 point) const {
@@ -92,7 +92,7 @@ size_t TextField::placeAt(Vector2 point) const {
     Vector2 inside = point - corner(block, stopAt(block, caret));
     auto cost = [&](const TextBlock::Stop& stop) {
         float under = inside.y - stop.at.y;
-        bool isOnLine = !lines || (under >= 0 && under < block.lineHeight);
+        bool isOnLine = !hasLines || (under >= 0 && under < block.lineHeight);
         return std::abs(stop.at.x - inside.x) + (isOnLine ? 0 : 1e4f + std::abs(under));
     };
     size_t place = std::ranges::min_element(block.stops, {}, cost)->from;
@@ -109,7 +109,7 @@ void TextField::drag(Vector2, Vector2 to) { moveCaret(placeAt(to), true); }
 void TextField::moveCaret(size_t to, bool select) {
     if (!std::exchange(isEditing, true)) atFocus = text;
     caret = to;
-    if (!select) anchor = to;
+    if (!select) selectedFrom = to;
     blink = 0;
     kit->isChanged = true;
     TextBlock block = laidOut();
@@ -135,7 +135,7 @@ void TextField::type(const std::string& written) {
     for (std::string_view rest = written; !rest.empty() && free;) {
         std::string_view whole = rest;
         uint32_t character = nextCharacter(rest);
-        if (character < 32 && !(lines && character == '\n')) continue;
+        if (character < 32 && !(hasLines && character == '\n')) continue;
         fits += whole.substr(0, whole.size() - rest.size());
         --free;
     }
@@ -159,7 +159,7 @@ bool TextField::keyDown(const std::string& pressed) {
         replace(0, text.size(), atFocus);
         isEditing = false;
     }
-    if (name == "escape" || (name == "enter" && !lines)) {
+    if (name == "escape" || (name == "enter" && !hasLines)) {
         kit->interface.hands().focusOn(nullptr);
         return true;
     }
@@ -167,7 +167,7 @@ bool TextField::keyDown(const std::string& pressed) {
     if (name == "left") moveCaret(control ? wordEnd(caret, true) : from != to && !shift ? from : before(caret), shift);
     if (name == "right") moveCaret(control ? wordEnd(caret, false) : from != to && !shift ? to : behind(caret), shift);
     if (name == "up" || name == "down") {
-        if (!lines) return false;
+        if (!hasLines) return false;
         TextBlock block = laidOut();
         Vector2 way(0, name == "up" ? -block.lineHeight : block.lineHeight);
         moveCaret(placeAt(corner(block, {}) + stopAt(block, caret) + way + Vector2(0, block.lineHeight / 2)), shift);
@@ -177,7 +177,7 @@ bool TextField::keyDown(const std::string& pressed) {
     if (name == "backspace") replace(from == to ? before(caret) : from, to, "");
     if (name == "delete") replace(from, from == to ? behind(caret) : to, "");
     if (control && name == "a") {
-        anchor = 0;
+        selectedFrom = 0;
         moveCaret(text.size(), true);
     }
     if (control && (name == "c" || name == "x") && from != to) setClipboard(text.substr(from, to - from));
@@ -188,7 +188,7 @@ bool TextField::keyDown(const std::string& pressed) {
 
 void TextField::focusLost() {
     composing.clear();
-    anchor = caret;
+    selectedFrom = caret;
     if (std::exchange(isEditing, false) && text != atFocus) send(done);
 }
 
@@ -196,7 +196,7 @@ void TextField::focusLost() {
 
 Vector2 TextField::content(float width) {
     const TextStyle& look = kit->theme.text(style);
-    if (!lines) return {0, look.size * look.leading + pad.y + pad.w};
+    if (!hasLines) return {0, look.size * look.leading + pad.y + pad.w};
     return kit->layOut(look, text, {.width = width - pad.x - pad.z, .typed = true}).size + Vector2(0, pad.y + pad.w);
 }
 

@@ -32,7 +32,7 @@ public:
     /// The longest text, in characters.
     int most = 40;
     /// Enter begins a new line. It becomes as high as its text: in a scroll view there is room for any.
-    bool lines = false;
+    bool hasLines = false;
     /// An event: he has finished. It comes before that of the button which took the focus away.
     std::string done;
 
@@ -41,7 +41,7 @@ private:
     size_t behind(size_t place) const;
     size_t wordEnd(size_t place, bool backwards) const;
     size_t placeAt(Vector2 point) const;
-    std::pair<size_t, size_t> selection() const { return std::minmax(caret, anchor); }
+    std::pair<size_t, size_t> selection() const { return std::minmax(caret, selectedFrom); }
     void moveCaret(size_t to, bool select);
     void replace(size_t from, size_t to, const std::string& by);
     TextBlock laidOut() const;
@@ -49,7 +49,7 @@ private:
     Vector2 corner(const TextBlock& block, Vector2 caretAt) const;
 
     /// In bytes. What lies between them is selected.
-    size_t caret = 0, anchor = 0;
+    size_t caret = 0, selectedFrom = 0;
     std::string composing, atFocus;
     bool isEditing = false;
     float blink = 0;

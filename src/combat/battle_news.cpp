@@ -1,0 +1,3 @@
+#include "combat/battle_news.h"
+
+static const RegisterComponent<BattleNews> registered;
