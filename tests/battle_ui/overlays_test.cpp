@@ -8,6 +8,7 @@
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_news.h"
 #include "combat/cutscene.h"
+#include "combat/player_command.h"
 #include "combat/time_scale_service.h"
 #include "engine/interface/values.h"
 #include "engine/interface/widgets/widget.h"
@@ -83,10 +84,19 @@ TEST_F(OverlaysTest, NothingIsCoveredWhenThePlayerEnlargesTheInterface) {
     Ship ship = *Ship::named("player_orca");
     ship.abilityLoadout.assign(4, {.prefabName = "ability_speed_active"});
     ShipSpawnService::spawnPlayerShip({80, 0, 0}, &ship);
+    PlayerCommand::current().setTarget(
+        &ShipSpawnService::spawnUnit(Faction::Enemy, *Ship::named("enemy_raider"), {}, {}).object());
+    alerts().presentInteractiveAvatarAlert({"somebody speaks"});
     game.interface->zoom = 1.25f;
+    auto boxOf = [&](const char* widget) { return game.interface->find(widget)->box; };
     for (bool isTouch : {false, true}) {
         game.interface->setTouch(isTouch);
-        pass(3);
+        alerts().presentQuickAlert("a notice", 5);
+        BattleNews::current().onItemFound.raise("a gun", ItemRarity::Elite, "");
+        pass(2);
+        EXPECT_LE(boxOf("Speech").max.x, boxOf("Target").min.x);
+        EXPECT_LE(boxOf("Speech").max.y, boxOf("Notice").min.y);
+        EXPECT_LE(boxOf("Notice").max.y, boxOf("Found").min.y);
         float free = 0;
         for (const char* card : {"Flagship", "Abilities", "Support", "WeaponButton"}) {
             const ui::Widget* shown = game.interface->find(card);
@@ -384,6 +394,12 @@ TEST_F(OverlaysTest, TheHazardButtonExplainsTheWeatherInSlowMotion) {
         EXPECT_FALSE(battleUI<BattleHazardButton>().isPopupVisible());
         EXPECT_EQ(TimeScaleService::timeScale(), 1);
     }
+    pass(0.5);
+    EXPECT_TRUE(tap("hazard"));
+    BattleNews::current().onFlagshipLost.raise();
+    pass(0.1);
+    EXPECT_FALSE(battleUI<BattleHazardButton>().isPopupVisible()) << "the player sees his ship go down";
+    ShipSpawnService::spawnPlayerShip({});
     pass(0.5);
     EXPECT_TRUE(tap("hazard"));
     end(true);
