@@ -1,5 +1,6 @@
 #include "battle/battle_end_service.h"
 #include "battle_ui/battle_ui_repo.h"
+#include "battle_ui/displays/battle_timer_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "battle_ui/overlays/battle_canvas_ui_controller.h"
 #include "battle_ui/overlays/battle_hazard_button.h"
@@ -16,6 +17,7 @@
 #include "foundation/records/turret.h"
 #include "ships/ship_spawn_service.h"
 #include "tests/battle/mission_fixture.h"
+#include "weapons/player_weapon_controller.h"
 
 /// The battle's scene with its interface, a new player, and no enemy.
 struct OverlaysTest : MissionTest {
@@ -91,12 +93,16 @@ TEST_F(OverlaysTest, NothingIsCoveredWhenThePlayerEnlargesTheInterface) {
     auto boxOf = [&](const char* widget) { return game.interface->find(widget)->box; };
     for (bool isTouch : {false, true}) {
         game.interface->setTouch(isTouch);
+        if (isTouch) game.cameras.size = {2400, 1080};
         alerts().presentQuickAlert("a notice", 5);
         BattleNews::current().onItemFound.raise("a gun", ItemRarity::Elite, "");
+        battleUI<BattleTimerUIController>().setDurationSeconds(60);
+        PlayerWeaponController::current().onComboChanged.raise(3);
         pass(2);
         EXPECT_LE(boxOf("Speech").max.x, boxOf("Target").min.x);
         EXPECT_LE(boxOf("Speech").max.y, boxOf("Notice").min.y);
         EXPECT_LE(boxOf("Notice").max.y, boxOf("Found").min.y);
+        EXPECT_LE(boxOf("Countdown").max.y, boxOf("Combo").min.y);
         float free = 0;
         for (const char* card : {"Flagship", "Abilities", "Support", "WeaponButton"}) {
             const ui::Widget* shown = game.interface->find(card);
