@@ -1,5 +1,6 @@
 #include "battle/battle_end_service.h"
 #include "battle_ui/battle_ui_repo.h"
+#include "battle_ui/displays/battle_timer_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "battle_ui/overlays/battle_canvas_ui_controller.h"
 #include "battle_ui/overlays/battle_hazard_button.h"
@@ -8,6 +9,7 @@
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_news.h"
 #include "combat/cutscene.h"
+#include "combat/player_command.h"
 #include "combat/time_scale_service.h"
 #include "engine/interface/values.h"
 #include "engine/interface/widgets/widget.h"
@@ -15,6 +17,7 @@
 #include "foundation/records/turret.h"
 #include "ships/ship_spawn_service.h"
 #include "tests/battle/mission_fixture.h"
+#include "weapons/player_weapon_controller.h"
 
 /// The battle's scene with its interface, a new player, and no enemy.
 struct OverlaysTest : MissionTest {
@@ -83,10 +86,23 @@ TEST_F(OverlaysTest, NothingIsCoveredWhenThePlayerEnlargesTheInterface) {
     Ship ship = *Ship::named("player_orca");
     ship.abilityLoadout.assign(4, {.prefabName = "ability_speed_active"});
     ShipSpawnService::spawnPlayerShip({80, 0, 0}, &ship);
+    PlayerCommand::current().setTarget(
+        &ShipSpawnService::spawnUnit(Faction::Enemy, *Ship::named("enemy_raider"), {}, {}).object());
+    alerts().presentInteractiveAvatarAlert({"somebody speaks"});
     game.interface->zoom = 1.25f;
+    auto boxOf = [&](const char* widget) { return game.interface->find(widget)->box; };
     for (bool isTouch : {false, true}) {
         game.interface->setTouch(isTouch);
-        pass(3);
+        if (isTouch) game.cameras.size = {2400, 1080};
+        alerts().presentQuickAlert("a notice", 5);
+        BattleNews::current().onItemFound.raise("a gun", ItemRarity::Elite, "");
+        battleUI<BattleTimerUIController>().setDurationSeconds(60);
+        PlayerWeaponController::current().onComboChanged.raise(3);
+        pass(2);
+        EXPECT_LE(boxOf("Speech").max.x, boxOf("Target").min.x);
+        EXPECT_LE(boxOf("Speech").max.y, boxOf("Notice").min.y);
+        EXPECT_LE(boxOf("Notice").max.y, boxOf("Found").min.y);
+        EXPECT_LE(boxOf("Countdown").max.y, boxOf("Combo").min.y);
         float free = 0;
         for (const char* card : {"Flagship", "Abilities", "Support", "WeaponButton"}) {
             const ui::Widget* shown = game.interface->find(card);
@@ -384,6 +400,12 @@ TEST_F(OverlaysTest, TheHazardButtonExplainsTheWeatherInSlowMotion) {
         EXPECT_FALSE(battleUI<BattleHazardButton>().isPopupVisible());
         EXPECT_EQ(TimeScaleService::timeScale(), 1);
     }
+    pass(0.5);
+    EXPECT_TRUE(tap("hazard"));
+    BattleNews::current().onFlagshipLost.raise();
+    pass(0.1);
+    EXPECT_FALSE(battleUI<BattleHazardButton>().isPopupVisible()) << "the player sees his ship go down";
+    ShipSpawnService::spawnPlayerShip({});
     pass(0.5);
     EXPECT_TRUE(tap("hazard"));
     end(true);

@@ -1,6 +1,9 @@
 #include "battle/field/pickup_bundle_controller.h"
 #include "battle_ui/marks/world_signs_ui_controller.h"
 #include "combat/time_scale_service.h"
+#include "engine/interface/kit.h"
+#include "foundation/records/item_rarity.h"
+#include "ships/side_colours.h"
 #include "tests/battle_ui/displays_fixture.h"
 
 TEST_F(DisplaysTest, ThePictureHissesWhileAnyCauseBlindsALivingFlagship) {
@@ -46,4 +49,14 @@ TEST_F(DisplaysTest, ACrateLocksItselfForGoodWhenItsTimeIsUp) {
     EXPECT_TRUE(button.isLocked && !button.canBeOpened && button.timeLeft.empty());
     crate.open();
     EXPECT_FALSE(crate.progress());
+}
+
+TEST_F(DisplaysTest, SidesAndRaritiesHaveTheSameColourOnTheIceAndOnTheScreen) {
+    const ui::Theme& theme = game.interface->kit().theme;
+    EXPECT_EQ(theme.colour("Ours"), SideColours::sign(Faction::Friendly, false));
+    EXPECT_EQ(theme.colour("Friend"), SideColours::sign(Faction::Friendly, true));
+    EXPECT_EQ(theme.colour("Enemy"), SideColours::sign(Faction::Enemy, true));
+    EXPECT_EQ(theme.colour("Nobody"), SideColours::sign(Faction::Neutral, true));
+    for (ItemRarity rarity : {ItemRarity::Common, ItemRarity::Uncommon, ItemRarity::Rare, ItemRarity::Elite})
+        EXPECT_EQ(theme.colour(nameOf(rarity)), Colour(ItemRarityExtensions::getColorHex(rarity))) << nameOf(rarity);
 }

@@ -3,6 +3,7 @@
 #include "combat/battle_mission.h"
 #include "combat/battle_stage.h"
 #include "combat/battle_view.h"
+#include "combat/player_command.h"
 #include "combat/time_scale_service.h"
 
 static const RegisterComponent<BattleHazardButton> registered;
@@ -24,7 +25,7 @@ void BattleHazardButton::onFrame(float) {
     const std::string hazard = getHazardSuffixId(getCurrentHazardType());
     model.icon = hazard.empty() ? "" : "hazard_" + hazard;
     const bool isSomethingToWatch = BattleView::current().displaysOff.held();
-    if (isSomethingToWatch || BattleStage::isOver()) popup.reset();
+    if (isSomethingToWatch || BattleStage::isOver() || PlayerCommand::current().isFlagshipLost()) popup.reset();
 }
 
 void BattleHazardButton::presentHazardInfo() {
