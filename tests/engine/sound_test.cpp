@@ -118,6 +118,9 @@ TEST_F(SoundTest, VersionsOfASoundTakeTurns) {
 
 TEST_F(SoundTest, AChannelIsLoweredSmoothly) {
     Sound::Channel& music = sound.channel(SoundChannel::Music);
+    sound.play("Voices/PlayerShip/MissileLaunch_05", {.channel = SoundChannel::Voices});
+    game.runFrames(3);
+    EXPECT_EQ(music.now, 1) << "only the key of a radio";
     int line = sound.play("Voices/PlayerShip/MissileLaunch_01", {.channel = SoundChannel::Voices});
     game.runFrames(3);
     EXPECT_NEAR(music.now, 0.9f, 0.01f);

@@ -16,6 +16,8 @@ static constexpr float fullWithin = 100;
 static constexpr float softest = 0.03f, softestMusic = 1;
 /// While somebody speaks, music and effects have this share of their volume.
 static constexpr float underVoices = 0.55f;
+/// Shorter ones are no words, in seconds: somebody presses the key of his radio.
+static constexpr double shortestWord = 0.5;
 
 struct Sound::Playing {
     int number;
@@ -144,7 +146,8 @@ void Sound::goOn(Playing& sound) {
 
 void Sound::moveChannels() {
     bool speaking = std::ranges::any_of(sounds, [](const Playing& sound) {
-        return sound.setting.channel == SoundChannel::Voices && !sound.home.asleep();
+        return sound.setting.channel == SoundChannel::Voices && sound.clip->seconds > shortestWord &&
+               !sound.home.asleep();
     });
     for (SoundChannel c : {SoundChannel::Effects, SoundChannel::Interface, SoundChannel::Ambience, SoundChannel::Voices,
                            SoundChannel::Music}) {
