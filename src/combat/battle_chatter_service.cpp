@@ -2,7 +2,6 @@
 
 #include "combat/battle_stage.h"
 #include "combat/player_command.h"
-#include "engine/math/random.h"
 
 static const RegisterComponent<BattleChatterService> registered;
 
@@ -26,10 +25,10 @@ static bool isTimeFor(Situation situation) {
 }
 
 /// Those who may say it, in the order in which they are asked.
-static std::vector<Speaker> speakersFor(Speaker wanted) {
+static std::vector<Speaker> speakersFor(Speaker wanted, std::minstd_rand& dice) {
     if (wanted != Speaker::Robot && !PlayerCommand::current().hasFighters()) return {Speaker::PlayerShip};
     if (wanted != Speaker::Any) return {wanted};
-    if (Random::chance(0.5)) return {Speaker::FighterGroup, Speaker::PlayerShip};
+    if (std::bernoulli_distribution()(dice)) return {Speaker::FighterGroup, Speaker::PlayerShip};
     return {Speaker::PlayerShip, Speaker::FighterGroup};
 }
 
@@ -38,12 +37,12 @@ void BattleChatterService::tryPlay(BattleChatter chatter, float volume, std::opt
     const bool isOpening = now <= opening && chatter.situation != Situation::CombatStart;
     const bool isQuiet = isOpening || engine().sound.playing(line) || now < silentUntil[chatter.situation];
     if (!enabled() || isQuiet || !isTimeFor(chatter.situation)) return;
-    for (Speaker speaker : speakersFor(chatter.speaker)) {
+    for (Speaker speaker : speakersFor(chatter.speaker, dice)) {
         const std::string clip = "Voices/" + nameOf(speaker) + "/" + nameOf(chatter.situation);
         line = engine().sound.play(clip, {.channel = SoundChannel::Voices, .volume = volume});
         if (!line) continue;
-        silentUntil[chatter.situation] =
-            now + nextInterval.value_or(Random::real(minChatterInterval, maxChatterInterval));
+        std::uniform_real_distribution interval(minChatterInterval, maxChatterInterval);
+        silentUntil[chatter.situation] = now + (nextInterval ? *nextInterval : interval(dice));
         return onSaid.raise(chatter, clip);
     }
 }

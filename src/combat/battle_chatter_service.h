@@ -1,5 +1,7 @@
 #pragma once
 
+#include <random>
+
 #include "foundation/scenes/services.h"
 
 namespace ChatterInfo {
@@ -39,4 +41,6 @@ private:
     std::map<ChatterInfo::Situation, double> silentUntil;
     double opening = 0;
     int line = 0;
+    /// Not those of the game: no battle may change with the length of what is said.
+    std::minstd_rand dice;
 };

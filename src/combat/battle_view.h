@@ -51,6 +51,8 @@ public:
 
     /// Whoever speaks or warns falls silent.
     Event<> onSilence;
+    /// What is being said is not seen while anybody holds this, and takes up its time again afterwards.
+    Holds messagesWait;
     /// The picture goes black, stays so, and comes back: seconds in black, and of each change.
     Event<double, double> onFadeToBlack;
     /// Words below a cut-scene, for so many seconds or until the next ones.

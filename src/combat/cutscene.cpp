@@ -32,9 +32,9 @@ Cutscene::Cutscene(Of whom) {
     if (whom == Of::Story) {
         view.stories.hold(*this);
         if (PlayerUnit* flagship = PlayerCommand::current().flagship()) flagship->stop();
-    }
+        view.onSilence.raise();
+    } else view.messagesWait.hold(*this);
     view.displaysOff.hold(*this);
-    view.onSilence.raise();
     PlayerCommand::current().cancelAwaited();  // who aims slows the battle down
     togglePlayerInput(*this, false);
     CameraExtensions::toggleWorldUI(*this, false);

@@ -36,9 +36,9 @@ public:
 ///     }
 class Cutscene : public Scope {
 public:
-    /// Those of modules do not keep visitors waiting.
+    /// A story sends away what is being said. The film of a module comes in the middle of it: it keeps no visitor
+    /// waiting, and messages are seen again after it.
     enum class Of { Story, Module };
-    /// It sends away what is being said.
     explicit Cutscene(Of whom = Of::Story);
     ~Cutscene() override;
     /// Whether a story tells one. Visitors wait meanwhile.

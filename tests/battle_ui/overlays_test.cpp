@@ -180,6 +180,27 @@ TEST_F(OverlaysTest, ARemarkDoesNotCutShortWhatTheMissionSays) {
     EXPECT_EQ(told, true);
 }
 
+TEST_F(OverlaysTest, WhatTheFilmOfAModuleInterruptsIsReadAfterIt) {
+    for (bool isStory : {false, true}) {
+        SCOPED_TRACE(isStory);
+        begin();
+        alerts().presentQuickAlert("a word", 2);
+        alerts().presentTimedAvatarAlert({.text = "a line", .duration = 2});
+        pass(0.5);
+        {
+            Cutscene film(isStory ? Cutscene::Of::Story : Cutscene::Of::Module);
+            TimeScaleService::freezeTime(film);
+            pass(4);
+            EXPECT_FALSE(alerts().model.isQuickShown || alerts().model.isSpeaking);
+        }
+        pass(1.3);
+        EXPECT_EQ(alerts().model.isQuickShown, !isStory);
+        EXPECT_EQ(said(), isStory ? "" : "a line");
+        pass(0.5);
+        EXPECT_FALSE(alerts().model.isQuickShown || alerts().model.isSpeaking);
+    }
+}
+
 TEST_F(OverlaysTest, AFadeGoesToBlackAndBack) {
     begin();
     alerts().fadeToBlack(1, 0.5);

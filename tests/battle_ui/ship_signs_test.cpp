@@ -60,3 +60,17 @@ TEST_F(DisplaysTest, SidesAndRaritiesHaveTheSameColourOnTheIceAndOnTheScreen) {
     for (ItemRarity rarity : {ItemRarity::Common, ItemRarity::Uncommon, ItemRarity::Rare, ItemRarity::Elite})
         EXPECT_EQ(theme.colour(nameOf(rarity)), Colour(ItemRarityExtensions::getColorHex(rarity))) << nameOf(rarity);
 }
+
+TEST_F(DisplaysTest, APickupShowsWhatIsInItUntilItIsTaken) {
+    for (const char* kind : {"ammo", "energy", "health", "module", "money", "turret", "upgrade_kit"}) {
+        SCOPED_TRACE(kind);
+        Handle<SceneObject> pickup = game.scene().instantiate("pickup_" + std::string(kind), {.position = {30, 0, 0}});
+        game.runFrames(3);
+        const std::vector<PickupSign> signs = shown<WorldSignsUIController>().pickups;
+        ASSERT_EQ(signs.size(), 1);
+        EXPECT_FALSE(resources::find("Images/Interface/ic_" + signs[0].icon + ".svg").empty()) << signs[0].icon;
+        pickup->require<PickupController>().onDestroyPickup(true);
+        game.runFrames(3);
+        EXPECT_TRUE(shown<WorldSignsUIController>().pickups.empty());
+    }
+}

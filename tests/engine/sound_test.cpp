@@ -118,11 +118,14 @@ TEST_F(SoundTest, VersionsOfASoundTakeTurns) {
 
 TEST_F(SoundTest, AChannelIsLoweredSmoothly) {
     Sound::Channel& music = sound.channel(SoundChannel::Music);
+    sound.play("Voices/PlayerShip/MissileLaunch_05", {.channel = SoundChannel::Voices});
+    game.runFrames(3);
+    EXPECT_EQ(music.now, 1) << "only the key of a radio";
     int line = sound.play("Voices/PlayerShip/MissileLaunch_01", {.channel = SoundChannel::Voices});
     game.runFrames(3);
     EXPECT_NEAR(music.now, 0.9f, 0.01f);
     game.runFrames(40);
-    EXPECT_EQ(music.now, 0.75f) << "while somebody speaks";
+    EXPECT_EQ(music.now, 0.55f) << "while somebody speaks";
     sound.stop(line);
     game.runFrames(40);
     EXPECT_EQ(music.now, 1);
@@ -159,4 +162,17 @@ TEST(Mixer, RaisesLoopsSoftlyAndPlaysShotsToTheirEnd) {
     EXPECT_NEAR(heard[200].left, 500, 5);
     next({});
     EXPECT_EQ(heard[0].left, 0);
+}
+
+TEST(Mixer, ManyEqualLoopsAreNoRoar) {
+    const auto motor = std::make_shared<Clip>(), siren = std::make_shared<Clip>();
+    for (int motors : {1, 4, 25}) {
+        std::vector<Mixer::Voice> voices(size_t(motors), {.clip = motor, .loop = true, .left = 0.5f, .right = 0.5f});
+        voices.push_back({.clip = motor, .left = 0.3f});
+        voices.push_back({.clip = siren, .loop = true, .left = 0.3f});
+        Mixer::blendLoops(voices);
+        EXPECT_NEAR(voices[0].left, motors <= 4 ? 0.5f : 0.2f, 1e-5f) << motors;
+        EXPECT_EQ(voices[size_t(motors)].left, 0.3f);
+        EXPECT_EQ(voices[size_t(motors) + 1].left, 0.3f);
+    }
 }

@@ -29,8 +29,10 @@ TEST_F(ProjectileTest, GathersSpeedUpToItsTopAndEndsOfAge) {
     game.runFrames(119);
     EXPECT_NEAR(missile->distanceTravelled(), 40 + 29.5f, 0.3f);
     EXPECT_FALSE(missile->isDeadOrDestroyed());
+    EXPECT_TRUE(game.sound.find("Sound/missile_loop")) << "its motor is heard";
     game.runFrames(3);
     EXPECT_TRUE(missile->isDeadOrDestroyed());
+    EXPECT_FALSE(game.sound.find("Sound/missile_loop"));
 }
 
 TEST_F(ProjectileTest, KeepsItsDirectionUntilAStepAfterItsTurningDistanceAndThenFindsItsPoint) {

@@ -35,6 +35,7 @@ void PickupController::fields(Fields& f) {
     f("pickup", pickup);
     f("sound", sound);
     f("colour", colour);
+    f("icon", icon);
     f("isPlayerOnly", isPlayerOnly);
     f("isLeftByAllies", isLeftByAllies);
 }

@@ -28,9 +28,13 @@ public:
     Pickup pickup;
     /// What it shines in, unless it is rare.
     Colour colour;
+    /// Of the interface, by which the player knows from afar what is in it, also when he cannot tell its colour.
+    std::string icon;
     /// When it is taken, by name.
     std::string sound;
 
+    /// Taken or broken.
+    bool isOver() const { return isGone; }
     /// With the ship that has it now.
     Event<ShipController&> onPickupConsumed;
     /// Without a ship that takes it: it bursts, or is just gone.

@@ -22,7 +22,7 @@ void BattleWarningModel::fields(Fields& f) {
 void BattleWarningUIController::set(bool& banner, bool visible, const char* sound) {
     if (std::exchange(banner, visible) || !visible) return;
     engine().sound.stop(playing);
-    playing = engine().sound.play(sound, {.volume = volume});
+    playing = engine().sound.play(sound, {.channel = SoundChannel::Interface, .volume = volume});
 }
 
 void BattleWarningUIController::onFrame(float) {

@@ -38,6 +38,12 @@ void WorldSignsUIController::hail(const HailButton& button) {
     if (button.guest) button.guest->require<GuestSign>().onHailed.raise();
 }
 
+void WorldSignsUIController::followPickups() {
+    model.pickups.clear();
+    for (const PickupController* pickup : scene().all<PickupController>())
+        if (!pickup->icon.empty() && !pickup->isOver()) model.pickups.push_back({pickup->object(), pickup->icon});
+}
+
 /// Above the name that every unit has over it; on somebody large it lies below the name, on his hull.
 static float hailHeight(const ShipController& unit) {
     constexpr float roomForName = 36, buttonHeight = 38, highest = 72;
@@ -79,6 +85,7 @@ void WorldSignsUIController::onFrame(float) {
     std::erase_if(model.signs, [](const WorldSign& sign) { return !sign.place; });
     std::erase_if(model.crates, [](const CrateButton& button) { return !button.crate; });
     for (CrateButton& button : model.crates) follow(button, button.crate->require<PickupBundleController>());
+    followPickups();
     followGuests();
     followButtons();
 }

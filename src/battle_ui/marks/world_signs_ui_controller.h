@@ -16,6 +16,16 @@ struct WorldSign {
     }
 };
 
+/// What drifts there for the player to fetch.
+struct PickupSign {
+    Handle<SceneObject> pickup;
+    std::string icon;
+    void fields(Fields& f) {
+        f("pickup", pickup);
+        f("icon", icon);
+    }
+};
+
 /// The button over a crate.
 struct CrateButton {
     Handle<SceneObject> crate;
@@ -49,18 +59,20 @@ struct HailButton {
 
 struct WorldSignsModel {
     std::vector<WorldSign> signs, presses;
+    std::vector<PickupSign> pickups;
     std::vector<CrateButton> crates;
     std::vector<HailButton> hails;
     void fields(Fields& f) {
         f("signs", signs);
         f("presses", presses);
+        f("pickups", pickups);
         f("crates", crates);
         f("hails", hails);
     }
 };
 
-/// What the battle has to give: signs that tell of pickups and promotions or what to press, and a button over each
-/// crate and each guest.
+/// What the battle has to give: an icon on each pickup, signs that tell what was in it, of promotions or what to press,
+/// and a button over each crate and each guest.
 class WorldSignsUIController : public UIController<WorldSignsModel>, public SceneService<WorldSignsUIController> {
 public:
     WorldSignsUIController();
@@ -74,6 +86,7 @@ public:
 private:
     void open(const CrateButton& button);
     void hail(const HailButton& button);
+    void followPickups();
     void followGuests();
     void followButtons();
 };

@@ -55,6 +55,16 @@ void AlertUIController::onStart() {
         });
 }
 
+static bool messagesWait() { return BattleView::current().messagesWait.held(); }
+
+/// Real time, of which only that counts in which a message can be seen.
+static Routine readingTime(double left) {
+    while (left > Clock::rounding) {
+        co_await nextFrame();
+        if (!messagesWait()) left -= Clock::frameSeconds;
+    }
+}
+
 /// An alert does not belong to who waits for it: it goes on without him.
 static Wait endOf(const Routine& alert) { return alert; }
 
@@ -103,7 +113,8 @@ Routine AlertUIController::speak(std::vector<AlertMessageBlock> blocks, Pace pac
         engine().sound.play("Sound/comms_open",
                             {.channel = SoundChannel::Interface, .owner = speech, .fadeOut = soundFade});
         if (pace == Pace::Player) co_await speech.read;
-        else co_await (pace == Pace::RealTime ? seconds(block.duration).inRealTime() : seconds(block.duration));
+        else if (pace == Pace::RealTime) co_await readingTime(block.duration);
+        else co_await seconds(block.duration);
     }
     playSound("Sound/comms_close");
 }
@@ -125,7 +136,7 @@ Wait AlertUIController::presentQuickAlert(const std::string& text, double durati
 Routine AlertUIController::callOut(double duration) {
     ++model.quickAlerts;
     playSound("Sound/ui_alert_quick");
-    co_await seconds(duration + quickOpening).inRealTime();
+    co_await readingTime(duration + quickOpening);
 }
 
 Wait AlertUIController::presentRedAlert() { return replace(redAlert, soundRedAlert()); }
@@ -174,10 +185,10 @@ bool AlertUIController::isPresentingAnyAlert() const {
 /// What is shown is what still runs, so no way of ending can leave an alert on the screen.
 void AlertUIController::onLateFrame(float) {
     screen.hidden.set(*this, BattleStage::isOver());
-    model.isQuickShown = quickAlert.running();
-    model.isRedShown = redAlert.running() && !isRedFading;
+    model.isQuickShown = quickAlert.running() && !messagesWait();
+    model.isRedShown = redAlert.running() && !isRedFading && !messagesWait();
     std::erase_if(speeches, [](Handle<Speech> speech) { return !speech; });
-    model.isSpeaking = !speeches.empty();
+    model.isSpeaking = !speeches.empty() && !messagesWait();
     if (speeches.empty() || speeches.back() == shownSpeech) return;
     shownSpeech = speeches.back();
     model.speech = shownSpeech->block;

@@ -29,7 +29,7 @@ const std::vector<SupportPowerCase>& SupportPowerCase::all() {
                                                      {"support_power_msl_strike", 0.9, 2.3, missiles, 6, 6},
                                                      {"support_power_emp_strike", 2, 5.5, stunned, 1, 1},
                                                      {"support_power_toxic_strike", 2, 5.5, hazards, 1, 1},
-                                                     {"support_power_nuke_strike", 5, 8.5, lost, 800, 1102},
+                                                     {"support_power_nuke_strike", 4.5, 8.5, lost, 800, 1102},
                                                      {"support_power_gun_corvette", 5, 6.5, squadrons, 1, 1},
                                                      {"support_power_msl_corvette", 5, 6.5, squadrons, 1, 1},
                                                      {"support_power_repair_corvette", 5, 6.5, squadrons, 1, 1}};

@@ -69,9 +69,7 @@ std::shared_ptr<Clip> Clips::choose(const std::string& name) {
     return clips[last];
 }
 
-float Clips::pitchFor(const Clip& clip) {
-    return clip.isOneOfSeveral ? std::uniform_real_distribution(0.97f, 1.03f)(random) : 1;
-}
+float Clips::varyPitch() { return std::uniform_real_distribution(0.97f, 1.03f)(random); }
 
 void Clips::decode(const std::shared_ptr<Clip>& clip) {
     if (clip->asked) return;

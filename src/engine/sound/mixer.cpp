@@ -35,6 +35,29 @@ Mixer::~Mixer() {
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
+void Mixer::blendLoops(std::vector<Voice>& voices) {
+    constexpr float most = 2;
+    auto powerOf = [](const Voice& voice) { return voice.left * voice.left + voice.right * voice.right; };
+    struct Choir {
+        float power = 0, loudest = 0;
+    };
+    std::unordered_map<const Clip*, Choir> choirs;
+    for (const Voice& voice : voices) {
+        if (!voice.loop) continue;
+        Choir& choir = choirs[voice.clip.get()];
+        choir.power += powerOf(voice);
+        choir.loudest = std::max(choir.loudest, powerOf(voice));
+    }
+    for (Voice& voice : voices) {
+        if (!voice.loop) continue;
+        const Choir& choir = choirs[voice.clip.get()];
+        if (choir.power <= most * most * choir.loudest) continue;
+        const float share = most * std::sqrt(choir.loudest / choir.power);
+        voice.left *= share;
+        voice.right *= share;
+    }
+}
+
 void Mixer::play(const std::vector<Voice>& voices) {
     std::lock_guard lock(mutex);
     for (auto& [number, voice] : playing) voice.named = false;

@@ -26,6 +26,8 @@ public:
         /// Once it is silent it goes no further, until this is over.
         bool waits = false;
     };
+    /// Twenty motors of one kind are no roar: equal loops together get at most twice as loud as the loudest of them.
+    static void blendLoops(std::vector<Voice>& voices);
     /// A voice that is no longer named runs to its end, if it has one.
     void play(const std::vector<Voice>& voices);
     /// All stand still, and nothing is heard.

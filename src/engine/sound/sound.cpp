@@ -15,7 +15,9 @@ static constexpr float fullWithin = 100;
 /// Nothing ends harder than this, in seconds, and no music harder than that.
 static constexpr float softest = 0.03f, softestMusic = 1;
 /// While somebody speaks, music and effects have this share of their volume.
-static constexpr float underVoices = 0.75f;
+static constexpr float underVoices = 0.55f;
+/// Shorter ones are no words, in seconds: somebody presses the key of his radio.
+static constexpr double shortestWord = 0.5;
 
 struct Sound::Playing {
     int number;
@@ -59,7 +61,8 @@ int Sound::play(const std::string& name, const SoundSetting& setting) {
     int number = ++lastNumber;
     Playing& sound = sounds.emplace_back(
         Playing{number, clip, setting, home, setting.alongside ? position(setting.alongside) : setting.start});
-    sound.pitch = clips->pitchFor(*clip);
+    // What is heard often enough to have versions never sounds quite the same, nor do two motors of one kind.
+    if (clip->isOneOfSeveral || (setting.loop && setting.on)) sound.pitch = clips->varyPitch();
     setVolume(number, setting.volume, setting.fadeIn);
     return number;
 }
@@ -143,7 +146,8 @@ void Sound::goOn(Playing& sound) {
 
 void Sound::moveChannels() {
     bool speaking = std::ranges::any_of(sounds, [](const Playing& sound) {
-        return sound.setting.channel == SoundChannel::Voices && !sound.home.asleep();
+        return sound.setting.channel == SoundChannel::Voices && sound.clip->seconds > shortestWord &&
+               !sound.home.asleep();
     });
     for (SoundChannel c : {SoundChannel::Effects, SoundChannel::Interface, SoundChannel::Ambience, SoundChannel::Voices,
                            SoundChannel::Music}) {
@@ -172,6 +176,7 @@ void Sound::tellMixer() {
         voices.push_back({sound.number, sound.clip, setting.loop, sound.pitch, both * std::cos(turn),
                           both * std::sin(turn), sound.position, setting.alongside, sleeps});
     }
+    Mixer::blendLoops(voices);
     if (voices.size() > mostVoices) {
         auto loudness = [](const Mixer::Voice& voice) { return voice.left + voice.right; };
         std::ranges::nth_element(voices, voices.begin() + mostVoices, std::greater(), loudness);

@@ -51,7 +51,8 @@ void CaptureZoneController::onFrame(float seconds) {
     if (shipsInZone.empty()) drift(seconds);
     else if (majority != 0) taken = std::clamp(taken + way * progressChangeRate * seconds, -1.f, 1.f);
     if (majority != 0 && taken * way > captureThreshold) takeOver(leader);
-    if (side == Faction::Friendly && isContested() && !wasContested) engine().sound.play("Sound/zone_contested");
+    if (side == Faction::Friendly && isContested() && !wasContested)
+        engine().sound.play("Sound/zone_contested", {.channel = SoundChannel::Interface});
     showState();
 }
 
@@ -72,7 +73,8 @@ void CaptureZoneController::takeOver(Faction who) {
     engine().effects.play(
         "zone_taken",
         {.position = transform().position(), .scale = radius / effectReach, .tint = SideColours::light(who)});
-    engine().sound.play(who == Faction::Friendly ? "Sound/zone_taken" : "Sound/zone_lost");
+    engine().sound.play(who == Faction::Friendly ? "Sound/zone_taken" : "Sound/zone_lost",
+                        {.channel = SoundChannel::Interface});
     onOwnerChanged.raise(who);
 }
 

@@ -21,6 +21,7 @@ static constexpr int elevationFrames = 30;
 static constexpr float elevationReach = 27.5f, elevationRadius = 1;
 /// Of a launch of the player's, and of anybody else's.
 static constexpr float ownLaunchVolume = 0.66f, otherLaunchVolume = 0.33f;
+static constexpr float flightVolume = 0.7f;
 
 void ProjectileController::fields(Fields& f) {
     f("launchEffect", launchEffect);
@@ -30,6 +31,7 @@ void ProjectileController::fields(Fields& f) {
     f("explosionEffectReach", explosionEffectReach);
     f("shotDownEffect", shotDownEffect);
     f("launchSound", launchSound);
+    f("flightSound", flightSound);
     f("explosionSound", explosionSound);
     f("impactSound", impactSound);
     f("launchSoundVolumeMultiplier", launchSoundVolumeMultiplier);
@@ -82,6 +84,8 @@ void ProjectileController::addCursor(const std::string& templateName, Vector3 pl
 void ProjectileController::lightMotor() {
     if (trail || trailEffect.empty() || age < trailEffectsStartDelay) return;
     trail = engine().effects.play(trailEffect, {.on = object(), .tint = SideColours::light(faction())});
+    if (!flightSound.empty())
+        hum = engine().sound.play(flightSound, {.volume = flightVolume, .loop = true, .on = object(), .fadeIn = 0.3f});
 }
 
 Vector3 ProjectileController::targetPoint() const {

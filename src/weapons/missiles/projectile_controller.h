@@ -72,7 +72,7 @@ public:
     std::string launchEffect, trailEffect, impactEffect, explosionEffect, shotDownEffect;
     /// Units that `explosionEffect` reaches by itself. It is fitted to the blast.
     float explosionEffectReach = 1;
-    std::string launchSound, explosionSound, impactSound;
+    std::string launchSound, flightSound, explosionSound, impactSound;
     float launchSoundVolumeMultiplier = 1, explosionSoundVolumeMultiplier = 1;
     /// The template of the mark on its point.
     std::string cursor;
@@ -122,7 +122,8 @@ private:
     /// The objects that it has dealt with.
     std::vector<Number> excludeIds;
 
-    int trail = 0;
+    /// What is seen and heard of its motor.
+    int trail = 0, hum = 0;
     /// Turns it in its own way, if it has one.
     Handle<PIDRotationController> helmsman;
     /// For developers: its blast at its point, and the line from its tube to there.

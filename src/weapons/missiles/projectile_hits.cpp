@@ -131,7 +131,10 @@ void ProjectileController::explodeAndFlyOn() {
     require<SphereCollider>().setEnabled(false);
 }
 
-void ProjectileController::stopAllTrailEffects() { engine().effects.stop(trail); }
+void ProjectileController::stopAllTrailEffects() {
+    engine().effects.stop(trail);
+    engine().sound.stop(hum);
+}
 
 /// One that was shot down bursts into sparks, so that the player sees his guns at work. Its blast is seen when somebody
 /// is in it.
