@@ -64,8 +64,11 @@ void BattleStateService::closeBattle() {
         performPlayerEscape(*flagship);
     if (battle.missionConfig.skipResults) finishAfterTitle(delay);
     else BattleNews::current().onResultsDue.raise(endResult, delay);
-    // A run cannot be undone by closing the game on the results.
-    if (battle.missionConfig.isOutlaws()) saveOutcome();
+    if (!canRetry()) saveOutcome();
+}
+
+bool BattleStateService::canRetry() const {
+    return endResult == BattleEndResult::Defeat && !MissionConfigService::instance()->missionConfig.isOutlaws();
 }
 
 Routine BattleStateService::finishAfterTitle(float delay) {

@@ -44,8 +44,11 @@ public:
     const BattleScore& score() const { return finalScore; }
     const std::vector<Reward>& finalRewards();
 
-    /// The player is done with the results: saves what was won, once, and goes back to where he came from. It is also
-    /// saved when the game is closed or put aside before, and in a run as soon as the battle has ended.
+    /// A defeat can be fought again from the results, but not in a run. All else is saved as soon as the battle has
+    /// ended, so that nobody loses a victory or undoes a loss there, however the game is closed.
+    bool canRetry() const;
+    /// The player is done with the results: goes back to where he came from. A defeat is saved now, or before, when the
+    /// game is closed or put aside.
     void finish();
     /// The same battle from its beginning, or back without it. Nothing is paid.
     void restart();

@@ -286,7 +286,6 @@ TEST_F(OverlaysTest, SkippedOrNotTheResultsEndAlikeAndPayOnce) {
         EXPECT_FALSE(tap("retry"));
         EXPECT_EQ(results().model.rewards.back().amount, 501);
         EXPECT_EQ(results().model.rewards.front().colour, "Rare") << "as in the hangar";
-        EXPECT_EQ(money(), before);
         EXPECT_TRUE(tap("finish"));
         state().finish();
         pass(0.5);
@@ -296,17 +295,20 @@ TEST_F(OverlaysTest, SkippedOrNotTheResultsEndAlikeAndPayOnce) {
 }
 
 TEST_F(OverlaysTest, AGameThatIsClosedOverItsResultsHasPaid) {
-    begin();
-    double before = money();
-    game.pausing.raise();
-    EXPECT_EQ(money(), before) << "the battle goes on";
-    end(true);
-    pass(3);
-    for (int times = 0; times < 2; ++times) game.pausing.raise();
-    EXPECT_EQ(money(), before + 501);
-    state().finish();
-    pass(0.5);
-    EXPECT_EQ(money(), before + 501);
+    for (auto [isWon, pay] : {std::pair{true, 501}, {false, 51}}) {
+        begin();
+        double before = money();
+        game.pausing.raise();
+        EXPECT_EQ(money(), before) << "the battle goes on";
+        end(isWon);
+        EXPECT_EQ(money(), before + (isWon ? pay : 0)) << "a victory is safe at once, a defeat can be tried again";
+        pass(3);
+        for (int times = 0; times < 2; ++times) game.pausing.raise();
+        EXPECT_EQ(money(), before + pay);
+        state().finish();
+        pass(0.5);
+        EXPECT_EQ(money(), before + pay);
+    }
 }
 
 TEST_F(OverlaysTest, ADefeatCanBeTriedAgainAndForgetsItsTitle) {
