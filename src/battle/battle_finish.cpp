@@ -64,6 +64,8 @@ void BattleStateService::closeBattle() {
         performPlayerEscape(*flagship);
     if (battle.missionConfig.skipResults) finishAfterTitle(delay);
     else BattleNews::current().onResultsDue.raise(endResult, delay);
+    // What was found is the player's, also when he fights again.
+    PrefsService::saveItemRewards(battle.missionConfig.rewards);
     if (!canRetry()) saveOutcome();
 }
 
@@ -115,7 +117,6 @@ static void goBack(bool withLoadingScreen) {
 void BattleStateService::saveOutcome() {
     if (std::exchange(isSaved, true)) return;
     Mission& mission = MissionConfigService::instance()->missionConfig;
-    PrefsService::saveItemRewards(mission.rewards);
     PrefsService::settleBattle(true);
     PrefsService::saveCurrencyRewards(finalRewards());
     if (!mission.skipResults) mission.display.highScore = int(finalScore.finalScore);

@@ -314,7 +314,9 @@ TEST_F(OverlaysTest, AGameThatIsClosedOverItsResultsHasPaid) {
 TEST_F(OverlaysTest, ADefeatCanBeTriedAgainAndForgetsItsTitle) {
     begin();
     double before = money();
+    const size_t guns = PrefsService::playableTurretsOwned().size();
     results().victoryTitleText = "title_mission_over";
+    MissionConfigService::instance()->missionConfig.rewards.push_back(DefaultsService::defaultTurrets()[0].asReward());
     end(false);
     pass(6);
     EXPECT_EQ(results().model.title, "title_mission_over");
@@ -325,6 +327,7 @@ TEST_F(OverlaysTest, ADefeatCanBeTriedAgainAndForgetsItsTitle) {
     pass(2);
     EXPECT_EQ(results().model.title, "title_defeat");
     EXPECT_EQ(money(), before);
+    EXPECT_EQ(PrefsService::playableTurretsOwned().size(), guns + 1) << "the one that he had found";
 }
 
 TEST_F(OverlaysTest, AMissionWithoutResultsShowsItsTitleAndPaysNothing) {
