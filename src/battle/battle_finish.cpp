@@ -64,8 +64,13 @@ void BattleStateService::closeBattle() {
         performPlayerEscape(*flagship);
     if (battle.missionConfig.skipResults) finishAfterTitle(delay);
     else BattleNews::current().onResultsDue.raise(endResult, delay);
-    // A run cannot be undone by closing the game on the results.
-    if (battle.missionConfig.isOutlaws()) saveOutcome();
+    // What was found is the player's, also when he fights again.
+    PrefsService::saveItemRewards(battle.missionConfig.rewards);
+    if (!canRetry()) saveOutcome();
+}
+
+bool BattleStateService::canRetry() const {
+    return endResult == BattleEndResult::Defeat && !MissionConfigService::instance()->missionConfig.isOutlaws();
 }
 
 Routine BattleStateService::finishAfterTitle(float delay) {
@@ -112,7 +117,6 @@ static void goBack(bool withLoadingScreen) {
 void BattleStateService::saveOutcome() {
     if (std::exchange(isSaved, true)) return;
     Mission& mission = MissionConfigService::instance()->missionConfig;
-    PrefsService::saveItemRewards(mission.rewards);
     PrefsService::settleBattle(true);
     PrefsService::saveCurrencyRewards(finalRewards());
     if (!mission.skipResults) mission.display.highScore = int(finalScore.finalScore);

@@ -44,8 +44,11 @@ public:
     const BattleScore& score() const { return finalScore; }
     const std::vector<Reward>& finalRewards();
 
-    /// The player is done with the results: saves what was won, once, and goes back to where he came from. It is also
-    /// saved when the game is closed or put aside before, and in a run as soon as the battle has ended.
+    /// A defeat can be fought again from the results, but not in a run. Its pay waits until the player goes on, or
+    /// closes the game or puts it aside. All else is saved as soon as the battle has ended, so that nobody loses a
+    /// victory or undoes a loss on the results, however the game ends.
+    bool canRetry() const;
+    /// The player is done with the results: goes back to where he came from.
     void finish();
     /// The same battle from its beginning, or back without it. Nothing is paid.
     void restart();

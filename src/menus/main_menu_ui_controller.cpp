@@ -2,6 +2,7 @@
 
 #include "battle/battle_launch.h"
 #include "engine/application/device.h"
+#include "engine/files/file_queue.h"
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"
 #include "engine/timelines/timeline_director.h"
@@ -9,6 +10,8 @@
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/reward.h"
+#include "foundation/saves/io_service.h"
+#include "foundation/saves/prefs_data.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/game_session.h"
 #include "foundation/scenes/scene_loading_service.h"
@@ -93,9 +96,12 @@ Routine MainMenuUIController::showLogoSplash() {
 
 void MainMenuUIController::skipLogo() { logoScene->skip(); }
 
+/// He hears whether his progress is saved.
 void MainMenuUIController::askToQuit() {
-    engine().interface->ask(*this,
-                            {"title_quit_game", "msg_quit_game_confirmation", {}, {"btn_cancel", "main_menu_btn_quit"}},
+    IOService::files().finish();
+    PrefsData::Notice state = PrefsData::diskTrouble();
+    if (state.text.empty()) state.text = "msg_quit_game_confirmation";
+    engine().interface->ask(*this, {"title_quit_game", state.text, state.values, {"btn_cancel", "main_menu_btn_quit"}},
                             [this](int answer) { engine().quitting = answer == 1; });
 }
 

@@ -323,7 +323,6 @@ TEST_F(OverlaysTest, SkippedOrNotTheResultsEndAlikeAndPayOnce) {
         EXPECT_FALSE(tap("retry"));
         EXPECT_EQ(results().model.rewards.back().amount, 501);
         EXPECT_EQ(results().model.rewards.front().colour, "Rare") << "as in the hangar";
-        EXPECT_EQ(money(), before);
         EXPECT_TRUE(tap("finish"));
         state().finish();
         pass(0.5);
@@ -333,23 +332,28 @@ TEST_F(OverlaysTest, SkippedOrNotTheResultsEndAlikeAndPayOnce) {
 }
 
 TEST_F(OverlaysTest, AGameThatIsClosedOverItsResultsHasPaid) {
-    begin();
-    double before = money();
-    game.pausing.raise();
-    EXPECT_EQ(money(), before) << "the battle goes on";
-    end(true);
-    pass(3);
-    for (int times = 0; times < 2; ++times) game.pausing.raise();
-    EXPECT_EQ(money(), before + 501);
-    state().finish();
-    pass(0.5);
-    EXPECT_EQ(money(), before + 501);
+    for (auto [isWon, pay] : {std::pair{true, 501}, {false, 51}}) {
+        begin();
+        double before = money();
+        game.pausing.raise();
+        EXPECT_EQ(money(), before) << "the battle goes on";
+        end(isWon);
+        EXPECT_EQ(money(), before + (isWon ? pay : 0)) << "a victory is safe at once, a defeat can be tried again";
+        pass(3);
+        for (int times = 0; times < 2; ++times) game.pausing.raise();
+        EXPECT_EQ(money(), before + pay);
+        state().finish();
+        pass(0.5);
+        EXPECT_EQ(money(), before + pay);
+    }
 }
 
 TEST_F(OverlaysTest, ADefeatCanBeTriedAgainAndForgetsItsTitle) {
     begin();
     double before = money();
+    const size_t guns = PrefsService::playableTurretsOwned().size();
     results().victoryTitleText = "title_mission_over";
+    MissionConfigService::instance()->missionConfig.rewards.push_back(DefaultsService::defaultTurrets()[0].asReward());
     end(false);
     pass(6);
     EXPECT_EQ(results().model.title, "title_mission_over");
@@ -360,6 +364,7 @@ TEST_F(OverlaysTest, ADefeatCanBeTriedAgainAndForgetsItsTitle) {
     pass(2);
     EXPECT_EQ(results().model.title, "title_defeat");
     EXPECT_EQ(money(), before);
+    EXPECT_EQ(PrefsService::playableTurretsOwned().size(), guns + 1) << "the one that he had found";
 }
 
 TEST_F(OverlaysTest, AMissionWithoutResultsShowsItsTitleAndPaysNothing) {

@@ -39,10 +39,8 @@ struct InstantActionTest : WholeGameTest {
         ASSERT_EQ(state().battleEndResult(), expected);
         fought = the<BattleTrackingService>().session;
         for (const Reward& reward : state().finalRewards()) earned += reward.amount();
-        moneyAtEnd = money();
         tap("next");
         run(10);
-        EXPECT_EQ(money(), moneyAtEnd) << "nothing is paid before the player has seen it";
         EXPECT_TRUE(world.interface->tap("finish"));
         world.interface->tap("finish");
         run(1);
@@ -52,7 +50,7 @@ struct InstantActionTest : WholeGameTest {
         ASSERT_EQ(world.scene().name, "MenuScene");
         restart();
         const PlayerStats& stats = PrefsService::playerProfile().stats;
-        EXPECT_EQ(money(), moneyAtEnd + earned);
+        EXPECT_EQ(money(), moneyBefore + earned);
         EXPECT_EQ(stats.shipsUsed.empty() ? 0 : stats.shipsUsed.at("player_orca"), battles);
         EXPECT_EQ(stats.enemyShipKills, fought.enemyShipKills);
         EXPECT_NEAR(stats.totalGametime, fought.gameTime, 0.1);
@@ -67,7 +65,7 @@ struct InstantActionTest : WholeGameTest {
     static double money() { return PrefsService::playerCurrencies().at(ResourceType::Money); }
 
     BattleSession fought;
-    double moneyAtEnd = money(), earned = 0;
+    double moneyBefore = money(), earned = 0;
 };
 
 TEST_F(InstantActionTest, APlayerWins) {

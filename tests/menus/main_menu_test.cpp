@@ -1,5 +1,6 @@
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"
+#include "engine/interface/widgets/label.h"
 #include "foundation/constants.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/records/reward.h"
@@ -112,6 +113,28 @@ TEST_F(MainMenuTest, AsksBeforeItQuits) {
     menuGame.interface->tap("answer", 1);
     menuGame.runFrames(1);
     EXPECT_TRUE(menuGame.quitting);
+}
+
+TEST_F(MainMenuTest, WhoQuitsHearsWhetherHisProgressIsSaved) {
+    namespace fs = std::filesystem;
+    const fs::path folder = fs::temp_directory_path() / ("main_menu_" + std::to_string(getpid())),
+                   obstacle = folder / "PlayerData/0.orvik.new";
+    fs::create_directories(obstacle);  // in the way of every write
+    useFolder(folder);
+    open();
+    PrefsService::updateCurrency(ResourceType::Money, 1);
+    auto told = [&] {
+        tap("quit");
+        const std::string text = dynamic_cast<ui::Label&>(*menuGame.interface->find("Text")).text;
+        tap("answer");
+        return text;
+    };
+    EXPECT_EQ(told(), "msg_save_failed");
+    EXPECT_EQ(takeLog().size(), 1u);
+    fs::remove(obstacle);
+    EXPECT_EQ(told(), "msg_quit_game_confirmation");
+    useFolder({});
+    fs::remove_all(folder);
 }
 
 /// Writes down what the pictures show, each change once.

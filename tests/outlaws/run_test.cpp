@@ -216,6 +216,13 @@ TEST_F(OutlawsRunTest, ALossStandsHoweverTheBattleIsLeft) {
     restart();
     EXPECT_LE(saved().currentShipHp, 0);
     EXPECT_EQ(saved().missions, 1);
+
+    world.scenes.change("OutlawsMenuScene");
+    run(4);
+    tap("newRun");
+    await("OutlawsMapScene");
+    EXPECT_TRUE(the<OutlawsResultUIController>().running()) << "the old run pays before there is a new one";
+    EXPECT_TRUE(saved().isEmpty());
 }
 
 TEST_F(OutlawsRunTest, AThreatFallsNoLowerThanNone) {

@@ -5,7 +5,6 @@
 #include "combat/battle_mission.h"
 #include "combat/battle_news.h"
 #include "combat/battle_tracking_service.h"
-#include "foundation/scenes/scene_loading_service.h"
 
 static const RegisterComponent<ResultsUIController> registered;
 
@@ -122,7 +121,7 @@ void ResultsUIController::bind() {
     model.rewards.clear();
     for (const Reward& reward : BattleRewards::summedUp(battle.finalRewards()))
         model.rewards.push_back(RewardItemViewHolder::of(reward));
-    model.canRetry = result == BattleEndResult::Defeat && !SceneLoadingService::isOutlawsContext();
+    model.canRetry = battle.canRetry();
 }
 
 void ResultsUIController::skip() {

@@ -132,12 +132,15 @@ void PrefsData::remove(const DataFile& file) { IOService::files().remove(pathOf(
 
 void PrefsData::removeProgress() { IOService::files().removeAll(progressFolder); }
 
-PrefsData::Notice PrefsData::takeNotice() {
-    if (std::exchange(trouble().foundDamage, false)) return {"msg_save_damaged", {}};
-    FileQueue::Problem problem = IOService::files().problem();
-    bool isNews = problem.kind && !trouble().toldOfDisk;
-    trouble().toldOfDisk = problem.kind;
-    if (!isNews) return {};
+PrefsData::Notice PrefsData::diskTrouble() {
+    const FileQueue::Problem problem = IOService::files().problem();
+    if (!problem.kind) return {};
     const char* text = problem.kind == FileQueue::Problem::Unreadable ? "msg_load_failed" : "msg_save_failed";
     return {text, {ui::plainText(problem.reason), ui::plainText(problem.place.string())}};
+}
+
+PrefsData::Notice PrefsData::takeNotice() {
+    if (std::exchange(trouble().foundDamage, false)) return {"msg_save_damaged", {}};
+    Notice notice = diskTrouble();
+    return std::exchange(trouble().toldOfDisk, !notice.text.empty()) ? Notice() : notice;
 }

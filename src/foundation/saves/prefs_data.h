@@ -47,12 +47,14 @@ public:
     /// Everything among the progress.
     static void removeProgress();
 
-    /// What went wrong with the saves, for the player: the key of a text, mostly empty, and its values. Each comes
-    /// once.
+    /// What went wrong with the saves, for the player: the key of a text, mostly empty, and its values.
     struct Notice {
         std::string text;
         std::vector<std::string> values;
     };
+    /// Why something is not on the disk, as long as that is so.
+    static Notice diskTrouble();
+    /// That, or that a save was damaged. Each comes once.
     static Notice takeNotice();
 
 private:

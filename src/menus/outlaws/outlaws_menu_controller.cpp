@@ -1,5 +1,6 @@
 #include "menus/outlaws/outlaws_menu_controller.h"
 
+#include "battle/battle_end_service.h"
 #include "battle/battle_launch.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "engine/math/random.h"
@@ -19,8 +20,15 @@ void OutlawsMenuModel::fields(Fields& f) {
     f("canContinue", canContinue);
 }
 
+/// Its results wait on the sector map, when the player has closed the game before he saw them.
+static bool isRunOver() {
+    const Outlaws::Session& run = PrefsService::playableOutlawsSession();
+    return !run.isEmpty() && BattleEndService::didOutlawsSessionEnd(run);
+}
+
 OutlawsMenuController::OutlawsMenuController() : UIController("OutlawsMenu") {
     screen.on("newRun", [this] {
+        if (isRunOver()) return load(Constants::Scene::OutlawsMapScene);  // which pays before the next one begins
         hideAllMenus();
         newGame->setActive(true);
     });
