@@ -86,7 +86,7 @@ Routine E1M1Controller::story() {
     mission().objective = MissionObjective::DestroyOrCaptureAll;
     BattleEndService::checkBattleDidEnd();  // somebody may have been very quick
     co_await seconds(2);
-    say("9");
+    for (const char* line : {"9", "10"}) co_await say(line);
 }
 
 Routine E1M1Controller::travelTo(Handle<SceneObject> place, std::string objective) {
