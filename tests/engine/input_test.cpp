@@ -35,6 +35,21 @@ TEST_F(InputTest, KeysAreToldFrameByFrame) {
     EXPECT_THROW(input.pressed("spcae"), std::invalid_argument);
 }
 
+TEST_F(InputTest, ClicksStayWhereTheyWereMade) {
+    auto move = [&](Vector2 pixel) { input.add({.kind = Kind::PointerMove, .pixel = pixel}); };
+    move({100, 100});
+    key(Kind::KeyDown, "right button");
+    key(Kind::KeyUp, "right button");
+    move({700, 500});
+    key(Kind::KeyDown, "left button");
+    game.runFrames(1);
+    EXPECT_EQ(state("right button"), "pressed released");
+    EXPECT_EQ(input.pointer(), Vector2(100, 100));
+    game.runFrames(1);
+    EXPECT_EQ(state("left button"), "pressed held ");
+    EXPECT_EQ(input.pointer(), Vector2(700, 500));
+}
+
 TEST_F(InputTest, HoldsHideTheHandsFromTheGame) {
     Scope cutScene;
     key(Kind::KeyDown, "escape");

@@ -50,6 +50,8 @@ TEST_F(LevelSelectTest, AMissionOfTheStoryIsChosenAndLeadsBackHere) {
     EXPECT_EQ(model.difficultySelector.selectedDifficulty, MissionDifficulty::Normal) << "each choice begins anew";
     tap("Hard");
     tap("start");
+    menuGame.interface->tap("choose");
+    EXPECT_EQ(model.difficultySelector.selectedDifficulty, MissionDifficulty::Hard) << "it is on its way";
     menuGame.runFrames(120);
     EXPECT_EQ(GameSession::instance()->missionOverride->difficulty, MissionDifficulty::Hard);
     EXPECT_EQ(parameter(SceneParameters::previousScene, -1), Constants::Scene::LevelSelectScene);

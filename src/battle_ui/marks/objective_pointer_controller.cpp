@@ -10,8 +10,8 @@
 
 static const RegisterComponent<ObjectivePointerController> registered;
 
-/// In units of the interface.
-static constexpr float ringArrow = 12;
+/// In units of the interface. The way to an objective is seen among the arrows of a whole fleet.
+static constexpr float ringArrow = 12, objectiveArrow = 20;
 
 static PointerKind kindOf(const Objective& objective) {
     return objective.type == ObjectiveType::Primary ? PointerKind::Primary : PointerKind::Secondary;
@@ -31,10 +31,11 @@ std::vector<Pointer> ObjectivePointerController::wanted() {
     } else if (auto* list = ObjectiveUIController::instance()) {
         for (const Objective& objective : list->data())
             if (objective.target && !isEnemy(*objective.target))
-                pointers.push_back({.target = objective.target, .kind = kindOf(objective)});
+                pointers.push_back({.target = objective.target, .kind = kindOf(objective), .size = objectiveArrow});
             else
                 for (Vector3 place : objective.places)
-                    pointers.push_back({.place = place, .kind = kindOf(objective), .name = nameOf(place)});
+                    pointers.push_back(
+                        {.place = place, .kind = kindOf(objective), .size = objectiveArrow, .name = nameOf(place)});
     }
     for (const GuestSign* guest : scene().all<GuestSign>())
         if (guest->isPointedAt || !guest->hail.empty())

@@ -86,7 +86,7 @@ Routine E1M1Controller::story() {
     mission().objective = MissionObjective::DestroyOrCaptureAll;
     BattleEndService::checkBattleDidEnd();  // somebody may have been very quick
     co_await seconds(2);
-    say("9");
+    for (const char* line : {"9", "10"}) co_await say(line);
 }
 
 Routine E1M1Controller::travelTo(Handle<SceneObject> place, std::string objective) {
@@ -178,12 +178,13 @@ Routine E1M1Controller::lookAtWreck() {
     {
         Conversation talk(scenario);
         talk.onContentBlock.subscribe(talk, [&](const Scenario::ContentBlock& block) {
-            if (block.currentId == "16" && playerInstance()) cutscene.show({{playerInstance()->object(), 14}});
+            if (block.currentId == "16" && playerInstance())
+                cutscene.show({{playerInstance()->object(), 14}}, {.isStiff = true});
         });
         co_await talk.play("14");
     }
     if (!snuffer) co_return;
-    cutscene.show({{snuffer->object(), 17}});
+    cutscene.show({{snuffer->object(), 17}}, {.isStiff = true});
     discardEnemyShipDisguise();
     snuffer->toggleAllShipBehaviors(*this, true);
     ShipArrival::moveToExitSequence(*snuffer, enemyShipEscape->transform.position(), true);

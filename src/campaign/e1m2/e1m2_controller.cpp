@@ -211,6 +211,7 @@ void E1M2Controller::launchPod(ShipController& pod) {
     constexpr float hull = 50;
     auto& course = pod.require<EscapePodController>();
     course.haven = podWaypoint->transform.position();
+    pod.ship.maxHitPoints = hull;
     pod.setHitPoints(hull);
     scene().instantiate(podMarker, {.parent = &pod.object()});
     course.onCollectable.subscribe(*this, [this, pod = Handle(pod)] {

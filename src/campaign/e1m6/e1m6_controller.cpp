@@ -78,13 +78,23 @@ static std::vector<BattleCameraService::CutsceneTarget> shotOf(const ShipControl
     return targets;
 }
 
+static constexpr float roomAroundHost = 12, roomAroundBoth = 5;
+
 /// The player may send a boat instead of going himself. It does not end well.
 Routine E1M6Controller::meet() {
-    constexpr float roomAroundHost = 12, roomAroundBoth = 5;
-    constexpr double lookAtBoth = 1.5;
     Cutscene cutscene;
-    cutscene.show(shotOf(playerInstance(), nullptr, roomAroundHost));
-    cutscene.lookFrom({32, 35, 0}, {0, -1.5f, 0});
+    co_await awaitHim(cutscene);
+    co_await parley(cutscene);
+    if (isBoatSent) co_await sendTheBoat();
+    cutscene.show(shotOf(maxim.get(), playerInstance(), roomAroundBoth));
+    if (isBoatSent)
+        for (const char* line : {"4", "3", "maxim_taunt_intro_1"}) co_await say(line);
+    else co_await say("5");
+}
+
+Routine E1M6Controller::awaitHim(Handle<Cutscene> cutscene) {
+    cutscene->show(shotOf(playerInstance(), nullptr, roomAroundHost));
+    cutscene->lookFrom({32, 35, 0}, {0, -1.5f, 0});
     co_await titleCardDismissed();
     {
         Conversation talk(scenario);
@@ -92,34 +102,27 @@ Routine E1M6Controller::meet() {
     }
     co_await lightTheLamp();
     co_await letHimIn();
-    cutscene.lookFrom({20, 12, 0}, {0, 0.5f, 0});
+}
+
+/// First he asks for the count, and then for the hand.
+Routine E1M6Controller::parley(Handle<Cutscene> cutscene) {
+    constexpr double lookAtBoth = 1.5;
+    cutscene->lookFrom({20, 12, 0}, {0, 0.5f, 0});
     const auto guests = shotOf(maxim.get(), nullptr, 24);
     const SpeakerShots speakers{
         {"lily", shotOf(playerInstance(), nullptr, roomAroundHost)}, {"maxim", guests}, {"mars", guests}};
     {
         Conversation talk(scenario);
-        showSpeakers(talk, cutscene, speakers);
+        showSpeakers(talk, *cutscene, speakers);
         co_await talk.play("3");
     }
-    cutscene.show(shotOf(maxim.get(), playerInstance(), roomAroundBoth));
+    cutscene->show(shotOf(maxim.get(), playerInstance(), roomAroundBoth));
     co_await seconds(lookAtBoth);
-    bool isBoatSent = false;
-    {
-        Conversation talk(scenario);
-        talk.canSkip = false;
-        showSpeakers(talk, cutscene, speakers);
-        co_await talk.play("11");
-        isBoatSent = talk.passed("15.1");
-    }
-    if (isBoatSent) co_await sendTheBoat();
-    cutscene.show(shotOf(maxim.get(), playerInstance(), roomAroundBoth));
-    if (isBoatSent) {
-        co_await say("4");
-        co_await say("3");
-        co_await say("maxim_taunt_intro_1");
-    } else {
-        co_await say("5");
-    }
+    Conversation talk(scenario);
+    talk.canSkip = false;
+    showSpeakers(talk, *cutscene, speakers);
+    co_await talk.play("11");
+    isBoatSent = talk.passed("15.1");
 }
 
 Routine E1M6Controller::lightTheLamp() {

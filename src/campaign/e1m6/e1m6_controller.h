@@ -4,6 +4,8 @@
 #include "foundation/records/projectile.h"
 #include "missions/frame/mission_helper_controller.h"
 
+class Cutscene;
+
 /// "Stand the Lamp". For one night whoever has a claim may come, and Maxim comes. He cannot be beaten: he hits harder
 /// the longer it takes, and before he sinks he ends it with a blow that nobody survives. Three boats leave the wreck,
 /// and somebody counts them.
@@ -32,6 +34,8 @@ protected:
 
 private:
     Routine meet();
+    Routine awaitHim(Handle<Cutscene> cutscene);
+    Routine parley(Handle<Cutscene> cutscene);
     Routine lightTheLamp();
     Routine letHimIn();
     void spawnEnemies();
@@ -54,6 +58,8 @@ private:
     float bossPart() const;
     bool isPlayerLost() const;
 
+    /// The player did not go himself.
+    bool isBoatSent = false;
     Handle<ShipController> maxim;
     std::vector<Handle<ShipController>> enemies;
     /// Three boats, as the player sees them in the end.

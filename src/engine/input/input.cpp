@@ -1,5 +1,6 @@
 #include "engine/input/input.h"
 
+#include <algorithm>
 #include <set>
 #include <stdexcept>
 #include <utility>
@@ -24,12 +25,25 @@ bool Input::has(const std::string& key, Ask ask, bool Key::* state) const {
     return found != keys.end() && found->second.*state;
 }
 
+/// A frame sees one place of the pointer. So where it goes after a click waits for the next frame, or a hasty hand
+/// would click where it is going.
+static std::vector<InputEvent> takeUntilPointerLeavesClick(std::vector<InputEvent>& waiting) {
+    bool clicked = false;
+    auto later = std::ranges::find_if(waiting, [&](const InputEvent& event) {
+        clicked |= isButton(event.key);
+        return clicked && event.kind == InputEvent::PointerMove;
+    });
+    std::vector<InputEvent> taken(waiting.begin(), later);
+    waiting.erase(waiting.begin(), later);
+    return taken;
+}
+
 void Input::beginFrame(float seconds, float pictureHeight) {
     constexpr float unitsHigh = 720;
     for (auto& [name, key] : keys) key.pressed = key.released = false;
     way = notches = {};
     fingers.beginFrame(seconds);
-    for (const InputEvent& event : std::exchange(waiting, {})) handle(event, unitsHigh / pictureHeight);
+    for (const InputEvent& event : takeUntilPointerLeavesClick(waiting)) handle(event, unitsHigh / pictureHeight);
     if (!touchOff.held()) fingers.raiseEvents();
 }
 

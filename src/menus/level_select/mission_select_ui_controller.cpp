@@ -48,6 +48,7 @@ void MissionSelectUIController::setup(const Episode& episode) {
 }
 
 void MissionSelectUIController::choose(const MissionCard& card) {
+    if (model.difficultySelector.isStarting) return;  // the chosen one is on its way
     if (const Mission* mission = findBy(missions, card.path, &Mission::assetPath)) bindMissionDetails(*mission);
 }
 
