@@ -84,6 +84,26 @@ TEST(Renderer, DrawsTheSameWithBothKindsOfOpenGlAndAlmostWithTheLowestQuality) {
     EXPECT_LT(difference(pictures[0], pictures[2], 40), 0.05);
 }
 
+TEST(Renderer, ASkyThatComesBitByBitIsTheSameInTheEnd) {
+    Engine engine;
+    engine.drawing.quality.level = 0;
+    Window window({.size = {160, 90}, .place = Window::Place::Memory});
+    Renderer patient(window, engine), hasty(window, engine);
+    hasty.isHasty = true;
+    auto pictureBy = [&](Renderer& renderer) {
+        renderer.draw({.size = window.size()});
+        return window.picture();
+    };
+    const Pixels empty = pictureBy(hasty);
+    engine.drawing.sky.hold(engine.scene(), "Skyboxes/Starfield_And_Jupiter_Skybox");
+    const Pixels full = pictureBy(patient);
+    EXPECT_GT(difference(empty, full, 4), 0.2);
+    constexpr int mostPictures = 100;
+    int pictures = 0;
+    while (difference(pictureBy(hasty), full, 4) > 0.0001 && pictures < mostPictures) ++pictures;
+    EXPECT_LT(pictures, mostPictures);
+}
+
 TEST(Renderer, ALineMayEndBehindTheEye) {
     Engine engine;
     engine.drawing.quality.level = 0;

@@ -3,14 +3,12 @@
 #include "devtools/bot/bot_game.h"
 #include "engine/files/resources.h"
 #include "engine/input/input_event.h"
+#include "engine/interface/interface.h"
 #include "engine/interface/screen.h"
 #include "engine/interface/widgets/widget.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
 #include "foundation/records/fleet_rank.h"
-#include "foundation/scenes/game_session.h"
-#include "foundation/scenes/scene_loading_service.h"
-#include "foundation/startup/orvik_application.h"
 #include "foundation/texts/interface_texts.h"
 #include "tests/hangar/hangar_fixture.h"
 
@@ -83,14 +81,13 @@ struct RandomPressesTest : SavesTest {
     /// These change nothing, and lead away from what does.
     static inline const std::set<std::string> idle{"back",       "close",     "explain",           "explainCurrency",
                                                    "selectPage", "selectTab", "presentFleetRanks", "showFuelInfo"};
-    /// False when there is nothing to press.
-    static bool press(Engine& game) {
+    static void press(Engine& game) {
         game.interface->layOut();
         Choices choices;
         for (ui::Screen* screen : game.interface->reachable()) collect(*screen->root, choices);
         auto isIdle = [](auto& some) { return idle.contains(some[0]->tap); };
         if (Random::chance(0.9f) && !std::ranges::all_of(choices, isIdle)) std::erase_if(choices, isIdle);
-        if (choices.empty()) return false;
+        if (choices.empty()) return;
         Vector2 at = Random::pick(Random::pick(choices))->box.centre() * game.interface->pixelsPerUnit();
         game.input.add({.kind = InputEvent::PointerMove, .pixel = at});
         for (auto kind : {InputEvent::KeyDown, InputEvent::KeyUp}) {
@@ -99,7 +96,6 @@ struct RandomPressesTest : SavesTest {
         }
         if (Random::chance(0.05f)) game.input.add({.kind = InputEvent::Text, .text = "<b>{0}"});
         if (Random::chance(0.02f)) game.input.add({.kind = InputEvent::Wheel, .way = {0, Random::real(-9, 9)}});
-        return true;
     }
     void becomeRich() {
         HangarTest::unlockAll();
@@ -136,21 +132,4 @@ struct RandomPressesTest : SavesTest {
 TEST_F(RandomPressesTest, NeverMakeMoneyNorLoseThings) {
     Random::seed(3);
     for (int start = 0; start < 12 && !HasFatalFailure(); ++start) play(300);
-}
-
-/// From menu to menu, wherever the buttons lead.
-TEST_F(RandomPressesTest, NeverEndWhereNothingLeadsOn) {
-    Random::seed(3);
-    Engine game(resources::templateFolders());
-    game.interface = std::make_unique<ui::Interface>(game);
-    OrvikApplication::BeforeSceneLoad(game);
-    GameSession::instance()->didShowSplash = true;
-    becomeRich();
-    for (int i = 0, waits = 0; i < 1000; ++i) {
-        if (i % 100 == 0 || game.scene().name == "BattleScene")
-            game.scenes.change(Random::chance(0.5f) ? "MenuScene" : "OutlawsMenuScene");
-        waits = press(game) ? 0 : waits + 1;
-        game.runFrames(Random::whole(0, 12));
-        ASSERT_LT(waits, 100) << game.scene().name;
-    }
 }

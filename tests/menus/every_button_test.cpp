@@ -1,6 +1,7 @@
 #include "engine/interface/screen.h"
 #include "engine/interface/widgets/widget.h"
 #include "engine/math/random.h"
+#include "tests/hangar/hangar_fixture.h"
 #include "tests/menus/menu_fixture.h"
 
 /// Somebody who wants to know what each button does: he always presses the one that he has pressed least.
@@ -39,15 +40,17 @@ struct EveryButtonTest : MenuTest {
     std::string last;
 };
 
+/// From menu to menu, wherever the buttons lead.
 TEST_F(EveryButtonTest, LeadsToWhereOneCanGoOn) {
-    constexpr int presses = 250;
+    constexpr int presses = 250, pressesInARow = 50;
     constexpr double longestWait = 20;
+    HangarTest::unlockAll();
+    HangarTest::setPurse(400'000, 12);
     for (const char* scene : {"MenuScene", "HangarScene", "LevelSelectScene", "OutlawsMenuScene", "OutlawsMapScene"}) {
-        pressed.clear();
         for (int press = 0; press < presses; ++press) {
-            if (menuGame.scene().name != scene) open(scene);
+            if (press % pressesInARow == 0 || menuGame.scene().name == "BattleScene") open(scene);
             ASSERT_TRUE(menuGame.runUntil([this] { return !buttons().empty(); }, longestWait))
-                << "nothing can be pressed in " << scene << " after " << last;
+                << "nothing can be pressed in " << menuGame.scene().name << " after " << last;
             this->press(newestToHim());
             menuGame.runFrames(10);
         }

@@ -28,7 +28,7 @@ Application::Application(const Window::Options& options, const std::vector<std::
     }
     engine.cameras.size = window.size();
     engine.interface = std::make_unique<ui::Interface>(engine);
-    engine.interface->atlas.isHasty = true;
+    engine.interface->atlas.isHasty = renderer.isHasty = true;
     // Before the first scene there is no sky to paint, and the first picture comes the sooner.
     engine.draw = [this] { engine.scene().name.empty() ? renderer.drawInterfaceAlone() : renderer.draw(); };
 }

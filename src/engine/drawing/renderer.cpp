@@ -35,7 +35,7 @@ struct Renderer::Graphics {
 
     Graphics();
     void resize(glm::ivec2 size, int level);
-    void useSky(const std::string& path, int level);
+    void useSky(const std::string& path, int level, bool isAwaited);
     void collect(Engine& engine, const View& view);
     void addChunk(const Model& plate, const fx::Chunk& chunk);
     void describe(const View& view);
@@ -47,7 +47,6 @@ struct Renderer::Graphics {
 
     Frame frame;
     Block block;
-    Sky sky;
     std::string skyPath;
     int skyLevel = -1, targetLevel = -1;
     double lastSeconds = 0;
@@ -108,7 +107,8 @@ void Renderer::draw(const View& seen) {
     const DrawingQuality& quality = drawing.quality;
     gfx::drawCalls = 0;
     g.resize(glm::max(glm::ivec2(Vector2(window.size()) * quality.scale), 8), quality.level);
-    g.useSky(drawing.sky.newest(emptySky), quality.level);
+    const bool isNewScene = std::exchange(g.lastScene, engine.scene().number()) != engine.scene().number();
+    g.useSky(drawing.sky.newest(emptySky), quality.level, isNewScene || !isHasty);
     View view = seen;
     view.size = g.scene.size;
     g.collect(engine, view);
@@ -117,9 +117,8 @@ void Renderer::draw(const View& seen) {
     g.drawScene(drawing.skyTint.newest({}).light(), quality);
 
     float passed = float(engine.clock.realSeconds - std::exchange(g.lastSeconds, engine.clock.realSeconds));
-    bool isNewScene = std::exchange(g.lastScene, engine.scene().number()) != engine.scene().number();
     if (isNewScene) passed = 1e9f;  // the looks of the old one do not fade over it
-    LookSum looks = g.looks.sum(g.sky.grade, drawing.looks, g.frame.effects.looks, passed);
+    LookSum looks = g.looks.sum(g.skies.sky().grade, drawing.looks, g.frame.effects.looks, passed);
     g.screen.draw(g.frame, g.scene.colour, looks, quality, window.framebuffer(), window.size());
 }
 
@@ -153,15 +152,14 @@ void Renderer::Graphics::resize(glm::ivec2 size, int level) {
 }
 
 /// A sky that does not exist leaves the old one, and is named once in the log.
-void Renderer::Graphics::useSky(const std::string& path, int level) {
-    if (skyPath == path && skyLevel == level) return;
-    skyPath = path;
-    skyLevel = level;
-    guarded([] { return "the sky"; },
-            [&] {
-                sky = readSky(path);
-                skies.paint(sky, 256 << std::min(level, 2));
-            });
+void Renderer::Graphics::useSky(const std::string& path, int level, bool isAwaited) {
+    constexpr double pause = 0.02;  // hardly seen, even when each picture has it
+    if (skyPath != path || skyLevel != level) {
+        skyPath = path;
+        skyLevel = level;
+        guarded([] { return "the sky"; }, [&] { skies.begin(readSky(path), 256 << std::min(level, 2)); });
+    }
+    isAwaited ? skies.paint() : skies.paint(pause);
 }
 
 void Renderer::Graphics::collect(Engine& engine, const View& view) {
@@ -195,7 +193,7 @@ void Renderer::Graphics::addChunk(const Model& plate, const fx::Chunk& chunk) {
 
 void Renderer::Graphics::describe(const View& view) {
     auto light = [](const fx::Colours& colour) { return colour.keys.empty() ? Vector4() : colour.at(0); };
-    const Sky::Light& shed = sky.light;
+    const Sky::Light& shed = skies.sky().light;
     block.toScreen = view.matrix();
     block.fromScreen = glm::inverse(block.toScreen);
     block.toSky = glm::mat4_cast(inverse(frame.skyTurn));

@@ -27,6 +27,9 @@ public:
     /// them anew.
     void forget();
 
+    /// A new sky in the same scene may come some pictures late, if the game does not wait for it.
+    bool isHasty = false;
+
     /// For the benchmark: of the last picture, with the interface's.
     static int drawCalls();
 

@@ -1,6 +1,7 @@
 #include "engine/drawing/painters/sky_painter.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 
 #include "engine/data/fields.h"
@@ -46,62 +47,91 @@ static std::pair<Vector3, float> mainSight(const Sky& sky) {
     return {skyDirection(body.at), std::min(glm::radians(body.size) * std::max(1.15f, body.ringTo * 1.05f), 1.f)};
 }
 
-void SkyPainter::paint(const Sky& sky, int size) {
-    cube = Texture({.target = GL_TEXTURE_CUBE_MAP, .format = GL_RGBA16F, .size = {size, size}, .mipmaps = true});
+/// Each side of the cube, and the sharp part after them, are painted in so many strips.
+static constexpr int stripsOfSide = 8, sides = 6, allStrips = (sides + 1) * stripsOfSide;
+
+void SkyPainter::begin(const Sky& sky, int size) {
     const int sightSize = std::max(size, 512);  // what everybody looks at is worth it
-    sight = Texture({.format = GL_RGBA16F, .size = {sightSize, sightSize}});
+    PaintedSky& next = coming.emplace();
+    next.sky = sky;
+    next.cube = Texture({.target = GL_TEXTURE_CUBE_MAP, .format = GL_RGBA16F, .size = {size, size}, .mipmaps = true});
+    next.sight = Texture({.format = GL_RGBA16F, .size = {sightSize, sightSize}});
+    auto [ahead, halfAngle] = mainSight(sky);
+    next.ahead = ahead;
+    next.right = normalized(cross(std::abs(ahead.y) > 0.98f ? forward : upward, ahead));
+    next.up = cross(ahead, next.right);
+    next.width = std::tan(halfAngle);
+
     painter.use();
     painter.set("uSpace", sky.space.at(0));
     setRecord(painter, "uDust", sky.dust);
     setRecord(painter, "uSun", sky.sun);
     setList(painter, "uClouds", sky.clouds, Sky::mostClouds);
     setList(painter, "uBodies", sky.bodies, Sky::mostBodies);
+}
 
+void SkyPainter::paint(double seconds) {
+    if (!coming) return;
+    using Clock = std::chrono::steady_clock;
+    const Clock::time_point start = Clock::now();
+    painter.use();
+    glBindVertexArray(nothing);
     glDisable(GL_BLEND);
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
-    glBindVertexArray(nothing);
-    auto paintSide = [&](const Texture& texture, GLenum side, Vector3 right, Vector3 up, Vector3 ahead) {
-        Framebuffer framebuffer = drawInto(texture, side);
-        painter.set("uRight", right);
-        painter.set("uUp", up);
-        painter.set("uForward", ahead);
-        drawEverywhere();
-    };
-    const Vector3 x = rightward, y = upward, z = forward;
-    const Vector3 sides[6][3] = {{-z, -y, x}, {z, -y, -x}, {x, z, y}, {x, -z, -y}, {x, -y, z}, {-x, -y, -z}};
-    for (GLenum i = 0; i < 6; ++i)
-        paintSide(cube, GL_TEXTURE_CUBE_MAP_POSITIVE_X + i, sides[i][0], sides[i][1], sides[i][2]);
+    glEnable(GL_SCISSOR_TEST);
+    do {
+        paintStrip();
+        glFinish();  // only so one knows how long it takes
+    } while (coming->strips < allStrips && std::chrono::duration<double>(Clock::now() - start).count() < seconds);
+    glDisable(GL_SCISSOR_TEST);
+    if (coming->strips == allStrips) showComing();
+}
 
-    auto [ahead, halfAngle] = mainSight(sky);
-    Vector3 right = normalized(cross(std::abs(ahead.y) > 0.98f ? z : y, ahead)), up = cross(ahead, right);
-    float width = std::tan(halfAngle);
-    paintSide(sight, GL_TEXTURE_2D, right * width, up * width, ahead);
-    cube.bind(Unit::Sky);
+void SkyPainter::paintStrip() {
+    static constexpr Vector3 x = rightward, y = upward, z = forward;
+    static constexpr Vector3 views[sides][3] = {{-z, -y, x}, {z, -y, -x}, {x, z, y},
+                                                {x, -z, -y}, {x, -y, z},  {-x, -y, -z}};
+    const int side = coming->strips / stripsOfSide, strip = coming->strips % stripsOfSide;
+    ++coming->strips;
+    const bool isSight = side == sides;
+    const Texture& texture = isSight ? coming->sight : coming->cube;
+    Framebuffer framebuffer =
+        drawInto(texture, isSight ? GL_TEXTURE_2D : GLenum(GL_TEXTURE_CUBE_MAP_POSITIVE_X + side));
+    const int height = texture.size.y / stripsOfSide;
+    glScissor(0, strip * height, texture.size.x, height);
+    painter.set("uRight", isSight ? coming->right * coming->width : views[side][0]);
+    painter.set("uUp", isSight ? coming->up * coming->width : views[side][1]);
+    painter.set("uForward", isSight ? coming->ahead : views[side][2]);
+    drawEverywhere();
+}
+
+void SkyPainter::showComing() {
+    shown = std::move(*coming);
+    coming.reset();
+    bind();
     glGenerateMipmap(GL_TEXTURE_CUBE_MAP);
-
     show.use();
-    show.set("uSightRight", right);
-    show.set("uSightUp", up);
-    show.set("uSightAhead", ahead);
-    show.set("uSightWidth", width);
+    show.set("uSightRight", shown.right);
+    show.set("uSightUp", shown.up);
+    show.set("uSightAhead", shown.ahead);
+    show.set("uSightWidth", shown.width);
     stars.use();
-    setRecord(stars, "uStars", sky.stars);
-    stars.set("uCluster", skyDirection(sky.stars.clusterAt));
-    starCount = sky.stars.count;
+    setRecord(stars, "uStars", shown.sky.stars);
+    stars.set("uCluster", skyDirection(shown.sky.stars.clusterAt));
 }
 
 void SkyPainter::draw(Vector3 tint) {
     glBindVertexArray(nothing);
     bind();
-    sight.bind(Unit::Sight);
+    shown.sight.bind(Unit::Sight);
     show.use();
     show.set("uTint", tint);
     drawEverywhere();
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     stars.use();
-    glDrawArrays(GL_POINTS, 0, starCount);
+    glDrawArrays(GL_POINTS, 0, shown.sky.stars.count);
     ++drawCalls;
     glDisable(GL_BLEND);
 }

@@ -1,24 +1,45 @@
 #pragma once
 
+#include <limits>
+#include <optional>
+
 #include "engine/drawing/painters/gl.h"
 #include "engine/drawing/painters/sky.h"
 
 namespace gfx {
 
-/// Paints a sky once, which takes a moment, and then shows it behind every picture.
+/// All that there is to see from the middle of a cube, and once more, sharply, what everybody looks at.
+struct PaintedSky {
+    Sky sky;
+    Texture cube, sight;
+    /// How the sharp part lies, and half its width at a distance of 1.
+    Vector3 right{}, up{}, ahead{};
+    float width = 1;
+    int strips = 0;
+};
+
+/// Paints each sky once, and then shows it behind every picture. Without a graphics card the painting takes seconds, so
+/// it can be spread over many pictures, and until it is done the sky before it is seen.
 class SkyPainter {
 public:
     /// `size`: of each side of the painted cube, in pixels.
-    void paint(const Sky& sky, int size);
+    void begin(const Sky& sky, int size);
+    /// Goes on with what was begun, if there is anything left, for about so long.
+    void paint(double seconds = std::numeric_limits<double>::infinity());
     void draw(Vector3 tint);
     /// Binds it for what mirrors it.
-    void bind() const { cube.bind(Unit::Sky); }
+    void bind() const { shown.cube.bind(Unit::Sky); }
+    /// The one that is seen.
+    const Sky& sky() const { return shown.sky; }
 
 private:
-    Texture cube, sight;
+    void paintStrip();
+    void showComing();
+
+    PaintedSky shown;
+    std::optional<PaintedSky> coming;
     VertexArray nothing = makeVertexArray();
     Program painter{"sky", shaderText("sky_clouds") + shaderText("sky_bodies")}, show{"sky_show"}, stars{"stars"};
-    int starCount = 0;
 };
 
 }  // namespace gfx
