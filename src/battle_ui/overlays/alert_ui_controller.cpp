@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/battle_end_service.h"
 #include "battle_ui/marks/unit_looks.h"
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_news.h"
@@ -24,6 +25,7 @@ void AlertModel::fields(Fields& f) {
     f("speeches", speeches);
     f("quickText", quickText);
     f("isQuickShown", isQuickShown);
+    f("isQuickBelow", isQuickBelow);
     f("quickAlerts", quickAlerts);
     f("isRedShown", isRedShown);
     f("isFireOpen", isFireOpen);
@@ -124,6 +126,7 @@ Wait AlertUIController::presentQuickAlert(const std::string& text, double durati
 
 Routine AlertUIController::callOut(double duration) {
     ++model.quickAlerts;
+    model.isQuickBelow = !BattleStage::instance();
     playSound("Sound/ui_alert_quick");
     co_await seconds(duration + quickOpening).inRealTime();
 }
@@ -178,6 +181,7 @@ void AlertUIController::onLateFrame(float) {
     model.isRedShown = redAlert.running() && !isRedFading;
     std::erase_if(speeches, [](Handle<Speech> speech) { return !speech; });
     model.isSpeaking = !speeches.empty();
+    if (model.isQuickShown && (model.isSpeaking || BattleEndService::escapeAsVictory())) model.isQuickBelow = true;
     if (speeches.empty() || speeches.back() == shownSpeech) return;
     shownSpeech = speeches.back();
     model.speech = shownSpeech->block;
