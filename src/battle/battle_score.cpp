@@ -21,7 +21,7 @@ BattleScore BattleScore::of(BattleEndResult result, const Mission& mission, cons
     BattleScore score;
     bool isVictory = result == BattleEndResult::Victory;
     if (auto fired = int(session.projectilesFired.size())) {
-        score.accuracy = std::clamp(float(session.projectileHits) / (float(fired) + 0.0001f), 0.f, 1.f);
+        score.accuracy = std::clamp(float(session.projectileHits) / float(fired), 0.f, 1.f);
         score.comboScore = std::max(0, session.maxComboCount) * third / fired;
     }
     score.accuracyScore = int(score.accuracy * third);

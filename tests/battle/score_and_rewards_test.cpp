@@ -35,7 +35,7 @@ TEST(BattleScore, OfSomeBattles) {
         BattleSession session{.gameTime = c.seconds, .maxComboCount = c.combo, .projectileHits = c.hits};
         session.projectilesFired.resize(size_t(c.fired));
         BattleScore score = BattleScore::of(c.result, mission, session, c.hull, 500);
-        EXPECT_NEAR(score.finalScore, c.score, 2) << c.what;
+        EXPECT_NEAR(score.finalScore, c.score, 1) << c.what;
         EXPECT_EQ(score.grade(), c.grade) << c.what;
     }
     EXPECT_EQ(BattleScore::getGrade(0.22), ScoreGrade::C);

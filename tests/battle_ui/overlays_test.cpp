@@ -80,6 +80,21 @@ TEST_F(OverlaysTest, EveryAlertEndsItsWait) {
     EXPECT_EQ(empty, true);
 }
 
+TEST_F(OverlaysTest, ANoticeGoesBelowWhatIsSaidAndStaysThere) {
+    begin();
+    alerts().presentQuickAlert("a word", 4);
+    pass(1);
+    EXPECT_FALSE(alerts().model.isQuickBelow);
+    alerts().presentTimedAvatarAlert({.text = "a line", .duration = 1});
+    for (double seconds : {0.5, 1.5}) {
+        pass(seconds);
+        EXPECT_TRUE(alerts().model.isQuickShown && alerts().model.isQuickBelow) << seconds;
+    }
+    alerts().presentQuickAlert("another", 1);
+    pass(0.5);
+    EXPECT_FALSE(alerts().model.isQuickBelow);
+}
+
 TEST_F(OverlaysTest, NothingIsCoveredWhenThePlayerEnlargesTheInterface) {
     begin();
     BattleStateService::instance()->setBattleState(BattleState::DidStart);

@@ -1,3 +1,4 @@
+#include "battle/cruise_service.h"
 #include "battle_ui/displays/gauge_ui_controller.h"
 #include "battle_ui/results/results_ui_controller.h"
 #include "campaign/e0m0/e0m0_controller.h"
@@ -78,6 +79,7 @@ TEST_F(PrologueTest, ItIsLostWithTheShipThatThePlayerGuards) {
 
 TEST_F(PrologueTest, HeLearnsToSteerWhileSevenMissilesComeFromStarboard) {
     begin();
+    the<CruiseService>().setEnabled(false);  // it adds to the speed that is compared below
     auto& bot = world.scene().create("bot").add<BotPlayer>();
     bot.skips = true;
     ASSERT_TRUE(world.runUntil([this] { return !script().missiles().empty(); }, 60));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/battle_end_service.h"
 #include "battle_ui/marks/unit_looks.h"
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_news.h"
@@ -24,6 +25,8 @@ void AlertModel::fields(Fields& f) {
     f("speeches", speeches);
     f("quickText", quickText);
     f("isQuickShown", isQuickShown);
+    f("isQuickBelow", isQuickBelow);
+    f("isQuickLowest", isQuickLowest);
     f("quickAlerts", quickAlerts);
     f("isRedShown", isRedShown);
     f("isFireOpen", isFireOpen);
@@ -135,6 +138,8 @@ Wait AlertUIController::presentQuickAlert(const std::string& text, double durati
 
 Routine AlertUIController::callOut(double duration) {
     ++model.quickAlerts;
+    model.isQuickBelow = !BattleStage::instance();
+    model.isQuickLowest = false;
     playSound("Sound/ui_alert_quick");
     co_await readingTime(duration + quickOpening);
 }
@@ -189,6 +194,11 @@ void AlertUIController::onLateFrame(float) {
     model.isRedShown = redAlert.running() && !isRedFading && !messagesWait();
     std::erase_if(speeches, [](Handle<Speech> speech) { return !speech; });
     model.isSpeaking = !speeches.empty() && !messagesWait();
+    if (model.isQuickShown) {
+        const bool isWayOutOffered = BattleEndService::escapeAsVictory();
+        model.isQuickBelow |= model.isSpeaking || isWayOutOffered;
+        model.isQuickLowest |= model.isSpeaking && isWayOutOffered;
+    }
     if (speeches.empty() || speeches.back() == shownSpeech) return;
     shownSpeech = speeches.back();
     model.speech = shownSpeech->block;

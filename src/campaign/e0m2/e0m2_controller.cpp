@@ -168,6 +168,7 @@ Routine E0M2Controller::wakeDrones() {
     Routine first = offerDrones(salvageDroneBtn1), second = offerDrones(salvageDroneBtn2);
     co_await firstOf(first, second);
     presentObjectives({});
+    if (playerInstance()) showFromAbove(playerInstance()->object());
     co_await say("4_4");
 }
 
@@ -368,7 +369,20 @@ Routine E0M2Controller::resist() {
     toggleDrift(false);
     strengthen(*cutter, {{BuffType::BaseDamageReceived, damageTaken}});
     cutter->toggleAllShipBehaviors(*this, true);
+    Routine odds = tellOdds();
     co_await firstOf(until(isBeaten), seconds(combat2TimeLimit));
+    odds.stop();
+}
+
+/// Whoever fights on must not look for what he does wrong.
+Routine E0M2Controller::tellOdds() {
+    constexpr double callToBattle = 4, between = 16;
+    co_await seconds(callToBattle);
+    say("10");
+    for (const char* line : {"10_1", "10_2", "10_3"}) {
+        co_await seconds(between);
+        co_await say(line);
+    }
 }
 
 void E0M2Controller::ceaseFire() {

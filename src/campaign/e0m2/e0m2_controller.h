@@ -52,6 +52,7 @@ private:
     Routine meetCutter();
     void showCutter(Cutscene& cutscene) const;
     Routine resist();
+    Routine tellOdds();
     void ceaseFire();
     Routine beTaken();
 

@@ -16,6 +16,7 @@ namespace ui {
 constexpr float mostForATap = 8;                  // units that a finger may move
 constexpr float restForTip = 0.45f;               // seconds
 constexpr float hasTip = 1e6f;                    // instead of seconds of rest: the tip is shown, and comes once
+constexpr float needsNoTip = -1e6f;               // the same: whoever has pressed it knows what it does
 constexpr float holdFrom = 1, holdAgain = 0.25f;  // seconds
 
 static bool canBeTapped(const Widget& widget) { return widget.tappable() && widget.usable(); }
@@ -105,7 +106,7 @@ void Hands::press(int64_t number, Vector2 at) {
     interface.layOut();  // models may have changed since the last frame
     interface.kit().isChanged = true;
     isByKey = false;
-    rested = 0;
+    rested = interface.kit().touch ? 0 : needsNoTip;
     Finger& finger =
         fingers[number] = {.held = tappableAt(at), .dragged = interface.hit(at, canBeDragged), .down = at, .last = at};
     focusOn(finger.held && finger.held->takesText() ? finger.held.get() : nullptr);
