@@ -8,6 +8,7 @@
 #include "engine/math/random.h"
 #include "missions/frame/countdown.h"
 #include "missions/frame/enemy_waves.h"
+#include "missions/frame/truce.h"
 #include "outlaws/outlaws_content_generator.h"
 #include "ships/flight/ship_arrival.h"
 #include "ships/ship_controller.h"
@@ -77,6 +78,7 @@ Routine EliminationMissionController::story() {
 
 Routine EliminationMissionController::briefing() {
     Cutscene cutscene;
+    Truce truce;
     if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
     co_await seconds(openingPause);
     Conversation talk(
