@@ -313,8 +313,8 @@ void Hands::moveFocus(Vector2 way) {
         float overlap = -2;  // edges may touch
         return ahead < overlap ? 1e9f : ahead + 3 * aside + std::abs(to.centre()[across] - from.centre()[across]) / 10;
     };
-    Widget* best = *std::ranges::min_element(
-        all, {}, [&](Widget* widget) { return widget == start ? 2e9f : cost(widget->box); });
+    Widget* best =
+        *std::ranges::min_element(all, {}, [&](Widget* widget) { return widget == start ? 2e9f : cost(widget->box); });
     focusOn(cost(best->box) < 1e9f && best != start ? best : start);
 }
 
