@@ -225,11 +225,17 @@ Mission generateBossMission(const Outlaws::Session& run, const std::string& boss
     return mission;
 }
 
+/// A sector that is laid down may say what is fought there, and leave the rest to chance.
+static MissionType typeAt(const Outlaws::MapNode& node) {
+    return node.mission && node.mission->outlawsMission ? *node.mission->outlawsMission
+                                                        : getMissionType(node.modifiers);
+}
+
 void generateMapMissions(Map& map, const Outlaws::Session& run) {
     for (auto& node : map) {
         if (&node == &map.front()) node.mission.reset();
         else if (&node == &map.back()) node.mission = generateBossMission(run);
-        else node.mission = generateMission(getMissionType(node.modifiers), node, run);
+        else node.mission = generateMission(typeAt(node), node, run);
     }
 }
 

@@ -59,6 +59,23 @@ TEST_F(GeneratedMissionTest, AnEliminationIsWonWithItsLastWaveAndNoSooner) {
     EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
 }
 
+TEST_F(GeneratedMissionTest, WhoWaitsForThePlayerHoldsHisFireUntilTheStoryIsTold) {
+    for (MissionType type : {MissionType::Elimination, MissionType::ZoneAssault, MissionType::BaseDefense}) {
+        SCOPED_TRACE(nameOf(type));
+        Mission skirmish = harmless({"Components/OutlawsMissionController"});
+        skirmish.outlawsMission = type;
+        skirmish.spawnEnemiesOnStart = true;
+        open(skirmish, "BattleScene");
+        ShipController& enemy = *units().units(Faction::Enemy).at(0);
+        ASSERT_TRUE(reach(BattleState::DidStart));
+        run(0.5);
+        ASSERT_TRUE(Cutscene::isActive());
+        EXPECT_TRUE(enemy.turretsOff.held() && enemy.steeringOff.held() && flagship().weaponsOff.held());
+        EXPECT_TRUE(waitFor([] { return !Cutscene::isActive(); }));
+        EXPECT_FALSE(enemy.turretsOff.held() || enemy.steeringOff.held() || flagship().weaponsOff.held());
+    }
+}
+
 TEST_F(GeneratedMissionTest, NothingMoreIsToldOrSentWhereverInItsOpeningTheBattleIsLost) {
     // Seconds of play: in the silence, in each line of the briefing, and in the red alert.
     for (double moment : {1, 3, 5, 8, 11}) {

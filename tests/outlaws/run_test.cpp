@@ -21,7 +21,7 @@
 #include "outlaws/results/reward_select_ui_controller.h"
 #include "tests/missions/whole_game_fixture.h"
 
-using Outlaws::Session;
+using Outlaws::MissionType, Outlaws::Session;
 
 /// A run as a player taps his way through it.
 struct OutlawsRunTest : WholeGameTest {
@@ -82,6 +82,11 @@ TEST_F(OutlawsRunTest, TheTutorialIsOverAtItsBossAndPaysOnce) {
     while (world.interface->tap("next")) run(1);
     world.interface->tap("node 0-0");
     EXPECT_EQ(map().nodes.size(), 6u);
+    for (auto [node, type] : {std::pair{1, MissionType::Fetch},
+                              {2, MissionType::BaseDefense},
+                              {3, MissionType::ConvoyAttack},
+                              {4, MissionType::Freeport}})
+        EXPECT_EQ(saved().currentSector->map[size_t(node)].mission->outlawsMission, type) << "laid down, not drawn";
     EXPECT_FALSE(world.interface->tap("move")) << "nobody has chosen where to";
     world.interface->tap("node 2-0");
     EXPECT_FALSE(map().focused) << "too far";
@@ -101,6 +106,8 @@ TEST_F(OutlawsRunTest, TheTutorialIsOverAtItsBossAndPaysOnce) {
     for (const char* button : {"next", "finish"}) tap(button);
     await("OutlawsMenuScene");
     EXPECT_FALSE(world.interface->tap("continue"));
+    world.interface->handle({.kind = InputEvent::KeyDown, .key = "enter"});
+    EXPECT_TRUE(the<OutlawsNewGameUIController>().running()) << "there is no other run";
 }
 
 TEST_F(OutlawsRunTest, AShipThatSinksEndsTheRunAndAnEmptyTankStopsIt) {
@@ -121,7 +128,7 @@ TEST_F(OutlawsRunTest, AShipThatSinksEndsTheRunAndAnEmptyTankStopsIt) {
     restart();
     world.scenes.change("OutlawsMenuScene");
     run(4);
-    tap("continue");
+    world.interface->handle({.kind = InputEvent::KeyDown, .key = "enter"});
     await("OutlawsMapScene");
     EXPECT_TRUE(map().sector.ends_with(DefaultsService::getDefaultString(sector.substr(sector.find(' ') + 1))));
     EXPECT_LE(the<SectorFog>().params.maxParticles, 100) << "more would bring the map to a standstill";

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "battle/battle_end_service.h"
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
 #include "devtools/bot/bot_player.h"
@@ -38,6 +37,8 @@ static double purse(bool isOneShot) {
     auto balances = isOneShot ? profile.oneShotCurrencies : profile.currencies;
     return balances[ResourceType::Money] - profile.spentInBattle;
 }
+
+static std::string missionType() { return nameOf(*MissionConfigService::instance()->missionConfig.outlawsMission); }
 
 static double sumOf(const std::vector<Reward>& rewards) {
     double sum = 0;
@@ -136,40 +137,37 @@ void RunPlayer::move() {
 }
 
 RunPlayer::Stage RunPlayer::fight() {
-    Engine& engine = game->engine;
-    BattleStateService& state = *BattleStateService::instance();
-    const Mission& mission = MissionConfigService::instance()->missionConfig;
-    const ShipInstanceManager& units = MissionConfigService::instance()->shipManager();
-    SceneObject& bot = engine.scenes.lasting().create("bot");
-    bot.add<BotPlayer>().skips = Random::chance(0.5f);
-    double before = 0;
     const float hullBefore = PrefsService::playableOutlawsSession().currentShipHp;
-    const bool isOneShot = mode == OutlawsGameMode::OneShot;
-    state.onBattleEndResultChanged.subscribe(bot.require<BotPlayer>(), [&](auto&&...) { before = purse(isOneShot); });
-
-    const double start = engine.clock.realSeconds;
-    game->await("the helm", [&] { return state.gameDidStart() || state.gameDidEnd(); });
-    constexpr size_t mapsOfEveryBattle = 1;
-    const bool isNobodyThere = mission.outlawsMission == Outlaws::MissionType::BossFight &&
-                               mission.mapPaths.size() == mapsOfEveryBattle && !units.hasEnemies();
-    if (++battles == mostBattles) units.playerShip()->setHitPoints(0);
-    else if (isNobodyThere) BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true});
-    game->await("the end of " + nameOf(*mission.outlawsMission), [&] { return state.gameDidEnd(); }, longestBattle);
-    bot.destroy();
-
+    const double start = game->engine.clock.realSeconds;
+    const double purseAtEnd = sendBot();
+    BattleStateService& state = *BattleStateService::instance();
     const double pay = sumOf(state.finalRewards());
-    expectMoney(before + pay, isOneShot, "after a battle");
+    expectMoney(purseAtEnd + pay, mode == OutlawsGameMode::OneShot, "after a battle");
     run = PrefsService::playableOutlawsSession();
     purseBefore = purse(false);
     const float wholeHull = PrefsService::currentPlayerShip().getMaxHp();
     hullsLost += std::max(0.f, hullBefore - run.currentShipHp) / wholeHull;
     return {.node = run.currentSector->currentLocation,
-            .mission = nameOf(*mission.outlawsMission) + (isNobodyThere ? " (nobody is there)" : ""),
+            .mission = missionType(),
             .result = state.battleEndResult(),
-            .seconds = engine.clock.realSeconds - start,
+            .seconds = game->engine.clock.realSeconds - start,
             .money = pay,
             .fuel = PrefsService::playableFuel().balance,
             .hullLeft = run.currentShipHp / wholeHull};
+}
+
+double RunPlayer::sendBot() {
+    BattleStateService& state = *BattleStateService::instance();
+    SceneObject& bot = game->engine.scenes.lasting().create("bot");
+    bot.add<BotPlayer>().skips = Random::chance(0.5f);
+    double money = 0;
+    state.onBattleEndResultChanged.subscribe(bot.require<BotPlayer>(),
+                                             [&](auto&&...) { money = purse(mode == OutlawsGameMode::OneShot); });
+    game->await("the helm", [&] { return state.gameDidStart() || state.gameDidEnd(); });
+    if (++battles == mostBattles) ShipInstanceManager::flagship()->setHitPoints(0);
+    game->await("the end of " + missionType(), [&] { return state.gameDidEnd(); }, longestBattle);
+    bot.destroy();
+    return money;
 }
 
 void RunPlayer::leaveBattle() {

@@ -45,6 +45,8 @@ private:
     void travel();
     void move();
     Stage fight();
+    /// Through the battle. What the purse holds when it ends, before that is paid.
+    double sendBot();
     void leaveBattle();
     void finish();
     void readOn();

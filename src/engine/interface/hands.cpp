@@ -250,7 +250,7 @@ bool Hands::key(const std::string& key, bool isRepeated) {
     if (!isForMarked && tapByKey(key, isRepeated)) return true;
     static const std::map<std::string, Vector2> ways{
         {"tab", {0, 0}}, {"left", {-1, 0}}, {"right", {1, 0}}, {"up", {0, -1}}, {"down", {0, 1}}};
-    bool mayMove = !isPlaying && (focus || key == "tab" || (!open.empty() && open[0]->isModal));
+    bool mayMove = !isPlaying && (focus || key == "tab" || (!open.empty() && open.back()->isModal));
     if (auto way = ways.find(key); way != ways.end() && mayMove) {
         moveFocus(way->second);
         return true;
@@ -273,13 +273,16 @@ static Widget* withKey(Widget& widget, const std::string& key, const Box& screen
 }
 
 /// What cannot be seen has no key.
-bool Hands::tapByKey(const std::string& key, bool isRepeated) {
+Widget* Hands::withKey(const std::string& key) const {
     for (Screen* screen : reachableByKeys())
-        if (Widget* widget = withKey(*screen->root, key, {{}, interface.size()})) {
-            if (!isRepeated) widget->activate();
-            return true;
-        }
-    return false;
+        if (Widget* widget = ui::withKey(*screen->root, key, {{}, interface.size()})) return widget;
+    return nullptr;
+}
+
+bool Hands::tapByKey(const std::string& key, bool isRepeated) {
+    Widget* widget = withKey(key);
+    if (widget && !isRepeated) widget->activate();
+    return widget;
 }
 
 static void collect(Widget& widget, float widest, std::vector<Widget*>& found) {
@@ -289,29 +292,31 @@ static void collect(Widget& widget, float widest, std::vector<Widget*>& found) {
     for (auto& child : widget.children) collect(*child, widest, found);
 }
 
-/// To the nearest one in this direction; a gap aside counts three times. (0, 0): the next one.
+/// To the nearest one in this direction; a gap aside counts three times. (0, 0): the next one. The first arrow sets out
+/// from the button that Enter presses.
 void Hands::moveFocus(Vector2 way) {
     std::vector<Widget*> all;
     for (Screen* screen : reachableByKeys()) collect(*screen->root, interface.size().x, all);
     if (all.empty()) return;
     isByKey = true;
     interface.kit().isChanged = true;
-    auto here = std::ranges::find(all, focus.get());
+    Widget* start = focus || way == Vector2() ? focus.get() : withKey("enter");
+    auto here = std::ranges::find(all, start);
     if (here == all.end()) return focusOn(all.front());
     if (way == Vector2()) return focusOn(here + 1 == all.end() ? all.front() : here[1]);
 
     int along = way.x == 0, across = 1 - along;
     bool backwards = way[along] < 0;
-    const Box& from = focus->box;
+    const Box& from = start->box;
     auto cost = [&](const Box& to) {
         float ahead = backwards ? from.min[along] - to.max[along] : to.min[along] - from.max[along];
         float aside = std::max({0.f, to.min[across] - from.max[across], from.min[across] - to.max[across]});
         float overlap = -2;  // edges may touch
         return ahead < overlap ? 1e9f : ahead + 3 * aside + std::abs(to.centre()[across] - from.centre()[across]) / 10;
     };
-    Widget* best = *std::ranges::min_element(
-        all, {}, [&](Widget* widget) { return widget == focus.get() ? 2e9f : cost(widget->box); });
-    if (cost(best->box) < 1e9f && best != focus.get()) focusOn(best);
+    Widget* best =
+        *std::ranges::min_element(all, {}, [&](Widget* widget) { return widget == start ? 2e9f : cost(widget->box); });
+    focusOn(cost(best->box) < 1e9f && best != start ? best : start);
 }
 
 }  // namespace ui

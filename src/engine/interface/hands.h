@@ -53,6 +53,7 @@ private:
     std::vector<Screen*> reachableByKeys() const;
     /// A key that stays down comes again and again.
     bool key(const std::string& key, bool isRepeated);
+    Widget* withKey(const std::string& key) const;
     bool tapByKey(const std::string& key, bool isRepeated);
     void moveFocus(Vector2 way);
 

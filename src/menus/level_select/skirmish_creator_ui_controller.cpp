@@ -57,6 +57,7 @@ void EnemySetting::fields(Fields& f) {
     f("enemyBehavior", enemyBehavior);
     f("handicap", handicap);
     f("ship", ship);
+    f("hull", hull);
 }
 
 void SkirmishModel::fields(Fields& f) {
@@ -153,7 +154,12 @@ void SkirmishCreatorUIController::onMapChanged() {
 }
 
 void SkirmishCreatorUIController::onEnemyChanged() {
-    for (EnemySetting& enemy : model.enemies) enemy.ship = enemyOptions[size_t(enemy.enemyType)].prefabName;
+    for (EnemySetting& setting : model.enemies) {
+        const Ship enemy = enemyOf(setting);
+        setting.ship = enemy.prefabName;
+        setting.hull =
+            DefaultsService::getDefaultString("hangar_info_title_hp") + " " + ui::formatted(enemy.getMaxHp(), "0");
+    }
 }
 
 /// The first of each list, and no handicap.
@@ -199,12 +205,14 @@ Mission SkirmishCreatorUIController::generateMission() const {
     mission.display.imagePath = "Levels/Outlaws/normal";
     if (!model.maps.empty())
         mission.display.names.setCurrent(DefaultsService::getDefaultString(model.maps[size_t(model.map)]));
-    for (const EnemySetting& setting : model.enemies) {
-        Ship enemy = enemyOptions[size_t(setting.enemyType)];
-        enemy.npcBehaviorType = behaviorOptions[size_t(setting.enemyBehavior)];
-        const int handicap = leastHandicap + setting.handicap * handicapStep;
-        if (handicap != 0) MissionDifficultyService::applyMultiplier(enemy, 1 + float(handicap) / 100);
-        mission.enemies.push_back(std::move(enemy));
-    }
+    for (const EnemySetting& setting : model.enemies) mission.enemies.push_back(enemyOf(setting));
     return mission;
+}
+
+Ship SkirmishCreatorUIController::enemyOf(const EnemySetting& setting) const {
+    Ship enemy = enemyOptions[size_t(setting.enemyType)];
+    enemy.npcBehaviorType = behaviorOptions[size_t(setting.enemyBehavior)];
+    const int handicap = leastHandicap + setting.handicap * handicapStep;
+    if (handicap != 0) MissionDifficultyService::applyMultiplier(enemy, 1 + float(handicap) / 100);
+    return enemy;
 }

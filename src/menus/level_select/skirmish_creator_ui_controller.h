@@ -7,8 +7,8 @@
 struct EnemySetting {
     int number = 0;
     int enemyType = 0, enemyBehavior = 0, handicap = 0;
-    /// Its template, for the picture.
-    std::string ship;
+    /// Its template, for the picture, and how much it stands.
+    std::string ship, hull;
     void fields(Fields& f);
 };
 
@@ -37,6 +37,7 @@ public:
     Event<const Mission&> onStartBtnPressed;
     /// As the player has it now.
     Mission generateMission() const;
+    Ship enemyOf(const EnemySetting& setting) const;
 
     void onEnable() override;
 

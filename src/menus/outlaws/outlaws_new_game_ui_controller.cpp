@@ -1,5 +1,7 @@
 #include "menus/outlaws/outlaws_new_game_ui_controller.h"
 
+#include <algorithm>
+
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/outlaws_session.h"
@@ -20,6 +22,7 @@ void RunModeCard::fields(Fields& f) {
     f("isCompleted", isCompleted);
     f("isSelected", isSelected);
     f("light", light);
+    f("key", key);
 }
 
 OutlawsNewGameUIController::OutlawsNewGameUIController() : UIController("OutlawsNewGame") {
@@ -43,6 +46,8 @@ void OutlawsNewGameUIController::onEnable() {
     RunModeCard& tutorial = model.cards.front();
     tutorial.isCompleted = PrefsService::didCompleteOutlawsTutorial();
     tutorial.progress = tutorial.isCompleted ? "outlaws_menu_completed" : "outlaws_menu_available";
+    const auto suitable = tutorial.isCompleted ? OutlawsGameMode::Normal : OutlawsGameMode::Tutorial;
+    std::ranges::find(model.cards, suitable, &RunModeCard::mode)->key = "enter";
 }
 
 void OutlawsNewGameUIController::select(const RunModeCard& card) {
@@ -50,6 +55,7 @@ void OutlawsNewGameUIController::select(const RunModeCard& card) {
     for (RunModeCard& each : model.cards) {
         each.isSelected = each.mode == card.mode;
         each.light = each.isSelected ? 1 : standingBack;
+        each.key.clear();
     }
 }
 

@@ -13,6 +13,8 @@ struct RunModeCard {
     /// It shows its rules, and the others stand back.
     bool isSelected = false;
     float light = 1;
+    /// Of the one that suits the player, until he has chosen.
+    std::string key;
     void fields(Fields& f);
 };
 

@@ -7,6 +7,7 @@
 #include "foundation/helpers/transform_extensions.h"
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/frame/enemy_waves.h"
+#include "missions/frame/truce.h"
 #include "npc/npc_movement_controller.h"
 #include "npc/npc_weapon_controller.h"
 #include "outlaws/outlaws_content_generator.h"
@@ -217,6 +218,7 @@ bool BaseDefenseMissionController::isHouseLost() const { return !house || house-
 
 Routine BaseDefenseMissionController::briefing() {
     Cutscene cutscene;
+    Truce truce;
     hushMusic();
     std::vector<BattleCameraService::CutsceneTarget> both{{house->object()}};
     if (playerInstance()) both.push_back({playerInstance()->object(), 5});

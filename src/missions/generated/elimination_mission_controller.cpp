@@ -7,6 +7,7 @@
 #include "engine/math/random.h"
 #include "missions/frame/countdown.h"
 #include "missions/frame/enemy_waves.h"
+#include "missions/frame/truce.h"
 #include "ships/flight/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -75,6 +76,7 @@ Routine EliminationMissionController::story() {
 
 Routine EliminationMissionController::briefing() {
     Cutscene cutscene;
+    Truce truce;
     hushMusic();
     co_await seconds(openingPause);
     Conversation talk(

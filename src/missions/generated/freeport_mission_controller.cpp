@@ -1,10 +1,12 @@
 #include "missions/generated/freeport_mission_controller.h"
 
 #include "battle/battle_end_service.h"
+#include "battle/battle_state_service.h"
 #include "battle/battle_statistics.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/marks/guest_sign.h"
+#include "battle_ui/results/results_ui_controller.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_news.h"
 #include "combat/player_command.h"
@@ -94,6 +96,13 @@ void FreeportMissionController::setupStructure() {
 void FreeportMissionController::onFrame(float) {
     if (closedSign) closedSign->setActive(!isInteractable());
     if (auto* wayOut = EscapeTimerUIController::instance()) wayOut->setInHarbour(isInteractable());
+}
+
+/// Who leaves a harbour retreats from nobody.
+void FreeportMissionController::onBattleDidEnd() {
+    auto* results = ResultsUIController::instance();
+    const bool isLeaving = BattleStateService::instance()->battleEndResult() == BattleEndResult::Retreat;
+    if (results && isLeaving && isInteractable()) results->victoryTitleText = "title_cast_off";
 }
 
 void FreeportMissionController::onProvoked() {

@@ -29,6 +29,7 @@ public:
 protected:
     std::string getStringResPrefix() const override { return "freeport_"; }
     Routine story() override;
+    void onBattleDidEnd() override;
 
 private:
     void setupStructure();

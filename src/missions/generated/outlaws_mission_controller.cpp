@@ -20,7 +20,7 @@ using Outlaws::MissionType;
 /// For each point of threat that the sector has lost.
 static constexpr float bossBonus = 0.05f;
 /// The parts of all damage that the player takes on his first crossing and in other runs, where it stays.
-static constexpr float lightDamage = 0.6f, lastingDamage = 0.8f;
+static constexpr float lightDamage = 0.5f, lastingDamage = 0.8f;
 static constexpr int mostEnvMaps = 2;
 static constexpr float fogChance = 0.5f, lightChance = 0.5f;
 

@@ -10,6 +10,7 @@
 #include "combat/cutscene.h"
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/frame/enemy_waves.h"
+#include "missions/frame/truce.h"
 #include "missions/generated/zone_tickets.h"
 #include "npc/npc_movement_controller.h"
 #include "ships/flight/ship_arrival.h"
@@ -128,6 +129,7 @@ Routine ZoneCaptureMissionController::story() {
 
 Routine ZoneCaptureMissionController::briefing() {
     Cutscene cutscene;
+    Truce truce;
     {
         Conversation talk(Scenario::anyOf("outlaws_zone_assault_scenario"));
         co_await talk.play();

@@ -273,6 +273,20 @@ TEST_F(InterfaceTest, ArrowsLeadToWhatLiesThere) {
     EXPECT_EQ(way, "Top Two One Two Two Top Left ");
 }
 
+TEST_F(InterfaceTest, TheFirstArrowSetsOutFromWhatEnterPresses) {
+    for (auto [way, name] : {std::pair{"up", "First"}, {"down", "Third"}, {"left", "Second"}, {"tab", "First"}}) {
+        write(R"({ "modal": true, "children": [ { "column": 4, "at": "top-left", "size": [200, 200], "children": [
+            { "name": "First", "tap": "x", "size": [0, 40] }, { "name": "Second", "tap": "x", "key": "enter", "size": [0, 40] },
+            { "name": "Third", "tap": "x", "size": [0, 40] } ] } ] })");
+        screen->on("x", [] {});
+        screen->show(ui());
+        frames(1);
+        key(way);
+        ASSERT_TRUE(ui().hands().focused()) << way;
+        EXPECT_EQ(ui().hands().focused()->name, name) << way;
+    }
+}
+
 TEST_F(InterfaceTest, NoButtonTakesTheKeysWhileTheyAreTheGames) {
     int taps = 0;
     auto& button = write(R"({ "children": [ { "name": "Pause", "tap": "x", "at": "top-left", "size": [60, 60] } ] })");
