@@ -159,6 +159,8 @@ private:
         }
         player.awaitScene(Constants::Scene::BattleScene);
         player.await("the helm", [] { return BattleStateService::instance()->gameDidStart(); });
+        BattleStateService& state = *BattleStateService::instance();
+        state.onBattleEndResultChanged.subscribe(state, [this](auto&&...) { moneyAtEnd = money(); });
     }
 
     static void giveUp() { BattleStateService::instance()->notifyGameDidEnd(BattleEndReason::PlayerObjectiveFail); }
@@ -217,7 +219,7 @@ private:
     /// menu: the fewest of a while, because some come and go there.
     size_t leaveBattle() {
         constexpr int framesInMenu = 5 * 60;
-        double due = money();
+        double due = moneyAtEnd;
         for (const Reward& reward : BattleStateService::instance()->finalRewards())
             if (reward.type == ResourceType::Money || reward.type == ResourceType::MoneyBonus) due += reward.amount();
         player.await("the way out", [this] {
@@ -238,6 +240,8 @@ private:
 
     const Options& options;
     Report& report;
+    /// Of the battle, before it pays.
+    double moneyAtEnd = 0;
     BotGame player;
     Engine& game = player.engine;
 };
