@@ -138,7 +138,7 @@ Wait AlertUIController::presentQuickAlert(const std::string& text, double durati
 
 Routine AlertUIController::callOut(double duration) {
     ++model.quickAlerts;
-    model.isQuickBelow = !BattleStage::instance();
+    model.isQuickBelow = !BattleStage::instance() || model.isSpeaking;  // also when that is just fading
     model.isQuickLowest = false;
     playSound("Sound/ui_alert_quick");
     co_await readingTime(duration + quickOpening);
