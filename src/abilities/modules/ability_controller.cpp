@@ -109,7 +109,7 @@ Routine AbilityController::run() {
     playSound(activeSound.empty() ? "Sound/" + ability.prefabName : activeSound);
     Scope humming;
     if (glow)
-        engine().sound.play("Sound/ability_active_loop", {.volume = loudness(),
+        engine().sound.play("Sound/ability_active_loop", {.volume = 0.5f * loudness(),
                                                           .loop = true,
                                                           .on = ship().object(),
                                                           .owner = humming,
