@@ -333,7 +333,7 @@ def second_helping(_):
     return o + group(ladle + bowl, 844, 680, 1, 180) + lit(S(398, 420, 430, 400, 466, 412, 470, 456, 432, 470, 400, 456), *SKINS['brown'][:3], a=8, b=36)
 
 
-# --- a voice without a face --------------------------------------------------------------------------------------------------
+# --- people without a name ------------------------------------------------------------------------------------------------
 def audio_only(_):
     """Somebody is there. All you have is the grille and a lamp."""
     o = ground('#2a3642', '#0c1218') + lit('M84 70 H404 L436 102 V442 H84Z', '#141c25', '#1d2935', '#4a6277', a=6, b=14)
@@ -345,12 +345,49 @@ def audio_only(_):
     return o + glow(132, 396, 70, '#ffffff', 1) + '<circle cx="132" cy="396" r="9" fill="#fff"/>' + ''.join(fill(f'M{x} 388 h34 v14 h-34Z', '#33475a') for x in (232, 280, 328, 376))
 
 
+def watch(_):
+    """An officer of the Watch: the visor has the face."""
+    o = bridge('#3d6a85', '#101d2a') + coat(GREY, 30, 482, 400, 44, 70) + ''.join(line(f'M{x} 460 V520', '#3c4856', 3, .7) for x in range(60, 470, 26)) + lit('M168 420 L182 356 H330 L344 420 L256 470Z', *GREY, a=7, b=66)
+    shell = lit(S((-78, 44), -96, -30, -84, -104, -30, -142, 30, -142, 86, -104, 98, -30, (80, 44), (62, 44), 60, -20, 0, -30, -60, -20, (-60, 44)), *GREY, a=9, b=84)
+    visor = lit(S((-74, -34), 0, -48, (76, -34), 74, 16, 40, 26, 0, 12, -40, 26, -72, 16), '#0c2636', '#1d5f82', '#9fe4ff', a=8, b=80) + line('M-62 -10 H66 M-60 2 H62', '#9fe4ff', 3, .6)
+    return o + H(256, 236, 1.24, 0, head(.05, 'tan', jaw=50, chin=20, mouth='firm', ear=False) + shell + visor + line('M0 -142 V-50', '#3c4856', 5) + fill('M30 -118 h34 l6 12 h-34Z', '#74d2f6'))
+
+
+def moored(_):
+    """A neighbour: headscarf, mug, the window behind."""
+    cloth = ('#4a1d16', '#a8482c', '#f4a05a')
+    o = window('#55402a', '#17110c', '#ffc65a', 20, 80) + lit(S((10, 560), 30, 450, 120, 400, 256, 380, 390, 400, 480, 450, (500, 560)), *OCHRE, a=9, b=60)
+    scarf = lit(S((-84, 60), -96, -40, -66, -114, 0, -136, 68, -114, 96, -40, 84, 60, (46, 112), 58, 60, 64, 0, 50, -56, 0, -76, -48, -56, -60, 0, -52, 60, (-30, 112)), *cloth, a=9, b=70) + ''.join(f'<circle cx="{x}" cy="{y}" r="5" fill="#ffe3b0"/>' for x, y in ((-70, -60), (-40, -96), (0, -108), (40, -98), (72, -60), (80, 0), (-78, 0), (72, 52)))
+    knot = lit(S((-30, 104), 10, 118, (50, 104), 70, 150, 20, 140, -36, 156), *cloth, a=6, b=40)
+    o += H(246, 246, 1.2, -5, head(.3, 'brown', jaw=56, chin=22, age=.7, mouth='flat', brow=-.6, wide=70, ear=False, thick=6, lid=.3) + scarf + knot)
+    return o + line('M300 474 q-40 0 -36 34 q4 24 40 20', '#dfe9ee', 9) + lit('M300 448 H398 L388 560 H310Z', '#4a5a66', '#9fb0bc', '#f4fafc', a=7, b=50) + line('M330 430 q-12 -18 2 -34 M360 430 q-12 -18 2 -34', '#ffffff', 5, .4)
+
+
+def light_feet(_):
+    """A bandit: striped scarf, cap low, one foot out of the door."""
+    o = ground('#24403a', '#0a1012', '#58c08a', (500, 60)) + fill('M20 60 H120 V512 H20Z', '#0a1012', .5) + coat(BLACK, 50, 470, 400, 60, 66, 250)
+    wrap = S((-76, 26), -30, 22, 10, 34, 50, 24, (80, 22), 88, 90, 60, 140, 0, 150, -70, 136, -92, 84)
+    band = lit(wrap, '#1a1c24', '#2f333f', '#7b8496', a=8, b=64) + clip(wrap, ''.join(line(f'M-100 {y} Q0 {y+26} 100 {y-6}', '#0fad51', 12) for y in (52, 92, 132)))
+    cap = lit(S((-86, -40), -94, -84, -50, -128, 10, -134, 70, -112, (88, -50), 0, -62), *BLACK, a=8, b=70) + lit(S((-20, -54), 60, -62, (118, -34), 90, -22, 40, -34, (-24, -36)), *BLACK, a=6, b=50)
+    return o + H(248, 244, 1.22, 6, head(.5, 'tan', eye=1.1, lid=.45, brow=.5, look=-.5, thick=8) + band + cap)
+
+
+def mews(_):
+    """A hired bird, hooded until the money is counted."""
+    o = arches() + coat(BRONZE, 30, 482, 396, 50, 70) + lit(S((150, 420), 180, 360, 256, 340, 332, 360, (362, 420), 330, 470, 256, 486, 182, 470), '#17100c', '#3a2819', '#a8763c', a=8, b=50)
+    hood = lit(S((-70, 96), -98, 20, -96, -60, -56, -124, 0, -140, 58, -124, 98, -60, 100, 20, (72, 96), 40, 74, (10, 122), -20, 76), *BRONZE, a=10, b=84) + line('M0 -138 V20 M-92 -20 Q-40 -50 0 20 Q44 -50 96 -20', '#2c1c10', 5, .8)
+    eyes = lit('M-78 -12 a31 30 0 1 0 60 0 a30 27 0 1 0 -60 0Z', '#170f09', '#3a2616', '#7c5328', a=6, b=40) + lit('M18 -8 a30 27 0 1 0 60 0 a30 27 0 1 0 -60 0Z', '#2c1c10', '#5c3c1e', '#ffd99a', a=6, b=34)
+    beak = lit(S((-22, 34), 0, 8, (28, 34), 34, 66, (10, 108), -2, 74), '#1a1512', '#40362e', '#b8a48c', a=6, b=26)
+    plume = ''.join(lit(S((x * .3 - 5, -134), x * .8 - 9, -160, (x * 1.2, -192 + abs(x)), x + 9, -160, (x * .3 + 6, -134)), *WHITE, a=3, b=10) for x in (-22, 22, 0)) + fill('M-14 -146 H16 V-128 H-14Z', '#a8323a')
+    return o + H(256, 262, 1.18, 0, plume + hood + eyes + beak) + fill('M366 452 q0 -28 22 -28 q22 0 22 28 l8 12 h-60Z', '#ffc868')
+
+
 CAST = {
     'isc_full': (castellane, 'calm strained hurt'), 'dupuis': (dupuis, 'calm strained glad'), 'lily_uniform': (lily, 'calm strained hurt'), 'maxim': (maxim, 'calm strained hurt'),
     'mars_full': (mars, 'calm strained glad'), 'fletcher': (fletcher, 'calm strained glad'), 'merc_1': (odd, 'calm strained glad'), 'merc_4': (vaal, 'calm'),
     'corrupted_ai_full': (clear_bright, 'calm'), 'operator': (operator, 'calm'), 'spencer': (spencer, 'calm'), 'el_mariachi': (mariachi, 'calm'), 'firebird': (firebird, 'calm'), 'barracuda': (barracuda, 'calm'),
     'merc_2': (sister_static, 'calm'), 'merc_3': (uncle_bang, 'calm'), 'merc_5': (honest_gil, 'calm'), 'merc_6': (madame_stoop, 'calm'), 'merc_7': (second_helping, 'calm'),
-    'audio_only': (audio_only, 'calm'),
+    'audio_only': (audio_only, 'calm'), 'watch': (watch, 'calm'), 'moored': (moored, 'calm'), 'light_feet': (light_feet, 'calm'), 'mews': (mews, 'calm'),
 }
 
 
