@@ -80,7 +80,6 @@ I['Missiles'] = {
 # --- modules ----------------------------------------------------------------------------------------------------------------
 deck = 'M2.6 17.8 H21.4 V19.8 H2.6Z M5 21 H19 V22.2 H5Z'
 I['Abilities'] = {
-    'placeholder': L('M7 7 H17 V17 H7 Z M10 3 V7 M14 3 V7 M10 17 V21 M14 17 V21 M3 10 H7 M3 14 H7 M17 10 H21 M17 14 H21'),
     'speed_active': F('M2 10.8 H8 V13.2 H2 Z M4 5.8 H8 V8.2 H4 Z M4 15.8 H8 V18.2 H4 Z M9.5 4 H13 L20.5 12 L13 20 H9.5 L16.5 12 Z'),
     'speed_armor': F(SHIELD + 'M9 6.6 H12 L17 12 L12 17.4 H9 L13.6 12Z') ,
     'adv_map_info': F('M2.5 5.4 L8.4 2.8 V18.6 L2.5 21.2Z M9.6 2.8 L14.4 5.4 V21.2 L9.6 18.6Z M15.6 5.4 L21.5 2.8 V18.6 L15.6 21.2Z M11 8 L13 12 H11Z'),
@@ -166,11 +165,9 @@ I['Rewards'] = {
 }
 # --- the interface -------------------------------------------------------------------------------------------------------------------
 lamp = 'M8.5 8 H15.5 L16.6 17.5 H7.4Z M9 8 A3.2 3.2 0 0 1 15 8 M6 20.5 H18'
-buoy = 'M8 14.5 L10.4 6 H13.6 L16 14.5Z M12 6 V2.4 M3 18 C5.2 15.8 7.5 15.8 9.5 18 C11.5 20.2 13.5 20.2 15.5 18 C17.5 15.8 19.5 15.8 21 18'
 eye = 'M2.5 12 C6.5 5.8 17.5 5.8 21.5 12 C17.5 18.2 6.5 18.2 2.5 12Z'
 swords = 'M4 4 L15 15 M20 4 L9 15 M12.5 17.5 L17.5 12.5 M11.5 17.5 L6.5 12.5 M16 16 L20 20 M8 16 L4 20'
 vet = lambda n: L(''.join(f'M4 {12+n*3-6*i} L12 {6+n*3-6*i} L20 {12+n*3-6*i} ' for i in range(n)), 2.4)
-gem = lambda inner: L('M12 2.6 L21.4 12 L12 21.4 L2.6 12Z') + F(inner)
 I['Interface'] = {
     # ship state
     'hull': F(HULL), 'hit_points': F('M12 21.4 L3.6 12.6 C.8 9 2.4 3.8 6.9 3.6 C9.2 3.5 11 4.8 12 6.8 C13 4.8 14.8 3.5 17.1 3.6 C21.6 3.8 23.2 9 20.4 12.6Z M6 9 H9 L10.5 6.6 L13 13.4 L14.5 11 H18 V12.6 H15.4 L12.8 16.8 L10.3 10 L9.9 10.6 H6Z'),
@@ -184,7 +181,6 @@ I['Interface'] = {
     'money': I['Rewards']['reward_money'], 'upgrade_kit': I['Rewards']['reward_upgrade_kit'],
     'fuel': L('M12 2.8 C15.5 7.5 18.5 11 18.5 14.8 A6.5 6.5 0 0 1 5.5 14.8 C5.5 11 8.5 7.5 12 2.8 Z M9 15 A3 3 0 0 0 12 18'),
     'fleet_rank': L('M4 3.6 H20 V13 L12 21 L4 13Z') + F(star(12, 9.8, 5, 4.4, 1.9)),
-    'rarity_common': gem(''), 'rarity_uncommon': gem('M12 9.2 L14.8 12 L12 14.8 L9.2 12Z'), 'rarity_rare': gem('M12 6.8 L17.2 12 L12 17.2 L6.8 12Z M12 10 L10 12 L12 14 L14 12Z'), 'rarity_elite': gem('M12 6.4 L17.6 12 L12 17.6 L6.4 12Z'),
     'veteran_regular': vet(1), 'veteran_seasoned': vet(2), 'veteran_ace': vet(3),
     'support_points': F('M12 2.5 L20.5 9.5 V13 L12 6 L3.5 13 V9.5 Z M12 9 L20.5 16 V19.5 L12 12.5 L3.5 19.5 V16 Z M12 15.5 L17 19.6 V22 H7 V19.6 Z'),
     'star': F('M12 2.2 L14.9 8.6 L21.8 9.4 L16.7 14.1 L18.1 21 L12 17.5 L5.9 21 L7.3 14.1 L2.2 9.4 L9.1 8.6 Z'), 'star_half': L('M12 4.4 L14.2 9.4 L19.6 10 L15.5 13.7 L16.7 19.1 L12 16.3 L7.3 19.1 L8.5 13.7 L4.4 10 L9.8 9.4 Z') + F('M12 2.2 V17.5 L5.9 21 L7.3 14.1 L2.2 9.4 L9.1 8.6 Z'), 'star_empty': L('M12 4.4 L14.2 9.4 L19.6 10 L15.5 13.7 L16.7 19.1 L12 16.3 L7.3 19.1 L8.5 13.7 L4.4 10 L9.8 9.4 Z'),
@@ -196,9 +192,8 @@ I['Interface'] = {
     'hazard_minefield': L('M12 8.2 A3.8 3.8 0 1 0 12.01 8.2Z M12 8.2 V4.6 M12 15.8 V19.4 M8.2 12 H4.6 M15.8 12 H19.4 M9.3 9.3 L6.8 6.8 M14.7 9.3 L17.2 6.8 M9.3 14.7 L6.8 17.2 M14.7 14.7 L17.2 17.2') + F(disc(4, 4, 1.5) + disc(20, 4, 1.5) + disc(4, 20, 1.5) + disc(20, 20, 1.5)),
     'hazard_gas_nebula': L('M3 9 C5.5 5.6 8.5 5.6 11 9 C13.5 12.4 17 12 18.6 9.6 C20 7 17.5 4.6 15.6 6.4 M3 15 C6 11.8 8.6 12 11 15 C13.5 18.2 16 18 18 15.6 M6 20 C8 18.4 10 18.4 12 20.4'),
     # objectives and the map
-    'objective': L('M12 3 L21 12 L12 21 L3 12 Z'), 'objective_done': L('M12 3 L21 12 L12 21 L3 12 Z M8 12 L11 15 L16 9.5'), 'objective_failed': L('M12 3 L21 12 L12 21 L3 12 Z M9 9 L15 15 M15 9 L9 15'),
+    'objective': L('M12 3 L21 12 L12 21 L3 12 Z'), 'objective_done': L('M12 3 L21 12 L12 21 L3 12 Z M8 12 L11 15 L16 9.5'),
     'objective_optional': L('M12 3 L15.5 6.5 M17.5 8.5 L21 12 L17.5 15.5 M15.5 17.5 L12 21 L8.5 17.5 M6.5 15.5 L3 12 L6.5 8.5 M8.5 6.5 L12 3'),
-    'zone': L(buoy), 'zone_ours': L(buoy) + F('M8 14.5 L10.4 6 H13.6 L16 14.5Z'),
     'node_battle': L(swords), 'node_here': F('M12 21.5 L5.5 10.5 A6.6 6.6 0 1 1 18.5 10.5 Z M12 5.4 A2.6 2.6 0 1 0 12.01 5.4 Z'), 'node_visited': L('M4 12.5 L9.5 18 L20 6.5'), 'node_unknown': L('M8 8.5 A4 4 0 1 1 13.5 12.2 L12 13.3 V15.5') + F('M11 17.7 H13 V19.8 H11 Z'),
     'node_freeport': L('M5 9 H16.5 V14 A5.5 5.5 0 0 1 5.5 14Z M16.5 10.6 H18.5 A2.4 2.4 0 0 1 18.5 15.6 H16.3 M8.4 6.6 C7.4 5 9.4 4.2 8.4 2.6 M12.6 6.6 C11.6 5 13.6 4.2 12.6 2.6 M3.5 21.5 H18.5'),
     'node_merchant': L('M3.5 9.5 L5.5 4 H18.5 L20.5 9.5 M3.5 9.5 A2.84 2.84 0 0 0 9.17 9.5 A2.84 2.84 0 0 0 14.83 9.5 A2.84 2.84 0 0 0 20.5 9.5Z M5.5 12.4 V20.5 H18.5 V12.4 M10 20.5 V15.5 H14 V20.5'),
@@ -208,40 +203,32 @@ I['Interface'] = {
     'node_boss': L('M6 16.5 L4 13.5 V9.5 A8 7 0 0 1 20 9.5 V13.5 L18 16.5 V20.5 H6 Z M10 17.5 V20.5 M14 17.5 V20.5') + F('M7.3 10.3 H10.6 V13.3 H8.3 Z M13.4 10.3 H16.7 L15.7 13.3 H13.4 Z'),
     'bounty': L('M5 2.9 H19 V21.1 H5Z M8.5 17.5 H15.5') + F('M12 5.5 L13.5 8.8 L17 9.2 L14.4 11.6 L15.1 15 L12 13.2 L8.9 15 L9.6 11.6 L7 9.2 L10.5 8.8Z'), 'threat': L('M4 18 A9.5 9.5 0 1 1 20 18 M12 13.5 L16.5 8') + F(disc(12, 13.6, 1.7)),
     # kinds of mission
-    'mission_elimination': L(swords), 'mission_timed_elimination': L('M12 5.4 A8 8 0 1 0 12.01 5.4Z M12 9 V13.4 L15 15.6 M9.5 2.2 H14.5 M18.4 5 L20.4 7'),
-    'mission_zone_assault': L(buoy), 'mission_assassination': L('M12 2 V6.5 M12 17.5 V22 M2 12 H6.5 M17.5 12 H22 M12 4.4 A7.6 7.6 0 1 0 12.01 4.4Z') + F(disc(12, 10.4, 1.7) + 'M8.8 15.5 C8.8 12 15.2 12 15.2 15.5Z'),
     'mission_base_defense': L('M12 2.8 L20 5.8 V12 C20 16.5 16.7 19.5 12 21.3 C7.3 19.5 4 16.5 4 12 V5.8Z M9.5 16 L10.3 9.5 H13.7 L14.5 16Z M8.5 16 H15.5'),
-    'mission_convoy_attack': L('M3 12.6 H8 V18 H3Z M9.5 12.6 H14.5 V18 H9.5Z M16 12.6 H19 L21.5 15.3 L19 18 H16Z M6 3 V8.6 M12 3 V8.6 M3.6 6.4 L6 8.8 L8.4 6.4 M9.6 6.4 L12 8.8 L14.4 6.4'),
-    'mission_fetch': L('M7 3 H17 V10.6 H7Z M12 3 V6.5 M3 13 L7 16.8 H12.5 M10 16.8 H15.5 L20.5 13.5 M3 21 H13 L21 15.5'), 'mission_freeport': None, 'mission_boss_fight': None,
     # difficulty and ways to play
     'difficulty_normal': L('M12 3 A9 9 0 1 0 12.01 3Z') + F(disc(12, 12, 3)), 'difficulty_hard': L('M12 3 A9 9 0 1 0 12.01 3Z') + F('M12 6.5 L13.5 10.5 L17.5 12 L13.5 13.5 L12 17.5 L10.5 13.5 L6.5 12 L10.5 10.5Z'),
-    'mode_tutorial': L('M12 4 L22 9 L12 14 L2 9Z M6 11.5 V17 C9 19.6 15 19.6 18 17 V11.5 M21 9.5 V16'), 'mode_oneshot': L(lamp + ' M12 2 V4'), 'story': L('M5.5 21.5 V3.5 M5.5 4.5 H19 L15.5 9 L19 13.5 H5.5'), 'skirmish': L(swords), 'instant_action': L('M13.5 3 L5.5 13.5 H11.5 L10.3 21 L18.5 10 H12.7Z'),
+    'story': L('M5.5 21.5 V3.5 M5.5 4.5 H19 L15.5 9 L19 13.5 H5.5'), 'skirmish': L(swords), 'instant_action': L('M13.5 3 L5.5 13.5 H11.5 L10.3 21 L18.5 10 H12.7Z'),
     'outlaws': L('M2.9 7.5 C6 6 9 6.5 12 8 C15 6.5 18 6 21.1 7.5 C21.5 12 20 16.5 16.5 16.5 C14 16.5 13.5 14 12 14 C10.5 14 10 16.5 7.5 16.5 C4 16.5 2.5 12 2.9 7.5Z') + F('M6 10 L10 11 L8.5 13 L6.5 12.4Z M18 10 L14 11 L15.5 13 L17.5 12.4Z'), 'hangar': L('M3 20.5 V9.5 L12 4 L21 9.5 V20.5 M7 20.5 V12.5 H17 V20.5 M7 16.5 H17'),
     # hangar
-    'turret': L('M5 19.5 H19 L17 15.5 H7 Z M8 15.5 V11 H16 V15.5 M10 11 V3.5 M14 11 V3.5'), 'ammunition': L('M9 21 V9 C9 6 10.5 4 12 2.9 C13.5 4 15 6 15 9 V21Z M9 17 H15 M4 21 V13 M20 21 V13'), 'module': I['Abilities']['placeholder'], 'shop': None,
-    'module_active': L('M7 7 H17 V17 H7Z M12 2.5 V7 M12 17 V21.5 M2.5 12 H7 M17 12 H21.5') + F('M10.5 9.4 L15 12 L10.5 14.6Z'), 'module_passive': L('M7 7 H17 V17 H7Z M12 2.5 V7 M12 17 V21.5 M2.5 12 H7 M17 12 H21.5') + F('M10 10 H14 V14 H10Z'), 'module_unique': L('M7 7 H17 V17 H7Z M12 2.5 V7 M12 17 V21.5 M2.5 12 H7 M17 12 H21.5') + F(star(12, 12.2, 5, 3.8, 1.6)),
+    'turret': L('M5 19.5 H19 L17 15.5 H7 Z M8 15.5 V11 H16 V15.5 M10 11 V3.5 M14 11 V3.5'), 'ammunition': L('M9 21 V9 C9 6 10.5 4 12 2.9 C13.5 4 15 6 15 9 V21Z M9 17 H15 M4 21 V13 M20 21 V13'), 'module': L('M7 7 H17 V17 H7 Z M10 3 V7 M14 3 V7 M10 17 V21 M14 17 V21 M3 10 H7 M3 14 H7 M17 10 H21 M17 14 H21'), 'shop': None,
     'overclock': L('M4 17 A9 9 0 1 1 20 17 M12 13 L17.5 8.5 M8 21 H16'), 'retrofit': F(GEAR), 'range': L('M12 12 L20 4 M14.5 4 H20 V9.5 M12 19.5 A7.5 7.5 0 0 1 4.5 12 M12 15.5 A3.5 3.5 0 0 1 8.5 12'), 'accuracy': L('M12 2 V7 M12 17 V22 M2 12 H7 M17 12 H22 M12 5 A7 7 0 1 0 12.01 5 Z') + F('M12 10.3 L13.7 12 L12 13.7 L10.3 12 Z'),
     'reload': L('M19.5 12 A7.5 7.5 0 1 1 16.5 6') + F('M20.5 2.6 V9.4 H13.7Z'), 'magazine': L('M5 21 V9 L6.5 6 L8 9 V21Z M10.5 21 V9 L12 6 L13.5 9 V21Z M16 21 V9 L17.5 6 L19 9 V21Z', 1.6), 'evasion': L('M5 21.5 V17 C5 11 15 13.5 15 7.5 V4 M11 7.5 L15 3.5 L19 7.5', 1.8) + F(disc(15.5, 17, 2.4)), 'speed': L('M3 6 L9 12 L3 18 M9.5 6 L15.5 12 L9.5 18 M16 6 L22 12 L16 18', 1.7),
     # orders
     'move': F('M12 1.8 L16 6.4 H13.3 V10.7 H17.6 V8 L22.2 12 L17.6 16 V13.3 H13.3 V17.6 H16 L12 22.2 L8 17.6 H10.7 V13.3 H6.4 V16 L1.8 12 L6.4 8 V10.7 H10.7 V6.4 H8Z'), 'shoot': F(disc(12, 12, 8.2, 6.2) + disc(12, 12, 2.2) + 'M11 1.5 H13 V5 H11Z M11 19 H13 V22.5 H11Z M1.5 11 H5 V13 H1.5Z M19 11 H22.5 V13 H19Z'),
     'waypoint': L('M12 3.5 L20.5 12 L12 20.5 L3.5 12Z') + F(disc(12, 12, 2)), 'stance_aggressive': F('M12 2 L15 10 L22 12 L15 14 L12 22 L9 14 L2 12 L9 10Z'), 'stance_defensive': F(SHIELD), 'cruise': I['Abilities']['speed_active'], 'escape': F('M3 3 H13 V8 H10.8 V5.2 H5.2 V18.8 H10.8 V16 H13 V21 H3Z M9 10.7 H15.6 V6.6 L22 12 L15.6 17.4 V13.3 H9Z'),
     'launch': I['Abilities']['launch_fighters'], 'dock': I['Abilities']['dock_fighter_group'], 'escape_pod': L(lamp) + F(disc(12, 12.8, 2)), 'combo': F('M3 4 H10 V8 H7 V16 H10 V20 H3Z M21 4 H14 V8 H17 V16 H14 V20 H21Z M10 10.8 H14 V13.2 H10Z'), 'critical': F(star(12, 12, 8, 10.2, 5) + disc(12, 12, 2)), 'loot': L('M4 8.5 L12 4 L20 8.5 V16 L12 20.5 L4 16 Z M4 8.5 L12 13 L20 8.5 M12 13 V20.5'),
-    'reinforcements': I['Abilities']['npc_reinforcements'], 'tickets': L('M3 7 H21 V10 A2 2 0 0 0 21 14 V17 H3 V14 A2 2 0 0 0 3 10Z M14.5 7 V17'), 'wave': L('M2.5 14 C5 9 8 9 10.5 14 C12 17.5 15 17.5 16.5 14 C18 10.5 20 10 21.5 11.5 M2.5 8 C5 4 8 4 10.5 8 C12 11 15 11 16.5 8', 1.8),
     # hands: a button is laid over the mouse
     'mouse': L('M5.5 9 A6.5 6.5 0 0 1 18.5 9 V15 A6.5 6.5 0 0 1 5.5 15Z M12 2.5 V11.5 M5.5 11.5 H18.5', 1.4), 'mouse_left': F('M6.2 10.8 V9 A5.8 5.8 0 0 1 11.3 3.25 V10.8Z'), 'mouse_right': F('M17.8 10.8 V9 A5.8 5.8 0 0 0 12.7 3.25 V10.8Z'),
-    'hand': F('M8.8 3.7 A1.7 1.7 0 0 1 12.2 3.7 V9.4 L18.6 10.7 C19.8 11 20.4 11.9 20.2 13.1 L18.8 22 H9.8 L4.2 15.2 C3.2 13.8 4.8 12.3 6.2 13.2 L8.8 15Z'),
     # settings and menus
     'settings': L('M4 7 H11 M16 7 H20 M4 17 H8 M13 17 H20 M11 4.5 H16 V9.5 H11 Z M8 14.5 H13 V19.5 H8 Z'), 'settings_graphics': L('M3 4.5 H21 V16.5 H3Z M9 20.5 H15 M12 16.5 V20.5'), 'settings_audio': L('M4 9 V15 H8 L13 19.5 V4.5 L8 9 Z M16 8.5 A5 5 0 0 1 16 15.5 M18.5 5.5 A9 9 0 0 1 18.5 18.5'),
     'settings_gameplay': L('M7 7 H17 C20.5 7 21.5 11 21.5 15.5 C21.5 18.5 18.5 18.5 17 16 L15.8 14.5 H8.2 L7 16 C5.5 18.5 2.5 18.5 2.5 15.5 C2.5 11 3.5 7 7 7Z M8 9 V12.4 M6.3 10.7 H9.7') + F(disc(16, 10.7, 1.2)), 'settings_language': L('M12 3 A9 9 0 1 0 12.01 3 Z M3 12 H21 M12 3 C7.5 8 7.5 16 12 21 C16.5 16 16.5 8 12 3 Z'),
-    'settings_save_data': L('M4 4 H16.5 L20 7.5 V20 H4Z M8 4 V9 H15 V4 M7.5 20 V13.5 H16.5 V20'), 'settings_credits': L('M5 3 H19 V21 H5Z M8.5 8 H15.5 M8.5 12 H15.5 M8.5 16 H12.5'), 'settings_keys': L('M2.9 6 H21.1 V18 H2.9Z M6 10 H8 M11 10 H13 M16 10 H18 M7 14 H17'),
+    'settings_save_data': L('M4 4 H16.5 L20 7.5 V20 H4Z M8 4 V9 H15 V4 M7.5 20 V13.5 H16.5 V20'), 'settings_credits': L('M5 3 H19 V21 H5Z M8.5 8 H15.5 M8.5 12 H15.5 M8.5 16 H12.5'),
     'photo_mode': L('M3 7.5 H7.5 L9.3 4.5 H14.7 L16.5 7.5 H21 V19.5 H3Z M12 9.5 A3.8 3.8 0 1 0 12.01 9.5Z'), 'photo_hide': L(eye + ' M4 20 L20 4'), 'photo_save': L('M12 3 V14.5 M7 10 L12 15 L17 10 M4 15.5 V20.5 H20 V15.5'), 'zoom': L('M10.5 3.5 A7 7 0 1 0 10.51 3.5Z M15.5 15.5 L21 21 M7.5 10.5 H13.5 M10.5 7.5 V13.5'),
     'pause': F('M5.5 4 H10 V20 H5.5Z M14 4 H18.5 V20 H14Z'), 'play': L('M6.5 3.8 L19.5 12 L6.5 20.2 Z'), 'skip': F('M3 4 L11.5 12 L3 20Z M11.5 4 L19 12 L11.5 20Z M19 4 H21.5 V20 H19Z'), 'restart': L('M5 12 A7.5 7.5 0 1 0 8 6') + F('M4 2.6 V9.4 H10.8Z'), 'back': L('M15.5 4 L7.5 12 L15.5 20'), 'chevron': L('M8.5 4 L16.5 12 L8.5 20'), 'check': L('M4 12.5 L9.5 18 L20 6.5'), 'cross': L('M5.5 5.5 L18.5 18.5 M18.5 5.5 L5.5 18.5'), 'plus': L('M12 4 V20 M4 12 H20'), 'minus': L('M4 12 H20'),
-    'lock': L('M5 11 H19 V20.5 H5 Z M8 11 V7.5 A4 4 0 0 1 16 7.5 V11 M12 14.5 V17'), 'unlock': L('M5 11 H19 V20.5 H5 Z M8 11 V7.5 A4 4 0 0 1 15.8 6.3 M12 14.5 V17'), 'quit': L('M14 4 H5 V20 H14 M10 12 H21 M17 8 L21 12 L17 16'), 'alert': L('M12 3.5 L21.5 20 H2.5 Z M12 9.5 V14') + F('M11 15.8 H13 V17.6 H11 Z'), 'info': L('M12 3 A9 9 0 1 0 12.01 3Z M12 11 V17') + F('M11 7 H13 V9.2 H11Z'), 'clock': L('M12 3 A9 9 0 1 0 12.01 3 Z M12 7 V12 L15.5 14'), 'sort': L('M7 4 V20 M3.5 16.5 L7 20 L10.5 16.5 M17 20 V4 M13.5 7.5 L17 4 L20.5 7.5'), 'filter': L('M3.5 4.5 H20.5 L14 12.5 V20 L10 17.5 V12.5Z'), 'crew': L('M12 3.5 A4 4 0 1 0 12.01 3.5 Z M4 21 V18 L7.5 14.5 H16.5 L20 18 V21'), 'radio': L('M4 9 H20 V20.5 H4Z M7 9 L17 3 M7.5 13 H12 M7.5 16.5 H12') + F(disc(16, 14.8, 1.9)),
+    'lock': L('M5 11 H19 V20.5 H5 Z M8 11 V7.5 A4 4 0 0 1 16 7.5 V11 M12 14.5 V17'), 'quit': L('M14 4 H5 V20 H14 M10 12 H21 M17 8 L21 12 L17 16'), 'alert': L('M12 3.5 L21.5 20 H2.5 Z M12 9.5 V14') + F('M11 15.8 H13 V17.6 H11 Z'), 'info': L('M12 3 A9 9 0 1 0 12.01 3Z M12 11 V17') + F('M11 7 H13 V9.2 H11Z'), 'clock': L('M12 3 A9 9 0 1 0 12.01 3 Z M12 7 V12 L15.5 14'), 'sort': L('M7 4 V20 M3.5 16.5 L7 20 L10.5 16.5 M17 20 V4 M13.5 7.5 L17 4 L20.5 7.5'), 'crew': L('M12 3.5 A4 4 0 1 0 12.01 3.5 Z M4 21 V18 L7.5 14.5 H16.5 L20 18 V21'), 'radio': L('M4 9 H20 V20.5 H4Z M7 9 L17 3 M7.5 13 H12 M7.5 16.5 H12') + F(disc(16, 14.8, 1.9)),
     # pointers in the scene
-    'pointer_offscreen': F('M12 3 L20 20 L12 15.5 L4 20 Z'), 'pointer_target': L('M2 7 V2 H7 M17 2 H22 V7 M22 17 V22 H17 M7 22 H2 V17', 1.4), 'pointer_objective': F('M12 2 L18 8 L12 14 L6 8Z M12 16 L16 20 L12 22.4 L8 20Z'), 'pointer_move': L('M12 14.5 L20 18.25 L12 22 L4 18.25Z', 1.5) + F('M10.8 2 H13.2 V9.5 H16.5 L12 15.2 L7.5 9.5 H10.8Z'), 'pointer_attack': F('M12 12 L6 3 L3 6Z M12 12 L18 3 L21 6Z M12 12 L18 21 L21 18Z M12 12 L6 21 L3 18Z'), 'pointer_support': L('M12 14.5 L20 18.25 L12 22 L4 18.25Z', 1.5) + T(F(UP), 12, 7.5, .6, 180), 'pointer_guard': T(F(SHIELD), 12, 9, .66) + L('M5 18.5 L12 22 L19 18.5', 1.6),
+    'pointer_offscreen': F('M12 3 L20 20 L12 15.5 L4 20 Z'), 'pointer_target': L('M2 7 V2 H7 M17 2 H22 V7 M22 17 V22 H17 M7 22 H2 V17', 1.4), 'pointer_guard': T(F(SHIELD), 12, 9, .66) + L('M5 18.5 L12 22 L19 18.5', 1.6),
 }
-A = I['Interface']
-A['mission_freeport'], A['mission_boss_fight'], A['shop'] = A['node_freeport'], A['node_boss'], A['node_merchant']
+I['Interface']['shop'] = I['Interface']['node_merchant']
 
 
 # --- mouse pointers: 48 x 48, the hot spot is always the middle; white with a dark edge, one tint each ----------------------------------------

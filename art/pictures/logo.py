@@ -15,34 +15,30 @@ def letters(colour, width=11.5):
     return clip(f'M-20 0 H{WIDE+20} V100 H-20Z', s)
 
 
-def title(soft=True, colour='#eaf2f8', chinese=False):
+def title(chinese):
     d, ice = gradient([(0, '#9fd4ee', 0), (.15, '#9fd4ee', .9), (.85, '#9fd4ee', .9), (1, '#9fd4ee', 0)], x2=1, y2=0)
     fade, mask = gradient([(0, '#fff', 0), (.6, '#fff', .04), (1, '#fff', .42)])
     mirror = f'{fade}<mask id="m"><rect x="-40" y="0" width="{WIDE+80}" height="100" fill="{mask}"/></mask><g transform="translate(0 207) scale(1 -1)"><g mask="url(#m)">{letters("#9fd4ee")}</g></g>'
-    o = (blur(mirror, 1.1) if soft else mirror) + d + f'<rect x="-30" y="102.6" width="{WIDE+60}" height="1.6" fill="{ice}"/>' + letters(colour)
-    o += (blur(line(CRACK, '#bfeaff', 3.4), 3) if soft else '') + line(CRACK, '#eafaff', 1.5, 1, 'butt')
-    if soft: o += glow(31, 50, 46, '#ffffff', .9)
+    o = blur(mirror, 1.1) + d + f'<rect x="-30" y="102.6" width="{WIDE+60}" height="1.6" fill="{ice}"/>' + letters('#eaf2f8')
+    o += blur(line(CRACK, '#bfeaff', 3.4), 3) + line(CRACK, '#eafaff', 1.5, 1, 'butt') + glow(31, 50, 46, '#ffffff', .9)
     if chinese: o += f'<text x="{WIDE}" y="134" text-anchor="end" font-family="Noto Sans CJK SC" font-size="21" letter-spacing="9" fill="#9db0c1">奥维克</text>'
     return o + '<circle cx="31" cy="50" r="7.500" fill="#fff"/>'
 
 
-def mark(size):
-    """The sign of the program; small sizes leave out what nobody would see."""
+def mark():
+    """The sign of the program."""
     d, ref = gradient([(0, '#26506a'), (.68, '#12293a'), (.69, '#0a1620'), (1, '#070d14')])
-    w = 13 if size > 40 else 17
-    o = f'{d}<path d="M0 0 H128 V104 L104 128 H0Z" fill="{ref}"/>' + (fill('M0 87.500 H128 V89.500 H0Z', '#bfeaff', .8) if size > 40 else '')
-    o += f'<path d="M64 18 C86 18 93 28 93 47 V58 C93 77 86 87 64 87 C42 87 35 77 35 58 V47 C35 28 42 18 64 18Z" fill="none" stroke="#eaf2f8" stroke-width="{w}"/>' + glow(64, 52, 44, '#ffffff', 1) + f'<circle cx="64" cy="52" r="{9 if size > 40 else 12}" fill="#fff"/>'
-    return o + (line('M64 90 L60 100 L68 107 L63 122 M60 100 L40 104 L28 113 M68 107 L88 109 L106 117', '#eafaff', 2.6, 1, 'butt') if size > 40 else '')
+    o = f'{d}<path d="M0 0 H128 V104 L104 128 H0Z" fill="{ref}"/>' + fill('M0 87.500 H128 V89.500 H0Z', '#bfeaff', .8)
+    o += '<path d="M64 18 C86 18 93 28 93 47 V58 C93 77 86 87 64 87 C42 87 35 77 35 58 V47 C35 28 42 18 64 18Z" fill="none" stroke="#eaf2f8" stroke-width="13"/>' + glow(64, 52, 44, '#ffffff', 1) + '<circle cx="64" cy="52" r="9" fill="#fff"/>'
+    return o + line('M64 90 L60 100 L68 107 L63 122 M60 100 L40 104 L28 113 M68 107 L88 109 L106 117', '#eafaff', 2.6, 1, 'butt')
 
 
 def build():
     os.makedirs(f'{IMAGES}/Logo', exist_ok=True)
-    frame = lambda inner, w, h: f'<svg xmlns="http://www.w3.org/2000/svg" width="{w}" height="{h}" viewBox="-40 -16 {WIDE+80} 180">{inner}</svg>'
-    for w in (1600, 800, 400):
-        h = round(w * 180 / (WIDE + 80))
-        for name, inner in ((f'logo_{w}', title()), (f'logo_zh_{w}', title(chinese=True))): surface(frame(inner, w, h), w, h).write_to_png(f'{IMAGES}/Logo/{name}.png')
-    open(f'{IMAGES}/Logo/logo.svg', 'w').write(frame(letters('#eaf2f8') + line(CRACK, '#eafaff', 1.5, 1, 'butt') + '<circle cx="31" cy="50" r="7.5" fill="#fff"/>', 800, round(800 * 180 / (WIDE + 80))) + '\n')
-    for size in (512, 256, 128, 64, 48, 32, 16): surface(f'<svg xmlns="http://www.w3.org/2000/svg" width="{size}" height="{size}" viewBox="0 0 128 128">{mark(size)}</svg>', size, size).write_to_png(f'{IMAGES}/Logo/mark_{size}.png')
+    w, h = 800, round(800 * 180 / (WIDE + 80))
+    frame = lambda inner: f'<svg xmlns="http://www.w3.org/2000/svg" width="{w}" height="{h}" viewBox="-40 -16 {WIDE+80} 180">{inner}</svg>'
+    for name, chinese in (('logo', False), ('logo_zh_cn', True)): surface(frame(title(chinese)), w, h).write_to_png(f'{IMAGES}/Logo/{name}.png')
+    surface(f'<svg xmlns="http://www.w3.org/2000/svg" width="128" height="128" viewBox="0 0 128 128">{mark()}</svg>', 128, 128).write_to_png(f'{IMAGES}/Logo/mark.png')
 
 
 if __name__ == '__main__': build()

@@ -346,7 +346,7 @@ def audio_only(_):
 
 
 def watch(_):
-    """Any officer of the Watch: the visor has the face."""
+    """An officer of the Watch: the visor has the face."""
     o = bridge('#3d6a85', '#101d2a') + coat(GREY, 30, 482, 400, 44, 70) + ''.join(line(f'M{x} 460 V520', '#3c4856', 3, .7) for x in range(60, 470, 26)) + lit('M168 420 L182 356 H330 L344 420 L256 470Z', *GREY, a=7, b=66)
     shell = lit(S((-78, 44), -96, -30, -84, -104, -30, -142, 30, -142, 86, -104, 98, -30, (80, 44), (62, 44), 60, -20, 0, -30, -60, -20, (-60, 44)), *GREY, a=9, b=84)
     visor = lit(S((-74, -34), 0, -48, (76, -34), 74, 16, 40, 26, 0, 12, -40, 26, -72, 16), '#0c2636', '#1d5f82', '#9fe4ff', a=8, b=80) + line('M-62 -10 H66 M-60 2 H62', '#9fe4ff', 3, .6)
@@ -354,7 +354,7 @@ def watch(_):
 
 
 def moored(_):
-    """Any neighbour: headscarf, mug, the window behind."""
+    """A neighbour: headscarf, mug, the window behind."""
     cloth = ('#4a1d16', '#a8482c', '#f4a05a')
     o = window('#55402a', '#17110c', '#ffc65a', 20, 80) + lit(S((10, 560), 30, 450, 120, 400, 256, 380, 390, 400, 480, 450, (500, 560)), *OCHRE, a=9, b=60)
     scarf = lit(S((-84, 60), -96, -40, -66, -114, 0, -136, 68, -114, 96, -40, 84, 60, (46, 112), 58, 60, 64, 0, 50, -56, 0, -76, -48, -56, -60, 0, -52, 60, (-30, 112)), *cloth, a=9, b=70) + ''.join(f'<circle cx="{x}" cy="{y}" r="5" fill="#ffe3b0"/>' for x, y in ((-70, -60), (-40, -96), (0, -108), (40, -98), (72, -60), (80, 0), (-78, 0), (72, 52)))
@@ -364,7 +364,7 @@ def moored(_):
 
 
 def light_feet(_):
-    """Any bandit: striped scarf, cap low, one foot out of the door."""
+    """A bandit: striped scarf, cap low, one foot out of the door."""
     o = ground('#24403a', '#0a1012', '#58c08a', (500, 60)) + fill('M20 60 H120 V512 H20Z', '#0a1012', .5) + coat(BLACK, 50, 470, 400, 60, 66, 250)
     wrap = S((-76, 26), -30, 22, 10, 34, 50, 24, (80, 22), 88, 90, 60, 140, 0, 150, -70, 136, -92, 84)
     band = lit(wrap, '#1a1c24', '#2f333f', '#7b8496', a=8, b=64) + clip(wrap, ''.join(line(f'M-100 {y} Q0 {y+26} 100 {y-6}', '#0fad51', 12) for y in (52, 92, 132)))
@@ -373,7 +373,7 @@ def light_feet(_):
 
 
 def mews(_):
-    """Any hired bird, hooded until the money is counted."""
+    """A hired bird, hooded until the money is counted."""
     o = arches() + coat(BRONZE, 30, 482, 396, 50, 70) + lit(S((150, 420), 180, 360, 256, 340, 332, 360, (362, 420), 330, 470, 256, 486, 182, 470), '#17100c', '#3a2819', '#a8763c', a=8, b=50)
     hood = lit(S((-70, 96), -98, 20, -96, -60, -56, -124, 0, -140, 58, -124, 98, -60, 100, 20, (72, 96), 40, 74, (10, 122), -20, 76), *BRONZE, a=10, b=84) + line('M0 -138 V20 M-92 -20 Q-40 -50 0 20 Q44 -50 96 -20', '#2c1c10', 5, .8)
     eyes = lit('M-78 -12 a31 30 0 1 0 60 0 a30 27 0 1 0 -60 0Z', '#170f09', '#3a2616', '#7c5328', a=6, b=40) + lit('M18 -8 a30 27 0 1 0 60 0 a30 27 0 1 0 -60 0Z', '#2c1c10', '#5c3c1e', '#ffd99a', a=6, b=34)
@@ -382,22 +382,12 @@ def mews(_):
     return o + H(256, 262, 1.18, 0, plume + hood + eyes + beak) + fill('M366 452 q0 -28 22 -28 q22 0 22 28 l8 12 h-60Z', '#ffc868')
 
 
-def snuffer(_):
-    """No lamp, no badge. A hood and the back of a visor."""
-    dark = ('#06080b', '#10141a', '#667486')
-    o = ground('#36414e', '#0a0d12') + glow(430, 96, 90, '#ffffff', .12) + lit(S((0, 560), 20, 440, 120, 390, 256, 366, 400, 390, 490, 440, (512, 560)), *dark, a=7, b=22)
-    hood = lit(S((-96, 130), -112, 20, -100, -80, -50, -146, 10, -160, 72, -136, 112, -70, 118, 30, (104, 130)), *dark, a=7, b=20)
-    inner = fill(S((-62, 110), -74, 20, -64, -60, -20, -108, 20, -108, 64, -60, 76, 20, (66, 110)), '#020304')
-    mask = lit(S((-50, -20), 0, -40, (54, -20), 56, 30, 30, 86, 2, 98, -28, 86, -52, 30), '#0b0e13', '#1c232c', '#8a98a8', a=5, b=24) + line('M-34 2 H40', '#020304', 12) + line('M14 2 H40', '#8a98a8', 2.5) + line('M-8 56 v26 M2 58 v28 M12 56 v26', '#020304', 4)
-    return o + H(256, 248, 1.24, 0, hood + inner + mask) + line('M376 470 q30 -40 60 0', '#343c48', 6) + fill('M378 470 h56 l6 60 h-68Z', '#0b0d12') + line('M434 470 l6 60', '#343c48', 4)
-
-
 CAST = {
     'isc_full': (castellane, 'calm strained hurt'), 'dupuis': (dupuis, 'calm strained glad'), 'lily_uniform': (lily, 'calm strained hurt'), 'maxim': (maxim, 'calm strained hurt'),
     'mars_full': (mars, 'calm strained glad'), 'fletcher': (fletcher, 'calm strained glad'), 'merc_1': (odd, 'calm strained glad'), 'merc_4': (vaal, 'calm'),
     'corrupted_ai_full': (clear_bright, 'calm'), 'operator': (operator, 'calm'), 'spencer': (spencer, 'calm'), 'el_mariachi': (mariachi, 'calm'), 'firebird': (firebird, 'calm'), 'barracuda': (barracuda, 'calm'),
     'merc_2': (sister_static, 'calm'), 'merc_3': (uncle_bang, 'calm'), 'merc_5': (honest_gil, 'calm'), 'merc_6': (madame_stoop, 'calm'), 'merc_7': (second_helping, 'calm'),
-    'audio_only': (audio_only, 'calm'), 'watch': (watch, 'calm'), 'moored': (moored, 'calm'), 'light_feet': (light_feet, 'calm'), 'mews': (mews, 'calm'), 'snuffer': (snuffer, 'calm'),
+    'audio_only': (audio_only, 'calm'), 'watch': (watch, 'calm'), 'moored': (moored, 'calm'), 'light_feet': (light_feet, 'calm'), 'mews': (mews, 'calm'),
 }
 
 

@@ -63,7 +63,7 @@ def cards(name, files, columns=4, width=316):
 
 def logos():
     sheet = Image.new('RGB', (1280, 480), INK)
-    for name, x, y in (('logo_800', 20, 10), ('logo_zh_400', 850, 20), ('logo_400', 850, 160), ('mark_128', 60, 320), ('mark_64', 210, 320), ('mark_48', 296, 320), ('mark_32', 366, 320), ('mark_16', 420, 320)):
+    for name, x, y in (('logo', 20, 10), ('logo_zh_cn', 460, 170), ('mark', 60, 320)):
         i = Image.open(f'{IMAGES}/Logo/{name}.png'); sheet.paste(i, (x, y), i)
     sheet.save(f'{LOOK}/pictures-logo.png')
 

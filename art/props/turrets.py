@@ -209,45 +209,43 @@ def laser(two=False):
     return k
 
 
-def rail(two=False):
-    k = start(VIOLET if False else CYAN)
+def rail():
+    k = start(CYAN)
     with k.both():
         k.slab([(0.30, -1.5), (0.62, -1.5), (0.95, -1.0), (0.95, 0.5), (0.62, 1.0), (0.30, 1.0)], 0.3, 1.22, 0.08, shade=0.78)
-        for i in range(3 if not two else 4):  # capacitors, a row on each side
+        for i in range(3):  # capacitors, a row on each side
             with k.at(T(0.66, 1.2, -1.05 + i * 0.47) @ R(-90, 'X')):
                 k.lathe(
                     [(0.19, 0), (0.19, 0.34), (0.10, 0.42)], 6, mats=[(DARK, 1), (HULL, 0.9)], caps=(False, True), smooth=False
                 )
     pitch(k, -0.2)
-    L = 6.2 if two else 5.6
-    rows = (0.34, -0.34) if two else (0,)
-    for x in rows:
-        with k.at(T(x, H + 0.12, 0)):
-            with k.both():
-                k.loft(
+    L = 5.6
+    with k.at(T(0, H + 0.12, 0)):
+        with k.both():
+            k.loft(
+                [
                     [
-                        [
-                            V((a, b, z))
-                            for a, b in ((0.07, -0.20), (0.20, -0.20), (0.20, 0.16 + q), (0.14, 0.24 + q), (0.07, 0.24 + q))
-                        ]
-                        for z, q in ((-1.7, 0.12), (0.9, 0.12), (1.2, 0), (L, -0.08))
-                    ],
-                    mats=[(HULL, 0.8), (HULL, 0.95), (HULL, 0.84)],
-                )
-            k.light((0, 0.02, (L - 1.2) / 2 + 0.4), 0.15, L - 1.5)
-            k.light((0, -0.12, (L - 1.2) / 2 + 0.4), 0.15, L - 1.5, (0, -1, 0))
-            for z in (1.7, 2.9, 4.1) if not two else (1.7, 3.0, 4.3):
-                k.slab(
-                    [(-0.29, z - 0.13), (0.29, z - 0.13), (0.29, z + 0.13), (-0.29, z + 0.13)],
-                    -0.26,
-                    0.30,
-                    0.05,
-                    DARK,
-                    shade=1,
-                    bottom=True,
-                )
-    k.panel((0, H + 0.50, -0.5) if not two else (0, H + 0.38, -0.5), 0.52 if not two else 1.1, 1.2, mat=ACC, t=0.05)
-    muzzles(k, rows, L + 0.05, H + 0.1)
+                        V((a, b, z))
+                        for a, b in ((0.07, -0.20), (0.20, -0.20), (0.20, 0.16 + q), (0.14, 0.24 + q), (0.07, 0.24 + q))
+                    ]
+                    for z, q in ((-1.7, 0.12), (0.9, 0.12), (1.2, 0), (L, -0.08))
+                ],
+                mats=[(HULL, 0.8), (HULL, 0.95), (HULL, 0.84)],
+            )
+        k.light((0, 0.02, (L - 1.2) / 2 + 0.4), 0.15, L - 1.5)
+        k.light((0, -0.12, (L - 1.2) / 2 + 0.4), 0.15, L - 1.5, (0, -1, 0))
+        for z in (1.7, 2.9, 4.1):
+            k.slab(
+                [(-0.29, z - 0.13), (0.29, z - 0.13), (0.29, z + 0.13), (-0.29, z + 0.13)],
+                -0.26,
+                0.30,
+                0.05,
+                DARK,
+                shade=1,
+                bottom=True,
+            )
+    k.panel((0, H + 0.50, -0.5), 0.52, 1.2, mat=ACC, t=0.05)
+    muzzles(k, (0,), L + 0.05, H + 0.1)
     return k
 
 
@@ -343,31 +341,29 @@ def msl(two=False):
     return k
 
 
-def repair(two=False):
+def repair():
     k = start(GREEN)
     k.slab(ngon(1.02, 8, 0, -0.25), 0.3, 1.18, 0.14, shade=0.95, taper=0.06)
     for w, h in ((0.95, 0.27), (0.27, 0.95)):
         k.light((0, 1.18, -0.28), w, h, lift=0.02 if w > h else 0.024)  # the cross that every crew knows
     pitch(k, 0.55)
-    xs = (0.55, -0.55) if two else (0,)
-    for x in xs:
-        with k.at(T(x, H - 0.05, 0)):
-            k.rod(0.17, 0.4, 1.35, 6, DARK, 1)
-            k.lathe(
-                [(0.18, 1.2), (0.30, 1.35), (0.50 if two else 0.66, 1.75), (0.44 if two else 0.60, 1.78), (0.08, 1.5)],
-                10,
-                mats=[(HULL, 0.8), (HULL, 0.85), (HULL, 1), (DARK, 1)],
-                caps=(False, True),
-            )
-            k.lathe([(0.10, 1.45), (0.13, 1.95), (0.02, 2.15)], 6, mat=GLOW, caps=(False, False))
-            for a in (90, 210, 330):
-                with k.at(R(a, 'Z')):
-                    k.beam((0.48 if two else 0.62, 0, 1.65), (0.22, 0, 2.25), 0.08, 0.12, HULL)
-    muzzles(k, xs, 2.2, H - 0.05)
+    with k.at(T(0, H - 0.05, 0)):
+        k.rod(0.17, 0.4, 1.35, 6, DARK, 1)
+        k.lathe(
+            [(0.18, 1.2), (0.30, 1.35), (0.66, 1.75), (0.60, 1.78), (0.08, 1.5)],
+            10,
+            mats=[(HULL, 0.8), (HULL, 0.85), (HULL, 1), (DARK, 1)],
+            caps=(False, True),
+        )
+        k.lathe([(0.10, 1.45), (0.13, 1.95), (0.02, 2.15)], 6, mat=GLOW, caps=(False, False))
+        for a in (90, 210, 330):
+            with k.at(R(a, 'Z')):
+                k.beam((0.62, 0, 1.65), (0.22, 0, 2.25), 0.08, 0.12, HULL)
+    muzzles(k, (0,), 2.2, H - 0.05)
     return k
 
 
-def breaker(two=False):
+def breaker():
     k = start(AMBER)
     cheek(k, 0.52, 1.12, -1.35, 1.1, 1.02, top=HULL, cut=0.3)
     k.slab(chrect(1.0, 1.1, 0.1, 0, -0.95), 0.3, 1.2, 0.08, shade=0.68)
@@ -394,17 +390,15 @@ def breaker(two=False):
     return k
 
 
-MODELS = {
+TWINS = {
     'turret_gatling': gatling,
     'turret_flak': flak,
     'turret_cannon': cannon,
     'turret_laser': laser,
-    'turret_rail': rail,
     'turret_flame': flame,
     'turret_msl': msl,
-    'turret_repair': repair,
-    'turret_breaker': breaker,
 }
-MODELS = {n + s: (lambda f=f, t=bool(s): f(t)) for n, f in MODELS.items() for s in ('', '_2') if n + s != 'turret_breaker_2'}
+MODELS = {'turret_rail': rail, 'turret_repair': repair, 'turret_breaker': breaker}
+MODELS |= {n + s: (lambda f=f, t=bool(s): f(t)) for n, f in TWINS.items() for s in ('', '_2')}
 if __name__ == '__main__':
     build(MODELS, dress=(880, 0.26))

@@ -176,8 +176,10 @@ TEST_F(ModulesTest, ASecondBurstReplacesTheFirstAlsoAfterARefresher) {
     EXPECT_TRUE(module(0).canUse());
     use("1");
     EXPECT_FLOAT_EQ(flagship->buff(BuffType::TurretReload), before * 0.55f);
+    EXPECT_TRUE(game.sound.find("Sound/ability_active_loop")) << "he hears it at work";
     game.runFrames(9 * 60);
     EXPECT_FLOAT_EQ(flagship->buff(BuffType::TurretReload), before);
+    EXPECT_FALSE(game.sound.find("Sound/ability_active_loop")) << "and when it ends";
 }
 
 TEST_F(ModulesTest, TheCheaperUseIsNotLostOnAModuleThatCostsNothing) {

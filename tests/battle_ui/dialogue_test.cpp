@@ -13,21 +13,24 @@ static Scenario read(const std::string& inside) { return Scenario::parse("<scena
 
 TEST(Scenarios, TakeTheirTextsInThePlayersLanguage) {
     const std::string people =
-        "<resource><character id='a' name='Ann' language='zh_cn'/><character id='a' name='Bea'/>"
-        "</resource>";
+        "<resource><character id='a' name='Ann' image='ann' language='zh_cn'/><character id='a' name='Bea' "
+        "image='bea'/></resource>";
     const std::string block = content(
         "type='dialog' id='start' next='end'",
-        "<speaker>a</speaker><position>right</position><text language='en'>yes</text><text>one</text><text>two</text>");
+        "<speaker mood='glad'>a</speaker><position>right</position><text language='en'>yes</text><text>one</text>"
+        "<text>two</text>");
     const std::string foreign = content("type='plain' id='1' next='end'", "<text language='fr'>oui</text>");
     struct {
         DisplayLanguage language;
-        const char *text, *name;
-    } cases[]{{DisplayLanguage::English, "yes", "Bea"}, {DisplayLanguage::ChineseSimplified, "two", "Ann"}};
-    for (auto [language, text, name] : cases) {
+        const char *text, *name, *picture;
+    } cases[]{{DisplayLanguage::English, "yes", "Bea", "bea_glad"},
+              {DisplayLanguage::ChineseSimplified, "two", "Ann", "ann_glad"}};
+    for (auto [language, text, name, picture] : cases) {
         currentLanguage = language;
         Scenario scenario = read(people + block + foreign);
         EXPECT_EQ(scenario.contentBlocks.at(0).text, text);
         EXPECT_EQ(scenario.contentBlocks[0].speakerCharacter->name, name);
+        EXPECT_EQ(scenario.contentBlocks[0].speakerCharacter->imageUrl, picture);
         EXPECT_EQ(scenario.contentBlocks[0].position, DialogPosition::Right);
         EXPECT_EQ(scenario.contentBlocks.at(1).text, "");
     }

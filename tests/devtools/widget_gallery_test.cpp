@@ -9,7 +9,7 @@ struct WidgetGalleryTest : EngineTest {
     WidgetGalleryTest() : EngineTest(resources::templateFolders()) {}
 };
 
-/// Does at random what no player would think of, with every widget that there is.
+/// Does at random what no player would think of, with every widget that there is. Then somebody else sits down.
 TEST_F(WidgetGalleryTest, SurvivesWildHands) {
     game.interface = std::make_unique<ui::Interface>(game);
     InterfaceTexts::provide(*game.interface);
@@ -37,5 +37,12 @@ TEST_F(WidgetGalleryTest, SurvivesWildHands) {
             game.runFrames(1);
             game.interface->paint();
         }
+    }
+    for (Handle<SceneObject> screen : open)
+        if (screen) screen->destroy();
+    game.scene().instantiate("gallery");
+    for (const char* widget : {"ask", "answer"}) {
+        game.runFrames(60);
+        EXPECT_TRUE(game.interface->tap(widget)) << "the next player finds it working: " << widget;
     }
 }

@@ -109,12 +109,14 @@ TEST_F(SettingsScreenTest, TheInterfaceGrowsWhenThePlayerLetsGo) {
 
 TEST_F(SettingsScreenTest, APhoneHasNoRowsForWindowsAndKeys) {
     Constants::isForceDebugMobile = true;
-    for (auto [tab, control] : {std::pair{SettingsTab::Graphics, "setting_fullscreen"},
-                                {SettingsTab::Graphics, "setting_resolution"},
-                                {SettingsTab::Graphics, "setting_refresh_rate"},
-                                {SettingsTab::Gameplay, "setting_target_hotkeys"}}) {
+    for (auto [tab, control, isThere] : {std::tuple{SettingsTab::Graphics, "setting_fullscreen", false},
+                                         {SettingsTab::Graphics, "setting_resolution", false},
+                                         {SettingsTab::Graphics, "setting_refresh_rate", false},
+                                         {SettingsTab::Graphics, "setting_bloom", true},
+                                         {SettingsTab::Gameplay, "setting_target_hotkeys", false},
+                                         {SettingsTab::Gameplay, "setting_dmg_numbers", true}}) {
         openTab(tab);
-        EXPECT_FALSE(tap(control)) << control;
+        EXPECT_EQ(tap(control), isThere) << control;
     }
 }
 

@@ -107,6 +107,14 @@ Routine AbilityController::run() {
     glow = activeEffect.empty() ? 0 : engine().effects.play(activeEffect, around);
     const LastingEffect shown(glow);
     playSound(activeSound.empty() ? "Sound/" + ability.prefabName : activeSound);
+    Scope humming;
+    if (glow)
+        engine().sound.play("Sound/ability_active_loop", {.volume = 0.5f * loudness(),
+                                                          .loop = true,
+                                                          .on = ship().object(),
+                                                          .owner = humming,
+                                                          .fadeIn = 0.3f,
+                                                          .fadeOut = 0.3f});
     co_await allOf(seconds(duration()), perform());
 }
 
@@ -127,9 +135,13 @@ void AbilityController::shakeView(float amplitude, float frequency, float second
         VirtualCameraExtensions::shakeFrom(*camera->gameplayVCam, amplitude, frequency, seconds, true);
 }
 
-void AbilityController::playSound(const std::string& name, float volume) const {
+float AbilityController::loudness() const {
     constexpr float othersVolume = 0.5f;
-    engine().sound.play(name, {.volume = volume * (ship().isPlayerOwned() ? 1 : othersVolume), .on = ship().object()});
+    return ship().isPlayerOwned() ? 1 : othersVolume;
+}
+
+void AbilityController::playSound(const std::string& name, float volume) const {
+    engine().sound.play(name, {.volume = volume * loudness(), .on = ship().object()});
 }
 
 LastingEffect::~LastingEffect() { Engine::current().effects.stop(number); }

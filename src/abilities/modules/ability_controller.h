@@ -79,6 +79,8 @@ protected:
 
     /// Added to a speed: the more, the faster the ship is already.
     float speedBonus(float least) const;
+    /// Of its sounds: the player's own are heard above the rest.
+    float loudness() const;
     void playSound(const std::string& name, float volume = 1) const;
     /// For a player who looks at this ship.
     void shakeView(float amplitude, float frequency, float seconds) const;

@@ -68,10 +68,16 @@ struct Reader {
         return value;
     }
 
-    std::optional<Scenario::DialogCharacter> speaker(const std::string& id, const std::string& block) const {
-        if (const Scenario::DialogCharacter* found = scenario.getCharacter(id)) return *found;
-        warn(block, "nobody is called '" + id + "'");
-        return {};
+    /// In a mood he has another picture: "Characters/avatar_lily_uniform_hurt".
+    std::optional<Scenario::DialogCharacter> speaker(const XmlElement& who, const std::string& block) const {
+        const Scenario::DialogCharacter* found = scenario.getCharacter(who.inside);
+        if (!found) {
+            warn(block, "nobody is called '" + who.inside + "'");
+            return {};
+        }
+        Scenario::DialogCharacter speaker = *found;
+        if (const std::string mood = who.attribute("mood"); !mood.empty()) speaker.imageUrl += "_" + mood;
+        return speaker;
     }
 
     void read(const XmlElement& element) {
@@ -95,7 +101,7 @@ struct Reader {
             block.nextId = link(element, "next", block.currentId);
         }
         if (const XmlElement* who = element.child("speaker"); who && *type == ContentBlockType::Dialog)
-            block.speakerCharacter = speaker(who->inside, block.currentId);
+            block.speakerCharacter = speaker(*who, block.currentId);
         scenario.contentBlocks.push_back(std::move(block));
     }
 };

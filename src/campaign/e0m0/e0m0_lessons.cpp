@@ -256,6 +256,7 @@ Routine E0M0Controller::destroyJammers() {
         pointAt(left);
         PlayerCommand::current().setTarget(&left.front()->object());
     }
+    engine().sound.play("Sound/jammer_off", {.channel = SoundChannel::Interface});
     pointAt<ShipController>({});
     presentObjectives({});
     co_await say("msg_11");

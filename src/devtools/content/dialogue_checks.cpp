@@ -19,6 +19,7 @@ struct Dialogue {
     std::map<std::string, const XmlElement*> blocks;
     /// By their ids, with the languages that they have names in.
     std::map<std::string, int> speakers;
+    std::map<std::string, std::string> portraits;
     /// All that is said, in both languages, under names that tell the text checks how much fits.
     std::map<std::string, content::TextTable>& said;
 
@@ -38,8 +39,12 @@ struct Dialogue {
 
     void check(const XmlElement& speaker, const std::string& id) {
         ++speakers[id];
-        if (resources::find("Images/" + speaker.attribute("image") + ".png").empty())
-            wrong(id, "there is no such portrait");
+        portraits[id] = speaker.attribute("image");
+        checkPortrait(id, portraits[id]);
+    }
+
+    void checkPortrait(const std::string& id, const std::string& image) const {
+        if (resources::find("Images/" + image + ".png").empty()) wrong(id, "there is no such portrait");
     }
 
     void checkBlock(const std::string& id, const XmlElement& block) {
@@ -56,6 +61,8 @@ struct Dialogue {
         const XmlElement* speaker = block.child("speaker");
         if (type == "dialog" && (!speaker || speakers[speaker->inside] != 2))
             wrong(id, "its speaker is not there in both languages");
+        if (speaker && speaker->attributes.contains("mood"))
+            checkPortrait(id, portraits[speaker->inside] + "_" + speaker->attribute("mood"));
         if (type != "dialog" && type != "choice" && type != "plain") wrong(id, "there is no type '" + type + "'");
     }
 

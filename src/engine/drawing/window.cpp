@@ -1,6 +1,7 @@
 #include "engine/drawing/window.h"
 
 #include <SDL.h>
+#include <SDL_image.h>
 #include <epoxy/egl.h>
 #include <epoxy/gl.h>
 
@@ -40,6 +41,10 @@ struct Window::ScreenContext : Context {
             close();
             throw std::runtime_error("the graphics card or its driver has no OpenGL " +
                                      std::string(es ? "ES 3.0" : "3.3") + ", which the game needs (" + reason + ")");
+        }
+        if (SDL_Surface* icon = IMG_Load(options.icon.c_str())) {
+            SDL_SetWindowIcon(window, icon);
+            SDL_FreeSurface(icon);
         }
     }
     ~ScreenContext() override { close(); }

@@ -15,6 +15,8 @@ public:
     enum class Place { Screen, Memory };
     struct Options {
         std::string title;
+        /// The file of the picture that stands for it on the desktop.
+        std::string icon = {};
         /// In units of the desktop; in memory, in pixels.
         glm::ivec2 size{1280, 720};
         bool fullScreen = false;

@@ -35,7 +35,7 @@ OutlawsMenuController::OutlawsMenuController() : UIController("OutlawsMenu") {
     screen.on("continue", [this] { load(Constants::Scene::OutlawsMapScene); });
     screen.on("perks", [this] {
         hideAllMenus();
-        AlertUIController::instance()->presentQuickAlert("Coming Soon!", 1);
+        AlertUIController::instance()->presentQuickAlert("outlaws_menu_coming_soon", 1);
     });
     on("stats", &OutlawsMenuController::showStats);
     screen.on("back", [this] { load(Constants::Scene::MenuScene); });

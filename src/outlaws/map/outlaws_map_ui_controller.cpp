@@ -58,7 +58,7 @@ OutlawsMapUIController::OutlawsMapUIController() : UIController("OutlawsMap") {
     screen.on("back", [this] { onBackPressed.raise(); });
     screen.on("pressNode", [this](const SectorNode& node) { onNodePressed.raise(node.name); });
     screen.on("explain", [this](const std::string& sign) { explain(sign); });
-    screen.on("comingSoon", [] { AlertUIController::instance()->presentQuickAlert("Coming soon!", 1); });
+    screen.on("comingSoon", [] { AlertUIController::instance()->presentQuickAlert("outlaws_map_coming_soon", 1); });
     on("move", &OutlawsMapUIController::move);
 }
 
