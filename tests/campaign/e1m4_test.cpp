@@ -1,5 +1,7 @@
 #include "campaign/e1m4/e1m4_controller.h"
 
+#include "battle_ui/overlays/alert_ui_controller.h"
+#include "foundation/defaults_service.h"
 #include "missions/generated/zone_tickets.h"
 #include "tests/campaign/campaign_fixture.h"
 
@@ -33,6 +35,17 @@ TEST_F(E1M4Test, TheFirstBuoyCommandsTheGunsAndTheLastShipEndsIt) {
             240));
         EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
     }
+}
+
+TEST_F(E1M4Test, NobodyIsToldToHoldOutOnClearIce) {
+    fight();
+    script().tickets().take(Faction::Enemy, script().tickets().left(Faction::Enemy));
+    const AlertModel& alerts = the<AlertUIController>().model;
+    const std::string order = DefaultsService::getDefaultString("e1m4_reinforcements_objective");
+    ASSERT_TRUE(waitFor([&] { return alerts.isQuickShown && alerts.quickText == order; }));
+    sinkEnemies();
+    run(0.25);
+    EXPECT_FALSE(alerts.isQuickShown);
 }
 
 TEST_F(E1M4Test, IsLostWithTheLastTicket) {

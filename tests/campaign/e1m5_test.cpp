@@ -4,6 +4,7 @@
 #include "ships/hull/ship_subsystems_controller.h"
 #include "tests/campaign/campaign_fixture.h"
 #include "weapons/base_weapon_controller.h"
+#include "weapons/turrets/turret_controller.h"
 
 struct E1M5Test : CampaignTest {
     E1M5Controller& script() { return the<E1M5Controller>(); }
@@ -53,6 +54,17 @@ TEST_F(E1M5Test, SheIsMendedUnderFireAndThenHunted) {
             300));
         EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
     }
+}
+
+TEST_F(E1M5Test, TheBestGunsDoNotShootDownTheBlowThatTheStoryTells) {
+    begin("e1m5");
+    ASSERT_TRUE(waitFor([this] { return script().vip() && !script().enemies().empty(); }));
+    for (auto* gun : flagship().object().allInChildren<TurretController>(Which::All)) gun->dmgMultiplier = 100;
+    bool isHit = false;
+    script().vip()->onDamageReceived.subscribe(world.scene(), [&](const ShipDamageResult&) { isHit = true; });
+    const auto& engine = script().vip()->subsystemsController()->of(SubsystemType::Engines);
+    ASSERT_TRUE(waitFor([&] { return engine.current <= 0; }));
+    EXPECT_TRUE(isHit);
 }
 
 TEST_F(E1M5Test, IsLostWithHerAtAnyTime) {

@@ -2,6 +2,7 @@
 
 #include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
+#include "battle/field/pickup_controller.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "foundation/helpers/list_extensions.h"
 #include "missions/frame/capture_zone_controller.h"
@@ -82,6 +83,8 @@ Routine E1M4Controller::onDefeat() {
 Routine E1M4Controller::findTheWreck() {
     constexpr float room = 9;
     Cutscene cutscene;
+    // What drifts there would pass right before the eye, and nobody can take it aboard any more.
+    for (PickupController* pickup : scene().all<PickupController>()) pickup->onDestroyPickup(false);
     lastWreck->setActive(true);
     cutscene.show({{lastWreck, room}}, {.isStiff = true});
     cutscene.lookFrom({24, -35, 0}, {-0.5f, 1, 0});

@@ -135,6 +135,8 @@ Routine E1M5Controller::strike() {
     }
     {
         Cutscene cutscene;
+        // Good guns would shoot down the one missile that everything waits for.
+        if (playerInstance()) playerInstance()->turretsOff.hold(cutscene);
         std::vector<BattleCameraService::CutsceneTarget> all{{reader->object(), roomAroundVip}};
         for (auto unit : snuffers) all.push_back({unit->object(), roomAroundVip});
         cutscene.show(all);

@@ -6,6 +6,7 @@
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
 #include "battle_ui/dialogue/conversation.h"
+#include "battle_ui/overlays/alert_ui_controller.h"
 #include "combat/battle_tracking_service.h"
 #include "combat/cutscene.h"
 #include "missions/frame/capture_zone_controller.h"
@@ -207,7 +208,10 @@ Routine ZoneCaptureMissionController::onEnemyDefeatContinue() {
     co_await say("reinforcements");
     co_await seconds(1.5);
     if (units().hasEnemies()) {
-        co_await say("reinforcements_objective");
+        // There is nothing to hold out for once the last one has sunk.
+        auto isIceClear = [] { return !units().hasActiveEnemyShips(); };
+        if (!isIceClear()) co_await firstOf(say("reinforcements_objective"), until(isIceClear));
+        if (auto* alerts = AlertUIController::instance(); alerts && isIceClear()) alerts->dismissQuickAlert();
         onAlternatDefeatSetup();
     } else if (winIfNoEnemiesOnReinforcement) {
         enableEscapeAsVictory(false);
