@@ -33,14 +33,18 @@ bool PlayerWeaponController::isUserInteractionEnabled() const {
     return running() && BattleStage::isFought() && ship() && !ship()->isDeadOrDestroyed() && !ship()->weaponsOff.held();
 }
 
+bool PlayerWeaponController::canFireAt(Vector3 point) {
+    const WeaponMagazine* weapon = getCurrentWeapon();
+    return isUserInteractionEnabled() && weapon && weapon->canBeFired() && ship()->isPointOutsideShip(point, ownHull);
+}
+
 ProjectileController* PlayerWeaponController::fireCurrentWeapon(Vector3 point) {
     if (!isUserInteractionEnabled() || clock().gameSeconds < nextFire) return nullptr;
     nextFire = clock().gameSeconds + minFireDelay;
-    WeaponMagazine* weapon = getCurrentWeapon();
-    if (!weapon || !weapon->canBeFired() || !ship()->isPointOutsideShip(point, ownHull)) return nullptr;
-    SceneObject* tube = chooseShotSpawn(point);
+    SceneObject* tube = canFireAt(point) ? chooseShotSpawn(point) : nullptr;
     if (!tube) return nullptr;
 
+    WeaponMagazine* weapon = getCurrentWeapon();
     --weapon->currentMagazineSize;
     --weapon->currentAmmoCount;
     MissileLaunch launch = prepareLaunch(weapon->projectile, *tube, point);

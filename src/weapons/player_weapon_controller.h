@@ -14,7 +14,9 @@ public:
 
     /// Whether the battle and the ship's condition let the player fire at all.
     bool isUserInteractionEnabled() const;
-    /// At a point on the ice. Null when nothing leaves: too soon, nothing loaded, or too near to the own hull.
+    /// Whether a missile is loaded that can leave for this point on the ice. Points near to the own hull are refused.
+    bool canFireAt(Vector3 point);
+    /// Null when nothing leaves, also because the last shot was just now.
     ProjectileController* fireCurrentWeapon(Vector3 point);
     /// Seconds between two shots. One that is refused counts, too.
     float minFireDelay = 0.15f;

@@ -41,6 +41,20 @@ TEST_F(AimTest, TheNextClickIsForWhoeverWaitsAndThePointerShowsIt) {
     EXPECT_EQ(shots(), 1);
 }
 
+TEST_F(AimTest, OverAnEnemyThePointerShowsWhetherAMissileCanLeave) {
+    raider({20, 0, 0});
+    game.runFrames(1);
+    auto look = [&](Vector3 point) {
+        pointAt(pixelOf(point));
+        return game.input.cursor.newest({}).picture;
+    };
+    EXPECT_NE(look({20, 0, 0}).find("attack"), std::string::npos);
+    EXPECT_NE(look({6, 0, 0}).find("disabled"), std::string::npos) << "beside the own hull";
+    PlayerWeaponController::instance()->getCurrentWeapon()->currentMagazineSize = 0;
+    EXPECT_NE(look({20, 0, 0}).find("disabled"), std::string::npos) << "nothing loaded";
+    EXPECT_NE(look({60, 0, 0}).find("normal"), std::string::npos);
+}
+
 TEST_F(AimTest, ThePlayerCanThinkBetterOfIt) {
     escort({150, 0, 0});
     game.runFrames(60);

@@ -99,6 +99,14 @@ TEST_F(ControlsTest, OrdersAreRefusedUntilTheLastWhoForbidsThemLetsGo) {
         movement->setWaypoint({0, 0, 80}, true);
         EXPECT_TRUE(wayOf(*flagship).empty());
     }
+    {
+        Scope outage;
+        flagship->toggleAllShipBehaviors(outage, false);
+        movement->setWaypoint({0, 0, 80}, true);
+        EXPECT_TRUE(wayOf(*flagship).empty());
+        game.runFrames(1);
+        EXPECT_FALSE(movement->model.canSteer);
+    }
     camera->setCameraDirect({});
     game.runFrames(60);
     tapArrow();

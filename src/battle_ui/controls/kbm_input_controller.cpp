@@ -7,12 +7,14 @@
 #include "battle_ui/marks/enemy_ship_pointer_controller.h"
 #include "battle_ui/marks/objective_pointer_controller.h"
 #include "battle_ui/marks/target_ui_controller.h"
+#include "battle_ui/marks/unit_looks.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "battle_ui/photo/free_camera_controller.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_stage.h"
 #include "foundation/constants.h"
 #include "ships/player_target.h"
+#include "weapons/player_weapon_controller.h"
 
 static const RegisterComponent<KBMInputController> registered;
 
@@ -117,13 +119,15 @@ void KBMInputController::pan(Vector2 direction) {
     BattleCameraService::instance()->panCameraDirect(-direction * nonDragPanSpeed * float(Clock::frameSeconds));
 }
 
-/// Over the ice, whoever waits for the next click says how it looks.
+/// Over the ice, whoever waits for the next click says how it looks. Over an enemy it shows whether a missile can leave.
 PointerType KBMInputController::pointerType() const {
     const PlayerCommand& command = PlayerCommand::current();
     const Input& input = engine().input;
     if (input.mouseOff.held() || input.pointerOverInterface()) return PointerType::Normal;
     if (const Aim* aim = command.awaited()) return command.pointedAt ? aim->cursor : PointerType::Disabled;
-    return BattlePointer::isOverEnemy(engine(), input.pointer()) ? PointerType::Attack : PointerType::Normal;
+    if (!command.pointedAt || !BattlePointer::isOverEnemy(engine(), input.pointer())) return PointerType::Normal;
+    PlayerWeaponController* weapons = UnitLooks::flagshipWeapons();
+    return weapons && !weapons->canFireAt(*command.pointedAt) ? PointerType::Disabled : PointerType::Attack;
 }
 
 /// Some have five pictures, which follow one another.

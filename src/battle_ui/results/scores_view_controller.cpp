@@ -43,7 +43,7 @@ void ScoresViewController::bind(BattleEndResult result, const BattleScore& battl
     model = {};
     model.blocks = {{"accuracy", "results_title_accuracy", formatted(percent, "") + "%", ""},
                     {"combo", "results_title_combo", std::to_string(session.maxComboCount), ""},
-                    {"hull", "results_title_damage", std::to_string(int(score.playerDamage)), ""},
+                    {"hull", "results_title_hull", std::to_string(int(score.playerDamage)), ""},
                     {"clock", "results_title_time", ClockTexts::formatSecondsToDisplay(session.gameTime), ""}};
     for (ScoreGrade grade :
          {ScoreGrade::D, ScoreGrade::C, ScoreGrade::B, ScoreGrade::A, ScoreGrade::S, ScoreGrade::SPlus}) {
