@@ -51,8 +51,9 @@ static Routine addWhatEverySceneHas() {
 
 static void play(const Options& options) {
     const bool fullScreen = PrefsService::gameSettings().graphics.enableFullscreen;
-    Application application({.title = "Orvik", .icon = resources::find("Images/Logo/mark.png"), .fullScreen = fullScreen},
-                            resources::templateFolders());
+    Application application(
+        {.title = "Orvik", .icon = resources::find("Images/Logo/mark.png"), .fullScreen = fullScreen},
+        resources::templateFolders());
     Engine& engine = application.engine;
     OrvikApplication::BeforeSceneLoad(engine, {{"the first scene", [&] {
                                                     if (options.mission.empty()) engine.scenes.change(options.scene);

@@ -44,7 +44,9 @@ void PlayerShipUnit::setSelected(bool selected) {
 }
 
 bool PlayerShipUnit::isNear(Vector3 point, float distance) const { return !ship().isPointOutsideShip(point, distance); }
-bool PlayerShipUnit::takesOrders() const { return PlayerUnit::takesOrders() && !ship().steeringOff.held() && ship().behaviorsEnabled(); }
+bool PlayerShipUnit::takesOrders() const {
+    return PlayerUnit::takesOrders() && !ship().steeringOff.held() && ship().behaviorsEnabled();
+}
 
 float PlayerShipUnit::timeOnLongWay() const {
     const ShipMovementController* pilot = ship().movementController();

@@ -119,7 +119,8 @@ void KBMInputController::pan(Vector2 direction) {
     BattleCameraService::instance()->panCameraDirect(-direction * nonDragPanSpeed * float(Clock::frameSeconds));
 }
 
-/// Over the ice, whoever waits for the next click says how it looks. Over an enemy it shows whether a missile can leave.
+/// Over the ice, whoever waits for the next click says how it looks. Over an enemy it shows whether a missile can
+/// leave.
 PointerType KBMInputController::pointerType() const {
     const PlayerCommand& command = PlayerCommand::current();
     const Input& input = engine().input;
