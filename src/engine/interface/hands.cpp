@@ -63,7 +63,10 @@ bool Hands::handle(const InputEvent& event) {
         return move(mouse, at);
     case InputEvent::KeyDown:
         if (!event.key.ends_with(" button")) return key(event.key, !keysDown.insert(event.key).second);
-        if (!isButton) return covers(pointer);
+        if (!isButton) {
+            rested = needsNoTip;
+            return covers(pointer);
+        }
         press(mouse, pointer);
         return isAt(pointer);
     case InputEvent::KeyUp: keysDown.erase(event.key); return isButton && release(mouse, pointer);

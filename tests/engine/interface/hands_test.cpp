@@ -340,12 +340,14 @@ TEST_F(InterfaceTest, TipsAppearWhereThePointerRests) {
 
     ui().handle({.kind = InputEvent::PointerMove, .pixel = widget("Row").box.centre()});
     const size_t explained = drawn();
-    ui().handle({.kind = InputEvent::KeyDown, .key = "left button"});
-    ui().handle({.kind = InputEvent::KeyUp, .key = "left button"});
-    EXPECT_LT(drawn(), explained) << "whoever presses it knows it";
-    ui().handle({.kind = InputEvent::PointerMove, .pixel = {1, 700}});
-    ui().handle({.kind = InputEvent::PointerMove, .pixel = widget("Row").box.centre()});
-    EXPECT_EQ(drawn(), explained);
+    for (const char* button : {"left button", "right button"}) {
+        ui().handle({.kind = InputEvent::KeyDown, .key = button});
+        ui().handle({.kind = InputEvent::KeyUp, .key = button});
+        EXPECT_LT(drawn(), explained) << "whoever presses it knows it";
+        ui().handle({.kind = InputEvent::PointerMove, .pixel = {1, 700}});
+        ui().handle({.kind = InputEvent::PointerMove, .pixel = widget("Row").box.centre()});
+        EXPECT_EQ(drawn(), explained);
+    }
     screen->model.open = false;
     const size_t without = drawn();
     ui().handle({.kind = InputEvent::PointerMove, .pixel = {1, 700}});
