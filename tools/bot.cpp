@@ -15,6 +15,7 @@
 #include <thread>
 
 #include "battle/battle_end_service.h"
+#include "battle/battle_rewards.h"
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
 #include "combat/battle_tracking_service.h"
@@ -219,9 +220,7 @@ private:
     /// menu: the fewest of a while, because some come and go there.
     size_t leaveBattle() {
         constexpr int framesInMenu = 5 * 60;
-        double due = moneyAtEnd;
-        for (const Reward& reward : BattleStateService::instance()->finalRewards())
-            if (reward.type == ResourceType::Money || reward.type == ResourceType::MoneyBonus) due += reward.amount();
+        const double due = moneyAtEnd + BattleRewards::moneyIn(BattleStateService::instance()->finalRewards());
         player.await("the way out", [this] {
             game.interface->tap("next");
             return game.interface->tap("finish") || SceneLoadingService::activeScene() == Constants::Scene::MenuScene;

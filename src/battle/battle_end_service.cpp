@@ -1,5 +1,6 @@
 #include "battle/battle_end_service.h"
 
+#include "battle/battle_rewards.h"
 #include "battle/battle_state_service.h"
 #include "battle/battle_statistics.h"
 #include "battle/mission_config_service.h"
@@ -69,17 +70,14 @@ void BattleEndService::enableEscapeAs(BattleEndReason reason) {
 /// With what the sector map has staged for this battle, and the mission has added to it.
 static OutlawsOutcome takeOutcome(BattleEndResult result) {
     SceneParameters& params = SceneLoadingService::instance()->params;
-    OutlawsOutcome outcome{.isVictory = result == BattleEndResult::Victory,
-                           .kills = BattleTrackingService::instance()->session.enemyShipKills,
-                           .playerHp = BattleStatistics::currentPlayerHp(),
-                           .fuelSpend = params.get(SceneParameters::stakedFuel, 0.f, true),
-                           .moveNode = params.get<std::string>(SceneParameters::stakedNode, "", true),
-                           .threatAdjust = params.get(SceneParameters::stakedThreat, 0, true),
-                           .bossRewardAdjust = params.get(SceneParameters::stakedBounty, 0.f, true)};
-    for (const Reward& reward : BattleStateService::instance()->finalRewards())
-        if (reward.type == ResourceType::Money || reward.type == ResourceType::MoneyBonus)
-            outcome.rewardMoney += reward.amount();
-    return outcome;
+    return {.isVictory = result == BattleEndResult::Victory,
+            .rewardMoney = BattleRewards::moneyIn(BattleStateService::instance()->finalRewards()),
+            .kills = BattleTrackingService::instance()->session.enemyShipKills,
+            .playerHp = BattleStatistics::currentPlayerHp(),
+            .fuelSpend = params.get(SceneParameters::stakedFuel, 0.f, true),
+            .moveNode = params.get<std::string>(SceneParameters::stakedNode, "", true),
+            .threatAdjust = params.get(SceneParameters::stakedThreat, 0, true),
+            .bossRewardAdjust = params.get(SceneParameters::stakedBounty, 0.f, true)};
 }
 
 void BattleEndService::handOverToRun(BattleEndResult result) {

@@ -42,3 +42,10 @@ std::vector<Reward> BattleRewards::summedUp(const std::vector<Reward>& rewards) 
     std::erase_if(sums, [](const Reward& reward) { return reward.minAmount <= 0 || reward.maxAmount <= 0; });
     return sums;
 }
+
+double BattleRewards::moneyIn(const std::vector<Reward>& rewards) {
+    double sum = 0;
+    for (const Reward& reward : rewards)
+        if (reward.type == ResourceType::Money || reward.type == ResourceType::MoneyBonus) sum += reward.amount();
+    return sum;
+}

@@ -16,5 +16,7 @@ float getRewardMultiplier(BattleEndResult result, const Mission& mission);
 std::vector<Reward> calculateFinalRewards(BattleEndResult result, const Mission& mission);
 /// As the player is shown them: the items, then one sum for each currency. What has come to nothing is left out.
 std::vector<Reward> summedUp(const std::vector<Reward>& rewards);
+/// The credits among them, with every bonus.
+double moneyIn(const std::vector<Reward>& rewards);
 
 }  // namespace BattleRewards

@@ -1,7 +1,6 @@
 #include "campaign/e1m1/e1m1_controller.h"
 
 #include "battle/battle_end_service.h"
-#include "battle/field/pickup_spawn_controller.h"
 #include "battle/mission_difficulty_service.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "combat/cutscene.h"
@@ -81,7 +80,7 @@ Routine E1M1Controller::story() {
     co_await lookAtWreck();
     startCombat();
     co_await presentRedAlert();
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(true);
+    toggleSupplies(true);
     toggleBattleMusic(true);
     mission().objective = MissionObjective::DestroyOrCaptureAll;
     BattleEndService::checkBattleDidEnd();  // somebody may have been very quick

@@ -3,7 +3,6 @@
 #include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
 #include "battle/field/pickup_controller.h"
-#include "battle/field/pickup_spawn_controller.h"
 #include "battle/mission_difficulty_service.h"
 #include "battle_ui/clock_texts.h"
 #include "battle_ui/dialogue/conversation.h"
@@ -44,7 +43,7 @@ void E1M3Controller::fields(Fields& f) {
 void E1M3Controller::onStart() {
     constexpr float longerOnHard = 1.5f;
     if (!isNormalDifficulty()) droneDeactivateTime *= longerOnHard;
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(false);
+    toggleSupplies(false);
     toggleBattleMusic(false);
     const auto records = MissionDifficultyService::applyToEnemies(dronePlatforms, mission().difficulty);
     for (ShipController* unit :
@@ -212,7 +211,7 @@ Routine E1M3Controller::wakeDrones() {
 Routine E1M3Controller::holdOut() {
     PlayerCommand::current().setMovementMode(false);
     co_await presentRedAlert();
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(true);
+    toggleSupplies(true);
     if (auto* music = BackgroundMusicService::instance()) music->ignoreIntensity = false;
     for (Handle<ShipController> platform : platforms)
         if (platform) platform->toggleAllShipBehaviors(*this, true);

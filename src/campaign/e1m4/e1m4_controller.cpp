@@ -68,7 +68,7 @@ Routine E1M4Controller::story() {
     co_await ZoneCaptureMissionController::story();
     if (!didSetupEnemyAlternateDefeat()) co_return;
     co_await until([] { return !units().hasActiveEnemyShips(); });
-    if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
+    hushMusic();
     co_await findTheWreck();
     mission().objective = MissionObjective::DestroyShipsOnly;
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true, .endImmediately = true});

@@ -4,7 +4,6 @@
 
 #include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
-#include "battle/field/pickup_spawn_controller.h"
 #include "battle_ui/clock_texts.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/objective_ui_controller.h"
@@ -247,7 +246,7 @@ Routine E1M5Controller::escape() {
     constexpr float hurry = 10;
     constexpr int framesBetweenLooks = 10;
     if (auto* music = BackgroundMusicService::instance()) music->playMusic(BattleMusicMode::Intense);
-    if (auto* supplies = PickupSpawnController::instance()) supplies->setEnabled(true);
+    toggleSupplies(true);
     hunt();
     Routine looking = every(*this, framesBetweenLooks * Clock::frameSeconds, [this] { seeThroughDisguises(); });
     if (playerInstance())

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "battle/battle_rewards.h"
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
 #include "devtools/bot/bot_player.h"
@@ -39,13 +40,6 @@ static double purse(bool isOneShot) {
 }
 
 static std::string missionType() { return nameOf(*MissionConfigService::instance()->missionConfig.outlawsMission); }
-
-static double sumOf(const std::vector<Reward>& rewards) {
-    double sum = 0;
-    for (const Reward& reward : rewards)
-        if (reward.type == ResourceType::Money || reward.type == ResourceType::MoneyBonus) sum += reward.amount();
-    return sum;
-}
 
 RunPlayer::RunPlayer(OutlawsGameMode mode) : mode(mode) {
     FuelClock::deviceTime = [this, start = DateTime::now()] {
@@ -141,7 +135,7 @@ RunPlayer::Stage RunPlayer::fight() {
     const double start = game->engine.clock.realSeconds;
     const double purseAtEnd = sendBot();
     BattleStateService& state = *BattleStateService::instance();
-    const double pay = sumOf(state.finalRewards());
+    const double pay = BattleRewards::moneyIn(state.finalRewards());
     expectMoney(purseAtEnd + pay, mode == OutlawsGameMode::OneShot, "after a battle");
     run = PrefsService::playableOutlawsSession();
     purseBefore = purse(false);
@@ -191,7 +185,7 @@ void RunPlayer::finish() {
         game->tap("claim");
         game->tap("answer", 1);
     } else {
-        due += sumOf(OutlawsContentGenerator::generateSessionRewards(run));
+        due += BattleRewards::moneyIn(OutlawsContentGenerator::generateSessionRewards(run));
     }
     expectMoney(due, false, "after the run");
     game->tap("finish");

@@ -37,11 +37,11 @@ public:
     Event<const Mission&> onStartBtnPressed;
     /// As the player has it now.
     Mission generateMission() const;
-    Ship enemyOf(const EnemySetting& setting) const;
 
     void onEnable() override;
 
 private:
+    Ship enemyOf(const EnemySetting& setting) const;
     void listEnemies();
     void refreshHazardOptions();
     void onGameModeChanged();
