@@ -125,7 +125,8 @@ PointerType KBMInputController::pointerType() const {
     const PlayerCommand& command = PlayerCommand::current();
     const Input& input = engine().input;
     if (input.mouseOff.held() || input.pointerOverInterface()) return PointerType::Normal;
-    if (const Aim* aim = command.awaited()) return command.pointedAt ? aim->cursor : PointerType::Disabled;
+    if (const Aim* aim = command.awaited())
+        return command.pointedAt && aim->reaches(*command.pointedAt) ? aim->cursor : PointerType::Disabled;
     if (!command.pointedAt || !BattlePointer::isOverEnemy(engine(), input.pointer())) return PointerType::Normal;
     PlayerWeaponController* weapons = UnitLooks::flagshipWeapons();
     return weapons && !weapons->canFireAt(*command.pointedAt) ? PointerType::Disabled : PointerType::Attack;
