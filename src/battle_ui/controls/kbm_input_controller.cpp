@@ -31,6 +31,11 @@ void KBMInputController::fields(Fields& f) {
     f("nonDragPanSpeed", nonDragPanSpeed);
 }
 
+void KBMInputController::onStart() {
+    if (auto* camera = BattleCameraService::instance())
+        camera->onMoveModeCentred.subscribe(*this, [this] { hasPointerMoved = false; });
+}
+
 void KBMInputController::onFrame(float) {
     Input& input = engine().input;
     if (input.pressed(pauseKey, Input::Always)) onPauseKeyPressed();
@@ -78,7 +83,7 @@ static std::optional<Vector3> arrowUnderMouse() {
 void KBMInputController::readMouse() {
     const Input& input = engine().input;
     const auto point = BattlePointer::project(engine(), input.pointer());
-    hasPointerMoved |= input.pointer() != Vector2() || input.pointerMoved() != Vector2();
+    hasPointerMoved |= input.pointerMoved() != Vector2();
 
     if (input.pressed("left button") && !BattlePointer::claim(engine(), input.pointer()))
         BattlePointer::fire(engine(), input.pointer());
