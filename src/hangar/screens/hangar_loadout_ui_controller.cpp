@@ -122,12 +122,17 @@ void HangarLoadoutUIController::refresh() {
     model.takenPart = load.most > 0 ? std::min(float(load.taken) / float(load.most), 1.f) : 0;
     model.isOverfull = !load.fits();
     model.isBuiltIn = inventory().isBuiltIn(slot());
+    markSlots();
+    refreshCard();
+}
+
+void HangarLoadoutUIController::markSlots() {
     model.marks.clear();
-    if (model.tab == HangarTab::Turrets && model.slot.empty())
-        for (const HangarItem& item : model.slots)
+    if (model.tab != HangarTab::Turrets || model.showsKillboxes == model.slot.empty()) return;
+    for (const HangarItem& item : model.slots)
+        if (slot() < 0 || item.slot - 1 == slot())
             model.marks.push_back(
                 {hangar().stand().unit()->turretSpawns().at(size_t(item.slot - 1)), item.slot, item.key.empty()});
-    refreshCard();
 }
 
 void HangarLoadoutUIController::refreshCard() {
@@ -252,6 +257,9 @@ void HangarLoadoutUIController::changeCount(const HangarItem& item, int by) {
     Refusal refusal = isAboard ? hangar().ammo.changeCount(item.key, by) : changeProposedCount(by);
     if (refusal.empty()) return playSound("Sound/ui_slider_tick");
     ++model.alarms;
+    model.isOverfull = true;
+    calming.stop();
+    calming = after(*this, 0.5, [this] { refresh(); });
     bar().presentRefusal(refusal);
 }
 
@@ -288,5 +296,6 @@ void HangarLoadoutUIController::showOnShip() {
 
 void HangarLoadoutUIController::toggleKillboxes() {
     hangar().require<HangarEnvironmentController>().setRoomVisible(!model.showsKillboxes);
+    markSlots();
     showOnShip();
 }
