@@ -149,6 +149,19 @@ TEST_F(InterfaceTest, ItemsKeepTheirWidgetsWhenOthersGo) {
     EXPECT_FALSE(second->tappable()) << "nobody asks which of them is chosen";
 }
 
+TEST_F(InterfaceTest, ARowMovesWhenItIsChosen) {
+    write(R"({ "name": "Rows", "column": 4, "each": "items", "by": "id", "selection": "$chosen",
+               "item": { "bar": 1, "size": [0, 20], "play": "shake" } })");
+    screen->model.items = {{"a"}, {"b"}};
+    screen->model.chosen = "a";
+    screen->show(ui());
+    frames(2);
+    EXPECT_FALSE(screen->settle()) << "it was chosen before";
+    screen->model.chosen = "b";
+    frames(1);
+    EXPECT_TRUE(screen->settle());
+}
+
 TEST_F(InterfaceTest, ABarFillsUpWhenItAppearsAndRunsToANewValue) {
     write(R"({ "name": "Rows", "column": 4, "each": "items", "by": "id",
                "item": { "bar": "$level", "count": 0.5, "size": [0, 20] } })");
