@@ -193,7 +193,7 @@ void HangarLoadoutUIController::selectItem() {
     refresh();
     showOnShip();
     if (!model.isOverfull) return;
-    ++model.alarms;
+    shake(slot() + 1);
     playSound("Sound/ui_capacity_over");
 }
 
@@ -251,12 +251,17 @@ Refusal HangarLoadoutUIController::changeProposedCount(int by) {
     return {};
 }
 
+void HangarLoadoutUIController::shake(int slot) {
+    ++model.alarms;
+    screen.play("Slots=" + std::to_string(slot), "shake");
+}
+
 /// Of a kind that is not aboard yet, the player says here how much he wants.
 void HangarLoadoutUIController::changeCount(const HangarItem& item, int by) {
     bool isAboard = hangar().session.ship().ammoLoadout.contains(item.key);
     Refusal refusal = isAboard ? hangar().ammo.changeCount(item.key, by) : changeProposedCount(by);
     if (refusal.empty()) return playSound("Sound/ui_slider_tick");
-    ++model.alarms;
+    shake(item.slot);
     model.isOverfull = true;
     calming.stop();
     calming = after(*this, 0.5, [this] { refresh(); });

@@ -98,6 +98,8 @@ private:
     void upgrade();
     void changeCount(const HangarItem& item, int by);
     Refusal changeProposedCount(int by);
+    /// What is in that slot, from 1, is too much for the ship.
+    void shake(int slot);
     void explain();
     void openShop();
 
