@@ -12,6 +12,8 @@
 static constexpr int statMaxLevel = 6;
 /// How far the weakest ship may pass the strongest one after these.
 static constexpr float statMaxMargin = 1.25f;
+/// Part of an upgrade that is lost in reckoning. It must not let one more through.
+static constexpr float rounding = 0.001f;
 
 static const Ship* defaultOf(const Ship& ship) {
     return findBy(DefaultsService::defaultShips(), ship.prefabName, &Ship::prefabName);
@@ -35,7 +37,7 @@ float ShipExtensions::getStatDefault(const Ship& ship, ShipStat stat) {
 int ShipExtensions::clampMaxStatUpgradeLvl(const Ship& ship, ShipStat stat) {
     int level = ship.statUpgradeLevels.contains(stat) ? ship.statUpgradeLevels.at(stat) : 0;
     float base = getStatDefault(ship, stat), change = base * StatChange::SingleUpgrade::getChangePercent(stat);
-    return change > 0 ? std::min(level, int(std::ceil((getStatMax(stat) - base) / change))) : level;
+    return change > 0 ? std::min(level, int(std::ceil((getStatMax(stat) - base) / change - rounding))) : level;
 }
 
 bool ShipExtensions::validateShipStatUpgradeLvls(Ship& ship) {

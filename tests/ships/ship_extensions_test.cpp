@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/data/enum_values.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/turret.h"
@@ -19,6 +20,16 @@ TEST(ShipExtensions, UpgradesEndSoonForTheStrongAndLateForTheWeak) {
     EXPECT_GT(weak.statUpgradeLevels.at(ShipStat::MaxHp), 11);
     EXPECT_NEAR(weak.getMaxHp(), getStatMax(ShipStat::MaxHp), weak.getMaxHp(false) * 0.075);
     EXPECT_FALSE(validateShipStatUpgradeLvls(weak)) << "now they fit";
+}
+
+TEST(ShipExtensions, NoShipIsSoldAnUpgradeAtItsLimit) {
+    for (Ship ship : DefaultsService::defaultShips())
+        for (ShipStat stat : valuesOf<ShipStat>()) {
+            if (ship.getStat(stat, false) <= 0) continue;
+            ship.statUpgradeLevels = {{stat, 999}};
+            ship.statUpgradeLevels[stat] = clampMaxStatUpgradeLvl(ship, stat) - 1;
+            EXPECT_LT(ship.getStat(stat), getStatMax(stat) * 0.9999f) << ship.prefabName << " " << int(stat);
+        }
 }
 
 TEST(ShipExtensions, UpgradesOfAnotherVersionAreDropped) {

@@ -66,8 +66,9 @@ bool ShipUpgrades::anyChosen() const {
 
 bool ShipUpgrades::canIncrease(ShipStat stat) const {
     Ship ship = planned();
-    return !ship.display.isMaxLevel() && !isAtLimit(ship, stat) &&
-           ship.getStat(stat) < ShipExtensions::getStatMax(stat);
+    if (ship.display.isMaxLevel() || isAtLimit(ship, stat)) return false;
+    const int next = ++ship.statUpgradeLevels[stat];
+    return ShipExtensions::clampMaxStatUpgradeLvl(ship, stat) == next;
 }
 
 std::string ShipUpgrades::increase(ShipStat stat) {
