@@ -100,13 +100,13 @@ static bool areRoomsWhole() {
 Routine E0M2Controller::mendRooms() {
     constexpr float enough = 999;
     {
-        ShipSubsystemsController& damaged = *playerInstance()->subsystemsController();
-        Hold unmended(damaged.repairOff);
+        const Handle<ShipSubsystemsController> damaged = playerInstance()->subsystemsController();
+        Hold unmended(damaged->repairOff);
         Cutscene briefing;
         co_await say("1");
         OrderedMap<SubsystemType, float> damages;
         for (SubsystemType room : allRooms) damages[room] = enough;
-        damaged.applySubsystemDamages(damages);
+        damaged->applySubsystemDamages(damages);
         co_await say("1_1");
         co_await teach({"subsystems"});
     }

@@ -231,13 +231,13 @@ Routine BaseDefenseMissionController::briefing() {
         co_await talk.play();
     }
     co_await seconds(1);
-    SceneObject& ring = scene().instantiate(warningField, {.parent = &house->object()});
+    const Handle<SceneObject> ring = scene().instantiate(warningField, {.parent = &house->object()});
     co_await say("msg_1");
     auto& waves = require<EnemyWaves>();
     waves.canSpawnEnemyWaves = true;
     waves.spawnEnemyWave();
     co_await say("msg_2");
-    ring.destroy();
+    if (ring) ring->destroy();
 }
 
 /// The nearest whose gun does not fight for the player. Null when all do.
