@@ -50,6 +50,8 @@ public:
         return presentInteractiveAvatarAlerts({std::move(block)});
     }
     Wait presentInteractiveAvatarAlerts(std::vector<AlertMessageBlock> blocks);
+    /// He has pressed the message, or what it speaks of.
+    void playerHasRead();
     /// Replaces the single one before it. The delay is game time.
     Wait presentTimedAvatarAlert(AlertMessageBlock block, double delay = 0);
     /// One after the other. Replaces the sequence before it.
@@ -95,7 +97,6 @@ private:
     Routine callOut(double duration);
     Routine soundRedAlert();
     Routine fade(double duration, double transition);
-    void playerHasRead();
 
     /// The newest last.
     std::vector<Handle<Speech>> speeches;
