@@ -72,6 +72,8 @@ public:
 
     /// Stays black for `duration` between the two transitions.
     Wait fadeToBlack(double duration, double transition = 0.25);
+    /// Out of the dark: a scene begins.
+    Wait fadeIn(double transition);
     void resetFadeOverlay();
 
     /// Messages, quick alert and red alert.
@@ -97,6 +99,7 @@ private:
     Routine callOut(double duration);
     Routine soundRedAlert();
     Routine fade(double duration, double transition);
+    Routine brighten(double transition);
 
     /// The newest last.
     std::vector<Handle<Speech>> speeches;
