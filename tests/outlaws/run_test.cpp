@@ -77,7 +77,7 @@ struct OutlawsRunTest : WholeGameTest {
 TEST_F(OutlawsRunTest, TheTutorialIsOverAtItsBossAndPaysOnce) {
     begin(OutlawsGameMode::Tutorial);
     while (!world.interface->tap("choose")) tap("next");  // the first answer is to listen
-    for (int step = 1; step <= 13; ++step) tap("read");
+    for (int step = 1; step <= 13; ++step) tap(step % 2 ? "read" : "goOn");  // her message, or what it speaks of
     EXPECT_TRUE(map().focused) << "she has shown how";
     while (world.interface->tap("next")) run(1);
     world.interface->tap("node 0-0");
@@ -232,12 +232,19 @@ TEST_F(OutlawsRunTest, ALossStandsHoweverTheBattleIsLeft) {
     EXPECT_TRUE(saved().isEmpty());
 }
 
-TEST_F(OutlawsRunTest, AThreatFallsNoLowerThanNone) {
+TEST_F(OutlawsRunTest, AThreatFallsNoLowerThanNoneAndIsSeenToFall) {
     Session run = OutlawsRun::begin(OutlawsGameMode::Tutorial);
     PrefsService::updatePlayableOutlawsSession(run);
     for (int battle = 0; battle < 2; ++battle)
         BattleStatistics::trackOutlawsMissionEnded({.playerHp = 1, .threatAdjust = -2});
     EXPECT_EQ(saved().currentSector->threatLevel, 0);
+
+    for (bool hasFallen : {false, true}) {
+        if (hasFallen) SceneLoadingService::instance()->params.set(SceneParameters::didReduceThreat, true);
+        world.scenes.change("OutlawsMapScene");
+        this->run(1);
+        EXPECT_EQ(the<OutlawsMapUIController>().screen.settle("Threat"), hasFallen) << "its stars blink";
+    }
 }
 
 // A run that is killed.

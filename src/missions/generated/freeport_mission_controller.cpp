@@ -211,6 +211,7 @@ Routine FreeportMissionController::openHangar() {
     co_await until([&scenes] { return !scenes.isLoadingScene(); });
     if (!playerInstance()) co_return;
     cancelPlayerMovement();
+    engine().sound.play("Sound/deck_door", {.channel = SoundChannel::Interface});
     const float hull = playerInstance()->currentHitPoints();
     scenes.params.set(SceneParameters::hangarRoom, HangarEnvironment::Simple);
     scenes.registerActionOnNextScene([sky = engine().drawing.sky.newest("")](Scene& scene) {
