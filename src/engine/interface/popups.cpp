@@ -115,7 +115,7 @@ void Popups::showPage() {
         model.dots.push_back(i == shown->page ? "ice" : "line");
     for (int i = 0, count = model.hasNext ? 0 : int(what.answers.size()); i < count; ++i) {
         const bool isLast = i + 1 == count;
-        std::string keys = isLast ? "enter" : "";
+        std::string keys = isLast && !what.isGrave ? "enter" : "";
         if (i == 0 && !hasPages) keys += " escape";
         model.answers.push_back({what.answers[size_t(i)], keys, i, isLast});
     }

@@ -23,6 +23,8 @@ struct Question {
     /// For {0} and {1} in the text.
     std::vector<std::string> values = {};
     std::vector<std::string> answers{"btn_cancel", "btn_confirm"};
+    /// What the last answer does cannot be undone: Enter does not give it.
+    bool isGrave = false;
     /// After this answer the question stays: it opens a page of the web, for example.
     int staysAfter = -1;
     /// A picture or an icon beside the text.

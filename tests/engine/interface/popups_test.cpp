@@ -83,13 +83,14 @@ TEST_F(PopupTest, EnterGivesTheLastAnswerAndEscapeTheFirstOfWhatHasNoPages) {
         int answer;
     };
     const ui::Question notice{.text = "one", .answers = {"btn_close"}}, choice{.text = "one"},
-        lesson{.answers = {"btn_close"}, .pages = {{.text = "one"}}};
+        lesson{.answers = {"btn_close"}, .pages = {{.text = "one"}}}, grave{.text = "one", .isGrave = true};
     for (const Case& c : {Case{notice, "enter", 0},
                           {notice, "escape", 0},
                           {choice, "enter", 1},
                           {choice, "escape", 0},
                           {lesson, "enter", 0},
-                          {lesson, "escape", -1}}) {
+                          {lesson, "escape", -1},
+                          {grave, "enter", -1}}) {
         Scope here;
         int answer = -1;
         ui().ask(here, c.question, [&](int given) { answer = given; });
