@@ -99,15 +99,16 @@ TEST_F(PhotoTest, EndsAsSoonAsThereIsSomethingToWatch) {
 TEST_F(PhotoTest, EachPictureIsAFileOfItsOwnWithoutTheButtons) {
     const auto folder = std::filesystem::temp_directory_path() / ("photo_test" + std::to_string(getpid()));
     IOService::setPersistentDataFolder(folder);
-    bool wereButtonsSeen = false;
+    bool areButtonsDrawn = false, wereButtonsSeen = false;
+    game.draw = [&] { areButtonsDrawn = photo().anyScreen().isOpen(); };
     game.display.picture = [&] {
-        wereButtonsSeen |= photo().anyScreen().isOpen();
+        wereButtonsSeen |= areButtonsDrawn;
         return Pixels{{2, 1}, {255, 0, 0, 255, 0, 0, 255, 255}};
     };
     press("p");
     for (int i = 0; i < 3; ++i) {
         EXPECT_TRUE(tap("takePicture"));
-        game.runFrames(3);
+        for (int drawn = 0; drawn < 3; ++drawn) game.advance(4 * Clock::frameSeconds);  // a slow machine
     }
     EXPECT_FALSE(wereButtonsSeen);
     int pictures = 0;

@@ -9,6 +9,7 @@
 #include "combat/player_input.h"
 #include "combat/time_scale_service.h"
 #include "engine/interface/widgets/widget.h"
+#include "engine/time/next_picture.h"
 #include "foundation/cameras/camera_extensions.h"
 #include "foundation/debug_utils.h"
 #include "foundation/network/permissions_service.h"
@@ -87,10 +88,11 @@ void FreeCameraController::toggleFreeCameraMode(bool isOn) {
 }
 
 void FreeCameraController::hideOthers(bool hidden) {
-    for (AnyUIController* other : scene().all<AnyUIController>(Which::All)) {
-        const bool isName = dynamic_cast<ShipMarksUIController*>(other);
-        if (other != this) other->anyScreen().hidden.set(*this, hidden && !(isName && model.areNamesShown));
-    }
+    for (Scene* place : {&scene(), &engine().scenes.lasting()})
+        for (AnyUIController* other : place->all<AnyUIController>(Which::All)) {
+            const bool isName = dynamic_cast<ShipMarksUIController*>(other);
+            if (other != this) other->anyScreen().hidden.set(*this, hidden && !(isName && model.areNamesShown));
+        }
 }
 
 void FreeCameraController::toggleWorldUI(bool isShown) {
@@ -108,7 +110,7 @@ void FreeCameraController::toggleResumeTime(bool isRunning) {
 
 void FreeCameraController::onFrame(float) {
     if (isWatching()) toggleFreeCameraMode(false);
-    model.canBegin = canBegin();
+    model.canBegin = !model.isOn && canBegin();
     if (model.isOn) followFingers();
 }
 
@@ -168,7 +170,7 @@ Routine FreeCameraController::capture() {
         Hold unseen(screen.hidden);
         co_await nextFrame();
         screen.settle();
-        co_await endOfFrame();
+        co_await nextPicture();
         const std::filesystem::path& saves = IOService::persistentDataFolder();
         if (engine().display.picture && !saves.empty()) {
             const std::filesystem::path folder = saves / screenshotPath;
