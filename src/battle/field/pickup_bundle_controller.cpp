@@ -54,6 +54,7 @@ Routine PickupBundleController::burst() {
     opened = 0;
     std::string ending = rarity == ItemRarity::Elite ? "_elite" : rarity == ItemRarity::Rare ? "_rare" : "";
     engine().sound.play("Sound/crate_open" + ending, {.channel = SoundChannel::Interface});
+    engine().effects.play("crate_opening", {.on = object(), .tint = light()});
     rattle.shake(*this, rattleDegrees, {.seconds = openDelay},
                  [this](Vector3 angles) { require<ModelRenderer>().turn("lid", fromAngles(angles)); });
     co_await over(*this, openDelay, [this](float part) { opened = part; });

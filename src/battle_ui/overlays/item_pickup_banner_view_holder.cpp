@@ -5,7 +5,8 @@
 
 static const RegisterComponent<ItemPickupBannerViewHolder> registered;
 
-static constexpr float shownSeconds = 3;
+/// It shines as it comes in, and is gone some time after that has faded.
+static constexpr double shiningSeconds = 1, fadingSeconds = 2;
 
 /// What a rarity adds: a motion of the theme that shakes it, and its sounds.
 struct Flourish {
@@ -27,6 +28,7 @@ void ItemPickupBannerModel::fields(Fields& f) {
     f("icon", icon);
     f("colour", colour);
     f("glow", glow);
+    f("isShining", isShining);
     f("items", items);
 }
 
@@ -42,10 +44,18 @@ void ItemPickupBannerViewHolder::present(std::string itemName, ItemRarity rarity
              .icon = std::move(icon),
              .colour = name,
              .glow = rarity == ItemRarity::Common ? "" : "glow" + name,
+             .isShining = rarity != ItemRarity::Common,
              .items = model.items + 1};
     const Flourish& flourish = flourishOf(rarity);
     if (*flourish.shake) screen.play("Found", flourish.shake);
     for (const char* sound : flourish.sounds) playSound(sound);
     dismissal.stop();
-    dismissal = after(*this, shownSeconds, [this] { dismiss(); }, Timeline::Real);
+    dismissal = runOut();
+}
+
+Routine ItemPickupBannerViewHolder::runOut() {
+    co_await seconds(shiningSeconds).inRealTime();
+    model.isShining = false;
+    co_await seconds(fadingSeconds).inRealTime();
+    dismiss();
 }

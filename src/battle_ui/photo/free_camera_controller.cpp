@@ -19,6 +19,8 @@ static const RegisterComponent<FreeCameraController> registered;
 
 static constexpr const char* screenshotPath = "Screenshots";
 static constexpr float twistPart = 0.1f;
+/// Of the shutter.
+static constexpr double closedSeconds = 0.15;
 /// In which the ways of fingers are told.
 static constexpr float unitsHigh = 720;
 
@@ -28,7 +30,7 @@ void PhotoModel::fields(Fields& f) {
     f("areNamesShown", areNamesShown);
     f("isTimeRunning", isTimeRunning);
     f("needsPermission", needsPermission);
-    f("pictures", pictures);
+    f("isShutterClosed", isShutterClosed);
 }
 
 FreeCameraController::FreeCameraController() : UIController("PhotoMode") {
@@ -180,8 +182,10 @@ Routine FreeCameraController::capture() {
             engine().display.picture().save(file);
         }
     }
-    ++model.pictures;
     playSound("Sound/ui_shutter");
+    model.isShutterClosed = true;
+    co_await seconds(closedSeconds).inRealTime();
+    model.isShutterClosed = false;
 }
 
 void FreeCameraController::onDisable() {
