@@ -220,7 +220,8 @@ TEST_F(BattleTest, ACrateHoldsTheLootUntilItIsOpened) {
     player(record("player_orca"), crate.transform().position());
     game.runFrames(10);
     for (int tap = 0; tap < 2; ++tap) crate.open();
-    game.runFrames(60 * 2);
+    EXPECT_TRUE(game.runUntil([&] { return game.sound.find("Sound/wreck_break"); }, 2)) << "it bursts";
+    game.runFrames(60);
     EXPECT_EQ(counted, 2);
     EXPECT_EQ(tracking->session.pickupsCollected, 0) << "what has just fallen out cannot be taken yet";
     EXPECT_TRUE(game.runUntil([&] { return tracking->session.pickupsCollected > 0; }, 1));

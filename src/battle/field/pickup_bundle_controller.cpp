@@ -59,6 +59,7 @@ Routine PickupBundleController::burst() {
                  [this](Vector3 angles) { require<ModelRenderer>().turn("lid", fromAngles(angles)); });
     co_await over(*this, openDelay, [this](float part) { opened = part; });
     engine().effects.play("crate_burst", {.position = transform().position(), .tint = light()});
+    engine().sound.play("Sound/" + explosionSound, {.volume = explosionVolume, .position = transform().position()});
     shakeView();
     for (PickupController* item : ShipLootDropController::dropAllItems(transform().position(), drops))
         onDropItem.raise(*item);
