@@ -167,24 +167,30 @@ std::filesystem::path FreeCameraController::nextScreenshot(const std::filesystem
     }
 }
 
+static void save(const Pixels& picture) {
+    const std::filesystem::path& saves = IOService::persistentDataFolder();
+    if (saves.empty()) return;
+    const std::filesystem::path folder = saves / screenshotPath;
+    std::filesystem::create_directories(folder);
+    const std::filesystem::path file = FreeCameraController::nextScreenshot(folder);
+    DebugUtils::print("FreeCameraController - saving screenshot " + file.string());
+    picture.save(file);
+}
+
+/// To write a picture takes a moment, which nobody sees behind the closed shutter.
 Routine FreeCameraController::capture() {
+    std::optional<Pixels> picture;
     {
         Hold unseen(screen.hidden);
         co_await nextFrame();
         screen.settle();
         co_await nextPicture();
-        const std::filesystem::path& saves = IOService::persistentDataFolder();
-        if (engine().display.picture && !saves.empty()) {
-            const std::filesystem::path folder = saves / screenshotPath;
-            std::filesystem::create_directories(folder);
-            const std::filesystem::path file = nextScreenshot(folder);
-            DebugUtils::print("FreeCameraController - saving screenshot " + file.string());
-            engine().display.picture().save(file);
-        }
+        if (engine().display.picture) picture = engine().display.picture();
     }
     playSound("Sound/ui_shutter");
     model.isShutterClosed = true;
     co_await seconds(closedSeconds).inRealTime();
+    if (picture) guarded([&] { return title(); }, [&] { save(*picture); });
     model.isShutterClosed = false;
 }
 
