@@ -326,4 +326,12 @@ TEST_F(BattleTest, OneVoiceSpeaksAtATime) {
     BattleChatterService::playShip(Situation::UnitSelect);
     BattleChatterService::playShip(Situation::UnitMove);
     EXPECT_EQ(said, "UnitSelect UnitMove ");
+
+    said.clear();
+    auto &first = enemy(record("enemy_raider")), &last = enemy(record("enemy_raider"), {90, 0, 0});
+    for (ShipController* sunk : {&first, &last}) {
+        seconds(10);
+        sunk->setHitPoints(0);
+    }
+    EXPECT_EQ(said, "EnemyShipDestroyed AllEnemiesDestroyed ");
 }
