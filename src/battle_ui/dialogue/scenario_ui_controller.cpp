@@ -92,9 +92,7 @@ void ScenarioUIController::skip() {
 /// From what was said last.
 void ScenarioUIController::readAgain() {
     model.isHistoryShown = !model.isHistoryShown;
-    if (!model.isHistoryShown) return;
-    engine().interface->layOut();
-    screen.reveal("Said#" + std::to_string(model.history.size() - 1));
+    if (model.isHistoryShown) screen.reveal("Said#" + std::to_string(model.history.size() - 1));
 }
 
 void ScenarioUIController::onFrame(float) {
