@@ -158,9 +158,13 @@ TEST_F(SquadronTest, ACarrierLaunchesItAndTakesItHome) {
     storks->moveTo({0, 0, 120});
     run(8);
     EXPECT_GT(storks->middle().z, 80);
+    std::string said;
+    game.scene().create("radio").add<BattleChatterService>().onSaid.subscribe(
+        *units, [&](BattleChatter chatter, const std::string&) { said += nameOf(chatter.situation) + " "; });
     storks->startDocking();
     EXPECT_TRUE(game.runUntil([&] { return !launched; }, 30));
     EXPECT_EQ(carrier.squadronsRemaining, 10);
+    EXPECT_EQ(said, "DockFightersComplete ") << "when they are in";
     EXPECT_TRUE(groups.ofPlayer().empty());
 }
 

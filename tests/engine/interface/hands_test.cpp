@@ -397,6 +397,16 @@ TEST_F(InterfaceTest, TheEndOfAMotionCanBeWaitedFor) {
     EXPECT_EQ(story.told, 1);
 }
 
+TEST_F(InterfaceTest, AMotionIsSeenOnWhatIsOnlyAboutToAppear) {
+    show(R"({ "children": [ { "show": "$open", "children": [ { "name": "Find", "size": [50, 50] } ] } ] })");
+    screen->model.open = false;
+    frames(1);
+    screen->model.open = true;
+    screen->play("Find", "dusk");
+    frames(10);
+    EXPECT_TRUE(screen->settle("Find"));
+}
+
 TEST_F(InterfaceTest, RowsAreFoundByTheirNumberAndTheirKey) {
     write(
         R"({ "children": [ { "name": "Offers", "list": true, "size": [200, 100], "each": "items", "by": "id", "sort": "-level",
