@@ -17,6 +17,13 @@ RewardItemViewHolder RewardItemViewHolder::of(const Reward& reward) {
     return {reward.image(), reward.color(), reward.typeLabel(), reward.description(), reward.amount()};
 }
 
+void RewardItemViewHolder::explain(const Component& owner, std::vector<RewardItemViewHolder>& tiles,
+                                   const RewardItemViewHolder& pressed) {
+    for (RewardItemViewHolder& tile : tiles) tile.presses += tile.title == pressed.title && tile.icon == pressed.icon;
+    Engine::current().interface->ask(
+        owner, {.title = pressed.title, .text = pressed.description, .answers = {"btn_close"}, .icon = pressed.icon});
+}
+
 void ResultsModel::fields(Fields& f) {
     f("stage", stage);
     f("title", title);
@@ -38,7 +45,9 @@ void ResultsUIController::onCreate() {
 ResultsUIController::ResultsUIController() : UIController("Results") {
     on("skip", &ResultsUIController::skip);
     on("next", &ResultsUIController::next);
-    on("explain", &ResultsUIController::explain);
+    screen.on("explain", [this](const RewardItemViewHolder& reward) {
+        RewardItemViewHolder::explain(*this, model.rewards, reward);
+    });
     screen.on("retry", [] { BattleStateService::instance()->restart(); });
     screen.on("finish", [] { BattleStateService::instance()->finish(); });
 }
@@ -137,9 +146,4 @@ void ResultsUIController::next() {
     scores.presentAtOnce();
     model.stage = ResultsStage::Rewards;
     if (!model.rewards.empty()) playSound("Sound/ui_claim_flourish");
-}
-
-void ResultsUIController::explain(const RewardItemViewHolder& reward) {
-    engine().interface->ask(
-        *this, {.title = reward.title, .text = reward.description, .answers = {"btn_close"}, .icon = reward.icon});
 }

@@ -9,14 +9,18 @@ struct Reward;
 /// One tile of a row of rewards.
 struct RewardItemViewHolder {
     static RewardItemViewHolder of(const Reward& reward);
+    /// The one that the player has pressed pops, and says what it is.
+    static void explain(const Component& owner, std::vector<RewardItemViewHolder>& tiles,
+                        const RewardItemViewHolder& pressed);
     std::string icon, colour, title, description;
-    int amount = 0;
+    int amount = 0, presses = 0;
     void fields(Fields& f) {
         f("icon", icon);
         f("colour", colour);
         f("title", title);
         f("description", description);
         f("amount", amount);
+        f("presses", presses);
     }
 };
 
@@ -56,7 +60,6 @@ private:
     void bind();
     void skip();
     void next();
-    void explain(const RewardItemViewHolder& reward);
 
     BattleEndResult result{};
     ScoresViewController scores{*this, model.scores};
