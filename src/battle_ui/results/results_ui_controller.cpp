@@ -17,11 +17,10 @@ RewardItemViewHolder RewardItemViewHolder::of(const Reward& reward) {
     return {reward.image(), reward.color(), reward.typeLabel(), reward.description(), reward.amount()};
 }
 
-void RewardItemViewHolder::explain(const Component& owner, std::vector<RewardItemViewHolder>& tiles,
-                                   const RewardItemViewHolder& pressed) {
-    for (RewardItemViewHolder& tile : tiles) tile.presses += tile.title == pressed.title && tile.icon == pressed.icon;
-    Engine::current().interface->ask(
-        owner, {.title = pressed.title, .text = pressed.description, .answers = {"btn_close"}, .icon = pressed.icon});
+void RewardItemViewHolder::explain(Component& screen, std::vector<RewardItemViewHolder>& row) const {
+    for (RewardItemViewHolder& tile : row) tile.presses += tile.title == title && tile.icon == icon;
+    screen.engine().interface->ask(screen,
+                                   {.title = title, .text = description, .answers = {"btn_close"}, .icon = icon});
 }
 
 void ResultsModel::fields(Fields& f) {
@@ -45,9 +44,7 @@ void ResultsUIController::onCreate() {
 ResultsUIController::ResultsUIController() : UIController("Results") {
     on("skip", &ResultsUIController::skip);
     on("next", &ResultsUIController::next);
-    screen.on("explain", [this](const RewardItemViewHolder& reward) {
-        RewardItemViewHolder::explain(*this, model.rewards, reward);
-    });
+    screen.on("explain", [this](const RewardItemViewHolder& reward) { reward.explain(*this, model.rewards); });
     screen.on("retry", [] { BattleStateService::instance()->restart(); });
     screen.on("finish", [] { BattleStateService::instance()->finish(); });
 }

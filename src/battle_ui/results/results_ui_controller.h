@@ -9,9 +9,9 @@ struct Reward;
 /// One tile of a row of rewards.
 struct RewardItemViewHolder {
     static RewardItemViewHolder of(const Reward& reward);
-    /// The one that the player has pressed pops, and says what it is.
-    static void explain(const Component& owner, std::vector<RewardItemViewHolder>& tiles,
-                        const RewardItemViewHolder& pressed);
+    /// It pops in its row, and a notice over that screen says what it is.
+    void explain(Component& screen, std::vector<RewardItemViewHolder>& row) const;
+
     std::string icon, colour, title, description;
     int amount = 0, presses = 0;
     void fields(Fields& f) {
