@@ -16,6 +16,7 @@ struct PagedPopupData {
 };
 
 /// What the player is asked, or told. The last answer is the one to do next: Enter gives it, and Escape the first one.
+/// A press beside the pop-up gives the only one.
 /// With pages Enter turns them, too, and Escape is the game's, which may pause: then the pop-up waits until the menu is
 /// closed.
 struct Question {

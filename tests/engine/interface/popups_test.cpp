@@ -100,6 +100,21 @@ TEST_F(PopupTest, EnterGivesTheLastAnswerAndEscapeTheFirstOfWhatHasNoPages) {
     }
 }
 
+TEST_F(PopupTest, APressBesideItClosesOnlyWhatMerelyTells) {
+    const ui::Question notice{.text = "one", .answers = {"btn_close"}}, choice{.text = "one"},
+        lesson{.answers = {"btn_close"}, .pages = {{.text = "one"}}};
+    for (auto& [question, closes] : {std::pair{notice, true}, {choice, false}, {lesson, false}}) {
+        Scope here;
+        int answer = -1;
+        ui().ask(here, question, [&](int given) { answer = given; });
+        tap(*text());
+        EXPECT_EQ(shown(), "one");
+        tap({8, 8});
+        EXPECT_EQ(shown(), closes ? "" : "one");
+        EXPECT_EQ(answer, closes ? 0 : -1);
+    }
+}
+
 TEST_F(PopupTest, EscapeLeavesPagesAloneAndTheMenuThatItOpensLiesOnTop) {
     ui().ask(asker, {.answers = {"btn_close"}, .pages = {{.text = "one"}, {.text = "two"}}});
     for (const char* page : {"one", "two"}) {
