@@ -3,7 +3,7 @@
 #include "combat/battle_camera_service.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
-#include "engine/engine.h"
+#include "engine/effects/lasting_effect.h"
 #include "engine/math/random.h"
 #include "foundation/cameras/virtual_camera_extensions.h"
 #include "ships/conditions/ship_aux_power_controller.h"
@@ -143,8 +143,6 @@ float AbilityController::loudness() const {
 void AbilityController::playSound(const std::string& name, float volume) const {
     engine().sound.play(name, {.volume = volume * loudness(), .on = ship().object()});
 }
-
-LastingEffect::~LastingEffect() { Engine::current().effects.stop(number); }
 
 Prop::Prop(SceneObject* object, Kind kind) : object(object), kind(kind) {
     if (object) object->setActive(true);

@@ -96,17 +96,6 @@ private:
     int glow = 0;
 };
 
-/// An effect that lasts as long as this does.
-class LastingEffect {
-public:
-    explicit LastingEffect(int number) : number(number) {}
-    LastingEffect(const LastingEffect&) = delete;
-    ~LastingEffect();
-
-private:
-    int number;
-};
-
 /// An object that is there, or is seen, as long as this lives.
 class Prop {
 public:
