@@ -42,6 +42,7 @@ static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option â
   --saves FOLDER   the player's progress, instead of a new one
   --with NAME      somebody comes by in a generated mission: Merchant, Mercenary or ArmedTransport
   --bot            the bot plays the flagship meanwhile
+  --idle           he only reads what he is told: this is how battles are lost
   --es             with OpenGL ES 3.0
 )";
 
@@ -56,7 +57,7 @@ struct Options {
     /// What is tapped, and the pictures in between.
     std::vector<std::string> steps;
     int quality = 2, seed = 1;
-    bool touch = false, es = false, bot = false;
+    bool touch = false, es = false, bot = false, idle = false;
 };
 
 /// As a player does: otherwise the settings put their own back when they are first read.
@@ -74,6 +75,7 @@ static Options read(int count, char** words) {
         auto next = [&] { return ++i < count ? words[i] : throw std::runtime_error(word + " needs a value"); };
         if (word == "--es") o.es = true;
         else if (word == "--bot") o.bot = true;
+        else if (word == "--idle") o.bot = o.idle = true;
         else if (word == "--with") MissionList::invite(next());
         else if (word == "--touch") o.touch = true;
         else if (word == "--tap" || word == "--then") o.steps.push_back(next());
@@ -175,7 +177,10 @@ static void open(Engine& engine, const Options& options) {
     else
         engine.scene().create(options.what, placement).add<ModelRenderer>().model =
             engine.models.get(options.what).name;
-    if (options.bot) engine.scenes.lasting().create("bot").add<BotPlayer>();
+    if (options.bot) {
+        auto& bot = engine.scenes.lasting().create("bot").add<BotPlayer>();
+        bot.moves = bot.fires = !options.idle;
+    }
 }
 
 static void take(const Options& options) {

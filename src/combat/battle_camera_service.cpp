@@ -121,15 +121,21 @@ void BattleCameraService::hangOverIce() {
 }
 
 void BattleCameraService::panCameraDirect(Vector2 way) {
+    if (!isInMoveMode) return;
     const float iceHigh = 2 * height * View{.degreesHigh = moveModeVCam->degreesHigh}.halfSize().y;
     way *= iceHigh * cameraPanSensitivity * PrefsService::gameSettings().gameplay.mapScrollSensitivity;
     const Transform& camera = moveModeVCam->transform();
     stickyCamTarget = nullptr;
-    setCameraDirect(moveModeMiddle->transform.position() - camera.right() * way.x + camera.up() * way.y);
+    setMiddle(moveModeMiddle->transform.position() - camera.right() * way.x + camera.up() * way.y);
 }
 
 void BattleCameraService::setCameraDirect(Vector3 middle) {
     if (!isInMoveMode) return;
+    setMiddle(middle);
+    onMoveModeCentred.raise();
+}
+
+void BattleCameraService::setMiddle(Vector3 middle) {
     if (auto* field = BattleEnvironmentService::instance()) middle = field->getClosestPointInPlayerMoveField(middle);
     moveModeMiddle->transform.setPosition(onIce(middle));
 }
@@ -198,7 +204,7 @@ void BattleCameraService::onLateFrame(float seconds) {
     followPlayer();
     frameUnits();
     tilt(seconds);
-    if (stickyCamTarget) setCameraDirect(stickyCamTarget->transform.drawn().position);
+    if (stickyCamTarget) setMiddle(stickyCamTarget->transform.drawn().position);
     const Vector3 down = moveModeVCam->transform().forward();
     if (isInMoveMode) moveModeVCam->offset = down * (height / down.y);
 }

@@ -45,6 +45,8 @@ public:
     /// Pulls the ice along, by a way that is measured in heights of the screen.
     void panCameraDirect(Vector2 way);
     void setCameraDirect(Vector3 middle);
+    /// The player has been led somewhere, and has not panned there.
+    Event<> onMoveModeCentred;
     /// A sticky one is followed until the next pan or change of mode.
     void centerCameraOnUnitDirect(SceneObject& unit, bool isSticky);
     /// The height of the camera in move mode.
@@ -89,6 +91,7 @@ private:
     void showNewestShot();
     Routine glideToMode();
     void hangOverIce();
+    void setMiddle(Vector3 middle);
     void followPlayer();
     float zoomNow() const;
     void frameUnits();

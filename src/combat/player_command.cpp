@@ -138,6 +138,7 @@ void PlayerCommand::cancelAwaited() {
 bool PlayerCommand::pick(Vector3 point) {
     Aim* aim = waiting.get();
     if (!aim) return false;
+    if (!aim->reaches(point)) return true;
     aim->point = point;
     aim->onPicked.raise();
     return true;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <optional>
 #include <set>
 
@@ -24,6 +25,9 @@ public:
     PointerType cursor;
     /// What he reads meanwhile: a text.
     std::string hint = "title_deploy_mode";
+    /// Farther from the middle of the battlefield the click does not count, and he is still waited for.
+    float farthest = std::numeric_limits<float>::infinity();
+    bool reaches(Vector3 point) const { return length(Vector2(point.x, point.z)) <= farthest; }
 
     /// The player has clicked on `point`.
     Event<> onPicked;

@@ -4,10 +4,14 @@
 #include "battle/field/pickup_controller.h"
 #include "battle/support_service.h"
 #include "battle_ui/controls/ability_ui_controller.h"
+#include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/controls/support_power_picker_view_controller.h"
 #include "battle_ui/controls/support_power_ui_controller.h"
+#include "combat/battle_environment_service.h"
 #include "devtools/battle_tests/support_power_tests.h"
 #include "devtools/bot/bot_player.h"
+#include "engine/drawing/ring_renderer.h"
+#include "engine/interface/widgets/pictures.h"
 #include "foundation/defaults_service.h"
 #include "tests/abilities/modules_fixture.h"
 #include "weapons/missiles/projectile_controller.h"
@@ -138,6 +142,30 @@ TEST_F(SupportTest, OffersWhatThePlayerCanPay) {
     mission->missionConfig.allowSupportPowers = false;
     game.runFrames(2);
     EXPECT_FALSE(game.interface->tap("pickSupport"));
+}
+
+TEST_F(SupportTest, IsPlacedOnTheBattlefieldAlone) {
+    const Vector3 outside{0, 0, BattleEnvironmentService::current().boundary + 10};
+    const RingRenderer& edge = *battleUI<MovementUIController>().maxRadiusRing;
+    EXPECT_FALSE(edge.enabled());
+    choose("support_power_ammo_supply");
+    EXPECT_TRUE(edge.enabled());
+    command.pick(outside);
+    game.runFrames(2);
+    EXPECT_TRUE(command.isAnyAwaitingInteraction());
+    EXPECT_EQ(command.supportPoints, PlayerCommand::maxSupportPoints);
+    command.pick(here);
+    game.runFrames(2);
+    EXPECT_FALSE(command.isAnyAwaitingInteraction() || edge.enabled());
+}
+
+TEST_F(SupportTest, EachPointFillsItsPartOfTheButton) {
+    const auto& cells = dynamic_cast<ui::Bar&>(*game.interface->find("SupportPoints"));
+    for (float points : {PlayerCommand::maxSupportPoints, 2.5f}) {
+        command.supportPoints = points;
+        run(6);
+        EXPECT_FLOAT_EQ(cells.value / float(cells.cells), points / PlayerCommand::maxSupportPoints);
+    }
 }
 
 TEST_F(SupportTest, ComesSoonerWithAModuleForIt) {

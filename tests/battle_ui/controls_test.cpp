@@ -361,6 +361,20 @@ TEST_F(ControlsTest, TheListFollowsWhoLivesAndASecondPressCentresTheCamera) {
     EXPECT_TRUE(list->model.units[0].isSelected);
 }
 
+TEST_F(ControlsTest, APressedArrowLeadsToItsUnitAndTheCameraStaysThere) {
+    ShipController& other = escort({250, 0, 0});
+    enterMoveMode();
+    game.interface->paint();
+    pointAt(game.interface->find("UnitArrows#1")->box.centre());
+    EXPECT_NEAR(middle().x, 0, 15);
+    press("left button");
+    press("left button");
+    game.runFrames(90);
+    EXPECT_NEAR(middle().x, other.transform().position().x, 1);
+    pointAt({1275, 360}, 30);
+    EXPECT_GT(middle().x, 280);
+}
+
 TEST_F(TouchTest, OnlyAShortStillTouchIsATap) {
     struct Case {
         int frames;

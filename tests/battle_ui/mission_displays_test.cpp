@@ -191,6 +191,7 @@ TEST_F(EscapeTest, AWayOpenedLateTakesFiveSecondsOrNone) {
         escape.enableEscape();
         EXPECT_EQ(escape.remainingTimeSeconds(), after);
         EXPECT_EQ(shown<EscapeTimerUIController>().isReady, after == 0);
+        EXPECT_EQ(shown<EscapeTimerUIController>().charge == 1, after == 0);
     }
 }
 

@@ -7,6 +7,7 @@
 #include "battle_ui/marks/map_sign.h"
 #include "combat/battle_view.h"
 #include "engine/drawing/line_renderer.h"
+#include "ships/flight/ship_arrival.h"
 #include "tests/battle_ui/controls_fixture.h"
 
 /// Fighters, as far as the player's controls know them: they attack whom they are sent at.
@@ -63,6 +64,11 @@ TEST_F(SquadronControlsTest, UnitsHaveSignsOnTheChartAndSquadronsAlways) {
     ASSERT_EQ(icons.size(), 3);
     EXPECT_EQ(icons[0].colour, "Enemy");
     EXPECT_TRUE(icons[1].isSelected && icons[1].number == "1" && !icons[1].isSquadron);
+
+    const int flashes = icons[0].flashes;
+    ShipArrival::animateShipSpawn(wasps->prey->require<ShipController>(), {}, {.duration = 0.5f, .delay = 0});
+    game.runFrames(40);
+    EXPECT_EQ(icons[0].flashes, flashes + 1) << "it has landed";
 
     EXPECT_FALSE(icons[0].hasHull || icons[1].hasHull);
     {

@@ -31,6 +31,8 @@ struct FuelTest : HangarTest {
         bar = game.scene().create("bar", {.active = false});
         bar->add<CurrencyViewController>().model.enableFuel = true;
         bar->setActive(true);
+        game.runFrames(1);
+        wasChecked = isChecked();
         double ahead = PrefsService::playableFuel().clockAhead;
         auto end = std::chrono::steady_clock::now() + (isAnswered ? 10s : 100ms);
         while (std::chrono::steady_clock::now() < end &&
@@ -39,6 +41,7 @@ struct FuelTest : HangarTest {
             std::this_thread::yield();
         }
     }
+    bool isChecked() const { return bar->require<CurrencyViewController>().model.isFuelChecked; }
     void quit() {
         bar->destroy();
         game.runFrames(1);
@@ -53,6 +56,8 @@ struct FuelTest : HangarTest {
     const std::string usualUrl = TimeApiService::baseApiUrl;
     LoopbackServer server;
     Handle<SceneObject> bar;
+    /// The player saw that the service was asked.
+    bool wasChecked = false;
 };
 
 TEST_F(FuelTest, ComesBackWithoutANetwork) {
@@ -93,7 +98,11 @@ TEST_F(FuelTest, ATimeServiceThatIsWrongOrSilentChangesNothing) {
         server.answers.clear();
         if (*service) serviceSays(service);
         fill(10, device - 100s);
-        begin(*service && (ahead != 0h || std::string(service) != "2026-12-26T12:00"));
+        bool isCorrected = *service && (ahead != 0h || std::string(service) != "2026-12-26T12:00");
+        begin(isCorrected);
+        EXPECT_TRUE(wasChecked);
+        game.runFrames(3);
+        EXPECT_FALSE(isCorrected && isChecked());
         EXPECT_NEAR(fuel(), 20, 1e-6);
         for (int i = 0; i < 3; ++i) {
             quit();

@@ -361,6 +361,23 @@ TEST_F(HangarSceneTest, EachGunIsInSightAtOnce) {
     }
 }
 
+TEST_F(HangarSceneTest, TheGunWhoseReachIsShownIsMarked) {
+    enter();
+    tapAll({"openTurrets"});
+    auto& marks = the<HangarLoadoutUIController>().model.marks;
+    EXPECT_EQ(marks.size(), 5u);
+    tap("slot", 2);
+    EXPECT_TRUE(marks.empty()) << "the player stands before it";
+    tapAll({"killboxes"});
+    ASSERT_EQ(marks.size(), 1u);
+    EXPECT_EQ(marks[0].slot, 3);
+    tapAll({"nextSlot"});
+    ASSERT_EQ(marks.size(), 1u);
+    EXPECT_EQ(marks[0].slot, 4);
+    tapAll({"close"});
+    EXPECT_TRUE(marks.empty()) << "all arcs at once are enough";
+}
+
 TEST_F(HangarSceneTest, TheShipStaysInSightWhileThePlayerWalksAroundIt) {
     enter();
     auto place = [&] { return pixelOf(hangar().stand().unit()->transform().position()); };

@@ -1,4 +1,5 @@
 #include "battle_ui/displays/zone_capture_ui_controller.h"
+#include "battle_ui/marks/map_sign.h"
 #include "combat/player_input.h"
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/generated/zone_capture_mission_controller.h"
@@ -32,8 +33,11 @@ TEST_F(CaptureZoneTest, GoesToTheLargerSideAndBackToItsOwnerWhenItIsLeft) {
     flagship().transform().jumpTo({0, 0, 20}, {});
     run(6);
     EXPECT_TRUE(zone.isContested() && zone.owner() == Faction::Neutral);
+    const auto& sign = zone.require<MapSign>();
+    EXPECT_TRUE(sign.isFoughtOver);
     run(1.2);
     EXPECT_TRUE(zone.isHeldBy(Faction::Friendly));
+    EXPECT_FALSE(sign.isFoughtOver);
 
     flagship().transform().jumpTo({0, 0, -300}, {});
     ShipController& raider = put(Faction::Enemy, 0);
@@ -100,6 +104,7 @@ TEST_F(ZoneCaptureTest, EachZoneEatsTheTicketsOfTheOtherSide) {
     EXPECT_NEAR(tickets().left(Faction::Enemy), before - 20, 0.5);
     const ZoneCaptureModel& shown = the<ZoneCaptureUIController>().model;
     EXPECT_TRUE(shown.isShown && shown.zones.at(0).label == "A" && shown.zones[0].colour == "Ours");
+    EXPECT_TRUE(shown.zones[0].isCaptured && !shown.zones.at(1).isCaptured);
 }
 
 TEST_F(ZoneCaptureTest, TheFirstSideWithoutTicketsHasLost) {

@@ -16,7 +16,7 @@ SlowAim::~SlowAim() {
 Routine SlowAim::follow() {
     for (; mark; co_await nextFrame()) {
         const std::optional<Vector3> point = PlayerCommand::current().pointedAt;
-        mark->setActive(bool(point));
+        mark->setActive(point && reaches(*point));
         if (point) mark->transform.setPosition(*point);
         mark->transform.setRotation(Quaternion());
     }

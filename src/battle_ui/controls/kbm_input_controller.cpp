@@ -31,6 +31,11 @@ void KBMInputController::fields(Fields& f) {
     f("nonDragPanSpeed", nonDragPanSpeed);
 }
 
+void KBMInputController::onStart() {
+    if (auto* camera = BattleCameraService::instance())
+        camera->onMoveModeCentred.subscribe(*this, [this] { hasPointerMoved = false; });
+}
+
 void KBMInputController::onFrame(float) {
     Input& input = engine().input;
     if (input.pressed(pauseKey, Input::Always)) onPauseKeyPressed();
@@ -78,7 +83,7 @@ static std::optional<Vector3> arrowUnderMouse() {
 void KBMInputController::readMouse() {
     const Input& input = engine().input;
     const auto point = BattlePointer::project(engine(), input.pointer());
-    hasPointerMoved |= input.pointer() != Vector2() || input.pointerMoved() != Vector2();
+    hasPointerMoved |= input.pointerMoved() != Vector2();
 
     if (input.pressed("left button") && !BattlePointer::claim(engine(), input.pointer()))
         BattlePointer::fire(engine(), input.pointer());
@@ -125,7 +130,8 @@ PointerType KBMInputController::pointerType() const {
     const PlayerCommand& command = PlayerCommand::current();
     const Input& input = engine().input;
     if (input.mouseOff.held() || input.pointerOverInterface()) return PointerType::Normal;
-    if (const Aim* aim = command.awaited()) return command.pointedAt ? aim->cursor : PointerType::Disabled;
+    if (const Aim* aim = command.awaited())
+        return command.pointedAt && aim->reaches(*command.pointedAt) ? aim->cursor : PointerType::Disabled;
     if (!command.pointedAt || !BattlePointer::isOverEnemy(engine(), input.pointer())) return PointerType::Normal;
     PlayerWeaponController* weapons = UnitLooks::flagshipWeapons();
     return weapons && !weapons->canFireAt(*command.pointedAt) ? PointerType::Disabled : PointerType::Attack;

@@ -19,6 +19,7 @@ public:
     Holds edgePanOff;
 
     void fields(Fields& f) override;
+    void onStart() override;
     void onFrame(float seconds) override;
     void onDisable() override;
 
@@ -33,7 +34,8 @@ private:
     void showPointer();
     PointerType pointerType() const;
 
-    /// Until it has moved, nobody knows where the pointer is.
+    /// Until it has moved, nobody knows where the pointer is. One that rests where it has just pressed an arrow at the
+    /// edge does not pan away from the place to which that led.
     bool hasPointerMoved = false;
     /// The look of the pointer while it pans, and how long that stays, in real seconds.
     std::string panLook;

@@ -37,7 +37,7 @@ void MovementUIController::fields(Fields& f) {
 }
 
 void MovementUIController::onStart() {
-    moveModeOverlay->radius = maxRadiusRing->radius = BattleEnvironmentService::instance()->playerMoveField;
+    moveModeOverlay->radius = BattleEnvironmentService::current().playerMoveField;
     BattleNews::current().onEdgeReached.subscribe(*this, &MovementUIController::showMaxRadius);
     command().onMovementModeChanged.subscribe(*this, &MovementUIController::onMovementModeChanged);
 }
@@ -153,9 +153,12 @@ void MovementUIController::showChart() {
 }
 
 void MovementUIController::showEdge() {
-    constexpr float inMoveMode = 0.5f;
+    constexpr float whilePlanning = 0.5f;
     constexpr double staysSeconds = 2, fadesSeconds = 1;
     const double warning = lastAtEdge ? 1 - (clock().gameSeconds - *lastAtEdge - staysSeconds) / fadesSeconds : 0;
-    maxRadiusRing->colour.w = std::clamp(float(warning), isChartShown ? inMoveMode : 0, 1.f);
+    const Aim* aim = command().awaited();
+    const bool isPlacing = aim && std::isfinite(aim->farthest);
+    maxRadiusRing->radius = isPlacing ? aim->farthest : BattleEnvironmentService::current().playerMoveField;
+    maxRadiusRing->colour.w = std::clamp(float(warning), isChartShown || isPlacing ? whilePlanning : 0, 1.f);
     maxRadiusRing->setEnabled(maxRadiusRing->colour.w > 0);
 }

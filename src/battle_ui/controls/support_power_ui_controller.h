@@ -5,7 +5,7 @@
 
 struct SupportModel {
     bool isShown = false;
-    /// Whole points, and all of them as a part of the most.
+    /// Whole points, and these with what there is of the next one.
     int points = 0;
     float filled = 0;
     /// Something can be called; and more would be lost soon.

@@ -70,7 +70,7 @@ float UnitSelectUIController::getUnitSafeThreshold() {
 }
 
 void UnitSelectUIController::onFrame(float) {
-    constexpr int mostKeys = 9;
+    constexpr int mostKeys = 9, mostHighRows = 6;
     const PlayerUnit *dragged = battleUI<MovementUIController>().draggedUnit(),
                      *marked = PlayerCommand::current().markedUnit();
     model.hasRows = !rowsOff.held();
@@ -89,4 +89,5 @@ void UnitSelectUIController::onFrame(float) {
                                .isSelected = unit == marked,
                                .isDragged = unit == dragged});
     }
+    model.isCrowded = model.units.size() > mostHighRows;
 }

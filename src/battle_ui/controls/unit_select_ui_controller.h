@@ -25,9 +25,12 @@ struct UnitRow {
 struct UnitListModel {
     std::vector<UnitRow> units;
     bool hasRows = true;
+    /// So many units that their rows must be lower.
+    bool isCrowded = false;
     void fields(Fields& f) {
         f("units", units);
         f("hasRows", hasRows);
+        f("isCrowded", isCrowded);
     }
 };
 

@@ -76,8 +76,8 @@ void EscapeTimerUIController::onFrame(float seconds) {
     auto* alerts = AlertUIController::instance();
     model.isSpokenOver = alerts && alerts->model.isSpeaking;
     if (BattleStage::isFought()) remaining = std::max(0.f, remaining - seconds);
+    model.charge = remaining > 0 ? 1 - remaining / duration : 1;
     if (remaining > 0) {
-        model.charge = 1 - remaining / duration;
         model.time = ClockTexts::formatSecondsToDisplay(remaining);
         if (auto* tracking = BattleTrackingService::instance()) {
             tracking->session.escapeTimerRemainingDuration = remaining;

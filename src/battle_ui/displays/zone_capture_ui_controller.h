@@ -11,6 +11,7 @@ struct ZoneMarker {
     /// Of the side to which it is drawn at the moment.
     std::string leader = "Nobody";
     float progress = 0;
+    /// On its way, or wholly taken.
     bool isBlinking = false, isCaptured = false;
     void fields(Fields& f) {
         f("label", label);

@@ -10,6 +10,7 @@
 #include "npc/squadrons/fighter_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "npc/squadrons/fighter_groups.h"
+#include "ships/flight/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_extensions.h"
 #include "ships/ship_instance_manager.h"
@@ -74,13 +75,15 @@ void MapIconsUIController::onFrame(float) {
 }
 
 MapIcon MapIconsUIController::iconOf(const ShipController& unit) const {
+    const auto* arrival = unit.get<ShipArrival>();
     return {.object = unit.object(),
             .icon = kindOf(unit),
             .colour = nameOf(UnitLooks::sideOf(unit)),
             .veterancy = ShipExtensions::getVeterancySymbol(unit.ship),
             .angle = headingOf(unit.object()),
             .hull = UnitLooks::hullOf(unit),
-            .hasHull = BattleView::current().fullMapInfo.held()};
+            .hasHull = BattleView::current().fullMapInfo.held(),
+            .flashes = arrival ? arrival->landings : 0};
 }
 
 void MapIconsUIController::addOthers() {
@@ -177,7 +180,7 @@ void MapIconsUIController::add(MapIcon icon, const MapSign* sign) {
         icon.label = sign->label;
         icon.progress = sign->progress;
         icon.hasProgress = sign->progress >= 0;
-        icon.flashes = sign->flashes;
+        icon.isFighting = sign->isFoughtOver;
     }
     // A letter stands where the icon would be.
     icon.icon = icon.label.empty() ? "Units/ic_map_indicator_" + icon.icon : "";

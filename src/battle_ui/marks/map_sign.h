@@ -15,13 +15,12 @@ public:
     std::string label;
     /// From 0 to 1, on a bar below it; less than 0 hides that.
     float progress = -1;
+    /// Both sides want it: its frame pulses.
+    bool isFoughtOver = false;
     /// Seen also when the camera is low, and while the player shoots.
     bool isAlwaysShown = false;
     /// While anybody holds this, it is not on the chart.
     Holds hidden;
-    /// It blinks for a moment, so that the player looks at it.
-    void flash() { ++flashes; }
-    int flashes = 0;
 
     void fields(Fields& f) override;
 };

@@ -17,6 +17,11 @@ RewardItemViewHolder RewardItemViewHolder::of(const Reward& reward) {
     return {reward.image(), reward.color(), reward.typeLabel(), reward.description(), reward.amount()};
 }
 
+void RewardItemViewHolder::explain(Component& screen) const {
+    screen.engine().interface->ask(screen,
+                                   {.title = title, .text = description, .answers = {"btn_close"}, .icon = icon});
+}
+
 void ResultsModel::fields(Fields& f) {
     f("stage", stage);
     f("title", title);
@@ -38,7 +43,7 @@ void ResultsUIController::onCreate() {
 ResultsUIController::ResultsUIController() : UIController("Results") {
     on("skip", &ResultsUIController::skip);
     on("next", &ResultsUIController::next);
-    on("explain", &ResultsUIController::explain);
+    screen.on("explain", [this](const RewardItemViewHolder& reward) { reward.explain(*this); });
     screen.on("retry", [] { BattleStateService::instance()->restart(); });
     screen.on("finish", [] { BattleStateService::instance()->finish(); });
 }
@@ -137,9 +142,4 @@ void ResultsUIController::next() {
     scores.presentAtOnce();
     model.stage = ResultsStage::Rewards;
     if (!model.rewards.empty()) playSound("Sound/ui_claim_flourish");
-}
-
-void ResultsUIController::explain(const RewardItemViewHolder& reward) {
-    engine().interface->ask(
-        *this, {.title = reward.title, .text = reward.description, .answers = {"btn_close"}, .icon = reward.icon});
 }

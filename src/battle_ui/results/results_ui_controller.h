@@ -9,6 +9,9 @@ struct Reward;
 /// One tile of a row of rewards.
 struct RewardItemViewHolder {
     static RewardItemViewHolder of(const Reward& reward);
+    /// A notice over that screen says what it is.
+    void explain(Component& screen) const;
+
     std::string icon, colour, title, description;
     int amount = 0;
     void fields(Fields& f) {
@@ -56,7 +59,6 @@ private:
     void bind();
     void skip();
     void next();
-    void explain(const RewardItemViewHolder& reward);
 
     BattleEndResult result{};
     ScoresViewController scores{*this, model.scores};

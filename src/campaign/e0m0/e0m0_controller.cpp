@@ -73,12 +73,18 @@ Routine E0M0Controller::story() {
     co_await interceptMissiles();
     if (Constants::isPC()) others.spawnRoamingCarriers();
     co_await saveCarrier();
-    if (isGuardedLost()) co_return BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false});
+    if (isGuardedLost()) {
+        co_await loseGuarded();
+        co_return;
+    }
     co_await watch("film_e0m0_enemy_intro");
     co_await destroyJammers();
     co_await fireLongGun();
     co_await guardDesignator();
-    if (isGuardedLost()) co_return BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false});
+    if (isGuardedLost()) {
+        co_await loseGuarded();
+        co_return;
+    }
     others.stop();
     co_await flash(0, 1);
     others.clear();
@@ -88,6 +94,12 @@ Routine E0M0Controller::story() {
     if (auto* results = ResultsUIController::instance()) results->victoryTitleText = "title_mission_over";
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true});
     co_await seconds(5);  // the results come over an empty field
+}
+
+/// The player's own ship may well be whole: he is told what he has lost the battle by.
+Routine E0M0Controller::loseGuarded() {
+    co_await presentQuickAlert("title_mission_objectives_failed", 2);
+    BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false});
 }
 
 Routine E0M0Controller::watch(std::string film) {

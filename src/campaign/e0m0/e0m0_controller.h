@@ -75,6 +75,7 @@ private:
     Routine promiseSuccess();
 
     bool isGuardedLost() const;
+    Routine loseGuarded();
 
     std::vector<Handle<ProjectileController>> launched;
     std::vector<Handle<ShipController>> lamps;

@@ -21,6 +21,7 @@
 #include "missions/frame/gauge.h"
 #include "missions/frame/guide.h"
 #include "npc/npc_movement_controller.h"
+#include "npc/squadrons/fighter_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "ships/flight/ship_arrival.h"
 #include "ships/player_target.h"
@@ -337,13 +338,16 @@ void E0M0Controller::lightJammers(bool isActive) {
     }
 }
 
-/// From behind him, one to each side.
+/// From behind him, one to each side. They last long enough to be sent.
 void E0M0Controller::callSquadrons() {
-    constexpr float behind = 50, beside = 50;
+    constexpr float behind = 50, beside = 50, damageTaken = 0.35f;
     const Transform& ship = playerInstance()->transform();
-    for (float side : {0.f, 1.f})
-        FighterGroupController::spawnStandalonePlayerFighterGroup(
+    for (float side : {0.f, 1.f}) {
+        const auto& squadron = FighterGroupController::spawnStandalonePlayerFighterGroup(
             "gunship_elite", ship.position() - ship.forward() * behind + ship.right() * (side * beside));
+        for (FighterController* craft : squadron.fighters())
+            strengthen(craft->unit(), {{BuffType::BaseDamageReceived, damageTaken}});
+    }
 }
 
 // The Long Gun.

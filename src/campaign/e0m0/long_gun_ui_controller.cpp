@@ -57,6 +57,7 @@ Routine LongGunUIController::aim() {
     BattleCameraService::instance()->setCutsceneVCamRotation(fromAngles({straightDown, 0, 0}));
     setEnabled(true);
     playSound("Sound/ui_map_open");
+    engine().sound.play("Sound/long_gun_sight_loop", {.loop = true, .owner = chart, .fadeOut = 0.5f});
     co_await reveal();
 
     Routine showing = showReach();

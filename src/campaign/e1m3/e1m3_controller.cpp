@@ -7,6 +7,7 @@
 #include "battle_ui/clock_texts.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/objective_ui_controller.h"
+#include "combat/battle_chatter_service.h"
 #include "combat/cutscene.h"
 #include "combat/player_command.h"
 #include "engine/engine.h"
@@ -112,6 +113,7 @@ Routine E1M3Controller::welcomeRecon() {
 Routine E1M3Controller::findRecorder() {
     if (isReconLost()) co_return;
     command(true);
+    BattleChatterService::play({ChatterInfo::Speaker::FighterGroup, ChatterInfo::Situation::UnitSelect});
     for (const char* line : {"2", "3", "4"}) co_await say(line);
     while (!wreckageSites->children().empty()) {
         showWreckages();

@@ -175,6 +175,7 @@ Routine E1M5Controller::repair() {
     co_await showSniper();
     if (auto* music = BackgroundMusicService::instance()) music->playMusic(BattleMusicMode::Battle);
     Handle<SceneObject> sign = scene().instantiate(vipRepairIndicator, {.parent = &reader->object()});
+    const int sparks = engine().effects.play("repair_sparks", {.on = reader->object(), .extent = reader->extent()});
     Routine shots = every(*this, snipingInterval, [this] {
         for (auto unit : snuffers) snipe(unit);
     });
@@ -191,6 +192,7 @@ Routine E1M5Controller::repair() {
     shots.stop();
     worries.stop();
     if (sign) sign->destroy();
+    engine().effects.stop(sparks);
     breakEngine(false);
     co_await converse("21");
 }

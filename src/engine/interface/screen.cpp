@@ -69,6 +69,10 @@ void Screen::send(const std::string& event, Widget& from) {
 Widget* Screen::widget(const std::string& wanted) const {
     if (!root) return nullptr;
     Widget* found = wanted.empty() ? root.get() : root->findPath(wanted);
+    if (!found) {
+        interface->layOut();  // a row that was out of sight has been scrolled to, and is made only now
+        found = root->findPath(wanted);
+    }
     if (!found) throw std::runtime_error(name + " has no widget '" + wanted + "'");
     return found;
 }

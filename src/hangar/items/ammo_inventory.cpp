@@ -156,7 +156,10 @@ std::vector<HangarItem> AmmoInventory::forSale() const {
             HangarItem& goods = rows.emplace_back(row(missile));
             if (!missile.isPurchased) goods.price = missile.buyPrice();
             if (!missile.isUnlocked) showLock(goods);
-            else if (missile.isPurchased) goods.hindrance = "title_sold_out";
+            else if (missile.isPurchased) {
+                goods.isUnavailable = true;
+                goods.hindrance = "title_sold_out";
+            }
         }
     return rows;
 }

@@ -14,6 +14,7 @@ void HangarItem::fields(Fields& f) {
     f("slot", slot);
     f("count", count);
     f("price", price);
+    f("isUnavailable", isUnavailable);
     f("isProposed", isProposed);
     f("isEquipped", isEquipped);
     f("isNew", isNew);
@@ -22,6 +23,7 @@ void HangarItem::fields(Fields& f) {
 }
 
 void showLock(HangarItem& item) {
+    item.isUnavailable = true;
     item.hindranceNumber = FleetRanks::rankThatUnlocks(item.kind);
     item.hindrance = FleetRanks::lockText(item.hindranceNumber);
 }

@@ -25,6 +25,8 @@ struct HangarItem {
     int count = 0;
     /// In the shop.
     int64_t price = 0;
+    /// It is locked or sold out.
+    bool isUnavailable = false;
     /// It stands in a slot only to try it out.
     bool isProposed = false;
     bool isEquipped = false;

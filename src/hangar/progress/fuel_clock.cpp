@@ -34,13 +34,14 @@ void FuelClock::start() {
     bool isDue = PrefsService::playableFuel().balance < Fuel::MAX && regained(PrefsService::playableFuel()) > 0;
     step();
     if (!isDue) return;
-    NetworkingService::runSingleTask(*this, "CurrencyViewControllersetupFuelTimestampUpdate", [](Owner& task) {
-        return TimeApiService::getCurrentTimestamp(
-            task, [](std::optional<DateTime::Time> rightTime, const std::string& error) {
-                if (!error.empty()) logWarning("fuel clock: getCurrentTimestamp failed! " + error);
-                if (rightTime) correctClock(*rightTime);
-            });
-    });
+    question =
+        NetworkingService::runSingleTask(*this, "CurrencyViewControllersetupFuelTimestampUpdate", [](Owner& task) {
+            return TimeApiService::getCurrentTimestamp(
+                task, [](std::optional<DateTime::Time> rightTime, const std::string& error) {
+                    if (!error.empty()) logWarning("fuel clock: getCurrentTimestamp failed! " + error);
+                    if (rightTime) correctClock(*rightTime);
+                });
+        });
 }
 
 void FuelClock::step() {

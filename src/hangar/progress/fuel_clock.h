@@ -4,6 +4,7 @@
 
 #include "engine/base/owner.h"
 #include "engine/data/date_time.h"
+#include "foundation/timing/routine_task.h"
 
 /// Gives fuel back with time: a unit every ten seconds, whether the game runs or not. The saved timestamp says up to
 /// when that was paid, so no moment counts twice and none is lost, with or without a network.
@@ -18,6 +19,8 @@ public:
     void start();
     /// In each frame.
     void step();
+    /// The service has not answered yet.
+    bool isAsking() const { return question.isRunning(); }
 
     /// What part of the next unit is there.
     double nextPart() const;
@@ -26,4 +29,7 @@ public:
 
     /// The device's. A test has its own.
     static inline std::function<DateTime::Time()> deviceTime = DateTime::now;
+
+private:
+    RoutineTask question;
 };

@@ -16,6 +16,7 @@ void CurrencyModel::fields(Fields& f) {
     f("upgradeKits", upgradeKits);
     f("fuel", fuel);
     f("mostFuel", mostFuel);
+    f("isFuelChecked", isFuelChecked);
     f("rank", rank);
     f("isRankHighlighted", isRankHighlighted);
     f("showsFuelInfo", showsFuelInfo);
@@ -79,6 +80,7 @@ void CurrencyViewController::onFrame(float) {
         fuel->start();
     }
     fuel->step();
+    model.isFuelChecked = fuel->isAsking();
     if (!model.showsFuelInfo) return;
     bool isFull = PrefsService::playableFuel().balance >= Fuel::MAX;
     model.nextFuel = isFull ? "title_currency_fuel_full" : formatSecondsToHHMMSS(fuel->secondsToNext());

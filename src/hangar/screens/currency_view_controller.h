@@ -10,6 +10,8 @@ struct CurrencyModel {
     bool isOneShot = false;
     int64_t money = 0, upgradeKits = 0;
     int fuel = 0, mostFuel = 0;
+    /// The game is asking what time it is.
+    bool isFuelChecked = false;
     int rank = 0;
     bool isRankHighlighted = false;
 

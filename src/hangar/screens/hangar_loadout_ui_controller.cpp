@@ -122,12 +122,17 @@ void HangarLoadoutUIController::refresh() {
     model.takenPart = load.most > 0 ? std::min(float(load.taken) / float(load.most), 1.f) : 0;
     model.isOverfull = !load.fits();
     model.isBuiltIn = inventory().isBuiltIn(slot());
+    markSlots();
+    refreshCard();
+}
+
+void HangarLoadoutUIController::markSlots() {
     model.marks.clear();
-    if (model.tab == HangarTab::Turrets && model.slot.empty())
-        for (const HangarItem& item : model.slots)
+    if (model.tab != HangarTab::Turrets || model.showsKillboxes == model.slot.empty()) return;
+    for (const HangarItem& item : model.slots)
+        if (slot() < 0 || item.slot - 1 == slot())
             model.marks.push_back(
                 {hangar().stand().unit()->turretSpawns().at(size_t(item.slot - 1)), item.slot, item.key.empty()});
-    refreshCard();
 }
 
 void HangarLoadoutUIController::refreshCard() {
@@ -188,7 +193,7 @@ void HangarLoadoutUIController::selectItem() {
     refresh();
     showOnShip();
     if (!model.isOverfull) return;
-    ++model.alarms;
+    shake(slot() + 1);
     playSound("Sound/ui_capacity_over");
 }
 
@@ -246,12 +251,20 @@ Refusal HangarLoadoutUIController::changeProposedCount(int by) {
     return {};
 }
 
+void HangarLoadoutUIController::shake(int slot) {
+    ++model.alarms;
+    screen.play("Slots=" + std::to_string(slot), "shake");
+}
+
 /// Of a kind that is not aboard yet, the player says here how much he wants.
 void HangarLoadoutUIController::changeCount(const HangarItem& item, int by) {
     bool isAboard = hangar().session.ship().ammoLoadout.contains(item.key);
     Refusal refusal = isAboard ? hangar().ammo.changeCount(item.key, by) : changeProposedCount(by);
     if (refusal.empty()) return playSound("Sound/ui_slider_tick");
-    ++model.alarms;
+    shake(item.slot);
+    model.isOverfull = true;
+    calming.stop();
+    calming = after(*this, 0.5, [this] { refresh(); });
     bar().presentRefusal(refusal);
 }
 
@@ -288,5 +301,6 @@ void HangarLoadoutUIController::showOnShip() {
 
 void HangarLoadoutUIController::toggleKillboxes() {
     hangar().require<HangarEnvironmentController>().setRoomVisible(!model.showsKillboxes);
+    markSlots();
     showOnShip();
 }

@@ -26,7 +26,8 @@ struct HangarLoadoutModel {
     std::vector<HangarItem> slots, storage;
     /// Pieces that would be in storage, too, if their kinds were unlocked.
     int locked = 0;
-    /// Of turrets, while he looks at the whole ship.
+    /// Of turrets: all while he looks at the whole ship, and where the chosen one stands while he sees how far it
+    /// fires.
     std::vector<SlotMark> marks;
     /// The number of the slot that the player changes; empty while he looks at the whole ship.
     std::string slot;
@@ -84,6 +85,7 @@ private:
 
     void refresh();
     void refreshCard();
+    void markSlots();
     void selectSlot();
     void step(int by);
     void selectItem();
@@ -96,6 +98,8 @@ private:
     void upgrade();
     void changeCount(const HangarItem& item, int by);
     Refusal changeProposedCount(int by);
+    /// What is in that slot, from 1, is too much for the ship.
+    void shake(int slot);
     void explain();
     void openShop();
 
@@ -106,5 +110,5 @@ private:
 
     /// Of a missile that is only looked at.
     int proposedCount = 1;
-    Routine celebrating;
+    Routine celebrating, calming;
 };

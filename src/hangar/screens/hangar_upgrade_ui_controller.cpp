@@ -19,6 +19,7 @@ void StatUpgradeItemViewHolder::fields(Fields& f) {
     f("value", value);
     f("planned", planned);
     f("chosen", chosen);
+    f("base", base);
     f("part", part);
     f("limit", limit);
     f("canIncrease", canIncrease);
@@ -81,14 +82,15 @@ void HangarUpgradeUIController::onDisable() {
 
 StatUpgradeItemViewHolder HangarUpgradeUIController::bind(ShipStat stat, const Ship& now, const Ship& planned) const {
     const FigureFormat& format = formatOf(stat);
-    float most = ShipExtensions::getStatMax(stat),
-          limit = ShipExtensions::getStatDefault(now, stat) * ShipExtensions::getStatMaxMultiplier(stat);
+    float most = ShipExtensions::getStatMax(stat), base = ShipExtensions::getStatDefault(now, stat),
+          limit = base * ShipExtensions::getStatMaxMultiplier(stat);
     int chosen = upgrades->chosen(stat);
     return {.id = enumName(enumCodes(stat), int64_t(stat)),
             .stat = stat,
             .value = format.text(now.getStat(stat)),
             .planned = chosen ? format.text(planned.getStat(stat)) : "",
             .chosen = chosen,
+            .base = most > 0 ? base / most : 0,
             .part = most > 0 ? planned.getStat(stat) / most : 0,
             .limit = most > 0 ? limit / most : 0,
             .canIncrease = upgrades->canIncrease(stat) || planned.display.isMaxLevel(),

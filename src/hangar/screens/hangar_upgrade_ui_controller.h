@@ -13,8 +13,9 @@ struct StatUpgradeItemViewHolder {
     /// With the upgrades that the player has chosen, and how many those are.
     std::string planned;
     int chosen = 0;
-    /// As parts of the most that any ship can have. Beyond the limit only overclocks lead.
-    float part = 0, limit = 0;
+    /// As parts of the most that any ship can have: what she came with, what she would have, and the limit, beyond
+    /// which only overclocks lead.
+    float base = 0, part = 0, limit = 0;
     bool canIncrease = false, canDecrease = false, canOverclock = false, isOverclocked = false;
     void fields(Fields& f);
 };

@@ -83,7 +83,7 @@ void SettingsUIController::onEnable() {
     model.canChooseResolution = model.isPC && SceneLoadingService::activeScene() != Constants::Scene::BattleScene;
 
     const std::vector<int> rates = availableRefreshRates(engine().display);
-    model.refreshRates = written(rates, [](int rate) { return std::to_string(rate) + " Hz"; });
+    model.refreshRates = written(rates, [](int rate) { return std::to_string(rate) + "Hz"; });
     model.refreshRate = placeOf(graphics.resolution.refreshRate, rates);
     listResolutions();
     model.maxFramerates = written(framerates, [](int rate) { return std::to_string(rate); });
@@ -111,7 +111,7 @@ void SettingsUIController::listResolutions() {
     auto& offered = availableScreenResolutions = modesOf(engine().display);
     std::erase_if(offered, [=](const Display::Mode& mode) { return mode.rate != rate; });
     model.resolutions = written(offered, [](const Display::Mode& mode) {
-        return std::to_string(mode.width) + " × " + std::to_string(mode.height);
+        return std::to_string(mode.width) + " x " + std::to_string(mode.height);
     });
     const SerializableResolution& saved = model.settings.graphics.resolution;
     auto nearest = std::ranges::min_element(offered, {}, [&](const Display::Mode& mode) {

@@ -80,7 +80,10 @@ void CaptureZoneController::takeOver(Faction who) {
 
 /// In the colour of whoever has it; of nobody while it is on its way.
 void CaptureZoneController::showState() {
+    constexpr double pulseSeconds = 0.7;
+    constexpr float dark = 0.25f;
     const Faction shown = isContested() ? Faction::Neutral : side;
+    const bool isFoughtOver = isContested() || isEquallyContested();
     // It fills from the buoy to the ring.
     if (auto* disc = object().getInChildren<RingRenderer>()) {
         disc->radius = std::max(0.1f, radius * std::abs(taken));
@@ -91,11 +94,13 @@ void CaptureZoneController::showState() {
         circle->scale = radius / effectReach;
         circle->power = std::abs(taken);
         circle->tint = shown == Faction::Neutral ? Vector3(1, 1, 1) : SideColours::light(shown);
+        if (isFoughtOver && std::fmod(clock().gameSeconds, pulseSeconds) < pulseSeconds / 2) circle->tint *= dark;
     }
     if (auto* sign = get<MapSign>()) {
         sign->label = label;
         sign->colour = shown == Faction::Friendly ? "Ours" : shown == Faction::Enemy ? "Enemy" : "Nobody";
         sign->progress = std::abs(taken);
+        sign->isFoughtOver = isFoughtOver;
     }
     auto* connectors = get<CurveLineRenderer>();
     if (!connectors) return;

@@ -136,7 +136,7 @@ Routine ConvoyAttackMissionController::briefing() {
     togglePatrols(true);
     co_await say("msg_1");
     const std::vector<SceneObject*> sites = ambushSites->children();
-    if (!sites.empty()) cutscene.show({{*Random::pick(sites), 35}});
+    if (!sites.empty()) cutscene.show({{*Random::pick(sites), 35}}, {.isStiff = true});
     co_await say("msg_2");
 }
 

@@ -159,7 +159,7 @@ Routine FetchMissionController::briefing() {
     co_await say(fetchItem == FetchItemType::Engine        ? "msg_1_engines"
                  : fetchItem == FetchItemType::LifeSupport ? "msg_1_life_support"
                                                            : "msg_1");
-    cutscene.show({{Random::pick(wrecks)->object(), 10}});
+    cutscene.show({{Random::pick(wrecks)->object(), 10}}, {.isStiff = true});
     co_await say("msg_3");
     presentObjectives({primary(stranded ? "objective_1" : "objective_1_intel"), secondary("objective_2")});
 }

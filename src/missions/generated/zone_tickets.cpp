@@ -73,6 +73,6 @@ void ZoneTickets::show() const {
                                .leader = zone->progress() > 0 ? "Ours" : "Enemy",
                                .progress = std::abs(zone->progress()),
                                .isBlinking = zone->isContested() || zone->isEquallyContested(),
-                               .isCaptured = shown != Faction::Neutral});
+                               .isCaptured = std::abs(zone->progress()) >= 1});
     }
 }

@@ -24,7 +24,7 @@ void OutlawsResultModel::fields(Fields& f) {
 OutlawsResultUIController::OutlawsResultUIController() : UIController("OutlawsResults") {
     screen.on("next", [this] { onNextPressed.raise(); });
     screen.on("finish", [this] { onFinishPressed.raise(); });
-    on("explain", &OutlawsResultUIController::explain);
+    screen.on("explain", [this](const RewardItemViewHolder& reward) { reward.explain(*this); });
 }
 
 static std::string titleOf(const Outlaws::Session& run) {
@@ -60,9 +60,4 @@ void OutlawsResultUIController::bindRewards(const std::vector<Reward>& rewards) 
 void OutlawsResultUIController::presentRewards() {
     model.showsRewards = true;
     playSound("Sound/ui_claim_flourish");
-}
-
-void OutlawsResultUIController::explain(const RewardItemViewHolder& reward) {
-    engine().interface->ask(
-        *this, {.title = reward.title, .text = reward.description, .answers = {"btn_close"}, .icon = reward.icon});
 }

@@ -36,7 +36,4 @@ public:
 
     /// From the totals on, and out.
     Event<> onNextPressed, onFinishPressed;
-
-private:
-    void explain(const RewardItemViewHolder& reward);
 };

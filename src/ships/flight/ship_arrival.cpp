@@ -75,6 +75,7 @@ static Routine flyIn(Scene& scene, Handle<ShipController> unit, Vector3 to, Cour
     }
     if (unit) {
         levelOut(*unit);
+        ++unit->require<ShipArrival>().landings;
         Engine::current().sound.play("Sound/ship_drop", {.volume = landingVolume, .on = unit->object()});
     }
     if (onComplete) onComplete();

@@ -40,6 +40,9 @@ public:
     /// No ship, no rock and none of the points is within the radius.
     static bool isSafeSpawnPoint(Vector3 spawnPos, std::span<const Vector3> existingPoints, float safeRadius);
 
+    /// How often it has come down. Its sign on the chart flashes each time.
+    int landings = 0;
+
 private:
     /// That of the unit, with nothing under way.
     static ShipArrival& begin(ShipController& unit);

@@ -1,4 +1,5 @@
 #include "engine/interface/widgets/label.h"
+#include "engine/interface/widgets/pictures.h"
 #include "interface_fixture.h"
 
 namespace interface_test {
@@ -146,6 +147,36 @@ TEST_F(InterfaceTest, ItemsKeepTheirWidgetsWhenOthersGo) {
     frames(1);
     EXPECT_TRUE(screen->settle());
     EXPECT_FALSE(second->tappable()) << "nobody asks which of them is chosen";
+}
+
+TEST_F(InterfaceTest, ARowMovesWhenItIsChosen) {
+    write(R"({ "name": "Rows", "column": 4, "each": "items", "by": "id", "selection": "$chosen",
+               "item": { "bar": 1, "size": [0, 20], "play": "shake" } })");
+    screen->model.items = {{"a"}, {"b"}};
+    screen->model.chosen = "a";
+    screen->show(ui());
+    frames(2);
+    EXPECT_FALSE(screen->settle()) << "it was chosen before";
+    screen->model.chosen = "b";
+    frames(1);
+    EXPECT_TRUE(screen->settle());
+}
+
+TEST_F(InterfaceTest, ABarFillsUpWhenItAppearsAndRunsToANewValue) {
+    write(R"({ "name": "Rows", "column": 4, "each": "items", "by": "id",
+               "item": { "bar": "$level", "count": 0.5, "size": [0, 20] } })");
+    screen->model.items = {{"a", 1}};
+    screen->show(ui());
+    frames(2);
+    auto& bar = static_cast<ui::Bar&>(*widget("Rows").children[0]);
+    EXPECT_LT(bar.level(), 0.9f);
+    frames(30);
+    EXPECT_EQ(bar.level(), 1);
+    screen->model.items[0].level = 0;
+    frames(2);
+    EXPECT_GT(bar.level(), 0.1f);
+    EXPECT_TRUE(screen->settle());
+    EXPECT_EQ(bar.level(), 0);
 }
 
 TEST_F(InterfaceTest, WrongNamesInAModelAreLoggedOnceAndLeaveAGap) {

@@ -87,6 +87,7 @@ void Picture::draw(Painter& painter, State state) {
 void Bar::fields(Fields& f) {
     Widget::fields(f);
     f("bar", value);
+    f("count", count);
     f("cells", cells);
     f("space", space);
     f("upright", upright);
@@ -101,9 +102,21 @@ void Bar::changed() {
     Widget::changed();
     fullColour = ramp.empty() ? kit->theme.colour(colour) : kit->theme.ramp(ramp, cells ? value / float(cells) : value);
     backColour = kit->theme.colour(back);
+    if (value == goal) return;
+    before = level();
+    goal = value;
+    since = 0;
+}
+
+float Bar::level() const {
+    return since < count ? glm::mix(before, goal, along(Curve::ExponentialOut, since / count)) : goal;
 }
 
 void Bar::step(float seconds) {
+    if (since < count) {
+        since += seconds;
+        kit->isChanged = true;
+    }
     if (lost == value) return;
     lost = lost < 0 ? value : std::max(value, lost - seconds * 0.35f);
     kit->isChanged = true;
@@ -112,6 +125,13 @@ void Bar::step(float seconds) {
 void Bar::renew() {
     Widget::renew();
     lost = -1;
+    before = since = 0;
+}
+
+bool Bar::settle() {
+    const bool wasMoving = since < count;
+    since = count;
+    return Widget::settle() || wasMoving;
 }
 
 void Bar::draw(Painter& painter, State state) {
@@ -133,7 +153,7 @@ void Bar::draw(Painter& painter, State state) {
     };
     painter.fill(pixels, backColour);
     if (ghost && lost > value) painter.fill(part(value, std::min(1.f, lost)), Vector4(1, 1, 1, 0.55f));
-    painter.fill(part(0, std::clamp(value, 0.f, 1.f)), lit);
+    painter.fill(part(0, std::clamp(level(), 0.f, 1.f)), lit);
     if (notch < 0) return;
     float thick = std::round(2 * painter.pixelsPerUnit());
     Box line = part(notch, notch);

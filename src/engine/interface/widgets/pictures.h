@@ -68,9 +68,14 @@ public:
     void changed() override;
     void step(float seconds) override;
     void renew() override;
+    bool settle() override;
     void draw(Painter& painter, State state) override;
+    /// The value that is seen now.
+    float level() const;
 
     float value = 0;
+    /// Seconds that it takes to a new value, and from nothing when it appears.
+    float count = 0;
     int cells = 0;
     /// Between cells.
     float space = 2;
@@ -87,6 +92,7 @@ private:
 
     Vector4 fullColour, backColour;
     float lost = -1;
+    float before = 0, goal = 0, since = 0;
 };
 
 /// "line": from one point of its parent to another.

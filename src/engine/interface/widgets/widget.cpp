@@ -202,7 +202,8 @@ void Widget::refreshRows() {
         return key && !selection.empty() && !line.isHeader &&
                textOf(*key->type, key->in(lines.items[line.item].value)) == selection;
     };
-    if (std::exchange(lastSelection, selection) != selection)
+    bool isNewChoice = std::exchange(lastSelection, selection) != selection;
+    if (isNewChoice)
         for (size_t i = 0; i < lines.size(); ++i)
             if (isSelected(lines[i])) revealLine(i);
 
@@ -214,7 +215,10 @@ void Widget::refreshRows() {
         Widget& row = takeRow(i, line.isHeader ? *blueprint->header : *blueprint->item, itemKey);
         row.item = {list.element, data, &around};
         bool isChosen = isSelected(line);
-        if (isChosen != std::exchange(row.isChosen, isChosen)) kit->isChanged = true;
+        if (isChosen != std::exchange(row.isChosen, isChosen)) {
+            kit->isChanged = true;
+            if (isNewChoice && isChosen && row.isThere && row.cue.empty() && !row.play.empty()) row.start(row.play);
+        }
         row.refresh(row.item);
     }
     if (children.size() > count) {
