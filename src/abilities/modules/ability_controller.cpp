@@ -102,9 +102,8 @@ void AbilityController::begin() {
 Routine AbilityController::run() {
     activeUntil = clock().gameSeconds + duration();
     const std::vector<StatBuff> changes = changesWhileActive().on(ship().buffController());
-    const fx::Setting around{.on = ship().object(), .extent = ship().extent(), .tint = SideColours::light(ship())};
-    if (!startEffect.empty()) engine().effects.play(startEffect, around);
-    glow = activeEffect.empty() ? 0 : engine().effects.play(activeEffect, around);
+    if (!startEffect.empty()) engine().effects.play(startEffect, around(ship()));
+    glow = activeEffect.empty() ? 0 : engine().effects.play(activeEffect, around(ship()));
     const LastingEffect shown(glow);
     playSound(activeSound.empty() ? "Sound/" + ability.prefabName : activeSound);
     Scope humming;
@@ -119,8 +118,9 @@ Routine AbilityController::run() {
 }
 
 void AbilityController::setGlow(float power) {
-    engine().effects.change(
-        glow, {.on = ship().object(), .power = power, .extent = ship().extent(), .tint = SideColours::light(ship())});
+    fx::Setting setting = around(ship());
+    setting.power = power;
+    engine().effects.change(glow, setting);
 }
 
 float AbilityController::speedBonus(float least) const {
@@ -142,6 +142,10 @@ float AbilityController::loudness() const {
 
 void AbilityController::playSound(const std::string& name, float volume) const {
     engine().sound.play(name, {.volume = volume * loudness(), .on = ship().object()});
+}
+
+fx::Setting around(const ShipController& unit) {
+    return {.on = unit.object(), .extent = unit.extent(), .tint = SideColours::light(unit)};
 }
 
 Prop::Prop(SceneObject* object, Kind kind) : object(object), kind(kind) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "abilities/modules/stat_changes.h"
+#include "engine/effects/effects.h"
 #include "engine/scene/component.h"
 #include "foundation/records/ability.h"
 
@@ -95,6 +96,9 @@ private:
     double cooldownStart = 0, cooldownEnd = 0, nextUse = 0;
     int glow = 0;
 };
+
+/// For effects around a whole unit, in the light of its side.
+fx::Setting around(const ShipController& unit);
 
 /// An object that is there, or is seen, as long as this lives.
 class Prop {

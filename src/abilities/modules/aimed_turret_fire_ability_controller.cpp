@@ -69,7 +69,7 @@ Routine AimedTurretFireAbilityController::fireUntilEnd() {
         const double shot = clock().gameSeconds + prefireDelay;
         co_await seconds(prefireDelay * (1 - warningPart));
         // It flickers right before the shot.
-        for (bool bright = false; clock().gameSeconds < shot; bright = !bright) {
+        for (bool bright = false; clock().gameSeconds < shot - Clock::rounding; bright = !bright) {
             engine().effects.change(number, {.on = gun->object(), .power = bright ? 1.f : 0.f});
             co_await seconds(std::min(flickerSeconds, shot - clock().gameSeconds));
         }

@@ -8,7 +8,6 @@
 #include "npc/squadrons/elite_gunship_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "ships/ship_controller.h"
-#include "ships/side_colours.h"
 #include "weapons/in_area.h"
 
 static const RegisterComponent<SquadronAbilityController> registered;
@@ -116,9 +115,7 @@ protected:
         std::vector<LastingEffect> glows;
         for (FighterController* craft : group().fighters()) {
             changes.push_back(powerUp.on(craft->unit().buffController()));
-            glows.emplace_back(engine().effects.play(powerUpEffect, {.on = craft->object(),
-                                                                     .extent = craft->unit().extent(),
-                                                                     .tint = SideColours::light(craft->unit())}));
+            glows.emplace_back(engine().effects.play(powerUpEffect, around(craft->unit())));
             if (auto* gunship = craft->get<EliteGunshipController>()) gunship->railgunOn.hold(power);
         }
         co_await seconds(duration());

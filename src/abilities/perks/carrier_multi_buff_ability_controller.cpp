@@ -10,7 +10,6 @@
 #include "npc/squadrons/ship_carrier_controller.h"
 #include "ships/marks.h"
 #include "ships/ship_controller.h"
-#include "ships/side_colours.h"
 #include "weapons/base_weapon_controller.h"
 #include "weapons/missiles/projectile_controller.h"
 #include "weapons/missiles/weapon_spawn_controller.h"
@@ -94,9 +93,7 @@ private:
         std::vector<LastingEffect> glows;
         for (FighterController* craft : squadron->fighters()) {
             changes.push_back(fighterBuff.on(craft->unit().buffController()));
-            glows.emplace_back(engine().effects.play(fighterBuffFx, {.on = craft->object(),
-                                                                     .extent = craft->unit().extent(),
-                                                                     .tint = SideColours::light(craft->unit())}));
+            glows.emplace_back(engine().effects.play(fighterBuffFx, around(craft->unit())));
         }
         co_await seconds(fighterBuffDuration);
     }
