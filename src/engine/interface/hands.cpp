@@ -116,6 +116,9 @@ void Hands::press(int64_t number, Vector2 at) {
     if (finger.held) finger.held->isPressed = true;
     if (finger.held && !(finger.held == finger.dragged)) finger.held->press(at);
     if (finger.dragged) finger.dragged->press(at);
+    finger.nextRepeat = holdFrom;
+    finger.hasActed = number == mouse && finger.held && !finger.held->hold.empty();  // a finger may want to scroll
+    if (finger.hasActed) finger.held->activate();
 }
 
 bool Hands::move(int64_t number, Vector2 at) {
@@ -151,7 +154,7 @@ bool Hands::release(int64_t number, Vector2 at) {
         if (link && interface.popups().explain(*label->screen(), *link)) return true;
     }
     bool onlyExplained = interface.kit().touch && tapped && !tapped->tip.empty() && finger.age > restForTip;
-    if (tapped && !finger.repeats && !onlyExplained && tappableAt(at) == tapped.get()) tapped->activate();
+    if (tapped && !finger.hasActed && !onlyExplained && tappableAt(at) == tapped.get()) tapped->activate();
     return tapped || finger.dragged;
 }
 
@@ -159,9 +162,9 @@ void Hands::update(float seconds) {
     for (auto& [number, finger] : fingers) {
         finger.age += seconds;
         Widget* held = finger.held.get();
-        if (!held || held->hold.empty() || finger.age < holdFrom) continue;
-        if (std::exchange(finger.repeats, true) && (finger.sinceRepeat += seconds) < holdAgain) continue;
-        finger.sinceRepeat = 0;
+        if (!held || held->hold.empty() || finger.age < finger.nextRepeat) continue;
+        finger.nextRepeat = finger.age + holdAgain;
+        finger.hasActed = true;
         if (held->usable()) held->send(held->hold);
     }
     rested += seconds;

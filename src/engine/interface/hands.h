@@ -35,8 +35,9 @@ private:
     struct Finger {
         Handle<Widget> held, dragged;
         Vector2 down, last;
-        float age = 0, sinceRepeat = 0;
-        bool repeats = false;
+        float age = 0, nextRepeat = 0;  // seconds
+        /// What it holds has done its work, and is not tapped when it is let go.
+        bool hasActed = false;
     };
     static constexpr int64_t mouse = -1;
     bool isShade(const Widget& widget) const;

@@ -184,6 +184,16 @@ TEST_F(InterfaceTest, TwoFingersDoTwoThings) {
     frames(70);  // a bit more than a second
     ui().handle({.kind = InputEvent::FingerUp, .finger = 1, .pixel = widget("B").box.centre()});
     EXPECT_EQ(events, "aheld") << "what was held is not tapped, too";
+
+    events.clear();
+    ui().handle({.kind = InputEvent::PointerMove, .pixel = widget("B").box.centre()});
+    ui().handle({.kind = InputEvent::KeyDown, .key = "left button"});
+    frames(1);
+    EXPECT_EQ(events, "b") << "a mouse does not scroll so, and need not wait";
+    frames(80);
+    ui().handle({.kind = InputEvent::KeyUp, .key = "left button"});
+    frames(1);
+    EXPECT_EQ(events, "bheldheld");
 }
 
 TEST_F(InterfaceTest, WhatItDoesNotUseIsTheGames) {
