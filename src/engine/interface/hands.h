@@ -35,8 +35,8 @@ private:
     struct Finger {
         Handle<Widget> held, dragged;
         Vector2 down, last;
-        float age = 0, nextRepeat = 0;  // seconds
-        /// What it holds has done its work, and is not tapped when it is let go.
+        /// Seconds. What repeats itself acts before it is let go.
+        float age = 0, nextAct = 0;
         bool hasActed = false;
     };
     static constexpr int64_t mouse = -1;
