@@ -181,7 +181,11 @@ TEST_F(EncountersTest, AHiredMercenaryFightsForThePlayerAndTheDeadAreNotPaid) {
         }
         choose("choice_confirm_yes");
         EXPECT_EQ(money(), isAlive ? 0 : 50000);
-        if (isAlive) EXPECT_TRUE(guest->faction() == Faction::Friendly && guest->npcEnabled());
+        if (!isAlive) continue;
+        EXPECT_TRUE(guest->faction() == Faction::Friendly && guest->npcEnabled());
+        const float paidFor = guest->buff(BuffType::WeaponDamage);
+        guest->require<ProvokeFactionChanger>().provoke();
+        EXPECT_LT(guest->buff(BuffType::WeaponDamage), paidFor) << "the player has not paid for an enemy";
     }
 }
 
