@@ -337,7 +337,7 @@ Routine ConvoyAttackMissionController::onMissionEnd(MissionEndReason reason) {
         if (!unit || unit->isDeadOrDestroyed()) continue;
         const bool leaves = reason == MissionEndReason::FreighterEscaped && unit == barge;
         if (leaves) ShipArrival::leaveAtOnce(*unit);
-        else unit->toggleAllShipBehaviors(*this, false);
+        else unit->toggleAllShipBehaviors(*unit, false);  // a merchant may send this script away
     }
     {
         Conversation talk(scenario);
