@@ -121,6 +121,7 @@ Routine FreeportMissionController::story() {
     // Nobody is kept in a harbour.
     if (!mission().canEscape) BattleEndService::enableEscape();
     if (isAmbushToCome) co_await ambush();
+    if (!harbour) co_return;
     auto& sign = harbour->require<GuestSign>();
     for (;;) {
         co_await until([this] { return isInteractable(); });
