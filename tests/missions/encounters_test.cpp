@@ -208,6 +208,15 @@ TEST_F(EncountersTest, ATransportComesLeavesAndWaitsForStories) {
     EXPECT_TRUE(waitFor([&] { return !transport; }, 300));
 }
 
+TEST_F(EncountersTest, AnEscortThatHasLostItsTransportLeaves) {
+    begin(Modifier::ArmedTransport, 10);
+    auto& encounter = the<ArmedTransportEncounter>();
+    ASSERT_TRUE(waitFor([&] { return encounter.escort(); }, 120));
+    run(18);
+    sink(*encounter.guest());  // by a mine, say
+    EXPECT_TRUE(waitFor([&] { return !encounter.escort(); }, 15));
+}
+
 TEST_F(EncountersTest, WhoeverHurtsTheEscortFightsTheTransportToo) {
     begin(Modifier::ArmedTransport, 10);
     auto& encounter = the<ArmedTransportEncounter>();
