@@ -298,7 +298,7 @@ Routine ConvoyAttackMissionController::startEnemyReinforcementRequest() {
     say("enemy_reinforcement_confirm");
 }
 
-/// Nothing distracts him on his way. Once he is there he calls and fights.
+/// Nothing distracts him on his way. Once he is there he fights again, and calls all the same.
 Routine ConvoyAttackMissionController::sendLeaderToCall() {
     const Handle<NPCMovementController> pilot = leader->object().getInChildren<NPCMovementController>(Which::All);
     if (pilot) pilot->setEnabled(false);
