@@ -163,6 +163,12 @@ TEST_F(SquadronTest, ACarrierLaunchesItAndTakesItHome) {
     game.scene().create("radio").add<BattleChatterService>().onSaid.subscribe(
         *units, [&](BattleChatter chatter, const std::string&) { said += nameOf(chatter.situation) + " "; });
     storks->startDocking();
+    auto& command = PlayerCommand::current();
+    auto& unit = storks->require<SquadronUnit>();
+    EXPECT_TRUE(command.takesOrders(unit)) << "it can still be called back";
+    ASSERT_TRUE(game.runUntil([&] { return storks->isComingAboard(); }, 30));
+    EXPECT_FALSE(command.setWaypoint(unit, {0, 0, 120}, true));
+    EXPECT_TRUE(unit.way().empty());
     EXPECT_TRUE(game.runUntil([&] { return !launched; }, 30));
     EXPECT_EQ(carrier.squadronsRemaining, 10);
     EXPECT_EQ(said, "DockFightersComplete ") << "when they are in";
