@@ -1,6 +1,7 @@
 #include "battle/field/obstacle_spawn_controller.h"
 #include "battle/field/pickup_controller.h"
 #include "battle/field/pickup_spawn_controller.h"
+#include "combat/cutscene.h"
 #include "ships/hull/obstacle_controller.h"
 #include "tests/ships/battle_fixture.h"
 
@@ -46,6 +47,15 @@ TEST_F(SpawnersTest, EachTimeItIsSwitchedOnItWaitsAgain) {
     EXPECT_EQ(count(spawner), 0);
     game.runFrames(10);
     EXPECT_EQ(count(spawner), 1);
+
+    {
+        Cutscene talk;
+        game.runFrames(60 * 5);
+    }
+    game.runFrames(60 * 2 - 5);
+    EXPECT_EQ(count(spawner), 1) << "who has just listened sees it come";
+    game.runFrames(10);
+    EXPECT_EQ(count(spawner), 2);
 }
 
 TEST_F(SpawnersTest, TheyComeFromOutsideThePictureAndFarOnesLiveHalfAsLong) {

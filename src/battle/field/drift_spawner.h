@@ -25,6 +25,8 @@ public:
 
 protected:
     explicit DriftSpawner(int maxCount) : maxCount(maxCount) {}
+    /// From now on for its start delay.
+    void wait();
     /// Takes over the delays and names of a mission's record, and begins to wait.
     template <class Settings> void take(const Settings& settings) {
         availablePrefabNames = settings.prefabNames;
@@ -41,7 +43,5 @@ protected:
     SceneObject* spawnBesidePicture(const SceneObject& kind, float pixels);
 
 private:
-    void wait();
-
     double nextSpawn = 0;
 };

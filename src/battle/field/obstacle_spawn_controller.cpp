@@ -37,9 +37,9 @@ void ObstacleSpawnController::onStart() {
         });
 }
 
-/// Not while the player watches: he could not get out of the way.
+/// Not while the player watches, nor just afterwards: he could not get out of the way.
 void ObstacleSpawnController::onFrame(float seconds) {
-    if (Cutscene::isActive()) return;
+    if (Cutscene::isActive()) return wait();
     DriftSpawner::onFrame(seconds);
     if (obstaclesToSpawn <= 0) return;
     --obstaclesToSpawn;
