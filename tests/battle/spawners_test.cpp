@@ -72,6 +72,17 @@ TEST_F(SpawnersTest, TheyComeFromOutsideThePictureAndFarOnesLiveHalfAsLong) {
     EXPECT_GT(spawner.obstacleInstances().back()->lifeTime, 30);
 }
 
+TEST_F(SpawnersTest, SuppliesComeOnlyToWhereThePlayerCanFetchThem) {
+    mission->missionConfig.pickup = {.minSpawnDelay = 0.5f, .maxSpawnDelay = 0.5f, .prefabNames = {"pickup_money"}};
+    auto& finds = game.scene().create("pickups").add<PickupSpawnController>();
+    lookDownAt({BattleEnvironmentService::instance()->playerMoveField + 200, 0, 0});
+    game.runFrames(60 * 4);
+    EXPECT_EQ(count(finds), 0);
+    lookDownAt({});
+    game.runFrames(60 * 4);
+    EXPECT_GT(count(finds), 5);
+}
+
 TEST_F(SpawnersTest, AfterTheBattleNothingIsLeftOfThem) {
     auto& spawner = rocks(2);
     mission->missionConfig.pickup = {.minSpawnDelay = 0.5f, .maxSpawnDelay = 0.5f, .prefabNames = {"pickup_money"}};

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -39,8 +40,9 @@ protected:
     virtual void onSpawnDue() = 0;
     /// One of the kinds that there are templates for; null when there is none.
     const SceneObject* drawKind() const;
-    /// So many pixels outside of one edge of the picture. Null where that is no point of the ice.
-    SceneObject* spawnBesidePicture(const SceneObject& kind, float pixels);
+    /// So many pixels outside of one edge of the picture. None where that is no point of the ice.
+    std::optional<Vector3> placeBesidePicture(float pixels) const;
+    SceneObject& spawn(const SceneObject& kind, Vector3 place);
 
 private:
     double nextSpawn = 0;
