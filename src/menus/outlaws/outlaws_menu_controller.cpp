@@ -61,7 +61,9 @@ void OutlawsMenuController::onStart() {
     constexpr double splashSeconds = 2.75;
     BattleLaunch::takeBack();
     model.canContinue = !PrefsService::playableOutlawsSession().isEmpty();
-    stats->require<StatsUIController>().onBackButtonPressed = [this] { hideAllMenus(); };
+    auto& statistics = stats->require<StatsUIController>();
+    statistics.onBackButtonPressed = [this] { hideAllMenus(); };
+    statistics.onTabChanged(StatMenuTab::Outlaws);
     showSky();
     environment->require<SectorEnvironment>().draw();
     model.showsSplash = SceneLoadingService::instance()->params.get(SceneParameters::showsOutlawsTitle, true);
@@ -82,7 +84,6 @@ void OutlawsMenuController::hideAllMenus() {
 void OutlawsMenuController::showStats() {
     hideAllMenus();
     stats->setActive(true);
-    stats->require<StatsUIController>().onTabChanged(StatMenuTab::Outlaws);
 }
 
 void OutlawsMenuController::load(int scene) {
