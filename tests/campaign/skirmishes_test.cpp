@@ -73,6 +73,7 @@ TEST_F(SK03Test, CrewsLeaveAtTheFirstBrokenRoomAndTheLastOneBreaksFree) {
         isSaved ? breakRoom(*second) : second->setHitPoints(0);
         run(1);
         EXPECT_TRUE(first->faction() == Faction::Neutral && !first->npcEnabled());
+        EXPECT_FALSE(std::ranges::count(units().units(Faction::Neutral), first.get())) << "she is off the chart";
         ASSERT_TRUE(waitFor([this] { return units().activeEnemyShips().size() == 3 && isPlayerInputEnabled(); }));
         EXPECT_TRUE(script().enemyLeader()->npcEnabled());
         for (ShipController* ship : units().activeEnemyShips()) breakRoom(*ship);

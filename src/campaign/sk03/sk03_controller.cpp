@@ -82,14 +82,14 @@ Routine SK03Controller::besiege(Handle<ShipController> ship) {
     else ++sunkCount;
 }
 
-/// She drifts, and nobody fires at her any more.
+/// She drifts, and nobody fires at her any more, nor looks for her on the chart.
 void SK03Controller::forceEjectShip(ShipController& ship) {
     ship.movementController()->cancelMove(false);
     ship.toggleAllShipBehaviors(*this, false);
     if (auto* boats = ship.get<ShipEscapePodController>()) boats->launch(std::max(1, ship.ship.escapePodCount));
     engine().effects.play("emp_stunned", {.on = ship.object()});
-    units().withdraw(ship);
     ship.setFaction(Faction::Neutral);
+    units().withdraw(ship);
 }
 
 // Torch Nine has had enough.
