@@ -76,7 +76,12 @@ static bool hasBrokenRoom(const ShipController& ship) {
     });
 }
 
+/// Whatever becomes of her, her people come home whole.
 Routine SK03Controller::besiege(Handle<ShipController> ship) {
+    if (auto* boats = ship->get<ShipEscapePodController>())
+        boats->onEscapePodsLaunched.subscribe(*this, [this](const std::vector<ShipController*>& launched) {
+            for (ShipController* boat : launched) boat->damageOff.hold(*this);
+        });
     co_await until([ship] { return !ship || ship->isDeadOrDestroyed() || hasBrokenRoom(*ship); });
     if (ship && !ship->isDeadOrDestroyed()) forceEjectShip(*ship);
     else ++sunkCount;
