@@ -57,7 +57,10 @@ struct OutlawsRunTest : WholeGameTest {
     }
     void endBattle(bool isWon) {
         if (!isWon) flagship().setHitPoints(0);
-        BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = isWon, .endImmediately = true});
+        endBattle({.mainObjectiveSuccess = isWon, .endImmediately = true});
+    }
+    void endBattle(const BattleEndParam& how) {
+        BattleEndService::checkBattleDidEnd(how);
         if (!mission().skipResults) {
             tap("next");
             EXPECT_NE(the<ResultsUIController>().model.mission, "") << "a battle without a name has that of its sector";
@@ -137,6 +140,27 @@ TEST_F(OutlawsRunTest, AShipThatSinksEndsTheRunAndAnEmptyTankStopsIt) {
     EXPECT_EQ(results.title, "outlaws_map_result_game_over");
     for (const auto& reward : results.rewards) EXPECT_GT(reward.amount, 0) << "no kits for half a sector";
     EXPECT_TRUE(saved().isEmpty());
+}
+
+TEST_F(OutlawsRunTest, WhoFleesFromTheBossHasCrossedTheSectorAllTheSame) {
+    begin(OutlawsGameMode::Normal);
+    Session run = saved();
+    const Outlaws::Sector crossed = *run.currentSector;
+    const auto& beforeBoss = crossed.map.back().backwardNeighbors;
+    run.currentSector->currentLocation = beforeBoss.begin()->first;
+    PrefsService::updatePlayableOutlawsSession(run);
+    world.scenes.change("OutlawsMapScene");
+    this->run(1);
+    const double fuel = PrefsService::playableFuel().balance;
+    launchNext();
+    flagship().setHitPoints(100);
+    endBattle({.didEscape = true, .endImmediately = true});
+    EXPECT_EQ(std::tuple(saved().totalSectors, saved().missions, saved().completeMissions), std::tuple(1, 1, 0));
+    EXPECT_EQ(saved().currentShipHp, 100);
+    EXPECT_NEAR(PrefsService::playableFuel().balance, fuel - Outlaws::MapNode::FUEL_COST_BOSS, 0.5);
+    EXPECT_NE(saved().currentSector->name, crossed.name);
+    EXPECT_EQ(saved().currentSector->currentLocation, "0-0");
+    EXPECT_NE(saved().previousBoss, run.previousBoss);
 }
 
 TEST_F(OutlawsRunTest, OfAOneShotRunThePlayerKeepsWhatHeHasChosen) {

@@ -60,7 +60,9 @@ void OutlawsMenuController::showSky() {
 void OutlawsMenuController::onStart() {
     BattleLaunch::takeBack();
     model.canContinue = !PrefsService::playableOutlawsSession().isEmpty();
-    stats->require<StatsUIController>().onBackButtonPressed = [this] { hideAllMenus(); };
+    auto& statistics = stats->require<StatsUIController>();
+    statistics.onBackButtonPressed = [this] { hideAllMenus(); };
+    statistics.onTabChanged(StatMenuTab::Outlaws);
     showSky();
     environment->require<SectorEnvironment>().draw();
     if (SceneLoadingService::instance()->params.get(SceneParameters::showsOutlawsTitle, true)) splash = presentSplash();
@@ -92,7 +94,6 @@ void OutlawsMenuController::hideAllMenus() {
 void OutlawsMenuController::showStats() {
     hideAllMenus();
     stats->setActive(true);
-    stats->require<StatsUIController>().onTabChanged(StatMenuTab::Outlaws);
 }
 
 void OutlawsMenuController::load(int scene) {
