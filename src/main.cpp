@@ -1,4 +1,5 @@
 #include <cctype>
+#include <clocale>
 
 #include "devtools/mission_list.h"
 #include "engine/application/application.h"
@@ -81,6 +82,7 @@ static std::string explained(std::string problem) {
 
 int main(int count, char** words) try {
     Options options(count, words);
+    std::setlocale(LC_COLLATE, "");  // for lists of names
     if (!Constants::isEditorOrDebug) keepLogShort();
     DebugUtils::print(std::string("built from commit ") + buildCommit);
     DefaultsService::init();  // without the whole catalogue, nobody may touch the saves

@@ -83,7 +83,7 @@ void BattleCameraService::applyZoom(float value) {
 
 float BattleCameraService::zoomNow() const {
     constexpr float wider = 2;
-    return wideView.held() ? std::min(zoom * wider, maxPlayerCTRadius) : zoom;
+    return wideView.held() ? zoom * wider : zoom;
 }
 
 float BattleCameraService::pitchForZoom() const {

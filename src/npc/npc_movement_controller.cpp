@@ -85,7 +85,8 @@ SceneObject* NPCMovementController::moveTarget() {
 }
 
 void NPCMovementController::onFrame(float seconds) {
-    if (ship().isDeadOrDestroyed() || ship().steeringOff.held()) return;
+    // What it was about to do is out of date when it has the helm again.
+    if (ship().isDeadOrDestroyed() || ship().steeringOff.held()) return plan.stop();
     if (debug && seconds > 0 && pilot().isMoving())
         ProjectileDebugUtils::drawDebugLine(transform().position(), pilot().destinationPoint(),
                                             ProjectileDebugUtils::green)

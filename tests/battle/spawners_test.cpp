@@ -1,6 +1,7 @@
 #include "battle/field/obstacle_spawn_controller.h"
 #include "battle/field/pickup_controller.h"
 #include "battle/field/pickup_spawn_controller.h"
+#include "combat/cutscene.h"
 #include "ships/hull/obstacle_controller.h"
 #include "tests/ships/battle_fixture.h"
 
@@ -46,6 +47,15 @@ TEST_F(SpawnersTest, EachTimeItIsSwitchedOnItWaitsAgain) {
     EXPECT_EQ(count(spawner), 0);
     game.runFrames(10);
     EXPECT_EQ(count(spawner), 1);
+
+    {
+        Cutscene talk;
+        game.runFrames(60 * 5);
+    }
+    game.runFrames(60 * 2 - 5);
+    EXPECT_EQ(count(spawner), 1) << "who has just listened sees it come";
+    game.runFrames(10);
+    EXPECT_EQ(count(spawner), 2);
 }
 
 TEST_F(SpawnersTest, TheyComeFromOutsideThePictureAndFarOnesLiveHalfAsLong) {
@@ -60,6 +70,17 @@ TEST_F(SpawnersTest, TheyComeFromOutsideThePictureAndFarOnesLiveHalfAsLong) {
     lookDownAt({600, 0, 0});
     game.runFrames(60 * 2);
     EXPECT_GT(spawner.obstacleInstances().back()->lifeTime, 30);
+}
+
+TEST_F(SpawnersTest, SuppliesComeOnlyToWhereThePlayerCanFetchThem) {
+    mission->missionConfig.pickup = {.minSpawnDelay = 0.5f, .maxSpawnDelay = 0.5f, .prefabNames = {"pickup_money"}};
+    auto& finds = game.scene().create("pickups").add<PickupSpawnController>();
+    lookDownAt({BattleEnvironmentService::instance()->playerMoveField + 200, 0, 0});
+    game.runFrames(60 * 4);
+    EXPECT_EQ(count(finds), 0);
+    lookDownAt({});
+    game.runFrames(60 * 4);
+    EXPECT_GT(count(finds), 5);
 }
 
 TEST_F(SpawnersTest, AfterTheBattleNothingIsLeftOfThem) {

@@ -424,6 +424,7 @@ TEST_F(TouchTest, ADragFromAShipSteersItAndAnyOtherPans) {
     down(pixelOf({15, 0, 0}));
     slide(pixelOf({0, 0, 60}));
     EXPECT_LT(distance(movement->dragLine->require<LineRenderer>().positions.back(), {0, 0, 60}), 1);
+    EXPECT_TRUE(movement->model.isDragging);
     up(pixelOf(there));
     EXPECT_TRUE(goesTo(*flagship, there));
     EXPECT_LT(distance(middle(), before), 0.1f);
@@ -446,7 +447,7 @@ TEST_F(TouchTest, ADragThatIsInterruptedGivesNoOrder) {
     togglePlayerInput(cutScene, true);
     up(end);
     EXPECT_TRUE(wayOf(*flagship).empty());
-    EXPECT_FALSE(movement->draggedUnit());
+    EXPECT_FALSE(movement->draggedUnit() || movement->model.isDragging);
 
     down(ship);
     slide(end);

@@ -3,6 +3,7 @@
 #include "battle_ui/overlays/battle_canvas_ui_controller.h"
 #include "combat/battle_view.h"
 #include "combat/player_input.h"
+#include "engine/interface/widgets/widget.h"
 #include "foundation/texts/interface_texts.h"
 #include "tests/battle/mission_fixture.h"
 
@@ -134,6 +135,25 @@ TEST_F(DialogueTest, EveryFilePlaysToAnEndOnEveryPathInBothLanguages) {
     }
     currentLanguage = DisplayLanguage::English;
     EXPECT_FALSE(isWatching());
+}
+
+TEST_F(DialogueTest, ReadingAgainBeginsWithWhatWasSaidLast) {
+    begin();
+    std::string lines;
+    for (int i = 0; i < 20; ++i)
+        lines += content("type='plain' id='" + std::to_string(i) + "' next='" + std::to_string(i + 1) + "'",
+                         "<text>" + std::to_string(i) + "</text>");
+    Conversation talk(read(lines));
+    talk.play("0");
+    for (int i = 0; i < 19; ++i) {
+        game.runFrames(1);
+        talk.proceed();
+    }
+    EXPECT_TRUE(tap("readAgain"));
+    game.runFrames(1);
+    const ui::Widget* last = game.interface->find("Said#18");
+    ASSERT_TRUE(last);
+    EXPECT_NEAR(last->box.max.y, last->parent->parent->box.max.y, 1);
 }
 
 TEST_F(DialogueTest, ThePlayerReadsAnswersAndIsGivenBackTheBattle) {

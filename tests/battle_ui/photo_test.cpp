@@ -99,17 +99,24 @@ TEST_F(PhotoTest, EndsAsSoonAsThereIsSomethingToWatch) {
 TEST_F(PhotoTest, EachPictureIsAFileOfItsOwnWithoutTheButtons) {
     const auto folder = std::filesystem::temp_directory_path() / ("photo_test" + std::to_string(getpid()));
     IOService::setPersistentDataFolder(folder);
-    bool wereButtonsSeen = false;
+    bool areButtonsDrawn = false, wereButtonsSeen = false;
+    int closed = 0;
+    game.draw = [&] {
+        areButtonsDrawn = photo().anyScreen().isOpen();
+        const ui::Widget* shutter = game.interface->find("Shutter");
+        closed += shutter && shutter->visible() && shutter->alpha > 0;
+    };
     game.display.picture = [&] {
-        wereButtonsSeen |= photo().anyScreen().isOpen();
+        wereButtonsSeen |= areButtonsDrawn;
         return Pixels{{2, 1}, {255, 0, 0, 255, 0, 0, 255, 255}};
     };
     press("p");
     for (int i = 0; i < 3; ++i) {
         EXPECT_TRUE(tap("takePicture"));
-        game.runFrames(3);
+        for (int drawn = 0; drawn < 5; ++drawn) game.advance(4 * Clock::frameSeconds);  // a slow machine
     }
     EXPECT_FALSE(wereButtonsSeen);
+    EXPECT_GE(closed, 3) << "the player sees when a picture is taken";
     int pictures = 0;
     for (auto& file : std::filesystem::directory_iterator(folder / "Screenshots")) {
         ++pictures;

@@ -9,6 +9,7 @@
 #include "engine/drawing/line_renderer.h"
 #include "ships/flight/ship_arrival.h"
 #include "tests/battle_ui/controls_fixture.h"
+#include "weapons/missiles/weapon_spawn_controller.h"
 
 /// Fighters, as far as the player's controls know them: they attack whom they are sent at.
 class Wasps : public PlayerUnit {
@@ -75,6 +76,13 @@ TEST_F(SquadronControlsTest, UnitsHaveSignsOnTheChartAndSquadronsAlways) {
         Hold scouts(BattleView::current().fullMapInfo);
         game.runFrames(1);
         EXPECT_TRUE(icons[0].hasHull && icons[1].hasHull);
+        for (const char* missile : {"missile_standard", "missile_small"})
+            WeaponSpawnController::current().spawnProjectile(
+                {.projectile = {.prefabName = missile, .maxLifeTime = 1, .maxHitPoints = 1},
+                 .from = {0, 60, 0},
+                 .targetPoint = there});
+        game.runFrames(1);
+        EXPECT_EQ(icons.size(), 4) << "those of racks would cover it";
     }
 
     auto& zone = game.scene().create("zone").add<MapSign>();

@@ -73,8 +73,14 @@ TEST_F(SK03Test, CrewsLeaveAtTheFirstBrokenRoomAndTheLastOneBreaksFree) {
         isSaved ? breakRoom(*second) : second->setHitPoints(0);
         run(1);
         EXPECT_TRUE(first->faction() == Faction::Neutral && !first->npcEnabled());
+        EXPECT_FALSE(std::ranges::count(units().units(Faction::Neutral), first.get())) << "she is off the chart";
         ASSERT_TRUE(waitFor([this] { return units().activeEnemyShips().size() == 3 && isPlayerInputEnabled(); }));
         EXPECT_TRUE(script().enemyLeader()->npcEnabled());
+        for (ShipController* boat : units().units(Faction::Neutral)) {
+            if (boat->unitType != UnitType::EscapePod) continue;
+            boat->onPureDamageReceived(9999);
+            EXPECT_FALSE(boat->isDeadOrDestroyed()) << "no stray missile costs a life";
+        }
         for (ShipController* ship : units().activeEnemyShips()) breakRoom(*ship);
         ASSERT_TRUE(waitFor([] { return BattleEndService::escapeAsVictory(); }));
         EXPECT_EQ(script().sunk(), isSaved ? 0 : 1);

@@ -33,6 +33,10 @@ TEST_F(BattleCamera, LooksDownMoreSteeplyTheFartherItIs) {
         EXPECT_NEAR(toAngles(eye().rotation).x, pitch, 0.1f);
         EXPECT_GT(eye().position.y, std::exchange(lower, eye().position.y));
     }
+    Hold aiming(camera->wideView);
+    settle();
+    EXPECT_GT(eye().position.y, 1.5f * lower) << "also for who is as far away as he can be";
+    EXPECT_EQ(camera->playerVCamZoomValue(), 80);
 }
 
 TEST_F(BattleCamera, KeepsFlagshipAndTargetInThePictureUnlessTheTargetIsVeryFar) {

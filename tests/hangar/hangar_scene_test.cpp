@@ -283,6 +283,9 @@ TEST_F(HangarSceneTest, MissilesAreCountedBeforeTheyAreLoaded) {
     ASSERT_EQ(model.slots[2].kind, "player_missile_heavy");
     for (int i = 0; i < 3; ++i) tap("more", 2);
     EXPECT_EQ(model.slots[2].count, 2) << "there is no room for a third";
+    tap("slot", 2);
+    tapAll({"stored"});
+    EXPECT_EQ(model.slots[2].count, 2) << "he has only touched again what he looks at";
     EXPECT_TRUE(equal(ship(), before));
     tapAll({"equip"});
     EXPECT_EQ(ship().ammoLoadout.at("player_missile_heavy").ammoCount, 2);

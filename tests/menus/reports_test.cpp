@@ -217,6 +217,10 @@ TEST_F(VersionCheckTest, TheMenuNeverWaitsForIt) {
     waitFor([&] { return !server.heard().empty(); });
     EXPECT_TRUE(tap("start")) << "the server is silent";
     EXPECT_TRUE(tap("play"));
+    auto isTold = [this] { return menuGame.interface->find("version_check_title_progress") != nullptr; };
+    EXPECT_TRUE(isTold());
+    open("HangarScene");
+    EXPECT_FALSE(isTold());
 }
 
 TEST_F(VersionCheckTest, ANewerVersionIsToldInTheMenu) {

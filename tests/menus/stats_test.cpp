@@ -103,9 +103,10 @@ TEST_F(StatsTest, LeadBackToTheMenuThatHasOpenedThem) {
     EXPECT_FALSE(find<StatsUIController>());
     open("OutlawsMenuScene");
     menuGame.runFrames(200);  // its name stands there first
-    for (int visit = 0; visit < 2; ++visit) {
-        ASSERT_TRUE(tap("stats")) << visit;
-        EXPECT_EQ(the<StatsUIController>().model.tab, StatMenuTab::Outlaws);
+    for (StatMenuTab left : {StatMenuTab::Outlaws, StatMenuTab::Profile}) {
+        ASSERT_TRUE(tap("stats"));
+        EXPECT_EQ(the<StatsUIController>().model.tab, left) << "as the player has left them";
+        the<StatsUIController>().onTabChanged(StatMenuTab::Profile);
         EXPECT_TRUE(tap("back"));
     }
     EXPECT_TRUE(tap("newRun"));

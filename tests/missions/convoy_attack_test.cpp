@@ -78,7 +78,15 @@ TEST_F(ConvoyAttackTest, HelpComesUnlessTheLeadEscortSinksFirst) {
         script().enemyRequest = {5, 10, 1};
         awaitConvoy();
         run(8);
-        if (isSunkFirst) sink(leader());
+        if (isSunkFirst) {
+            sink(leader());
+        } else {
+            const auto& pilot = leader().require<NPCMovementController>();
+            EXPECT_FALSE(pilot.enabled()) << "he is on his way";
+            leader().transform().jumpTo(script().reinforcementPoint->transform.position(), {});
+            run(1);
+            EXPECT_TRUE(pilot.enabled()) << "he does not wait to be sunk";
+        }
         run(12);
         EXPECT_EQ(waves().currentEnemyWave, !isSunkFirst);
         EXPECT_EQ(waves().canSpawnEnemyWaves, !isSunkFirst);

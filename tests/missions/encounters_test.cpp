@@ -181,7 +181,11 @@ TEST_F(EncountersTest, AHiredMercenaryFightsForThePlayerAndTheDeadAreNotPaid) {
         }
         choose("choice_confirm_yes");
         EXPECT_EQ(money(), isAlive ? 0 : 50000);
-        if (isAlive) EXPECT_TRUE(guest->faction() == Faction::Friendly && guest->npcEnabled());
+        if (!isAlive) continue;
+        EXPECT_TRUE(guest->faction() == Faction::Friendly && guest->npcEnabled());
+        const float paidFor = guest->buff(BuffType::WeaponDamage);
+        guest->require<ProvokeFactionChanger>().provoke();
+        EXPECT_LT(guest->buff(BuffType::WeaponDamage), paidFor) << "the player has not paid for an enemy";
     }
 }
 
@@ -202,6 +206,15 @@ TEST_F(EncountersTest, ATransportComesLeavesAndWaitsForStories) {
     EXPECT_TRUE(encounter.guest()->faction() == Faction::Neutral && encounter.guest()->turretsOff.held());
     Handle transport(*Handle<ShipController>(encounter.guest()));
     EXPECT_TRUE(waitFor([&] { return !transport; }, 300));
+}
+
+TEST_F(EncountersTest, AnEscortThatHasLostItsTransportLeaves) {
+    begin(Modifier::ArmedTransport, 10);
+    auto& encounter = the<ArmedTransportEncounter>();
+    ASSERT_TRUE(waitFor([&] { return encounter.escort(); }, 120));
+    run(18);
+    sink(*encounter.guest());  // by a mine, say
+    EXPECT_TRUE(waitFor([&] { return !encounter.escort(); }, 15));
 }
 
 TEST_F(EncountersTest, WhoeverHurtsTheEscortFightsTheTransportToo) {

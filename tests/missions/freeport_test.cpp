@@ -1,5 +1,6 @@
 #include "battle/field/pickup_controller.h"
 #include "battle_ui/dialogue/scenario_ui_controller.h"
+#include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/marks/guest_sign.h"
 #include "foundation/cameras/skybox.h"
 #include "foundation/constants.h"
@@ -113,6 +114,21 @@ TEST_F(FreeportTest, WhatIsFoundInAHarbourIsPaid) {
     run(1);
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true, .endImmediately = true});
     EXPECT_NEAR(money(), 1000, 1);
+}
+
+TEST_F(FreeportTest, OnHardTheHarbourIsClosedUntilAnAmbushHasComeAndGone) {
+    openInterface();
+    Mission battle = atNode(MissionType::Freeport, OutlawsGameMode::Hard, {Modifier::Freeport}, 600, 10);
+    battle.difficulty = MissionDifficulty::Hard;
+    play(battle, "BattleScene");
+    const Handle<SceneObject> places = std::exchange(script().enemyShipSpawns, {});  // there is no room for them yet
+    run(6);
+    EXPECT_TRUE(sign().hail.empty() && !units().hasEnemies());
+    script().enemyShipSpawns = places;
+    ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }, 5));
+    EXPECT_FALSE(the<ObjectiveUIController>().data().empty()) << "he is told what to do";
+    sinkEnemies();
+    EXPECT_TRUE(waitFor([&] { return !sign().hail.empty(); }, 20));
 }
 
 TEST_F(FreeportTest, AHarbourThatWasFiredAtTooOftenIsAnEnemyAndFiresBack) {

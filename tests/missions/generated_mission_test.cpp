@@ -12,6 +12,7 @@
 #include "missions/generated/outlaws_missions_manager.h"
 #include "npc/npc_movement_controller.h"
 #include "tests/missions/generated_fixture.h"
+#include "weapons/weapon_disguise_controller.h"
 
 struct GeneratedMissionTest : GeneratedFixture {
     /// Until the fight has begun and the objectives are shown.
@@ -155,6 +156,17 @@ TEST_F(GeneratedMissionTest, EachSecondLeftWhenThePaymasterSinksIsPaidAtTheEnd) 
         ASSERT_TRUE(pay());
         EXPECT_NEAR(pay()->amount(), 200.4 * 125, 0.1 * 125);
     }
+}
+
+TEST_F(GeneratedMissionTest, ThePaymasterComesAsFreightAndShowsHisGunsOnTheWay) {
+    open(atNode(MissionType::TimedElimination, OutlawsGameMode::Normal));
+    ASSERT_TRUE(world.runUntil([&] { return script().vip(); }, 30));
+    const ShipController& paymaster = *script().vip();
+    const SceneObject& crates = *paymaster.require<WeaponDisguiseController>().disguisedParts;
+    run(1.5);
+    EXPECT_TRUE(crates.children().size() == 3 && paymaster.weaponsOff.held());
+    run(1);
+    EXPECT_TRUE(crates.children().empty() && !paymaster.weaponsOff.held());
 }
 
 TEST_F(GeneratedMissionTest, ThePaymasterIsPaidForAlsoWhenHeSinksLast) {

@@ -152,6 +152,20 @@ TEST_F(NpcMovementTest, GivesUpAMoveThatHasRunStraightForLong) {
     EXPECT_TRUE(engines.isMoving()) << "it has turned since the last look";
 }
 
+TEST_F(NpcMovementTest, ATurnIsForgottenWhenSomebodyElseHasSteered) {
+    flagship({0, 0, -100});
+    auto& npc = pilot({.aggression = 1, .minMoveInterval = 99, .maxMoveInterval = 99, .rotateMoveRatio = 1}, {});
+    runFor(3);
+    const Vector3 turning = npc.transform().forward();
+    EXPECT_GT(angleBetween(turning, forward), 1);
+    {
+        Hold helm(npc.require<ShipController>().steeringOff);
+        runFor(0.5);
+    }
+    runFor(1);
+    EXPECT_LT(angleBetween(turning, npc.transform().forward()), 0.1f);
+}
+
 TEST_F(NpcMovementTest, ThePlayersTargetHurriesAndComesToHisHeight) {
     flagship({0, 8, 0});
     NPCBehavior slow = keeping(55);

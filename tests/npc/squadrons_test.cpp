@@ -10,6 +10,7 @@
 #include "npc/squadrons/npc_ship_carrier_controller.h"
 #include "npc/squadrons/ship_carrier_controller.h"
 #include "npc/squadrons/squadron_unit.h"
+#include "ships/flight/ship_arrival.h"
 #include "tests/npc/npc_fixture.h"
 #include "weapons/missiles/projectile_controller.h"
 #include "weapons/missiles/weapon_spawn_controller.h"
@@ -158,9 +159,19 @@ TEST_F(SquadronTest, ACarrierLaunchesItAndTakesItHome) {
     storks->moveTo({0, 0, 120});
     run(8);
     EXPECT_GT(storks->middle().z, 80);
+    std::string said;
+    game.scene().create("radio").add<BattleChatterService>().onSaid.subscribe(
+        *units, [&](BattleChatter chatter, const std::string&) { said += nameOf(chatter.situation) + " "; });
     storks->startDocking();
+    auto& command = PlayerCommand::current();
+    auto& unit = storks->require<SquadronUnit>();
+    EXPECT_TRUE(command.takesOrders(unit)) << "it can still be called back";
+    ASSERT_TRUE(game.runUntil([&] { return storks->isComingAboard(); }, 30));
+    EXPECT_FALSE(command.setWaypoint(unit, {0, 0, 120}, true));
+    EXPECT_TRUE(unit.way().empty());
     EXPECT_TRUE(game.runUntil([&] { return !launched; }, 30));
     EXPECT_EQ(carrier.squadronsRemaining, 10);
+    EXPECT_EQ(said, "DockFightersComplete ") << "when they are in";
     EXPECT_TRUE(groups.ofPlayer().empty());
 }
 
@@ -297,19 +308,22 @@ TEST_F(SquadronTest, WhoeverStaysWithAFriendFightsHisEnemies) {
     EXPECT_EQ(gnats.dogfightTarget(), &ShipInstanceManager::flagship()->object());
 }
 
-TEST_F(SquadronTest, ACarrierThatLeavesCallsItsSquadronsHome) {
+TEST_F(SquadronTest, NobodyIsLeftBehindByACarrierThatLeaves) {
     struct Script : MissionHelperController {
         using MissionHelperController::sendEnemiesAway;
     };
     flagship({0, 0, -150});
-    auto& cradle = enemy(*Ship::named("enemy_drone_carrier"), {});
-    cradle.setNpcEnabled(cradle, true);
-    run(12);
-    EXPECT_EQ(groups.of(Faction::Enemy).size(), 3);
-    Script::sendEnemiesAway();
-    run(30);
-    EXPECT_FALSE(cradle.isDeadOrDestroyed());
-    EXPECT_TRUE(groups.of(Faction::Enemy).empty());
+    for (bool callsThemHome : {true, false}) {
+        Handle<ShipController> cradle = enemy(*Ship::named("enemy_drone_carrier"), {});
+        cradle->setNpcEnabled(*cradle, true);
+        run(12);
+        EXPECT_EQ(groups.of(Faction::Enemy).size(), 3);
+        if (callsThemHome) Script::sendEnemiesAway();
+        else ShipArrival::leaveAtOnce(*cradle);
+        run(30);
+        EXPECT_EQ(bool(cradle), callsThemHome) << "the one is still on its way";
+        EXPECT_TRUE(groups.of(Faction::Enemy).empty());
+    }
 }
 
 TEST_F(SquadronTest, GunshipsStandOffAndAddMissiles) {

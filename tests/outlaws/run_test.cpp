@@ -57,7 +57,10 @@ struct OutlawsRunTest : WholeGameTest {
     }
     void endBattle(bool isWon) {
         if (!isWon) flagship().setHitPoints(0);
-        BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = isWon, .endImmediately = true});
+        endBattle({.mainObjectiveSuccess = isWon, .endImmediately = true});
+    }
+    void endBattle(const BattleEndParam& how) {
+        BattleEndService::checkBattleDidEnd(how);
         if (!mission().skipResults) {
             tap("next");
             EXPECT_NE(the<ResultsUIController>().model.mission, "") << "a battle without a name has that of its sector";
@@ -77,7 +80,7 @@ struct OutlawsRunTest : WholeGameTest {
 TEST_F(OutlawsRunTest, TheTutorialIsOverAtItsBossAndPaysOnce) {
     begin(OutlawsGameMode::Tutorial);
     while (!world.interface->tap("choose")) tap("next");  // the first answer is to listen
-    for (int step = 1; step <= 13; ++step) tap("read");
+    for (int step = 1; step <= 13; ++step) tap(step % 2 ? "read" : "goOn");  // her message, or what it speaks of
     EXPECT_TRUE(map().focused) << "she has shown how";
     while (world.interface->tap("next")) run(1);
     world.interface->tap("node 0-0");
@@ -137,6 +140,27 @@ TEST_F(OutlawsRunTest, AShipThatSinksEndsTheRunAndAnEmptyTankStopsIt) {
     EXPECT_EQ(results.title, "outlaws_map_result_game_over");
     for (const auto& reward : results.rewards) EXPECT_GT(reward.amount, 0) << "no kits for half a sector";
     EXPECT_TRUE(saved().isEmpty());
+}
+
+TEST_F(OutlawsRunTest, WhoFleesFromTheBossHasCrossedTheSectorAllTheSame) {
+    begin(OutlawsGameMode::Normal);
+    Session run = saved();
+    const Outlaws::Sector crossed = *run.currentSector;
+    const auto& beforeBoss = crossed.map.back().backwardNeighbors;
+    run.currentSector->currentLocation = beforeBoss.begin()->first;
+    PrefsService::updatePlayableOutlawsSession(run);
+    world.scenes.change("OutlawsMapScene");
+    this->run(1);
+    const double fuel = PrefsService::playableFuel().balance;
+    launchNext();
+    flagship().setHitPoints(100);
+    endBattle({.didEscape = true, .endImmediately = true});
+    EXPECT_EQ(std::tuple(saved().totalSectors, saved().missions, saved().completeMissions), std::tuple(1, 1, 0));
+    EXPECT_EQ(saved().currentShipHp, 100);
+    EXPECT_NEAR(PrefsService::playableFuel().balance, fuel - Outlaws::MapNode::FUEL_COST_BOSS, 0.5);
+    EXPECT_NE(saved().currentSector->name, crossed.name);
+    EXPECT_EQ(saved().currentSector->currentLocation, "0-0");
+    EXPECT_NE(saved().previousBoss, run.previousBoss);
 }
 
 TEST_F(OutlawsRunTest, OfAOneShotRunThePlayerKeepsWhatHeHasChosen) {
@@ -232,12 +256,19 @@ TEST_F(OutlawsRunTest, ALossStandsHoweverTheBattleIsLeft) {
     EXPECT_TRUE(saved().isEmpty());
 }
 
-TEST_F(OutlawsRunTest, AThreatFallsNoLowerThanNone) {
+TEST_F(OutlawsRunTest, AThreatFallsNoLowerThanNoneAndIsSeenToFall) {
     Session run = OutlawsRun::begin(OutlawsGameMode::Tutorial);
     PrefsService::updatePlayableOutlawsSession(run);
     for (int battle = 0; battle < 2; ++battle)
         BattleStatistics::trackOutlawsMissionEnded({.playerHp = 1, .threatAdjust = -2});
     EXPECT_EQ(saved().currentSector->threatLevel, 0);
+
+    for (bool hasFallen : {false, true}) {
+        if (hasFallen) SceneLoadingService::instance()->params.set(SceneParameters::didReduceThreat, true);
+        world.scenes.change("OutlawsMapScene");
+        this->run(1);
+        EXPECT_EQ(the<OutlawsMapUIController>().screen.settle("Threat"), hasFallen) << "its stars blink";
+    }
 }
 
 // A run that is killed.

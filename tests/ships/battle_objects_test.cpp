@@ -220,7 +220,8 @@ TEST_F(BattleTest, ACrateHoldsTheLootUntilItIsOpened) {
     player(record("player_orca"), crate.transform().position());
     game.runFrames(10);
     for (int tap = 0; tap < 2; ++tap) crate.open();
-    game.runFrames(60 * 2);
+    EXPECT_TRUE(game.runUntil([&] { return game.sound.find("Sound/wreck_break"); }, 2)) << "it bursts";
+    game.runFrames(60);
     EXPECT_EQ(counted, 2);
     EXPECT_EQ(tracking->session.pickupsCollected, 0) << "what has just fallen out cannot be taken yet";
     EXPECT_TRUE(game.runUntil([&] { return tracking->session.pickupsCollected > 0; }, 1));
@@ -325,4 +326,12 @@ TEST_F(BattleTest, OneVoiceSpeaksAtATime) {
     BattleChatterService::playShip(Situation::UnitSelect);
     BattleChatterService::playShip(Situation::UnitMove);
     EXPECT_EQ(said, "UnitSelect UnitMove ");
+
+    said.clear();
+    auto &first = enemy(record("enemy_raider")), &last = enemy(record("enemy_raider"), {90, 0, 0});
+    for (ShipController* sunk : {&first, &last}) {
+        seconds(10);
+        sunk->setHitPoints(0);
+    }
+    EXPECT_EQ(said, "EnemyShipDestroyed AllEnemiesDestroyed ");
 }

@@ -3,7 +3,7 @@
 #include "combat/battle_camera_service.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
-#include "engine/engine.h"
+#include "engine/effects/lasting_effect.h"
 #include "engine/math/random.h"
 #include "foundation/cameras/virtual_camera_extensions.h"
 #include "ships/conditions/ship_aux_power_controller.h"
@@ -102,9 +102,8 @@ void AbilityController::begin() {
 Routine AbilityController::run() {
     activeUntil = clock().gameSeconds + duration();
     const std::vector<StatBuff> changes = changesWhileActive().on(ship().buffController());
-    const fx::Setting around{.on = ship().object(), .extent = ship().extent(), .tint = SideColours::light(ship())};
-    if (!startEffect.empty()) engine().effects.play(startEffect, around);
-    glow = activeEffect.empty() ? 0 : engine().effects.play(activeEffect, around);
+    if (!startEffect.empty()) engine().effects.play(startEffect, around(ship()));
+    glow = activeEffect.empty() ? 0 : engine().effects.play(activeEffect, around(ship()));
     const LastingEffect shown(glow);
     playSound(activeSound.empty() ? "Sound/" + ability.prefabName : activeSound);
     Scope humming;
@@ -119,8 +118,9 @@ Routine AbilityController::run() {
 }
 
 void AbilityController::setGlow(float power) {
-    engine().effects.change(
-        glow, {.on = ship().object(), .power = power, .extent = ship().extent(), .tint = SideColours::light(ship())});
+    fx::Setting setting = around(ship());
+    setting.power = power;
+    engine().effects.change(glow, setting);
 }
 
 float AbilityController::speedBonus(float least) const {
@@ -144,7 +144,9 @@ void AbilityController::playSound(const std::string& name, float volume) const {
     engine().sound.play(name, {.volume = volume * loudness(), .on = ship().object()});
 }
 
-LastingEffect::~LastingEffect() { Engine::current().effects.stop(number); }
+fx::Setting around(const ShipController& unit) {
+    return {.on = unit.object(), .extent = unit.extent(), .tint = SideColours::light(unit)};
+}
 
 Prop::Prop(SceneObject* object, Kind kind) : object(object), kind(kind) {
     if (object) object->setActive(true);

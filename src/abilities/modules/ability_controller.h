@@ -1,6 +1,7 @@
 #pragma once
 
 #include "abilities/modules/stat_changes.h"
+#include "engine/effects/effects.h"
 #include "engine/scene/component.h"
 #include "foundation/records/ability.h"
 
@@ -96,16 +97,8 @@ private:
     int glow = 0;
 };
 
-/// An effect that lasts as long as this does.
-class LastingEffect {
-public:
-    explicit LastingEffect(int number) : number(number) {}
-    LastingEffect(const LastingEffect&) = delete;
-    ~LastingEffect();
-
-private:
-    int number;
-};
+/// For effects around a whole unit, in the light of its side.
+fx::Setting around(const ShipController& unit);
 
 /// An object that is there, or is seen, as long as this lives.
 class Prop {

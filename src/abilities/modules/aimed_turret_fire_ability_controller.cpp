@@ -2,7 +2,7 @@
 
 #include "combat/battle_news.h"
 #include "engine/drawing/ring_renderer.h"
-#include "engine/engine.h"
+#include "engine/effects/lasting_effect.h"
 #include "ships/flight/ship_movement_controller.h"
 #include "ships/ship_controller.h"
 #include "weapons/turrets/turret_controller.h"
@@ -61,10 +61,18 @@ Routine AimedTurretFireAbilityController::perform() {
 
 Routine AimedTurretFireAbilityController::fireUntilEnd() {
     if (prefireDelay > 0) {
-        const LastingEffect charging(
-            prefireEffect.empty() ? 0 : engine().effects.play(prefireEffect, {.on = gun->object()}));
+        constexpr float warningPart = 0.25f;
+        constexpr double flickerSeconds = 0.1;
+        const int number = prefireEffect.empty() ? 0 : engine().effects.play(prefireEffect, {.on = gun->object()});
+        const LastingEffect charging(number);
         if (!prefireSound.empty()) playSound(prefireSound);
-        co_await seconds(prefireDelay);
+        const double shot = clock().gameSeconds + prefireDelay;
+        co_await seconds(prefireDelay * (1 - warningPart));
+        // It flickers right before the shot.
+        for (bool bright = false; clock().gameSeconds < shot - Clock::rounding; bright = !bright) {
+            engine().effects.change(number, {.on = gun->object(), .power = bright ? 1.f : 0.f});
+            co_await seconds(std::min(flickerSeconds, shot - clock().gameSeconds));
+        }
     }
     const std::vector<StatBuff> changes = whileFiring.on(ship().buffController());
     // It was loaded while it charged.

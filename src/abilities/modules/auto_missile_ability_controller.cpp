@@ -1,9 +1,11 @@
 #include <algorithm>
 
 #include "abilities/modules/ability_controller.h"
+#include "engine/drawing/ring_renderer.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "ships/ship_controller.h"
+#include "ships/side_colours.h"
 #include "weapons/base_weapon_controller.h"
 #include "weapons/in_area.h"
 #include "weapons/missiles/projectile_controller.h"
@@ -11,7 +13,7 @@
 #include "weapons/missiles/zigzag_projectile_controller.h"
 
 /// Fires small missiles by itself for a while, at whatever comes near: at hostile missiles first, then at fighters,
-/// then at ships. Near its end it flickers, faster and faster.
+/// then at ships. A ring shows how far it reaches; near its end that flickers, faster and faster.
 class AutoMissileAbilityController : public AbilityController {
 public:
     /// In units.
@@ -22,6 +24,8 @@ public:
     Projectile missile;
     /// Floats over each target.
     std::string markerTemplate = "lock_marker";
+    /// Of its reach; null is none.
+    Handle<RingRenderer> edge;
 
     void fields(Fields& f) override {
         AbilityController::fields(f);
@@ -29,15 +33,17 @@ public:
         f("maxTargets", maxTargets);
         f("missile", missile);
         f("markerTemplate", markerTemplate);
+        f("edge", edge);
     }
 
 protected:
     Routine perform() override {
         constexpr int framesBetweenLooks = 6;
+        const Prop ring(edge ? &edge->object() : nullptr, Prop::Kind::Shown);
         std::vector<Handle<SceneObject>> targets;
         std::vector<std::unique_ptr<Prop>> markers;
         for (double nextFire = clock().gameSeconds; clock().gameSeconds < activeUntil; co_await nextFrame()) {
-            flicker();
+            showReach();
             if (ship().abilitiesOff.held()) continue;
             if (clock().everyGameFrames(framesBetweenLooks, ordinal())) {
                 targets = findTargets();
@@ -95,15 +101,24 @@ private:
         if (auto* path = shot.get<ZigzagProjectileController>()) path->lookaheadHoming = true;
     }
 
-    void flicker() {
-        constexpr float lastPart = 0.3f, slowest = 0.5f, fastest = 0.1f, dimmed = 0.2f;
-        const float left = float(activeUntil - clock().gameSeconds) / duration();
-        const bool isDim = left < lastPart && clock().gameSeconds >= nextFlicker;
-        if (isDim) nextFlicker = clock().gameSeconds + fastest + (slowest - fastest) * left / lastPart;
-        if (left < lastPart) setGlow(isDim ? dimmed : 1);
+    void showReach() {
+        constexpr float unfoldSeconds = 0.5f, lastPart = 0.3f, slowest = 0.5f, fastest = 0.1f;
+        constexpr double darkSeconds = 0.05;
+        const double now = clock().gameSeconds;
+        const float left = float(activeUntil - now) / duration();
+        if (left < lastPart && now >= nextFlicker) {
+            nextFlicker = now + fastest + (slowest - fastest) * left / lastPart;
+            darkUntil = now + darkSeconds;
+        }
+        const bool isLit = now >= darkUntil;
+        setGlow(isLit ? 1 : 0);
+        if (!edge) return;
+        edge->setEnabled(isLit);
+        edge->radius = radius * std::min(1.f, duration() * (1 - left) / unfoldSeconds);
+        edge->colour = Vector4(Vector3(SideColours::sign(ship())), edge->colour.a);
     }
 
     int shots = 0;
-    double nextFlicker = 0;
+    double nextFlicker = 0, darkUntil = 0;
 };
 static const RegisterComponent<AutoMissileAbilityController> registered;

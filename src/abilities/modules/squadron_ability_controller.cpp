@@ -3,6 +3,7 @@
 #include "abilities/modules/ship_abilities_manager.h"
 #include "abilities/modules/slow_aim.h"
 #include "combat/battle_chatter_service.h"
+#include "engine/effects/lasting_effect.h"
 #include "foundation/templates/runtime_prefab_service.h"
 #include "npc/squadrons/elite_gunship_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
@@ -99,21 +100,22 @@ class GunshipPowerUpAbilityController : public SquadronAbilityController {
 public:
     /// Of each craft, for as long as it lasts.
     StatChanges powerUp;
-    std::string activationEffect = "module_start";
+    std::string powerUpEffect = "module_hum";
 
     void fields(Fields& f) override {
         SquadronAbilityController::fields(f);
         f("powerUp", powerUp);
-        f("activationEffect", activationEffect);
+        f("powerUpEffect", powerUpEffect);
     }
 
 protected:
     Routine perform() override {
         const Scope power;
         std::vector<std::vector<StatBuff>> changes;
+        std::vector<LastingEffect> glows;
         for (FighterController* craft : group().fighters()) {
             changes.push_back(powerUp.on(craft->unit().buffController()));
-            engine().effects.play(activationEffect, {.on = craft->object(), .extent = craft->unit().extent()});
+            glows.emplace_back(engine().effects.play(powerUpEffect, around(craft->unit())));
             if (auto* gunship = craft->get<EliteGunshipController>()) gunship->railgunOn.hold(power);
         }
         co_await seconds(duration());

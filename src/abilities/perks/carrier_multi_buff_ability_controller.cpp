@@ -3,7 +3,7 @@
 #include "abilities/modules/launch_elite_gunship_ability_controller.h"
 #include "abilities/perks/counted_buffs.h"
 #include "engine/drawing/model_renderer.h"
-#include "engine/engine.h"
+#include "engine/effects/lasting_effect.h"
 #include "engine/math/random.h"
 #include "npc/squadrons/fighter_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
@@ -24,7 +24,7 @@ public:
     /// Of each craft, for so many seconds after its start.
     StatChanges fighterBuff;
     float fighterBuffDuration = 10;
-    std::string fighterBuffFx = "module_start";
+    std::string fighterBuffFx = "module_hum";
     /// In seconds. Each squadron has one mark on its target, which carries at most so many.
     float focusDebuffDuration = 8;
     int maxFocusMarks = 3;
@@ -90,9 +90,10 @@ private:
 
     Routine improve(Handle<FighterGroupController> squadron) {
         std::vector<std::vector<StatBuff>> changes;
+        std::vector<LastingEffect> glows;
         for (FighterController* craft : squadron->fighters()) {
             changes.push_back(fighterBuff.on(craft->unit().buffController()));
-            engine().effects.play(fighterBuffFx, {.on = craft->object(), .extent = craft->unit().extent()});
+            glows.emplace_back(engine().effects.play(fighterBuffFx, around(craft->unit())));
         }
         co_await seconds(fighterBuffDuration);
     }
@@ -132,6 +133,7 @@ private:
         const int volley = count + int(std::ceil(float(ship().ship.display.level) / levelsPerMissile));
         for (int i = 0; i < volley; ++i) {
             const SceneObject& tube = *Random::pick(tubes);
+            BaseWeaponController::tryPlayShotSpawnAnimator(tube);
             MissileLaunch launch{.projectile = missile,
                                  .owner = ship(),
                                  .from = tube.transform.position(),

@@ -30,9 +30,11 @@ const SceneObject* DriftSpawner::drawKind() const {
     return kinds.empty() ? nullptr : Random::pick(kinds);
 }
 
-SceneObject* DriftSpawner::spawnBesidePicture(const SceneObject& kind, float pixels) {
+std::optional<Vector3> DriftSpawner::placeBesidePicture(float pixels) const {
     const View view = engine().cameras.view();
-    const auto place = CameraExtensions::pointOnIce(view, CameraExtensions::randomScreenEdgePoint(view, pixels));
-    return place ? &scene().instantiate(kind, {.position = *place, .parent = &object(), .space = Space::World})
-                 : nullptr;
+    return CameraExtensions::pointOnIce(view, CameraExtensions::randomScreenEdgePoint(view, pixels));
+}
+
+SceneObject& DriftSpawner::spawn(const SceneObject& kind, Vector3 place) {
+    return scene().instantiate(kind, {.position = place, .parent = &object(), .space = Space::World});
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -25,6 +26,8 @@ public:
 
 protected:
     explicit DriftSpawner(int maxCount) : maxCount(maxCount) {}
+    /// From now on for its start delay.
+    void wait();
     /// Takes over the delays and names of a mission's record, and begins to wait.
     template <class Settings> void take(const Settings& settings) {
         availablePrefabNames = settings.prefabNames;
@@ -37,11 +40,10 @@ protected:
     virtual void onSpawnDue() = 0;
     /// One of the kinds that there are templates for; null when there is none.
     const SceneObject* drawKind() const;
-    /// So many pixels outside of one edge of the picture. Null where that is no point of the ice.
-    SceneObject* spawnBesidePicture(const SceneObject& kind, float pixels);
+    /// So many pixels outside of one edge of the picture. None where that is no point of the ice.
+    std::optional<Vector3> placeBesidePicture(float pixels) const;
+    SceneObject& spawn(const SceneObject& kind, Vector3 place);
 
 private:
-    void wait();
-
     double nextSpawn = 0;
 };

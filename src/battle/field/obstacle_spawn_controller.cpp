@@ -37,9 +37,9 @@ void ObstacleSpawnController::onStart() {
         });
 }
 
-/// Not while the player watches: he could not get out of the way.
+/// Not while the player watches, nor just afterwards: he could not get out of the way.
 void ObstacleSpawnController::onFrame(float seconds) {
-    if (Cutscene::isActive()) return;
+    if (Cutscene::isActive()) return wait();
     DriftSpawner::onFrame(seconds);
     if (obstaclesToSpawn <= 0) return;
     --obstaclesToSpawn;
@@ -53,13 +53,13 @@ void ObstacleSpawnController::onSpawnDue() {
 void ObstacleSpawnController::spawnRandomObstacle() {
     const SceneObject* kind = drawKind();
     if (!kind || !Random::chance(kind->require<ObstacleController>().obstacle.spawnFrequency)) return;
-    SceneObject* object = spawnBesidePicture(*kind, besidePicture);
-    if (!object) return;
-    auto& obstacle = object->require<ObstacleController>();
+    const auto place = placeBesidePicture(besidePicture);
+    if (!place) return;
+    auto& obstacle = spawn(*kind, *place).require<ObstacleController>();
     for (float* speed : {&obstacle.obstacle.initialSpeed, &obstacle.obstacle.maxSpeed, &obstacle.obstacle.acceleration})
         *speed *= obstacleSpeedMultiplier;
     const ShipController* player = ShipInstanceManager::flagship();
-    if (player && distance(player->transform().position(), object->transform.position()) > farAway)
+    if (player && distance(player->transform().position(), *place) > farAway)
         obstacle.lifeTime = obstacle.obstacle.maxLifeTime / 2;
 }
 

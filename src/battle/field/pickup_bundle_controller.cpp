@@ -54,10 +54,12 @@ Routine PickupBundleController::burst() {
     opened = 0;
     std::string ending = rarity == ItemRarity::Elite ? "_elite" : rarity == ItemRarity::Rare ? "_rare" : "";
     engine().sound.play("Sound/crate_open" + ending, {.channel = SoundChannel::Interface});
+    engine().effects.play("crate_opening", {.on = object(), .tint = light()});
     rattle.shake(*this, rattleDegrees, {.seconds = openDelay},
                  [this](Vector3 angles) { require<ModelRenderer>().turn("lid", fromAngles(angles)); });
     co_await over(*this, openDelay, [this](float part) { opened = part; });
     engine().effects.play("crate_burst", {.position = transform().position(), .tint = light()});
+    engine().sound.play("Sound/" + explosionSound, {.volume = explosionVolume, .position = transform().position()});
     shakeView();
     for (PickupController* item : ShipLootDropController::dropAllItems(transform().position(), drops))
         onDropItem.raise(*item);

@@ -1,6 +1,7 @@
 #include "battle/field/pickup_spawn_controller.h"
 
 #include "battle/field/pickup_controller.h"
+#include "combat/battle_environment_service.h"
 #include "combat/battle_mission.h"
 #include "combat/battle_stage.h"
 #include "engine/math/random.h"
@@ -19,10 +20,13 @@ void PickupSpawnController::onStart() {
         });
 }
 
+/// What the player could never reach would lie there for ever, and take the place of others.
 void PickupSpawnController::onSpawnDue() {
     const SceneObject* kind = drawKind();
-    if (kind && Random::chance(kind->require<PickupController>().pickup.spawnFrequency))
-        spawnBesidePicture(*kind, besidePicture);
+    if (!kind || !Random::chance(kind->require<PickupController>().pickup.spawnFrequency)) return;
+    const auto place = placeBesidePicture(besidePicture);
+    const auto* field = BattleEnvironmentService::instance();
+    if (place && (!field || field->isPointInPlayerMoveField(*place))) spawn(*kind, *place);
 }
 
 std::vector<PickupController*> PickupSpawnController::pickupInstances() const {

@@ -85,7 +85,7 @@ void AbilityUIController::show(AbilityButton& button, const AbilityController& m
     button.isEmpty = !module.object().active();
     button.id = ability.prefabName;
     button.icon = ability.display.iconPath;
-    button.colour = ability.isUnique ? "UniqueModule" : "ActiveModule";
+    button.colour = ability.isUnique ? "Unique" : "Active";
     button.cost = int(std::ceil(module.apCost()));
     button.price = module.hasEnoughAp() ? "ice" : "TooDear";
     button.seconds = module.remainingCooldownTime() < shortestTime ? 0 : module.remainingCooldownTime();

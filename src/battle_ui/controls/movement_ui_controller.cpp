@@ -116,7 +116,8 @@ void MovementUIController::updateLegend() {
 }
 
 void MovementUIController::showWays() {
-    if (dragged && dragEnd) dragLine->show(dragged->object().transform.position(), {&*dragEnd, 1});
+    model.isDragging = dragged && dragEnd;
+    if (model.isDragging) dragLine->show(dragged->object().transform.position(), {&*dragEnd, 1});
     else dragLine->clear();
 
     auto former = std::exchange(ways, {});

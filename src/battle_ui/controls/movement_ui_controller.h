@@ -17,6 +17,8 @@ struct MovementModel {
     bool isPickerOpen = false;
     /// The key for it is held: a click adds to the way.
     bool isAddingWaypoints = false;
+    /// A finger draws a way, and the unit flies it when he lets go.
+    bool isDragging = false;
     /// The next click is for somebody who waits for a point of the ice.
     bool isAiming = false;
     /// What he should click on: a text.
@@ -27,6 +29,7 @@ struct MovementModel {
         f("isMoveMode", isMoveMode);
         f("isPickerOpen", isPickerOpen);
         f("isAddingWaypoints", isAddingWaypoints);
+        f("isDragging", isDragging);
         f("isAiming", isAiming);
         f("aimHint", aimHint);
         f("canFire", canFire);

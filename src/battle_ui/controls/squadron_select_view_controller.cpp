@@ -87,6 +87,7 @@ void SquadronSelectViewController::open(const LaunchFighterAbilityController& mo
     }
     if (!model.squadrons.empty()) choose(model.squadrons.front());
     if (engine().interface) screen.show(*engine().interface);
+    playSound("Sound/ui_select");
 }
 
 void SquadronSelectViewController::choose(const SquadronChoice& choice) {

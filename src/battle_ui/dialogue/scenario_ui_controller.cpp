@@ -39,7 +39,7 @@ ScenarioUIController::ScenarioUIController() : UIController("Dialogue") {
     on("next", &ScenarioUIController::proceed);
     on("choose", &ScenarioUIController::choose);
     on("skip", &ScenarioUIController::skip);
-    screen.on("readAgain", [this] { model.isHistoryShown = !model.isHistoryShown; });
+    on("readAgain", &ScenarioUIController::readAgain);
 }
 
 void ScenarioUIController::onStart() {
@@ -87,6 +87,12 @@ void ScenarioUIController::choose(const DialogueChoice& choice) {
 
 void ScenarioUIController::skip() {
     if (Conversation* talk = conversation()) talk->skip();
+}
+
+/// From what was said last.
+void ScenarioUIController::readAgain() {
+    model.isHistoryShown = !model.isHistoryShown;
+    if (model.isHistoryShown) screen.reveal("Said#" + std::to_string(model.history.size() - 1));
 }
 
 void ScenarioUIController::onFrame(float) {

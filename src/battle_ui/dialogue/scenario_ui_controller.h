@@ -69,6 +69,7 @@ private:
     void proceed();
     void choose(const DialogueChoice& choice);
     void skip();
+    void readAgain();
     void follow(const Conversation& talk);
     void keep();
 

@@ -9,8 +9,15 @@ static const RegisterComponent<WeaponSelectUIController> registered;
 
 /// Less of a reload is not worth a bar.
 static constexpr float leastReload = 0.05f;
-/// Of the list, in units of the interface. Half a row shows that there are more.
-static constexpr float rowHeight = 52, rowGap = 3, mostRowsInSight = 7.5f;
+/// Of the list, in units of the interface.
+static constexpr float rowHeight = 52, rowGap = 3;
+
+/// So that the list stays below the buttons at the top. Half a row shows that there are more.
+static float rowsInSight(const ui::Interface* interface) {
+    constexpr float most = 7.5f, aroundList = 174;
+    if (!interface) return most;
+    return std::min(most, std::floor((interface->size().y - aroundList) / (rowHeight + rowGap) - 0.5f) + 0.5f);
+}
 
 void WeaponItem::fields(Fields& f) {
     f("index", index);
@@ -68,7 +75,8 @@ void WeaponSelectUIController::onFrame(float) {
     }
     model.current = model.weapons[size_t(weapons->currentWeaponIndex())];
     model.chosen = model.current->id;
-    model.listHeight = std::min(float(model.weapons.size()), mostRowsInSight) * (rowHeight + rowGap) - rowGap;
+    model.listHeight =
+        std::min(float(model.weapons.size()), rowsInSight(engine().interface.get())) * (rowHeight + rowGap) - rowGap;
 }
 
 void WeaponSelectUIController::onDisable() {

@@ -163,7 +163,7 @@ void MapIconsUIController::addMissiles() {
     const auto* weapons = WeaponSpawnController::instance();
     if (!weapons) return;
     for (const Handle<ProjectileController>& missile : weapons->projectiles()) {
-        if (!missile || missile->isDeadOrDestroyed()) continue;
+        if (!missile || missile->isDeadOrDestroyed() || !missile->isOnChart) continue;
         const UnitLooks::Side side = missile->isPlayerOwned()                  ? UnitLooks::Side::Ours
                                      : missile->isEnemyOwned()                 ? UnitLooks::Side::Enemy
                                      : missile->faction() == Faction::Friendly ? UnitLooks::Side::Friend

@@ -168,6 +168,12 @@ Wait AlertUIController::fadeToBlack(double duration, double transition) {
 Routine AlertUIController::fade(double duration, double transition) {
     co_await over(*this, transition, [this](float part) { model.black = part; });
     co_await seconds(duration);
+    co_await brighten(transition);
+}
+
+Wait AlertUIController::fadeIn(double transition) { return replace(fading, brighten(transition)); }
+
+Routine AlertUIController::brighten(double transition) {
     co_await over(*this, transition, [this](float part) { model.black = 1 - part; });
 }
 

@@ -50,6 +50,8 @@ public:
         return presentInteractiveAvatarAlerts({std::move(block)});
     }
     Wait presentInteractiveAvatarAlerts(std::vector<AlertMessageBlock> blocks);
+    /// He has pressed the message, or what it speaks of.
+    void playerHasRead();
     /// Replaces the single one before it. The delay is game time.
     Wait presentTimedAvatarAlert(AlertMessageBlock block, double delay = 0);
     /// One after the other. Replaces the sequence before it.
@@ -70,6 +72,8 @@ public:
 
     /// Stays black for `duration` between the two transitions.
     Wait fadeToBlack(double duration, double transition = 0.25);
+    /// Out of the dark: a scene begins.
+    Wait fadeIn(double transition);
     void resetFadeOverlay();
 
     /// Messages, quick alert and red alert.
@@ -95,7 +99,7 @@ private:
     Routine callOut(double duration);
     Routine soundRedAlert();
     Routine fade(double duration, double transition);
-    void playerHasRead();
+    Routine brighten(double transition);
 
     /// The newest last.
     std::vector<Handle<Speech>> speeches;

@@ -5,18 +5,19 @@
 
 static const RegisterComponent<ItemPickupBannerViewHolder> registered;
 
-static constexpr float shownSeconds = 3;
+/// It shines as it comes in, and is gone some time after that has faded.
+static constexpr double shiningSeconds = 1, fadingSeconds = 2;
 
-/// What a rarity adds: a motion of the theme that shakes it, and its sounds.
+/// What a rarity adds: motions of the theme that shake it and let the edges of the picture flicker, and its sounds.
 struct Flourish {
-    const char* shake;
+    const char *shake, *flicker;
     std::vector<const char*> sounds;
 };
 static const Flourish& flourishOf(ItemRarity rarity) {
-    static const Flourish all[]{{"", {}},
-                                {"tremble", {"Sound/ui_claim_flourish"}},
-                                {"quake", {"Sound/ui_claim_flourish"}},
-                                {"upheaval", {"Sound/ui_claim_flourish", "Sound/ui_max_level"}}};
+    static const Flourish all[]{{},
+                                {"tremble", "flicker", {"Sound/ui_claim_flourish"}},
+                                {"quake", "glimmer", {"Sound/ui_claim_flourish"}},
+                                {"upheaval", "blaze", {"Sound/ui_claim_flourish", "Sound/ui_max_level"}}};
     return all[size_t(rarity)];
 }
 
@@ -27,6 +28,7 @@ void ItemPickupBannerModel::fields(Fields& f) {
     f("icon", icon);
     f("colour", colour);
     f("glow", glow);
+    f("isShining", isShining);
     f("items", items);
 }
 
@@ -42,10 +44,21 @@ void ItemPickupBannerViewHolder::present(std::string itemName, ItemRarity rarity
              .icon = std::move(icon),
              .colour = name,
              .glow = rarity == ItemRarity::Common ? "" : "glow" + name,
+             .isShining = rarity != ItemRarity::Common,
              .items = model.items + 1};
     const Flourish& flourish = flourishOf(rarity);
-    if (*flourish.shake) screen.play("Found", flourish.shake);
+    if (rarity != ItemRarity::Common) {
+        screen.play("Found", flourish.shake);
+        screen.play("Glow", flourish.flicker);
+    }
     for (const char* sound : flourish.sounds) playSound(sound);
     dismissal.stop();
-    dismissal = after(*this, shownSeconds, [this] { dismiss(); }, Timeline::Real);
+    dismissal = runOut();
+}
+
+Routine ItemPickupBannerViewHolder::runOut() {
+    co_await seconds(shiningSeconds).inRealTime();
+    model.isShining = false;
+    co_await seconds(fadingSeconds).inRealTime();
+    dismiss();
 }

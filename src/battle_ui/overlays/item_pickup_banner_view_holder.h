@@ -8,6 +8,7 @@ struct ItemPickupBannerModel {
     std::string title, subtitle, icon;
     /// Names in the theme: of the rarity's colour, and of the glow at the edges of the picture, if there is any.
     std::string colour = "Common", glow;
+    bool isShining = false;
     /// Counts them, so that the same item is seen to be presented again.
     int items = 0;
     void fields(Fields& f);
@@ -28,5 +29,7 @@ public:
     void onStart() override;
 
 private:
+    Routine runOut();
+
     Routine dismissal;
 };

@@ -9,6 +9,7 @@
 #include "combat/player_input.h"
 #include "combat/time_scale_service.h"
 #include "engine/interface/widgets/widget.h"
+#include "engine/time/next_picture.h"
 #include "foundation/cameras/camera_extensions.h"
 #include "foundation/debug_utils.h"
 #include "foundation/network/permissions_service.h"
@@ -18,6 +19,8 @@ static const RegisterComponent<FreeCameraController> registered;
 
 static constexpr const char* screenshotPath = "Screenshots";
 static constexpr float twistPart = 0.1f;
+/// Of the shutter.
+static constexpr double closedSeconds = 0.15;
 /// In which the ways of fingers are told.
 static constexpr float unitsHigh = 720;
 
@@ -27,7 +30,7 @@ void PhotoModel::fields(Fields& f) {
     f("areNamesShown", areNamesShown);
     f("isTimeRunning", isTimeRunning);
     f("needsPermission", needsPermission);
-    f("pictures", pictures);
+    f("isShutterClosed", isShutterClosed);
 }
 
 FreeCameraController::FreeCameraController() : UIController("PhotoMode") {
@@ -87,10 +90,11 @@ void FreeCameraController::toggleFreeCameraMode(bool isOn) {
 }
 
 void FreeCameraController::hideOthers(bool hidden) {
-    for (AnyUIController* other : scene().all<AnyUIController>(Which::All)) {
-        const bool isName = dynamic_cast<ShipMarksUIController*>(other);
-        if (other != this) other->anyScreen().hidden.set(*this, hidden && !(isName && model.areNamesShown));
-    }
+    for (Scene* place : {&scene(), &engine().scenes.lasting()})
+        for (AnyUIController* other : place->all<AnyUIController>(Which::All)) {
+            const bool isName = dynamic_cast<ShipMarksUIController*>(other);
+            if (other != this) other->anyScreen().hidden.set(*this, hidden && !(isName && model.areNamesShown));
+        }
 }
 
 void FreeCameraController::toggleWorldUI(bool isShown) {
@@ -108,7 +112,7 @@ void FreeCameraController::toggleResumeTime(bool isRunning) {
 
 void FreeCameraController::onFrame(float) {
     if (isWatching()) toggleFreeCameraMode(false);
-    model.canBegin = canBegin();
+    model.canBegin = !model.isOn && canBegin();
     if (model.isOn) followFingers();
 }
 
@@ -163,23 +167,31 @@ std::filesystem::path FreeCameraController::nextScreenshot(const std::filesystem
     }
 }
 
+static void save(const Pixels& picture) {
+    const std::filesystem::path& saves = IOService::persistentDataFolder();
+    if (saves.empty()) return;
+    const std::filesystem::path folder = saves / screenshotPath;
+    std::filesystem::create_directories(folder);
+    const std::filesystem::path file = FreeCameraController::nextScreenshot(folder);
+    DebugUtils::print("FreeCameraController - saving screenshot " + file.string());
+    picture.save(file);
+}
+
+/// To write a picture takes a moment, which nobody sees behind the closed shutter.
 Routine FreeCameraController::capture() {
+    std::optional<Pixels> picture;
     {
         Hold unseen(screen.hidden);
         co_await nextFrame();
         screen.settle();
-        co_await endOfFrame();
-        const std::filesystem::path& saves = IOService::persistentDataFolder();
-        if (engine().display.picture && !saves.empty()) {
-            const std::filesystem::path folder = saves / screenshotPath;
-            std::filesystem::create_directories(folder);
-            const std::filesystem::path file = nextScreenshot(folder);
-            DebugUtils::print("FreeCameraController - saving screenshot " + file.string());
-            engine().display.picture().save(file);
-        }
+        co_await nextPicture();
+        if (engine().display.picture) picture = engine().display.picture();
     }
-    ++model.pictures;
     playSound("Sound/ui_shutter");
+    model.isShutterClosed = true;
+    co_await seconds(closedSeconds).inRealTime();
+    if (picture) guarded([&] { return title(); }, [&] { save(*picture); });
+    model.isShutterClosed = false;
 }
 
 void FreeCameraController::onDisable() {

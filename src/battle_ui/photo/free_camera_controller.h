@@ -12,8 +12,8 @@ struct PhotoModel {
     bool canBegin = false, isOn = false;
     bool areNamesShown = true, isTimeRunning = false;
     bool needsPermission = false;
-    /// Counts the pictures, for the flash.
-    int pictures = 0;
+    /// For a moment after each picture.
+    bool isShutterClosed = false;
     void fields(Fields& f);
 };
 

@@ -76,20 +76,25 @@ static bool hasBrokenRoom(const ShipController& ship) {
     });
 }
 
+/// Whatever becomes of her, her people come home whole.
 Routine SK03Controller::besiege(Handle<ShipController> ship) {
+    if (auto* boats = ship->get<ShipEscapePodController>())
+        boats->onEscapePodsLaunched.subscribe(*this, [this](const std::vector<ShipController*>& launched) {
+            for (ShipController* boat : launched) boat->damageOff.hold(*this);
+        });
     co_await until([ship] { return !ship || ship->isDeadOrDestroyed() || hasBrokenRoom(*ship); });
     if (ship && !ship->isDeadOrDestroyed()) forceEjectShip(*ship);
     else ++sunkCount;
 }
 
-/// She drifts, and nobody fires at her any more.
+/// She drifts, and nobody fires at her any more, nor looks for her on the chart.
 void SK03Controller::forceEjectShip(ShipController& ship) {
     ship.movementController()->cancelMove(false);
     ship.toggleAllShipBehaviors(*this, false);
     if (auto* boats = ship.get<ShipEscapePodController>()) boats->launch(std::max(1, ship.ship.escapePodCount));
     engine().effects.play("emp_stunned", {.on = ship.object()});
-    units().withdraw(ship);
     ship.setFaction(Faction::Neutral);
+    units().withdraw(ship);
 }
 
 // Torch Nine has had enough.

@@ -1,5 +1,6 @@
 #include "devtools/bot/wild_hands.h"
 
+#include "battle_ui/photo/free_camera_controller.h"
 #include "combat/battle_stage.h"
 #include "combat/battle_view.h"
 #include "engine/engine.h"
@@ -7,6 +8,11 @@
 #include "engine/math/random.h"
 
 static const RegisterComponent<WildHands> registered;
+
+static bool isTakingPictures() {
+    const auto* photos = FreeCameraController::instance();
+    return photos && photos->isFreeCameraMode();
+}
 
 Routine WildHands::fidget() {
     constexpr float shortest = 0.1f, longest = 3;
@@ -36,8 +42,8 @@ Routine WildHands::fidget() {
     for (;;) {
         co_await seconds(Random::real(shortest, longest)).inRealTime();
         if (!BattleStage::isFought()) continue;
-        if (BattleView::current().paused.held()) {
-            // There one could leave, too.
+        if (BattleView::current().paused.held() || isTakingPictures()) {
+            // From a pause one could leave the battle, too, and pictures take all the time that there is.
             co_await press("escape");
             continue;
         }

@@ -18,6 +18,7 @@ constexpr float restForTip = 0.45f;               // seconds
 constexpr float hasTip = 1e6f;                    // instead of seconds of rest: the tip is shown, and comes once
 constexpr float needsNoTip = -1e6f;               // the same: whoever has pressed it knows what it does
 constexpr float holdFrom = 1, holdAgain = 0.25f;  // seconds
+constexpr float mayScroll = 0.15f;                // a finger, in its first seconds
 
 static bool canBeTapped(const Widget& widget) { return widget.tappable() && widget.usable(); }
 static bool canBeDragged(const Widget& widget) { return widget.takesDrag() && widget.usable(); }
@@ -116,6 +117,7 @@ void Hands::press(int64_t number, Vector2 at) {
     if (finger.held) finger.held->isPressed = true;
     if (finger.held && !(finger.held == finger.dragged)) finger.held->press(at);
     if (finger.dragged) finger.dragged->press(at);
+    finger.nextAct = number == mouse ? 0 : mayScroll;
 }
 
 bool Hands::move(int64_t number, Vector2 at) {
@@ -151,7 +153,7 @@ bool Hands::release(int64_t number, Vector2 at) {
         if (link && interface.popups().explain(*label->screen(), *link)) return true;
     }
     bool onlyExplained = interface.kit().touch && tapped && !tapped->tip.empty() && finger.age > restForTip;
-    if (tapped && !finger.repeats && !onlyExplained && tappableAt(at) == tapped.get()) tapped->activate();
+    if (tapped && !finger.hasActed && !onlyExplained && tappableAt(at) == tapped.get()) tapped->activate();
     return tapped || finger.dragged;
 }
 
@@ -159,10 +161,10 @@ void Hands::update(float seconds) {
     for (auto& [number, finger] : fingers) {
         finger.age += seconds;
         Widget* held = finger.held.get();
-        if (!held || held->hold.empty() || finger.age < holdFrom) continue;
-        if (std::exchange(finger.repeats, true) && (finger.sinceRepeat += seconds) < holdAgain) continue;
-        finger.sinceRepeat = 0;
-        if (held->usable()) held->send(held->hold);
+        if (!held || held->hold.empty() || finger.age < finger.nextAct) continue;
+        finger.nextAct = std::max(finger.age + holdAgain, holdFrom);
+        if (!std::exchange(finger.hasActed, true)) held->activate();
+        else if (held->usable()) held->send(held->hold);
     }
     rested += seconds;
     if (hovered && !hovered->isShown()) hover(interface.kit().touch ? Vector2(-1) : pointer);

@@ -35,8 +35,9 @@ private:
     struct Finger {
         Handle<Widget> held, dragged;
         Vector2 down, last;
-        float age = 0, sinceRepeat = 0;
-        bool repeats = false;
+        /// Seconds. What repeats itself acts before it is let go.
+        float age = 0, nextAct = 0;
+        bool hasActed = false;
     };
     static constexpr int64_t mouse = -1;
     bool isShade(const Widget& widget) const;

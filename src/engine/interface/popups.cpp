@@ -11,6 +11,7 @@ namespace ui {
 
 Popups::Popups(Interface& interface) : interface(interface) {
     question.on("answer", [this](const Answer& chosen) { answer(chosen.number); });
+    question.on("read", [this] { answer(0); });
     question.on("nextPage", [this] { leaf(1); });
     question.on("previousPage", [this] { leaf(-1); });
     options.on("choose", [this](const Option& option) {
@@ -33,6 +34,7 @@ void Popups::AskModel::fields(Fields& f) {
     f("dots", dots);
     f("hasPrevious", hasPrevious);
     f("hasNext", hasNext);
+    f("isNotice", isNotice);
     f("answers", answers);
 }
 
@@ -108,6 +110,7 @@ void Popups::showPage() {
     PopUpSize fitting = isLarge ? PopUpSize::Large : sizeFor(interface.texts.of(page.text, what.values));
     model.size.x = widths[size_t(what.size.value_or(fitting))];
 
+    model.isNotice = !hasPages && what.answers.size() == 1;
     model.hasPrevious = shown->page > 0;
     model.hasNext = shown->page + 1 < what.pages.size();
     if (model.hasNext) model.nextPicture = what.pages[shown->page + 1].picture;
@@ -115,7 +118,7 @@ void Popups::showPage() {
         model.dots.push_back(i == shown->page ? "ice" : "line");
     for (int i = 0, count = model.hasNext ? 0 : int(what.answers.size()); i < count; ++i) {
         const bool isLast = i + 1 == count;
-        std::string keys = isLast ? "enter" : "";
+        std::string keys = isLast && !what.isGrave ? "enter" : "";
         if (i == 0 && !hasPages) keys += " escape";
         model.answers.push_back({what.answers[size_t(i)], keys, i, isLast});
     }

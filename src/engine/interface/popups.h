@@ -41,6 +41,8 @@ private:
         /// One for each page, if there are several: its colour.
         std::vector<std::string> dots;
         bool hasPrevious = false, hasNext = false;
+        /// It only tells something: a press beside it is enough.
+        bool isNotice = false;
         std::vector<Answer> answers;
         void fields(Fields& f);
     };

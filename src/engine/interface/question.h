@@ -16,6 +16,7 @@ struct PagedPopupData {
 };
 
 /// What the player is asked, or told. The last answer is the one to do next: Enter gives it, and Escape the first one.
+/// A press beside the pop-up gives the only one.
 /// With pages Enter turns them, too, and Escape is the game's, which may pause: then the pop-up waits until the menu is
 /// closed.
 struct Question {
@@ -23,6 +24,8 @@ struct Question {
     /// For {0} and {1} in the text.
     std::vector<std::string> values = {};
     std::vector<std::string> answers{"btn_cancel", "btn_confirm"};
+    /// What the last answer does cannot be undone: Enter does not give it.
+    bool isGrave = false;
     /// After this answer the question stays: it opens a page of the web, for example.
     int staysAfter = -1;
     /// A picture or an icon beside the text.

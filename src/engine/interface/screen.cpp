@@ -80,6 +80,7 @@ Widget* Screen::widget(const std::string& wanted) const {
 Wait Screen::play(const std::string& name, const std::string& motion) {
     Widget* found = widget(name);
     if (!found) return nextFrame();
+    interface->layOut();  // what is only about to appear begins anew then
     const Motion& started = found->start(motion);
     const Wait end = seconds(started.seconds).unlessGone(*found);
     return started.timeline == Timeline::Real ? end.inRealTime() : end;

@@ -1,5 +1,7 @@
 #include "foundation/helpers/string_extensions.h"
 
+#include <cstring>
+
 #include "engine/interface/values.h"
 #include "engine/math/vector.h"
 
@@ -19,6 +21,10 @@ std::string StringExtensions::fillIn(std::string text, const std::vector<std::pa
 std::string StringExtensions::remove(std::string text, const std::vector<std::string>& parts) {
     for (const std::string& part : parts) replace(text, part, "");
     return text;
+}
+
+bool StringExtensions::isBefore(const std::string& a, const std::string& b) {
+    return std::strcoll(a.c_str(), b.c_str()) < 0;
 }
 
 std::string StringExtensions::escapeXml(std::string text) {

@@ -13,6 +13,8 @@ std::string formatAsCurrency(double amount, const std::string& currencySymbol = 
 std::string fillIn(std::string text, const std::vector<std::pair<std::string, std::string>>& values);
 /// Without any of these parts, wherever they stand.
 std::string remove(std::string text, const std::vector<std::string>& parts);
+/// The order of names in a list, as the player's system has it.
+bool isBefore(const std::string& a, const std::string& b);
 /// Turns "&lt;" and the other four names of XML back into characters.
 std::string escapeXml(std::string text);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "foundation/helpers/string_extensions.h"
 #include "foundation/records/turret.h"
 
 float TurretSort::calculateDps(const Turret& turret) {
@@ -29,7 +30,7 @@ std::vector<Turret> TurretSort::sort(SortType type, const std::vector<Turret>& t
     auto isBefore = [&](const Turret* a, const Turret* b) {
         if (isDescending) std::swap(a, b);
         if (type != SortType::Item) return numberOf(type, *a) < numberOf(type, *b);
-        return a->display.names.current() < b->display.names.current();
+        return StringExtensions::isBefore(a->display.names.current(), b->display.names.current());
     };
     std::vector<const Turret*> order;
     for (const Turret& turret : turrets) order.insert(std::ranges::upper_bound(order, &turret, isBefore), &turret);

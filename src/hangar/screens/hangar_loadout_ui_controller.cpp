@@ -44,7 +44,9 @@ void HangarLoadoutModel::fields(Fields& f) {
 }
 
 HangarLoadoutUIController::HangarLoadoutUIController() : UIController("HangarLoadout") {
-    on("selectSlot", &HangarLoadoutUIController::selectSlot);
+    screen.on("selectSlot", [this] {
+        if (slot() != shownSlot) selectSlot();
+    });
     on("selectItem", &HangarLoadoutUIController::selectItem);
     on("selectPage", &HangarLoadoutUIController::selectPage);
     on("changed", &HangarLoadoutUIController::refresh);
@@ -84,6 +86,7 @@ void HangarLoadoutUIController::onEnable() {
     PrefsService::onMoneyUpdated.subscribe(*this, [this](double) { refresh(); });
     model.roomIcon = model.tab == HangarTab::Ammo ? "magazine" : "energy";
     model.slot.clear();
+    shownSlot = -1;
     model.item.clear();
     model.success.clear();
     model.page = CardPage::Compare;
@@ -173,6 +176,7 @@ void HangarLoadoutUIController::refreshCard() {
 }
 
 void HangarLoadoutUIController::selectSlot() {
+    shownSlot = slot();
     model.page = CardPage::Compare;
     proposedCount = 1;
     model.item = fitted();
@@ -186,8 +190,11 @@ void HangarLoadoutUIController::step(int by) {
     selectSlot();
 }
 
+/// Another touch of what he looks at already leaves everything as it is, also the rounds that he has counted.
 void HangarLoadoutUIController::selectItem() {
+    const bool isAnother = !model.card || model.card->item.key != model.item;
     inventory().markAsSeen(model.item);
+    if (!isAnother) return;
     model.page = CardPage::Compare;
     proposedCount = 1;
     refresh();
@@ -244,7 +251,6 @@ void HangarLoadoutUIController::upgrade() {
 Refusal HangarLoadoutUIController::changeProposedCount(int by) {
     Proposal changed = proposal();
     changed.count += by;
-    if (changed.count < 1) return {};
     if (by > 0 && !inventory().load(changed).fits()) return inventory().overloaded();
     proposedCount = changed.count;
     refresh();
@@ -258,6 +264,7 @@ void HangarLoadoutUIController::shake(int slot) {
 
 /// Of a kind that is not aboard yet, the player says here how much he wants.
 void HangarLoadoutUIController::changeCount(const HangarItem& item, int by) {
+    if (item.count + by < 1) return;
     bool isAboard = hangar().session.ship().ammoLoadout.contains(item.key);
     Refusal refusal = isAboard ? hangar().ammo.changeCount(item.key, by) : changeProposedCount(by);
     if (refusal.empty()) return playSound("Sound/ui_slider_tick");

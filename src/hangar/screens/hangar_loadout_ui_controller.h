@@ -108,6 +108,8 @@ private:
     void showOnShip();
     void toggleKillboxes();
 
+    /// The slot that the screen shows; the player may have touched another one.
+    int shownSlot = -1;
     /// Of a missile that is only looked at.
     int proposedCount = 1;
     Routine celebrating, calming;

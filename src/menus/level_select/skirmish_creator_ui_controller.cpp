@@ -7,6 +7,7 @@
 #include "engine/interface/values.h"
 #include "foundation/cameras/skybox.h"
 #include "foundation/defaults_service.h"
+#include "foundation/helpers/string_extensions.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "missions/generated/outlaws_missions_manager.h"
 #include "outlaws/content_lists.h"
@@ -130,7 +131,7 @@ void SkirmishCreatorUIController::listEnemies() {
                         enemyOptions.push_back(list->enemies.front());
                 });
     auto nameOf = [](const Ship& ship) { return ship.display.nameOrUnknown(); };
-    std::ranges::sort(enemyOptions, {}, nameOf);
+    std::ranges::sort(enemyOptions, StringExtensions::isBefore, nameOf);
     std::ranges::transform(enemyOptions, std::back_inserter(model.enemyTypes), nameOf);
 
     for (BehaviorType behavior : valuesOf<BehaviorType>()) {

@@ -58,20 +58,32 @@ void OutlawsMenuController::showSky() {
 }
 
 void OutlawsMenuController::onStart() {
-    constexpr double splashSeconds = 2.75;
     BattleLaunch::takeBack();
     model.canContinue = !PrefsService::playableOutlawsSession().isEmpty();
-    stats->require<StatsUIController>().onBackButtonPressed = [this] { hideAllMenus(); };
+    auto& statistics = stats->require<StatsUIController>();
+    statistics.onBackButtonPressed = [this] { hideAllMenus(); };
+    statistics.onTabChanged(StatMenuTab::Outlaws);
     showSky();
     environment->require<SectorEnvironment>().draw();
-    model.showsSplash = SceneLoadingService::instance()->params.get(SceneParameters::showsOutlawsTitle, true);
-    if (!model.showsSplash) return;
+    if (SceneLoadingService::instance()->params.get(SceneParameters::showsOutlawsTitle, true)) splash = presentSplash();
+}
+
+/// The mode's name comes flying, and lands hard.
+Routine OutlawsMenuController::presentSplash() {
+    constexpr double landing = 0.2, stay = 2.25, fading = 0.5;
+    static const Vector3 behindTheName{0, 0, 50};
+    model.showsSplash = true;
     playSound("Sound/ui_splash");
-    after(*this, splashSeconds, [this] { model.showsSplash = false; });
+    co_await seconds(landing);
+    engine().effects.play("crate_burst", {.position = behindTheName, .tint = Colour("FF9A52")});
+    screen.play("Splash", "upheaval");
+    co_await seconds(stay);
+    model.showsSplash = false;
+    co_await seconds(fading);
 }
 
 void OutlawsMenuController::onFrame(float) {
-    model.isOpen = !model.showsSplash && !newGame->active() && !stats->active();
+    model.isOpen = !splash.running() && !newGame->active() && !stats->active();
 }
 
 void OutlawsMenuController::hideAllMenus() {
@@ -82,7 +94,6 @@ void OutlawsMenuController::hideAllMenus() {
 void OutlawsMenuController::showStats() {
     hideAllMenus();
     stats->setActive(true);
-    stats->require<StatsUIController>().onTabChanged(StatMenuTab::Outlaws);
 }
 
 void OutlawsMenuController::load(int scene) {

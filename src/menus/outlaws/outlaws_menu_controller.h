@@ -28,7 +28,10 @@ public:
 
 private:
     void showSky();
+    Routine presentSplash();
     void hideAllMenus();
     void showStats();
     void load(int scene);
+
+    Routine splash;
 };

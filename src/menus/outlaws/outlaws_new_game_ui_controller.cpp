@@ -73,7 +73,10 @@ void OutlawsNewGameUIController::start(const RunModeCard& card) {
 /// The run is saved without a sector, so until it sets out the player has none to continue.
 void OutlawsNewGameUIController::begin(OutlawsGameMode mode) {
     playSound("Sound/ui_run_start");
-    if (mode == OutlawsGameMode::OneShot) PrefsService::initOneShotData();
+    if (mode == OutlawsGameMode::OneShot) {
+        playSound("Sound/lamp_lit");
+        PrefsService::initOneShotData();
+    }
     PrefsService::updatePlayableOutlawsSession({.gameMode = mode});
     SceneLoadingService& scenes = *SceneLoadingService::instance();
     scenes.params.set(SceneParameters::isNewRun, true);

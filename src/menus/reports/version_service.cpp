@@ -28,9 +28,12 @@ void VersionService::onStart() {
 }
 
 void VersionService::check(Scene& menu) {
+    model.isChecking = false;  // a menu that is gone gets no answer
     const bool isMenu = menu.name == Constants::Scene::toString(Constants::Scene::MenuScene);
     if (!isMenu || didCheck || !VersionApiService::isOn() || !engine().interface) return;
+    model.isChecking = true;
     VersionApiService::getLatestVersion(menu, [this, &menu](std::optional<Version> newest, const std::string& error) {
+        model.isChecking = false;
         didCheck = true;
         if (error.empty()) {
             if (newest > Version::read(BuildVersion::number)) offerUpdate(menu);

@@ -4,7 +4,12 @@
 
 struct VersionModel {
     std::string version;
-    void fields(Fields& f) { f("version", version); }
+    /// The game is asking for the newest one.
+    bool isChecking = false;
+    void fields(Fields& f) {
+        f("version", version);
+        f("isChecking", isChecking);
+    }
 };
 
 /// The version of the game, in a corner of every screen. In the main menu it asks whether there is a newer one, until

@@ -155,7 +155,8 @@ void MenuSettings::onDeleteDataBtnPressed() {
     engine().interface->ask(*this,
                             {.title = "title_delete_data",
                              .text = "msg_delete_data_confirmation_1",
-                             .answers = {"btn_cancel", "btn_delete_data"}},
+                             .answers = {"btn_cancel", "btn_delete_data"},
+                             .isGrave = true},
                             [this](int answer) {
                                 if (answer == 1) deleteData();
                             });

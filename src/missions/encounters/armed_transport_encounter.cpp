@@ -37,6 +37,7 @@ Routine ArmedTransportEncounter::story() {
     co_await firstOf(arrive(), until([this] { return guest() && !isThere(); }));
     co_await until([this] { return !isThere() || quietSeconds() >= spawnDelay + roamDuration; });
     if (isThere()) leave();
+    else releaseEscort();
 }
 
 Routine ArmedTransportEncounter::arrive() {
@@ -98,11 +99,15 @@ void ArmedTransportEncounter::fightBack() {
     }
 }
 
-/// Its company goes with it, unless there is a fight.
 void ArmedTransportEncounter::leave() {
     say("exit_start");
     sendAway([this] {
         say("exit_msg");
-        if (company && !isFighting) ShipArrival::leaveAtOnce(*company);
+        releaseEscort();
     });
+}
+
+/// It has nothing to do here without the transport, unless there is a fight.
+void ArmedTransportEncounter::releaseEscort() {
+    if (company && !company->isDeadOrDestroyed() && !isFighting) ShipArrival::leaveAtOnce(*company);
 }

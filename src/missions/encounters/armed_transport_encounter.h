@@ -27,6 +27,7 @@ private:
     void fightBack();
     void makeProvokable(ShipController& unit);
     void leave();
+    void releaseEscort();
 
     Handle<ShipController> company;
     bool isFighting = false;

@@ -7,6 +7,9 @@
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
 
+/// Of the ring on the ice where somebody has landed.
+static constexpr float pingScale = 12;
+
 void EncounterController::fields(Fields& f) {
     MissionHelperController::fields(f);
     f("worldMarker", worldMarker);
@@ -32,7 +35,9 @@ Routine EncounterController::flyIn(Ship record, Vector3 place) {
     engine().sound.play("Sound/ship_drop", {.position = place});
     Routine flight = ShipArrival::animateShipSpawn(guest, place, {.delay = 0});
     co_await flight;
-    if (isThere()) sign().isPointedAt = false;
+    if (!isThere()) co_return;
+    sign().isPointedAt = false;
+    engine().effects.play("radar_ping", {.position = guest.transform().position(), .scale = pingScale});
 }
 
 bool EncounterController::isThere() const { return unit && !unit->isDeadOrDestroyed(); }

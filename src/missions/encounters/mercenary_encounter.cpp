@@ -19,7 +19,7 @@ static constexpr int mostRefusals = 2;
 /// Damage by the player that he forgives.
 static constexpr float patience = 250;
 /// Friends who come for nothing are weak, so that the player wins his battles himself. This one is worth his price: so
-/// many times as good with his guns and missiles, and as hard to hurt.
+/// many times as good with his guns and missiles, and as hard to hurt, for as long as he is a friend.
 static constexpr float skill = 3, toughness = 2;
 
 void MercenaryEncounter::fields(Fields& f) {
@@ -87,6 +87,7 @@ Routine MercenaryEncounter::arrive() {
     temper.onProvokeFactionChanged.subscribe(*this, [this](Faction) {
         guest()->setNpcEnabled(*this, true);
         guest()->turretsOff.set(*this, false);
+        worth.clear();
     });
 }
 
@@ -135,10 +136,11 @@ void MercenaryEncounter::hire() {
     unit.toggleAllShipBehaviors(*this, true);
     unit.setNpcEnabled(*this, true);
     MissionDifficultyService::applyToUnit(unit);
-    strengthen(unit, {{BuffType::TurretDamage, skill},
-                      {BuffType::WeaponDamage, skill},
-                      {BuffType::WeaponReload, 1 / skill},
-                      {BuffType::BaseDamageReceived, 1 / toughness}});
+    for (auto [statistic, factor] : {std::pair{BuffType::TurretDamage, skill},
+                                     {BuffType::WeaponDamage, skill},
+                                     {BuffType::WeaponReload, 1 / skill},
+                                     {BuffType::BaseDamageReceived, 1 / toughness}})
+        worth.emplace_back(unit.buffController(), statistic).multiply(factor);
 }
 
 void MercenaryEncounter::leaveWhenHurt() {

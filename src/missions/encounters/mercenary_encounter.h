@@ -1,6 +1,7 @@
 #pragma once
 
 #include "missions/encounters/encounter_controller.h"
+#include "ships/conditions/ship_buff_controller.h"
 
 class ProvokeFactionChanger;
 struct Scenario;
@@ -40,6 +41,8 @@ private:
     bool isWaiting() const;
 
     std::string portrait;
+    /// What he is better at than other friends.
+    std::vector<StatBuff> worth;
     int playerDeclineCount = 0;
     bool isLeaving = false;
 };

@@ -273,9 +273,7 @@ Routine ConvoyAttackMissionController::startEnemyReinforcementRequest() {
     co_await seconds(enemyRequest.delay);
     if (isLeaderSunk() || !Random::chance(enemyRequest.chance)) co_return;
 
-    auto* pilot = leader->object().getInChildren<NPCMovementController>(Which::All);
-    if (pilot) pilot->setEnabled(false);
-    leader->movementController()->moveTo(reinforcementPoint->transform.position());
+    sendLeaderToCall();
     /// He is marked, and the player is told to sink him first.
     struct Call : Scope {
         Handle<SceneObject> marker;
@@ -294,11 +292,18 @@ Routine ConvoyAttackMissionController::startEnemyReinforcementRequest() {
     isCallingForHelp = false;
     showObjectives();
     if (isSunk) co_return;
-    if (pilot && leader) pilot->setEnabled(true);
     auto& waves = require<EnemyWaves>();
     waves.canSpawnEnemyWaves = true;
     waves.spawnEnemyWave();
     say("enemy_reinforcement_confirm");
+}
+
+/// Nothing distracts him on his way. Once he is there he fights again, and calls all the same.
+Routine ConvoyAttackMissionController::sendLeaderToCall() {
+    const Handle<NPCMovementController> pilot = leader->object().getInChildren<NPCMovementController>(Which::All);
+    if (pilot) pilot->setEnabled(false);
+    co_await sendTo(leader, reinforcementPoint->transform.position(), enemyRequest.duration);
+    if (pilot) pilot->setEnabled(true);
 }
 
 Routine ConvoyAttackMissionController::shoutForHelp() {
@@ -332,7 +337,7 @@ Routine ConvoyAttackMissionController::onMissionEnd(MissionEndReason reason) {
         if (!unit || unit->isDeadOrDestroyed()) continue;
         const bool leaves = reason == MissionEndReason::FreighterEscaped && unit == barge;
         if (leaves) ShipArrival::leaveAtOnce(*unit);
-        else unit->toggleAllShipBehaviors(*this, false);
+        else unit->toggleAllShipBehaviors(*unit, false);  // a merchant may send this script away
     }
     {
         Conversation talk(scenario);

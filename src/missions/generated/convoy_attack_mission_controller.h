@@ -70,6 +70,7 @@ private:
     /// None while it goes on.
     std::optional<MissionEndReason> ending() const;
     Routine startEnemyReinforcementRequest();
+    Routine sendLeaderToCall();
     Routine shoutForHelp();
     bool isLeaderSunk() const;
     void showObjectives();

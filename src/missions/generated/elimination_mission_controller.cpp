@@ -12,12 +12,15 @@
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
+#include "weapons/weapon_disguise_controller.h"
 
 static const RegisterComponent<EliminationMissionController> registered;
 
 /// Seconds of silence before the first word, and that are left when the player is warned.
 static constexpr float openingPause = 2, warningTime = 15;
 static constexpr float roomAroundVip = 17.5f, fleeingSpeed = 2;
+/// Seconds for which the paymaster passes for freight.
+static constexpr double maskedSeconds = 1.75;
 /// How likely the paymaster has more aboard than money.
 static constexpr float moduleChance = 0.2f, turretChance = 0.1f;
 
@@ -98,6 +101,9 @@ void EliminationMissionController::spawnEnemyVip() {
     const Vector3 point = Random::pick(places).position;
     vipUnit = ShipSpawnService::spawnUnit(Faction::Enemy, record, {.position = point}, {});
     EnemyWaves::showMercy(*vipUnit);
+    auto& mask = vipUnit->require<WeaponDisguiseController>();
+    mask.disableWeaponsOnStart = true;
+    after(mask, maskedSeconds, [&mask] { mask.ejectDisguisesAndSpawnWeapons(); });
     ShipArrival::animateShipSpawn(*vipUnit, point, {.delay = 0}, [unit = vipUnit, script = Handle(*this)] {
         if (!unit || !script) return;
         unit->setNpcEnabled(*script, true);

@@ -58,7 +58,7 @@ void FetchScan::onFrame(float) {
                                     : isScanning() ? "btn_scanning"
                                                    : "btn_recharging",
                               .icon = "subsystem_sensors",
-                              .colour = "ActiveModule",
+                              .colour = "Active",
                               .cooldown = left / scanAbilityCooldown,
                               .seconds = left,
                               .canPress = isReady,

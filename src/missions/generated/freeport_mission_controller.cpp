@@ -121,6 +121,7 @@ Routine FreeportMissionController::story() {
     // Nobody is kept in a harbour.
     if (!mission().canEscape) BattleEndService::enableEscape();
     if (isAmbushToCome) co_await ambush();
+    if (!harbour) co_return;
     auto& sign = harbour->require<GuestSign>();
     for (;;) {
         co_await until([this] { return isInteractable(); });
@@ -139,9 +140,10 @@ Routine FreeportMissionController::ambush() {
     co_await seconds(2);
     auto& waves = require<EnemyWaves>();
     waves.canSpawnEnemyWaves = true;
-    const EnemyWaves::Ships wave = waves.spawnEnemyWave();
+    // As soon as there is room for them.
+    co_await waves.onWaveSpawned;
     isAmbushToCome = false;
-    if (wave.empty()) co_return;
+    const EnemyWaves::Ships wave = units().activeEnemyShips();
     PlayerCommand::current().setTarget(&wave[0]->object());
     for (ShipController* unit : wave) NPCMovementController::order(*unit, {.places = {harbour->object()}});
     say("ambush");
@@ -211,6 +213,7 @@ Routine FreeportMissionController::openHangar() {
     co_await until([&scenes] { return !scenes.isLoadingScene(); });
     if (!playerInstance()) co_return;
     cancelPlayerMovement();
+    engine().sound.play("Sound/deck_door", {.channel = SoundChannel::Interface});
     const float hull = playerInstance()->currentHitPoints();
     scenes.params.set(SceneParameters::hangarRoom, HangarEnvironment::Simple);
     scenes.registerActionOnNextScene([sky = engine().drawing.sky.newest("")](Scene& scene) {

@@ -14,7 +14,7 @@ static const RegisterComponent<BoardingShuttleController> registered;
 static constexpr float approachHaste = 2, grabDistance = 5;
 /// From the middle of the craft to the hull that it clings to, and how fast it leaves it.
 static constexpr float tubeLength = 3.2f, partingSpeed = 12;
-static constexpr double grabSeconds = 0.4;
+static constexpr double grabSeconds = 0.4, tubeSeconds = 0.5;
 /// Seconds between two shouts, whoever boards.
 static constexpr float shoutInterval = 2;
 
@@ -87,11 +87,13 @@ Routine BoardingShuttleController::cling(Handle<ShipController> ship) {
     const Vector3 away = normalized(transform().position() - spot);
     const Pose from = hull.toLocal(transform().pose()), to = hull.toLocal({spot + away * tubeLength, looking(-away)});
     if (tube) tube->setActive(true);
-    engine().sound.play("Sound/fighter_shuttle_board", {.volume = 0.25f, .position = spot});
+    playDockingSound();
     engine().effects.play("hit_hull", {.position = spot, .rotation = looking(away), .scale = 2});
     const double start = clock().gameSeconds;
     while (ship && !ship->isDeadOrDestroyed() && clock().gameSeconds < start + boardingDuration) {
-        const float part = std::min(1.f, float((clock().gameSeconds - start) / grabSeconds));
+        const double since = clock().gameSeconds - start;
+        const float part = std::min(1.f, float(since / grabSeconds));
+        if (tube) tube->transform.setLocalScale({1, 1, std::clamp(float(since / tubeSeconds), 0.1f, 1.f)});
         const Pose place = ship->transform().pose() *
                            Pose{glm::mix(from.position, to.position, part), slerp(from.rotation, to.rotation, part)};
         transform().setPosition(place.position);
@@ -99,8 +101,14 @@ Routine BoardingShuttleController::cling(Handle<ShipController> ship) {
         co_await physicsStep();
     }
     if (tube) tube->setActive(false);
+    playDockingSound();
     isAboard = false;
     unit().shove(transform().forward() * -partingSpeed);
+}
+
+/// Its claws close and open.
+void BoardingShuttleController::playDockingSound() const {
+    engine().sound.play("Sound/fighter_shuttle_board", {.volume = 0.25f, .on = object()});
 }
 
 void BoardingShuttleController::plunder(ShipController& ship) {

@@ -37,6 +37,7 @@ protected:
 private:
     Routine board(Handle<ShipController> ship);
     Routine cling(Handle<ShipController> ship);
+    void playDockingSound() const;
     void plunder(ShipController& ship);
 
     Handle<ShipController> target;

@@ -1,5 +1,6 @@
 #include "npc/squadrons/elite_gunship_controller.h"
 
+#include "engine/engine.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "ships/ship_controller.h"
 #include "weapons/turrets/turret_controller.h"
@@ -30,6 +31,7 @@ void EliteGunshipController::onFired(ShipController& target) {
 }
 
 Routine EliteGunshipController::openShutters(Handle<ShipController> target, bool isVolley) {
+    for (const auto& tube : unit().shotSpawns()) engine().effects.play("shutter_open", {.on = tube});
     co_await seconds(shutterSeconds / 2);
     if (target && isVolley) fireDualMissiles(*target);
     else if (target) fireSingleMissile(*target);

@@ -114,6 +114,8 @@ public:
     void startDocking();
     void cancelDock() { isDocking = false; }
     bool isOrderedToDock() const { return isDocking; }
+    /// Its carrier has it already: it takes no orders any more.
+    bool isComingAboard() const { return isLanding; }
     /// Whether a point means its carrier, and it is not on its way there already.
     bool canDock(Vector3 point) const;
     /// The player has sent it to its carrier, and is asked for a moment whether it shall land there.

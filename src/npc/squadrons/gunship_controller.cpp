@@ -5,6 +5,7 @@
 #include "foundation/templates/runtime_prefab_service.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "ships/ship_controller.h"
+#include "weapons/base_weapon_controller.h"
 #include "weapons/missiles/projectile_controller.h"
 #include "weapons/missiles/weapon_spawn_controller.h"
 #include "weapons/turrets/turret_controller.h"
@@ -80,6 +81,7 @@ float GunshipController::launch(ShipController& target, const SceneObject& tube)
     shot.projectile.countAsCombo = false;
     if (isHomingMissile) shot.targetTransform = target.object();
     else shot.targetPoint = target.transform().position();
+    BaseWeaponController::tryPlayShotSpawnAnimator(tube);
     WeaponSpawnController::current().spawnProjectile(std::move(shot));
     return kind->reloadTime;
 }

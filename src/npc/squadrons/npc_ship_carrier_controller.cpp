@@ -27,11 +27,17 @@ ShipCarrierController& NPCShipCarrierController::carrierController() const { ret
 
 /// Before the deck lets go of those on their way out or in: nobody hurts them, and they live on.
 void NPCShipCarrierController::onCreate() {
-    carrierController().ship()->onBreakingApart.subscribe(*this, [this] {
-        for (FighterGroupController* group : launchedSquadrons())
-            for (FighterController* craft : group->fighters())
-                craft->unit().onPureDamageReceived(craft->unit().ship.getMaxHp() + 1);
-    });
+    carrierController().ship()->onBreakingApart.subscribe(*this, &NPCShipCarrierController::loseSquadrons);
+}
+
+void NPCShipCarrierController::onDestroy() {
+    if (!scene().unloading() && !carrierController().ship()->isDeadOrDestroyed()) loseSquadrons();
+}
+
+void NPCShipCarrierController::loseSquadrons() {
+    for (FighterGroupController* group : launchedSquadrons())
+        for (FighterController* craft : group->fighters())
+            craft->unit().onPureDamageReceived(craft->unit().ship.getMaxHp() + 1);
 }
 
 std::vector<FighterGroupController*> NPCShipCarrierController::launchedSquadrons() const {

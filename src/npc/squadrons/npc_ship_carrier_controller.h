@@ -7,7 +7,7 @@ class FighterGroupController;
 class ShipCarrierController;
 
 /// Sends out the squadrons of a carrier without a player: always as many as it may have in flight, as long as it has
-/// any. They die with it.
+/// any. They die with it, and when it has left the battle without them.
 class NPCShipCarrierController : public Component {
 public:
     ShipCarrierController& carrierController() const;
@@ -29,8 +29,10 @@ public:
     void fields(Fields& f) override;
     void onCreate() override;
     void onFrame(float seconds) override;
+    void onDestroy() override;
 
 private:
+    void loseSquadrons();
     void showConnectors() const;
 
     std::vector<Handle<FighterGroupController>> launched;

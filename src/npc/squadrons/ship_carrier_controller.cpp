@@ -205,7 +205,6 @@ void ShipCarrierController::dockSquadron(FighterGroupController& group) {
     if (std::exchange(group.isLanding, true)) return;
     onSquadronDock.raise(group);
     dock(group);
-    if (ship()->isPlayerOwned()) BattleChatterService::playAny(Situation::DockFightersComplete);
 }
 
 Routine ShipCarrierController::dock(Handle<FighterGroupController> group) {
@@ -226,6 +225,7 @@ Routine ShipCarrierController::dock(Handle<FighterGroupController> group) {
     if (!group) co_return;
     group->object().destroy();
     ++squadronsRemaining;
+    if (ship()->isPlayerOwned()) BattleChatterService::playAny(Situation::DockFightersComplete);
 }
 
 /// Whoever was shot down falls by himself, and may have been the last of his squadron.

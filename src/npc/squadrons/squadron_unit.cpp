@@ -48,7 +48,9 @@ bool SquadronUnit::isNear(Vector3 point, float range) const {
     });
 }
 
-bool SquadronUnit::takesOrders() const { return PlayerUnit::takesOrders() && !group().behaviorsOff.held(); }
+bool SquadronUnit::takesOrders() const {
+    return PlayerUnit::takesOrders() && !group().behaviorsOff.held() && !group().isComingAboard();
+}
 SceneObject* SquadronUnit::targetAt(Vector3 point) const { return group().targetOfOrder(point); }
 
 void SquadronUnit::attack(SceneObject& enemy) {

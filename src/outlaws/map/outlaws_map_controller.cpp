@@ -109,6 +109,8 @@ void OutlawsMapController::tellWhatChanged() {
 
 void OutlawsMapController::show(const Sector& sector) {
     constexpr float roomOfNode = 20;
+    constexpr double dawn = 0.6;
+    alerts().fadeIn(dawn);
     std::vector<Handle<SceneObject>> marks;
     for (const MapNode& place : sector.map)
         marks.push_back(scene().instantiate(node, {.position = place.nodePos, .parent = &object()}));

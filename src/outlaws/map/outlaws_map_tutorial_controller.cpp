@@ -14,7 +14,9 @@ struct MapGuideModel {
 /// At the start of a Tutorial run the Operator explains the sector map. It is off at all other times.
 class OutlawsMapTutorialController : public UIController<MapGuideModel> {
 public:
-    OutlawsMapTutorialController() : UIController("OutlawsMapGuide") {}
+    OutlawsMapTutorialController() : UIController("OutlawsMapGuide") {
+        screen.on("goOn", [] { AlertUIController::instance()->playerHasRead(); });
+    }
 
     void onCreate() override {
         OutlawsMapController::instance()->onMapReady.subscribe(*this, [this](OutlawsGameMode mode) {

@@ -125,6 +125,11 @@ void OutlawsMapUIController::setThreatStarLevel(int level) {
                                                             : "star_empty");
 }
 
+/// Only what the screen has shown before is seen to change, and the map has just been opened.
+void OutlawsMapUIController::flickerThreat() {
+    atEndOfFrame(*this, [this] { ++model.threatFlickers; });
+}
+
 void OutlawsMapUIController::focus(const std::string& name) {
     model.focused.reset();
     for (SectorNode& node : model.nodes) {

@@ -55,7 +55,7 @@ public:
     void bind(const Outlaws::Session& run);
     /// From 0 to 10; others change nothing.
     void setThreatStarLevel(int level);
-    void flickerThreat() { ++model.threatFlickers; }
+    void flickerThreat();
     /// Only a node that the ship can move to. Without a name, none.
     void focus(const std::string& node);
 

@@ -6,8 +6,11 @@
 #include "engine/interface/interface.h"
 #include "foundation/defaults_service.h"
 #include "foundation/helpers/string_extensions.h"
+#include "foundation/records/player_profile.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/texts/text_injector.h"
+#include "hangar/screens/currency_view_controller.h"
+#include "outlaws/results/outlaws_result_ui_controller.h"
 #include "outlaws/results/run_rewards.h"
 
 static const RegisterComponent<RewardSelectUIController> registered;
@@ -26,6 +29,8 @@ void RewardSelectModel::fields(Fields& f) {
     f("upgradeKits", upgradeKits);
     f("moneyColour", moneyColour);
     f("upgradeKitsColour", upgradeKitsColour);
+    f("ownMoney", ownMoney);
+    f("ownUpgradeKits", ownUpgradeKits);
 }
 
 RewardSelectUIController::RewardSelectUIController() : UIController("RewardSelect") {
@@ -62,10 +67,26 @@ void RewardSelectUIController::loadLootAndConvertUpgrades(const Outlaws::Session
     for (Item& item : items) item.row.isEquipped = item.row.isNew = false;
 }
 
+/// The results, and the purse of the run, which is of no more use.
+void RewardSelectUIController::toggleOthers(bool shown) {
+    for (AnyUIController* other : std::initializer_list<AnyUIController*>{scene().first<OutlawsResultUIController>(),
+                                                                          scene().first<CurrencyViewController>()})
+        if (other) other->anyScreen().hidden.set(*this, !shown);
+}
+
 void RewardSelectUIController::onEnable() {
     UIController::onEnable();
+    toggleOthers(false);
     playSound("Sound/ui_shop_open");
+    auto home = PrefsService::playerProfile().currencies;
+    model.ownMoney = int64_t(home[ResourceType::Money]);
+    model.ownUpgradeKits = int64_t(home[ResourceType::UpgradeKit]);
     look("");
+}
+
+void RewardSelectUIController::onDisable() {
+    UIController::onDisable();
+    toggleOthers(true);
 }
 
 RewardSelectUIController::Item* RewardSelectUIController::find(const std::string& key) {

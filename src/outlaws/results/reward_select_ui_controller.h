@@ -26,6 +26,8 @@ struct RewardSelectModel {
     /// What he brings home besides.
     int64_t money = 0, upgradeKits = 0;
     std::string moneyColour, upgradeKitsColour;
+    /// What he has there already.
+    int64_t ownMoney = 0, ownUpgradeKits = 0;
     void fields(Fields& f);
 };
 
@@ -44,6 +46,7 @@ public:
     Event<const std::vector<Reward>&> onConfirmPressed;
 
     void onEnable() override;
+    void onDisable() override;
 
 private:
     struct Item {
@@ -54,6 +57,7 @@ private:
         bool isKept = false;
     };
 
+    void toggleOthers(bool shown);
     Item* find(const std::string& key);
     void refresh();
     void look(const std::string& key);

@@ -20,7 +20,6 @@ void ShipController::breakApart() {
     damageOff.hold(*this);
     followSwitches();
     if (isPlayerOwned()) BattleChatterService::play({speakerOf(*this), Situation::CriticalDamage});
-    else if (isEnemyNPC()) BattleChatterService::playAny(Situation::EnemyShipDestroyed);
     if (isPlayerPrimaryUnit) BattleNews::current().onFlagshipLost.raise();
     onBreakingApart.raise();
 
@@ -36,11 +35,11 @@ void ShipController::breakApart() {
         explode();
     }
 
-    auto* registry = ShipInstanceManager::instance();
-    if (registry && registry->units(Faction::Enemy) == std::vector{this}) {
-        BattleChatterService::playAny(Situation::AllEnemiesDestroyed);
-        leaveBattle();
-    }
+    const auto* registry = ShipInstanceManager::instance();
+    const bool isLastEnemy = registry && registry->units(Faction::Enemy) == std::vector{this};
+    if (isEnemyNPC())
+        BattleChatterService::playAny(isLastEnemy ? Situation::AllEnemiesDestroyed : Situation::EnemyShipDestroyed);
+    if (isLastEnemy) leaveBattle();
     burnOut({*this});
 }
 

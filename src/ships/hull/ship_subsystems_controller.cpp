@@ -65,9 +65,23 @@ void ShipSubsystemsController::change(SubsystemType type, float by) {
     room.trouble = nullptr;
     if (now != SubsystemState::Functional) room.trouble = std::make_unique<UnitCondition>(ship(), troubleOf(type, now));
     if (now > before) BattleNews::current().onSubsystemWorse.raise(ship(), type, now);
-    if (now == SubsystemState::Broken)
-        engine().effects.play("subsystem_out", {.on = ship().object(), .extent = ship().extent()});
+    showTrouble(type);
     onStateChanged.raise(type, before, now);
+}
+
+void ShipSubsystemsController::showTrouble(SubsystemType type) {
+    // From the stern to the bow, in halves of the hull.
+    static constexpr std::array places{-0.7f, -0.3f, 0.5f, 0.1f};
+    const Vector3 extent = ship().extent();
+    const fx::Setting above{
+        .position = {0, 0, places[index(type)] * extent.z}, .on = ship().object(), .extent = extent};
+    const SubsystemState now = state(type);
+    LastingEffect& sparks = rooms[index(type)].sparks;
+    sparks = {};
+    if (now == SubsystemState::Functional) return;
+    if (now == SubsystemState::Broken) engine().effects.play("subsystem_out", above);
+    sparks = LastingEffect(
+        engine().effects.play(now == SubsystemState::Broken ? "subsystem_broken" : "subsystem_damaged", above));
 }
 
 /// A boost is the room's trouble turned round, but for the modules of a driven reactor, which run hot all the same.

@@ -5,6 +5,7 @@
 
 #include "engine/base/holds.h"
 #include "engine/data/ordered_map.h"
+#include "engine/effects/lasting_effect.h"
 #include "foundation/records/subsystem_type.h"
 #include "ships/conditions/unit_condition.h"
 #include "ships/ship_part.h"
@@ -61,10 +62,13 @@ private:
     struct Room {
         SubsystemHitpoints hp;
         std::unique_ptr<UnitCondition> trouble;
+        /// From the hull above it, for as long as it is in trouble.
+        LastingEffect sparks;
     };
     static size_t index(SubsystemType type) { return size_t(type) - 1; }
     void change(SubsystemType type, float by);
     void repair();
+    void showTrouble(SubsystemType type);
 
     std::array<Room, 4> rooms;
     SubsystemType focusedRoom = SubsystemType::None;

@@ -39,6 +39,7 @@ void ProjectileController::fields(Fields& f) {
     f("cursor", cursor);
     f("trailEffectsStartDelay", trailEffectsStartDelay);
     f("destroyDelay", destroyDelay);
+    f("isOnChart", isOnChart);
     f("debug", debug);
 }
 

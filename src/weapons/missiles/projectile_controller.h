@@ -78,6 +78,8 @@ public:
     std::string cursor;
     /// Seconds until its motor is lit, and for which its blast stands.
     float trailEffectsStartDelay = 0, destroyDelay = 0.1f;
+    /// The chart of move mode shows it. Those of racks would cover everything else there.
+    bool isOnChart = true;
     bool debug = false;
 
     void fields(Fields& f) override;

@@ -183,7 +183,31 @@ TEST_F(InterfaceTest, TwoFingersDoTwoThings) {
     ui().handle({.kind = InputEvent::FingerUp, .finger = 2, .pixel = widget("A").box.centre()});
     frames(70);  // a bit more than a second
     ui().handle({.kind = InputEvent::FingerUp, .finger = 1, .pixel = widget("B").box.centre()});
-    EXPECT_EQ(events, "aheld") << "what was held is not tapped, too";
+    EXPECT_EQ(events, "abheld") << "what was held is not tapped again";
+}
+
+TEST_F(InterfaceTest, WhatRepeatsItselfBeginsAtOnce) {
+    write(R"({ "name": "More", "tap": "more", "hold": "more", "size": [100, 100] })");
+    int times = 0;
+    screen->on("more", [&times] { ++times; });
+    screen->show(ui());
+    frames(1);
+    const Vector2 at = widget("More").box.centre();
+    ui().handle({.kind = InputEvent::PointerMove, .pixel = at});
+    ui().handle({.kind = InputEvent::KeyDown, .key = "left button"});
+    for (auto [frames, expected] : {std::pair(2, 1), {56, 1}, {4, 2}, {15, 3}}) {
+        this->frames(frames);
+        EXPECT_EQ(times, expected);
+    }
+    ui().handle({.kind = InputEvent::KeyUp, .key = "left button"});
+    ui().handle({.kind = InputEvent::FingerDown, .finger = 1, .pixel = at});
+    frames(5);
+    EXPECT_EQ(times, 3) << "the finger may begin to scroll";
+    frames(10);
+    EXPECT_EQ(times, 4);
+    ui().handle({.kind = InputEvent::FingerUp, .finger = 1, .pixel = at});
+    frames(1);
+    EXPECT_EQ(times, 4);
 }
 
 TEST_F(InterfaceTest, WhatItDoesNotUseIsTheGames) {
@@ -395,6 +419,16 @@ TEST_F(InterfaceTest, TheEndOfAMotionCanBeWaitedFor) {
     EXPECT_EQ(story.told, 0);
     frames(10);
     EXPECT_EQ(story.told, 1);
+}
+
+TEST_F(InterfaceTest, AMotionIsSeenOnWhatIsOnlyAboutToAppear) {
+    show(R"({ "children": [ { "show": "$open", "children": [ { "name": "Find", "size": [50, 50] } ] } ] })");
+    screen->model.open = false;
+    frames(1);
+    screen->model.open = true;
+    screen->play("Find", "dusk");
+    frames(10);
+    EXPECT_TRUE(screen->settle("Find"));
 }
 
 TEST_F(InterfaceTest, RowsAreFoundByTheirNumberAndTheirKey) {

@@ -83,19 +83,35 @@ TEST_F(PopupTest, EnterGivesTheLastAnswerAndEscapeTheFirstOfWhatHasNoPages) {
         int answer;
     };
     const ui::Question notice{.text = "one", .answers = {"btn_close"}}, choice{.text = "one"},
-        lesson{.answers = {"btn_close"}, .pages = {{.text = "one"}}};
+        lesson{.answers = {"btn_close"}, .pages = {{.text = "one"}}}, grave{.text = "one", .isGrave = true};
     for (const Case& c : {Case{notice, "enter", 0},
                           {notice, "escape", 0},
                           {choice, "enter", 1},
                           {choice, "escape", 0},
                           {lesson, "enter", 0},
-                          {lesson, "escape", -1}}) {
+                          {lesson, "escape", -1},
+                          {grave, "enter", -1}}) {
         Scope here;
         int answer = -1;
         ui().ask(here, c.question, [&](int given) { answer = given; });
         EXPECT_EQ(shown(), "one");
         EXPECT_EQ(key(c.key), c.answer >= 0);
         EXPECT_EQ(answer, c.answer) << c.key;
+    }
+}
+
+TEST_F(PopupTest, APressBesideItClosesOnlyWhatMerelyTells) {
+    const ui::Question notice{.text = "one", .answers = {"btn_close"}}, choice{.text = "one"},
+        lesson{.answers = {"btn_close"}, .pages = {{.text = "one"}}};
+    for (auto& [question, closes] : {std::pair{notice, true}, {choice, false}, {lesson, false}}) {
+        Scope here;
+        int answer = -1;
+        ui().ask(here, question, [&](int given) { answer = given; });
+        tap(*text());
+        EXPECT_EQ(shown(), "one");
+        tap({8, 8});
+        EXPECT_EQ(shown(), closes ? "" : "one");
+        EXPECT_EQ(answer, closes ? 0 : -1);
     }
 }
 
