@@ -5,6 +5,7 @@
 #include "foundation/constants.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "hangar/screens/currency_view_controller.h"
+#include "hangar/screens/hangar_picker_ui_controller.h"
 #include "hangar/screens/hangar_tab_ui_controller.h"
 #include "hangar/stage/hangar_camera_controller.h"
 #include "hangar/stage/ship_stand.h"
@@ -122,6 +123,11 @@ void HangarController::goToNextScene() {
     if (scenes().isLoadingScene()) return show("launch cover", false);
     if (isNewOutlawsGame()) scenes().loadScene(Constants::Scene::OutlawsMapScene);
     else BattleLaunch::goOn();
+}
+
+bool HangarController::isMenuOpen() const {
+    const auto* picker = object().getInChildren<HangarPickerUIController>();
+    return picker && picker->model.isResetExpanded;
 }
 
 void HangarController::back() {

@@ -39,6 +39,8 @@ public:
     void showShop(bool shown);
     /// None while he chooses a ship.
     std::optional<HangarTab> tab() const { return open; }
+    /// That of the reset button.
+    bool isMenuOpen() const;
 
     /// A battle or a run waits for him.
     bool canLaunch() const { return mayLaunch; }

@@ -119,6 +119,27 @@ TEST_F(HangarSceneTest, LeadsBackToWhereThePlayerCameFrom) {
     EXPECT_FALSE(params().has(SceneParameters::isInstantAction));
 }
 
+TEST_F(HangarSceneTest, EscapeClosesTheMenuOfTheResetButtonBeforeItLeaves) {
+    enter();
+    int left = 0;
+    hangar().onExitHangar = [&] { ++left; };
+    auto escape = [&] {
+        for (auto kind : {InputEvent::KeyDown, InputEvent::KeyUp})
+            world.interface->handle({.kind = kind, .key = "escape"});
+        run(0.1);
+    };
+    tapAll({"reset"});
+    escape();
+    EXPECT_FALSE(the<HangarPickerUIController>().model.isResetExpanded);
+    EXPECT_EQ(left, 0);
+    escape();
+    EXPECT_EQ(left, 1);
+
+    tapAll({"reset", "openAmmo"});
+    escape();
+    EXPECT_EQ(hangar().tab(), std::nullopt) << "a menu that is gone keeps no key";
+}
+
 TEST_F(HangarSceneTest, WhatThePlayerWritesStandsOnTheHullAtOnceAndStillInBattle) {
     enter();
     auto nameOn = [](ShipController& unit) { return unit.object().getInChildren<Lettering>()->text; };

@@ -154,7 +154,11 @@ void Popups::choose(Widget& from, const std::vector<std::string>& texts, int cho
     for (const std::string& text : texts)
         model.options.push_back({text, int(model.options.size()), int(model.options.size()) == chosen});
     float rowHeight = interface.kit().touch ? 44 : 34;
-    model.size = {from.box.size().x, std::min(rowHeight * float(texts.size()) + 10, interface.size().y * 0.6f)};
+    // It never covers what it belongs to: the value there is what the player compares with.
+    const Vector4 safe = interface.safeArea();
+    const float under = interface.size().y - safe.w - from.box.max.y, over = from.box.min.y - safe.y;
+    const float most = std::min(std::max(under, over) - 12, interface.size().y * 0.6f);
+    model.size = {from.box.size().x, std::min(rowHeight * float(texts.size()) + 10, most)};
     model.at = placeBeside(from.box, model.size);
     dropDown = from;
     thenChoose = std::move(then);

@@ -20,6 +20,7 @@ void CurrencyModel::fields(Fields& f) {
     f("rank", rank);
     f("isRankHighlighted", isRankHighlighted);
     f("showsFuelInfo", showsFuelInfo);
+    f("fuelTip", fuelTip);
     f("nextFuel", nextFuel);
     f("fullFuel", fullFuel);
 }
@@ -81,6 +82,7 @@ void CurrencyViewController::onFrame(float) {
     }
     fuel->step();
     model.isFuelChecked = fuel->isAsking();
+    model.fuelTip = model.showsFuelInfo ? "" : "description_fuel";
     if (!model.showsFuelInfo) return;
     bool isFull = PrefsService::playableFuel().balance >= Fuel::MAX;
     model.nextFuel = isFull ? "title_currency_fuel_full" : formatSecondsToHHMMSS(fuel->secondsToNext());

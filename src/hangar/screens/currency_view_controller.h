@@ -16,6 +16,8 @@ struct CurrencyModel {
     bool isRankHighlighted = false;
 
     bool showsFuelInfo = false;
+    /// What fuel is, unless that information stands in its place.
+    std::string fuelTip;
     std::string nextFuel, fullFuel;
     void fields(Fields& f);
 };

@@ -8,6 +8,7 @@ static const RegisterComponent<HangarTabUIController> registered;
 void HangarBarModel::fields(Fields& f) {
     f("title", title);
     f("page", page);
+    f("backKey", backKey);
     f("alert", alert);
     f("alerts", alerts);
     f("isAlarm", isAlarm);
@@ -23,9 +24,11 @@ void HangarTabUIController::selectTab() {
 }
 
 void HangarTabUIController::onFrame(float) {
-    auto tab = HangarController::instance()->tab();
+    const HangarController& hangar = *HangarController::instance();
+    auto tab = hangar.tab();
     model.page = tab ? nameOf(*tab) : "";
     model.title = tab ? "hangar_header_loadout" : "hangar_header";
+    model.backKey = hangar.isMenuOpen() ? "" : "escape";
 }
 
 void HangarTabUIController::presentQuickAlert(const std::string& text, double seconds) {

@@ -8,6 +8,8 @@ struct HangarBarModel {
     std::string title;
     /// That of the open tab; empty while the player chooses a ship.
     std::string page;
+    /// Escape goes back, but first it closes a menu that is open.
+    std::string backKey = "escape";
     /// What the player has just done, or cannot do.
     std::string alert;
     int alerts = 0;

@@ -1,3 +1,4 @@
+#include "engine/interface/popups.h"
 #include "engine/interface/widgets/label.h"
 #include "interface_fixture.h"
 
@@ -169,4 +170,18 @@ TEST_F(PopupTest, WhatALinkHasOpenedGoesWithWhoAskedFirst) {
     }
     EXPECT_EQ(shown(), "");
     EXPECT_FALSE(game.input.keyboardOff.held());
+}
+
+TEST_F(PopupTest, ALongDropDownNeverCoversWhatItBelongsTo) {
+    for (int y : {10, 270, 400, 680}) {
+        show(R"({ "children": [ { "name": "from", "at": "top-left", "size": [200, 32], "pos": [100, )" +
+             std::to_string(y) + "] } ] }");
+        const ui::Box from = widget("from").box;
+        ui().popups().choose(widget("from"), std::vector<std::string>(30, "sky"), 0, {});
+        frames(1);
+        const ui::Box list = ui().find("OptionList")->box;
+        EXPECT_TRUE(list.min.y >= from.max.y || list.max.y <= from.min.y) << y;
+        EXPECT_TRUE(list.min.y >= 0 && list.max.y <= 720 && list.size().y > 300) << y;
+        EXPECT_TRUE(key("escape"));
+    }
 }
