@@ -1,6 +1,7 @@
 #include "battle/field/escape_pod_controller.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/physics/collider.h"
+#include "ships/side_colours.h"
 #include "tests/weapons/weapons_fixture.h"
 #include "weapons/aim_bot.h"
 #include "weapons/in_area.h"
@@ -274,6 +275,20 @@ TEST_F(ProjectileTest, AnAreaHoldsHullsMissilesAndRocksOnceEach) {
     EXPECT_EQ(area.missiles, std::vector{missile.get()});
     EXPECT_TRUE(area.hostileTo(near).empty());
     EXPECT_EQ(area.onSideOf(near), std::vector{&near});
+}
+
+TEST_F(ProjectileTest, WhereAnEnemysIsGoingHasHisColour) {
+    for (auto [owner, isRed] : {std::pair{&flagship, false}, {&raider, true}}) {
+        Projectile kind = plainMissile();
+        kind.prefabName = "player_missile_standard";
+        Handle<ProjectileController> missile = spawner.spawnProjectile(
+            {.projectile = kind, .owner = *owner, .targetPoint = Vector3(0, 0, 30), .showsCursor = true});
+        game.runFrames(1);
+        const Vector3 hostile(SideColours::sign(Faction::Enemy, true));
+        for (RingRenderer* ring : game.scene().find("missile_cursor")->allInChildren<RingRenderer>())
+            EXPECT_EQ(Vector3(ring->colour) == hostile, isRed) << owner->object().name;
+        runToEnd(missile);
+    }
 }
 
 TEST_F(ProjectileTest, DebugMarkersShowItsBlastUntilItEnds) {

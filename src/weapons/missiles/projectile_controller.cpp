@@ -80,6 +80,10 @@ void ProjectileController::addCursor(const std::string& templateName, Vector3 pl
     if (templateName.empty()) return;
     cursorInstance = scene().instantiate(templateName, {.position = place});
     cursorInstance->require<RingRenderer>().radius = projectile.explosionRadius;
+    // Where an enemy's is going is not a place that the player has aimed at.
+    if (isEnemyOwned())
+        for (RingRenderer* ring : cursorInstance->allInChildren<RingRenderer>())
+            ring->colour = Vector4(Vector3(SideColours::sign(faction(), true)), ring->colour.a);
 }
 
 void ProjectileController::lightMotor() {
