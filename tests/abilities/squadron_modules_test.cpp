@@ -60,6 +60,7 @@ TEST_F(SquadronModulesTest, ThePlayerChoosesFromAListWhatTheCarrierSendsOut) {
 
     for (int out = 1; out <= 3; ++out) {
         press("1", 2);
+        if (out == 1) EXPECT_FALSE(game.interface->tap("dock")) << "nobody is out";
         ASSERT_TRUE(game.interface->tap("choose", 1));
         game.runFrames(2);
         ASSERT_TRUE(game.interface->tap("launch"));

@@ -40,7 +40,7 @@ TEST_F(PhotoTest, GivesTimeAndCameraBackAsItFoundThem) {
         EXPECT_FALSE(battleUI<ShipMarksUIController>().isUIVisible());
         EXPECT_TRUE(tap("time"));
         EXPECT_EQ(TimeScaleService::timeScale(), 0.5f);
-        press("escape");
+        press(isMoveMode ? "p" : "escape");
         EXPECT_FALSE(photo().isFreeCameraMode());
         EXPECT_EQ(TimeScaleService::timeScale(), 0.5f);
         EXPECT_LT(distance(eye().position, before), 3);
