@@ -243,15 +243,15 @@ static Vector3 framedPlace(SceneObject& target) {
 }
 
 /// The corners of the screen are covered with displays, so both ships are kept within a rounded diamond, from bow to
-/// stern. Who zooms in gives up the target.
+/// stern. Who zooms in gives up the target, also while he aims.
 void BattleCameraService::frameUnits() {
-    const float zoom = zoomNow();
+    const float radius = zoomNow();
     const float part = std::clamp((zoom - minPlayerCTRadius) / (initialPlayerCTRadius - minPlayerCTRadius), 0.f, 1.f);
     const Vector3 player = playerPlace->transform.position();
     const Vector3 wanted = framed ? framedPlace(*framed) : player;
     const Vector3 target = moveTowards(player, wanted, farthestTarget * part);
     targetPlace->transform.setPosition(target);
-    targetGroup->targets = {{playerPlace, 1, zoom + length(overhang)},
+    targetGroup->targets = {{playerPlace, 1, radius + length(overhang)},
                             {targetPlace, 1, framed ? framedRadius * part : 0}};
 
     constexpr float widest = 16.f / 9;  // what a phone has more is taken by its larger buttons
@@ -260,7 +260,7 @@ void BattleCameraService::frameUnits() {
     const Quaternion toPicture = inverse(gameplayVCam->transform().rotation());
     const Vector3 aside = toPicture * (target - player) / 2.f, hull = toPicture * overhang;
     const Vector3 otherHull = framed && target == wanted ? toPicture * overhangOf(*framed, usualTarget) : Vector3();
-    const float moreRoom = std::max(0.f, zoom - initialPlayerCTRadius) / half.y;
+    const float moreRoom = std::max(0.f, radius - initialPlayerCTRadius) / half.y;
     const Vector2 hulls = max(abs(Vector2(hull)), abs(Vector2(otherHull)));
     const Vector2 needed = (abs(Vector2(aside)) + hulls) / (half * freePart);
     const float forEllipse = length(needed), forDiamond = needed.x + needed.y;

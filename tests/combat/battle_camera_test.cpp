@@ -53,6 +53,17 @@ TEST_F(BattleCamera, KeepsFlagshipAndTargetInThePictureUnlessTheTargetIsVeryFar)
     EXPECT_LT(eye().position.y, 300);
 }
 
+TEST_F(BattleCamera, WhoHasZoomedInOnHisShipKeepsHerInTheMiddleWhileHeAims) {
+    PlayerCommand::current().setTarget(&enemy(record("enemy_raider"), {40, 0, -160}).object());
+    camera->setPlayerVCamZoomValue(15);
+    settle();
+    const float before = eye().position.y;
+    Hold aiming(camera->wideView);
+    settle();
+    EXPECT_GT(eye().position.y, 1.5f * before);
+    EXPECT_LT(fromMiddle(flagship.transform().position()), game.cameras.size.y / 10);
+}
+
 /// Those cover the lowest sixth of the picture.
 TEST_F(BattleCamera, TheSternOfALargeShipIsNotUnderTheDisplays) {
     flagship.require<ModelRenderer>().model = "player_proteus";
