@@ -71,7 +71,7 @@ void OutlawsMenuController::onStart() {
 /// The mode's name comes flying, and lands hard.
 Routine OutlawsMenuController::presentSplash() {
     constexpr double landing = 0.2, stay = 2.25, fading = 0.5;
-    static const Vector3 behindTheName{0, 0, 50};
+    static const Vector3 behindTheName{0, 7.2f, 50};
     model.showsSplash = true;
     playSound("Sound/ui_splash");
     co_await seconds(landing);

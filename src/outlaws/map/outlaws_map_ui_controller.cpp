@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/player_profile.h"
@@ -51,6 +52,7 @@ void OutlawsMapModel::fields(Fields& f) {
     f("legend", legend);
     f("nodes", nodes);
     f("focused", focused);
+    f("isTalkedTo", isTalkedTo);
 }
 
 OutlawsMapUIController::OutlawsMapUIController() : UIController("OutlawsMap") {
@@ -139,6 +141,7 @@ void OutlawsMapUIController::focus(const std::string& name) {
 }
 
 void OutlawsMapUIController::onLateFrame(float) {
+    model.isTalkedTo = ScenarioUIController::instance()->isUIVisible();
     if (!engine().interface) return;
     const View& view = engine().cameras.view();
     for (SectorNode& node : model.nodes) node.at = view.placeOf(node.place).pixel / engine().interface->pixelsPerUnit();

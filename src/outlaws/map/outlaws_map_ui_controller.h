@@ -42,6 +42,8 @@ struct OutlawsMapModel {
     std::vector<SectorNode> nodes;
     /// The one that the player is about to move to.
     std::optional<SectorNode> focused;
+    /// The dialogue lies where the cards at the lower edge are.
+    bool isTalkedTo = false;
     void fields(Fields& f);
 };
 
