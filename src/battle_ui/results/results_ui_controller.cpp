@@ -17,8 +17,7 @@ RewardItemViewHolder RewardItemViewHolder::of(const Reward& reward) {
     return {reward.image(), reward.color(), reward.typeLabel(), reward.description(), reward.amount()};
 }
 
-void RewardItemViewHolder::explain(Component& screen, std::vector<RewardItemViewHolder>& row) const {
-    for (RewardItemViewHolder& tile : row) tile.presses += tile.title == title && tile.icon == icon;
+void RewardItemViewHolder::explain(Component& screen) const {
     screen.engine().interface->ask(screen,
                                    {.title = title, .text = description, .answers = {"btn_close"}, .icon = icon});
 }
@@ -44,7 +43,7 @@ void ResultsUIController::onCreate() {
 ResultsUIController::ResultsUIController() : UIController("Results") {
     on("skip", &ResultsUIController::skip);
     on("next", &ResultsUIController::next);
-    screen.on("explain", [this](const RewardItemViewHolder& reward) { reward.explain(*this, model.rewards); });
+    screen.on("explain", [this](const RewardItemViewHolder& reward) { reward.explain(*this); });
     screen.on("retry", [] { BattleStateService::instance()->restart(); });
     screen.on("finish", [] { BattleStateService::instance()->finish(); });
 }

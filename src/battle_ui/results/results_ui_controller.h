@@ -9,18 +9,17 @@ struct Reward;
 /// One tile of a row of rewards.
 struct RewardItemViewHolder {
     static RewardItemViewHolder of(const Reward& reward);
-    /// It pops in its row, and a notice over that screen says what it is.
-    void explain(Component& screen, std::vector<RewardItemViewHolder>& row) const;
+    /// A notice over that screen says what it is.
+    void explain(Component& screen) const;
 
     std::string icon, colour, title, description;
-    int amount = 0, presses = 0;
+    int amount = 0;
     void fields(Fields& f) {
         f("icon", icon);
         f("colour", colour);
         f("title", title);
         f("description", description);
         f("amount", amount);
-        f("presses", presses);
     }
 };
 

@@ -14,6 +14,7 @@
 #include "combat/player_command.h"
 #include "combat/player_input.h"
 #include "engine/drawing/model_renderer.h"
+#include "engine/effects/lasting_effect.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
 #include "foundation/motion/followers.h"
@@ -58,8 +59,8 @@ Routine E0M0Controller::interceptMissiles() {
     std::vector<Handle<TurretController>> broken;
     for (size_t slot : {1, 2, 5, 6}) broken.push_back(*all.at(slot));
     for (Handle<TurretController> gun : broken) gun->setEnabled(false);
-    const int fire =
-        engine().effects.play("damage_heavy", {.on = frostfall.object(), .scale = 1.5f, .extent = frostfall.extent()});
+    LastingEffect fire(
+        engine().effects.play("damage_heavy", {.on = frostfall.object(), .scale = 1.5f, .extent = frostfall.extent()}));
     StatBuff engines(frostfall.buffController(), BuffType::ForwardSpeed);
     engines.multiply(crippledSpeed);
 
@@ -69,7 +70,7 @@ Routine E0M0Controller::interceptMissiles() {
     co_await learnToSteer();
     presentObjectives({});
     engines = {};
-    engine().effects.stop(fire);
+    fire = {};
     co_await say("msg_4");
     for (Handle<TurretController> gun : broken)
         if (gun) gun->setEnabled(true);

@@ -9,6 +9,7 @@
 #include "battle_ui/results/results_ui_controller.h"
 #include "combat/on_tap_or_lmb_listener.h"
 #include "combat/player_command.h"
+#include "engine/effects/lasting_effect.h"
 #include "engine/engine.h"
 #include "foundation/helpers/transform_extensions.h"
 #include "foundation/templates/runtime_prefab_service.h"
@@ -318,11 +319,11 @@ Routine E0M2Controller::nailPlatesOn() {
     Handle<ShipController> ship = playerInstance();
     if (!ship) co_return;
     const float before = ship->currentHitPoints(), after = std::max(before, enough * ship->ship.getMaxHp());
-    const int sparks = engine().effects.play("repair_sparks", {.on = ship->object(), .extent = ship->extent()});
+    const LastingEffect sparks(
+        engine().effects.play("repair_sparks", {.on = ship->object(), .extent = ship->extent()}));
     co_await over(*this, mendingSeconds, [=](float part) {
         if (ship) ship->setHitPoints(std::lerp(before, after, part));
     });
-    engine().effects.stop(sparks);
 }
 
 /// She has seen the lamp of somebody who flies too heavy.

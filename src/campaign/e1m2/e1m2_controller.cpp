@@ -9,6 +9,7 @@
 #include "battle/field/trap_controller.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "combat/cutscene.h"
+#include "engine/effects/lasting_effect.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "foundation/cameras/camera_extensions.h"
@@ -155,13 +156,13 @@ Routine E1M2Controller::loseFreighter() {
     for (Handle<ShipController> miner : miners)
         if (miner) ShipArrival::moveToExitSequence(*miner, minerWaypoint->transform.position(), true);
     constexpr float seenFromAfar = 2;
-    const int blinking = engine().effects.play("mine_idle", {.on = cutsceneMine, .scale = seenFromAfar});
+    LastingEffect blinking(engine().effects.play("mine_idle", {.on = cutsceneMine, .scale = seenFromAfar}));
     co_await say("1");
     Cutscene cutscene;
     cutscene.show({{cutsceneMine, 5}});
     co_await followFreighter(cutscene);
     co_await say("2");
-    engine().effects.stop(blinking);
+    blinking = {};
     co_await springMine(cutscene);
     co_await firstOf(until([this] { return !guide; }), seconds(longestBlast));
     if (boat) cutscene.show({{boat->object(), 8}});

@@ -10,6 +10,7 @@
 #include "combat/battle_chatter_service.h"
 #include "combat/cutscene.h"
 #include "combat/player_command.h"
+#include "engine/effects/lasting_effect.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "missions/frame/countdown.h"
@@ -155,11 +156,10 @@ Routine E1M3Controller::search(Vector3 wreck) {
         over(searching, approach, [this, start, wreck](float part) {
             if (craft) craft->transform().setPosition(mix(start, wreck, along(Curve::SinusoidalInOut, part)));
         });
-        const int scan = engine().effects.play("module_hum", {.on = craft->object()});
+        const LastingEffect scan(engine().effects.play("module_hum", {.on = craft->object()}));
         Countdown countdown(getMissionStringRes("title_searching"), wreckageSearchTime);
         say("recon_team_search_" + std::to_string(Random::whole(1, 4)));
         co_await countdown.reaches(0);
-        engine().effects.stop(scan);
     }
     command(true);
     answer();

@@ -8,6 +8,7 @@
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "engine/drawing/ring_renderer.h"
+#include "engine/effects/lasting_effect.h"
 #include "engine/engine.h"
 #include "missions/frame/countdown.h"
 #include "missions/frame/speaker_shots.h"
@@ -175,7 +176,7 @@ Routine E1M5Controller::repair() {
     co_await showSniper();
     if (auto* music = BackgroundMusicService::instance()) music->playMusic(BattleMusicMode::Battle);
     Handle<SceneObject> sign = scene().instantiate(vipRepairIndicator, {.parent = &reader->object()});
-    const int sparks = engine().effects.play("repair_sparks", {.on = reader->object(), .extent = reader->extent()});
+    LastingEffect sparks(engine().effects.play("repair_sparks", {.on = reader->object(), .extent = reader->extent()}));
     Routine shots = every(*this, snipingInterval, [this] {
         for (auto unit : snuffers) snipe(unit);
     });
@@ -192,7 +193,7 @@ Routine E1M5Controller::repair() {
     shots.stop();
     worries.stop();
     if (sign) sign->destroy();
-    engine().effects.stop(sparks);
+    sparks = {};
     breakEngine(false);
     co_await converse("21");
 }

@@ -31,7 +31,7 @@ void FleetRanksModel::fields(Fields& f) {
 FleetRankViewController::FleetRankViewController() : UIController("FleetRanks") {
     on("claimAll", &FleetRankViewController::claimAllRewards);
     on("explain", &FleetRankViewController::explain);
-    screen.on("explainReward", [this](const RewardItemViewHolder& reward) { reward.explain(*this, model.claimed); });
+    screen.on("explainReward", [this](const RewardItemViewHolder& reward) { reward.explain(*this); });
     screen.on("continue", [this] { model.claimed.clear(); });
     screen.on("close", [this] { object().destroy(); });
 }

@@ -19,7 +19,6 @@ void EpisodeCard::fields(Fields& f) {
     f("progress", progress);
     f("isAvailable", isAvailable);
     f("isCompleted", isCompleted);
-    f("presses", presses);
 }
 
 void LevelSelectModel::fields(Fields& f) {
@@ -76,7 +75,6 @@ void LevelSelectController::openEpisodePicker() {
 Routine LevelSelectController::press(EpisodeCard card) {
     constexpr double bump = 0.3;
     if (std::exchange(model.isOpening, true)) co_return;  // two fingers at once
-    for (EpisodeCard& shown : model.episodes) shown.presses += shown.id == card.id;
     co_await seconds(bump);
     for (const Episode& episode : PrefsService::nonHiddenPlayableEpisodes())
         if (episode.id == card.id) openMissionPicker(episode);

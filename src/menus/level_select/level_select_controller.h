@@ -10,7 +10,6 @@ struct EpisodeCard {
     /// Completed missions and all missions: "3/6".
     std::string progress;
     bool isAvailable = false, isCompleted = false;
-    int presses = 0;
     void fields(Fields& f);
 };
 

@@ -1,5 +1,6 @@
 #include "missions/encounters/mercenary_encounter.h"
 
+#include "abilities/modules/stat_changes.h"
 #include "battle/mission_difficulty_service.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/marks/guest_sign.h"
@@ -136,11 +137,11 @@ void MercenaryEncounter::hire() {
     unit.toggleAllShipBehaviors(*this, true);
     unit.setNpcEnabled(*this, true);
     MissionDifficultyService::applyToUnit(unit);
-    for (auto [statistic, factor] : {std::pair{BuffType::TurretDamage, skill},
-                                     {BuffType::WeaponDamage, skill},
-                                     {BuffType::WeaponReload, 1 / skill},
-                                     {BuffType::BaseDamageReceived, 1 / toughness}})
-        worth.emplace_back(unit.buffController(), statistic).multiply(factor);
+    const StatChanges better{.multiply = {{BuffType::TurretDamage, skill},
+                                          {BuffType::WeaponDamage, skill},
+                                          {BuffType::WeaponReload, 1 / skill},
+                                          {BuffType::BaseDamageReceived, 1 / toughness}}};
+    worth = better.on(unit.buffController());
 }
 
 void MercenaryEncounter::leaveWhenHurt() {

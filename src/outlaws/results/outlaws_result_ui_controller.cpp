@@ -24,7 +24,7 @@ void OutlawsResultModel::fields(Fields& f) {
 OutlawsResultUIController::OutlawsResultUIController() : UIController("OutlawsResults") {
     screen.on("next", [this] { onNextPressed.raise(); });
     screen.on("finish", [this] { onFinishPressed.raise(); });
-    screen.on("explain", [this](const RewardItemViewHolder& reward) { reward.explain(*this, model.rewards); });
+    screen.on("explain", [this](const RewardItemViewHolder& reward) { reward.explain(*this); });
 }
 
 static std::string titleOf(const Outlaws::Session& run) {

@@ -262,6 +262,7 @@ bool Widget::tappable() const {
 void Widget::activate() {
     if (!usable()) return;
     kit->interface.playSound(sound);
+    if (cue.empty() && !play.empty()) start(play);
     tapped();
     if (blueprint->set)
         if (void* value = blueprint->set->in(*seen)) readValue(blueprint->set->type(), value, blueprint->setTo);

@@ -65,7 +65,7 @@ public:
     /// A text that appears beside it when the pointer rests there.
     std::string tip;
     /// Motions of the theme: when it appears and disappears, all the time, and each time that `cue` changes or, without
-    /// one, when the player chooses this row.
+    /// one, when it is pressed or, in a row, chosen.
     std::string motion, idle, play, cue;
 
     // Rows: with "each" and "item" in its template it repeats over a list.
