@@ -93,12 +93,15 @@ void PlayerCommand::selectUnit(PlayerUnit& unit) {
     if (isAnother) onSelectedUnitChanged.raise(unit);
 }
 
-/// Who dies leaves the list, and with the selected unit gone the first one takes over.
+/// Who dies leaves the list. The selected unit is marked again when another one was, and with that gone, too, the first
+/// one takes over.
 void PlayerCommand::onFrame(float) {
     const auto living = units();
     listed.assign(living.begin(), living.end());
     if (!std::ranges::count(living, selected.get())) selected = nullptr;
-    if (!living.empty() && !std::ranges::count(living, marked.get())) selectUnit(*living.front());
+    if (living.empty() || std::ranges::count(living, marked.get())) return;
+    if (selected) marked = selected;
+    else selectUnit(*living.front());
 }
 
 bool PlayerCommand::takesOrders(const PlayerUnit& unit) const {

@@ -132,6 +132,19 @@ TEST_F(SquadronControlsTest, TheFlagshipsDisplaysGiveWayToASelectedSquadronAndGo
         << "its rooms can be driven at once";
 }
 
+TEST_F(SquadronControlsTest, TheLossOfAnEscortLeavesTheSelectedUnitAndItsAimAlone) {
+    ShipController& escorting = escort({150, 0, 0});
+    press("f3");
+    press("f2");
+    EXPECT_EQ(command.selectedUnit(), wasps) << "an escort is only steered";
+    Aim bombs(PointerType::Ability);
+    escorting.setHitPoints(0);
+    game.runFrames(2);
+    EXPECT_EQ(command.selectedUnit(), wasps);
+    EXPECT_EQ(command.markedUnit(), wasps);
+    EXPECT_EQ(command.awaited(), &bombs);
+}
+
 TEST_F(SquadronControlsTest, TheCameraGoesWithTheSelectedUnit) {
     wasps->transform().jumpTo({-400, 0, 0}, {});
     auto sees = [&](const Component& unit) { return game.cameras.view().sees(unit.transform().position(), 0); };
