@@ -361,6 +361,19 @@ TEST_F(ControlsTest, TheListFollowsWhoLivesAndASecondPressCentresTheCamera) {
     EXPECT_TRUE(list->model.units[0].isSelected);
 }
 
+TEST_F(ControlsTest, ALongListHasLowerRowsWithoutComingInAnew) {
+    for (int units = 2; units <= 6; ++units) escort({float(units) * 40, 0, 80});
+    auto row = [&] { return game.interface->find("UnitList#1"); };
+    const float high = row()->box.size().y;
+    EXPECT_FALSE(row()->settle());
+    auto& seventh = ShipSpawnService::spawnUnit(Faction::Friendly, record("friendly_corvette"), {}, {});
+    command.addUnit(PlayerShipUnit::of(seventh));
+    game.runFrames(3);
+    EXPECT_LT(row()->box.size().y, high);
+    EXPECT_FALSE(row()->settle()) << "it still moves";
+    EXPECT_TRUE(game.interface->find("UnitList#6")->settle()) << "the new one comes in";
+}
+
 TEST_F(ControlsTest, APressedArrowLeadsToItsUnitAndTheCameraStaysThere) {
     ShipController& other = escort({250, 0, 0});
     enterMoveMode();

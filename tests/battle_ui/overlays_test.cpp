@@ -4,6 +4,7 @@
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "battle_ui/overlays/battle_canvas_ui_controller.h"
 #include "battle_ui/overlays/battle_hazard_button.h"
+#include "battle_ui/overlays/item_pickup_banner_view_holder.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "battle_ui/results/results_ui_controller.h"
 #include "combat/battle_chatter_service.h"
@@ -80,19 +81,50 @@ TEST_F(OverlaysTest, EveryAlertEndsItsWait) {
     EXPECT_EQ(empty, true);
 }
 
-TEST_F(OverlaysTest, ANoticeGoesBelowWhatIsSaidAndStaysThere) {
+TEST_F(OverlaysTest, WhatIsToldAtTheTopStandsUnderEachOtherWhateverComesTogether) {
     begin();
-    alerts().presentQuickAlert("a word", 4);
-    pass(1);
-    EXPECT_FALSE(alerts().model.isQuickBelow);
-    alerts().presentTimedAvatarAlert({.text = "a line", .duration = 1});
-    for (double seconds : {0.5, 1.5}) {
-        pass(seconds);
-        EXPECT_TRUE(alerts().model.isQuickShown && alerts().model.isQuickBelow) << seconds;
+    BattleStateService::instance()->setBattleState(BattleState::DidStart);
+    ShipSpawnService::spawnPlayerShip({});
+    for (int together = 0; together < 16; ++together) {
+        const bool isSpoken = together & 1, isNoticed = together & 2, isFound = together & 4, isWon = together & 8;
+        if (isFound) BattleNews::current().onItemFound.raise("a gun", ItemRarity::Elite, "");
+        if (isNoticed) alerts().presentQuickAlert("a notice", 9);
+        if (isWon) BattleEndService::enableEscapeAsVictory();
+        pass(0.5);
+        if (isSpoken) alerts().presentInteractiveAvatarAlert({"somebody speaks"});
+        pass(0.5);
+        float free = 24;
+        for (auto [name, isShown] :
+             {std::pair{"Speech", isSpoken}, {"Victory", isWon}, {"Notice", isNoticed}, {"Found", isFound}}) {
+            SCOPED_TRACE(name + std::to_string(together));
+            const ui::Widget* widget = game.interface->find(name);
+            ASSERT_EQ(bool(widget), isShown);
+            if (!widget) continue;
+            EXPECT_GE(widget->box.min.y, free);
+            EXPECT_LT(widget->box.min.y, free + 16) << "there is a gap";
+            free = widget->box.max.y;
+        }
+        alerts().dismissAll();
+        pass(2.5);
     }
-    alerts().presentQuickAlert("another", 1);
+    alerts().presentInteractiveAvatarAlert({"somebody speaks"});
+    game.runFrames(1);
+    EXPECT_TRUE(tap("escape")) << "it has made room at once";
+}
+
+TEST_F(OverlaysTest, OfWhatIsFoundTogetherEachThingIsSeen) {
+    begin();
+    const auto& shown = game.scene().first<ItemPickupBannerViewHolder>()->model;
+    for (const char* item : {"a gun", "a module", "another gun"})
+        BattleNews::current().onItemFound.raise(item, ItemRarity::Common, "");
+    std::vector<std::string> seen;
+    for (int second = 0; second < 6; ++second) {
+        pass(1);
+        if (shown.isShown && (seen.empty() || seen.back() != shown.title)) seen.push_back(shown.title);
+    }
+    EXPECT_EQ(seen, (std::vector<std::string>{"a gun", "a module", "another gun"}));
     pass(0.5);
-    EXPECT_FALSE(alerts().model.isQuickBelow);
+    EXPECT_FALSE(shown.isShown);
 }
 
 TEST_F(OverlaysTest, NothingIsCoveredWhenThePlayerEnlargesTheInterface) {

@@ -3,7 +3,6 @@
 #include "battle/battle_end_service.h"
 #include "battle/mission_config_service.h"
 #include "battle_ui/clock_texts.h"
-#include "battle_ui/overlays/alert_ui_controller.h"
 #include "combat/battle_news.h"
 #include "combat/battle_stage.h"
 #include "combat/battle_tracking_service.h"
@@ -73,8 +72,6 @@ void EscapeTimerUIController::onFrame(float seconds) {
     if (!canEscape() || isTooLate) return setUIVisible(false);
     model.isWon = BattleEndService::escapeAsVictory() && flagship;
     model.isUnderFire = ShipInstanceManager::instance()->hasActiveEnemyShips();
-    auto* alerts = AlertUIController::instance();
-    model.isSpokenOver = alerts && alerts->model.isSpeaking;
     if (BattleStage::isFought()) remaining = std::max(0.f, remaining - seconds);
     model.charge = remaining > 0 ? 1 - remaining / duration : 1;
     if (remaining > 0) {

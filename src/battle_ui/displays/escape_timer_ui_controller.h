@@ -11,8 +11,6 @@ struct EscapeTimerModel {
     bool isInHarbour = false;
     /// Enemies are still about.
     bool isUnderFire = false;
-    /// Somebody speaks at the top of the screen: the victory stands below.
-    bool isSpokenOver = false;
     /// From 0 to 1.
     float charge = 0;
     std::string time;
@@ -22,7 +20,6 @@ struct EscapeTimerModel {
         f("isWon", isWon);
         f("isInHarbour", isInHarbour);
         f("isUnderFire", isUnderFire);
-        f("isSpokenOver", isSpokenOver);
         f("charge", charge);
         f("time", time);
     }

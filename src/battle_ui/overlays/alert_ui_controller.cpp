@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "battle/battle_end_service.h"
 #include "battle_ui/marks/unit_looks.h"
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_news.h"
@@ -25,8 +24,6 @@ void AlertModel::fields(Fields& f) {
     f("speeches", speeches);
     f("quickText", quickText);
     f("isQuickShown", isQuickShown);
-    f("isQuickBelow", isQuickBelow);
-    f("isQuickLowest", isQuickLowest);
     f("quickAlerts", quickAlerts);
     f("isRedShown", isRedShown);
     f("isFireOpen", isFireOpen);
@@ -138,8 +135,6 @@ Wait AlertUIController::presentQuickAlert(const std::string& text, double durati
 
 Routine AlertUIController::callOut(double duration) {
     ++model.quickAlerts;
-    model.isQuickBelow = !BattleStage::instance() || model.isSpeaking;  // also when that is just fading
-    model.isQuickLowest = false;
     playSound("Sound/ui_alert_quick");
     co_await readingTime(duration + quickOpening);
 }
@@ -200,11 +195,6 @@ void AlertUIController::onLateFrame(float) {
     model.isRedShown = redAlert.running() && !isRedFading && !messagesWait();
     std::erase_if(speeches, [](Handle<Speech> speech) { return !speech; });
     model.isSpeaking = !speeches.empty() && !messagesWait();
-    if (model.isQuickShown) {
-        const bool isWayOutOffered = BattleEndService::escapeAsVictory();
-        model.isQuickBelow |= model.isSpeaking || isWayOutOffered;
-        model.isQuickLowest |= model.isSpeaking && isWayOutOffered;
-    }
     if (speeches.empty() || speeches.back() == shownSpeech) return;
     shownSpeech = speeches.back();
     model.speech = shownSpeech->block;

@@ -25,8 +25,7 @@ struct AlertModel {
     AlertMessageBlock speech;
     bool isSpeaking = false, waitsForPlayer = false;
     std::string quickText;
-    /// It keeps to the edge of a battle, or goes below whatever else is there, and stays so until the next one.
-    bool isQuickShown = false, isQuickBelow = false, isQuickLowest = false;
+    bool isQuickShown = false;
     /// Count the messages, so that each is seen to be new.
     int speeches = 0, quickAlerts = 0;
     bool isRedShown = false, isFireOpen = false;

@@ -7,6 +7,8 @@ static const RegisterComponent<ItemPickupBannerViewHolder> registered;
 
 /// It shines as it comes in, and is gone some time after that has faded.
 static constexpr double shiningSeconds = 1, fadingSeconds = 2;
+/// Then the next one may take its place.
+static constexpr double readingSeconds = 1.5;
 
 /// What a rarity adds: motions of the theme that shake it and let the edges of the picture flicker, and its sounds.
 struct Flourish {
@@ -33,7 +35,20 @@ void ItemPickupBannerModel::fields(Fields& f) {
 }
 
 void ItemPickupBannerViewHolder::onStart() {
-    BattleNews::current().onItemFound.subscribe(*this, &ItemPickupBannerViewHolder::present);
+    BattleNews::current().onItemFound.subscribe(
+        *this, [this](const std::string& itemName, ItemRarity rarity, const std::string& icon) {
+            finds.push_back({itemName, rarity, icon});
+            if (!presenting.running()) presenting = presentFinds();
+        });
+}
+
+Routine ItemPickupBannerViewHolder::presentFinds() {
+    while (!finds.empty()) {
+        const Find find = std::move(finds.front());
+        finds.pop_front();
+        present(find.itemName, find.rarity, find.icon);
+        co_await seconds(readingSeconds).inRealTime();
+    }
 }
 
 void ItemPickupBannerViewHolder::present(std::string itemName, ItemRarity rarity, std::string icon) {

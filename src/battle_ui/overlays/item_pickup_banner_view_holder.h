@@ -1,5 +1,7 @@
 #pragma once
 
+#include <deque>
+
 #include "engine/interface/ui_controller.h"
 #include "foundation/records/item_rarity.h"
 
@@ -15,21 +17,29 @@ struct ItemPickupBannerModel {
 };
 
 /// The flourish for a new item: its picture and its name slide in, in the colour of its rarity. The rarer it is, the
-/// more the picture glows and shakes. It is gone after three seconds; a new item takes the place of the last.
+/// more the picture glows and shakes. It is gone after three seconds.
 ///
-/// In a battle it presents what the player finds. Any other screen can have one, too.
+/// In a battle it presents what the player finds, one after the other. Any other screen can have one, too.
 class ItemPickupBannerViewHolder : public UIController<ItemPickupBannerModel> {
 public:
     ItemPickupBannerViewHolder() : UIController("ItemPickupBanner") {}
 
-    /// The icon is the path of a picture; empty is none.
+    /// In place of the last one. The icon is the path of a picture; empty is none.
     void present(std::string itemName, ItemRarity rarity, std::string icon);
     void dismiss() { model.isShown = false; }
 
     void onStart() override;
 
 private:
+    Routine presentFinds();
     Routine runOut();
 
-    Routine dismissal;
+    struct Find {
+        std::string itemName;
+        ItemRarity rarity;
+        std::string icon;
+    };
+    /// Those that the player has not seen yet.
+    std::deque<Find> finds;
+    Routine presenting, dismissal;
 };
