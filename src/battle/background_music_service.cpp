@@ -53,14 +53,15 @@ void BackgroundMusicService::onStart() {
         {.channel = SoundChannel::Ambience, .volume = ambienceVolume, .loop = true, .owner = *this, .fadeIn = 1});
     sound.prepare(normalClip);
     sound.prepare(intenseClip);
-    require<BattleStateService>().onBattleStateEntered.subscribe(*this, &BackgroundMusicService::follow);
+    // Before the hooks of scripts, who may want silence.
+    require<BattleStateService>().onBattleStateChanged.subscribe(*this, &BackgroundMusicService::follow);
     require<BattleIntensityService>().onIntensityChanged.subscribe(
         *this, [this](BattleIntensity, BattleIntensity now) { followIntensity(modeFor(now)); });
 }
 
-void BackgroundMusicService::follow(BattleState state) {
-    if (state == BattleState::Idle || state == BattleState::DidEnd) stopCurrentMusic();
-    if (state != BattleState::DidStart) return;
+void BackgroundMusicService::follow(BattleState, BattleState now) {
+    if (now == BattleState::Idle || now == BattleState::DidEnd) stopCurrentMusic();
+    if (now != BattleState::DidStart) return;
     playMusic(ignoreIntensity ? BattleMusicMode::Battle : modeFor(require<BattleIntensityService>().intensity()));
 }
 

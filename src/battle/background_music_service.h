@@ -27,7 +27,7 @@ public:
 
 private:
     void choose(const MissionAudio& audio);
-    void follow(BattleState state);
+    void follow(BattleState before, BattleState now);
     void followIntensity(BattleMusicMode mode);
     void play(const std::string& clip);
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
 #include "battle/field/drift_spawner.h"
 #include "combat/player_input.h"
@@ -51,6 +52,7 @@ struct CampaignTest : WholeGameTest {
             return state().gameDidEnd();
         });
     }
+    static bool isMusicOn() { return !BackgroundMusicService::instance()->currentMusicClip().empty(); }
     void putFlagship(Vector3 place) { flagship().transform().jumpTo(place, {}); }
     void sink(ShipController& unit) { unit.setHitPoints(0); }
     /// Beside an object of the map.

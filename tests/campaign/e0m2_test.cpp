@@ -20,12 +20,14 @@ struct E0M2Test : CampaignTest {
         EXPECT_NEAR(flagship().currentHitPoints(), 0.2f * flagship().ship.getMaxHp(), 5);
         ASSERT_TRUE(awaitObjective("objective_1"));
         EXPECT_EQ(Guide::lit(), "Rooms");
+        EXPECT_FALSE(isMusicOn()) << "it waits for the fight";
         ASSERT_TRUE(awaitObjective("objective_2"));
         putFlagship(script().salvageObjective2->transform.position());
         ASSERT_TRUE(awaitObjective("objective_2_1"));
         run(1);
         click("left", script().salvageDroneBtn2->transform.position());
         ASSERT_TRUE(awaitObjective("objective_3"));
+        EXPECT_TRUE(isMusicOn());
         EXPECT_EQ(FighterGroups::current().ofPlayer().size(), 1u);
     }
     bool isTaunted() {

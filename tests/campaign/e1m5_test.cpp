@@ -1,5 +1,6 @@
 #include "campaign/e1m5/e1m5_controller.h"
 
+#include "battle_ui/displays/objective_ui_controller.h"
 #include "npc/npc_movement_controller.h"
 #include "ships/hull/ship_subsystems_controller.h"
 #include "tests/campaign/campaign_fixture.h"
@@ -68,9 +69,16 @@ TEST_F(E1M5Test, TheBestGunsDoNotShootDownTheBlowThatTheStoryTells) {
 }
 
 TEST_F(E1M5Test, IsLostWithHerAtAnyTime) {
-    begin("e1m5");
-    ASSERT_TRUE(waitFor([this] { return script().vip() && isPlayerInputEnabled(); }));
-    script().vip()->setHitPoints(0);
-    ASSERT_TRUE(waitFor([this] { return state().gameDidEnd(); }, 30));
-    EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
+    for (bool isHunted : {false, true}) {
+        SCOPED_TRACE(isHunted);
+        isHunted ? beginSafely() : begin("e1m5");
+        ASSERT_TRUE(waitFor([&] { return script().vip() && isPlayerInputEnabled(); }));
+        if (isHunted) ASSERT_TRUE(waitFor([this] { return leader().behaviorsEnabled(); }, 300));
+        run(1);
+        script().vip()->setHitPoints(0);
+        run(1);
+        EXPECT_TRUE(the<ObjectiveUIController>().data().empty()) << "nothing is left to protect";
+        ASSERT_TRUE(waitFor([this] { return state().gameDidEnd(); }, 30));
+        EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
+    }
 }

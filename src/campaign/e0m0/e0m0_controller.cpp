@@ -90,6 +90,7 @@ Routine E0M0Controller::story() {
     others.clear();
     flash(1, 0);
     co_await watch("film_e0m0_outro");
+    hushMusic();
     Cutscene epilogue;
     if (auto* results = ResultsUIController::instance()) results->victoryTitleText = "title_mission_over";
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true});

@@ -360,6 +360,7 @@ Routine E0M1Controller::lookAtCargo() {
 
 Routine E0M1Controller::ambush() {
     command().setMovementMode(false);
+    toggleBattleMusic(true);
     {
         Cutscene cutscene;
         vaal = ShipSpawnService::spawnUnit(Faction::Enemy, mission().enemies.back(), enemyLeaderSpawn->transform.pose(),
@@ -374,7 +375,6 @@ Routine E0M1Controller::ambush() {
         co_await say("10");
         co_await loseJette(cutscene);
     }
-    toggleBattleMusic(true);
     if (vaal) vaal->setNpcEnabled(*this, true);
     sendOthers();
 }

@@ -58,6 +58,7 @@ void E0M2Controller::showModules(bool isShown) {
 }
 
 Routine E0M2Controller::story() {
+    hushMusic();
     co_await mendRooms();
     co_await findWreck();
     co_await wakeDrones();

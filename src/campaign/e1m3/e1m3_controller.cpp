@@ -214,7 +214,7 @@ Routine E1M3Controller::holdOut() {
     PlayerCommand::current().setMovementMode(false);
     co_await presentRedAlert();
     toggleSupplies(true);
-    if (auto* music = BackgroundMusicService::instance()) music->ignoreIntensity = false;
+    toggleBattleMusic(true);
     for (Handle<ShipController> platform : platforms)
         if (platform) platform->toggleAllShipBehaviors(*this, true);
     say("5");

@@ -251,7 +251,8 @@ Routine E1M5Controller::escape() {
     if (auto* music = BackgroundMusicService::instance()) music->playMusic(BattleMusicMode::Intense);
     toggleSupplies(true);
     hunt();
-    Routine looking = every(*this, framesBetweenLooks * Clock::frameSeconds, [this] { seeThroughDisguises(); });
+    Scope looking;
+    every(looking, framesBetweenLooks * Clock::frameSeconds, [this] { seeThroughDisguises(); });
     if (playerInstance())
         scene().instantiate(enemyDetector, {.parent = &playerInstance()->object()}).require<RingRenderer>().radius =
             detectionRadius;
@@ -267,6 +268,6 @@ Routine E1M5Controller::escape() {
     offers.stop();
     say("9");
     co_await until([this] { return !hasEnemies(); });
-    looking.stop();
+    looking.end();
     presentObjectives({});
 }

@@ -195,7 +195,7 @@ Routine E1M6Controller::fight() {
     say("6");
     minefield->setActive(true);
     co_await presentRedAlert();
-    if (auto* music = BackgroundMusicService::instance()) music->ignoreIntensity = false;
+    toggleBattleMusic(true);
     toggleDrift(true);
     if (auto* radio = BattleChatterService::instance()) radio->setEnabled(true);
     for (auto unit : enemies) {

@@ -27,10 +27,9 @@ void BossMissionController::fields(Fields& f) {
 
 void BossMissionController::onStart() { toggleDrift(false); }
 
-/// The battle starts its own music at this moment, perhaps only after this.
 void BossMissionController::onBattleDidStart() {
     OutlawsMissionController::onBattleDidStart();
-    atEndOfFrame(*this, [] { toggleBattleMusic(false); });
+    toggleBattleMusic(false);
 }
 
 // Before the fight.

@@ -29,7 +29,8 @@ public:
 
     /// So many of his ships go for buoys at a time, and the others for the player. With 0 each does as it likes.
     int shipsAtBuoys = 0;
-    /// How often his ships leave something, compared to others: many weak ones would drown the player in missiles.
+    /// How often his ships leave something, compared to others: many weak ones would drown the player in money and
+    /// missiles.
     float lootPart = 1;
 
     ZoneTickets& tickets() const;
