@@ -4,6 +4,7 @@
 #include "devtools/ship_demo.h"
 #include "engine/interface/interface.h"
 #include "foundation/records/outlaws_session.h"
+#include "foundation/scenes/game_session.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "foundation/texts/interface_texts.h"
 #include "outlaws/outlaws_run.h"
@@ -120,6 +121,21 @@ TEST_F(BattleToolsTest, AChangedBattleOfARunLeadsBackIntoTheRun) {
     state().quit();
     ASSERT_TRUE(world.runUntil([&] { return world.scene().name == "OutlawsMapScene"; }, 20));
     EXPECT_TRUE(PrefsService::isOneShotContext()) << "with its own purse";
+}
+
+TEST_F(BattleToolsTest, TheTestMissionIsFlownOutsideOfARunWithThePlayersOwnShip) {
+    PrefsService::updatePlayableOutlawsSession(OutlawsRun::begin(OutlawsGameMode::Normal));
+    GameSession::instance()->didShowSplash = true;
+    world.scenes.change("MenuScene");
+    world.runFrames(1);
+    Ship own = *Ship::named("player_talon");
+    own.isUnlocked = true;
+    PrefsService::setCurrentPlayerShip(own);
+    for (const char* button : {"start", "test", "launch"}) WholeGameTest::tap(button);
+    ASSERT_TRUE(world.runUntil([&] { return world.scene().name == "BattleScene"; }, 20));
+    ASSERT_TRUE(reach(BattleState::DidStart, 30));
+    EXPECT_EQ(flagship().ship.prefabName, "player_talon");
+    EXPECT_FALSE(PrefsService::isOutlawsContext());
 }
 
 TEST_F(BattleToolsTest, AGeneratedMissionIsAnEmptyBattlefieldOfItsType) {
