@@ -127,7 +127,10 @@ void MainMenuUIController::openOutlawsMenu() {
 }
 
 void MainMenuUIController::startTestMission() {
-    BattleLaunch{.mission = Mission::fromJson("Levels/Missions/test_mission").value(), .stopsInHangar = true}.start();
+    BattleLaunch{.mission = Mission::fromJson("Levels/Missions/test_mission").value(),
+                 .isInstantAction = true,
+                 .stopsInHangar = true}
+        .start();
 }
 
 void MainMenuUIController::tapLogo() {

@@ -1,9 +1,13 @@
+#include "battle/battle_launch.h"
 #include "devtools/battle_debug_ui_controller.h"
 #include "devtools/cheats_controller.h"
 #include "devtools/ship_demo.h"
 #include "engine/interface/interface.h"
+#include "foundation/records/outlaws_session.h"
+#include "foundation/scenes/game_session.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "foundation/texts/interface_texts.h"
+#include "outlaws/outlaws_run.h"
 #include "ships/ship_spawn_service.h"
 #include "tests/missions/whole_game_fixture.h"
 
@@ -104,6 +108,34 @@ TEST_F(BattleToolsTest, AChangedMissionIsPlayed) {
     EXPECT_EQ(units().activeEnemyShips().size(), 2u);
     EXPECT_TRUE(SceneLoadingService::instance()->params.get(SceneParameters::isInstantAction, false));
     EXPECT_FALSE(editor().isUnsaved);
+}
+
+TEST_F(BattleToolsTest, AChangedBattleOfARunLeadsBackIntoTheRun) {
+    PrefsService::updatePlayableOutlawsSession(OutlawsRun::begin(OutlawsGameMode::OneShot));
+    BattleLaunch{.mission = harmless({}), .from = Constants::Scene::OutlawsMapScene}.start();
+    auto isIn = [&](const char* scene) { return world.scene().name == scene && !state().gameDidStart(); };
+    ASSERT_TRUE(world.runUntil([&] { return isIn("BattleScene"); }, 20));
+    ASSERT_TRUE(reach(BattleState::DidStart, 30));
+    openEditor();
+    tap("apply");
+    state().quit();
+    ASSERT_TRUE(world.runUntil([&] { return world.scene().name == "OutlawsMapScene"; }, 20));
+    EXPECT_TRUE(PrefsService::isOneShotContext()) << "with its own purse";
+}
+
+TEST_F(BattleToolsTest, TheTestMissionIsFlownOutsideOfARunWithThePlayersOwnShip) {
+    PrefsService::updatePlayableOutlawsSession(OutlawsRun::begin(OutlawsGameMode::Normal));
+    GameSession::instance()->didShowSplash = true;
+    world.scenes.change("MenuScene");
+    world.runFrames(1);
+    Ship own = *Ship::named("player_talon");
+    own.isUnlocked = true;
+    PrefsService::setCurrentPlayerShip(own);
+    for (const char* button : {"start", "test", "launch"}) WholeGameTest::tap(button);
+    ASSERT_TRUE(world.runUntil([&] { return world.scene().name == "BattleScene"; }, 20));
+    ASSERT_TRUE(reach(BattleState::DidStart, 30));
+    EXPECT_EQ(flagship().ship.prefabName, "player_talon");
+    EXPECT_FALSE(PrefsService::isOutlawsContext());
 }
 
 TEST_F(BattleToolsTest, AGeneratedMissionIsAnEmptyBattlefieldOfItsType) {

@@ -112,6 +112,8 @@ TEST(Chance, CanBeSeededAndScripted) {
     EXPECT_EQ(draws(), draws());
     std::vector<int> cards = draws();
     EXPECT_EQ(std::set<int>(cards.begin(), cards.end()).size(), 8u);
+    cards.clear();
+    EXPECT_THROW(Random::pick(cards), std::runtime_error);
 }
 
 TEST(Chance, SpreadsPointsEvenly) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <stdexcept>
 #include <utility>
 #include <vector>
 
@@ -16,8 +17,11 @@ public:
     static float real(float from, float to);
     /// True in so many of 1 cases: never at 0, always at 1.
     static bool chance(float probability);
-    /// Of a list that is not empty.
-    template <class List> static auto& pick(List& list) { return list[size_t(whole(0, int(list.size())))]; }
+    /// Throws when there is nothing in the list.
+    template <class List> static auto& pick(List& list) {
+        if (list.empty()) throw std::runtime_error("there is nothing to pick from");
+        return list[size_t(whole(0, int(list.size())))];
+    }
     template <class List> static void shuffle(List& list) {
         for (int left = int(list.size()); left > 1; --left) std::swap(list[left - 1], list[whole(0, left)]);
     }

@@ -37,6 +37,9 @@ void OutlawsMapController::fields(Fields& f) {
 
 const Session& OutlawsMapController::run() { return PrefsService::playableOutlawsSession(); }
 
+/// A developer may have played a battle of his own on the way, which counted for no run. All that is here does.
+void OutlawsMapController::onCreate() { parameters().forget(SceneParameters::isInstantAction); }
+
 void OutlawsMapController::onStart() {
     screen().onBackPressed.subscribe(*this, [](auto&&...) { leave(); });
     screen().onNodePressed.subscribe(*this, &OutlawsMapController::onNodePressed);

@@ -23,6 +23,7 @@ public:
     static void leave();
 
     void fields(Fields& f) override;
+    void onCreate() override;
     void onStart() override;
 
 private:
