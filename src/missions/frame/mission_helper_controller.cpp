@@ -377,7 +377,7 @@ void MissionHelperController::punishEscape(const Handle<ShipController>& guard, 
 /// It belongs to the scene, because a trader may end the mission in the middle of it.
 static Routine presentEscapePrompt(Scene&, std::string firstKey) {
     if (!firstKey.empty()) co_await MissionHelperController::presentQuickAlert(firstKey, verdictSeconds);
-    if (!BattleStage::isOver()) MissionHelperController::presentQuickAlert("msg_escape_enabled", escapePromptSeconds);
+    if (!BattleStage::isDecided()) MissionHelperController::presentQuickAlert("msg_escape_enabled", escapePromptSeconds);
 }
 
 void MissionHelperController::enableEscapeAsVictory(bool showObjectivesCompleteMsg) {
