@@ -1,6 +1,7 @@
 #include "battle/field/pickup_controller.h"
 #include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "battle_ui/marks/guest_sign.h"
+#include "combat/battle_environment_service.h"
 #include "combat/cutscene.h"
 #include "foundation/records/reward.h"
 #include "missions/encounters/armed_transport_encounter.h"
@@ -120,6 +121,25 @@ TEST_F(EncountersTest, TheMerchantSellsEverythingOnceForWhatTheSectorIsWorth) {
     }
     hail(merchant);
     for (auto& answer : talk().shown().actions) EXPECT_FALSE(answer.nextId.starts_with("buy"));
+}
+
+TEST_F(EncountersTest, WhatIsSoldAtTheEdgeOfTheFieldCanBeFetched) {
+    for (int sale = 0; sale < 5; ++sale) {
+        begin(Modifier::Merchant);
+        ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }));
+        const auto& field = the<BattleEnvironmentService>();
+        putFlagship({field.playerMoveField, 0, 0});
+        BattleEndService::enableEscapeAsVictory();
+        auto& merchant = the<MerchantEncounter>();
+        await(merchant);
+        pay(1e5);
+        hail(merchant);
+        putFlagship({field.playerMoveField, 0, 0});
+        choose("buy_repair_kit_2");
+        run(1);
+        for (auto* kit : world.scene().all<PickupController>())
+            if (kit->isPlayerOnly) EXPECT_LE(length(kit->transform().position()), field.playerMoveField + 0.1f);
+    }
 }
 
 TEST_F(EncountersTest, WhatIsBoughtInABattleIsPaidWithItsOutcome) {
