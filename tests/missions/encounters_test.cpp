@@ -1,6 +1,7 @@
 #include "battle/field/pickup_controller.h"
 #include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "battle_ui/marks/guest_sign.h"
+#include "battle_ui/marks/world_signs_ui_controller.h"
 #include "combat/battle_environment_service.h"
 #include "combat/cutscene.h"
 #include "foundation/records/reward.h"
@@ -68,6 +69,13 @@ TEST_F(EncountersTest, TheMerchantComesWhenTheBattleIsWonAndEndsIt) {
     EXPECT_FALSE(world.scene().first<EliminationMissionController>());
     await(merchant);
     EXPECT_TRUE(state().gameDidStart()) << "the player decides when he goes";
+    const auto& buttons = the<WorldSignsUIController>().model.hails;
+    run(0.1);
+    EXPECT_EQ(buttons.size(), 1u);
+    flagship().damageOff.clear();
+    sink(flagship());
+    run(0.1);
+    EXPECT_TRUE(buttons.empty()) << "nobody trades with a wreck";
 }
 
 TEST_F(EncountersTest, WhoIsLeftWhenTheMerchantComesHoldsHisFire) {
