@@ -309,6 +309,19 @@ TEST_F(OverlaysTest, ACutsceneTakesItsThingsWithIt) {
     EXPECT_TRUE(tap("pause"));
 }
 
+TEST_F(OverlaysTest, NothingThatIsToldRunsOutBehindThePauseMenu) {
+    begin();
+    alerts().presentQuickAlert("a word", 2);
+    pass(1);
+    pause().onPauseButtonPressed();
+    pass(10);
+    pause().onResumeButtonPressed();
+    pass(0.5);
+    EXPECT_TRUE(alerts().model.isQuickShown);
+    pass(1);
+    EXPECT_FALSE(alerts().model.isQuickShown);
+}
+
 TEST_F(OverlaysTest, APauseGivesBackSlowMotion) {
     begin();
     TimeScaleService::halfTime(story);

@@ -6,6 +6,7 @@
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "battle_ui/marks/ship_marks_ui_controller.h"
+#include "battle_ui/overlays/alert_ui_controller.h"
 #include "combat/battle_view.h"
 #include "combat/time_scale_service.h"
 #include "engine/interface/widgets/widget.h"
@@ -23,12 +24,14 @@ struct PhotoTest : ControlsTest {
 };
 
 TEST_F(PhotoTest, GivesTimeAndCameraBackAsItFoundThem) {
+    auto& alerts = battleUI<AlertUIController>();
     for (bool isMoveMode : {false, true}) {
         game.runFrames(60);
         if (isMoveMode) enterMoveMode();
         TimeScaleService::halfTime(game.scene());
         game.runFrames(120);
         const Vector3 before = eye().position;
+        alerts.presentQuickAlert("a word", 1);
         press("p");
         EXPECT_TRUE(photo().isFreeCameraMode());
         EXPECT_EQ(TimeScaleService::timeScale(), 0);
@@ -42,6 +45,7 @@ TEST_F(PhotoTest, GivesTimeAndCameraBackAsItFoundThem) {
         EXPECT_EQ(TimeScaleService::timeScale(), 0.5f);
         press(isMoveMode ? "p" : "escape");
         EXPECT_FALSE(photo().isFreeCameraMode());
+        EXPECT_TRUE(alerts.model.isQuickShown) << "nobody could read it";
         EXPECT_EQ(TimeScaleService::timeScale(), 0.5f);
         EXPECT_LT(distance(eye().position, before), 3);
         EXPECT_EQ(command.isInMovementMode(), isMoveMode);

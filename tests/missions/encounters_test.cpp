@@ -1,6 +1,8 @@
 #include "battle/field/pickup_controller.h"
 #include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "battle_ui/marks/guest_sign.h"
+#include "battle_ui/marks/world_signs_ui_controller.h"
+#include "combat/battle_environment_service.h"
 #include "combat/cutscene.h"
 #include "foundation/records/reward.h"
 #include "missions/encounters/armed_transport_encounter.h"
@@ -67,6 +69,13 @@ TEST_F(EncountersTest, TheMerchantComesWhenTheBattleIsWonAndEndsIt) {
     EXPECT_FALSE(world.scene().first<EliminationMissionController>());
     await(merchant);
     EXPECT_TRUE(state().gameDidStart()) << "the player decides when he goes";
+    const auto& buttons = the<WorldSignsUIController>().model.hails;
+    run(0.1);
+    EXPECT_EQ(buttons.size(), 1u);
+    flagship().damageOff.clear();
+    sink(flagship());
+    run(0.1);
+    EXPECT_TRUE(buttons.empty()) << "nobody trades with a wreck";
 }
 
 TEST_F(EncountersTest, WhoIsLeftWhenTheMerchantComesHoldsHisFire) {
@@ -120,6 +129,25 @@ TEST_F(EncountersTest, TheMerchantSellsEverythingOnceForWhatTheSectorIsWorth) {
     }
     hail(merchant);
     for (auto& answer : talk().shown().actions) EXPECT_FALSE(answer.nextId.starts_with("buy"));
+}
+
+TEST_F(EncountersTest, WhatIsSoldAtTheEdgeOfTheFieldCanBeFetched) {
+    for (int sale = 0; sale < 5; ++sale) {
+        begin(Modifier::Merchant);
+        ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }));
+        const auto& field = the<BattleEnvironmentService>();
+        putFlagship({field.playerMoveField, 0, 0});
+        BattleEndService::enableEscapeAsVictory();
+        auto& merchant = the<MerchantEncounter>();
+        await(merchant);
+        pay(1e5);
+        hail(merchant);
+        putFlagship({field.playerMoveField, 0, 0});
+        choose("buy_repair_kit_2");
+        run(1);
+        for (auto* kit : world.scene().all<PickupController>())
+            if (kit->isPlayerOnly) EXPECT_LE(length(kit->transform().position()), field.playerMoveField + 0.1f);
+    }
 }
 
 TEST_F(EncountersTest, WhatIsBoughtInABattleIsPaidWithItsOutcome) {

@@ -289,6 +289,7 @@ TEST_F(MissionFrameTest, ThePlayerHearsThatHeHasFailedAndThenThatHeMayGo) {
     run(11);
     script.enableEscapeAsDefeat(true);
     EXPECT_TRUE(BattleEndService::escapeAsDefeat());
+    script.object().destroy();  // as a trader does
     for (const char* key : {"title_mission_objectives_failed", "msg_escape_enabled"}) {
         EXPECT_EQ(the<AlertUIController>().model.quickText, key);
         run(2.5);

@@ -5,6 +5,7 @@
 #include "battle_ui/marks/unit_looks.h"
 #include "combat/battle_news.h"
 #include "combat/on_tap_or_lmb_listener.h"
+#include "combat/player_command.h"
 #include "engine/scene/scene.h"
 #include "ships/ship_controller.h"
 
@@ -51,8 +52,10 @@ static float hailHeight(const ShipController& unit) {
     return name <= highest ? name + roomForName : std::min(name - buttonHeight, highest + roomForName);
 }
 
+/// Who has lost his ship has nothing to trade any more.
 void WorldSignsUIController::followGuests() {
     model.hails.clear();
+    if (PlayerCommand::current().isFlagshipLost()) return;
     for (const GuestSign* guest : scene().all<GuestSign>())
         if (const auto* unit = guest->get<ShipController>(); unit && !guest->hail.empty())
             model.hails.push_back({.guest = guest->object(), .text = guest->hail, .height = -hailHeight(*unit)});

@@ -57,11 +57,11 @@ void AlertUIController::onStart() {
 
 static bool messagesWait() { return BattleView::current().messagesWait.held(); }
 
-/// Real time, of which only that counts in which a message can be seen.
+/// Real time, of which only that counts in which a message can be read: neither a film nor the pause menu lies over it.
 static Routine readingTime(double left) {
     while (left > Clock::rounding) {
         co_await nextFrame();
-        if (!messagesWait()) left -= Clock::frameSeconds;
+        if (!messagesWait() && !BattleView::current().paused.held()) left -= Clock::frameSeconds;
     }
 }
 

@@ -80,6 +80,7 @@ void FreeCameraController::toggleFreeCameraMode(bool isOn) {
     if (isOn) {
         mode.emplace();
         toggleControls(*mode, false);
+        BattleView::current().messagesWait.hold(*mode);
     } else {
         mode.reset();
         toggleWorldUI(true);

@@ -43,9 +43,8 @@ Routine ArmedTransportEncounter::story() {
 Routine ArmedTransportEncounter::arrive() {
     Ship record = Random::pick(transports);
     record.display.name = getMissionStringRes(oneOf("name"));
-    const Vector2 edge = Random::onCircle(BattleEnvironmentService::instance()->npcMoveField);
     say("msg");
-    Routine flight = flyIn(record, {edge.x, 0, edge.y});
+    Routine flight = flyIn(record, landingPlace({}, BattleEnvironmentService::current().npcMoveField));
     makeProvokable(*guest());
     if (enableEscort) bringEscort();
     co_await flight;

@@ -1,7 +1,10 @@
 #include "missions/encounters/encounter_controller.h"
 
 #include "battle_ui/marks/guest_sign.h"
+#include "combat/battle_environment_service.h"
 #include "combat/cutscene.h"
+#include "engine/math/random.h"
+#include "missions/frame/capture_zone_controller.h"
 #include "ships/flight/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -24,6 +27,20 @@ double EncounterController::quietSeconds() const { return clock().gameSeconds - 
 Routine EncounterController::waitInBattle(double seconds) {
     lastStory = clock().gameSeconds;
     while (quietSeconds() < seconds) co_await nextFrame();
+}
+
+Vector3 EncounterController::landingPlace(Vector3 middle, float away) const {
+    constexpr float room = 20;
+    constexpr int mostDraws = 30;
+    Vector3 place;
+    for (int draw = 0; draw < mostDraws; ++draw) {
+        const Vector2 aside = Random::onCircle(away);
+        place = {middle.x + aside.x, 0, middle.z + aside.y};
+        if (BattleEnvironmentService::current().isPointInPlayerMoveField(place) &&
+            ShipArrival::isSafeSpawnPoint(place, {}, room) && !CaptureZoneController::isAnyAt(scene(), place, room))
+            break;
+    }
+    return place;
 }
 
 Routine EncounterController::flyIn(Ship record, Vector3 place) {

@@ -26,6 +26,9 @@ protected:
     Routine waitInBattle(double seconds);
     /// Seconds of battle since the last story.
     double quietSeconds() const;
+    /// So far from a point, in any direction in which he has room and the player can fly to him, but at no buoy: there
+    /// he would be in the way.
+    Vector3 landingPlace(Vector3 middle, float away) const;
     /// He drops onto the ice beside a point. An arrow leads there until he has landed.
     Routine flyIn(Ship record, Vector3 place);
     bool isThere() const;

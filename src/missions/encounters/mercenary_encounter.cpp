@@ -5,7 +5,6 @@
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/marks/guest_sign.h"
 #include "engine/math/random.h"
-#include "foundation/helpers/transform_extensions.h"
 #include "missions/frame/payment.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -74,9 +73,7 @@ Routine MercenaryEncounter::arrive() {
     names["Name"] = record.display.nameOrUnknown();
     engine().sound.play("Sound/mews_bell");
     say("msg");
-    Vector3 place = TransformExtensions::getRandomPointAround(playerInstance()->transform(), arrivalDistance);
-    place.y = 0;
-    co_await flyIn(record, place);
+    co_await flyIn(record, landingPlace(playerInstance()->transform().position(), arrivalDistance));
     if (!isThere()) co_return;
     speak("intro");
     guest()->onDamageLevelUpdate.subscribe(*this, [this](PersistentDamageLevel level) {

@@ -6,11 +6,11 @@
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/marks/guest_sign.h"
 #include "combat/battle_camera_service.h"
+#include "combat/battle_environment_service.h"
 #include "combat/battle_news.h"
 #include "engine/math/random.h"
 #include "engine/time/tween.h"
 #include "foundation/defaults_service.h"
-#include "foundation/helpers/transform_extensions.h"
 #include "missions/frame/payment.h"
 #include "missions/generated/outlaws_mission_controller.h"
 #include "ships/flight/ship_movement_controller.h"
@@ -87,7 +87,7 @@ Routine MerchantEncounter::arrive() {
     record.display.name = getMissionStringRes("title");
     engine().sound.play("Sound/merchant_bell");
     say("intro");
-    co_await flyIn(record, TransformExtensions::getRandomPointAround(playerInstance()->transform(), arrivalDistance));
+    co_await flyIn(record, landingPlace(playerInstance()->transform().position(), arrivalDistance));
     if (auto* camera = BattleCameraService::instance(); camera && isThere())
         camera->setupPlayerAndTarget(&guest()->object(), true, roomAroundStall);
 }
@@ -123,7 +123,8 @@ void MerchantEncounter::hand(const Offer& offer) {
     const Vector3 towards = normalized({way.x, 0, way.z});
     for (int i = 0; i < offer.count; ++i) {
         auto& goods = scene().instantiate(offer.pickup, {.position = from}).require<PickupController>();
-        const Vector3 to = from + aroundAxis(upward, Random::real(-spread, spread)) * towards * handingDistance;
+        const Vector3 to = BattleEnvironmentService::current().getClosestPointInPlayerMoveField(
+            from + aroundAxis(upward, Random::real(-spread, spread)) * towards * handingDistance);
         over(goods, flightSeconds, [&goods, from, to](float part) {
             goods.transform().setPosition(glm::mix(from, to, along(Curve::CubicOut, part)));
         });

@@ -25,6 +25,12 @@ void CaptureZoneController::fields(Fields& f) {
     f("enableConnectors", enableConnectors);
 }
 
+bool CaptureZoneController::isAnyAt(Scene& scene, Vector3 point, float room) {
+    return std::ranges::any_of(scene.all<CaptureZoneController>(), [=](const CaptureZoneController* zone) {
+        return distance(zone->transform().position(), point) < zone->radius + room;
+    });
+}
+
 bool CaptureZoneController::isContested() const {
     return std::abs(taken) > untouched && std::abs(taken) < captureThreshold;
 }

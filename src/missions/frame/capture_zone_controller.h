@@ -17,6 +17,8 @@ public:
     Event<Faction> onOwnerChanged;
     /// 1 is all the player's, -1 all the enemy's.
     float progress() const { return taken; }
+    /// Whether somebody who comes down there, and needs so much room, would be in the ring of one.
+    static bool isAnyAt(Scene& scene, Vector3 point, float room);
     /// It is on its way from one to the other.
     bool isContested() const;
     /// There are ships, but neither side has more of them.

@@ -106,26 +106,21 @@ void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
     });
 }
 
+/// Whoever came down at a buoy would have taken it before anybody could say a word.
 std::vector<Vector3> EnemyWaves::freeSpawnPoints() const {
     const auto* fire = scene().first<SolarFlareHazardController>();
     std::vector<Vector3> points;
     for (const Pose& place : MissionHelperController::placesIn(require<MissionHelperController>().enemyShipSpawns))
         if (NPCMovementController::isPointInNPCBoundary(place.position, nullptr) &&
             !containsShipAroundPoint(place.position, clearance) &&
-            !(fire && fire->reaches(place.position, roomToLand)) && !isAtBuoy(place.position) &&
+            !(fire && fire->reaches(place.position, roomToLand)) &&
+            !CaptureZoneController::isAnyAt(scene(), place.position, roomToLand) &&
             ShipArrival::isSafeSpawnPoint(place.position, {}, roomToLand))
             points.push_back(place.position);
     std::ranges::sort(points, {},
                       [there = LandingCircle::meetingPlace()](Vector3 point) { return distance(point, there); });
     points.resize(std::min(points.size(), nearestPlaces));
     return points;
-}
-
-/// Whoever came down there would have taken it before anybody could say a word.
-bool EnemyWaves::isAtBuoy(Vector3 point) const {
-    return std::ranges::any_of(scene().all<CaptureZoneController>(), [point](const CaptureZoneController* zone) {
-        return distance(zone->transform().position(), point) < zone->radius + roomToLand;
-    });
 }
 
 bool EnemyWaves::containsShipAroundPoint(Vector3 point, float radius) const {

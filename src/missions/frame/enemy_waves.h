@@ -54,7 +54,6 @@ public:
 
 private:
     std::vector<Vector3> freeSpawnPoints() const;
-    bool isAtBuoy(Vector3 point) const;
     bool containsShipAroundPoint(Vector3 point, float radius) const;
     void sendIn(ShipController& unit, Vector3 point);
 

@@ -374,19 +374,20 @@ void MissionHelperController::punishEscape(const Handle<ShipController>& guard, 
 
 // Endings.
 
+/// It belongs to the scene, because a trader may end the mission in the middle of it.
+static Routine presentEscapePrompt(Scene&, std::string firstKey) {
+    if (!firstKey.empty()) co_await MissionHelperController::presentQuickAlert(firstKey, verdictSeconds);
+    if (!BattleStage::isDecided()) MissionHelperController::presentQuickAlert("msg_escape_enabled", escapePromptSeconds);
+}
+
 void MissionHelperController::enableEscapeAsVictory(bool showObjectivesCompleteMsg) {
     if (showObjectivesCompleteMsg) engine().sound.play("Sound/ui_objective_done", {.channel = SoundChannel::Interface});
-    presentEscapePrompt(showObjectivesCompleteMsg ? "title_mission_objectives_complete" : "");
+    presentEscapePrompt(scene(), showObjectivesCompleteMsg ? "title_mission_objectives_complete" : "");
     BattleEndService::enableEscapeAsVictory();
 }
 
 void MissionHelperController::enableEscapeAsDefeat(bool showObjectivesFailMsg) {
     if (showObjectivesFailMsg) engine().sound.play("Sound/ui_objective_failed", {.channel = SoundChannel::Interface});
-    presentEscapePrompt(showObjectivesFailMsg ? "title_mission_objectives_failed" : "");
+    presentEscapePrompt(scene(), showObjectivesFailMsg ? "title_mission_objectives_failed" : "");
     BattleEndService::enableEscapeAsDefeat();
-}
-
-Routine MissionHelperController::presentEscapePrompt(std::string firstKey) {
-    if (!firstKey.empty()) co_await presentQuickAlert(firstKey, verdictSeconds);
-    presentQuickAlert("msg_escape_enabled", escapePromptSeconds);
 }

@@ -178,7 +178,6 @@ private:
     Routine prepare();
     void enter(BattleState state);
     void beginStory();
-    Routine presentEscapePrompt(std::string firstKey);
 
     Routine preparing;
     /// Its start hook and those of its map have run; states that came before wait.
