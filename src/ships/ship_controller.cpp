@@ -103,6 +103,12 @@ float ShipController::buff(BuffType type) const {
 /// Aboard the flagship the crew always rests: the player does its work.
 void ShipController::toggleAllShipBehaviors(const Owner& owner, bool enabled) {
     hasOrders = !isPlayerPrimaryUnit;
+    switchBehaviors(owner, enabled);
+}
+
+void ShipController::stun(const Owner& owner) { switchBehaviors(owner, false); }
+
+void ShipController::switchBehaviors(const Owner& owner, bool enabled) {
     for (Holds* part : {&behaviorsOff, &turretsOff, &abilitiesOff, &grabberOff, &damageOff}) part->set(owner, !enabled);
     if (auto* patrol = get<ShipPatrolController>()) patrol->clear(true);
     followSwitches();

@@ -89,6 +89,8 @@ public:
     /// switches.
     void setNpcEnabled(const Owner& owner, bool enabled);
     bool npcEnabled() const { return hasOrders && behaviorsEnabled() && !crewOff.held() && !isDestroyed; }
+    /// The whole unit rests until this owner is gone. It is no switch: a crew that waits goes on waiting afterwards.
+    void stun(const Owner& owner);
 
     /// The squadron in which a craft flies; null for everybody else. Who aims at the squadron aims at each of its
     /// craft.
@@ -169,6 +171,7 @@ private:
         T* in(const SceneObject& object) const;
     };
     void takeShape();
+    void switchBehaviors(const Owner& owner, bool enabled);
     /// Switches its parts when what is asked of them has changed.
     void followSwitches();
     void updateDamageChatter();

@@ -1,3 +1,4 @@
+#include "abilities/effects/emp_pulse.h"
 #include "battle/field/pickup_controller.h"
 #include "battle_ui/controls/ability_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
@@ -65,6 +66,16 @@ TEST_F(FetchTest, APartIsWonWithTheFamilyAndNotBefore) {
     EXPECT_NEAR(missOf("delivery_zone", there), 0, 0.1f);
     putFlagship(there + Vector3(30, 0, 0));
     EXPECT_TRUE(waitFor([&] { return BattleEndService::escapeAsVictory(); }, 10));
+}
+
+TEST_F(FetchTest, APulseMendsNoEngine) {
+    begin(FetchItemType::Engine);
+    ShipController& family = *script().civilian();
+    const Vector3 there = family.transform().position();
+    EmpPulse{.position = there, .radius = 40, .disableTime = 3}.strike({&family});
+    run(40);
+    EXPECT_TRUE(family.behaviorsEnabled());
+    EXPECT_NEAR(distance(family.transform().position(), there), 0, 1) << "they are stranded still";
 }
 
 TEST_F(FetchTest, WhatAThiefHasTakenLiesInHisWreck) {

@@ -11,12 +11,11 @@ static constexpr float strongestPush = 9, strongestSpin = 14;
 
 /// The holds are its own, so that each of several pulses ends by itself.
 static Routine stun(ShipController& unit, float duration) {
-    Scope outage;
-    unit.toggleAllShipBehaviors(outage, false);
+    const Scope outage;
+    unit.stun(outage);
     int arcs = unit.engine().effects.play("emp_stunned", {.on = unit.object(), .extent = unit.extent()});
     co_await seconds(duration);
     unit.engine().effects.stop(arcs);
-    unit.toggleAllShipBehaviors(outage, true);
 }
 
 static Routine darken(ShipController&, float duration) {

@@ -82,11 +82,6 @@ FighterGroupController& FighterGroupController::spawnStandalonePlayerFighterGrou
 
 bool FighterGroupController::isPlayerOwned() const { return object().tag == Constants::Tag::Player; }
 
-void FighterGroupController::setFaction(Faction faction) {
-    side = faction;
-    for (FighterController* craft : fighters()) craft->unit().setFaction(faction);
-}
-
 void FighterGroupController::onStart() {
     if (reach == 0) reach = engagementZoneWide;
     if (engagementZoneFocus >= engagementZoneWide)

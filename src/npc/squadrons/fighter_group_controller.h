@@ -42,7 +42,6 @@ public:
     Fighter fighter;
     Faction faction() const { return side; }
     bool isPlayerOwned() const;
-    void setFaction(Faction faction);
 
     // Its craft.
 
