@@ -61,6 +61,14 @@ TEST_F(InterfaceTest, TextBreaksShortensAndShrinks) {
     EXPECT_NEAR(smaller.glyphs[0].size, style.size * 0.8f, 0.1f);
 }
 
+TEST_F(InterfaceTest, CapitalsLeaveUnitsAsTheyAre) {
+    auto glyphs = [&](const std::string& text) {
+        return ui().kit().layOut(ui().kit().theme.text("title"), text).glyphs;
+    };
+    EXPECT_EQ(glyphs("a 5km")[0].glyph, glyphs("A")[0].glyph);
+    EXPECT_NE(glyphs("a 5km").back().glyph, glyphs("m")[0].glyph);
+}
+
 TEST_F(InterfaceTest, MarksThatEveryFontHasAreWideAmongChineseCharacters) {
     auto width = [&](const std::string& text) { return ui().kit().layOut(ui().kit().theme.text("body"), text).size.x; };
     EXPECT_FLOAT_EQ(width("……冰"), 3 * width("冰"));

@@ -10,11 +10,14 @@ static bool isOneOf(std::u32string_view characters, uint32_t character) {
 static bool mayNotBeginALine(uint32_t character) { return isOneOf(U"，。！？、；：）》”’…—", character); }
 static bool mayNotEndALine(uint32_t character) { return isOneOf(U"（《", character); }
 
-/// Of ASCII and Latin-1.
+/// Of ASCII and Latin-1. Units stay as they are: 892m.
 static std::string capitals(std::string_view text) {
     std::string out(text);
+    bool isUnit = false;
     for (size_t i = 0; i < out.size(); ++i) {
-        if (out[i] >= 'a' && out[i] <= 'z') out[i] -= 32;
+        const bool isLetter = out[i] >= 'a' && out[i] <= 'z';
+        isUnit = isLetter && i > 0 && (isUnit || (out[i - 1] >= '0' && out[i - 1] <= '9'));
+        if (isLetter && !isUnit) out[i] -= 32;
         bool isLatin = uint8_t(out[i]) == 0xC3 && i + 1 < out.size();
         if (isLatin && uint8_t(out[i + 1]) >= 0xA0 && uint8_t(out[i + 1]) != 0xB7) out[i + 1] -= 32;
     }
