@@ -18,6 +18,7 @@ struct Dust {
 uniform Dust uDust;
 uniform vec4 uSpace;
 uniform vec3 uRight, uUp, uForward;
+uniform float uTexel;  // how wide it is, in radians
 
 vec4 dust(Dust c, vec3 d, vec4 behind) {
     vec3 axis = direction(c.at), q = (d + axis * dot(d, axis) * c.stretch) * c.scale + c.seed;
@@ -30,7 +31,10 @@ vec3 sunshine(vec3 d) {
     float miss = acos(clamp(dot(d, sun), -1.0, 1.0)), size = radians(uSun.size), turn = atan(dot(d, y), dot(d, x));
     float rays = pow(abs(cos(turn * uSun.rays * 0.5)), 300.0) * step(0.5, uSun.rays);
     float halo = 0.9 * exp(-miss / size * 0.7) + 0.10 * exp(-miss * 5.0) + rays * 0.8 * exp(-miss * 9.0);
-    return uSun.colour.rgb * (22.0 * smoothstep(size, size * 0.8, miss) + uSun.halo * halo);
+    // A coarse picture shows each texel of a glaring edge: there the disc is dimmer, and its edge wider.
+    float disc = uTexel > size * 0.2 ? 5.0 * smoothstep(size + uTexel, size - uTexel * 2.0, miss)
+                                     : 22.0 * smoothstep(size, size * 0.8, miss);
+    return uSun.colour.rgb * (disc + uSun.halo * halo);
 }
 
 void main() {

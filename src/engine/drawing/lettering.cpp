@@ -9,8 +9,11 @@
 
 static const RegisterComponent<Lettering> registered;
 
-/// Of a capital, in ems.
-static constexpr float capital = 0.7f;
+/// From the line that it stands on, in ems.
+struct Reach {
+    float above, below;
+};
+static constexpr Reach capital{0.7f, 0}, chinese{0.86f, 0.1f};
 
 void Lettering::fields(Fields& f) {
     Drawable::fields(f);
@@ -36,8 +39,11 @@ void Lettering::draw(gfx::Frame& frame) const {
     const std::vector<ui::PlacedGlyph> glyphs = engine().interface->kit().fonts.place(font, text);
     float ems = 0;
     for (const ui::PlacedGlyph& letter : glyphs) ems += letter.advance;
-    const float size = std::min(height / capital, longest / std::max(ems, 1.f)), texel = size / ui::Fonts::pixels;
-    Vector2 pen{-ems * size / 2, -size * capital / 2};
+    const bool isChinese = std::ranges::any_of(glyphs, [](auto& letter) { return ui::isChinese(letter.character); });
+    const auto [above, below] = isChinese ? chinese : capital;
+    const float size = std::min(height / (above + below), longest / std::max(ems, 1.f)),
+                texel = size / ui::Fonts::pixels;
+    Vector2 pen{-ems * size / 2, -size * (above - below) / 2};
     for (const ui::PlacedGlyph& letter : glyphs) {
         const ui::Sprite sprite = engine().interface->atlas.at(letter.glyph->sprite);
         const Vector2 half = Vector2(sprite.width, sprite.height) * texel / 2.f;

@@ -43,6 +43,7 @@ TEST_F(InterfaceTest, TextBreaksShortensAndShrinks) {
     EXPECT_EQ(lines("the ice is ours", {.width = 60, .tooLong = ui::TextRoom::Exceed}), 1);
     EXPECT_EQ(lines("the ice\nis ours\n", {}), 3);
     EXPECT_EQ(lines("所有的水归我们所有的水归我们", {.width = 100}), 2) << "breaks anywhere";
+    EXPECT_EQ(lines("水归（我们）所有", {.width = style.size * 3.5f}), 4) << "but not behind an opening bracket";
 
     float whole = ui().kit().layOut(style, "the ice is ours").size.x;
     for (auto [text, most] : {std::pair("the ice is ours", 8), std::pair("所有的水归我们。", 5)}) {
@@ -58,6 +59,23 @@ TEST_F(InterfaceTest, TextBreaksShortensAndShrinks) {
     ui::TextBlock smaller = ui().kit().layOut(
         style, "the ice is ours", {.width = whole * 0.8f, .tooLong = ui::TextRoom::Shorten, .leastSize = 0.7f});
     EXPECT_NEAR(smaller.glyphs[0].size, style.size * 0.8f, 0.1f);
+}
+
+TEST_F(InterfaceTest, CapitalsLeaveUnitsAsTheyAre) {
+    auto glyphs = [&](const std::string& text) {
+        return ui().kit().layOut(ui().kit().theme.text("title"), text).glyphs;
+    };
+    EXPECT_EQ(glyphs("a 5km")[0].glyph, glyphs("A")[0].glyph);
+    EXPECT_NE(glyphs("a 5km").back().glyph, glyphs("m")[0].glyph);
+}
+
+TEST_F(InterfaceTest, MarksThatEveryFontHasAreWideAmongChineseCharacters) {
+    auto width = [&](const std::string& text) { return ui().kit().layOut(ui().kit().theme.text("body"), text).size.x; };
+    EXPECT_FLOAT_EQ(width("……冰"), 3 * width("冰"));
+    EXPECT_FLOAT_EQ(width("“冰”"), 3 * width("冰"));
+    EXPECT_LT(width("…ice"), width("冰") + width("ice"));
+    EXPECT_FLOAT_EQ(width("<b>冰</b> 冰"), width("<b>冰</b>冰")) << "words that code has joined";
+    EXPECT_FLOAT_EQ(width("冰4112"), width("冰") + width("4112")) << "figures look the same everywhere";
 }
 
 TEST_F(InterfaceTest, ANumberThatRunsDownKeepsTheRoomOfWhereItBegan) {

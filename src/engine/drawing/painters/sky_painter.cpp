@@ -102,6 +102,7 @@ void SkyPainter::paintStrip() {
     glScissor(0, strip * height, texture.size.x, height);
     painter.set("uRight", isSight ? coming->right * coming->width : views[side][0]);
     painter.set("uUp", isSight ? coming->up * coming->width : views[side][1]);
+    painter.set("uTexel", 2 * (isSight ? coming->width : 1) / float(texture.size.x));
     painter.set("uForward", isSight ? coming->ahead : views[side][2]);
     drawEverywhere();
 }

@@ -102,18 +102,30 @@ Fonts::Face& Fonts::faceFor(const std::vector<std::string>& files, uint32_t char
     return face(files.front());
 }
 
+/// Marks that every font has: among Chinese characters they are as wide as those, and dots stand halfway up.
+static bool isShared(uint32_t character) {
+    return std::u32string_view(U"“”‘’…—").find(char32_t(character)) != std::u32string_view::npos;
+}
+
+static uint32_t firstChinese(std::string_view text) {
+    while (!text.empty())
+        if (uint32_t character = nextCharacter(text); isChinese(character)) return character;
+    return 0;
+}
+
 std::vector<PlacedGlyph> Fonts::place(const std::string& font, std::string_view text) {
     auto found = fonts.find(font);
     if (found == fonts.end()) throw std::runtime_error("there is no font '" + font + "'");
     static const hb_feature_t features[] = {{HB_TAG('t', 'n', 'u', 'm'), 1, 0, ~0u},
                                             {HB_TAG('l', 'i', 'g', 'a'), 0, 0, ~0u}};
+    const uint32_t chinese = firstChinese(text);
     std::vector<PlacedGlyph> placed;
     for (size_t from = 0, to = 0; from < text.size(); from = to) {  // the longest run that one file can draw
         Face* face = nullptr;
         for (std::string_view rest = text.substr(from); !rest.empty();) {
             to = text.size() - rest.size();
             uint32_t character = nextCharacter(rest);
-            Face* next = face && FT_Get_Char_Index(face->ft, character) ? face : &faceFor(found->second, character);
+            Face* next = &faceFor(found->second, chinese && isShared(character) ? chinese : character);
             if (face && next != face) break;
             face = next;
             to = text.size() - rest.size();

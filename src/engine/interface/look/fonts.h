@@ -52,5 +52,6 @@ private:
 
 /// Takes the first character off a text in UTF-8.
 uint32_t nextCharacter(std::string_view& text);
+inline bool isChinese(uint32_t character) { return character >= 0x2E80; }
 
 }  // namespace ui

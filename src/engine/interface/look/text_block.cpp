@@ -4,17 +4,20 @@
 
 namespace ui {
 
-static bool isChinese(uint32_t character) { return character >= 0x2E80; }
-
-static bool mayNotBeginALine(uint32_t character) {
-    return std::u32string_view(U"，。！？、；：）》”’…—").find(char32_t(character)) != std::u32string_view::npos;
+static bool isOneOf(std::u32string_view characters, uint32_t character) {
+    return characters.find(char32_t(character)) != characters.npos;
 }
+static bool mayNotBeginALine(uint32_t character) { return isOneOf(U"，。！？、；：）》”’…—", character); }
+static bool mayNotEndALine(uint32_t character) { return isOneOf(U"（《", character); }
 
-/// Of ASCII and Latin-1.
+/// Of ASCII and Latin-1. Units stay as they are: 892m.
 static std::string capitals(std::string_view text) {
     std::string out(text);
+    bool isUnit = false;
     for (size_t i = 0; i < out.size(); ++i) {
-        if (out[i] >= 'a' && out[i] <= 'z') out[i] -= 32;
+        const bool isLetter = out[i] >= 'a' && out[i] <= 'z';
+        isUnit = isLetter && i > 0 && (isUnit || (out[i - 1] >= '0' && out[i - 1] <= '9'));
+        if (isLetter && !isUnit) out[i] -= 32;
         bool isLatin = uint8_t(out[i]) == 0xC3 && i + 1 < out.size();
         if (isLatin && uint8_t(out[i + 1]) >= 0xA0 && uint8_t(out[i + 1]) != 0xB7) out[i + 1] -= 32;
     }
@@ -50,8 +53,12 @@ public:
           open{Manner{.size = style.size, .colour = theme.colour(style.colour)}} {}
 
     TextBlock set(std::string_view text) {
-        if (room.typed) add(text, 0);
-        else read(text);
+        if (room.typed) {
+            add(text, 0);
+        } else {
+            read(text);
+            joinChinese();
+        }
         if (room.tooLong == TextRoom::Shorten && room.width > 0) makeFit();
         block.lineHeight = style.size * style.leading;
         float y = 0;
@@ -88,6 +95,16 @@ private:
              fonts.place(now.bold ? style.bold : style.font, style.capitals ? capitals(text) : std::string(text)))
             pieces.push_back({now, g.glyph, g.character == '\n' ? 0 : (g.advance + style.spacing) * now.size,
                               g.character, from + g.from});
+    }
+
+    /// Whoever joins words puts a blank between them. Between two Chinese characters there is none.
+    void joinChinese() {
+        auto isWritten = [&](size_t i) {
+            return i < pieces.size() && pieces[i].glyph && isChinese(pieces[i].character);
+        };
+        for (size_t i = pieces.size(); i-- > 1;)
+            if (pieces[i].character == ' ' && isWritten(i - 1) && isWritten(i + 1))
+                pieces.erase(pieces.begin() + long(i));
     }
 
     /// <size=18>, <link='ice'>, <link id='ice'>: what counts stands behind the equals sign.
@@ -155,7 +172,7 @@ private:
 
     bool mayBreakAfter(size_t i) const {
         const uint32_t character = pieces[i].character;
-        return (character == ' ' || isChinese(character)) &&
+        return (character == ' ' || (isChinese(character) && !mayNotEndALine(character))) &&
                (i + 1 == pieces.size() || !mayNotBeginALine(pieces[i + 1].character));
     }
 
