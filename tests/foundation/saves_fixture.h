@@ -11,7 +11,6 @@
 struct SavesTest : EngineTest {
     explicit SavesTest(const std::vector<std::string>& templateFolders = {}) : EngineTest(templateFolders) {
         useFolder({});
-        setenv("LANG", "en", 1);  // whatever this machine speaks
         Constants::isEditorOrDebug = false;
     }
     ~SavesTest() override { useFolder({}); }

@@ -102,19 +102,6 @@ TEST_F(MainMenuTest, ThePlayersScaleGoesOnTopOfThatOfTheMachine) {
     EXPECT_GT(unitAt(1), onDesktop * 1.2f);
 }
 
-TEST_F(MainMenuTest, SpeaksANewPlayersLanguage) {
-    auto languageIn = [&](const char* system) {
-        setenv("LANG", system, 1);
-        OrvikApplication::BeforeSceneLoad(menuGame);
-        menuGame.runFrames(5);
-        return PrefsService::gameSettings().language.displayLanguage;
-    };
-    EXPECT_EQ(languageIn("zh_CN.UTF-8"), DisplayLanguage::ChineseSimplified);
-    EXPECT_EQ(languageIn("de_DE.UTF-8"), DisplayLanguage::ChineseSimplified) << "his settings stay";
-    useFolder({});
-    EXPECT_EQ(languageIn("de_DE.UTF-8"), DisplayLanguage::English);
-}
-
 TEST_F(MainMenuTest, AsksBeforeItQuits) {
     open();
     tap("quit");

@@ -4,7 +4,6 @@
 
 #include <cstdio>
 #include <fstream>
-#include <memory>
 
 /// What stands behind a name in one of the system's own lists, without quotes: "model name : …", PRETTY_NAME="…".
 static std::string valueIn(const char* file, const std::string& name) {
@@ -31,11 +30,6 @@ const device::Facts& device::facts() {
                              .processor = orElse(valueIn("/proc/cpuinfo", "model name"), "unknown"),
                              .megabytes = SDL_GetSystemRAM()};
     return found;
-}
-
-std::string device::language() {
-    const std::unique_ptr<SDL_Locale, decltype(&SDL_free)> preferred(SDL_GetPreferredLocales(), &SDL_free);
-    return preferred && preferred->language ? preferred->language : "";
 }
 
 void device::showMessage(const std::string& title, const std::string& text) {

@@ -12,9 +12,6 @@ struct Facts {
 };
 const Facts& facts();
 
-/// The one that the player prefers, "en" or "zh"; empty where the system does not say.
-std::string language();
-
 /// Asks the player for a right that the system guards; true at once where there is nothing to ask.
 bool requestPermission(const std::string& name);
 

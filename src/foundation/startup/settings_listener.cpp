@@ -1,6 +1,5 @@
 #include "foundation/startup/settings_listener.h"
 
-#include "engine/application/device.h"
 #include "engine/engine.h"
 #include "engine/interface/interface.h"
 #include "foundation/constants.h"
@@ -13,17 +12,16 @@ static const RegisterComponent<SettingsListener> registered;
 /// Of the picture, with the slider at its left end.
 static constexpr float minBrightness = 0.75f;
 
-/// A new player's settings take the screen as it is, and the language of the system.
-static void fillIn(const Display::Mode& screen) {
+/// A new player's settings take the screen as it is.
+static void fillInResolution(const Display::Mode& screen) {
     GameSettings settings = PrefsService::gameSettings();
     if (settings.graphics.isResolutionValid()) return;
     settings.graphics.resolution = {screen.width, screen.height, screen.rate};
-    if (device::language() == "zh") settings.language.displayLanguage = DisplayLanguage::ChineseSimplified;
     PrefsService::setGameSettings(settings);
 }
 
 void SettingsListener::onCreate() {
-    fillIn(engine().display.current);
+    fillInResolution(engine().display.current);
     if (engine().interface) engine().interface->setTouch(Constants::isMobilePlatform());
     apply();
     refreshTexts();
