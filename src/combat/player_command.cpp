@@ -93,12 +93,13 @@ void PlayerCommand::selectUnit(PlayerUnit& unit) {
     if (isAnother) onSelectedUnitChanged.raise(unit);
 }
 
-/// Who dies leaves the list, and with the selected unit gone the first one takes over.
+/// Who dies leaves the list, and with the selected unit gone the first one takes over. But nobody stands in for the
+/// flagship: with it, the player's command ends.
 void PlayerCommand::onFrame(float) {
     const auto living = units();
     listed.assign(living.begin(), living.end());
     if (!std::ranges::count(living, selected.get())) selected = nullptr;
-    if (!living.empty() && !std::ranges::count(living, marked.get())) selectUnit(*living.front());
+    if (!isLost && !living.empty() && !std::ranges::count(living, marked.get())) selectUnit(*living.front());
 }
 
 bool PlayerCommand::takesOrders(const PlayerUnit& unit) const {

@@ -55,6 +55,14 @@ TEST_F(SquadronControlsTest, ASquadronStandsInTheListWithItsAmmunition) {
     EXPECT_TRUE(command.hasFighters());
 }
 
+TEST_F(SquadronControlsTest, WithTheFlagshipGoesTheCommandOfAllOthers) {
+    EXPECT_TRUE(list->hasRows());
+    flagship->setHitPoints(0);
+    game.runFrames(2);
+    EXPECT_NE(command.selectedUnit(), wasps) << "the view stays with the wreck";
+    EXPECT_FALSE(list->hasRows());
+}
+
 TEST_F(SquadronControlsTest, UnitsHaveSignsOnTheChartAndSquadronsAlways) {
     const auto& icons = shown<MapIconsUIController>().icons;
     ASSERT_EQ(icons.size(), 1) << "the camera is low, and the player shoots";
