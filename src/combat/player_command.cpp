@@ -23,6 +23,8 @@ void PlayerCommand::onCreate() {
     BattleNews& news = BattleNews::current();
     news.onFlagshipLost.subscribe(*this, [this] {
         isLost = true;
+        if (selected) selected->setSelected(false);
+        selected = marked = nullptr;
         cancelAwaited();
         setMovementMode(false);
     });
@@ -81,6 +83,7 @@ PlayerUnit* PlayerCommand::selectedUnit() const { return selected.get(); }
 PlayerUnit* PlayerCommand::markedUnit() const { return marked.get(); }
 
 void PlayerCommand::selectUnit(PlayerUnit& unit) {
+    if (isLost) return;
     const bool isAnother = selected != unit;
     cancelAwaited();
     marked = unit;
@@ -93,13 +96,12 @@ void PlayerCommand::selectUnit(PlayerUnit& unit) {
     if (isAnother) onSelectedUnitChanged.raise(unit);
 }
 
-/// Who dies leaves the list, and with the selected unit gone the first one takes over. But nobody stands in for the
-/// flagship: with it, the player's command ends.
+/// Who dies leaves the list, and with the selected unit gone the first one takes over.
 void PlayerCommand::onFrame(float) {
     const auto living = units();
     listed.assign(living.begin(), living.end());
     if (!std::ranges::count(living, selected.get())) selected = nullptr;
-    if (!isLost && !living.empty() && !std::ranges::count(living, marked.get())) selectUnit(*living.front());
+    if (!living.empty() && !std::ranges::count(living, marked.get())) selectUnit(*living.front());
 }
 
 bool PlayerCommand::takesOrders(const PlayerUnit& unit) const {

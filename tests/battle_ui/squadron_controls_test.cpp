@@ -55,12 +55,13 @@ TEST_F(SquadronControlsTest, ASquadronStandsInTheListWithItsAmmunition) {
     EXPECT_TRUE(command.hasFighters());
 }
 
-TEST_F(SquadronControlsTest, WithTheFlagshipGoesTheCommandOfAllOthers) {
-    EXPECT_TRUE(list->hasRows());
+TEST_F(SquadronControlsTest, NobodyStandsInForALostFlagship) {
+    list->pressRow(1);
+    EXPECT_EQ(command.selectedUnit(), wasps);
     flagship->setHitPoints(0);
     game.runFrames(2);
-    EXPECT_NE(command.selectedUnit(), wasps) << "the view stays with the wreck";
-    EXPECT_FALSE(list->hasRows());
+    list->pressRow(0);
+    EXPECT_FALSE(command.selectedUnit()) << "the view turns to the wreck";
 }
 
 TEST_F(SquadronControlsTest, UnitsHaveSignsOnTheChartAndSquadronsAlways) {

@@ -73,7 +73,6 @@ void UnitSelectUIController::onFrame(float) {
     constexpr int mostKeys = 9, mostHighRows = 6;
     const PlayerUnit *dragged = battleUI<MovementUIController>().draggedUnit(),
                      *marked = PlayerCommand::current().markedUnit();
-    rowsOff.set(*this, PlayerCommand::current().isFlagshipLost());
     model.hasRows = !rowsOff.held();
     model.units.clear();
     for (PlayerUnit* unit : units()) {
