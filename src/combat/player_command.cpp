@@ -23,6 +23,8 @@ void PlayerCommand::onCreate() {
     BattleNews& news = BattleNews::current();
     news.onFlagshipLost.subscribe(*this, [this] {
         isLost = true;
+        if (selected) selected->setSelected(false);
+        selected = marked = nullptr;
         cancelAwaited();
         setMovementMode(false);
     });
@@ -81,6 +83,7 @@ PlayerUnit* PlayerCommand::selectedUnit() const { return selected.get(); }
 PlayerUnit* PlayerCommand::markedUnit() const { return marked.get(); }
 
 void PlayerCommand::selectUnit(PlayerUnit& unit) {
+    if (isLost) return;
     const bool isAnother = selected != unit;
     cancelAwaited();
     marked = unit;

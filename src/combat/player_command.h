@@ -59,7 +59,7 @@ public:
     /// The one that the player flies; null before it is there and after it is gone.
     PlayerUnit* flagship() const;
     void setFlagship(PlayerUnit& unit);
-    /// From its last hit point until he flies another one. Nobody takes orders meanwhile.
+    /// From its last hit point until he flies another one. Nobody can be selected or takes orders meanwhile.
     bool isFlagshipLost() const { return isLost; }
     /// At the end of the list, squadrons after ships.
     void addUnit(PlayerUnit& unit);

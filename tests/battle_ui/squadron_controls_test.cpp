@@ -55,6 +55,15 @@ TEST_F(SquadronControlsTest, ASquadronStandsInTheListWithItsAmmunition) {
     EXPECT_TRUE(command.hasFighters());
 }
 
+TEST_F(SquadronControlsTest, NobodyStandsInForALostFlagship) {
+    list->pressRow(1);
+    EXPECT_EQ(command.selectedUnit(), wasps);
+    flagship->setHitPoints(0);
+    game.runFrames(2);
+    list->pressRow(0);
+    EXPECT_FALSE(command.selectedUnit()) << "the view turns to the wreck";
+}
+
 TEST_F(SquadronControlsTest, UnitsHaveSignsOnTheChartAndSquadronsAlways) {
     const auto& icons = shown<MapIconsUIController>().icons;
     ASSERT_EQ(icons.size(), 1) << "the camera is low, and the player shoots";

@@ -172,6 +172,23 @@ TEST_F(BattleTest, AShipStopsAtAHarbourThatItIsSentIntoAndGoesRoundIt) {
         }
 }
 
+TEST_F(BattleTest, AShipGoesRoundOneThatLiesStillAndStopsBesideItWhenItIsSentThere) {
+    for (const char* kind : {"enemy_raider", "enemy_hawk", "friendly_freighter"})
+        for (float heading : {0.f, 90.f})
+            for (float beyond : {0.f, 100.f}) {
+                SCOPED_TRACE(testing::Message() << kind << ", heading " << heading << ", " << beyond << " beyond it");
+                const Vector3 place{30, 0, 30}, way = fromAngles({0, heading, 0}) * forward;
+                auto& idle = ShipSpawnService::spawnUnit(Faction::Friendly, record(kind), {.position = place}, {});
+                auto& unit = player(record("player_orca"), place - way * 90.f);
+                unit.transform().setRotation(looking(way));
+                unit.movementController()->moveTo(place + way * beyond + upward * 2.f);
+                EXPECT_TRUE(game.runUntil([&] { return !unit.movementController()->isMoving(); }, 45));
+                EXPECT_GT(dot(unit.transform().position() - place, way), beyond - 45);
+                unit.object().destroy();
+                idle.object().destroy();
+            }
+}
+
 TEST_F(BattleTest, ShipsThatAreSentToTheSamePlaceDoNotWrestleForIt) {
     for (float apart : {0.f, 8.f, 15.f}) {
         SCOPED_TRACE(apart);

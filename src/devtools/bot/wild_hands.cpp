@@ -41,12 +41,12 @@ Routine WildHands::fidget() {
                                         "left"};
     for (;;) {
         co_await seconds(Random::real(shortest, longest)).inRealTime();
-        if (!BattleStage::isFought()) continue;
         if (BattleView::current().paused.held() || isTakingPictures()) {
             // From a pause one could leave the battle, too, and pictures take all the time that there is.
             co_await press("escape");
             continue;
         }
+        if (!BattleStage::isFought()) continue;
         const Vector2 size = engine().cameras.size;
         engine().input.add(
             {.kind = InputEvent::PointerMove, .pixel = {Random::real(0, size.x), Random::real(0, size.y)}});

@@ -171,16 +171,27 @@ static bool isRock(const Collider& collider) {
 
 void ShipMovementController::onContactStay(const Contact& contact) {
     if (!enabled() || leaving || contact.own.isTrigger) return;
-    if (isRock(contact.other)) return goRound(contact.other, giveWay(contact));
-    const ShipController* other = ShipController::of(contact.other);
-    if (!other || !givesWayTo(*other)) return;
+    const ShipController* other = isRock(contact.other) ? nullptr : ShipController::of(contact.other);
+    if (!isRock(contact.other) && (!other || !givesWayTo(*other))) return;
     const Vector3 away = giveWay(contact);
-    if (other->unitType == UnitType::Structure) return goRound(contact.other, away);
-    // Two that want the same place would wrestle for it for ever. Enemies may be rammed.
-    const ShipMovementController* theirs = other->movementController();
-    const bool isTaken = theirs && theirs->isBeside(theirs->destination) &&
-                         (contact.other.contains(destination) || isBeside(destination));
-    if (moving && canFly() && !followed && isTaken && !isHostile(ship().faction(), other->faction())) arrive();
+    if (!moving || !canFly()) return;
+
+    const ShipMovementController* theirs = other ? other->movementController() : nullptr;
+    const bool isUnderWay = theirs && theirs->moving && theirs->canFly();
+    // Sent into it, or too close beside it, it has come as near as it can. Two that want the same place would wrestle
+    // for it for ever.
+    if (!isTakenBy(contact.other)) {
+        if (!isUnderWay) goRound(contact.other, away);
+    } else if (!isUnderWay || theirs->isBeside(theirs->destination)) {
+        // Enemies may be rammed, and who follows a ship stays at its side.
+        const bool isShip = other && other->unitType == UnitType::Ship;
+        if (!isShip || (!followed && !isHostile(ship().faction(), other->faction()))) arrive();
+    }
+}
+
+/// Seen from above: waypoints lie at many heights.
+bool ShipMovementController::isTakenBy(const Collider& hull) const {
+    return hull.contains({destination.x, hull.bounds().centre().y, destination.z}) || isBeside(destination);
 }
 
 bool ShipMovementController::isBeside(Vector3 point) const {
@@ -210,12 +221,9 @@ Vector3 ShipMovementController::giveWay(const Contact& contact) {
     return away;
 }
 
-/// The way that it has lost goes sideways, the shorter way round, so that no flat face holds it for ever. Sent into the
-/// rock or the structure, or too close beside it, it has come as near as it can.
-void ShipMovementController::goRound(const Collider& rock, Vector3 away) {
-    if (!moving || !canFly()) return;
-    if (rock.contains(destination) || isBeside(destination)) return arrive();
-    Vector3 middle = rock.bounds().centre();
+/// The way that it has lost goes sideways, the shorter way round, so that no flat face holds it for ever.
+void ShipMovementController::goRound(const Collider& hull, Vector3 away) {
+    Vector3 middle = hull.bounds().centre();
     float side = cross(transform().position() - middle, destination - middle).y < 0 ? -1.f : 1.f;
     transform().move(cross(upward, away) * side * std::max(0.f, -dot(velocity(), away)) * float(Clock::frameSeconds));
 }

@@ -90,7 +90,9 @@ private:
     bool isBeside(Vector3 point) const;
     /// Gives the level direction in which it is pushed.
     Vector3 giveWay(const Contact& contact);
-    void goRound(const Collider& rock, Vector3 away);
+    /// Whether the place to which it is sent lies there, or no farther from here than its own hull reaches.
+    bool isTakenBy(const Collider& hull) const;
+    void goRound(const Collider& hull, Vector3 away);
     void constrainByElevation(float seconds);
     void constrainByBounds(float seconds);
     void constrainXZRotation(float seconds);
