@@ -8,6 +8,7 @@
 #include "missions/generated/fetch_scan.h"
 #include "ships/flight/ship_arrival.h"
 #include "tests/missions/generated_fixture.h"
+#include "weapons/player_weapon_controller.h"
 
 struct FetchTest : GeneratedFixture {
     void begin(FetchItemType item, const std::string& scene = "BattleServices") {
@@ -153,6 +154,20 @@ TEST_F(FetchTest, TheTrapAlwaysBringsAnAmbushAndOtherWrecksHoldSupplies) {
     sink(*scan().trap);
     run(0.5);
     EXPECT_EQ(units().enemyInstanceCount(), 1);
+}
+
+TEST_F(FetchTest, AMagazineOpensAWreckAndNoGunDoesItUnasked) {
+    begin(FetchItemType::Intel);
+    const Handle<ShipController> wreck = scan().trap;
+    const Vector3 there = wreck->transform().position();
+    putFlagship(there + Vector3(30, 0, 0));
+    flagship().turretsOff.clear();
+    run(8);
+    ASSERT_TRUE(wreck);
+    EXPECT_EQ(wreck->currentHitPoints(), wreck->ship.getMaxHp());
+    for (auto& missiles = PlayerWeaponController::current(); missiles.canFireAt(there); run(0.3))
+        missiles.fireCurrentWeapon(there);
+    EXPECT_TRUE(waitFor([&] { return !wreck || wreck->isDeadOrDestroyed(); }, 5));
 }
 
 TEST_F(FetchTest, AScanPointsForAMomentAndThenGathersPower) {
