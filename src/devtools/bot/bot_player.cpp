@@ -320,7 +320,9 @@ double BotPlayer::fire(ShipController& flagship) {
     const bool isAiming = PlayerCommand::current().isAnyAwaitingInteraction();  // its next click is no missile
     if (!fires || isAiming || !UnitLooks::flagshipWeapons()) return reactionTime;
     const bool isAtWreck = find && between(flagship, *find) <= 1.5f * wreckDistance;
-    const std::optional<Vector3> mark = isAtWreck ? find : enemy ? std::optional(enemy->transform().position()) : std::nullopt;
+    const std::optional<Vector3> mark = isAtWreck ? find
+                                        : enemy   ? std::optional(enemy->transform().position())
+                                                  : std::nullopt;
     const float away = mark ? between(flagship, *mark) : 0;
     const std::vector<int> ready = readyMissiles(away);
     if (isPickerOpen()) {

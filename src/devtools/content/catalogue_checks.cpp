@@ -1,8 +1,10 @@
 #include <algorithm>
+#include <regex>
 #include <set>
 
 #include "devtools/content/content_checks.h"
 #include "engine/data/enum_values.h"
+#include "engine/data/json_values.h"
 #include "engine/files/resources.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/ability.h"
@@ -81,6 +83,33 @@ void checkWeapons(content::Faults& faults) {
                                                    "is owned from the start");
 }
 
+/// All numbers that a template gives.
+std::set<float> numbersIn(const Json& json) {
+    if (json.is_number()) return {json.get<float>()};
+    std::set<float> numbers;
+    if (json.is_structured())
+        for (const Json& part : json) numbers.merge(numbersIn(part));
+    return numbers;
+}
+
+/// A text that promises 25% goes with a template that has it: as 0.25, or as the factor 1.25 or 0.75.
+void checkPromises(const Rules& rules, const Ability& module) {
+    const std::set<float> given =
+        numbersIn(parseJson(resources::require("Prefabs/Abilities/" + module.prefabName + ".json")));
+    const std::regex percentage(R"((\d+)%)");
+    for (const LocalizedText* texts : {&module.display.activeDescriptions, &module.display.passiveDescriptions})
+        for (const auto& [language, text] : *texts)
+            for (std::sregex_iterator it(text.begin(), text.end(), percentage), end; it != end; ++it) {
+                const float share = std::stof((*it)[1]) / 100;
+                auto meansIt = [share](float number) {
+                    return std::abs(std::abs(number) - share) < 0.001f ||
+                           std::abs(std::abs(number - 1) - share) < 0.001f;
+                };
+                rules.holds(std::ranges::any_of(given, meansIt),
+                            "its template knows nothing of the " + it->str() + " of its description");
+            }
+}
+
 void checkModules(content::Faults& faults) {
     std::set<std::string> ofSquadrons;
     for (auto& fighter : DefaultsService::defaultFighters())
@@ -101,6 +130,7 @@ void checkModules(content::Faults& faults) {
         rules.holds(m.type == AbilityModuleType::Active || !m.display.passiveDescriptions.empty(),
                     "its passive description is missing");
         checkPicture(rules, m.display.iconPath);
+        checkPromises(rules, m);
     }
     for (auto& p : DefaultsService::defaultSupportPowers()) {
         Rules{faults, p.prefabName}.holds(p.spCost >= 1 && p.spCost <= 5, "costs 1 to 5 points");
