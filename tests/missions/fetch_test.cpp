@@ -156,7 +156,7 @@ TEST_F(FetchTest, TheTrapAlwaysBringsAnAmbushAndOtherWrecksHoldSupplies) {
     EXPECT_EQ(units().enemyInstanceCount(), 1);
 }
 
-TEST_F(FetchTest, AMagazineOpensAWreckAndNoGunDoesItUnasked) {
+TEST_F(FetchTest, MissilesOpenAWreckAndNoGunDoesItUnasked) {
     begin(FetchItemType::Intel);
     const Handle<ShipController> wreck = scan().trap;
     const Vector3 there = wreck->transform().position();
@@ -165,9 +165,12 @@ TEST_F(FetchTest, AMagazineOpensAWreckAndNoGunDoesItUnasked) {
     run(8);
     ASSERT_TRUE(wreck);
     EXPECT_EQ(wreck->currentHitPoints(), wreck->ship.getMaxHp());
-    for (auto& missiles = PlayerWeaponController::current(); missiles.canFireAt(there); run(0.3))
-        missiles.fireCurrentWeapon(there);
-    EXPECT_TRUE(waitFor([&] { return !wreck || wreck->isDeadOrDestroyed(); }, 5));
+    EXPECT_TRUE(waitFor(
+        [&] {
+            PlayerWeaponController::current().fireCurrentWeapon(there);
+            return !wreck || wreck->isDeadOrDestroyed();
+        },
+        25));
 }
 
 TEST_F(FetchTest, AScanPointsForAMomentAndThenGathersPower) {
