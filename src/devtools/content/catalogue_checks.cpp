@@ -4,7 +4,6 @@
 
 #include "devtools/content/content_checks.h"
 #include "engine/data/enum_values.h"
-#include "engine/data/json_values.h"
 #include "engine/files/resources.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/ability.h"
@@ -83,30 +82,26 @@ void checkWeapons(content::Faults& faults) {
                                                    "is owned from the start");
 }
 
-/// All numbers that a template gives.
-std::set<float> numbersIn(const Json& json) {
-    if (json.is_number()) return {json.get<float>()};
-    std::set<float> numbers;
-    if (json.is_structured())
-        for (const Json& part : json) numbers.merge(numbersIn(part));
+std::vector<float> numbersIn(const std::string& text, const std::regex& pattern) {
+    std::vector<float> numbers;
+    for (std::sregex_iterator it(text.begin(), text.end(), pattern), end; it != end; ++it)
+        numbers.push_back(std::stof((*it)[1]));
     return numbers;
 }
 
 /// A text that promises 25% goes with a template that has it: as 0.25, or as the factor 1.25 or 0.75.
 void checkPromises(const Rules& rules, const Ability& module) {
-    const std::set<float> given =
-        numbersIn(parseJson(resources::require("Prefabs/Abilities/" + module.prefabName + ".json")));
-    const std::regex percentage(R"((\d+)%)");
+    const std::vector<float> given = numbersIn(resources::require("Prefabs/Abilities/" + module.prefabName + ".json"),
+                                               std::regex(R"((\d+(\.\d+)?))"));
     for (const LocalizedText* texts : {&module.display.activeDescriptions, &module.display.passiveDescriptions})
         for (const auto& [language, text] : *texts)
-            for (std::sregex_iterator it(text.begin(), text.end(), percentage), end; it != end; ++it) {
-                const float share = std::stof((*it)[1]) / 100;
-                auto meansIt = [share](float number) {
-                    return std::abs(std::abs(number) - share) < 0.001f ||
-                           std::abs(std::abs(number - 1) - share) < 0.001f;
+            for (float percent : numbersIn(text, std::regex(R"((\d+)%)"))) {
+                auto meansIt = [percent](float number) {
+                    return std::lround(100 * number) == percent || std::lround(100 * std::abs(number - 1)) == percent;
                 };
-                rules.holds(std::ranges::any_of(given, meansIt),
-                            "its template knows nothing of the " + it->str() + " of its description");
+                rules.holds(
+                    std::ranges::any_of(given, meansIt),
+                    "its template knows nothing of the " + std::to_string(int(percent)) + "% in its description");
             }
 }
 
