@@ -60,9 +60,10 @@ static void pushApart(Map& map) {
     }
 }
 
-/// Some walks from the start to the boss, each by nodes that chance has picked.
+/// Some walks from the start to the boss, each by nodes that chance has picked. With half as many, every fifth sector
+/// has no fork, and nothing to decide.
 static void linkByWalks(Map& map, const std::vector<int>& layers) {
-    constexpr int walks = 3;
+    constexpr int walks = 6;
     for (int walk = 0; walk < walks; ++walk) {
         MapNode* here = &map.front();
         MapNode* layer = here;

@@ -38,6 +38,6 @@ TEST_F(SavesTest, TextsNameTheShipThatThePlayerFlies) {
 TEST(InterfaceTexts, CallItemsByTheirNames) {
     EXPECT_EQ(InterfaceTexts::find("btn_cancel"), "Cancel");
     EXPECT_EQ(InterfaceTexts::find("player_orca"), "Orca");
-    EXPECT_EQ(InterfaceTexts::find("ability_speed_active_description"), "A burst of speed.");
+    EXPECT_EQ(InterfaceTexts::find("ability_speed_active_description"), "You fly nearly twice as fast.");
     EXPECT_EQ(InterfaceTexts::find("no such thing"), std::nullopt);
 }

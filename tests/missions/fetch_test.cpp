@@ -9,6 +9,7 @@
 #include "missions/generated/fetch_scan.h"
 #include "ships/flight/ship_arrival.h"
 #include "tests/missions/generated_fixture.h"
+#include "weapons/player_weapon_controller.h"
 
 struct FetchTest : GeneratedFixture {
     void begin(FetchItemType item, const std::string& scene = "BattleServices") {
@@ -164,6 +165,23 @@ TEST_F(FetchTest, TheTrapAlwaysBringsAnAmbushAndOtherWrecksHoldSupplies) {
     sink(*scan().trap);
     run(0.5);
     EXPECT_EQ(units().enemyInstanceCount(), 1);
+}
+
+TEST_F(FetchTest, MissilesOpenAWreckAndNoGunDoesItUnasked) {
+    begin(FetchItemType::Intel);
+    const Handle<ShipController> wreck = scan().trap;
+    const Vector3 there = wreck->transform().position();
+    putFlagship(there + Vector3(30, 0, 0));
+    flagship().turretsOff.clear();
+    run(8);
+    ASSERT_TRUE(wreck);
+    EXPECT_EQ(wreck->currentHitPoints(), wreck->ship.getMaxHp());
+    EXPECT_TRUE(waitFor(
+        [&] {
+            PlayerWeaponController::current().fireCurrentWeapon(there);
+            return !wreck || wreck->isDeadOrDestroyed();
+        },
+        25));
 }
 
 TEST_F(FetchTest, AScanPointsForAMomentAndThenGathersPower) {

@@ -141,6 +141,19 @@ TEST_F(GeneratedMissionTest, HighRiskAndOneShotMakeMoreOfAMap) {
     }
 }
 
+TEST_F(GeneratedMissionTest, OfHeavyShipsThatThePlayerHasChosenNoMoreFollowThanHeCanFight) {
+    for (auto [kind, most, atOnce] : {std::tuple{"enemy_raider", 9, 5}, {"enemy_buzzard", 1, 1}}) {
+        Mission choice = harmless({"Components/OutlawsMissionController"});
+        choice.outlawsMission = MissionType::Elimination;
+        choice.spawnEnemiesOnStart = true;
+        choice.enemies = {*Ship::named(kind)};
+        open(choice);
+        EXPECT_EQ(waves().currentEnemyWave, 1) << "he waits";
+        EXPECT_EQ(waves().enemyWaves, most);
+        EXPECT_EQ(waves().maxConcurrentEnemies, atOnce);
+    }
+}
+
 TEST_F(GeneratedMissionTest, EachSecondLeftWhenThePaymasterSinksIsPaidAtTheEnd) {
     for (std::string scene : {"BattleServices", "BattleScene"}) {
         SCOPED_TRACE(scene);

@@ -1,10 +1,12 @@
 #include "battle_ui/displays/zone_capture_ui_controller.h"
 #include "battle_ui/marks/map_sign.h"
+#include "combat/battle_news.h"
 #include "combat/player_input.h"
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/generated/zone_capture_mission_controller.h"
 #include "missions/generated/zone_tickets.h"
 #include "npc/npc_movement_controller.h"
+#include "npc/squadrons/fighter_group_controller.h"
 #include "ships/ship_spawn_service.h"
 #include "tests/missions/generated_fixture.h"
 
@@ -51,6 +53,19 @@ TEST_F(CaptureZoneTest, GoesToTheLargerSideAndBackToItsOwnerWhenItIsLeft) {
     run(14.5);
     EXPECT_TRUE(zone.isHeldBy(Faction::Enemy));
     EXPECT_EQ(owners, (std::vector{Faction::Friendly, Faction::Enemy}));
+}
+
+TEST_F(CaptureZoneTest, ASquadronThatWaitsThereInVainIsToldOnce) {
+    auto& zone = begin();
+    std::vector<std::string> notices;
+    BattleNews::current().onNotice.subscribe(zone, [&](const std::string& text, double) { notices.push_back(text); });
+    auto& swifts = FighterGroupController::spawnStandalonePlayerFighterGroup("interceptor", {0, 0, 150});
+    swifts.moveTo({});
+    run(1);
+    EXPECT_TRUE(notices.empty()) << "it is on its way";
+    run(25);
+    EXPECT_EQ(notices, std::vector<std::string>{"zone_refuses_squadrons"});
+    EXPECT_EQ(zone.progress(), 0);
 }
 
 TEST_F(CaptureZoneTest, StandsStillWhileNobodyHasTheMajority) {

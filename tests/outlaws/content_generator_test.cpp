@@ -157,9 +157,9 @@ TEST_F(OutlawsContentTest, AMapGetsItsCostsAndBattles) {
 }
 
 TEST_F(OutlawsContentTest, TheModeScalesTheMoney) {
-    for (auto [mode, least, most, bounty] : {std::tuple{Mode::Normal, 24375, 31875, 44999},
-                                             {Mode::Hard, 32500, 42500, 59999},
-                                             {Mode::OneShot, 40625, 53125, 74999}}) {
+    for (auto [mode, least, most, bounty] : {std::tuple{Mode::Normal, 24375, 31875, 45000},
+                                             {Mode::Hard, 32500, 42500, 60000},
+                                             {Mode::OneShot, 40625, 53125, 75000}}) {
         Reward money = getMissionReward(MissionType::Elimination, mode).value();
         EXPECT_EQ(std::pair(money.minAmount, money.maxAmount), std::pair(least, most));
         const Mission boss = generateBossMission(run(mode));

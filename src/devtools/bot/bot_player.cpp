@@ -39,8 +39,8 @@ static constexpr float quickestShot = 0.8f, slowestShot = 2;
 static constexpr float keptDistance = 55, leastDegrees = 35, mostDegrees = 70;
 /// It goes no farther out of its way for something that floats.
 static constexpr float fetchDistance = 60;
-/// Near enough for its guns to open a wreck.
-static constexpr float wreckDistance = 40;
+/// Near enough to open a wreck.
+static constexpr float wreckDistance = 35;
 /// It saves its missiles for enemies that are this near, and not still high above the ice.
 static constexpr float firingDistance = 110, firingHeight = 25;
 /// Seconds for which it looks around before it leaves a battle that has nothing more for it.
@@ -319,21 +319,25 @@ double BotPlayer::fire(ShipController& flagship) {
     const ShipController* enemy = opponentOf(flagship);
     const bool isAiming = PlayerCommand::current().isAnyAwaitingInteraction();  // its next click is no missile
     if (!fires || isAiming || !UnitLooks::flagshipWeapons()) return reactionTime;
-    const float away = enemy ? between(flagship, enemy->transform().position()) : 0;
+    const bool isAtWreck = find && between(flagship, *find) <= 1.5f * wreckDistance;
+    const std::optional<Vector3> mark = isAtWreck ? find
+                                        : enemy   ? std::optional(enemy->transform().position())
+                                                  : std::nullopt;
+    const float away = mark ? between(flagship, *mark) : 0;
     const std::vector<int> ready = readyMissiles(away);
     if (isPickerOpen()) {
         chooseMissile(ready);
         return reactionTime;
     }
-    if (!enemy || ready.empty()) return reactionTime;
-    if (away > firingDistance || std::abs(enemy->transform().position().y) > firingHeight) return reactionTime;
+    if (!mark || ready.empty() || away > firingDistance || std::abs(mark->y) > firingHeight) return reactionTime;
     PlayerWeaponController& weapons = PlayerWeaponController::current();
     if (!std::ranges::count(ready, weapons.currentWeaponIndex())) {
         BotHands::press(engine(), "pickWeapon");
         return reactionTime / 2;
     }
     const Projectile& missile = weapons.getCurrentWeapon()->projectile;
-    if (hands.fireAt(engine(), aimByEye(*enemy, away, missile))) return Random::real(quickestShot, slowestShot);
-    if (!PlayerTarget::is(*enemy)) BotHands::press(engine(), "nextTarget");
+    if (hands.fireAt(engine(), isAtWreck ? *mark : aimByEye(*enemy, away, missile)))
+        return Random::real(quickestShot, slowestShot);
+    if (!isAtWreck && !PlayerTarget::is(*enemy)) BotHands::press(engine(), "nextTarget");
     return reactionTime / 2;
 }

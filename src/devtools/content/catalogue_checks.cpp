@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <regex>
 #include <set>
 
 #include "devtools/content/content_checks.h"
@@ -81,6 +82,29 @@ void checkWeapons(content::Faults& faults) {
                                                    "is owned from the start");
 }
 
+std::vector<float> numbersIn(const std::string& text, const std::regex& pattern) {
+    std::vector<float> numbers;
+    for (std::sregex_iterator it(text.begin(), text.end(), pattern), end; it != end; ++it)
+        numbers.push_back(std::stof((*it)[1]));
+    return numbers;
+}
+
+/// A text that promises 25% goes with a template that has it: as 0.25, or as the factor 1.25 or 0.75.
+void checkPromises(const Rules& rules, const Ability& module) {
+    const std::vector<float> given = numbersIn(resources::require("Prefabs/Abilities/" + module.prefabName + ".json"),
+                                               std::regex(R"((\d+(\.\d+)?))"));
+    for (const LocalizedText* texts : {&module.display.activeDescriptions, &module.display.passiveDescriptions})
+        for (const auto& [language, text] : *texts)
+            for (float percent : numbersIn(text, std::regex(R"((\d+)%)"))) {
+                auto meansIt = [percent](float number) {
+                    return std::lround(100 * number) == percent || std::lround(100 * std::abs(number - 1)) == percent;
+                };
+                rules.holds(
+                    std::ranges::any_of(given, meansIt),
+                    "its template knows nothing of the " + std::to_string(int(percent)) + "% in its description");
+            }
+}
+
 void checkModules(content::Faults& faults) {
     std::set<std::string> ofSquadrons;
     for (auto& fighter : DefaultsService::defaultFighters())
@@ -101,6 +125,7 @@ void checkModules(content::Faults& faults) {
         rules.holds(m.type == AbilityModuleType::Active || !m.display.passiveDescriptions.empty(),
                     "its passive description is missing");
         checkPicture(rules, m.display.iconPath);
+        checkPromises(rules, m);
     }
     for (auto& p : DefaultsService::defaultSupportPowers()) {
         Rules{faults, p.prefabName}.holds(p.spCost >= 1 && p.spCost <= 5, "costs 1 to 5 points");

@@ -43,13 +43,14 @@ std::vector<HangarItem> AbilityInventory::slots(const Proposal& proposal) const 
     std::vector<HangarItem> rows;
     for (const Ability& module : ShipExtensions::getAbilityLoadoutForDisplay(ship)) {
         HangarItem& item = rows.emplace_back(row(module));
+        // The slot says what fits, whatever stands in it.
+        const AbilityInventoryItem& place = ship.abilityLoadout[rows.size() - 1];
         if (module.prefabName.empty()) {
             item.kind = "title_empty_slot";
             item.icon = "plus";
+            if (place.type == AbilityModuleType::Hybrid) item.note = "hangar_module_any";
         }
         item.slot = int(rows.size());
-        // The slot says what fits, whatever stands in it.
-        const AbilityInventoryItem& place = ship.abilityLoadout[rows.size() - 1];
         item.colour = colourOf(place.isUnique, place.type);
         item.isProposed =
             item.slot - 1 == proposal.slot && item.key != session.ship().abilityLoadout[size_t(proposal.slot)].itemId;

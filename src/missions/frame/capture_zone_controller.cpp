@@ -1,11 +1,14 @@
 #include "missions/frame/capture_zone_controller.h"
 
 #include "battle_ui/marks/map_sign.h"
+#include "combat/battle_news.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/effects/effect_player.h"
 #include "engine/engine.h"
 #include "foundation/effects/curve_line_renderer.h"
+#include "npc/squadrons/fighter_controller.h"
+#include "npc/squadrons/fighter_group_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/side_colours.h"
 #include "weapons/in_area.h"
@@ -62,10 +65,23 @@ void CaptureZoneController::onFrame(float seconds) {
     showState();
 }
 
+/// Of the player's squadrons, one that has come where he has sent it.
+static bool isWaiting(const ShipController& unit) {
+    const auto* craft = unit.isPlayerOwned() ? unit.get<FighterController>() : nullptr;
+    const FighterGroupController* squadron = craft ? craft->group() : nullptr;
+    return squadron && !squadron->isInCombat() && !squadron->guarded() && !squadron->isOrderedToAttack() &&
+           !squadron->moveDestinationPos();
+}
+
 void CaptureZoneController::look() {
     shipsInZone.clear();
-    for (ShipController* unit : InArea(transform().position(), radius).units)
+    bool isSquadronWaiting = false;
+    for (ShipController* unit : InArea(transform().position(), radius).units) {
         if (unit->unitType == UnitType::Ship) shipsInZone.push_back(unit);
+        isSquadronWaiting |= isWaiting(*unit);
+    }
+    if (isSquadronWaiting && side != Faction::Friendly && shipsInZone.empty() && !std::exchange(hasRefused, true))
+        BattleNews::current().onNotice.raise("zone_refuses_squadrons", 2.5);
 }
 
 void CaptureZoneController::drift(float seconds) {

@@ -7,7 +7,8 @@ class ShipController;
 
 /// A buoy on the ice that serves whoever keeps more ships around it. The larger side draws it over, however large it
 /// is; while both are equal nothing happens. Left alone, one that is half taken goes back to whoever has it. Fighters,
-/// boats and structures do not count; friends who take no orders keep it busy, but draw it to nobody.
+/// boats and structures do not count, and the first squadron that waits there in vain is told so; friends who take no
+/// orders keep it busy, but draw it to nobody.
 ///
 /// It shows all of that on the ice and on the chart.
 class CaptureZoneController : public Component {
@@ -48,4 +49,5 @@ private:
     std::vector<Handle<ShipController>> shipsInZone;
     Faction side = Faction::Neutral;
     float taken = 0;
+    bool hasRefused = false;
 };

@@ -49,6 +49,22 @@ void EnemyWaves::hurry() {
     maxConcurrentEnemies = int(std::ceil(maxConcurrentEnemies * 1.5));
 }
 
+void EnemyWaves::suit(const std::vector<Ship>& ships) {
+    constexpr float hullOfRaider = 120;
+    float hull = 0;
+    for (const Ship& ship : ships) hull += ship.getMaxHp();
+    // So many raiders each of them stands for.
+    const float weight = std::max(1.f, hull / (hullOfRaider * float(std::max<size_t>(ships.size(), 1))));
+    auto lighten = [weight](float count) { return std::max(1, int(count / weight)); };
+    auto meanSize = [this] { return float(waveSizeMin + std::max(waveSizeMin, waveSizeMax - 1)) / 2; };
+    const int total = lighten(float(enemyWaves) * meanSize());
+    waveSizeMin = lighten(float(waveSizeMin));
+    waveSizeMax = lighten(float(waveSizeMax));
+    maxConcurrentEnemies = lighten(float(maxConcurrentEnemies));
+    enemyWaves = std::max(1, int(float(total) / meanSize()));
+    currentEnemyWave = 1;
+}
+
 bool EnemyWaves::areCleared() const { return isFinalWave() && !units().hasActiveEnemyShips(); }
 
 void EnemyWaves::onFrame(float) {

@@ -4,6 +4,7 @@
 #include "engine/time/event.h"
 
 class ShipController;
+struct Ship;
 
 /// Sends the mission's enemies in waves, beside the script of a mission. A wave comes when its time has come, or at
 /// once when the field is clear of enemy ships, but never into a crowd. Its ships are drawn from the mission's list,
@@ -30,6 +31,9 @@ public:
 
     /// For dangerous places: waves follow each other in half the time, and half as many more may be there at once.
     void hurry();
+    /// For a list that the player has drawn up himself. All of it waits for him as the first wave; the heavier its
+    /// ships are, the fewer follow, one by one.
+    void suit(const std::vector<Ship>& ships);
 
     static constexpr float usualMercy = 1.65f;
     /// On Hard each ship is three times as strong as on Normal. As many of them at once can only be fought when they

@@ -60,7 +60,8 @@ Routine EliminationMissionController::story() {
     co_await briefing();
 
     waves.canSpawnEnemyWaves = true;
-    for (ShipController* unit : waves.spawnEnemyWave()) unit->toggleAllShipBehaviors(*this, true);
+    if (waves.currentEnemyWave == 0)
+        for (ShipController* unit : waves.spawnEnemyWave()) unit->toggleAllShipBehaviors(*this, true);
     co_await presentRedAlert();
     if (vipUnit) co_await huntVip();
     presentObjectives({primary("objective_1")});

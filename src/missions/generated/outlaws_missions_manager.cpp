@@ -5,6 +5,7 @@
 #include "engine/files/resources.h"
 #include "engine/math/random.h"
 #include "foundation/debug_utils.h"
+#include "missions/frame/enemy_waves.h"
 #include "missions/generated/generated_mission_controller.h"
 
 std::vector<std::string> OutlawsMissionsManager::missionMaps(Outlaws::MissionType type) {
@@ -21,6 +22,8 @@ SceneObject* OutlawsMissionsManager::spawnMission(Outlaws::MissionType type, con
     const Placement anyWay{.rotation = aroundAxis(upward, Random::real(0, 360)), .active = false};
     SceneObject& map = Engine::current().scene().instantiate(Random::pick(maps), anyWay);
     map.require<GeneratedMissionController>().applyDifficultyScaling(run);
+    const Mission& mission = MissionConfigService::instance()->missionConfig;
+    if (auto* waves = map.get<EnemyWaves>(); waves && mission.spawnEnemiesOnStart) waves->suit(mission.enemies);
     for (SceneObject* scenery : MissionConfigService::findMapEnvObjects(map))
         BattleEnvironmentService::instance()->addToSharedContainer(*scenery);
     return &map;
