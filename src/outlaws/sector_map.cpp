@@ -60,10 +60,9 @@ static void pushApart(Map& map) {
     }
 }
 
-/// Some walks from the start to the boss, each by nodes that chance has picked. With half as many, every fifth sector
-/// has no fork, and nothing to decide.
+/// Some walks from the start to the boss, each by nodes that chance has picked.
 static void linkByWalks(Map& map, const std::vector<int>& layers) {
-    constexpr int walks = 6;
+    constexpr int walks = 3;
     for (int walk = 0; walk < walks; ++walk) {
         MapNode* here = &map.front();
         MapNode* layer = here;
