@@ -184,6 +184,16 @@ TEST_F(FetchTest, MissilesOpenAWreckAndNoGunDoesItUnasked) {
         25));
 }
 
+TEST_F(FetchTest, WhoHasNoMissileLeftOpensWrecksWithHisGuns) {
+    begin(FetchItemType::Intel);
+    const Handle<ShipController> wreck = scan().wanted;
+    putFlagship(wreck->transform().position() + Vector3(30, 0, 0));
+    flagship().turretsOff.clear();
+    for (WeaponMagazine& kind : PlayerWeaponController::current().magazines)
+        kind.currentAmmoCount = kind.currentMagazineSize = 0;
+    EXPECT_TRUE(waitFor([&] { return !wreck || wreck->isDeadOrDestroyed(); }, 60));
+}
+
 TEST_F(FetchTest, AScanPointsForAMomentAndThenGathersPower) {
     begin(FetchItemType::Intel, "BattleScene");
     auto& arrows = the<ObjectivePointerController>();

@@ -15,6 +15,7 @@
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
+#include "weapons/player_weapon_controller.h"
 
 static const RegisterComponent<FetchMissionController> registered;
 
@@ -187,6 +188,7 @@ Routine FetchMissionController::findAndDeliver() {
         require<FetchScan>().isOffered = true;
         say("msg_2");
     });
+    leaveWrecksToGuns();
     co_await until([this] { return isAboard; });
     hint.stop();
     if (!stranded) co_return;
@@ -195,6 +197,15 @@ Routine FetchMissionController::findAndDeliver() {
     presentObjectives({primary("objective_3", {there})});
     ring = scene().instantiate(deliveryZone, {.position = there, .parent = &object(), .space = Space::World});
     co_await playerEnters({there, deliveryRadius});
+}
+
+Routine FetchMissionController::leaveWrecksToGuns() {
+    co_await until([] { return PlayerWeaponController::current().currentTotalAmmoCount() == 0; });
+    for (Handle<ShipController> wreck : wrecks) {
+        if (!wreck) continue;
+        wreck->setFaction(Faction::Enemy);
+        units().remove(*wreck);  // nobody who counts as one
+    }
 }
 
 void FetchMissionController::endSearch() {

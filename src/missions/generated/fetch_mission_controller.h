@@ -55,6 +55,8 @@ private:
     Routine hearFamily();
     Routine sendWaves();
     Routine findAndDeliver();
+    /// Only missiles open a wreck, because guns would open each one that they reach. Without any, that is what helps.
+    Routine leaveWrecksToGuns();
     Routine breatheOut(Handle<Countdown> air);
     /// Whatever becomes of the wrecks and the thing from now on, nobody waits for it.
     void endSearch();
