@@ -45,7 +45,7 @@ static const char* const help = R"(bot BATTLES [option …]
   --list       prints the name of every mission there is
   --seed N     that of the first battle; the others count on from there. "bot 1 --seed 37" replays one
   --ship NAME  always this one, such as player_orca; otherwise the seed picks one, and missions are flown in an Orca
-  --levels S,G,M  the ship has so many upgrades, and its guns and missiles these levels: 34,5,7 is five hours of play
+  --levels S,G,M  the ship has so many upgrades, and its guns and missiles these levels: 34,5,7 is three hours of play
   --hard       the mission is at its hard difficulty
   --idle       the bot does nothing and leaves it to the guns; a battle that nobody ends is no error then
   --wild       somebody else clicks and presses keys at random meanwhile, skips and pauses
@@ -80,7 +80,7 @@ struct Report {
     int looks = 0, withEnemy = 0, withEnemies = 0;
     /// Of a whole run.
     int battles = 0, sectors = 0;
-    double money = 0;
+    double money = 0, kits = 0;
     float hullsLost = 0;
     int faults[faultCount]{};
 
@@ -271,6 +271,7 @@ static void playRun(const Options& options, Report& report) {
     report.sectors = player.run.totalSectors;
     report.kills = player.run.shipKills;
     report.money = player.money;
+    report.kits = player.kits;
     report.hullsLost = player.hullsLost;
 }
 
@@ -350,16 +351,19 @@ static void printBattles(std::span<const Report> reports) {
 }
 
 static void printRuns(std::span<const Report> reports) {
-    double hours = 0, money = 0, hulls = 0;
+    double hours = 0, money = 0, kits = 0, hulls = 0;
     for (const Report& report : reports) {
-        std::printf("seed %3d  %d battles, %d sectors, %d kills, %.0f credits in %.0f minutes\n", report.seed,
-                    report.battles, report.sectors, report.kills, report.money, double(report.seconds) / 60);
+        std::printf("seed %3d  %d battles, %d sectors, %d kills, %.0f credits and %.0f kits in %.0f minutes\n",
+                    report.seed, report.battles, report.sectors, report.kills, report.money, report.kits,
+                    double(report.seconds) / 60);
         hours += double(report.seconds) / 3600;
         money += report.money;
+        kits += report.kits;
         hulls += double(report.hullsLost);
     }
     if (hours > 0)
-        std::printf("an hour of battles has paid %.0f credits and cost %.1f hulls\n", money / hours, hulls / hours);
+        std::printf("an hour of battles has paid %.0f credits and %.1f kits, and cost %.1f hulls\n", money / hours,
+                    kits / hours, hulls / hours);
 }
 
 /// True when nothing went wrong.

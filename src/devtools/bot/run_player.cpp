@@ -39,6 +39,11 @@ static double purse(bool isOneShot) {
     return balances[ResourceType::Money] - profile.spentInBattle;
 }
 
+static double upgradeKits() {
+    auto balances = PrefsService::playerProfile().currencies;
+    return balances[ResourceType::UpgradeKit];
+}
+
 static std::string missionType() { return nameOf(*MissionConfigService::instance()->missionConfig.outlawsMission); }
 
 RunPlayer::RunPlayer(OutlawsGameMode mode) : mode(mode) {
@@ -54,11 +59,13 @@ void RunPlayer::play() {
     restart();
     PrefsService::setDidStartE0M0(true);  // the menu would begin with the story
     const double before = purse(false);
+    const double kitsBefore = upgradeKits();
     openOutlaws();
     begin();
     travel();
     finish();
     money = purse(false) - before;
+    kits = upgradeKits() - kitsBefore;
 }
 
 /// As if the player had closed the game and come back later.

@@ -34,7 +34,7 @@ public:
     // In the end.
     Outlaws::Session run;
     /// Of battles, and what all of them and the end of the run have brought to the player's lasting purse.
-    double seconds = 0, money = 0;
+    double seconds = 0, money = 0, kits = 0;
     /// Of all battles: 1.5 are a whole hull and a half.
     float hullsLost = 0;
 
