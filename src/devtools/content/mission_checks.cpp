@@ -27,6 +27,8 @@ static void checkShip(content::Faults& faults, const Ship& ship, Engine& engine)
     for (auto& slot : ship.abilityLoadout)
         if (!std::ranges::count(DefaultsService::defaultAbilities(), slot.prefabName, &Ability::prefabName))
             missing(slot.prefabName);
+    for (auto& [pickup, item] : ship.lootLoadout.items)
+        if (!engine.templates.find(pickup)) missing(pickup);
     if (!hasText(ship.display.names) || !hasText(ship.display.shipClass)) missing("name or class in each language");
     const SceneObject* unit = engine.templates.find(ship.prefabName);
     if (!unit) return missing("template");
