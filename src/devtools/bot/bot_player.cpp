@@ -64,6 +64,8 @@ void BotPlayer::onFrame(float) {
     answer();
     ShipController* flagship = ShipInstanceManager::flagship();
     const bool hasHelm = battle->gameDidStart() && !engine().input.mouseOff.held() && TimeScaleService::timeScale() > 0;
+    // After a film it looks around first.
+    if (!hasHelm && lastBusy > 0) lastBusy = clock().gameSeconds;
     if (!hasHelm || !flagship || flagship->isDeadOrDestroyed()) return;
     for (Skill& skill : skills)
         if (clock().gameSeconds >= skill.next) skill.next = clock().gameSeconds + (this->*skill.use)(*flagship);
