@@ -204,7 +204,7 @@ Routine FetchMissionController::leaveWrecksToGuns() {
     for (Handle<ShipController> wreck : wrecks) {
         if (!wreck) continue;
         wreck->setFaction(Faction::Enemy);
-        units().remove(*wreck);  // nobody who counts as one
+        units().remove(*wreck);  // no wave waits for its end
     }
 }
 
