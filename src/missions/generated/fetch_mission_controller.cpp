@@ -188,9 +188,10 @@ Routine FetchMissionController::findAndDeliver() {
         require<FetchScan>().isOffered = true;
         say("msg_2");
     });
-    leaveWrecksToGuns();
+    Routine emergency = leaveWrecksToGuns();
     co_await until([this] { return isAboard; });
     hint.stop();
+    emergency.stop();
     if (!stranded) co_return;
     say("deliver");
     const Vector3 there = stranded->transform().position();
