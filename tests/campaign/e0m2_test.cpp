@@ -4,6 +4,7 @@
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "battle_ui/results/results_ui_controller.h"
+#include "combat/battle_view.h"
 #include "engine/cameras/virtual_camera.h"
 #include "missions/frame/guide.h"
 #include "npc/squadrons/fighter_groups.h"
@@ -74,7 +75,10 @@ TEST_F(E0M2Test, WhoeverMeetsTheCutterIsTakenAndThatIsTheEnd) {
             EXPECT_TRUE(isTaunted()) << "and nobody gets away";
             EXPECT_FALSE(state().gameDidEnd());
         }
-        ASSERT_TRUE(waitFor([this] { return state().gameDidEnd(); }, 200));
+        ASSERT_TRUE(waitFor([this] { return state().gameWillEnd(); }, 200));
+        run(1);
+        EXPECT_TRUE(BattleView::current().displaysOff.held()) << "they do not come back for two seconds";
+        ASSERT_TRUE(waitFor([this] { return state().gameDidEnd(); }));
         EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
         EXPECT_EQ(the<ResultsUIController>().victoryTitleText, "title_mission_over");
         EXPECT_EQ(world.cameras.live(), the<BattleCameraService>().cutsceneVCam.get()) << "the last picture stays";

@@ -415,4 +415,5 @@ Routine E0M2Controller::beTaken() {
     if (auto* results = ResultsUIController::instance()) results->victoryTitleText = "title_mission_over";
     lastPicture = std::make_unique<Shot>(both);
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true});
+    co_await seconds(5);  // no displays come back before the results
 }
