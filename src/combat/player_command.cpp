@@ -96,8 +96,7 @@ void PlayerCommand::selectUnit(PlayerUnit& unit) {
     if (isAnother) onSelectedUnitChanged.raise(unit);
 }
 
-/// Who dies leaves the list. The selected unit is marked again when another one was, and with that gone, too, the first
-/// one takes over.
+/// Who dies leaves the list. When he was marked, the selected unit is marked again; without one, the first takes over.
 void PlayerCommand::onFrame(float) {
     const auto living = units();
     listed.assign(living.begin(), living.end());

@@ -184,14 +184,21 @@ TEST_F(FetchTest, MissilesOpenAWreckAndNoGunDoesItUnasked) {
         25));
 }
 
-TEST_F(FetchTest, WhoHasNoMissileLeftOpensWrecksWithHisGuns) {
-    begin(FetchItemType::Intel);
-    const Handle<ShipController> wreck = scan().wanted;
-    putFlagship(wreck->transform().position() + Vector3(30, 0, 0));
-    flagship().turretsOff.clear();
-    for (WeaponMagazine& kind : PlayerWeaponController::current().magazines)
-        kind.currentAmmoCount = kind.currentMagazineSize = 0;
-    EXPECT_TRUE(waitFor([&] { return !wreck || wreck->isDeadOrDestroyed(); }, 60));
+TEST_F(FetchTest, WhoHasNoMissileLeftOpensWrecksWithHisGunsUntilHeHasFoundIt) {
+    for (bool isFound : {false, true}) {
+        SCOPED_TRACE(isFound);
+        begin(FetchItemType::Engine);
+        if (isFound) {
+            find();
+            take(flagship());
+        }
+        const Handle<ShipController> wreck = scan().trap;
+        putFlagship(wreck->transform().position() + Vector3(30, 0, 0));
+        flagship().turretsOff.clear();
+        for (WeaponMagazine& kind : PlayerWeaponController::current().magazines)
+            kind.currentAmmoCount = kind.currentMagazineSize = 0;
+        EXPECT_NE(waitFor([&] { return !wreck || wreck->isDeadOrDestroyed(); }, 60), isFound);
+    }
 }
 
 TEST_F(FetchTest, AScanPointsForAMomentAndThenGathersPower) {

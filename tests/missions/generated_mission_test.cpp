@@ -142,10 +142,13 @@ TEST_F(GeneratedMissionTest, HighRiskAndOneShotMakeMoreOfAMap) {
 }
 
 TEST_F(GeneratedMissionTest, OfHeavyShipsThatThePlayerHasChosenNoMoreFollowThanHeCanFight) {
-    for (auto [kind, most, atOnce] : {std::tuple{"enemy_raider", 9, 5}, {"enemy_buzzard", 1, 1}}) {
+    using enum MissionDifficulty;
+    for (auto [difficulty, kind, most, atOnce] :
+         {std::tuple{Normal, "enemy_raider", 9, 5}, {Hard, "enemy_raider", 9, 5}, {Normal, "enemy_buzzard", 1, 1}}) {
         Mission choice = harmless({"Components/OutlawsMissionController"});
         choice.outlawsMission = MissionType::Elimination;
         choice.spawnEnemiesOnStart = true;
+        choice.difficulty = difficulty;
         choice.enemies = {*Ship::named(kind)};
         open(choice);
         EXPECT_EQ(waves().currentEnemyWave, 1) << "he waits";

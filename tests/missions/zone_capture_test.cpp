@@ -64,7 +64,7 @@ TEST_F(CaptureZoneTest, ASquadronThatWaitsThereInVainIsToldOnce) {
     run(1);
     EXPECT_TRUE(notices.empty()) << "it is on its way";
     run(25);
-    EXPECT_EQ(notices, std::vector<std::string>{"zone_refuses_squadrons"});
+    EXPECT_EQ(notices, std::vector<std::string>{"msg_zone_refuses_squadrons"});
     EXPECT_EQ(zone.progress(), 0);
 }
 

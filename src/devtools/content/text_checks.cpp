@@ -65,8 +65,7 @@ const Place places[] = {
      "ability_launch_fighters_* hangar_msg_* msg_* hangar_upgrades_insufficient_resources level_select_skirmish_* "
      "outlaws_map_intel_* outlaws_armed_transport_*msg outlaws_armed_transport_exit_start outlaws_merc_event_msg "
      "assassination_[cvne]* convoy_attack_msg_* convoy_attack_*will_escape convoy_attack_*_msg convoy_attack_*confirm "
-     "base_defense_msg_* zone_capture_msg_* zone_refuses_* zone_capture_low_* zone_capture_reinforcements* "
-     "freeport_ambush_msg "
+     "base_defense_msg_* zone_capture_msg_* zone_capture_low_* zone_capture_reinforcements* freeport_ambush_msg "
      "boss_*_msg_1 boss_*_confirm title_mission_objectives_* title_deploy_mode title_guard_mode title_bow_mode "
      "*_placeholder"},
     {"objective", 40, 16, "*_objective_* *_ambush_objective"},

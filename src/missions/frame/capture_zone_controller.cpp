@@ -65,12 +65,11 @@ void CaptureZoneController::onFrame(float seconds) {
     showState();
 }
 
-/// Of the player's squadrons, one that has come where he has sent it.
+/// One of the player's squadrons stands there.
 static bool isWaiting(const ShipController& unit) {
     const auto* craft = unit.isPlayerOwned() ? unit.get<FighterController>() : nullptr;
     const FighterGroupController* squadron = craft ? craft->group() : nullptr;
-    return squadron && !squadron->isInCombat() && !squadron->guarded() && !squadron->isOrderedToAttack() &&
-           !squadron->moveDestinationPos();
+    return squadron && squadron->isIdle();
 }
 
 void CaptureZoneController::look() {
@@ -81,7 +80,7 @@ void CaptureZoneController::look() {
         isSquadronWaiting |= isWaiting(*unit);
     }
     if (isSquadronWaiting && side != Faction::Friendly && shipsInZone.empty() && !std::exchange(hasRefused, true))
-        BattleNews::current().onNotice.raise("zone_refuses_squadrons", 2.5);
+        BattleNews::current().onNotice.raise("msg_zone_refuses_squadrons", 2.5);
 }
 
 void CaptureZoneController::drift(float seconds) {

@@ -55,13 +55,11 @@ void EnemyWaves::suit(const std::vector<Ship>& ships) {
     for (const Ship& ship : ships) hull += ship.getMaxHp();
     // So many raiders each of them stands for.
     const float weight = std::max(1.f, hull / (hullOfRaider * float(std::max<size_t>(ships.size(), 1))));
-    auto lighten = [weight](float count) { return std::max(1, int(count / weight)); };
     auto meanSize = [this] { return float(waveSizeMin + std::max(waveSizeMin, waveSizeMax - 1)) / 2; };
-    const int total = lighten(float(enemyWaves) * meanSize());
-    waveSizeMin = lighten(float(waveSizeMin));
-    waveSizeMax = lighten(float(waveSizeMax));
-    maxConcurrentEnemies = lighten(float(maxConcurrentEnemies));
-    enemyWaves = std::max(1, int(float(total) / meanSize()));
+    const float total = float(enemyWaves) * meanSize() / weight;
+    for (int* count : {&waveSizeMin, &waveSizeMax, &maxConcurrentEnemies})
+        *count = std::max(1, int(std::lround(float(*count) / weight)));
+    enemyWaves = std::max(1, int(total / meanSize()));
     currentEnemyWave = 1;
 }
 

@@ -124,7 +124,7 @@ public:
     /// Rocks and supplies drift in.
     static void toggleDrift(bool isOn);
     static void toggleSupplies(bool isOn);
-    /// Music that follows the fight, or silence.
+    /// Music that follows the fight, or silence. Either way, a piece begins with the battle.
     static void toggleBattleMusic(bool isOn);
     /// Silence until the fight gets hotter or colder.
     static void hushMusic();

@@ -60,7 +60,7 @@ Routine EliminationMissionController::story() {
     co_await briefing();
 
     waves.canSpawnEnemyWaves = true;
-    if (waves.currentEnemyWave == 0)
+    if (waves.currentEnemyWave == 0)  // otherwise the first one is here already
         for (ShipController* unit : waves.spawnEnemyWave()) unit->toggleAllShipBehaviors(*this, true);
     co_await presentRedAlert();
     if (vipUnit) co_await huntVip();

@@ -188,9 +188,10 @@ Routine FetchMissionController::findAndDeliver() {
         require<FetchScan>().isOffered = true;
         say("msg_2");
     });
-    leaveWrecksToGuns();
+    Routine emergency = leaveWrecksToGuns();
     co_await until([this] { return isAboard; });
     hint.stop();
+    emergency.stop();
     if (!stranded) co_return;
     say("deliver");
     const Vector3 there = stranded->transform().position();
@@ -204,7 +205,7 @@ Routine FetchMissionController::leaveWrecksToGuns() {
     for (Handle<ShipController> wreck : wrecks) {
         if (!wreck) continue;
         wreck->setFaction(Faction::Enemy);
-        units().remove(*wreck);  // nobody who counts as one
+        units().remove(*wreck);  // no wave waits for its end
     }
 }
 

@@ -55,7 +55,7 @@ private:
     Routine hearFamily();
     Routine sendWaves();
     Routine findAndDeliver();
-    /// Only missiles open a wreck, because guns would open each one that they reach. Without any, that is what helps.
+    /// Only missiles open a wreck, because guns would open each one that they reach. Without any, that is a help.
     Routine leaveWrecksToGuns();
     Routine breatheOut(Handle<Countdown> air);
     /// Whatever becomes of the wrecks and the thing from now on, nobody waits for it.

@@ -7,6 +7,7 @@
 #include "foundation/debug_utils.h"
 #include "missions/frame/enemy_waves.h"
 #include "missions/generated/generated_mission_controller.h"
+#include "ships/ship_instance_manager.h"
 
 std::vector<std::string> OutlawsMissionsManager::missionMaps(Outlaws::MissionType type) {
     const std::string folder = "Maps/" + nameOf(type);
@@ -22,8 +23,10 @@ SceneObject* OutlawsMissionsManager::spawnMission(Outlaws::MissionType type, con
     const Placement anyWay{.rotation = aroundAxis(upward, Random::real(0, 360)), .active = false};
     SceneObject& map = Engine::current().scene().instantiate(Random::pick(maps), anyWay);
     map.require<GeneratedMissionController>().applyDifficultyScaling(run);
-    const Mission& mission = MissionConfigService::instance()->missionConfig;
-    if (auto* waves = map.get<EnemyWaves>(); waves && mission.spawnEnemiesOnStart) waves->suit(mission.enemies);
+    const MissionConfigService& battle = *MissionConfigService::instance();
+    // As the player has chosen them: on Hard they are as many.
+    if (auto* waves = map.get<EnemyWaves>(); waves && battle.missionConfig.spawnEnemiesOnStart)
+        waves->suit(battle.shipManager().enemyShipConfigs);
     for (SceneObject* scenery : MissionConfigService::findMapEnvObjects(map))
         BattleEnvironmentService::instance()->addToSharedContainer(*scenery);
     return &map;

@@ -171,22 +171,22 @@ static bool isRock(const Collider& collider) {
 
 void ShipMovementController::onContactStay(const Contact& contact) {
     if (!enabled() || leaving || contact.own.isTrigger) return;
-    const ShipController* other = isRock(contact.other) ? nullptr : ShipController::of(contact.other);
-    if (!isRock(contact.other) && (!other || !givesWayTo(*other))) return;
+    const ShipController* other = ShipController::of(contact.other);
+    if (!isRock(contact.other) && !(other && givesWayTo(*other))) return;
     const Vector3 away = giveWay(contact);
     if (!moving || !canFly()) return;
 
     const ShipMovementController* theirs = other ? other->movementController() : nullptr;
     const bool isUnderWay = theirs && theirs->moving && theirs->canFly();
-    // Sent into it, or too close beside it, it has come as near as it can. Two that want the same place would wrestle
-    // for it for ever.
     if (!isTakenBy(contact.other)) {
         if (!isUnderWay) goRound(contact.other, away);
-    } else if (!isUnderWay || theirs->isBeside(theirs->destination)) {
-        // Enemies may be rammed, and who follows a ship stays at its side.
-        const bool isShip = other && other->unitType == UnitType::Ship;
-        if (!isShip || (!followed && !isHostile(ship().faction(), other->faction()))) arrive();
+        return;
     }
+    // It has come as near as it can: two that want the same place would wrestle for it for ever. But enemies may be
+    // rammed, and who follows a ship stays at its side.
+    const bool isShip = other && other->unitType == UnitType::Ship;
+    const bool mayPush = isShip && (followed || isHostile(ship().faction(), other->faction()));
+    if (!mayPush && (!isUnderWay || theirs->isBeside(theirs->destination))) arrive();
 }
 
 /// Seen from above: waypoints lie at many heights.

@@ -103,9 +103,7 @@ Fonts::Face& Fonts::faceFor(const std::vector<std::string>& files, uint32_t char
 }
 
 /// Marks that every font has: among Chinese characters they are as wide as those, and dots stand halfway up.
-static bool isShared(uint32_t character) {
-    return std::u32string_view(U"“”‘’…—").find(char32_t(character)) != std::u32string_view::npos;
-}
+static bool isShared(uint32_t character) { return isOneOf(U"“”‘’…—", character); }
 
 static uint32_t firstChinese(std::string_view text) {
     while (!text.empty())

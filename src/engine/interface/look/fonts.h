@@ -53,5 +53,8 @@ private:
 /// Takes the first character off a text in UTF-8.
 uint32_t nextCharacter(std::string_view& text);
 inline bool isChinese(uint32_t character) { return character >= 0x2E80; }
+inline bool isOneOf(std::u32string_view characters, uint32_t character) {
+    return characters.find(char32_t(character)) != characters.npos;
+}
 
 }  // namespace ui

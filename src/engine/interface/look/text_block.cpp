@@ -4,9 +4,6 @@
 
 namespace ui {
 
-static bool isOneOf(std::u32string_view characters, uint32_t character) {
-    return characters.find(char32_t(character)) != characters.npos;
-}
 static bool mayNotBeginALine(uint32_t character) { return isOneOf(U"，。！？、；：）》”’…—", character); }
 static bool mayNotEndALine(uint32_t character) { return isOneOf(U"（《", character); }
 
