@@ -145,6 +145,7 @@ void ShipController::setSelected(bool value) {
 bool ShipController::isPlayerOwned() const { return object().tag == Constants::Tag::Player; }
 
 void ShipController::setFaction(Faction faction) {
+    if (isDestroyed) return;  // a wreck stays on its side, and nobody fits it out anew
     Faction before = std::exchange(side, faction);
     if (!isPlayerOwned() && faction != before) {
         bool wasTarget = PlayerTarget::is(*this);

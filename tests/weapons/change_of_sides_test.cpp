@@ -67,6 +67,16 @@ TEST_F(ChangeOfSidesTest, WhoSeemsToBeNoEnemyIsNoTargetAnyMore) {
     }
 }
 
+TEST_F(ChangeOfSidesTest, AWreckStaysOnItsSideAndGetsNoNewGuns) {
+    raider->require<ShipTurretsManager>().visualizeKillboxes(true);
+    raider->setHitPoints(0);
+    const std::vector<std::string> before = guns();
+    raider->setFaction(Faction::Friendly);
+    run(1);
+    EXPECT_EQ(guns(), before);
+    EXPECT_TRUE(units->units(Faction::Friendly).empty());
+}
+
 TEST_F(ChangeOfSidesTest, RocksStillHurtNeutralShips) {
     raider->setFaction(Faction::Neutral);
     raider->steeringOff.hold(*raider);
