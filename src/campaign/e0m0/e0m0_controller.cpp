@@ -9,7 +9,6 @@
 #include "battle_ui/overlays/battle_canvas_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "battle_ui/photo/free_camera_controller.h"
-#include "battle_ui/results/results_ui_controller.h"
 #include "campaign/e0m0/long_gun_ui_controller.h"
 #include "campaign/e0m0/roaming_units.h"
 #include "combat/battle_chatter_service.h"
@@ -91,10 +90,7 @@ Routine E0M0Controller::story() {
     flash(1, 0);
     co_await watch("film_e0m0_outro");
     hushMusic();
-    Cutscene epilogue;
-    if (auto* results = ResultsUIController::instance()) results->victoryTitleText = "title_mission_over";
-    BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true});
-    co_await seconds(5);  // the results come over an empty field
+    co_await endChapter();
 }
 
 /// The player's own ship may well be whole: he is told what he has lost the battle by.

@@ -6,7 +6,6 @@
 #include "battle_ui/controls/ability_ui_controller.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
-#include "battle_ui/results/results_ui_controller.h"
 #include "combat/on_tap_or_lmb_listener.h"
 #include "combat/player_command.h"
 #include "engine/effects/lasting_effect.h"
@@ -412,8 +411,6 @@ Routine E0M2Controller::beTaken() {
     claw.ability = *RuntimePrefabService::abilityFor(kind);
     claw.fireAt(ship.transform().position());
     co_await seconds(haulSeconds);
-    if (auto* results = ResultsUIController::instance()) results->victoryTitleText = "title_mission_over";
     lastPicture = std::make_unique<Shot>(both);
-    BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true});
-    co_await seconds(5);  // no displays come back before the results
+    co_await endChapter();
 }

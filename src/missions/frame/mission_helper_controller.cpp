@@ -10,9 +10,11 @@
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "battle_ui/overlays/battle_canvas_ui_controller.h"
+#include "battle_ui/results/results_ui_controller.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_environment_service.h"
 #include "combat/battle_view.h"
+#include "combat/cutscene.h"
 #include "combat/player_command.h"
 #include "combat/player_input.h"
 #include "combat/player_unit.h"
@@ -377,7 +379,8 @@ void MissionHelperController::punishEscape(const Handle<ShipController>& guard, 
 /// It belongs to the scene, because a trader may end the mission in the middle of it.
 static Routine presentEscapePrompt(Scene&, std::string firstKey) {
     if (!firstKey.empty()) co_await MissionHelperController::presentQuickAlert(firstKey, verdictSeconds);
-    if (!BattleStage::isDecided()) MissionHelperController::presentQuickAlert("msg_escape_enabled", escapePromptSeconds);
+    if (!BattleStage::isDecided())
+        MissionHelperController::presentQuickAlert("msg_escape_enabled", escapePromptSeconds);
 }
 
 void MissionHelperController::enableEscapeAsVictory(bool showObjectivesCompleteMsg) {
@@ -390,4 +393,12 @@ void MissionHelperController::enableEscapeAsDefeat(bool showObjectivesFailMsg) {
     if (showObjectivesFailMsg) engine().sound.play("Sound/ui_objective_failed", {.channel = SoundChannel::Interface});
     presentEscapePrompt(scene(), showObjectivesFailMsg ? "title_mission_objectives_failed" : "");
     BattleEndService::enableEscapeAsDefeat();
+}
+
+Routine MissionHelperController::endChapter() {
+    constexpr double untilResults = 5;
+    Cutscene epilogue;
+    if (auto* results = ResultsUIController::instance()) results->victoryTitleText = "title_mission_over";
+    BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true});
+    co_await seconds(untilResults);
 }

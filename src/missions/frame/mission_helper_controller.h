@@ -148,6 +148,8 @@ public:
     /// The player may go, and is told so; first perhaps that his work is done, or lost.
     void enableEscapeAsVictory(bool showObjectivesCompleteMsg);
     void enableEscapeAsDefeat(bool showObjectivesFailMsg);
+    /// A chapter closes, as "Mission over" and not as a victory. The results come over the last picture.
+    Routine endChapter();
     /// When the battle has ended as a victory.
     Event<> onMissionSuccess;
 
