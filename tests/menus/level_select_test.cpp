@@ -127,6 +127,9 @@ TEST_F(SkirmishTest, EachEnemyIsItsOwn) {
     EXPECT_EQ(weak.npcBehaviorType, BehaviorType::Agile);
     EXPECT_EQ(strong.npcBehaviorType, BehaviorType::Rammer);
     EXPECT_FALSE(mission.isScaled) << "the battle does that";
+
+    tap("skirmish_title_unit_count");
+    EXPECT_EQ(creator().generateMission().enemies.size(), 12u) << "six of each, from the middle of the slider";
 }
 
 TEST_F(SkirmishTest, ABattleNeedsSomebodyToFight) {

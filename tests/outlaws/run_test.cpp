@@ -79,7 +79,7 @@ struct OutlawsRunTest : WholeGameTest {
 
 TEST_F(OutlawsRunTest, TheTutorialIsOverAtItsBossAndPaysOnce) {
     begin(OutlawsGameMode::Tutorial);
-    while (!world.interface->tap("choose")) tap("next");  // the first answer is to listen
+    while (!world.interface->tap("choose")) tap("next");                     // the first answer is to listen
     for (int step = 1; step <= 13; ++step) tap(step % 2 ? "read" : "goOn");  // her message, or what it speaks of
     EXPECT_TRUE(map().focused) << "she has shown how";
     while (world.interface->tap("next")) run(1);

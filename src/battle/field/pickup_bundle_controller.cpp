@@ -15,6 +15,7 @@ static constexpr float rattleDegrees = 25;
 void PickupBundleController::fields(Fields& f) {
     PickupController::fields(f);
     f("openDelay", openDelay);
+    f("autoLockTotalTime", lockTime);
 }
 
 void PickupBundleController::setup(std::vector<LootDrop> contents) {
@@ -24,6 +25,7 @@ void PickupBundleController::setup(std::vector<LootDrop> contents) {
 
 void PickupBundleController::onStart() {
     PickupController::onStart();
+    lockTimeLeft = lockTime;
     BattleNews::current().onCrateOffered.raise(*this);
 }
 

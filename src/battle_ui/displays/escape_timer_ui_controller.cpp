@@ -54,11 +54,10 @@ void EscapeTimerUIController::performEscape() {
     question = std::make_unique<Scope>();
     TimeScaleService::freezeTime(*question);  // nobody shall be sunk while he reads it
     const std::string what = model.isInHarbour ? "_leave_harbour" : "_escape_confirmation";
-    engine().interface->ask(*question, {.title = "title" + what, .text = "msg" + what},
-                            [this](int answer) {
-                                dismissPopup();
-                                if (answer == 1) escape();
-                            });
+    engine().interface->ask(*question, {.title = "title" + what, .text = "msg" + what}, [this](int answer) {
+        dismissPopup();
+        if (answer == 1) escape();
+    });
 }
 
 void EscapeTimerUIController::escape() {

@@ -73,6 +73,7 @@ void SkirmishModel::fields(Fields& f) {
     f("map", map);
     f("pickups", pickups);
     f("enemies", enemies);
+    f("unitCount", unitCount);
     f("isMissingEnemies", isMissingEnemies);
     f("difficultySelector", difficultySelector);
 }
@@ -206,7 +207,8 @@ Mission SkirmishCreatorUIController::generateMission() const {
     mission.display.imagePath = "Levels/Outlaws/normal";
     if (!model.maps.empty())
         mission.display.names.setCurrent(DefaultsService::getDefaultString(model.maps[size_t(model.map)]));
-    for (const EnemySetting& setting : model.enemies) mission.enemies.push_back(enemyOf(setting));
+    for (const EnemySetting& setting : model.enemies)
+        mission.enemies.insert(mission.enemies.end(), size_t(model.unitCount), enemyOf(setting));
     return mission;
 }
 

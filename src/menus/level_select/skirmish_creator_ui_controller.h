@@ -17,6 +17,8 @@ struct SkirmishChoices {
     int gameMode = 0, hazard = 0, map = 0;
     bool pickups = false;
     std::vector<EnemySetting> enemies;
+    /// So many of each of them come.
+    float unitCount = 1;
     DifficultySelectorView difficultySelector;
 };
 
