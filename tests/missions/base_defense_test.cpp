@@ -6,7 +6,6 @@
 #include "ships/conditions/ship_buff_controller.h"
 #include "tests/missions/generated_fixture.h"
 #include "weapons/player_weapon_controller.h"
-#include "weapons/turrets/turret_controller.h"
 
 struct BaseDefenseTest : GeneratedFixture {
     void begin() {
@@ -35,14 +34,6 @@ TEST_F(BaseDefenseTest, ItIsLostWithTheHouseAndWonWithTheLastWave) {
     }
 }
 
-TEST_F(BaseDefenseTest, TheHouseStopsMissilesAndHardlyHurtsShips) {
-    begin();
-    const auto guns = house().object().allInChildren<TurretController>();
-    ASSERT_FALSE(guns.empty());
-    for (const TurretController* gun : guns)
-        EXPECT_GT(gun->turret.projectileDamage * gun->strength(), 50 * gun->turret.shipMaxDamage * gun->strength());
-}
-
 TEST_F(BaseDefenseTest, APlatformFightsForWhoeverHoldsItsBuoyAndTakesThatWithIt) {
     begin();
     Handle<ShipController> gun = script().spawnedFriendlyPlatforms().at(0);
@@ -65,6 +56,12 @@ TEST_F(BaseDefenseTest, MissilesAreThrownToAPlayerWhoHasFew) {
     EXPECT_EQ(supplies(), 0);
     for (WeaponMagazine& magazine : PlayerWeaponController::current().magazines) magazine.currentAmmoCount /= 5;
     EXPECT_TRUE(world.runUntil([&] { return supplies() == 1; }, 31)) << "until an enemy takes it";
+    waves().enemyWaves = waves().currentEnemyWave;
+    sinkEnemies();
+    ASSERT_TRUE(waitFor([] { return BattleEndService::escapeAsVictory(); }));
+    const auto before = supplies();
+    run(31);
+    EXPECT_GT(supplies(), before) << "until he leaves";
 }
 
 TEST_F(BaseDefenseTest, AGunnerAimsFartherAtTheHouseAndNeverLearnsTooMuch) {

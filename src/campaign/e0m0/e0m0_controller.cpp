@@ -86,6 +86,7 @@ Routine E0M0Controller::story() {
     others.stop();
     co_await flash(0, 1);
     others.clear();
+    clearStage();
     flash(1, 0);
     co_await watch("film_e0m0_outro");
     co_await endChapter();

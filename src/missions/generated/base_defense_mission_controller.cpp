@@ -2,6 +2,7 @@
 
 #include "battle/mission_difficulty_service.h"
 #include "battle_ui/dialogue/conversation.h"
+#include "combat/battle_stage.h"
 #include "combat/cutscene.h"
 #include "engine/math/random.h"
 #include "foundation/helpers/transform_extensions.h"
@@ -16,14 +17,10 @@
 #include "ships/ship_spawn_service.h"
 #include "weapons/player_weapon_controller.h"
 #include "weapons/turrets/ship_turrets_manager.h"
-#include "weapons/turrets/turret_controller.h"
 
 static const RegisterComponent<BaseDefenseMissionController> registered;
 
-/// The guns of the house stop missiles like any others, but hardly scratch a ship: otherwise they won most battles for
-/// a player who did nothing.
 static constexpr const char* houseGun = "player_turret_flak_2";
-static constexpr float houseDamage = 0.04f;
 /// The buoys of the platforms are drawn over faster than others.
 static constexpr float platformZoneRate = 0.25f;
 /// Missiles for the player lie so far from the house.
@@ -125,10 +122,6 @@ void BaseDefenseMissionController::setupDefenseStructure() {
     record.turretLoadout.assign(count, {.prefabName = houseGun});
     house->transform().setRotation(aroundAxis(upward, Random::real(0, 360)));
     house->setFaction(Faction::Friendly);
-    house->require<ShipTurretsManager>().onTurretSpawned.subscribe(*this, [](TurretController& gun) {
-        Turret& arms = gun.turret;
-        for (float* damage : {&arms.shipMinDamage, &arms.shipMaxDamage, &arms.armorDamage}) *damage *= houseDamage;
-    });
     house->setup(record);
     units().add(*house, Faction::Friendly);
     house->setNpcEnabled(*this, true);
@@ -167,11 +160,7 @@ void BaseDefenseMissionController::spawnPlatforms() {
     }
 }
 
-/// The player is never out of their reach, so they do not hit him hard.
 void BaseDefenseMissionController::onOwnerChanged(ShipController& platform, Faction owner) {
-    constexpr float lighter = 0.35f;
-    damageOfGuns.try_emplace(platform.object().number(), platform.buffController(), BuffType::TurretDamage)
-        .first->second.multiply(owner == Faction::Enemy ? lighter : 1);
     platform.setFaction(owner);
     togglePlatformActivation(platform, true);
     if (owner != Faction::Friendly) return;
@@ -203,11 +192,11 @@ void BaseDefenseMissionController::besiege(const std::vector<ShipController*>& w
 Routine BaseDefenseMissionController::story() {
     co_await briefing();
     Routine guide = leadToGuns();
-    Routine supplies = resupply();
+    resupply();
     Routine alarm = soundAlarm();
     auto& waves = require<EnemyWaves>();
     co_await until([this, &waves] { return isHouseLost() || waves.areCleared(); });
-    for (const Routine* over : {&guide, &supplies, &alarm}) over->stop();
+    for (const Routine* over : {&guide, &alarm}) over->stop();
     waves.canSpawnEnemyWaves = false;
     presentObjectives({});
     if (isHouseLost()) enableEscapeAsDefeat(true);
@@ -272,7 +261,7 @@ Routine BaseDefenseMissionController::soundAlarm() {
 }
 
 Routine BaseDefenseMissionController::resupply() {
-    for (;; co_await seconds(resupplyInterval)) {
+    for (; !isHouseLost() && !BattleStage::isOver(); co_await seconds(resupplyInterval)) {
         auto* missiles = PlayerWeaponController::instance();
         if (!missiles || missiles->getTotalRemainingAmmoRatio(true) >= resupplyThreshold) continue;
         scene().instantiate(resupplyPickup, {.position = TransformExtensions::getRandomPointAround(house->transform(),
