@@ -55,7 +55,7 @@ void HangarController::welcome() {
     if (!PrefsService::didStartE0M0() || PrefsService::didSeeHangar()) return;
     PrefsService::setDidSeeHangar(true);
     engine().interface->ask(
-        *this, {.title = "hangar_welcome_title", .text = "hangar_welcome_description", .answers = {"btn_continue"}});
+        *this, {.title = "hangar_tutorial_title", .text = "hangar_tutorial_description", .answers = {"btn_continue"}});
 }
 
 void HangarController::setAvailableShips(const std::vector<std::string>& names) {

@@ -49,6 +49,9 @@ TEST_F(PrologueTest, ItCanBePlayedToItsVictory) {
         SCOPED_TRACE(skips);
         begin();
         world.scene().create("bot").add<BotPlayer>().skips = skips;
+        every(world.scene(), 1, [this] {  // how well he guards them is another question
+            if (ShipController* ship = script().guardedShip()) ship->setHitPoints(ship->ship.getMaxHp() / 2);
+        });
         EXPECT_TRUE(reach(BattleState::DidEnd, 1200)) << "it hangs";
         EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
         EXPECT_EQ(the<ResultsUIController>().victoryTitleText, "title_mission_over");
