@@ -9,8 +9,8 @@ struct EscapeTimerModel {
     bool isWon = false;
     /// Nobody fights here: the player does not escape, he leaves.
     bool isInHarbour = false;
-    /// Enemies are still about.
-    bool isUnderFire = false;
+    /// What is left to do after a victory: the key of a text.
+    std::string advice;
     /// From 0 to 1.
     float charge = 0;
     std::string time;
@@ -19,7 +19,7 @@ struct EscapeTimerModel {
         f("isReady", isReady);
         f("isWon", isWon);
         f("isInHarbour", isInHarbour);
-        f("isUnderFire", isUnderFire);
+        f("advice", advice);
         f("charge", charge);
         f("time", time);
     }
