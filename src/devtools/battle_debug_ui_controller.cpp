@@ -45,6 +45,7 @@ void BattleDebugModel::fields(Fields& f) {
     f("enemiesOnStart", enemiesOnStart);
     f("isPc", isPc);
     f("merchant", merchant);
+    f("demoTarget", demoTarget);
     f("displays", displays);
 }
 
@@ -69,7 +70,12 @@ BattleDebugUIController::BattleDebugUIController() : UIController("BattleDebug")
     screen.on("startAllTests", [this] { startTests(""); });
     screen.on("fly", [this] { demonstrate([](ShipDemo& demo) { demo.toggleFlyMode(true); }); });
     screen.on("flyShip", [this] { demonstrate([](ShipDemo& demo) { demo.toggleFlyMode(true, true); }); });
-    screen.on("look", [this] { demonstrate([](ShipDemo& demo) { demo.toggleDemoCamera(!demo.isLooking()); }); });
+    screen.on("look", [this] {
+        demonstrate([this](ShipDemo& demo) {
+            demo.demoCamTgtSearchName = model.demoTarget;
+            demo.toggleDemoCamera(!demo.isLooking());
+        });
+    });
     screen.on("damage", [this] {
         demonstrate([](ShipDemo& demo) {
             demo.damageHull();
@@ -159,6 +165,7 @@ void BattleDebugUIController::onTextChanged() {
 void BattleDebugUIController::onSwitched() {
     if (model.isPc != Constants::isPC()) {
         Constants::isForceDebugMobile = !model.isPc;
+        engine().interface->setTouch(!model.isPc);
         return apply();
     }
     const BattleDebugModel wanted = model;

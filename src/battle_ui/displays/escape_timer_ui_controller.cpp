@@ -67,16 +67,21 @@ void EscapeTimerUIController::escape() {
     BattleEndService::checkBattleDidEnd({.didEscape = true, .endImmediately = true});
 }
 
+const char* EscapeTimerUIController::usualAdvice() {
+    if (ShipInstanceManager::instance()->hasActiveEnemyShips()) return "msg_escape_as_victory_under_fire";
+    return scene().first<PickupController>() ? "msg_escape_as_victory" : "msg_escape_as_victory_empty";
+}
+
 void EscapeTimerUIController::onFrame(float seconds) {
     const ShipController* flagship = ShipInstanceManager::flagship();
     const bool isLost = flagship && flagship->isDeadOrDestroyed(), isTooLate = isLost || BattleStage::isOver();
     if (isTooLate) dismissPopup();
     if (!canEscape() || isTooLate) return setUIVisible(false);
     model.isWon = BattleEndService::escapeAsVictory() && flagship;
-    if (model.isWon)
-        model.advice = ShipInstanceManager::instance()->hasActiveEnemyShips() ? "msg_escape_as_victory_under_fire"
-                       : scene().first<PickupController>()                    ? "msg_escape_as_victory"
-                                                                              : "msg_escape_as_victory_empty";
+    if (model.isWon) {
+        model.wonTitle = victoryTitleText;
+        model.wonAdvice = victoryAdviceText.empty() ? usualAdvice() : victoryAdviceText;
+    }
     if (BattleStage::isFought()) remaining = std::max(0.f, remaining - seconds);
     model.charge = remaining > 0 ? 1 - remaining / duration : 1;
     if (remaining > 0) {

@@ -9,8 +9,8 @@ struct EscapeTimerModel {
     bool isWon = false;
     /// Nobody fights here: the player does not escape, he leaves.
     bool isInHarbour = false;
-    /// What is left to do after a victory: the key of a text.
-    std::string advice;
+    /// What it says then.
+    std::string wonTitle, wonAdvice;
     /// From 0 to 1.
     float charge = 0;
     std::string time;
@@ -19,7 +19,8 @@ struct EscapeTimerModel {
         f("isReady", isReady);
         f("isWon", isWon);
         f("isInHarbour", isInHarbour);
-        f("advice", advice);
+        f("wonTitle", wonTitle);
+        f("wonAdvice", wonAdvice);
         f("charge", charge);
         f("time", time);
     }
@@ -42,6 +43,9 @@ public:
     /// The mission has opened the way in mid-battle: a keel that needs any time at all is warm in a few seconds.
     void enableEscape();
 
+    /// A mission that is won, but not over, may put words of its own in the place of "Victory" and what he may do then.
+    std::string victoryTitleText = "title_victory", victoryAdviceText;
+
     void setInHarbour(bool isInHarbour) { model.isInHarbour = isInHarbour; }
 
     /// What the button does: it asks, unless a mission has something else in mind for as long as it lives.
@@ -55,6 +59,7 @@ public:
 
 private:
     void escape();
+    const char* usualAdvice();
 
     float duration = 0, remaining = 0;
     /// The owner of the open question.
