@@ -233,6 +233,10 @@ void BattleDebugUIController::resume() { model.isUIVisible = false; }
 void BattleDebugUIController::apply() {
     const std::optional<Mission> mission = inputMission();
     if (!mission) return;
+    if (mission->outlawsMission == MissionType::Assassination && mission->enemies.empty()) {
+        model.problem = "an assassination needs an enemy: one of them is the victim";
+        return;
+    }
     GameSession::instance()->missionOverride = mission;
     SceneLoadingService::instance()->params.set(SceneParameters::isInstantAction, true);
     BattleStateService::instance()->restart();
