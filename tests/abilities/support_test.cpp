@@ -92,7 +92,7 @@ TEST_F(SupportTest, EveryPowerOfTheCatalogueIsKnownHere) {
     std::vector<std::string> known, catalogue;
     for (const SupportPowerCase& power : SupportPowerCase::all()) known.push_back(power.id);
     for (const SupportPower& power : DefaultsService::defaultSupportPowers()) catalogue.push_back(power.prefabName);
-    EXPECT_EQ(known, catalogue);
+    EXPECT_THAT(known, testing::UnorderedElementsAreArray(catalogue));
 }
 
 TEST_F(SupportTest, CostsNothingWhenItIsTakenBack) {
