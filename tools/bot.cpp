@@ -117,11 +117,11 @@ public:
     /// Templates, and a first battle that is given up at once, make all that is made once and stays. What the second
     /// battle leaves behind is a leak.
     void play() {
+        if (options.isStoryTold) tellStory();
+        if (options.threat) return playInRun();
         for (const std::string& name : game.templates.names()) game.templates.get(name);
         for (auto& [name, kind] : ui::WidgetKind::all()) kind.fields();
-        if (options.isStoryTold) tellStory();
         chooseShip();
-        if (options.threat) return playInRun();
         enterBattle();
         giveUp();
         size_t before = leaveBattle();
@@ -137,6 +137,7 @@ public:
 private:
     /// The way back leads into the run. Whoever plays whole ones looks for what is left behind there.
     void playInRun() {
+        chooseShip();
         player.awaitScene(Constants::Scene::MenuScene);
         Random::seed(uint64_t(report.seed));
         MissionList::launchInRun(options.mission, options.run, *options.threat).start();
