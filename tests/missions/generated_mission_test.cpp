@@ -84,12 +84,14 @@ TEST_F(GeneratedMissionTest, NothingMoreIsToldOrSentWhereverInItsOpeningTheBattl
         open(atNode(MissionType::TimedElimination, OutlawsGameMode::Normal), "BattleScene");
         ASSERT_TRUE(reach(BattleState::DidStart));
         run(moment);
-        auto& alerts = the<AlertUIController>();
         const int enemies = units().enemyInstanceCount();
         flagship().setHitPoints(0);
         BattleEndService::checkBattleDidEnd({.endImmediately = true});
         EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
-        EXPECT_FALSE(alerts.isPresentingAnyAlert() || the<ObjectiveUIController>().model.isShown);
+        game.runFrames(1);
+        const AlertModel& alerts = the<AlertUIController>().model;
+        EXPECT_FALSE(alerts.isSpeaking || alerts.isQuickShown || alerts.isRedShown);
+        EXPECT_FALSE(the<ObjectiveUIController>().model.isShown);
         run(15);
         EXPECT_EQ(units().enemyInstanceCount(), enemies);
         EXPECT_FALSE(Cutscene::isActive() || marksAreShown() || the<BattleTimerUIController>().model.isShown);
@@ -144,7 +146,7 @@ TEST_F(GeneratedMissionTest, HighRiskAndOneShotMakeMoreOfAMap) {
 TEST_F(GeneratedMissionTest, OfHeavyShipsThatThePlayerHasChosenNoMoreFollowThanHeCanFight) {
     using enum MissionDifficulty;
     for (auto [difficulty, kind, most, atOnce] :
-         {std::tuple{Normal, "enemy_raider", 9, 5}, {Hard, "enemy_raider", 9, 5}, {Normal, "enemy_buzzard", 1, 1}}) {
+         {std::tuple{Normal, "enemy_raider", 9, 4}, {Hard, "enemy_raider", 9, 4}, {Normal, "enemy_buzzard", 1, 1}}) {
         Mission choice = harmless({"Components/OutlawsMissionController"});
         choice.outlawsMission = MissionType::Elimination;
         choice.spawnEnemiesOnStart = true;
