@@ -12,7 +12,7 @@ namespace ui {
 /// from widget to widget.
 class Hands {
 public:
-    explicit Hands(Interface& interface) : interface(interface) {}
+    explicit Hands(Interface& interface);
     /// True when it used the event.
     bool handle(const InputEvent& event);
     /// Whether there is something for hands at this place, in units.
@@ -34,6 +34,8 @@ private:
     /// One that touches the screen, or the mouse with its button down.
     struct Finger {
         Handle<Widget> held, dragged;
+        /// It shows only where it goes whether it means this one.
+        Handle<Widget> mayDrag;
         Vector2 down, last;
         /// Seconds. What repeats itself acts before it is let go.
         float age = 0, nextAct = 0;
@@ -48,6 +50,7 @@ private:
     bool move(int64_t finger, Vector2 at);
     bool release(int64_t finger, Vector2 at);
     void hover(Vector2 at);
+    void setOut(Finger& finger, Vector2 at);
     void letGo(Finger& finger);
     void showTip();
 
@@ -59,6 +62,9 @@ private:
     void moveFocus(Vector2 way);
 
     Interface& interface;
+    /// While a scene is new. What is pressed before the player has seen it was meant for another one, and is forgotten.
+    bool isBlind = false;
+    Scope sight;
     std::map<int64_t, Finger> fingers;
     Vector2 pointer;
     std::set<std::string> keysDown;
