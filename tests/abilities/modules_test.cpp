@@ -84,6 +84,32 @@ TEST_P(ModuleUseTest, GivesEverythingBackWhenItsShipDiesInTheMiddle) {
         EXPECT_EQ(target->buff(BuffType(type)), before[size_t(1 + buffTypeCount + type)]) << type;
 }
 
+TEST_F(ModulesTest, TheBoatHookPassesByFriendsAndHaulsItsPreyAlongside) {
+    fit({"ability_grapple_pull"});
+    ShipController& friendly = escort({0, 0, 55});
+    target->setup(record("enemy_condor", 5000));
+    target->transform().jumpTo({0, 0, 95}, {});
+    const float whole = flagship->currentHitPoints();
+    use();
+    run(1.5);
+    EXPECT_LT(target->buff(BuffType::ForwardSpeed), 0.7f);
+    EXPECT_EQ(friendly.buff(BuffType::ForwardSpeed), 1);
+    friendly.object().destroy();
+    run(12);
+    const float apart = distance(flagship->transform().position(), target->transform().position());
+    EXPECT_LT(apart, 85);
+    EXPECT_GT(apart, flagship->radius() + target->radius() - 0.5f);
+
+    target->transform().jumpTo({0, 0, 45}, {});
+    target->unitType = UnitType::Fighter;
+    run(40);
+    use();
+    run(10);
+    EXPECT_LT(distance(flagship->transform().position(), target->transform().position()), 45)
+        << "craft are caught, too";
+    EXPECT_EQ(flagship->currentHitPoints(), whole) << "nobody ran into her";
+}
+
 TEST_F(ModulesTest, AimingCanBeTakenBackForNothing) {
     const std::vector<std::function<void()>> ways{[&] { press("1"); }, [&] { press("escape"); },
                                                   [&] { flagship->powerOff.hold(*this->target); }};
