@@ -26,6 +26,8 @@ struct Factors {
     float weaponLevel;
     float enemyReload, friendlyReload;
     float enemyDamageReceived, missileSpeed;
+    /// How much more damage enemies take, and what part of their own they do, so that they can be fought at all.
+    float enemyFrailty, enemyFirepower;
     float enemyRecord;
     float obstacleDelay, pickupDelay;
     /// How much the level of the player's ship counts for the hulls of enemies.
@@ -39,6 +41,8 @@ constexpr Factors normal{.enemyStrength = 0.9f,
                          .friendlyReload = 4,
                          .enemyDamageReceived = 1,
                          .missileSpeed = 1,
+                         .enemyFrailty = 1,
+                         .enemyFirepower = 1,
                          .enemyRecord = 0.9f,
                          .obstacleDelay = 1,
                          .pickupDelay = 1,
@@ -50,6 +54,8 @@ constexpr Factors hard{.enemyStrength = 1.2f,
                        .friendlyReload = 6,
                        .enemyDamageReceived = 0.6f,
                        .missileSpeed = 1.25f,
+                       .enemyFrailty = 2.5f,
+                       .enemyFirepower = 1 / 1.5f,
                        .enemyRecord = 1.1f,
                        .obstacleDelay = 0.75f,
                        .pickupDelay = 1.5f,
@@ -97,15 +103,22 @@ struct Progress {
 /// What a unit's statistics are multiplied by.
 using Shares = std::map<BuffType, float>;
 
-/// Of every unit of a side, wherever it came from: its missiles and its engines.
+/// Of every unit of a side, wherever it came from: its missiles and its engines, and how weak the difficulty makes it.
 Shares sharesOfCrew(const Factors& factors, Faction side) {
     const bool isEnemy = side == Faction::Enemy, isFriend = side == Faction::Friendly;
     const float strength = isEnemy ? factors.enemyStrength : isFriend ? factors.friendlyStrength : 1;
     const float reload = isEnemy ? factors.enemyReload : isFriend ? factors.friendlyReload : 1;
     const float speed = isEnemy ? factors.enemyStrength : 1;
+    const float frailty = isEnemy ? factors.enemyFrailty : 1, firepower = isEnemy ? factors.enemyFirepower : 1;
     using enum BuffType;
-    return {{WeaponReload, reload},         {WeaponDamage, strength}, {WeaponSpeed, factors.missileSpeed},
-            {WeaponSubsystemDmg, strength}, {ForwardSpeed, speed},    {RotateSpeed, speed}};
+    return {{WeaponReload, reload},
+            {WeaponDamage, strength * firepower},
+            {WeaponSpeed, factors.missileSpeed},
+            {WeaponSubsystemDmg, strength},
+            {ForwardSpeed, speed},
+            {RotateSpeed, speed},
+            {TurretDamage, firepower},
+            {BaseDamageReceived, frailty}};
 }
 
 /// Of those that were sent into the battle, or hired in it: hull, armour and guns, too.
@@ -155,7 +168,9 @@ public:
         const Progress player = flagship ? Progress(flagship->ship) : Progress();
         if (flagship) raiseWeapons(factors, player);
         Shares shares = sharesOfCrew(factors, unit.faction());
-        if (isWhole) shares.merge(sharesOfHull(factors, unit.faction(), player));
+        if (isWhole)
+            for (auto [type, share] : sharesOfHull(factors, unit.faction(), player))
+                shares.try_emplace(type, 1.f).first->second *= share;
         for (auto [type, share] : shares) change(type, share);
     }
 

@@ -4,7 +4,6 @@
 #include "combat/battle_view.h"
 #include "combat/player_command.h"
 #include "combat/player_input.h"
-#include "combat/player_unit.h"
 #include "combat/time_scale_service.h"
 #include "engine/timelines/timeline_director.h"
 #include "foundation/cameras/camera_extensions.h"
@@ -31,7 +30,6 @@ Cutscene::Cutscene(Of whom) {
     BattleView& view = BattleView::current();
     if (whom == Of::Story) {
         view.stories.hold(*this);
-        if (PlayerUnit* flagship = PlayerCommand::current().flagship()) flagship->stop();
         view.onSilence.raise();
     } else view.messagesWait.hold(*this);
     view.displaysOff.hold(*this);

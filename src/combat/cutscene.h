@@ -26,8 +26,8 @@ public:
 };
 
 /// For as long as one of these lives, the player watches: he has no controls, no displays and no marks on the ice,
-/// nothing hurts his ship, and the battle's clock stands. In a story his ship stops, too. As a local of a story it ends
-/// however the story does, and of several the last one gives the battle back.
+/// nothing hurts his ship, which keeps her course, and the battle's clock stands. As a local of a story it ends however
+/// the story does, and of several the last one gives the battle back.
 ///
 ///     {
 ///         Cutscene cutscene;

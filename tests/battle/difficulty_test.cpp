@@ -51,7 +51,7 @@ TEST_F(Difficulty, EachSideGetsItsShare) {
         float guns, reload, damageTaken, speed;
     };
     for (Case c : {Case{Normal, Faction::Enemy, 0.9f + 0.35f, 1.2f, 1, 0.9f},
-                   Case{Hard, Faction::Enemy, 1.2f + 0.35f, 0.8f, 0.6f, 1.2f},
+                   Case{Hard, Faction::Enemy, (1.2f + 0.35f) / 1.5f, 0.8f, 0.6f * 2.5f, 1.2f},
                    Case{Normal, Faction::Friendly, 0.6f, 4, 1, 1}, Case{Hard, Faction::Neutral, 2, 1, 1, 1}}) {
         SCOPED_TRACE(nameOf(c.difficulty) + " " + nameOf(c.side));
         mission.difficulty = c.difficulty;
@@ -104,6 +104,8 @@ TEST_F(Difficulty, AUnitThatTheMissionHasPlacedFliesAndLoadsAsItsSideDoes) {
     game.runFrames(2);
     EXPECT_FLOAT_EQ(unit.buff(BuffType::ForwardSpeed), 1.2f);
     EXPECT_FLOAT_EQ(unit.buff(BuffType::WeaponReload), 0.8f);
+    EXPECT_FLOAT_EQ(unit.buff(BuffType::WeaponDamage), 1.2f / 1.5f);
+    EXPECT_FLOAT_EQ(unit.buff(BuffType::BaseDamageReceived), 2.5f);
     EXPECT_EQ(unit.buff(BuffType::ArmorHpMax), 1) << "its hull is as the mission made it";
 }
 

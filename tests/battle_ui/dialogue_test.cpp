@@ -166,6 +166,9 @@ TEST_F(DialogueTest, ThePlayerReadsAnswersAndIsGivenBackTheBattle) {
     EXPECT_TRUE(screen().isUIVisible());
     EXPECT_FALSE(isPlayerInputEnabled());
     EXPECT_EQ(screen().model.speaker, "Lily");
+    for (int shots = 0; shots < 3; ++shots) game.interface->tap("next");
+    game.runFrames(30);
+    EXPECT_EQ(talk.last(), "14") << "who was still firing has not read anything";
     EXPECT_TRUE(game.interface->tap("next"));
     game.runFrames(1);
     EXPECT_EQ(talk.last(), "14") << "the first tap only ends the typing";

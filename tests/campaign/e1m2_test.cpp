@@ -1,6 +1,7 @@
 #include "campaign/e1m2/e1m2_controller.h"
 
 #include "battle/field/pickup_controller.h"
+#include "battle/field/solar_flare_hazard_controller.h"
 #include "battle/field/trap_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "ships/hull/ship_subsystems_controller.h"
@@ -28,6 +29,10 @@ struct E1M2Test : CampaignTest {
         putFlagship(script().energyPickup->transform.position());
         ASSERT_TRUE(waitFor([] { return BattleEndService::escapeAsVictory(); }, 20));
         EXPECT_TRUE(isTold("objective_3"));
+        const auto& fire = the<SolarFlareHazardController>();
+        EXPECT_FALSE(fire.reaches(flagship().transform().position(), 30));
+        EXPECT_TRUE(waitFor([&] { return fire.reaches(flagship().transform().position(), 0); }, 30)) << "he has to run";
+        putFlagship(flagship().transform().position() + Vector3(0, 0, 150));
     }
     int minesAwake() {
         return int(std::ranges::count_if(script().minefield->allInChildren<TrapController>(),

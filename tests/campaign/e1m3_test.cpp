@@ -5,6 +5,7 @@
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
+#include "npc/npc_movement_controller.h"
 #include "tests/campaign/campaign_fixture.h"
 
 struct E1M3Test : CampaignTest {
@@ -39,6 +40,9 @@ TEST_F(E1M3Test, TheRecorderIsInTheSecondWreckAndTheDronesStopInTime) {
         putFlagship({});
         for (std::string wreck : {"2", "1"}) {
             EXPECT_FALSE(script().recorder());
+            ASSERT_TRUE(units().hasActiveEnemyShips()) << "somebody is after the craft";
+            EXPECT_EQ(units().activeEnemyShips().front()->require<NPCMovementController>().orders.ship, script().recon());
+            sinkEnemies();
             sendReconTo(wreck);
             ASSERT_TRUE(waitFor([this] { return !canOrderRecon(); }, 5)) << "it is busy";
             EXPECT_NEAR(secondsLeft(), 15, 1);
@@ -74,6 +78,7 @@ TEST_F(E1M3Test, IsLostWithTheCommodoreUntilSheHasLeft) {
         welcome(true);
         for (std::string wreck : {"1", "2"}) {
             if (!hasRecorder) break;
+            sinkEnemies();
             sendReconTo(wreck);
             ASSERT_TRUE(waitFor([this] { return !canOrderRecon(); }, 5));
             ASSERT_TRUE(waitFor([this] { return canOrderRecon(); }, 20));

@@ -35,7 +35,12 @@ TEST_F(E1M6Test, NobodyWinsItAndItIsNoDefeat) {
         EXPECT_EQ(units().activeEnemyShips().size(), before);
         hurtBossTo(0.6f);
         run(2);
-        EXPECT_EQ(units().activeEnemyShips().size(), before + 1) << "somebody comes to help him";
+        ASSERT_EQ(units().activeEnemyShips().size(), before + 1) << "somebody comes to help him";
+        const Handle mars(*units().activeEnemyShips().back());
+        mars->setHitPoints(0);
+        run(1);
+        EXPECT_TRUE(mars && !mars->isDeadOrDestroyed()) << "Lily's brother lives";
+        EXPECT_EQ(units().activeEnemyShips().size(), before) << "and is out of it";
         hurtBossTo(0);
         EXPECT_FALSE(boss().isDeadOrDestroyed());
         ASSERT_TRUE(waitFor([this] { return isBlowComing(); })) << "the last blow";

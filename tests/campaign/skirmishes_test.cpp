@@ -1,4 +1,5 @@
 #include "battle_ui/dialogue/scenario_ui_controller.h"
+#include "battle_ui/displays/objective_ui_controller.h"
 #include "campaign/sk02/sk02_controller.h"
 #include "campaign/sk03/sk03_controller.h"
 #include "ships/hull/damage.h"
@@ -72,6 +73,8 @@ TEST_F(SK03Test, CrewsLeaveAtTheFirstBrokenRoomAndTheLastOneBreaksFree) {
         breakRoom(*first);
         isSaved ? breakRoom(*second) : second->setHitPoints(0);
         run(1);
+        EXPECT_EQ(the<ObjectiveUIController>().data().back().text,
+                  script().getMissionStringRes(isSaved ? "objective_2" : "objective_2_lost"));
         EXPECT_TRUE(first->faction() == Faction::Neutral && !first->npcEnabled());
         EXPECT_FALSE(std::ranges::count(units().units(Faction::Neutral), first.get())) << "she is off the chart";
         ASSERT_TRUE(waitFor([this] { return units().activeEnemyShips().size() == 3 && isPlayerInputEnabled(); }));

@@ -6,7 +6,6 @@
 #include "ships/conditions/ship_buff_controller.h"
 #include "tests/missions/generated_fixture.h"
 #include "weapons/player_weapon_controller.h"
-#include "weapons/turrets/turret_controller.h"
 
 struct BaseDefenseTest : GeneratedFixture {
     void begin() {
@@ -33,14 +32,6 @@ TEST_F(BaseDefenseTest, ItIsLostWithTheHouseAndWonWithTheLastWave) {
         EXPECT_EQ(BattleEndService::escapeAsDefeat(), !isWon);
         if (isWon) EXPECT_EQ(waves().currentEnemyWave, waves().enemyWaves);
     }
-}
-
-TEST_F(BaseDefenseTest, TheHouseStopsMissilesAndHardlyHurtsShips) {
-    begin();
-    const auto guns = house().object().allInChildren<TurretController>();
-    ASSERT_FALSE(guns.empty());
-    for (const TurretController* gun : guns)
-        EXPECT_GT(gun->turret.projectileDamage * gun->strength(), 50 * gun->turret.shipMaxDamage * gun->strength());
 }
 
 TEST_F(BaseDefenseTest, APlatformFightsForWhoeverHoldsItsBuoyAndTakesThatWithIt) {

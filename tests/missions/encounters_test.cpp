@@ -211,9 +211,7 @@ TEST_F(EncountersTest, AHiredMercenaryFightsForThePlayerAndTheDeadAreNotPaid) {
         EXPECT_EQ(money(), isAlive ? 0 : 50000);
         if (!isAlive) continue;
         EXPECT_TRUE(guest->faction() == Faction::Friendly && guest->npcEnabled());
-        const float paidFor = guest->buff(BuffType::WeaponDamage);
-        guest->require<ProvokeFactionChanger>().provoke();
-        EXPECT_LT(guest->buff(BuffType::WeaponDamage), paidFor) << "the player has not paid for an enemy";
+        EXPECT_FLOAT_EQ(guest->buff(BuffType::WeaponDamage), 0.6f) << "the difficulty of a friend";
     }
 }
 

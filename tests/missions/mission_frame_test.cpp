@@ -281,7 +281,11 @@ TEST_F(MissionFrameTest, AScriptStopsTheFlagshipAndKeepsOrdersAway) {
     script.unblockPlayerMovement();
     EXPECT_TRUE(fliesAfterOrder());
     const Cutscene cutscene;
-    EXPECT_FALSE(flagship().movementController()->isMoving()) << "nobody steers while he watches";
+    run(1);
+    EXPECT_TRUE(flagship().movementController()->isMoving()) << "she keeps her course while he watches";
+    script.stopInCutscenes();
+    run(1);
+    EXPECT_FALSE(flagship().movementController()->isMoving());
 }
 
 TEST_F(MissionFrameTest, ThePlayerHearsThatHeHasFailedAndThenThatHeMayGo) {

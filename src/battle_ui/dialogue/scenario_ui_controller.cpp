@@ -73,14 +73,20 @@ Conversation* ScenarioUIController::conversation() const {
     return nullptr;
 }
 
+/// A click that was meant for the battle may come a moment too late.
+bool ScenarioUIController::isHeard() const {
+    constexpr double firstMoment = 0.5;
+    return clock().realSeconds >= lastSilence + firstMoment;
+}
+
 void ScenarioUIController::proceed() {
     // The first tap is for who cannot wait for the words.
-    if (Conversation* talk = conversation(); talk && !screen.settle("Line")) talk->proceed();
+    if (Conversation* talk = conversation(); talk && isHeard() && !screen.settle("Line")) talk->proceed();
 }
 
 void ScenarioUIController::choose(const DialogueChoice& choice) {
     Conversation* talk = conversation();
-    if (!talk) return;
+    if (!talk || !isHeard()) return;
     answer = choice.text;
     talk->choose(std::stoul(choice.key) - 1);
 }
@@ -100,6 +106,7 @@ void ScenarioUIController::onFrame(float) {
     Conversation* talk = conversation();
     screen.hidden.set(*this, !talk);
     engine().sound.channel(SoundChannel::Music).lowered.set(*this, talk, softly);
+    if (!talk) lastSilence = clock().realSeconds;
     if (!talk) return;
     model.canSkip = talk->canSkip;
     model.hasPurse = talk->namesPrices;

@@ -66,6 +66,7 @@ public:
 private:
     /// The opening dialogue of the battle.
     Routine open();
+    bool isHeard() const;
     void proceed();
     void choose(const DialogueChoice& choice);
     void skip();
@@ -77,6 +78,8 @@ private:
     /// Which block the model shows.
     Handle<Conversation> followed;
     int block = 0;
+    /// When nobody talked, on the real clock.
+    double lastSilence = 0;
     /// What the player has said to it.
     std::string answer;
 };

@@ -70,7 +70,10 @@ void EscapeTimerUIController::onFrame(float seconds) {
     if (isTooLate) dismissPopup();
     if (!canEscape() || isTooLate) return setUIVisible(false);
     model.isWon = BattleEndService::escapeAsVictory() && flagship;
-    model.isUnderFire = ShipInstanceManager::instance()->hasActiveEnemyShips();
+    model.wonTitle = victoryTitleText;
+    model.wonAdvice = !victoryAdviceText.empty()                              ? victoryAdviceText
+                      : ShipInstanceManager::instance()->hasActiveEnemyShips() ? "msg_escape_as_victory_under_fire"
+                                                                               : "msg_escape_as_victory";
     if (BattleStage::isFought()) remaining = std::max(0.f, remaining - seconds);
     model.charge = remaining > 0 ? 1 - remaining / duration : 1;
     if (remaining > 0) {

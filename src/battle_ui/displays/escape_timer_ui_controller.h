@@ -9,8 +9,8 @@ struct EscapeTimerModel {
     bool isWon = false;
     /// Nobody fights here: the player does not escape, he leaves.
     bool isInHarbour = false;
-    /// Enemies are still about.
-    bool isUnderFire = false;
+    /// What it says then.
+    std::string wonTitle, wonAdvice;
     /// From 0 to 1.
     float charge = 0;
     std::string time;
@@ -19,7 +19,8 @@ struct EscapeTimerModel {
         f("isReady", isReady);
         f("isWon", isWon);
         f("isInHarbour", isInHarbour);
-        f("isUnderFire", isUnderFire);
+        f("wonTitle", wonTitle);
+        f("wonAdvice", wonAdvice);
         f("charge", charge);
         f("time", time);
     }
@@ -41,6 +42,9 @@ public:
     bool canEscape() const;
     /// The mission has opened the way in mid-battle: a keel that needs any time at all is warm in a few seconds.
     void enableEscape();
+
+    /// A mission that is won, but not over, may put words of its own in the place of "Victory" and what he may do then.
+    std::string victoryTitleText = "title_victory", victoryAdviceText;
 
     void setInHarbour(bool isInHarbour) { model.isInHarbour = isInHarbour; }
 

@@ -8,6 +8,7 @@
 #include "battle/field/solar_flare_hazard_controller.h"
 #include "battle/field/trap_controller.h"
 #include "battle_ui/dialogue/conversation.h"
+#include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "combat/cutscene.h"
 #include "engine/effects/lasting_effect.h"
 #include "engine/engine.h"
@@ -28,6 +29,7 @@ void E1M2Controller::fields(Fields& f) {
     MissionHelperController::fields(f);
     f("deathWallStart", deathWallStart);
     f("deathWallHaste", deathWallHaste);
+    f("keelSeconds", keelSeconds);
     f("energyPickup", energyPickup);
     f("freighterTrigger", freighterTrigger);
     f("freighter", freighter);
@@ -43,6 +45,7 @@ void E1M2Controller::fields(Fields& f) {
 }
 
 void E1M2Controller::onStart() {
+    stopInCutscenes();
     toggleDrift(false);
     toggleBattleMusic(false);
     for (TrapController* mine : minefield->allInChildren<TrapController>(Which::All)) mines.emplace_back(*mine);
@@ -147,8 +150,22 @@ Routine E1M2Controller::awaitFuelCell() {
     co_await energyPickup->require<PickupController>().onPickupConsumed;
     hasCell = true;
     enableEscapeAsVictory(false);
+    if (auto* wayOut = EscapeTimerUIController::instance()) {
+        wayOut->setDurationSeconds(keelSeconds);
+        wayOut->victoryTitleText = getMissionStringRes("escape_title");
+        wayOut->victoryAdviceText = getMissionStringRes("escape_advice");
+    }
+    every(*this, 0, [this] { chase(); });
     showObjectives();
     co_await say("4");
+}
+
+/// It catches up quickly, and from then on it is a little slower than who runs from it.
+void E1M2Controller::chase() {
+    constexpr float behind = 60, catchingUp = 2.5f, atHisHeels = 0.85f;
+    if (!fire || !playerInstance()) return;
+    const bool isNear = fire->reaches(playerInstance()->transform().position(), behind);
+    fire->deathWallSpeedMultiplier = isNear ? atHisHeels : catchingUp;
 }
 
 /// The miners know better than to stay.

@@ -14,6 +14,7 @@
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "missions/frame/countdown.h"
+#include "npc/npc_movement_controller.h"
 #include "npc/squadrons/fighter_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "npc/squadrons/fighter_groups.h"
@@ -34,6 +35,7 @@ void E1M3Controller::fields(Fields& f) {
     f("friendlyShipSpawn", friendlyShipSpawn);
     f("friendlyShipEscape", friendlyShipEscape);
     f("wreckageSites", wreckageSites);
+    f("looters", looters);
     f("wreckageSearchTime", wreckageSearchTime);
     f("droneDeactivateTime", droneDeactivateTime);
     f("objectivePickup", objectivePickup);
@@ -43,6 +45,7 @@ void E1M3Controller::fields(Fields& f) {
 
 /// The platforms have slept for nine years, and nobody has told them whose side they are on now.
 void E1M3Controller::onStart() {
+    stopInCutscenes();
     constexpr float longerOnHard = 1.5f;
     if (!isNormalDifficulty()) droneDeactivateTime *= longerOnHard;
     toggleSupplies(false);
@@ -75,6 +78,7 @@ Routine E1M3Controller::story() {
     {
         constexpr float roomAroundLily = 15;
         Cutscene cutscene;
+        clearStage();
         if (playerInstance()) cutscene.show({{playerInstance()->object(), roomAroundLily}}, {.isStiff = true});
         cutscene.lookFrom({16, 40, 0}, {0, 1, 0});
         Conversation talk(scenario);
@@ -116,8 +120,10 @@ Routine E1M3Controller::findRecorder() {
     command(true);
     BattleChatterService::play({ChatterInfo::Speaker::FighterGroup, ChatterInfo::Situation::UnitSelect});
     for (const char* line : {"2", "3", "4"}) co_await say(line);
+    wreckageSites->setActive(true);
     while (!wreckageSites->children().empty()) {
         showWreckages();
+        sendLooters();
         Handle<SceneObject> found;
         co_await until([this, &found] {
             for (SceneObject* site : wreckageSites->children())
@@ -130,6 +136,16 @@ Routine E1M3Controller::findRecorder() {
         co_await say(wreckageSites->children().empty() ? "recon_team_search_success" : "recon_team_search_fail");
     }
     co_await takeRecorder();
+}
+
+/// From beyond the wrecks, so that the craft meets them on its way.
+void E1M3Controller::sendLooters() {
+    const Vector3 wreck = wreckageSites->children().front()->transform.position();
+    std::vector<Pose> places = placesIn(enemyShipSpawns);
+    std::ranges::sort(places, {}, [wreck](const Pose& place) { return distance(place.position, wreck); });
+    for (ShipController* looter : land(Faction::Enemy, looters, places))
+        NPCMovementController::order(*looter, {.playerPriority = 0, .ship = craft});
+    say("looters");
 }
 
 void E1M3Controller::showWreckages() {
@@ -190,6 +206,7 @@ void E1M3Controller::sendReconHome() {
 Routine E1M3Controller::wakeDrones() {
     constexpr float roomAroundPlatform = 25;
     constexpr double looking = 2.5, launching = 3, following = 5;
+    sendEnemiesAway();  // whoever is still there knows what that is
     for (Handle<ShipController> platform : platforms)
         if (platform) platform->setFaction(Faction::Enemy);
     if (platforms.empty() || !platforms.front()) co_return;

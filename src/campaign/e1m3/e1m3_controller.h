@@ -12,8 +12,10 @@ class E1M3Controller : public MissionHelperController {
 public:
     std::optional<Ship> reconShip;
     Handle<SceneObject> friendlyShipSpawn, friendlyShipEscape;
-    /// The two wrecks, as its children.
+    /// The two wrecks, as its children. They are marked on the ice once the player has been told of them.
     Handle<SceneObject> wreckageSites;
+    /// Those who do not like company at a wreck. They come for each of the two, and go for the craft.
+    std::vector<Ship> looters;
     /// Seconds for which a wreck is searched, and the drones have to be held off. The latter is half as long again on
     /// Hard.
     float wreckageSearchTime = 15, droneDeactivateTime = 120;
@@ -35,6 +37,7 @@ protected:
 private:
     Routine welcomeRecon();
     Routine findRecorder();
+    void sendLooters();
     Routine search(Vector3 wreck);
     Routine takeRecorder();
     void sendReconHome();

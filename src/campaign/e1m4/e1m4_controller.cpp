@@ -83,6 +83,7 @@ Routine E1M4Controller::onDefeat() {
 Routine E1M4Controller::findTheWreck() {
     constexpr float room = 9;
     Cutscene cutscene;
+    clearStage();
     // What drifts there would pass right before the eye, and nobody can take it aboard any more.
     for (PickupController* pickup : scene().all<PickupController>()) pickup->onDestroyPickup(false);
     lastWreck->setActive(true);

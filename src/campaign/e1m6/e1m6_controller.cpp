@@ -285,12 +285,25 @@ Routine E1M6Controller::buffEnemyBossAttack() {
 Routine E1M6Controller::worsen() {
     auto isAt = [this](PersistentDamageLevel level) { return maxim && maxim->currentDamageLevel() >= level; };
     co_await until([=] { return isAt(PersistentDamageLevel::Low); });
-    for (ShipController* unit : land(Faction::Enemy, {mission().enemies.back()}, placesIn(enemyShipSpawns)))
+    for (ShipController* unit : land(Faction::Enemy, {mission().enemies.back()}, placesIn(enemyShipSpawns))) {
         enemies.push_back(*unit);
+        spare(*unit);
+    }
     co_await taunt("maxim_low_hp");
     taunt("enemy_reinforcement");
     co_await until([=] { return isAt(PersistentDamageLevel::High); });
     taunt("maxim_low_hp");
+}
+
+/// Lily has only just found her brother again. Before anybody sinks him, he is called in.
+Routine E1M6Controller::spare(Handle<ShipController> mars) {
+    constexpr float enough = 0.3f;
+    mars->sinkingOff.hold(*this);
+    co_await until([mars] { return !mars || mars->currentHitPoints() < enough * mars->ship.getMaxHp(); });
+    if (!mars) co_return;
+    mars->damageOff.hold(*mars);
+    sendAway(*mars);
+    taunt("mars_home");
 }
 
 /// From a quarter of his hull on he loses what can mend the player's.
@@ -369,7 +382,7 @@ Routine E1M6Controller::endMission() {
     if (auto* card = get<EndCardUIController>()) {
         card->setEnabled(true);
         co_await seconds(lookAtCard);
-        card->setEnabled(false);
+        card->model.isRead = true;
     }
     if (auto* results = ResultsUIController::instance()) results->victoryTitleText = "title_mission_over";
     BattleStateService::instance()->notifyGameDidEnd(BattleEndReason::PlayerObjectiveSuccess);

@@ -55,7 +55,7 @@ Routine SK03Controller::story() {
         ship->toggleAllShipBehaviors(*this, true);
         besiege(*ship);
     }
-    presentObjectives({primary("objective_1"), secondary("objective_2")});
+    showTasks();
     co_await until([] { return units().activeEnemyShips().size() <= fewShips; });
     co_await breakFree();
     besiege(*torchNine);
@@ -65,6 +65,11 @@ Routine SK03Controller::story() {
     co_await talk.play(sunkCount == 0 ? "allShipsSaved" : "10");
     BattleEndService::enableEscapeAsVictory();
     if (auto* wayOut = EscapeTimerUIController::instance()) wayOut->setDurationSeconds(untilReady);
+}
+
+void SK03Controller::showTasks() {
+    names["Lost"] = std::to_string(sunkCount);
+    presentObjectives({primary("objective_1"), secondary(sunkCount == 0 ? "objective_2" : "objective_2_lost")});
 }
 
 static bool hasBrokenRoom(const ShipController& ship) {
@@ -83,8 +88,12 @@ Routine SK03Controller::besiege(Handle<ShipController> ship) {
             for (ShipController* boat : launched) boat->damageOff.hold(*this);
         });
     co_await until([ship] { return !ship || ship->isDeadOrDestroyed() || hasBrokenRoom(*ship); });
-    if (ship && !ship->isDeadOrDestroyed()) forceEjectShip(*ship);
-    else ++sunkCount;
+    if (ship && !ship->isDeadOrDestroyed()) {
+        forceEjectShip(*ship);
+        co_return;
+    }
+    ++sunkCount;
+    if (units().hasActiveEnemyShips()) showTasks();
 }
 
 /// She drifts, and nobody fires at her any more, nor looks for her on the chart.

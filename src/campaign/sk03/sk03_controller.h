@@ -25,6 +25,7 @@ protected:
     Routine story() override;
 
 private:
+    void showTasks();
     /// Until its crew has left it, or it is lost.
     Routine besiege(Handle<ShipController> ship);
     void forceEjectShip(ShipController& ship);

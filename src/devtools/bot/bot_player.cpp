@@ -3,6 +3,7 @@
 #include "battle/battle_end_service.h"
 #include "battle/battle_state_service.h"
 #include "battle/field/pickup_controller.h"
+#include "battle/field/solar_flare_hazard_controller.h"
 #include "battle/mission_config_service.h"
 #include "battle_ui/controls/ability_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
@@ -260,10 +261,20 @@ double BotPlayer::leadOthers(ShipController&) {
     return reactionTime;
 }
 
+/// Away from a wall of fire that has come too near.
+static std::optional<Vector3> escapeFromFire(const ShipController& flagship) {
+    constexpr float tooNear = 70, ahead = 100;
+    const auto* fire = flagship.scene().first<SolarFlareHazardController>();
+    const Vector3 here = flagship.transform().position();
+    return fire && fire->reaches(here, tooNear) ? std::optional(here + fire->transform().forward() * ahead)
+                                                : std::nullopt;
+}
+
 double BotPlayer::steer(ShipController& flagship) {
     const bool isUnderWay = flagship.movementController()->isMoving();
     if (!moves || (isUnderWay && clock().gameSeconds < lastOrder + orderInterval)) return reactionTime;
-    std::optional<Vector3> point = errandOf(flagship);
+    std::optional<Vector3> point = escapeFromFire(flagship);
+    if (!point) point = errandOf(flagship);
     if (!point)
         if (const ShipController* enemy = opponentOf(flagship)) point = nextPointAround(flagship, *enemy);
     if (!point || flagship.steeringOff.held() || PlayerCommand::current().ordersOff.held()) return reactionTime;

@@ -67,9 +67,7 @@ void BossMaximMissionController::spawnEnemyReinforcements() {
     if (isBossLost() || std::exchange(areReinforcementsCalled, true)) return;
     speak("reinforcements", 2.5f);
     const std::vector<Pose> places = placesIn(enemyShipSpawns);
-    for (ShipController* unit :
-         land(Faction::Enemy, {records.begin() + 1, records.end()}, {places.begin() + 1, places.end()}))
-        EnemyWaves::showMercy(*unit, mercyOnHard);
+    land(Faction::Enemy, {records.begin() + 1, records.end()}, {places.begin() + 1, places.end()});
 }
 
 /// Nobody hits them, and nobody counts them.

@@ -22,7 +22,6 @@ void BossMissionController::fields(Fields& f) {
     f("music", music);
     f("intro", intro);
     f("taunts", taunts);
-    f("mercyOnHard", mercyOnHard);
 }
 
 void BossMissionController::onStart() { toggleDrift(false); }
@@ -86,7 +85,6 @@ Routine BossMissionController::beginFight(std::string message, float tauntSecond
     constexpr double messageSeconds = 2;
     toggleDrift(true);
     playBossMusic();
-    for (ShipController* enemy : units().units(Faction::Enemy)) EnemyWaves::showMercy(*enemy, mercyOnHard);
     bossUnit->toggleAllShipBehaviors(*this, true);
     co_await presentRedAlert();
     if (isBossLost()) co_return;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "missions/frame/enemy_waves.h"
 #include "missions/generated/outlaws_mission_controller.h"
 #include "ships/ship_controller.h"
 
@@ -42,8 +41,6 @@ public:
     std::string intro;
     /// By the name of a module: the numbers of the taunts that go with its use. He picks one.
     OrderedMap<std::string, std::vector<int>> taunts;
-    /// How much weaker he and his people are there than the difficulty makes them.
-    float mercyOnHard = EnemyWaves::usualMercy;
 
     void fields(Fields& f) override;
     void onStart() override;

@@ -1,6 +1,5 @@
 #include "missions/encounters/mercenary_encounter.h"
 
-#include "abilities/modules/stat_changes.h"
 #include "battle/mission_difficulty_service.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/marks/guest_sign.h"
@@ -18,9 +17,6 @@ static constexpr float priceIncreaseMultiplier = 0.2f;
 static constexpr int mostRefusals = 2;
 /// Damage by the player that he forgives.
 static constexpr float patience = 250;
-/// Friends who come for nothing are weak, so that the player wins his battles himself. This one is worth his price: so
-/// many times as good with his guns and missiles, and as hard to hurt, for as long as he is a friend.
-static constexpr float skill = 3, toughness = 2;
 
 void MercenaryEncounter::fields(Fields& f) {
     EncounterController::fields(f);
@@ -85,7 +81,6 @@ Routine MercenaryEncounter::arrive() {
     temper.onProvokeFactionChanged.subscribe(*this, [this](Faction) {
         guest()->setNpcEnabled(*this, true);
         guest()->turretsOff.set(*this, false);
-        worth.clear();
     });
 }
 
@@ -134,11 +129,6 @@ void MercenaryEncounter::hire() {
     unit.toggleAllShipBehaviors(*this, true);
     unit.setNpcEnabled(*this, true);
     MissionDifficultyService::applyToUnit(unit);
-    const StatChanges better{.multiply = {{BuffType::TurretDamage, skill},
-                                          {BuffType::WeaponDamage, skill},
-                                          {BuffType::WeaponReload, 1 / skill},
-                                          {BuffType::BaseDamageReceived, 1 / toughness}}};
-    worth = better.on(unit.buffController());
 }
 
 void MercenaryEncounter::leaveWhenHurt() {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "missions/encounters/encounter_controller.h"
-#include "ships/conditions/ship_buff_controller.h"
 
 class ProvokeFactionChanger;
 struct Scenario;
@@ -41,8 +40,6 @@ private:
     bool isWaiting() const;
 
     std::string portrait;
-    /// What he is better at than other friends.
-    std::vector<StatBuff> worth;
     int playerDeclineCount = 0;
     bool isLeaving = false;
 };

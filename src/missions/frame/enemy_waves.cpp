@@ -97,20 +97,10 @@ EnemyWaves::Ships EnemyWaves::spawnEnemyWave() {
     return wave;
 }
 
-/// How much more damage it takes, and what part of its own it does.
-static void weaken(ShipController& unit, float frailty, float firepower) {
+void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
     MissionHelperController::strengthen(unit, {{BuffType::BaseDamageReceived, frailty},
                                                {BuffType::TurretDamage, firepower},
                                                {BuffType::WeaponDamage, firepower}});
-}
-
-void EnemyWaves::showMercy(ShipController& unit, float mercy) {
-    if (mission().difficulty != MissionDifficulty::Normal) weaken(unit, mercy, 1 / mercy);
-}
-
-void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
-    weaken(unit, frailty, firepower);
-    showMercy(unit);
     const float interest = mission().difficulty == MissionDifficulty::Normal ? interestOnNormal : interestOnHard;
     point += Vector3{Random::real(-jitter, jitter), 0, Random::real(-jitter, jitter)};
     ShipArrival::animateShipSpawn(unit, point, {.delay = 0}, [unit = Handle(unit), interest] {

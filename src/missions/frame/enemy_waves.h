@@ -35,12 +35,6 @@ public:
     /// ships are, the fewer follow, one by one.
     void suit(const std::vector<Ship>& ships);
 
-    static constexpr float usualMercy = 1.65f;
-    /// On Hard each ship is three times as strong as on Normal. As many of them at once can only be fought when they
-    /// are weaker again, in what they stand and in what they do. Its own ships know that; others who come with them do
-    /// not.
-    static void showMercy(ShipController& unit, float mercy = usualMercy);
-
     using Ships = std::vector<ShipController*>;
     /// One now, whatever is on the field. Ships for which there is no place stay away, and a wave without any does not
     /// count. All waves come from here, so a mission with waves of its own derives from this.

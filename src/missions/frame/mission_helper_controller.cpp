@@ -288,18 +288,26 @@ static Vector3 wayOutOf(const ShipController& enemy) {
     return field.getClosestPointInPlayerMoveField(here + normalized(here - there) * 2.f * field.playerMoveField);
 }
 
-void MissionHelperController::sendEnemiesAway() {
-    for (ShipController* enemy : units().units(Faction::Enemy)) {
-        if (enemy->isDeadOrDestroyed()) continue;
-        if (auto* carrier = enemy->get<NPCShipCarrierController>()) {
-            carrier->dockAllSquadrons();
-            carrier->setEnabled(false);
-        }
-        // Nobody could aim at them any more.
-        for (Holds* arms : {&enemy->weaponsOff, &enemy->turretsOff, &enemy->abilitiesOff}) arms->hold(*enemy);
-        units().withdraw(*enemy);
-        ShipArrival::moveToExitSequence(*enemy, wayOutOf(*enemy), true);
+void MissionHelperController::sendAway(ShipController& enemy) {
+    if (enemy.isDeadOrDestroyed()) return;
+    if (auto* carrier = enemy.get<NPCShipCarrierController>()) {
+        carrier->dockAllSquadrons();
+        carrier->setEnabled(false);
     }
+    // Nobody could aim at it any more.
+    for (Holds* arms : {&enemy.weaponsOff, &enemy.turretsOff, &enemy.abilitiesOff}) arms->hold(enemy);
+    units().withdraw(enemy);
+    ShipArrival::moveToExitSequence(enemy, wayOutOf(enemy), true);
+}
+
+void MissionHelperController::sendEnemiesAway() {
+    for (ShipController* enemy : units().units(Faction::Enemy)) sendAway(*enemy);
+}
+
+void MissionHelperController::clearStage() {
+    config().destroySpawnedProjectiles();
+    for (ShipController* unit : scene().all<ShipController>())
+        if (unit != playerInstance() && unit->faction() == Faction::Friendly) unit->object().setActive(false);
 }
 
 void MissionHelperController::toggleDrift(bool isOn) {
@@ -344,6 +352,12 @@ void MissionHelperController::cancelPlayerMovement() {
     if (PlayerUnit* flagship = PlayerCommand::current().flagship()) flagship->stop();
 }
 
+void MissionHelperController::stopInCutscenes() {
+    every(*this, 0, [this] {
+        if (Cutscene::isActive()) cancelPlayerMovement();
+    });
+}
+
 void MissionHelperController::cancelAndBlockPlayerMovement() {
     cancelPlayerMovement();
     PlayerCommand::current().ordersOff.set(*this, true);
@@ -377,21 +391,26 @@ void MissionHelperController::punishEscape(const Handle<ShipController>& guard, 
 // Endings.
 
 /// It belongs to the scene, because a trader may end the mission in the middle of it.
-static Routine presentEscapePrompt(Scene&, std::string firstKey) {
+static Routine presentEscapePrompt(Scene&, std::string firstKey, std::string prompt) {
     if (!firstKey.empty()) co_await MissionHelperController::presentQuickAlert(firstKey, verdictSeconds);
-    if (!BattleStage::isDecided())
-        MissionHelperController::presentQuickAlert("msg_escape_enabled", escapePromptSeconds);
+    if (!BattleStage::isDecided()) MissionHelperController::presentQuickAlert(prompt, escapePromptSeconds);
+}
+
+/// A mission may have words of its own for it.
+std::string MissionHelperController::escapePrompt() const {
+    const std::string own = getStringResPrefix() + "escape_enabled";
+    return DefaultsService::isDefaultString(own) ? own : "msg_escape_enabled";
 }
 
 void MissionHelperController::enableEscapeAsVictory(bool showObjectivesCompleteMsg) {
     if (showObjectivesCompleteMsg) engine().sound.play("Sound/ui_objective_done", {.channel = SoundChannel::Interface});
-    presentEscapePrompt(scene(), showObjectivesCompleteMsg ? "title_mission_objectives_complete" : "");
+    presentEscapePrompt(scene(), showObjectivesCompleteMsg ? "title_mission_objectives_complete" : "", escapePrompt());
     BattleEndService::enableEscapeAsVictory();
 }
 
 void MissionHelperController::enableEscapeAsDefeat(bool showObjectivesFailMsg) {
     if (showObjectivesFailMsg) engine().sound.play("Sound/ui_objective_failed", {.channel = SoundChannel::Interface});
-    presentEscapePrompt(scene(), showObjectivesFailMsg ? "title_mission_objectives_failed" : "");
+    presentEscapePrompt(scene(), showObjectivesFailMsg ? "title_mission_objectives_failed" : "", escapePrompt());
     BattleEndService::enableEscapeAsDefeat();
 }
 

@@ -115,9 +115,13 @@ public:
     /// They drop onto these places, or beside what is in the way, and fight once they have landed.
     static std::vector<ShipController*> land(Faction side, const std::vector<Ship>& records,
                                              const std::vector<Pose>& places);
-    /// Enemies hold their fire and fly off the field, and nobody counts them any more. Nobody takes their place, unless
-    /// more waves come.
+    /// An enemy holds his fire and flies off the field, and nobody counts him any more.
+    static void sendAway(ShipController& enemy);
+    /// All of them. Nobody takes their place, unless more waves come.
     static void sendEnemiesAway();
+
+    /// Before the last film: nobody but the player's ship is in it. Friends, his squadrons and all missiles are gone.
+    void clearStage();
 
     // What goes with a fight. A mission that begins with a story has none of it until then.
 
@@ -136,6 +140,8 @@ public:
     /// To what it had before. Nobody on board calls that damage.
     static void restoreHull(float hitPoints);
     void cancelPlayerMovement();
+    /// From now on it lies still whenever the player only watches a story, and has forgotten its way afterwards.
+    void stopInCutscenes();
     /// It stops, and takes no orders until it is let go again.
     void cancelAndBlockPlayerMovement();
     void unblockPlayerMovement();
@@ -180,6 +186,7 @@ private:
     Routine prepare();
     void enter(BattleState state);
     void beginStory();
+    std::string escapePrompt() const;
 
     Routine preparing;
     /// Its start hook and those of its map have run; states that came before wait.

@@ -63,7 +63,7 @@ void AssassinationMissionController::spawnInitialEnemies() {
     record.maxHitPoints = std::max(record.maxHitPoints, vipHull);
     vip = spawnPassive(record, places.at(0));
     for (size_t i = 1; i < std::min(places.size(), size_t(initialEnemyCount)); ++i)
-        EnemyWaves::showMercy(spawnPassive(mission().enemies[(i - 1) % mission().enemies.size()], places[i]));
+        spawnPassive(mission().enemies[(i - 1) % mission().enemies.size()], places[i]);
     nameGroup();
 }
 

@@ -16,14 +16,10 @@
 #include "ships/ship_spawn_service.h"
 #include "weapons/player_weapon_controller.h"
 #include "weapons/turrets/ship_turrets_manager.h"
-#include "weapons/turrets/turret_controller.h"
 
 static const RegisterComponent<BaseDefenseMissionController> registered;
 
-/// The guns of the house stop missiles like any others, but hardly scratch a ship: otherwise they won most battles for
-/// a player who did nothing.
 static constexpr const char* houseGun = "player_turret_flak_2";
-static constexpr float houseDamage = 0.04f;
 /// The buoys of the platforms are drawn over faster than others.
 static constexpr float platformZoneRate = 0.25f;
 /// Missiles for the player lie so far from the house.
@@ -125,10 +121,6 @@ void BaseDefenseMissionController::setupDefenseStructure() {
     record.turretLoadout.assign(count, {.prefabName = houseGun});
     house->transform().setRotation(aroundAxis(upward, Random::real(0, 360)));
     house->setFaction(Faction::Friendly);
-    house->require<ShipTurretsManager>().onTurretSpawned.subscribe(*this, [](TurretController& gun) {
-        Turret& arms = gun.turret;
-        for (float* damage : {&arms.shipMinDamage, &arms.shipMaxDamage, &arms.armorDamage}) *damage *= houseDamage;
-    });
     house->setup(record);
     units().add(*house, Faction::Friendly);
     house->setNpcEnabled(*this, true);
@@ -167,11 +159,7 @@ void BaseDefenseMissionController::spawnPlatforms() {
     }
 }
 
-/// The player is never out of their reach, so they do not hit him hard.
 void BaseDefenseMissionController::onOwnerChanged(ShipController& platform, Faction owner) {
-    constexpr float lighter = 0.35f;
-    damageOfGuns.try_emplace(platform.object().number(), platform.buffController(), BuffType::TurretDamage)
-        .first->second.multiply(owner == Faction::Enemy ? lighter : 1);
     platform.setFaction(owner);
     togglePlatformActivation(platform, true);
     if (owner != Faction::Friendly) return;

@@ -1,9 +1,6 @@
 #pragma once
 
-#include <map>
-
 #include "missions/generated/generated_mission_controller.h"
-#include "ships/conditions/ship_buff_controller.h"
 
 class CaptureZoneController;
 
@@ -58,6 +55,4 @@ private:
 
     Handle<ShipController> house;
     std::vector<Handle<ShipController>> guns;
-    /// By their numbers.
-    std::map<Number, StatBuff> damageOfGuns;
 };

@@ -190,7 +190,6 @@ void ConvoyAttackMissionController::spawnConvoyEscorts() {
     for (size_t i = 0; i < std::min(records.size(), size_t(escortCount) + 1); ++i) {
         ShipController& escort =
             ShipSpawnService::spawnUnit(Faction::Enemy, records[i], placesIn(convoyWaypoints).at(0), {});
-        EnemyWaves::showMercy(escort);
         if (i == 0) leader = escort;
         join(escort, escortAside, [this] {
             if (!std::exchange(haveEscortsLanded, true)) togglePatrols(false);

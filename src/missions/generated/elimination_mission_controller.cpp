@@ -101,7 +101,6 @@ void EliminationMissionController::spawnEnemyVip() {
     const std::vector<Pose> places = placesIn(enemyShipSpawns);
     const Vector3 point = Random::pick(places).position;
     vipUnit = ShipSpawnService::spawnUnit(Faction::Enemy, record, {.position = point}, {});
-    EnemyWaves::showMercy(*vipUnit);
     auto& mask = vipUnit->require<WeaponDisguiseController>();
     mask.disableWeaponsOnStart = true;
     after(mask, maskedSeconds, [&mask] { mask.ejectDisguisesAndSpawnWeapons(); });

@@ -19,8 +19,6 @@ using Outlaws::MissionType;
 
 /// For each point of threat that the sector has lost.
 static constexpr float bossBonus = 0.05f;
-/// The parts of all damage that the player takes on his first crossing and in other runs, where it stays.
-static constexpr float lightDamage = 0.5f, lastingDamage = 0.8f;
 static constexpr int mostEnvMaps = 2;
 static constexpr float fogChance = 0.5f, lightChance = 0.5f;
 
@@ -103,9 +101,6 @@ void OutlawsMissionController::setupEnvironmentMap() {
 }
 
 void OutlawsMissionController::onBattleDidStart() {
-    if (run.isInRun() && playerInstance())
-        strengthen(*playerInstance(), {{BuffType::BaseDamageReceived,
-                                        run.gameMode == OutlawsGameMode::Tutorial ? lightDamage : lastingDamage}});
     if (map) map->setActive(true);
 }
 
