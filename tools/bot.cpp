@@ -29,6 +29,7 @@
 #include "engine/interface/widgets/widget.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
+#include "foundation/records/episode.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/turret.h"
 #include "foundation/saves/prefs_service.h"
@@ -42,6 +43,8 @@ static const char* const help = R"(bot BATTLES [option …]
   --with NAME  somebody comes by: Merchant, Mercenary or ArmedTransport
   --career DIR plays a new player's whole life, with his saves in that folder, and a line for each stage
   --run MODE   whole Outlaws runs instead of battles: Tutorial, Normal, Hard or OneShot. "bot 3 --run Hard"
+  --threat N   with --run and a generated --mission: that battle alone, the first of such a run, in a sector of that threat
+  --story      the player has finished the story, so that runs bring all kinds of ships
   --list       prints the name of every mission there is
   --seed N     that of the first battle; the others count on from there. "bot 1 --seed 37" replays one
   --ship NAME  always this one, such as player_orca; otherwise the seed picks one, and missions are flown in an Orca
@@ -59,6 +62,11 @@ struct Options {
     OutlawsGameMode run = OutlawsGameMode::Unknown;
     bool idle = false, hard = false, wild = false, each = false, list = false;
     int shipLevels = 0, gunLevel = 1, missileLevel = 1;
+    /// None for whole runs.
+    std::optional<int> threat;
+    bool isStoryTold = false;
+
+    bool playsWholeRuns() const { return run != OutlawsGameMode::Unknown && !threat; }
 };
 
 enum Fault { Crash, Hang, NotANumber, Leftover, WrongPay, LoggedError, faultCount };
@@ -110,7 +118,9 @@ public:
     void play() {
         for (const std::string& name : game.templates.names()) game.templates.get(name);
         for (auto& [name, kind] : ui::WidgetKind::all()) kind.fields();
+        if (options.isStoryTold) tellStory();
         chooseShip();
+        if (options.threat) return playInRun();
         enterBattle();
         giveUp();
         size_t before = leaveBattle();
@@ -124,6 +134,22 @@ public:
     }
 
 private:
+    /// The way back leads into the run. Whoever plays whole ones looks for what is left behind there.
+    void playInRun() {
+        player.awaitScene(Constants::Scene::MenuScene);
+        Random::seed(uint64_t(report.seed));
+        MissionList::launchInRun(options.mission, options.run, *options.threat).start();
+        awaitHelm();
+        fight();
+    }
+
+    static void tellStory() {
+        for (Episode episode : PrefsService::playableEpisodes()) {
+            for (MissionProgressItem& mission : episode.missionItems) mission.isCompleted = true;
+            PrefsService::saveEpisodeProgress(episode);
+        }
+    }
+
     void chooseShip() const {
         for (Ship ship : PrefsService::playableShips()) {
             if (ship.prefabName != report.ship) continue;
@@ -158,6 +184,10 @@ private:
             if (options.hard) launch.mission.difficulty = MissionDifficulty::Hard;
             launch.start();
         }
+        awaitHelm();
+    }
+
+    void awaitHelm() {
         player.awaitScene(Constants::Scene::BattleScene);
         player.await("the helm", [] { return BattleStateService::instance()->gameDidStart(); });
         BattleStateService& state = *BattleStateService::instance();
@@ -276,7 +306,7 @@ static void playRun(const Options& options, Report& report) {
 }
 
 [[noreturn]] static void playAndExit(const Options& options, Report& report) {
-    const rlim_t computingSeconds = options.run == OutlawsGameMode::Unknown ? mostComputing : mostComputingInRun;
+    const rlim_t computingSeconds = options.playsWholeRuns() ? mostComputingInRun : mostComputing;
     rlimit computing{computingSeconds, computingSeconds + 1};
     setrlimit(RLIMIT_CPU, &computing);
     alarm(mostWaiting);
@@ -287,8 +317,8 @@ static void playRun(const Options& options, Report& report) {
     };
     Random::seed(uint64_t(report.seed));
     try {
-        if (options.run == OutlawsGameMode::Unknown) Session(options, report).play();
-        else playRun(options, report);
+        if (options.playsWholeRuns()) playRun(options, report);
+        else Session(options, report).play();
     } catch (const std::runtime_error& stuck) {
         report.add(Hang, stuck.what());
     }
@@ -304,7 +334,7 @@ static void playAll(const Options& options, std::span<Report> reports) {
         if (status != 0)
             report.add(signal == SIGXCPU || signal == SIGALRM ? Hang : Crash,
                        signal ? strsignal(signal) : "it gave up");
-        if (!options.each || options.run != OutlawsGameMode::Unknown) return;
+        if (!options.each || options.playsWholeRuns()) return;
         std::printf("seed %3d  %-16s %-9s %4.0f s, %3.0f %% of the hull left, %2d kills, %3d of %3d missiles hit\n",
                     report.seed, report.ship, endOf(report.result), double(report.seconds),
                     double(report.hullLeft) * 100, report.kills, report.hits, report.missiles);
@@ -406,6 +436,8 @@ static Options read(int count, char** words) {
         else if (word == "--career") options.career = next();
         else if (word == "--list") options.list = true;
         else if (word == "--run") options.run = modeCalled(next());
+        else if (word == "--threat") options.threat = std::stoi(next());
+        else if (word == "--story") options.isStoryTold = true;
         else if (word == "--seed") options.seed = std::stoi(next());
         else if (word == "--jobs") options.jobs = std::max(1, std::stoi(next()));
         else if (word.starts_with("--")) throw std::runtime_error("there is no option " + word);
@@ -431,6 +463,8 @@ int main(int count, char** words) try {
     }
     if (!options.career.empty()) return Career::live(options.career) ? 0 : 1;
     if (!options.mission.empty()) MissionList::launchOf(options.mission);  // or say that there is none
+    if (options.threat && (options.mission.empty() || options.run == OutlawsGameMode::Unknown))
+        throw std::runtime_error("--threat needs --run and --mission");
     if (options.battles <= 0) {
         std::fputs(help, stderr);
         return 2;
@@ -444,7 +478,7 @@ int main(int count, char** words) try {
         ++seed;
     }
     playAll(options, reports);
-    options.run == OutlawsGameMode::Unknown ? printBattles(reports) : printRuns(reports);
+    options.playsWholeRuns() ? printRuns(reports) : printBattles(reports);
     return printFaults(reports) ? 0 : 1;
 } catch (const std::exception& problem) {
     std::fprintf(stderr, "bot: %s\n", problem.what());

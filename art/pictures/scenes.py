@@ -253,10 +253,10 @@ def e1m5():
 
 def e1m6():
     p = Picture((0, '#05080e'), (.46, '#0f1e2e'), (.6, '#2c4a5e'), (1, '#04070c'), seed=61).stars(420, 400).gas('#0c1826', 360, .5, .6, 3)
-    p.ice(452, '#cfeaf6', '#060b12', .5, [(400, 1.7, 8, 2)], .25)
-    for x, y, s, a in ((1010, 428, 300, 258), (1180, 432, 190, 262), (870, 438, 130, 255), (760, 442, 84, 250)): p.ship('enemy_porch_light', x, y, s, a, 5, MOORED, 0, ('#2c4a5e', .12), 0, mirror=.35).svg(glow(x - s * .3, y - s * .04, s * .4, '#ffc65a', .9), add=.9)
-    p.ship('player_orca', 390, 470, 600, 78, 7, OURS, 0, None, 0, mirror=.3)
-    return p.lamp(398, 362, 150, mirror=620).save('Missions/e1m6/mission')
+    p.ice(452, '#cfeaf6', '#060b12', .5, [(740, 1.7, 8, 2)], .25)
+    for x, y, s, a in ((1180, 426, 290, 258), (1060, 436, 150, 262), (420, 438, 110, 80), (340, 442, 70, 84)): p.ship('enemy_porch_light', x, y, s, a, 5, MOORED, 0, ('#2c4a5e', .12), 0, mirror=.35).svg(glow(x - s * .3, y - s * .04, s * .4, '#ffc65a', .9), add=.9)
+    p.ship('player_orca', 750, 470, 600, 78, 7, OURS, 0, None, 0, mirror=.3)
+    return p.lamp(758, 362, 150, mirror=620).save('Missions/e1m6/mission')
 
 
 def sk02():
@@ -361,6 +361,67 @@ def oneshot():
     return p.ship('player_talon', 800, 448, 640, 80, 7, (('#020304', '#0c1117', '#33404c', '#dfeaf0'),) * 2 + ('#0c1117', '#0c1117'), 0, None, 0, mirror=.3, light=(.2, .95, 0)).lamp(806, 338, 100, mirror=640).save('Outlaws/oneshot', .8)
 
 
+# --- jobs: what generated missions are about ------------------------------------------------------------------------------------------------------
+def elimination():
+    p = Picture((0, '#0b1622'), (.44, '#31536b'), (.6, '#c8b089'), (1, '#101c28'), seed=121).stars(180, 300).gas('#22384c', 340, .52, .55, 3)
+    p.ice(430, '#ffe9c8', '#101e2a', .5, [(930, 2, 9, 2.4), (470, 1.4, 8, 2.2)], .55)
+    for x, y, s, a in ((1130, 380, 420, 246), (880, 402, 270, 238), (720, 416, 150, 232)): p.ship('enemy_raider', x, y, s, a, 8, FEET, 0, ('#31536b', .1 if s > 200 else .3), .8, mirror=.3)
+    p.svg(''.join(line(f'M{x} {y} L{x+130} {y-34}', '#ffd9a0', 3) + glow(x, y, 34, '#ffd9a0', .9) for x, y in ((560, 420), (640, 372))), add=1)
+    return p.ship('player_orca', 290, 500, 620, 52, 14, OURS, 0, None, 1, mirror=.25).save('Jobs/elimination')
+
+
+def timed_elimination():
+    p = Picture((0, '#1a1020'), (.46, '#5c3448'), (.62, '#e89a5a'), (1, '#20131c'), seed=122).stars(140, 280).gas('#3a1e34', 340, .55, .55, 3).svg(glow(960, 420, 420, '#ffc070', .8), add=.7)
+    p.ice(452, '#ffd8a8', '#1c121a', .5, [(960, 2, 13, 3)], .7)
+    p.ship('enemy_freighter', 960, 300, 620, 64, 8, MEWS, -10, None, 1.6, mirror=.35).svg(glow(950, 392, 230, '#ffe0a0', .7), add=.8)  # he is lifting already
+    r = np.random.default_rng(5)
+    p.svg(''.join(f'<rect x="{650+r.random()*260:.0f}" y="{320+r.random()*150:.0f}" width="{6+r.random()*8:.0f}" height="4" transform="rotate({r.random()*90:.0f} 780 390)" fill="#ffd66a"/>' for _ in range(26)))
+    return p.ship('player_orca', 300, 520, 560, 58, 13, OURS, 0, None, 1.3, mirror=.25).save('Jobs/timed_elimination')
+
+
+def zone_assault():
+    p = Picture((0, '#08141c'), (.46, '#1d4a58'), (.6, '#8ed0cc'), (1, '#0a1a20'), seed=123).stars(160, 300).gas('#153844', 340, .5, .55, 3)
+    p.ice(440, '#d6fff6', '#0b1e26', .5, [(700, 1.8, 8, 2.4)], .4)
+    for x, y, h, c in ((1130, 404, 430, '#ff5a62'), (520, 414, 260, '#74d2f6'), (800, 380, 640, '#74d2f6')): p.ship('zone_buoy', x, y, h, 30, 6, WATCH[:1] + ((mix(c, '#000000', .75), mix(c, '#000000', .4), c, mix(c, '#ffffff', .5)), c, c), 0, None, 0, mirror=.3).lamp(x, y - h * .33, h * .17, c)
+    for x, y, s, a in ((1190, 470, 260, 250), (1010, 458, 170, 244)): p.ship('enemy_msl_raider', x, y, s, a, 9, FEET, 0, None, .8, mirror=.3)
+    return p.ship('player_orca', 300, 540, 540, 54, 14, OURS, 0, None, 1, mirror=.25).save('Jobs/zone_assault')
+
+
+def base_defense():
+    p = Picture((0, '#0a0e18'), (.48, '#2c3450'), (.62, '#c89a78'), (1, '#0e1220'), seed=124).stars(260, 340).gas('#20263c', 340, .52, .55, 3)
+    p.ice(470, '#ffe4cc', '#0e1422', .5, [(640, 1.8, 7, 2)], .35)
+    p.ship('friendly_lamphouse', 980, 330, 760, 40, 9, MOORED, 0, ('#2c3450', .08), 0, mirror=.35).lamp(980, 226, 130)
+    for x, y, s, a in ((150, 300, 360, 66), (330, 392, 240, 62), (70, 420, 250, 60)): p.ship('enemy_raider', x, y, s, a, 8, BLIND, 0, None, .6)
+    p.svg(''.join(line(f'M{x} {y} L{x+150} {y+16}', '#ff8a6a', 3) + glow(x + 150, y + 16, 30, '#ffb08a', .9) for x, y in ((420, 330), (470, 400))), add=1)
+    return p.ship('player_orca', 640, 540, 440, 246, 14, OURS, 0, None, .6, mirror=.25).save('Jobs/base_defense')
+
+
+def convoy_attack():
+    p = Picture((0, '#0c1812'), (.46, '#2f5444'), (.62, '#d8d08a'), (1, '#101c16'), seed=125).stars(130, 280).gas('#204034', 340, .52, .55, 3)
+    p.ice(436, '#f4ffd8', '#0f1e18', .5, [(860, 2, 6, 1.8)], .35)
+    for i, (x, y, s) in enumerate(((1060, 366, 520), (780, 400, 300), (620, 416, 190), (530, 424, 120))): p.ship('enemy_freighter' if i != 1 else 'enemy_transport_armed', x, y, s, 250, 7, WATCH, 0, ('#8fa878', .05 + i * .14), .8, mirror=.3)
+    mines(p, ((600, 540, 130), (800, 516, 90), (1000, 600, 190)), mirror=.25)
+    return p.ship('player_talon', 200, 500, 430, 60, 12, OURS, 0, None, .2, mirror=.25).save('Jobs/convoy_attack')
+
+
+def fetch():
+    p = Picture((0, '#0c1018'), (.5, '#3c3a4c'), (.7, '#a8845c'), (1, '#12131c'), seed=126).stars(160, 320).gas('#2a2a3a', 340, .55, .6, 2.6).gas('#c89a6a', 240, .42, .4, 3.6, where=(860, 420, 560, 170))
+    for name, x, y, s, a, t in (('wreck_5', 1120, 220, 420, 70, 30), ('wreck_9', 660, 210, 260, 100, -24), ('wreck_7', 1150, 560, 380, 30, 14), ('wreck_2', 640, 600, 260, 200, 50)): p.ship(name, x, y, s, a, 8, BLIND, t, ('#6a5c58', .3), 0)
+    ring = ''.join(f'<circle cx="300" cy="480" r="{r}" fill="none" stroke="#74d2f6" stroke-width="{w}" opacity="{o}"/>' for r, w, o in ((300, 2, .35), (440, 3, .5), (600, 4, .7)))
+    p.svg(ring, soft=5, add=.7).svg(ring).svg(glow(880, 390, 300, '#ff8b42', .8), add=.9)
+    p.ship('wreck_8', 880, 400, 480, 60, 10, MOORED, -12, None, 0).svg(line('M880 200 l22 -34 h-44Z', '#ff8b42', 7), add=.9)
+    return p.ship('player_orca', 290, 490, 500, 60, 14, OURS, 0, None, .5).save('Jobs/fetch')
+
+
+def assassination():
+    p = Picture((0, '#10081a'), (.48, '#3a2450'), (.64, '#b06a9a'), (1, '#140c1c'), seed=127).stars(220, 320).gas('#281838', 340, .54, .55, 3)
+    p.ice(448, '#f4d8ff', '#140d1e', .5, [(840, 2, 7, 2)], .3)
+    for x, y, s in ((560, 418, 240), (1190, 420, 300), (760, 386, 300), (1060, 376, 330), (530, 486, 330), (880, 460, 640)): p.ship('enemy_vip', x, y, s, 248, 8, FEET, 0, ('#3a2450', .4 - s / 1700), .5, mirror=.3)
+    mark = ''.join(line(f'M{880+i*270} {446+j*44} V{446+j*90} H{880+i*270-i*46}', '#ff5a62', 6) for i in (-1, 1) for j in (-1, 1))  # one of six
+    p.svg(mark, soft=8, add=1).svg(mark)
+    return p.ship('player_talon', 230, 560, 460, 50, 14, OURS, 0, None, .8, mirror=.2).save('Jobs/assassination')
+
+
 # --- bosses: the person and the ship ----------------------------------------------------------------------------------------------------------------
 def boss_el_trio():
     import portraits
@@ -405,7 +466,7 @@ def boss_maxim():
     return p.figure(portraits.maxim, 650, 0, 1.41).save('Outlaws/Boss/maxim')
 
 
-ALL = [e0m0, e0m1, e0m2, e1m1, e1m2, e1m3, e1m4, e1m5, e1m6, sk02, sk03, solar_flare, toxic_spill, fast_asteroids, em_storm, minefield, gas_nebula, tutorial, normal, hard, oneshot, boss_el_trio, boss_firebird, boss_barracuda, boss_maxim]
+ALL = [e0m0, e0m1, e0m2, e1m1, e1m2, e1m3, e1m4, e1m5, e1m6, sk02, sk03, solar_flare, toxic_spill, fast_asteroids, em_storm, minefield, gas_nebula, tutorial, normal, hard, oneshot, elimination, timed_elimination, zone_assault, base_defense, convoy_attack, fetch, assassination, boss_el_trio, boss_firebird, boss_barracuda, boss_maxim]
 
 
 def one(name):

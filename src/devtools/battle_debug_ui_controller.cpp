@@ -45,6 +45,7 @@ void BattleDebugModel::fields(Fields& f) {
     f("enemiesOnStart", enemiesOnStart);
     f("isPc", isPc);
     f("merchant", merchant);
+    f("demoTarget", demoTarget);
     f("displays", displays);
 }
 
@@ -69,7 +70,12 @@ BattleDebugUIController::BattleDebugUIController() : UIController("BattleDebug")
     screen.on("startAllTests", [this] { startTests(""); });
     screen.on("fly", [this] { demonstrate([](ShipDemo& demo) { demo.toggleFlyMode(true); }); });
     screen.on("flyShip", [this] { demonstrate([](ShipDemo& demo) { demo.toggleFlyMode(true, true); }); });
-    screen.on("look", [this] { demonstrate([](ShipDemo& demo) { demo.toggleDemoCamera(!demo.isLooking()); }); });
+    screen.on("look", [this] {
+        demonstrate([this](ShipDemo& demo) {
+            demo.demoCamTgtSearchName = model.demoTarget;
+            demo.toggleDemoCamera(!demo.isLooking());
+        });
+    });
     screen.on("damage", [this] {
         demonstrate([](ShipDemo& demo) {
             demo.damageHull();
@@ -159,6 +165,7 @@ void BattleDebugUIController::onTextChanged() {
 void BattleDebugUIController::onSwitched() {
     if (model.isPc != Constants::isPC()) {
         Constants::isForceDebugMobile = !model.isPc;
+        engine().interface->setTouch(!model.isPc);
         return apply();
     }
     const BattleDebugModel wanted = model;
@@ -226,6 +233,10 @@ void BattleDebugUIController::resume() { model.isUIVisible = false; }
 void BattleDebugUIController::apply() {
     const std::optional<Mission> mission = inputMission();
     if (!mission) return;
+    if (mission->outlawsMission == MissionType::Assassination && mission->enemies.empty()) {
+        model.problem = "an assassination needs an enemy: one of them is the victim";
+        return;
+    }
     GameSession::instance()->missionOverride = mission;
     SceneLoadingService::instance()->params.set(SceneParameters::isInstantAction, true);
     BattleStateService::instance()->restart();

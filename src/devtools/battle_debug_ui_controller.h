@@ -24,6 +24,8 @@ struct BattleDebugModel {
     bool isPc = true;
     /// Whoever sells things comes by in every generated battle from now on.
     bool merchant = false;
+    /// The template of what the demonstration's camera turns around; empty for the flagship.
+    std::string demoTarget;
     DemoDisplays displays;
     void fields(Fields& f);
 };

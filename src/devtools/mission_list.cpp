@@ -4,10 +4,12 @@
 
 #include "engine/data/enum_values.h"
 #include "engine/files/resources.h"
+#include "foundation/saves/prefs_service.h"
 #include "menus/instant_action.h"
 #include "missions/generated/outlaws_mission_controller.h"
 #include "missions/generated/outlaws_missions_manager.h"
 #include "outlaws/outlaws_content_generator.h"
+#include "outlaws/outlaws_run.h"
 
 static std::string nameOfFile(const std::string& path) { return path.substr(path.rfind('/') + 1); }
 
@@ -64,6 +66,24 @@ BattleLaunch MissionList::launchOf(const std::string& name) {
         return {.mission = std::move(boss), .isInstantAction = true};
     }
     throw std::runtime_error("there is no mission " + name + "; tools/bot --list names all");
+}
+
+BattleLaunch MissionList::launchInRun(const std::string& name, OutlawsGameMode mode, int threat) {
+    constexpr int mostSectors = 100;
+    for (int i = 0; i < mostSectors; ++i) {
+        Outlaws::Session run = OutlawsRun::begin(mode);
+        Outlaws::Sector& sector = *run.currentSector;
+        sector.threatLevel = sector.initialThreatLevel = threat;
+        for (Outlaws::MapNode& node : sector.map) {
+            if (!node.mission || nameOf(*node.mission->outlawsMission) != name) continue;
+            node.mission = OutlawsContentGenerator::generateMission(*node.mission->outlawsMission, node, run);
+            PrefsService::updatePlayableOutlawsSession(run);
+            return {.mission = *node.mission,
+                    .from = Constants::Scene::OutlawsMapScene,
+                    .stakes = BattleLaunch::Stakes{.fuelSpend = float(node.cost), .nextNode = node.nodeName}};
+        }
+    }
+    throw std::runtime_error("there is no " + name + " in runs of " + nameOf(mode));
 }
 
 void MissionList::invite(const std::string& visitor) {

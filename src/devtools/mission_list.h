@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "battle/battle_launch.h"
+#include "foundation/records/outlaws_types.h"
 
 /// Every mission that there is, by a short name, for the programs that play one or show it.
 namespace MissionList {
@@ -14,6 +15,9 @@ std::vector<std::string> names();
 std::vector<std::string> namesOfRuns();
 /// As a menu would launch it: a generated one is drawn anew each time. Throws when there is none of that name.
 BattleLaunch launchOf(const std::string& name);
+/// A generated kind as the first battle of a new run in a sector of that threat, with whatever else its node brings.
+/// Throws when such a run has none.
+BattleLaunch launchInRun(const std::string& name, OutlawsGameMode mode, int threat);
 /// From now on he comes by in every generated battle: "Merchant", "Mercenary" or "ArmedTransport". Throws when there is
 /// nobody of that name.
 void invite(const std::string& visitor);

@@ -40,6 +40,8 @@ void ShipDemo::fields(Fields& f) {
     UIController::fields(f);
     f("radius", radius);
     f("spin", spin);
+    f("demoCameraTgt", demoCameraTgt);
+    f("demoCamTgtSearchName", demoCamTgtSearchName);
 }
 
 static ShipController& flagship() { return *Handle<ShipController>(ShipInstanceManager::flagship()); }
@@ -60,11 +62,25 @@ void ShipDemo::updateDisplays() {
     engine().input.cursor.set(*this, false);  // onLateFrame hides it
 }
 
+/// A copy has the name of its template.
+static SceneObject* findCopy(SceneObject& top, const std::string& name) {
+    if (top.name == name) return &top;
+    for (SceneObject* child : top.children())
+        if (SceneObject* found = findCopy(*child, name)) return found;
+    return nullptr;
+}
+
+SceneObject& ShipDemo::demoTarget() {
+    if (demoCameraTgt) return *demoCameraTgt;
+    SceneObject* copy = demoCamTgtSearchName.empty() ? nullptr : findCopy(scene().top(), demoCamTgtSearchName);
+    return copy ? *copy : flagship().object();
+}
+
 void ShipDemo::toggleDemoCamera(bool on) {
     if (on == isLooking()) return;
     if (on) {
         SceneObject& camera = scene().create("demo camera", {.rotation = fromAngles({20, -209, 0})});
-        camera.add<TargetGroup>().targets = {{flagship().object(), 1, radius}};
+        camera.add<TargetGroup>().targets = {{demoTarget(), 1, radius}};
         camera.add<VirtualCamera>().frames = camera;
         demoCamera = camera;
     } else {
@@ -76,11 +92,13 @@ void ShipDemo::toggleDemoCamera(bool on) {
 FlyCamera& ShipDemo::flyCamera() const { return require<FlyCamera>(); }
 
 void ShipDemo::toggleFlyMode(bool on, bool withAvatar) {
+    constexpr float flyingDegreesHigh = 90;
     if (std::exchange(isFlyModeEnabled, on) == on) return;
     toggleControls(*this, !on);
     if (auto* photos = FreeCameraController::instance()) photos->forbidden.set(*this, on);
     steerFlagship(on);
     flyCamera().setEnabled(on);
+    if (on) engine().cameras.degreesHigh = flyingDegreesHigh;
     updateDisplays();
     model = {};
     if (flyModeAvatar) flyModeAvatar->destroy();

@@ -24,8 +24,9 @@ struct ShipDemoModel {
     void fields(Fields& f);
 };
 
-/// For developers: shows a ship off. The camera turns around the flagship without anything over the picture, or it
-/// flies free through the battle, maybe with a small armed boat before it, while the flagship looks after itself.
+/// For developers: shows a ship off. The camera turns around her, or around whatever else it is told to frame, without
+/// anything over the picture, or it flies free through the battle, maybe with a small armed boat before it, while the
+/// flagship looks after itself.
 ///
 /// The FlyCamera beside it is used in flight: the mouse steers, W A S D and Z X move, Q E roll. The mouse buttons fire,
 /// Space ends it.
@@ -35,6 +36,9 @@ public:
 
     /// Framing radius, and degrees a second.
     float radius = 20, spin = 12;
+    /// What the demo camera frames. Without it, the first copy of this template counts; without either, the flagship.
+    Handle<SceneObject> demoCameraTgt;
+    std::string demoCamTgtSearchName;
 
     void showDisplays(const DemoDisplays& wanted);
     void toggleDemoCamera(bool on);
@@ -52,6 +56,7 @@ public:
     void onLateFrame(float seconds) override;
 
 private:
+    SceneObject& demoTarget();
     void updateDisplays();
     FlyCamera& flyCamera() const;
     void steerFlagship(bool on);

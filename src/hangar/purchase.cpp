@@ -1,5 +1,6 @@
 #include "hangar/purchase.h"
 
+#include "foundation/helpers/string_extensions.h"
 #include "foundation/records/reward.h"
 #include "foundation/saves/prefs_service.h"
 
@@ -7,6 +8,15 @@ bool Price::isAffordable() const {
     auto balances = PrefsService::playerCurrencies();
     return balances[ResourceType::Money] >= double(credits) &&
            balances[ResourceType::UpgradeKit] >= double(upgradeKits);
+}
+
+std::string Price::missing() const {
+    auto balances = PrefsService::playerCurrencies();
+    const double money = double(credits) - balances[ResourceType::Money];
+    const auto kits = upgradeKits - int64_t(balances[ResourceType::UpgradeKit]);
+    std::string text = money > 0 ? StringExtensions::formatAsCurrency(money) : "";
+    if (money > 0 && kits > 0) text += " + ";
+    return kits > 0 ? text + std::to_string(kits) + "x " + StringExtensions::upgradeKitsFor(kits) : text;
 }
 
 bool spend(const Price& price, const std::function<void()>& change) {

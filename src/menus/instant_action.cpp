@@ -34,7 +34,6 @@ Mission InstantAction::generateMission(std::optional<MissionType> type) {
         mission.obstacle = OutlawsContentGenerator::generateObstacles();
     mission.display.names.setCurrent(DefaultsService::getDefaultString("main_menu_title_instant_action"));
     mission.display.code = "{$playerShipName}";  // it has no place on a map
-    mission.display.imagePath = "Levels/Missions/e1m4/mission";
     mission.canEscape = false;
     mission.escapeTimerSeconds = -1;
     return mission;

@@ -19,6 +19,7 @@
 #include "menus/instant_action.h"
 #include "menus/level_select/level_select_controller.h"
 #include "menus/reports/bug_report_ui_controller.h"
+#include "menus/reports/version_service.h"
 #include "menus/settings/settings_ui_controller.h"
 #include "menus/stats_ui_controller.h"
 
@@ -83,15 +84,21 @@ void MainMenuUIController::onCreate() {
     model.hasSocialsPage = !socialsPage().empty();
 }
 
-void MainMenuUIController::onStart() {
-    if (model.isLogoPlaying) showLogoSplash();
-}
+void MainMenuUIController::onStart() { open(); }
 
-Routine MainMenuUIController::showLogoSplash() {
-    co_await until(OrvikApplication::isReady);  // it would play behind the loading screen
-    logoScene->play();
-    co_await logoScene->stopped;
-    model.isLogoPlaying = false;
+/// Whether there is a newer version is asked after the opening scene, which the answer would hide.
+Routine MainMenuUIController::open() {
+    constexpr double pause = 0.55;
+    if (model.isLogoPlaying) {
+        co_await until(OrvikApplication::isReady);  // it would play behind the loading screen
+        logoScene->play();
+        co_await logoScene->stopped;
+        model.isLogoPlaying = false;
+    } else {
+        co_await seconds(logoScene->duration());
+    }
+    co_await seconds(pause);
+    if (auto* version = engine().scenes.lasting().first<VersionService>()) version->check(scene());
 }
 
 void MainMenuUIController::skipLogo() { logoScene->skip(); }

@@ -35,7 +35,7 @@ public:
     void onStart() override;
 
 private:
-    Routine showLogoSplash();
+    Routine open();
     void skipLogo();
     void askToQuit();
     void play();

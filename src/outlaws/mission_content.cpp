@@ -6,6 +6,7 @@
 #include "engine/files/resources.h"
 #include "engine/math/random.h"
 #include "foundation/debug_utils.h"
+#include "foundation/helpers/list_extensions.h"
 #include "foundation/saves/prefs_service.h"
 #include "outlaws/content_lists.h"
 #include "outlaws/outlaws_content_generator.h"
@@ -14,19 +15,20 @@ using Outlaws::HazardType, Outlaws::MissionType, Outlaws::Modifier, OutlawsGameM
 
 namespace OutlawsContentGenerator {
 
-/// What a type of mission pays before the factor of the mode, and the hazards that would spoil it.
+/// What a type of mission pays before the factor of the mode, its picture, and the hazards that would spoil it.
 struct TypeRule {
     int leastMoney, mostMoney;
+    const char* picture;
     std::vector<HazardType> spoiledBy;
 };
 static const std::map<MissionType, TypeRule> typeRules{
-    {MissionType::Elimination, {32500, 42500, {}}},
-    {MissionType::TimedElimination, {32500, 42500, {}}},
-    {MissionType::ZoneAssault, {35000, 47500, {HazardType::SolarFlare}}},
-    {MissionType::BaseDefense, {40000, 52500, {HazardType::SolarFlare}}},
-    {MissionType::ConvoyAttack, {40000, 52500, {HazardType::Minefield, HazardType::SolarFlare}}},
-    {MissionType::Fetch, {32500, 45000, {HazardType::SolarFlare}}},
-    {MissionType::Assassination, {37500, 47500, {HazardType::SolarFlare}}},
+    {MissionType::Elimination, {32500, 42500, "elimination", {}}},
+    {MissionType::TimedElimination, {32500, 42500, "timed_elimination", {}}},
+    {MissionType::ZoneAssault, {35000, 47500, "zone_assault", {HazardType::SolarFlare}}},
+    {MissionType::BaseDefense, {40000, 52500, "base_defense", {HazardType::SolarFlare}}},
+    {MissionType::ConvoyAttack, {40000, 52500, "convoy_attack", {HazardType::Minefield, HazardType::SolarFlare}}},
+    {MissionType::Fetch, {32500, 45000, "fetch", {HazardType::SolarFlare}}},
+    {MissionType::Assassination, {37500, 47500, "assassination", {HazardType::SolarFlare}}},
 };
 
 static constexpr int enemyKinds = 5, friendlyKinds = 3;
@@ -92,6 +94,11 @@ std::string generateSkyboxPath() {
     return skies.empty() ? "Skyboxes/" : Random::pick(skies);
 }
 
+std::string getPicture(MissionType type) {
+    return typeRules.contains(type) ? std::string("Levels/Jobs/") + typeRules.at(type).picture
+                                    : "Levels/Outlaws/normal";
+}
+
 std::vector<HazardType> getAvailableHazards(MissionType type) {
     std::vector<HazardType> hazards = valuesOf<HazardType>();
     if (!typeRules.contains(type)) return hazards;
@@ -100,19 +107,29 @@ std::vector<HazardType> getAvailableHazards(MissionType type) {
     return hazards;
 }
 
+static std::string folderOf(HazardType hazard) { return "Maps/Hazard/" + nameOf(hazard); }
+
 std::optional<std::string> getRandomHazardMapPath(HazardType hazard) {
-    const std::string folder = "Maps/Hazard/" + nameOf(hazard);
+    const std::string folder = folderOf(hazard);
     if (!resources::hasFolder(folder)) return {};
     std::vector<std::string> maps = ContentLists::paths(folder);
     return Random::pick(maps);
 }
 
+static void warnOfMissingMap(HazardType hazard, MissionType type) {
+    std::vector<std::string> available;
+    for (HazardType each : getAvailableHazards(type)) available.push_back(nameOf(each));
+    const std::string what =
+        hazard == HazardType::None ? "assets found" : "prefab found in path Resources/" + folderOf(hazard);
+    DebugUtils::printWarning("OutlawsContentGenerator - addHazard: no " + what + " for " + nameOf(type) +
+                             "! list: " + ListExtensions::itemsToString(available) + ", selected: " + nameOf(hazard));
+}
+
 HazardType addHazard(Mission& mission, MissionType type) {
-    std::vector<HazardType> hazards = getAvailableHazards(type);
-    HazardType hazard = Random::pick(hazards);
+    const std::vector<HazardType> hazards = getAvailableHazards(type);
+    const HazardType hazard = Random::pick(hazards);
     if (auto map = getRandomHazardMapPath(hazard)) mission.mapPaths.push_back(*map);
-    else if (hazard != HazardType::None)
-        DebugUtils::printWarning("there is no map of the hazard " + nameOf(hazard) + " for " + nameOf(type));
+    else warnOfMissingMap(hazard, type);
     return hazard;
 }
 
@@ -185,7 +202,7 @@ Mission generateMission(MissionType type, const Outlaws::MapNode& node, const Ou
     bool hasHazard = has(node.modifiers, Modifier::Hazard);
     Mission mission;
     mission.display.code = node.nodeName;
-    mission.display.imagePath = "Levels/Outlaws/normal";
+    mission.display.imagePath = getPicture(type);
     mission.parTime = -1;
     mission.canEscape = true;
     mission.escapeTimerSeconds = hasHazard ? escapeSecondsInHazard : escapeSeconds;
@@ -211,7 +228,8 @@ static Mission drawBoss(const std::string& bossLevelsPath, const std::string& pr
     if (!didCompleteMission("/e1m6")) leaveOutUnlessLast("maxim");
     leaveOutUnlessLast(previousBoss);
     if (!bosses.empty()) return Random::pick(bosses);
-    DebugUtils::printWarning("there are no missions in " + bossLevelsPath);
+    DebugUtils::printWarning("OutlawsContentGenerator - getRandomMission: no missions found in path Resources/" +
+                             bossLevelsPath + " for " + nameOf(MissionType::BossFight) + "!");
     return {};
 }
 

@@ -40,6 +40,8 @@ Mission generateBossMission(const Outlaws::Session& run, const std::string& boss
 /// None for freeports, and for bosses, whose files name their own.
 std::optional<Reward> getMissionReward(Outlaws::MissionType type, OutlawsGameMode mode);
 std::string generateSkyboxPath();
+/// Of what is fought for.
+std::string getPicture(Outlaws::MissionType type);
 /// Adds the map of a hazard that suits the type, and tells which it is.
 Outlaws::HazardType addHazard(Mission& mission, Outlaws::MissionType type);
 std::vector<Outlaws::HazardType> getAvailableHazards(Outlaws::MissionType type);

@@ -23,19 +23,22 @@ static std::vector<int> drawLayers(OutlawsGameMode mode) {
     return layers;
 }
 
-/// It is widest in the middle: the corners of the screen belong to what the player reads.
+/// It is widest in the middle: the corners of the screen belong to what the player reads. Nodes of one layer lie side
+/// by side, each somewhere in a lane of its own.
 static Map placeNodes(const std::vector<int>& layers) {
     constexpr float layerSeparation = 20, mostAhead = 5, widest = 18, widening = 6;
     const float start = -layerSeparation * float(layers.size() - 1) / 2;
     Map map;
-    for (size_t layer = 0; layer < layers.size(); ++layer)
+    for (size_t layer = 0; layer < layers.size(); ++layer) {
+        const size_t fromEnd = std::min(layer, layers.size() - 1 - layer);
+        const float mostAside = std::min(widest, widening * float(fromEnd + 1)),
+                    lane = 2 * mostAside / float(layers[layer]);
         for (int i = 0; i < layers[layer]; ++i) {
-            const size_t fromEnd = std::min(layer, layers.size() - 1 - layer);
-            const float mostAside = std::min(widest, widening * float(fromEnd + 1));
             const float ahead = start + layerSeparation * float(layer) + Random::real(-mostAhead, mostAhead);
             map.push_back({.nodeName = std::to_string(layer) + "-" + std::to_string(i),
-                           .nodePos = Vector3(ahead, 0, Random::real(-mostAside, mostAside))});
+                           .nodePos = Vector3(ahead, 0, lane * (float(i) + Random::real(0, 1)) - mostAside)});
         }
+    }
     return map;
 }
 
@@ -76,12 +79,37 @@ static void linkByWalks(Map& map, const std::vector<int>& layers) {
     }
 }
 
-Map OutlawsContentGenerator::generateMap(OutlawsGameMode mode) {
-    const std::vector<int> layers = drawLayers(mode);
+static Map drawMap(const std::vector<int>& layers) {
     Map map = placeNodes(layers);
     pushApart(map);
     linkByWalks(map, layers);
     std::erase_if(map,
                   [](const MapNode& node) { return node.forwardNeighbors.empty() && node.backwardNeighbors.empty(); });
+    return map;
+}
+
+static float distanceToWay(Vector3 point, Vector3 from, Vector3 to) {
+    const Vector3 way = to - from;
+    const float part = std::clamp(dot(point - from, way) / dot(way, way), 0.f, 1.f);
+    return distance(point, from + way * part);
+}
+
+/// A way that passes under a node would seem to lead there.
+static bool isReadable(const Map& map) {
+    constexpr float clearance = 6;
+    for (const MapNode& from : map)
+        for (auto& [name, to] : from.forwardNeighbors)
+            for (const MapNode& node : map)
+                if (&node != &from && node.nodeName != name &&
+                    distanceToWay(node.nodePos, from.nodePos, to) < clearance)
+                    return false;
+    return true;
+}
+
+Map OutlawsContentGenerator::generateMap(OutlawsGameMode mode) {
+    constexpr int mostDraws = 100;
+    const std::vector<int> layers = drawLayers(mode);
+    Map map = drawMap(layers);
+    for (int draws = 1; !isReadable(map) && draws < mostDraws; ++draws) map = drawMap(layers);
     return map;
 }

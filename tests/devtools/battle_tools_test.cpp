@@ -145,6 +145,17 @@ TEST_F(BattleToolsTest, AGeneratedMissionIsAnEmptyBattlefieldOfItsType) {
     EXPECT_FALSE(mission.mapPaths.empty());
 }
 
+TEST_F(BattleToolsTest, AnAssassinationWithoutAVictimSaysWhatIsMissing) {
+    openEditor();
+    Mission mission = BattleDebugUIController::generateMission(Outlaws::MissionType::Assassination);
+    editor().missionConfig = toJson(mission, JsonStyle::Brief);
+    tap("apply");
+    EXPECT_THAT(editor().problem, testing::HasSubstr("needs an enemy"));
+    tap("addEnemy");
+    tap("apply");
+    EXPECT_EQ(editor().problem, "");
+}
+
 TEST_F(BattleToolsTest, TheShipShowsItselfAndIsThePlayersAgain) {
     ShipSpawnService::spawnUnit(Faction::Enemy, *Ship::named("enemy_raider"), {.position = {0, 0, 150}}, {});
     openEditor();

@@ -50,7 +50,7 @@ TEST_F(ShopTest, SaysWhenAKindCanBeHad) {
 
 TEST(Figures, AreRoundedToTheEvenNeighbour) {
     auto text = [](ShipStat stat, float value) { return formatOf(stat).text(value); };
-    EXPECT_EQ(text(ShipStat::SubsystemsRepair, 0.05f), "5%s");
+    EXPECT_EQ(text(ShipStat::SubsystemsRepair, 0.05f), "5%/s");
     EXPECT_EQ(text(ShipStat::ArmorDmgResist, 0.125f), "12%");
     EXPECT_EQ(text(ShipStat::MaxForwardSpeed, 0.6f), "120m/s");
     EXPECT_EQ(text(ShipStat::RotateSpeed, 1), "57.3deg/s");

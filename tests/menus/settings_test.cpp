@@ -93,7 +93,9 @@ TEST_F(SettingsScreenTest, DropDownsOfferWhatTheScreenCanShow) {
     choose("setting_max_framerate", 0);
     EXPECT_EQ(menuGame.display.mostPictures, 30);
     tap("setting_fullscreen");
-    EXPECT_FALSE(tap("setting_resolution")) << "a full screen keeps its size";
+    choose("setting_resolution", 1);
+    EXPECT_TRUE(menuGame.display.fullScreen);
+    EXPECT_EQ(menuGame.display.chosen, (Display::Mode{1920, 1200, 144})) << "also of the whole screen";
 }
 
 TEST_F(SettingsScreenTest, TheInterfaceGrowsWhenThePlayerLetsGo) {

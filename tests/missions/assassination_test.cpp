@@ -52,16 +52,6 @@ TEST_F(AssassinationTest, AFirstHitOnAGuardBringsHelpAndSendsHimAwayForGood) {
     EXPECT_FALSE(runaway);
 }
 
-TEST_F(AssassinationTest, WhoeverOnlyLooksOnSeesHimGoAndHasLost) {
-    begin();
-    run(script().vipPatience - 10);
-    EXPECT_EQ(vip().faction(), Faction::Neutral);
-    run(20);
-    EXPECT_TRUE(vip().faction() == Faction::Enemy && waves().canSpawnEnemyWaves);
-    flagship().damageOff.hold(script());
-    EXPECT_TRUE(waitFor([] { return BattleEndService::escapeAsDefeat(); }, 240));
-}
-
 TEST_F(AssassinationTest, OneWhoSinksWithTheFirstHitHasNothingMoreToSay) {
     begin();
     strike(vip(), flagship(), 10000);

@@ -56,6 +56,12 @@ TEST_F(BaseDefenseTest, MissilesAreThrownToAPlayerWhoHasFew) {
     EXPECT_EQ(supplies(), 0);
     for (WeaponMagazine& magazine : PlayerWeaponController::current().magazines) magazine.currentAmmoCount /= 5;
     EXPECT_TRUE(world.runUntil([&] { return supplies() == 1; }, 31)) << "until an enemy takes it";
+    waves().enemyWaves = waves().currentEnemyWave;
+    sinkEnemies();
+    ASSERT_TRUE(waitFor([] { return BattleEndService::escapeAsVictory(); }));
+    const auto before = supplies();
+    run(31);
+    EXPECT_GT(supplies(), before) << "until he leaves";
 }
 
 TEST_F(BaseDefenseTest, AGunnerAimsFartherAtTheHouseAndNeverLearnsTooMuch) {

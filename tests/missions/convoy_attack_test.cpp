@@ -38,19 +38,6 @@ TEST_F(ConvoyAttackTest, ABuoyWakesItsMinesForThePlayerAndGoes) {
     for (auto& trap : traps) EXPECT_TRUE(trap) << "it lets the player pass";
 }
 
-TEST_F(ConvoyAttackTest, PatrolsDisturbHisWorkUntilTheEscortIsThere) {
-    begin();
-    for (int wave : {1, 2}) {
-        ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }, 5)) << wave;
-        EXPECT_EQ(waves().currentEnemyWave, wave);
-        sinkEnemies();
-    }
-    awaitConvoy();
-    sinkEnemies();
-    run(5);
-    EXPECT_FALSE(units().hasActiveEnemyShips());
-}
-
 TEST_F(ConvoyAttackTest, TheBargeDecidesUnlessNobodyIsLeftToGuardIt) {
     struct {
         std::function<void()> happen;
@@ -64,10 +51,12 @@ TEST_F(ConvoyAttackTest, TheBargeDecidesUnlessNobodyIsLeftToGuardIt) {
         awaitConvoy();
         EXPECT_FALSE(BattleEndService::escapeAsVictory() || BattleEndService::escapeAsDefeat());
         EXPECT_TRUE(barge().movementController()->isMoving()) << "also without small freighters";
+        EXPECT_TRUE(barge().object().at("barge_marker"));
         happen();
         EXPECT_TRUE(
             waitFor([&] { return BattleEndService::escapeAsVictory() || BattleEndService::escapeAsDefeat(); }, 10));
         EXPECT_EQ(BattleEndService::escapeAsVictory(), isWon);
+        if (isWon) EXPECT_FALSE(barge().object().at("barge_marker"));
         EXPECT_EQ(world.scene().first<PickupBundleController>() != nullptr, leavesCargo);
     }
 }

@@ -207,20 +207,21 @@ TEST_F(FetchTest, AScanPointsForAMomentAndThenGathersPower) {
     auto& modules = the<AbilityUIController>();
     run(0.1);
     ASSERT_TRUE(modules.missionButton && modules.missionButton->canPress);
-    EXPECT_TRUE(arrows.objectiveLocations->empty());
+    EXPECT_FALSE(arrows.objectiveLocations);
     modules.onMissionBtnPressed.raise();
     run(0.1);
     EXPECT_EQ(arrows.objectiveLocations->size(), scan().wrecks.size());
     run(3.6);
-    EXPECT_TRUE(arrows.objectiveLocations->empty());
+    EXPECT_FALSE(arrows.objectiveLocations);
     scan().start();
     run(0.1);
     EXPECT_FALSE(scan().isScanning()) << "it gathers power";
     run(6.5);
     scan().start();
     EXPECT_TRUE(scan().isScanning());
-    script().object().destroy();
-    run(0.1);
+    find();
+    EXPECT_TRUE(modules.missionButton) << "the other wrecks have something, too";
+    take(flagship());
     EXPECT_FALSE(modules.missionButton || arrows.objectiveLocations);
 }
 

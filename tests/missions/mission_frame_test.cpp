@@ -361,13 +361,13 @@ TEST_F(EnemyWavesTest, ComeByTheClockOrOntoAClearFieldButNeverIntoACrowd) {
 TEST_F(EnemyWavesTest, ShipsLandNearThePlayerAndAreAsWeakAsTheMissionWants) {
     EnemyWaves& waves = begin();
     SceneObject& landings = *waves.require<MissionHelperController>().enemyShipSpawns;
-    for (float aside : {-120.f, -40.f, 40.f, 120.f})
+    for (float aside : {-150.f, -100.f, -50.f, 0.f, 50.f, 100.f, 150.f})
         world.scene().create("near", {.position = {aside, 0, -100}, .parent = &landings});
     waves.canSpawnEnemyWaves = true;
-    waves.waveSizeMin = waves.waveSizeMax = 8;
+    waves.waveSizeMin = waves.waveSizeMax = 4;
     waves.frailty = 2;
     const EnemyWaves::Ships wave = waves.spawnEnemyWave();
-    ASSERT_GE(wave.size(), 2u);
+    EXPECT_EQ(wave.size(), 4u);
     run(20);
     for (const ShipController* ship : wave) {
         EXPECT_LT(distance(ship->transform().position(), flagship().transform().position()), 200);

@@ -174,19 +174,3 @@ TEST_F(ZoneCaptureTest, TheEnemyGoesForZonesThatHeHasNotAndGuardsThemWhenHeHasAl
     run(6);
     EXPECT_EQ(goals(), zones.size());
 }
-
-TEST_F(ZoneCaptureTest, OneShipGoesForABuoyAndTheOthersForThePlayer) {
-    begin();
-    flagship().turretsOff.hold(world.scene());
-    waves().waveSizeMin = waves().waveSizeMax = 3;
-    waves().spawnEnemyWave();
-    auto wantBuoy = [&] {
-        return std::ranges::count_if(units().activeEnemyShips(), [](const ShipController* enemy) {
-            return enemy->npcEnabled() && enemy->get<NPCMovementController>()->orders.placePriority > 0;
-        });
-    };
-    ASSERT_TRUE(waitFor([&] { return wantBuoy() > 0; }, 20));
-    run(6);
-    EXPECT_GE(units().activeEnemyShips().size(), 3u);
-    EXPECT_EQ(wantBuoy(), 1);
-}

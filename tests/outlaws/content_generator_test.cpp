@@ -70,6 +70,13 @@ TEST_F(OutlawsContentTest, EveryNodeOfAMapLiesOnAWayToItsBoss) {
                     ASSERT_TRUE(next != map.end() && next > map.begin() + (&node - map.data()));
                     ASSERT_TRUE(next->backwardNeighbors.contains(node.nodeName));
                     ASSERT_EQ(Vector3(place), Vector3(next->nodePos));
+                    const Vector3 from(node.nodePos), to(place);
+                    for (const Outlaws::MapNode& other : map) {
+                        const float detour = distance(from, Vector3(other.nodePos)) +
+                                             distance(Vector3(other.nodePos), to) - distance(from, to);
+                        ASSERT_TRUE(&other == &node || &other == &*next || detour > 1)
+                            << "the way lies under another node, and seems to lead there";
+                    }
                 }
                 for (const Outlaws::MapNode* other = map.data(); other != &node; ++other)
                     ASSERT_GE(distance(Vector3(node.nodePos), Vector3(other->nodePos)), 11.9f)

@@ -168,10 +168,10 @@ TEST_F(OutlawsRunTest, OfAOneShotRunThePlayerKeepsWhatHeHasChosen) {
     const double before = money();
     begin(OutlawsGameMode::OneShot);
     fightNext(false);
-    EXPECT_EQ(PrefsService::playerProfile().outlaws.best.missions, 1) << "whatever he chooses";
     EXPECT_FALSE(saved().isEmpty()) << "it waits until he has chosen, also when the game is closed meanwhile";
     world.scenes.change("OutlawsMapScene");
     run(1);
+    EXPECT_TRUE(the<OutlawsResultUIController>().model.totals.front().isBest) << "as when he saw it first";
     tap("next");
     const RewardSelectModel& choice = the<RewardSelectUIController>().model;
     const int64_t all = choice.money;
@@ -185,6 +185,7 @@ TEST_F(OutlawsRunTest, OfAOneShotRunThePlayerKeepsWhatHeHasChosen) {
     while (world.interface->tap("answer", 1)) run(0.5);
     EXPECT_FALSE(world.interface->tap("claim")) << "once";
     EXPECT_TRUE(saved().isEmpty());
+    EXPECT_EQ(PrefsService::playerProfile().outlaws.best.missions, 1);
     const CurrencyModel& bar = the<CurrencyViewController>().model;
     EXPECT_TRUE(!bar.isOneShot && double(bar.money) == money()) << "the purse is his own again";
     tap("finish");

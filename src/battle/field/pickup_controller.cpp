@@ -182,8 +182,7 @@ std::optional<std::string> PickupController::give(ShipController& unit) {
         return amount > 0 ? "+" + StringExtensions::formatAsCurrency(amount) : "";
     case PickupKind::UpgradeKit:
         reward(ResourceType::UpgradeKit, amount);
-        return more + text("title_currency_upgrade_kit") +
-               (amount >= 2 && currentLanguage == DisplayLanguage::English ? "s" : "");
+        return more + StringExtensions::upgradeKitsFor(amount);
     case PickupKind::Health:
         if (unit.currentHitPoints() >= unit.ship.getMaxHp()) return {};
         repair(unit, float(amount));

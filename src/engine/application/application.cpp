@@ -89,19 +89,31 @@ void Application::askScreen() {
     if (!display.fullScreen) SDL_GetWindowSize(window.handle(), &display.current.width, &display.current.height);
 }
 
+/// What the player chose, if the screen has to change for it: where he sees that mode anyway, a window covers it.
+std::optional<Display::Mode> Application::wantedMode() const {
+    const std::optional<Display::Mode>& chosen = engine.display.chosen;
+    SDL_DisplayMode usual;
+    if (!engine.display.fullScreen || !chosen ||
+        SDL_GetDesktopDisplayMode(SDL_GetWindowDisplayIndex(window.handle()), &usual) != 0)
+        return chosen;
+    if (usual.refresh_rate == 0) usual.refresh_rate = chosen->rate;  // the screen does not say
+    return chosen == toMode(usual) ? std::nullopt : chosen;
+}
+
 void Application::followDisplay() {
     const Display& display = engine.display;
     if (std::exchange(awake, display.awake.held()) != display.awake.held())
         awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
     bool changed = std::exchange(fullScreen, display.fullScreen) != display.fullScreen;
-    changed |= std::exchange(chosen, display.chosen) != display.chosen;
+    const std::optional<Display::Mode> wanted = wantedMode();
+    changed |= std::exchange(chosen, wanted) != wanted;
     if (!changed) return;
 
     window.setFullScreen(false);
     if (!chosen) return window.setFullScreen(fullScreen);
     if (!fullScreen) return window.setSize({chosen->width, chosen->height});
-    SDL_DisplayMode wanted{.w = chosen->width, .h = chosen->height, .refresh_rate = chosen->rate}, found;
-    if (!SDL_GetClosestDisplayMode(SDL_GetWindowDisplayIndex(window.handle()), &wanted, &found))
+    SDL_DisplayMode mode{.w = chosen->width, .h = chosen->height, .refresh_rate = chosen->rate}, found;
+    if (!SDL_GetClosestDisplayMode(SDL_GetWindowDisplayIndex(window.handle()), &mode, &found))
         return window.setFullScreen(true);
     SDL_SetWindowDisplayMode(window.handle(), &found);
     SDL_SetWindowFullscreen(window.handle(), SDL_WINDOW_FULLSCREEN);

@@ -26,6 +26,7 @@ public:
 private:
     void handle(const SDL_Event& event);
     void askScreen();
+    std::optional<Display::Mode> wantedMode() const;
     void followDisplay();
     /// A second; 0 when the screen itself sets the pace.
     int mostPictures();

@@ -10,6 +10,8 @@
 #include "engine/interface/widgets/label.h"
 #include "engine/interface/widgets/mark.h"
 #include "engine/interface/widgets/pictures.h"
+#include "engine/time/next_picture.h"
+#include "engine/time/routine.h"
 
 namespace ui {
 
@@ -19,6 +21,18 @@ constexpr float hasTip = 1e6f;                    // instead of seconds of rest:
 constexpr float needsNoTip = -1e6f;               // the same: whoever has pressed it knows what it does
 constexpr float holdFrom = 1, holdAgain = 0.25f;  // seconds
 constexpr float mayScroll = 0.15f;                // a finger, in its first seconds
+
+/// The first picture of a scene comes after a long frame, and with the next one everything that was pressed meanwhile.
+static Routine waitForPicture(Scope& owner, bool* isBlind) {
+    *isBlind = true;
+    co_await nextPicture();
+    co_await nextFrame();
+    *isBlind = false;
+}
+
+Hands::Hands(Interface& interface) : interface(interface) {
+    interface.engine.scenes.loaded.subscribe(sight, [this](Scene&) { waitForPicture(sight, &isBlind); });
+}
 
 static bool canBeTapped(const Widget& widget) { return widget.tappable() && widget.usable(); }
 static bool canBeDragged(const Widget& widget) { return widget.takesDrag() && widget.usable(); }
@@ -54,7 +68,12 @@ Widget* Hands::tappableAt(Vector2 place) const {
     return above;
 }
 
+static bool isPress(const InputEvent& event) {
+    return event.kind == InputEvent::KeyDown || event.kind == InputEvent::FingerDown || event.kind == InputEvent::Text;
+}
+
 bool Hands::handle(const InputEvent& event) {
+    if (isBlind && isPress(event)) return true;
     Vector2 at = event.pixel / interface.pixelsPerUnit();
     bool isButton = event.key == "left button";
     switch (event.kind) {

@@ -12,7 +12,7 @@ namespace ui {
 /// from widget to widget.
 class Hands {
 public:
-    explicit Hands(Interface& interface) : interface(interface) {}
+    explicit Hands(Interface& interface);
     /// True when it used the event.
     bool handle(const InputEvent& event);
     /// Whether there is something for hands at this place, in units.
@@ -59,6 +59,9 @@ private:
     void moveFocus(Vector2 way);
 
     Interface& interface;
+    /// While a scene is new. What is pressed before the player has seen it was meant for another one, and is forgotten.
+    bool isBlind = false;
+    Scope sight;
     std::map<int64_t, Finger> fingers;
     Vector2 pointer;
     std::set<std::string> keysDown;

@@ -4,6 +4,8 @@
 
 #include "engine/interface/values.h"
 #include "engine/math/vector.h"
+#include "foundation/defaults_service.h"
+#include "foundation/records/display_language.h"
 
 static void replace(std::string& text, const std::string& part, const std::string& by) {
     for (size_t at = 0; (at = text.find(part, at)) != text.npos; at += by.size()) text.replace(at, part.size(), by);
@@ -11,6 +13,11 @@ static void replace(std::string& text, const std::string& part, const std::strin
 
 std::string StringExtensions::formatAsCurrency(double amount, const std::string& currencySymbol) {
     return currencySymbol + ui::formatted(double(rounded(amount)), "0,");
+}
+
+std::string StringExtensions::upgradeKitsFor(int64_t amount) {
+    const bool isPlural = amount >= 2 && currentLanguage == DisplayLanguage::English;
+    return DefaultsService::getDefaultString("title_currency_upgrade_kit") + (isPlural ? "s" : "");
 }
 
 std::string StringExtensions::fillIn(std::string text, const std::vector<std::pair<std::string, std::string>>& values) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <utility>
 #include <vector>
@@ -9,6 +10,8 @@ namespace StringExtensions {
 
 /// To the whole unit, with its thousands apart: "¥1,234".
 std::string formatAsCurrency(double amount, const std::string& currencySymbol = "¥");
+/// Their name for so many: "Upgrade kit", "Upgrade kits".
+std::string upgradeKitsFor(int64_t amount);
 /// Fills in what stands for something else: {"Name", "Orca"} takes the place of every {$Name}.
 std::string fillIn(std::string text, const std::vector<std::pair<std::string, std::string>>& values);
 /// Without any of these parts, wherever they stand.

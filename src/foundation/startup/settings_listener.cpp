@@ -37,12 +37,11 @@ static Display::Mode limited(const SerializableResolution& size, const Display& 
             std::clamp(size.height, leastHeight, std::max(leastHeight, screen.height)), size.refreshRate};
 }
 
-/// A full screen keeps the size that it has; the resolution is that of the window.
+/// The resolution is that of the window, or of the whole screen.
 static void applyTo(Display& display, const GameSettings::Graphics& graphics) {
     display.fullScreen = graphics.enableFullscreen;
     display.chosen.reset();
-    if (!graphics.enableFullscreen && graphics.isResolutionValid())
-        display.chosen = limited(graphics.resolution, display);
+    if (graphics.isResolutionValid()) display.chosen = limited(graphics.resolution, display);
     display.mostPictures = graphics.maxFramerate;
 }
 

@@ -17,8 +17,8 @@ std::string FigureFormat::text(float value) const {
 
 const FigureFormat& formatOf(ShipStat stat) {
     static constexpr FigureFormat share{100, "%", 0}, plain{1, "", 10};
-    static constexpr FigureFormat power{1, "U/s"}, repair{100, "%s", 0}, collision{100, "%"},
-        turning{57.29578f, "deg/s"}, acceleration{50, "m/s^2"}, speed{200, "m/s"};
+    static constexpr FigureFormat power{1, "U/s"}, repair{100, "%/s", 0}, collision{100, "%"},
+        turning{57.29578f, "deg/s"}, acceleration{50, "m/s²"}, speed{200, "m/s"};
     switch (stat) {
     case ShipStat::ApRegen: return power;
     case ShipStat::SubsystemsRepair: return repair;

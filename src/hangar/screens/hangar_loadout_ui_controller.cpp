@@ -23,6 +23,7 @@ void HangarLoadoutModel::fields(Fields& f) {
     f("card", card);
     f("page", page);
     f("isBuiltIn", isBuiltIn);
+    f("filledSlots", filledSlots);
     f("roomIcon", roomIcon);
     f("taken", taken);
     f("most", most);
@@ -119,6 +120,8 @@ void HangarLoadoutUIController::refresh() {
     Proposal tried = proposal();
     Inventory::Load load = inventory().load(tried);
     model.slots = inventory().slots(tried);
+    const auto empty = std::ranges::count(model.slots, "", &HangarItem::key);
+    model.filledSlots = std::to_string(std::ssize(model.slots) - empty) + " / " + std::to_string(model.slots.size());
     model.locked = inventory().locked(slot());
     model.taken = load.taken;
     model.most = load.most;
@@ -135,7 +138,7 @@ void HangarLoadoutUIController::markSlots() {
     for (const HangarItem& item : model.slots)
         if (slot() < 0 || item.slot - 1 == slot())
             model.marks.push_back(
-                {hangar().stand().unit()->turretSpawns().at(size_t(item.slot - 1)), item.slot, item.key.empty()});
+                {hangar().stand().unit()->turretSpawns().at(size_t(item.slot - 1)), item.slot, item.icon});
 }
 
 void HangarLoadoutUIController::refreshCard() {

@@ -9,15 +9,15 @@ class HangarTabUIController;
 /// What the card of an item shows: how it compares with what is fitted, or what its next level would bring.
 NAMED_ENUM(CardPage, Compare, Upgrade);
 
-/// The number of a slot, on the ship itself.
+/// A slot on the ship itself: its number, and the sign of the gun in it.
 struct SlotMark {
     Handle<SceneObject> mount;
     int slot = 0;
-    bool isEmpty = false;
+    std::string icon;
     void fields(Fields& f) {
         f("mount", mount);
         f("slot", slot);
-        f("isEmpty", isEmpty);
+        f("icon", icon);
     }
 };
 
@@ -38,6 +38,8 @@ struct HangarLoadoutModel {
     /// What is in the chosen slot came with the ship, and stays.
     bool isBuiltIn = false;
 
+    /// Slots that are not empty, and all: "4 / 5".
+    std::string filledSlots;
     /// Of the ship's capacity.
     std::string roomIcon;
     int taken = 0, most = 0;

@@ -16,6 +16,7 @@ static const RegisterComponent<HangarPickerUIController> registered;
 void ShipItemViewHolder::fields(Fields& f) {
     f("id", id);
     f("type", type);
+    f("typeName", typeName);
     f("icon", icon);
     f("level", level);
     f("veterancy", veterancy);
@@ -85,6 +86,7 @@ void HangarPickerUIController::refresh() {
         static constexpr const char* numerals[] = {"", "I", "II", "III"};
         model.ships.push_back({.id = ship.prefabName,
                                .type = ship.display.type,
+                               .typeName = Ship::DisplayStats::getTypeLabel(ship.display.type),
                                .icon = Ship::DisplayStats::getTypeIcon(ship.display.type),
                                .level = std::to_string(ship.display.level),
                                .veterancy = numerals[std::clamp(int(ship.display.veterancy), 0, 3)],

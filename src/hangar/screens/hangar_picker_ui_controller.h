@@ -11,7 +11,7 @@ struct ShipItemViewHolder {
     /// Its kind; the texts know its class and name by it.
     std::string id;
     ShipType type = ShipType::Unknown;
-    std::string icon, level, veterancy;
+    std::string typeName, icon, level, veterancy;
     bool isLocked = false;
     void fields(Fields& f);
 };

@@ -41,7 +41,8 @@ void HangarUpgradeModel::fields(Fields& f) {
     f("figures", figures);
     f("anyChosen", anyChosen);
     f("canRetrofit", canRetrofit);
-    f("isAffordable", isAffordable);
+    f("missing", missing);
+    f("needsKits", needsKits);
     f("credits", credits);
     f("kits", kits);
     f("kitsOwned", kitsOwned);
@@ -118,9 +119,10 @@ void HangarUpgradeUIController::refresh() {
     model.credits = price.credits;
     model.kits = price.upgradeKits;
     model.kitsOwned = int64_t(PrefsService::playerCurrencies()[ResourceType::UpgradeKit]);
-    model.isAffordable = price.isAffordable();
+    model.missing = price.missing();
+    model.needsKits = !Price{0, price.upgradeKits}.isAffordable();
     model.creditsColour = Price{price.credits}.isAffordable() ? "text" : "bad";
-    model.kitsColour = Price{0, price.upgradeKits}.isAffordable() ? "text" : "bad";
+    model.kitsColour = model.needsKits ? "bad" : "text";
 }
 
 void HangarUpgradeUIController::increase(const StatUpgradeItemViewHolder& row) {
@@ -145,8 +147,12 @@ void HangarUpgradeUIController::undo() {
     refresh();
 }
 
-void HangarUpgradeUIController::confirm(const char* title, const char* text, const std::vector<std::string>& values,
-                                        const std::function<std::string()>& pay, const std::function<void()>& done) {
+void HangarUpgradeUIController::confirm(const Price& price, const char* title, const char* text,
+                                        const std::vector<std::string>& values, const std::function<std::string()>& pay,
+                                        const std::function<void()>& done) {
+    if (const std::string missing = price.missing(); !missing.empty())
+        return HangarTabUIController::instance()->presentRefusal(
+            DefaultsService::getDefaultString("hangar_upgrades_insufficient_resources", {missing}));
     engine().interface->ask(*this, {.title = title, .text = text, .values = values}, [=](int answer) {
         if (answer != 1) return;
         std::string refusal = pay();
@@ -158,7 +164,7 @@ void HangarUpgradeUIController::confirm(const char* title, const char* text, con
 void HangarUpgradeUIController::apply() {
     Price price = upgrades->costs();
     confirm(
-        "hangar_upgrades_apply_upgrades", "hangar_upgrades_apply_confirm",
+        price, "hangar_upgrades_apply_upgrades", "hangar_upgrades_apply_confirm",
         {currency(price.credits), std::to_string(price.upgradeKits)}, [this] { return upgrades->apply(); },
         [this] {
             celebrate("hangar_title_upgrade_done",
@@ -172,15 +178,15 @@ void HangarUpgradeUIController::overclock(const StatUpgradeItemViewHolder& row) 
     std::string name = DefaultsService::getDefaultString(row.id),
                 effect = name + " " + row.value + " → " + formatOf(row.stat).text(better.getStat(row.stat));
     confirm(
-        "btn_overclock", "hangar_upgrades_overclock_confirm", {currency(StatChange::Overclock::cost), effect},
-        [this, stat = row.stat] { return upgrades->overclock(stat); },
+        {StatChange::Overclock::cost}, "btn_overclock", "hangar_upgrades_overclock_confirm",
+        {currency(StatChange::Overclock::cost), effect}, [this, stat = row.stat] { return upgrades->overclock(stat); },
         [=, this] { celebrate("hangar_title_overclock_done", name, "Sound/ui_overclock"); });
 }
 
 void HangarUpgradeUIController::retrofit() {
     std::string levels = model.maxLevel + " → " + model.nextMaxLevel;
     confirm(
-        "btn_retrofit", "hangar_upgrades_retrofit_confirm",
+        {StatChange::Retrofit::cost}, "btn_retrofit", "hangar_upgrades_retrofit_confirm",
         {currency(StatChange::Retrofit::cost), hangar().session.ship().display.shipClass.current(), model.nextMaxLevel},
         [this] { return upgrades->retrofit(); },
         [=, this] { celebrate("hangar_title_retrofit_done", levels, "Sound/ui_retrofit"); });

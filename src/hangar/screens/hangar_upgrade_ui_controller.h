@@ -30,7 +30,10 @@ struct HangarUpgradeModel {
     ShipDetailArmorViewHolder armor;
     std::vector<ShipFigure> figures;
 
-    bool anyChosen = false, canRetrofit = false, isAffordable = true;
+    bool anyChosen = false, canRetrofit = false;
+    /// Of the price; empty when he can pay.
+    std::string missing;
+    bool needsKits = false;
     int64_t credits = 0, kits = 0, kitsOwned = 0;
     /// What the player has too little of is red.
     std::string creditsColour, kitsColour;
@@ -58,8 +61,8 @@ private:
     void apply();
     void overclock(const StatUpgradeItemViewHolder& row);
     void retrofit();
-    /// Asks first. `pay` tells why it could not be done.
-    void confirm(const char* title, const char* text, const std::vector<std::string>& values,
+    /// Asks first, if he has the price at all. `pay` tells why it could not be done.
+    void confirm(const Price& price, const char* title, const char* text, const std::vector<std::string>& values,
                  const std::function<std::string()>& pay, const std::function<void()>& done);
     void celebrate(const char* title, const std::string& text, const char* sound);
 

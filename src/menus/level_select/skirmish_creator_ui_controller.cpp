@@ -204,7 +204,7 @@ Mission SkirmishCreatorUIController::generateMission() const {
         mission.mapPaths.push_back(OutlawsContentGenerator::getRandomHazardMapPath(hazard).value());
     if (model.pickups) mission.pickup = OutlawsContentGenerator::generatePickups();
     mission.display.code = DefaultsService::getDefaultString("main_menu_title_skirmish");
-    mission.display.imagePath = "Levels/Outlaws/normal";
+    mission.display.imagePath = OutlawsContentGenerator::getPicture(mission.outlawsMission.value());
     if (!model.maps.empty())
         mission.display.names.setCurrent(DefaultsService::getDefaultString(model.maps[size_t(model.map)]));
     for (const EnemySetting& setting : model.enemies)

@@ -65,12 +65,12 @@ void OutlawsMenuController::onStart() {
     statistics.onTabChanged(StatMenuTab::Outlaws);
     showSky();
     environment->require<SectorEnvironment>().draw();
-    if (SceneLoadingService::instance()->params.get(SceneParameters::showsOutlawsTitle, true)) splash = presentSplash();
+    if (SceneLoadingService::instance()->params.get(SceneParameters::showsOutlawsTitle, true)) presentSplash();
 }
 
 /// The mode's name comes flying, and lands hard.
 Routine OutlawsMenuController::presentSplash() {
-    constexpr double landing = 0.2, stay = 2.25, fading = 0.5;
+    constexpr double landing = 0.2, stay = 2.25;
     static const Vector3 behindTheName{0, 7.2f, 50};
     model.showsSplash = true;
     playSound("Sound/ui_splash");
@@ -79,12 +79,9 @@ Routine OutlawsMenuController::presentSplash() {
     screen.play("Splash", "upheaval");
     co_await seconds(stay);
     model.showsSplash = false;
-    co_await seconds(fading);
 }
 
-void OutlawsMenuController::onFrame(float) {
-    model.isOpen = !splash.running() && !newGame->active() && !stats->active();
-}
+void OutlawsMenuController::onFrame(float) { model.isOpen = !newGame->active() && !stats->active(); }
 
 void OutlawsMenuController::hideAllMenus() {
     newGame->setActive(false);

@@ -4,7 +4,7 @@
 
 struct OutlawsMenuModel {
     bool showsSplash = false;
-    /// The buttons are there: nothing covers them.
+    /// No other screen covers the buttons. The mode's name flies over them.
     bool isOpen = false;
     /// A run is under way.
     bool canContinue = false;
@@ -32,6 +32,4 @@ private:
     void hideAllMenus();
     void showStats();
     void load(int scene);
-
-    Routine splash;
 };

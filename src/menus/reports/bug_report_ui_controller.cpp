@@ -50,7 +50,7 @@ void BugReportUIController::onSent(const std::string& error) {
         after(*this, alertSeconds, [this] { close(); }, Timeline::Real);
         return;
     }
-    DebugUtils::printWarning("the report was not sent: " + error);
+    DebugUtils::printWarning("BugReportUIController WARNING - the report was not sent: " + error);
     model.isSending = false;
     presentAlert("msg_bug_report_failed");
 }

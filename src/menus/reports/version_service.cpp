@@ -2,7 +2,6 @@
 
 #include "engine/application/device.h"
 #include "foundation/build_version.h"
-#include "foundation/constants.h"
 #include "foundation/debug_utils.h"
 #include "foundation/defaults_service.h"
 #include "foundation/network/version_api_service.h"
@@ -22,15 +21,13 @@ static void offerUpdate(Owner& owner) {
     });
 }
 
+/// A menu that is gone gets no answer.
 void VersionService::onStart() {
-    check(engine().scene());
-    engine().scenes.loaded.subscribe(*this, &VersionService::check);
+    engine().scenes.loaded.subscribe(*this, [this](Scene&) { model.isChecking = false; });
 }
 
 void VersionService::check(Scene& menu) {
-    model.isChecking = false;  // a menu that is gone gets no answer
-    const bool isMenu = menu.name == Constants::Scene::toString(Constants::Scene::MenuScene);
-    if (!isMenu || didCheck || !VersionApiService::isOn() || !engine().interface) return;
+    if (didCheck || !VersionApiService::isOn() || !engine().interface) return;
     model.isChecking = true;
     VersionApiService::getLatestVersion(menu, [this, &menu](std::optional<Version> newest, const std::string& error) {
         model.isChecking = false;

@@ -12,15 +12,14 @@ struct VersionModel {
     }
 };
 
-/// The version of the game, in a corner of every screen. In the main menu it asks whether there is a newer one, until
+/// The version of the game, in a corner of every screen. The main menu lets it ask whether there is a newer one, until
 /// it has had an answer. The player never waits for that, and is told only there.
 class VersionService : public UIController<VersionModel> {
 public:
     VersionService();
+    void check(Scene& menu);
     void onStart() override;
 
 private:
-    void check(Scene& menu);
-
     bool didCheck = false;
 };

@@ -1,5 +1,7 @@
 #include "missions/frame/enemy_waves.h"
 
+#include <ranges>
+
 #include "battle/battle_state_service.h"
 #include "battle/field/solar_flare_hazard_controller.h"
 #include "battle/mission_config_service.h"
@@ -20,10 +22,13 @@ static const RegisterComponent<EnemyWaves> registered;
 static constexpr int framesBetweenLooks = 30;
 /// A spawn point is taken while a ship is so near, and a ship lands up to so far beside it.
 static constexpr float clearance = 75, jitter = 5;
-/// It is one of so many that are nearest to where the player is going.
-static constexpr size_t nearestPlaces = 4;
+/// A wave takes the places that are nearest to where the player is going, and leaves so many of them free, so that
+/// nobody knows which.
+static constexpr size_t placesLeftFree = 3;
 /// No rock and no fire is so near.
 static constexpr float roomToLand = 20;
+/// How likely a ship that has landed goes for the places of the mission instead of a ship.
+static constexpr float interestOnNormal = 0.5f, interestOnHard = 0.8f;
 
 static const Mission& mission() { return MissionConfigService::instance()->missionConfig; }
 static ShipInstanceManager& units() { return MissionConfigService::instance()->shipManager(); }
@@ -38,8 +43,6 @@ void EnemyWaves::fields(Fields& f) {
     f("waveIntervalMax", waveIntervalMax);
     f("frailty", frailty);
     f("firepower", firepower);
-    f("interestOnNormal", interestOnNormal);
-    f("interestOnHard", interestOnHard);
     f("canSpawnEnemyWaves", canSpawnEnemyWaves);
 }
 
@@ -77,17 +80,15 @@ EnemyWaves::Ships EnemyWaves::spawnEnemyWave() {
     if (!canSpawnEnemyWaves) return {};
     nextEnemyWave = clock().gameSeconds + Random::real(waveIntervalMin, waveIntervalMax);
     const int size = mission().enemies.empty() ? 0 : Random::whole(waveSizeMin, waveSizeMax);
-    const std::vector<Vector3> points = freeSpawnPoints();
+    std::vector<Vector3> points = freeSpawnPoints();
     if (size == 0 || points.empty()) {
         DebugUtils::printWarning(title() + (size == 0 ? ": no ships to spawn!" : ": no available spawn points!"));
         return {};
     }
+    points.resize(std::min(points.size(), size_t(size) + placesLeftFree));
+    Random::shuffle(points);
     Ships wave;
-    std::vector<Vector3> taken;
-    for (int i = 0; i < size; ++i) {
-        Vector3 point = Random::pick(points);
-        if (std::ranges::count(taken, point)) continue;
-        taken.push_back(point);
+    for (Vector3 point : points | std::views::take(size)) {
         wave.push_back(
             &ShipSpawnService::spawnUnit(Faction::Enemy, Random::pick(mission().enemies), {.position = point}, {}));
         sendIn(*wave.back(), point);
@@ -110,7 +111,8 @@ void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
     });
 }
 
-/// Whoever came down at a buoy would have taken it before anybody could say a word.
+/// The nearest to the player's way first. Whoever came down at a buoy would have taken it before anybody could say a
+/// word.
 std::vector<Vector3> EnemyWaves::freeSpawnPoints() const {
     const auto* fire = scene().first<SolarFlareHazardController>();
     std::vector<Vector3> points;
@@ -123,7 +125,6 @@ std::vector<Vector3> EnemyWaves::freeSpawnPoints() const {
             points.push_back(place.position);
     std::ranges::sort(points, {},
                       [there = LandingCircle::meetingPlace()](Vector3 point) { return distance(point, there); });
-    points.resize(std::min(points.size(), nearestPlaces));
     return points;
 }
 

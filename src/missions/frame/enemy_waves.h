@@ -8,7 +8,7 @@ struct Ship;
 
 /// Sends the mission's enemies in waves, beside the script of a mission. A wave comes when its time has come, or at
 /// once when the field is clear of enemy ships, but never into a crowd. Its ships are drawn from the mission's list,
-/// and each drops onto a free one of the script's `enemyShipSpawns` near the player.
+/// and each drops onto a free one of the script's `enemyShipSpawns`, the nearer ones first.
 class EnemyWaves : public Component {
 public:
     /// None comes while there are so many enemies, of whatever kind.
@@ -24,8 +24,6 @@ public:
     float frailty = 1;
     /// What part of the usual damage they do.
     float firepower = 1;
-    /// How likely a ship that has landed goes for the places of the mission instead of a ship.
-    float interestOnNormal = 0.5f, interestOnHard = 0.8f;
     /// A mission sets this when its fight begins.
     bool canSpawnEnemyWaves = false;
 

@@ -29,7 +29,6 @@ void AssassinationMissionController::fields(Fields& f) {
     f("initialEnemySpawns", initialEnemySpawns);
     f("initialEnemyCount", initialEnemyCount);
     f("vipHull", vipHull);
-    f("vipPatience", vipPatience);
     f("vipEscapeDelay", vipEscapeDelay);
     f("vipSubsystemDmgOnAtkSuccess", vipSubsystemDmgOnAtkSuccess);
     f("vipWorldMarker", vipWorldMarker);
@@ -62,6 +61,7 @@ void AssassinationMissionController::spawnInitialEnemies() {
     Ship record = withPrizes(Random::pick(mission().enemies), moduleChance, turretChance);
     record.maxHitPoints = std::max(record.maxHitPoints, vipHull);
     vip = spawnPassive(record, places.at(0));
+    vip->object().name = "[VIP] " + vip->object().name;
     for (size_t i = 1; i < std::min(places.size(), size_t(initialEnemyCount)); ++i)
         spawnPassive(mission().enemies[(i - 1) % mission().enemies.size()], places[i]);
     nameGroup();
@@ -112,10 +112,7 @@ Routine AssassinationMissionController::story() {
     scenario = Scenario::anyOf("outlaws_assassination_scenario");
     co_await briefing();
     Routine listening = interceptComms();
-    auto hasBegun = [this] { return struckFirst || isVipSunk(); };
-    co_await firstOf(until(hasBegun), seconds(vipPatience));
-    // Whoever listens just then may hear them out.
-    co_await until([&] { return hasBegun() || commRelaySite || !listening.running(); });
+    co_await until([this] { return struckFirst || isVipSunk(); });
     listening.stop();
     if (commRelaySite) commRelaySite->object().destroy();
     if (!isVipSunk()) co_await react();
@@ -185,7 +182,7 @@ Routine AssassinationMissionController::react() {
     const bool isVipHit = struckFirst == vip.number();
     if (isVipHit) cripple();
     presentObjectives({isVipHit ? about(primary("objective_3"), *vip) : primary("objective_1")});
-    if (struckFirst) co_await say(isVipHit ? "vip_react_atk_success" : "vip_react_atk_fail");
+    co_await say(isVipHit ? "vip_react_atk_success" : "vip_react_atk_fail");
     if (isVipSunk()) co_return;
 
     strengthen(*vip, {{BuffType::ForwardSpeed, isVipHit ? wounded : warned}});

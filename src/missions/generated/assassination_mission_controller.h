@@ -7,8 +7,7 @@ struct ShipDamageResult;
 
 /// In a group of ships that mind their own business sits somebody who must not get away, and nothing marks him. Whoever
 /// holds the relay hears them talk, and sees who says what. The player's first hit decides the rest: when it is on the
-/// right one, he limps off alone; when it is on one of his guards, they call for help, and he runs at once. He also
-/// does when nobody has struck for too long.
+/// right one, he limps off alone; when it is on one of his guards, they call for help, and he runs at once.
 class AssassinationMissionController : public GeneratedMissionController {
 public:
     /// A buoy with a zone, which goes once it was held, and what it listens with.
@@ -20,8 +19,6 @@ public:
     int initialEnemyCount = 3;
     /// His hull, so that one blow does not end it.
     float vipHull = 760;
-    /// Seconds that he waits for whomever he came to meet.
-    float vipPatience = 300;
     /// Seconds from what they say about the first hit to his flight.
     float vipEscapeDelay = 5;
     /// The part of each of his rooms that a first hit on him costs.

@@ -2,6 +2,7 @@
 
 #include "battle/mission_difficulty_service.h"
 #include "battle_ui/dialogue/conversation.h"
+#include "combat/battle_stage.h"
 #include "combat/cutscene.h"
 #include "engine/math/random.h"
 #include "foundation/helpers/transform_extensions.h"
@@ -191,11 +192,11 @@ void BaseDefenseMissionController::besiege(const std::vector<ShipController*>& w
 Routine BaseDefenseMissionController::story() {
     co_await briefing();
     Routine guide = leadToGuns();
-    Routine supplies = resupply();
+    resupply();
     Routine alarm = soundAlarm();
     auto& waves = require<EnemyWaves>();
     co_await until([this, &waves] { return isHouseLost() || waves.areCleared(); });
-    for (const Routine* over : {&guide, &supplies, &alarm}) over->stop();
+    for (const Routine* over : {&guide, &alarm}) over->stop();
     waves.canSpawnEnemyWaves = false;
     presentObjectives({});
     if (isHouseLost()) enableEscapeAsDefeat(true);
@@ -260,7 +261,7 @@ Routine BaseDefenseMissionController::soundAlarm() {
 }
 
 Routine BaseDefenseMissionController::resupply() {
-    for (;; co_await seconds(resupplyInterval)) {
+    for (; !isHouseLost() && !BattleStage::isOver(); co_await seconds(resupplyInterval)) {
         auto* missiles = PlayerWeaponController::instance();
         if (!missiles || missiles->getTotalRemainingAmmoRatio(true) >= resupplyThreshold) continue;
         scene().instantiate(resupplyPickup, {.position = TransformExtensions::getRandomPointAround(house->transform(),

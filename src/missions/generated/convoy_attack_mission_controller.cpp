@@ -133,7 +133,6 @@ Routine ConvoyAttackMissionController::briefing() {
         Conversation talk(scenario);
         co_await talk.play();
     }
-    togglePatrols(true);
     co_await say("msg_1");
     const std::vector<SceneObject*> sites = ambushSites->children();
     if (!sites.empty()) cutscene.show({{*Random::pick(sites), 35}}, {.isStiff = true});
@@ -144,13 +143,6 @@ Routine ConvoyAttackMissionController::prepare() {
     showObjectives();
     Countdown countdown(getMissionStringRes("timer_convoy_spawn_title"), convoySpawnDelay);
     co_await countdown.reaches(0);
-}
-
-/// They come until the escort is there. Later waves are those that it calls.
-void ConvoyAttackMissionController::togglePatrols(bool areComing) {
-    auto& waves = require<EnemyWaves>();
-    waves.infiniteEnemySpawn = waves.canSpawnEnemyWaves = areComing;
-    waves.currentEnemyWave = 0;
 }
 
 Routine ConvoyAttackMissionController::spawnAllConvoyShips() {
@@ -172,7 +164,7 @@ void ConvoyAttackMissionController::spawnFreighters() {
     record.display.name = getMissionStringRes("freighter_title");
     barge = ShipSpawnService::spawnUnit(Faction::Neutral, record, placesIn(convoyWaypoints).at(0), {});
     cargoOf(*barge);
-    scene().instantiate(worldMarker, {.parent = &barge->object()});
+    bargeMarker = scene().instantiate(worldMarker, {.parent = &barge->object()});
     join(*barge, 0);
     for (int i = 0; i < smallFreightersCount; ++i) {
         ShipController& tender = ShipSpawnService::spawnUnit(
@@ -191,9 +183,7 @@ void ConvoyAttackMissionController::spawnConvoyEscorts() {
         ShipController& escort =
             ShipSpawnService::spawnUnit(Faction::Enemy, records[i], placesIn(convoyWaypoints).at(0), {});
         if (i == 0) leader = escort;
-        join(escort, escortAside, [this] {
-            if (!std::exchange(haveEscortsLanded, true)) togglePatrols(false);
-        });
+        join(escort, escortAside, [this] { haveEscortsLanded = true; });
     }
 }
 
@@ -344,6 +334,7 @@ Routine ConvoyAttackMissionController::onMissionEnd(MissionEndReason reason) {
                            : reason == MissionEndReason::FreighterEscaped ? "20"
                                                                           : "10");
     }
+    if (bargeMarker) bargeMarker->destroy();
     if (reason == MissionEndReason::AllEscortsDestroyed) enableEscapeAsVictory(false);
     else enableEscapeAsDefeat(false);
 }

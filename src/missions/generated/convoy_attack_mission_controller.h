@@ -6,7 +6,7 @@ class CaptureZoneController;
 class TrapController;
 
 /// A tax barge crosses the field with its escort. The player sinks every escort and lets the barge live; he has lost
-/// when it is sunk, or gets away. While he waits for it, among patrols, and later, he can wake the mines that lie along
+/// when it is sunk, or gets away. While he waits for it, and later, he can wake the mines that lie along
 /// its way: each group of them has a buoy. The lead escort may break away to call for help; sunk in time, he gets none.
 class ConvoyAttackMissionController : public GeneratedMissionController {
 public:
@@ -57,7 +57,6 @@ private:
 
     Routine briefing();
     Routine prepare();
-    void togglePatrols(bool areComing);
     Routine spawnAllConvoyShips();
     void spawnFreighters();
     void spawnConvoyEscorts();
@@ -77,6 +76,7 @@ private:
     Routine onMissionEnd(MissionEndReason reason);
 
     Handle<ShipController> barge, leader;
+    Handle<SceneObject> bargeMarker;
     std::vector<Handle<ShipController>> convoy;
     bool haveEscortsLanded = false, isCallingForHelp = false;
 };

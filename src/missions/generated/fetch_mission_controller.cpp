@@ -92,6 +92,8 @@ void FetchMissionController::setupItemPilesObjectives() {
     std::vector<Handle<ShipController>> mixed = wrecks;
     Random::shuffle(mixed);
     ShipController &real = *mixed.at(0), &trap = *mixed.at(1);
+    real.object().name = "(Fetch_REAL)" + real.object().name;
+    trap.object().name = "(Fetch_TRAP)" + trap.object().name;
     for (Handle<ShipController> wreck : mixed) fill(*wreck, Random::chance(0.5f) ? "pickup_ammo" : "pickup_health");
     hideItemIn(real);
     real.require<ShipLootDropController>().onDropAllItems.subscribe(*this, [this, wreck = Handle(real)] {
@@ -178,19 +180,18 @@ Routine FetchMissionController::hearFamily() {
 }
 
 Routine FetchMissionController::sendWaves() {
+    constexpr double silence = 2;
+    co_await seconds(silence);
+    require<FetchScan>().isOffered = true;
+    co_await say("msg_2");
     co_await seconds(initialEnemySpawnDelay);
     require<EnemyWaves>().canSpawnEnemyWaves = true;
     say("ambush");
 }
 
 Routine FetchMissionController::findAndDeliver() {
-    Routine hint = after(*this, 2, [this] {
-        require<FetchScan>().isOffered = true;
-        say("msg_2");
-    });
     Routine emergency = leaveWrecksToGuns();
     co_await until([this] { return isAboard; });
-    hint.stop();
     emergency.stop();
     if (!stranded) co_return;
     say("deliver");
@@ -275,7 +276,6 @@ void FetchMissionController::spawnThief(const ShipController& wreck) {
 
 void FetchMissionController::watch(PickupController& item) {
     if (isOver) return;
-    require<FetchScan>().setEnabled(false);
     Objective takeIt = primary("objective_take");
     takeIt.target = item.object();
     presentObjectives({takeIt});
@@ -286,7 +286,7 @@ void FetchMissionController::watch(PickupController& item) {
 void FetchMissionController::onObjectivePickupConsumed(ShipController& unit) {
     if (isOver) return;
     isAboard = unit.isPlayerOwned();
-    if (isAboard) return;
+    if (isAboard) return require<FetchScan>().setEnabled(false);
     hideItemIn(unit);
     unit.onDestroyed.subscribe(*this, [this, &unit] { throwBack(unit); });
     scene().instantiate(thiefMarker, {.parent = &unit.object()});

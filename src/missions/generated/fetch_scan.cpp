@@ -28,7 +28,6 @@ void FetchScan::fields(Fields& f) {
 }
 
 void FetchScan::onStart() {
-    pointAtWrecks(false);
     if (auto* modules = AbilityUIController::instance())
         modules->onMissionBtnPressed.subscribe(*this, &FetchScan::start);
 }
@@ -36,10 +35,6 @@ void FetchScan::onStart() {
 void FetchScan::onDisable() {
     scanning.stop();
     if (auto* modules = AbilityUIController::instance()) modules->missionButton.reset();
-    auto* arrows = ObjectivePointerController::instance();
-    if (!arrows) return;
-    arrows->objectiveLocations.reset();
-    arrows->alwaysShowWorldIndicators = false;
 }
 
 double FetchScan::sinceStart() const {
@@ -81,12 +76,18 @@ std::vector<ShipController*> FetchScan::wholeWrecks() const {
     return whole;
 }
 
-void FetchScan::pointAtWrecks(bool isShown) {
+void FetchScan::pointAway() {
     auto* arrows = ObjectivePointerController::instance();
     if (!arrows) return;
-    arrows->alwaysShowWorldIndicators = isShown;
+    arrows->alwaysShowWorldIndicators = false;
+    arrows->objectiveLocations.reset();
+}
+
+void FetchScan::pointAtWrecks() {
+    auto* arrows = ObjectivePointerController::instance();
+    if (!arrows) return;
+    arrows->alwaysShowWorldIndicators = true;
     arrows->objectiveLocations.emplace();
-    if (!isShown) return;
     for (ShipController* wreck : wholeWrecks()) {
         const Vector3 place = wreck->transform().position();
         if (wanted == wreck) arrows->objectiveLocations->push_back({place, wantedArrow});
@@ -99,14 +100,12 @@ Routine FetchScan::scan() {
     /// What lights up goes out with the scan, however that ends.
     struct Lights : Scope {
         std::vector<Handle<SceneObject>> markers;
-        Handle<FetchScan> scan;
         ~Lights() override {
             for (Handle<SceneObject> marker : markers)
                 if (marker) marker->destroy();
-            if (scan) scan->pointAtWrecks(false);
+            pointAway();
         }
     } lights;
-    lights.scan = *this;
     const ShipController* flagship = ShipInstanceManager::flagship();
     if (!flagship) co_return;
     if (auto* camera = BattleCameraService::instance()) camera->wideView.hold(lights);
@@ -116,7 +115,7 @@ Routine FetchScan::scan() {
         if (distance(wreck->transform().position(), flagship->transform().position()) < markedWithin)
             lights.markers.push_back(scene().instantiate(
                 worldMarker, {.position = wreck->transform().position(), .parent = &object(), .space = Space::World}));
-    pointAtWrecks(true);
+    pointAtWrecks();
     auto flicker = [] {
         if (auto* arrows = ObjectivePointerController::instance()) arrows->flickerAllIndicators();
     };

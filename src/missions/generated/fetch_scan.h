@@ -30,8 +30,9 @@ public:
 
 private:
     Routine scan();
-    /// None while nobody scans.
-    void pointAtWrecks(bool isShown);
+    void pointAtWrecks();
+    /// The arrows lead to the objectives again.
+    static void pointAway();
     std::vector<ShipController*> wholeWrecks() const;
     double sinceStart() const;
 

@@ -202,7 +202,7 @@ void FreeportMissionController::performRepair(float targetHpRatio) {
     after(*this, 2, [healed] {
         if (playerInstance())
             BattleNews::current().onSign.raise(playerInstance()->transform().position(),
-                                               "+" + std::to_string(int(std::lround(healed))) + " HP", 2);
+                                               "+" + std::to_string(int(std::lround(healed))) + "HP", 2);
     });
 }
 

@@ -17,7 +17,7 @@ std::vector<std::string> OutlawsMissionsManager::missionMaps(Outlaws::MissionTyp
 SceneObject* OutlawsMissionsManager::spawnMission(Outlaws::MissionType type, const OutlawsMissionControllerData& run) {
     std::vector<std::string> maps = missionMaps(type);
     if (maps.empty()) {
-        DebugUtils::printWarning("there is no mission map for " + nameOf(type));
+        DebugUtils::printWarning("OutlawsMissionsManager WARNING - there is no mission map for " + nameOf(type));
         return nullptr;
     }
     const Placement anyWay{.rotation = aroundAxis(upward, Random::real(0, 360)), .active = false};

@@ -59,7 +59,6 @@ void ZoneCaptureMissionController::fields(Fields& f) {
     f("enemyDefeatPhaseBgm", enemyDefeatPhaseBgm);
     f("bonusPerEnemyDestroyed", bonusPerEnemyDestroyed);
     f("bonusPerDmg", bonusPerDmg);
-    f("shipsAtBuoys", shipsAtBuoys);
     f("lootPart", lootPart);
     f("lowTicketThreshold", lowTicketThreshold);
 }
@@ -157,31 +156,6 @@ void ZoneCaptureMissionController::updateNPCZoneCaptureBehavior() {
     for (CaptureZoneController* zone : wanted) buoys.emplace_back(zone->object());
     for (ShipController* enemy : units().activeEnemyShips())
         if (auto* pilot = enemy->get<NPCMovementController>()) pilot->orders.places = buoys;
-    if (shipsAtBuoys > 0) sendToBuoys(wanted);
-}
-
-/// Those who are nearest go, and stay in the ring. On Normal he is content with one buoy, and with what else his ships
-/// take in passing; on Hard he wants more than the player has.
-void ZoneCaptureMissionController::sendToBuoys(const std::vector<CaptureZoneController*>& wanted) {
-    constexpr float rangeAtBuoy = 20;
-    const int enough = isNormalDifficulty() ? 1 : tickets().countHeldBy(Faction::Friendly) + 1;
-    int party = tickets().countHeldBy(Faction::Enemy) < enough ? shipsAtBuoys : 0;
-    std::vector<ShipController*> enemies = units().activeEnemyShips();
-    std::ranges::sort(enemies, {}, [&wanted](const ShipController* enemy) {
-        auto away = [enemy](const CaptureZoneController* zone) {
-            return distance(zone->transform().position(), enemy->transform().position());
-        };
-        return std::ranges::min(wanted | std::views::transform(away));
-    });
-    for (ShipController* enemy : enemies) {
-        auto* pilot = enemy->get<NPCMovementController>();
-        if (!pilot || !enemy->npcEnabled()) continue;
-        const bool goes = party-- > 0;
-        NPCBehavior behavior = enemy->ship.npcBehavior();
-        if (goes) behavior.minTargetRange = rangeAtBuoy;
-        pilot->setup(behavior);
-        pilot->orders.placePriority = goes ? 1 : 0;
-    }
 }
 
 Routine ZoneCaptureMissionController::warnWhenLow(Faction side, const char* line) {

@@ -27,8 +27,6 @@ public:
     /// Of the full allowance; below it the player is warned.
     float lowTicketThreshold = 0.2f;
 
-    /// So many of his ships go for buoys at a time, and the others for the player. With 0 each does as it likes.
-    int shipsAtBuoys = 0;
     /// How often his ships leave something, compared to others: many weak ones would drown the player in money and
     /// missiles.
     float lootPart = 1;
@@ -58,7 +56,6 @@ protected:
 private:
     void showObjectives();
     void updateNPCZoneCaptureBehavior();
-    void sendToBuoys(const std::vector<class CaptureZoneController*>& wanted);
     Routine warnWhenLow(Faction side, const char* line);
     Routine onEnemyDefeatContinue();
 

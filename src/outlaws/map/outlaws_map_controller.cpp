@@ -5,6 +5,7 @@
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "engine/drawing/line_renderer.h"
 #include "foundation/cameras/skybox.h"
+#include "foundation/debug_utils.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "outlaws/map/outlaws_map_camera_controller.h"
@@ -23,6 +24,7 @@ using Outlaws::MapNode, Outlaws::Sector, Outlaws::Session;
 static SceneParameters& parameters() { return SceneLoadingService::instance()->params; }
 static OutlawsMapUIController& screen() { return *OutlawsMapUIController::instance(); }
 static AlertUIController& alerts() { return *AlertUIController::instance(); }
+static void log(const std::string& what) { DebugUtils::print("OutlawsMapController - " + what); }
 
 void OutlawsMapController::fields(Fields& f) {
     f("node", node);
@@ -54,23 +56,32 @@ void OutlawsMapController::onStart() {
 void OutlawsMapController::setupSession() {
     const auto mode = parameters().get(SceneParameters::runMode, OutlawsGameMode::Unknown, true);
     const bool isNew = parameters().get(SceneParameters::isNewRun, false, true);
+    log("START, game mode: " + nameOf(mode));
     tellWhatChanged();
     if (isNew || run().isEmpty()) {
+        log("generating new map (new game, " + nameOf(mode) + ")");
         save(OutlawsRun::begin(mode));
     } else if (BattleEndService::didOutlawsSessionEnd(run())) {
         showSky(*run().currentSector);
         return endRun();
-    } else if (run().currentSector->didReachEnd() || !OutlawsRun::isWhole(*run().currentSector)) {
-        Session next = run();
-        OutlawsRun::enterNextSector(next);
-        save(std::move(next));
+    } else {
+        log("loading session");
+        if (run().currentSector->didReachEnd() || !OutlawsRun::isWhole(*run().currentSector)) goToNextSector();
     }
     show(*run().currentSector);
     screen().bind(run());
     onMapReady.raise(run().gameMode);
 }
 
+void OutlawsMapController::goToNextSector() {
+    log("generating new map (reached end of map)");
+    Session next = run();
+    OutlawsRun::enterNextSector(next);
+    save(std::move(next));
+}
+
 void OutlawsMapController::save(Session run) {
+    log("saving session");
     auto& effects = environment->require<SectorEnvironment>();
     effects.draw();
     effects.storeIn(*run.currentSector);
@@ -79,11 +90,11 @@ void OutlawsMapController::save(Session run) {
 
 /// Most runs have paid before the player sees their results; a one-shot run pays when he has chosen what he keeps.
 void OutlawsMapController::endRun() {
+    log("OUTLAWS SESSION OVER, game mode: " + nameOf(run().gameMode));
     screen().screen.hidden.hold(*this);
     auto& results = *OutlawsResultUIController::instance();
     results.onFinishPressed.subscribe(*this, [](auto&&...) { leave(); });
     results.presentResults(run());
-    PrefsService::updateProfileBestData(run());
     const std::vector<Reward> pay = OutlawsContentGenerator::generateSessionRewards(run());
     if (run().gameMode != OutlawsGameMode::OneShot) {
         results.bindRewards(pay);

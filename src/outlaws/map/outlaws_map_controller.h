@@ -28,6 +28,7 @@ public:
 
 private:
     void setupSession();
+    void goToNextSector();
     void endRun();
     /// A run that has come to a new sector.
     void save(Outlaws::Session run);

@@ -4,14 +4,16 @@
 
 #include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
+#include "foundation/constants.h"
 #include "foundation/defaults_service.h"
+#include "foundation/helpers/list_extensions.h"
 #include "foundation/records/player_profile.h"
 #include "foundation/saves/prefs_service.h"
 #include "outlaws/outlaws_run.h"
 
 static const RegisterComponent<OutlawsMapUIController> registered;
 
-using Outlaws::Modifier;
+using Outlaws::MissionType, Outlaws::Modifier;
 
 /// Some can be told from afar only with a module that reads maps better.
 struct NodeSign {
@@ -35,6 +37,7 @@ void SectorNode::fields(Fields& f) {
     f("isBoss", isBoss);
     f("isFocused", isFocused);
     f("light", light);
+    f("content", content);
 }
 
 void OutlawsMapModel::fields(Fields& f) {
@@ -81,6 +84,17 @@ static std::vector<std::string> signsOf(const Outlaws::MapNode& node) {
     return signs;
 }
 
+static std::string contentOf(const Outlaws::MapNode& node) {
+    const auto type = node.mission && node.mission->outlawsMission ? *node.mission->outlawsMission : MissionType::None;
+    const auto hazard = node.mission ? node.mission->getHazardType() : Outlaws::HazardType::None;
+    std::vector<std::string> modifiers;
+    for (Modifier modifier : node.modifiers) modifiers.push_back(nameOf(modifier));
+    std::string text = node.nodeName + " (" + nameOf(type) + ")";
+    if (!modifiers.empty()) text += "\nModifiers: " + ListExtensions::itemsToString(modifiers);
+    if (hazard != Outlaws::HazardType::None) text += "\nHazard: " + nameOf(hazard);
+    return text + "\nCost: " + std::to_string(node.cost);
+}
+
 static SectorNode markOf(const Outlaws::MapNode& node, const Outlaws::Sector& sector) {
     constexpr float passedLight = 0.35f;
     const Outlaws::MapNode& here = OutlawsRun::here(sector);
@@ -93,6 +107,7 @@ static SectorNode markOf(const Outlaws::MapNode& node, const Outlaws::Sector& se
     mark.sign = !node.mission ? "visited" : mark.signs.empty() ? "battle" : mark.signs.front();
     if (!mark.signs.empty()) mark.moreSigns = {mark.signs.begin() + 1, mark.signs.end()};
     mark.isBoss = &node == &sector.map.back();
+    if (Constants::isEditorOrDebug) mark.content = contentOf(node);
     return mark;
 }
 

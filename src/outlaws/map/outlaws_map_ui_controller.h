@@ -22,6 +22,8 @@ struct SectorNode {
     bool isBoss = false, isFocused = false;
     /// How well it is seen.
     float light = 1;
+    /// All that lies there, for developers.
+    std::string content;
     void fields(Fields& f);
 };
 
@@ -37,7 +39,7 @@ struct OutlawsMapModel {
     float hull = 1;
     int bounties = 0, kills = 0;
     double earnings = 0;
-    std::vector<std::string> legend{"high_risk", "hazard", "sos", "freeport", "merchant", "intel"};
+    std::vector<std::string> legend{"battle", "boss", "high_risk", "hazard", "sos", "freeport", "merchant", "intel"};
 
     std::vector<SectorNode> nodes;
     /// The one that the player is about to move to.

@@ -138,7 +138,7 @@ void RewardSelectUIController::confirm() {
     const std::string bullet =
         TextInjector::getInjectedText("\n<color={$OrangePrimary}><size=1.25em>•</size></color> <b>");
     const std::string summary = bullet + std::to_string(model.upgradeKits) + "x " +
-                                DefaultsService::getDefaultString("title_currency_upgrade_kit") + "</b>" + bullet +
+                                StringExtensions::upgradeKitsFor(model.upgradeKits) + "</b>" + bullet +
                                 StringExtensions::formatAsCurrency(double(model.money)) + "</b>";
     engine().interface->ask(*this,
                             {.title = "reward_select_confirm_title",

@@ -22,6 +22,7 @@ Price RunRewards::worthOfUpgrades(const Outlaws::Session& run) {
 void RunRewards::bringHome(const std::vector<Reward>& rewards) {
     const Outlaws::Session run = PrefsService::playableOutlawsSession();
     if (run.isEmpty()) return;
+    PrefsService::updateProfileBestData(run);
     PrefsService::saveItemRewards(rewards, false);
     PrefsService::saveCurrencyRewards(rewards, false);
     if (run.gameMode == OutlawsGameMode::OneShot) PrefsService::clearOneShotData();

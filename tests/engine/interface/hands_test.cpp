@@ -231,6 +231,19 @@ TEST_F(InterfaceTest, WhatItDoesNotUseIsTheGames) {
     EXPECT_EQ(drag({50, 700}), std::pair(true, false)) << "a panel that shows nothing only keeps marks away";
 }
 
+TEST_F(InterfaceTest, WhatIsPressedBeforeASceneIsSeenIsForgotten) {
+    game.templates.add("next scene", "{}");
+    auto arrives = [&](const char* key) {
+        game.input.add({.kind = InputEvent::KeyDown, .key = key});
+        game.runFrames(1);
+        return game.input.held(key);
+    };
+    game.scenes.change("next scene");
+    EXPECT_FALSE(arrives("a")) << "it was meant for the last scene";
+    EXPECT_FALSE(arrives("b")) << "the last one was still to be seen while this one was made";
+    EXPECT_TRUE(arrives("c"));
+}
+
 TEST_F(InterfaceTest, AMarkOnlyTakesWhatIsTappedOnIt) {
     write(R"({ "children": [ { "mark": "$ship", "tap": "go", "size": [80, 20] },
                              { "panel": "card", "at": "top-left", "size": [100, 100] } ] })")
