@@ -125,6 +125,28 @@ TEST_F(SquadronModulesTest, TheBestGunshipsCostTheirPowerOnceAndOnlyWhenTheyStar
     }
 }
 
+TEST_F(SquadronModulesTest, TheGunshipsStartAfterTenSecondsOnASlowMachineAndWhileTheGameIsPaused) {
+    fit({"ability_launch_gunship_elite"}, "player_proteus");
+    for (bool isPaused : {true, false}) {
+        flagship->apController()->setCurrentAp(flagship->apController()->maxAp());
+        module().resetCooldown();
+        game.runFrames(2);
+        press("1", 1);
+        std::optional<Hold> menu;
+        if (isPaused) menu.emplace(BattleView::current().paused);
+        const size_t before = groups.ofPlayer().size();
+        auto wait = [&](int pictures) {
+            for (int i = 0; i < pictures; ++i) game.advance(0.25);
+        };
+        wait(39);
+        EXPECT_EQ(groups.ofPlayer().size(), before) << isPaused;
+        wait(2);
+        EXPECT_EQ(groups.ofPlayer().size(), before + 1) << isPaused;
+        menu.reset();
+        run(5);
+    }
+}
+
 TEST_F(SquadronModulesTest, HouseDronesStayWithTheirShipAndCopyItsMissiles) {
     fit({"ability_launch_drone_elite"}, "player_proteus");
     auto& drones = dynamic_cast<LaunchEliteDroneAbilityController&>(module());
@@ -194,10 +216,14 @@ TEST_F(SquadronModulesTest, ASelectedSquadronHasModulesOfItsOwn) {
     ShipController& friendly = escort({60, 0, 0});
     command.selectUnit(swifts.require<SquadronUnit>());
     game.runFrames(3);
-    EXPECT_TRUE(the<UnitStanceUIController>().model.isShown);
+    const StanceModel& card = the<UnitStanceUIController>().model;
+    EXPECT_TRUE(card.isShown);
+    EXPECT_EQ(card.guards, "Guards Proteus") << "it came out to do that";
     press("b", 2);
-    EXPECT_EQ(swifts.currentStance(), UnitStance::Aggressive) << "it came out to guard its carrier";
+    EXPECT_EQ(swifts.currentStance(), UnitStance::Aggressive);
     swifts.moveTo({0, 0, 90});
+    game.runFrames(2);
+    EXPECT_EQ(card.guards, "");
     press("b", 2);
     EXPECT_EQ(swifts.currentStance(), UnitStance::Defensive);
     press("1", 2);
@@ -209,9 +235,9 @@ TEST_F(SquadronModulesTest, ASelectedSquadronHasModulesOfItsOwn) {
     EXPECT_EQ(swifts.zoneRadius(), 125);
     EXPECT_FLOAT_EQ(TimeScaleService::timeScale(), 1);
     press("2", 2);
-    EXPECT_TRUE(swifts.isOrderedToDock());
+    EXPECT_TRUE(swifts.docking.isDocking());
     swifts.guard(friendly.object());
-    EXPECT_FALSE(swifts.isOrderedToDock());
+    EXPECT_FALSE(swifts.docking.isDocking());
 }
 
 TEST_F(SquadronModulesTest, SentToItsCarrierASquadronAsksWhetherItShallLand) {
@@ -226,7 +252,7 @@ TEST_F(SquadronModulesTest, SentToItsCarrierASquadronAsksWhetherItShallLand) {
     ASSERT_EQ(offers.size(), 1);
     run(2.6);
     EXPECT_TRUE(offers.empty()) << "he meant the place";
-    EXPECT_FALSE(swifts.isOrderedToDock());
+    EXPECT_FALSE(swifts.docking.isDocking());
 
     swifts.moveTo(home);
     game.runFrames(2);
@@ -237,7 +263,7 @@ TEST_F(SquadronModulesTest, SentToItsCarrierASquadronAsksWhetherItShallLand) {
     game.runFrames(30);
     game.interface->paint();
     ASSERT_TRUE(game.interface->tap("dock"));
-    EXPECT_TRUE(swifts.isOrderedToDock());
+    EXPECT_TRUE(swifts.docking.isDocking());
 }
 
 TEST_F(SquadronModulesTest, NobodyIsGuardedByASquadronThatDiesMeanwhile) {

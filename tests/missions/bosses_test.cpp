@@ -134,6 +134,7 @@ TEST_F(BossesTest, MaximsMusicIsFullInTheFilmSilentWhileHeTalksAndThenFollowsThe
     EXPECT_EQ(heard(), full);
     ASSERT_TRUE(waitFor([&] { return the<ScenarioUIController>().conversation() && script().boss(); }));
     EXPECT_EQ(heard(), "");
+    EXPECT_TRUE(world.sound.find("Music/Ambience/wreck_60bpm")) << "his street";
     ASSERT_TRUE(waitFor([&] { return the<ObjectiveUIController>().isUIVisible(); }));
     flagship().damageOff.hold(world.scene());
     boss().steeringOff.hold(world.scene());

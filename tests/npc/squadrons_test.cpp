@@ -29,6 +29,22 @@ struct SquadronTest : NpcTest {
         FighterGroups::current().add(group);
         return group;
     }
+    /// Of the fast missiles that come from ahead, one by one, as many as do not arrive.
+    int stopped(ShipController& flagship, int missiles) {
+        const MissileLaunch shot{.projectile = *Projectile::named("enemy_missile_fast"),
+                                 .owner = MissileOwner(Faction::Enemy, 0),
+                                 .from = {0, 0, 150},
+                                 .heading = fromAngles({0, 180, 0}),
+                                 .targetTransform = flagship.object()};
+        int count = 0;
+        for (int i = 0; i < missiles; ++i) {
+            const float before = flagship.currentHitPoints();
+            WeaponSpawnController::current().spawnProjectile(shot);
+            run(6);
+            count += flagship.currentHitPoints() == before;
+        }
+        return count;
+    }
     FighterGroups& groups = FighterGroups::current();
 };
 
@@ -55,6 +71,7 @@ TEST_F(SquadronTest, FliesInFormationAndTellsWhenItHasArrived) {
 
 TEST_F(SquadronTest, APulseStopsItsCraftForAWhile) {
     FighterGroupController& swifts = squadron("interceptor", {}, Faction::Enemy);
+    swifts.require<NPCFighterGroupController>().setEnabled(false);
     swifts.moveTo({0, 0, 400});
     run(2);
     const auto speed = [&] { return length(swifts.leaderFighter()->velocity); };
@@ -162,17 +179,39 @@ TEST_F(SquadronTest, ACarrierLaunchesItAndTakesItHome) {
     std::string said;
     game.scene().create("radio").add<BattleChatterService>().onSaid.subscribe(
         *units, [&](BattleChatter chatter, const std::string&) { said += nameOf(chatter.situation) + " "; });
-    storks->startDocking();
+    storks->docking.startDocking();
     auto& command = PlayerCommand::current();
     auto& unit = storks->require<SquadronUnit>();
     EXPECT_TRUE(command.takesOrders(unit)) << "it can still be called back";
-    ASSERT_TRUE(game.runUntil([&] { return storks->isComingAboard(); }, 30));
+    ASSERT_TRUE(game.runUntil([&] { return storks->docking.isComingAboard(); }, 30));
     EXPECT_FALSE(command.setWaypoint(unit, {0, 0, 120}, true));
     EXPECT_TRUE(unit.way().empty());
     EXPECT_TRUE(game.runUntil([&] { return !launched; }, 30));
     EXPECT_EQ(carrier.squadronsRemaining, 10);
     EXPECT_EQ(said, "DockFightersComplete ") << "when they are in";
     EXPECT_TRUE(groups.ofPlayer().empty());
+}
+
+TEST_F(SquadronTest, WithoutRoundsItComesHomeOnceWhateverItWasSentToDo) {
+    auto& carrier = player(*Ship::named("player_proteus")).require<ShipCarrierController>();
+    ShipController& hawk = enemy(*Ship::named("enemy_hawk"), {0, 0, 200});
+    hawk.turretsOff.hold(*units);
+    run(0.1);
+    FighterGroupController& storks = *carrier.launchSquadron("bomber");
+    run(3);
+    auto spendAll = [&] {
+        for (FighterController* craft : storks.fighters()) craft->setCurrentAmmo(0);
+        run(0.1);
+    };
+    storks.attack(hawk.object());
+    run(1);
+    EXPECT_FALSE(storks.docking.isDocking());
+    spendAll();
+    EXPECT_TRUE(storks.docking.isDocking());
+    EXPECT_EQ(storks.focusTarget(), nullptr);
+    storks.moveTo({0, 0, 150});
+    spendAll();
+    EXPECT_FALSE(storks.docking.isDocking()) << "the player knows, and sends them all the same";
 }
 
 TEST_F(SquadronTest, ClimbsOverTheHullBesideIt) {
@@ -198,11 +237,12 @@ TEST_F(SquadronTest, ItsStanceDecidesHowFarItLooksAndShoots) {
     swifts.setCurrentStance(UnitStance::Aggressive);
     run(0.5);
     EXPECT_EQ(swifts.zoneRadius(), 70);
-    EXPECT_FLOAT_EQ(gun.range(), 28);
+    EXPECT_FLOAT_EQ(gun.shipRange(), 28);
     swifts.setCurrentStance(UnitStance::Defensive);
     run(0.5);
     EXPECT_EQ(swifts.zoneRadius(), 35);
-    EXPECT_FLOAT_EQ(gun.range(), 28 * 0.4f);
+    EXPECT_FLOAT_EQ(gun.shipRange(), 28 * 0.4f);
+    EXPECT_FLOAT_EQ(gun.range(), 28) << "missiles are another matter";
     swifts.guard(flagship({0, 0, 30}).object());
     swifts.setCurrentStance(UnitStance::Defensive);
     EXPECT_EQ(swifts.currentStance(), UnitStance::Aggressive) << "whoever guards does not hold back";
@@ -210,6 +250,33 @@ TEST_F(SquadronTest, ItsStanceDecidesHowFarItLooksAndShoots) {
     swifts.moveTo({0, 0, 200});
     EXPECT_EQ(swifts.zoneRadius(), 70);
     EXPECT_EQ(swifts.guarded(), nullptr);
+}
+
+TEST_F(SquadronTest, OnTheDefensiveItStopsMostMissilesThatComeOneByOne) {
+    ShipController& orca = flagship();
+    for (const char* kind : {"interceptor", "basic_drone"})
+        for (float ahead : {20.f, 45.f, 70.f}) {
+            FighterGroupController& group = squadron(kind, {0, 0, ahead});
+            group.setCurrentStance(UnitStance::Aggressive);
+            group.setCurrentStance(UnitStance::Defensive);
+            EXPECT_GE(stopped(orca, 20), 14) << kind << " " << ahead;
+            group.object().destroy();
+        }
+}
+
+TEST_F(SquadronTest, WhoeverGuardsAShipLooksAheadWithItOrAtWhatComes) {
+    ShipController& orca = flagship();
+    FighterGroupController& swifts = squadron("interceptor", {0, 0, 60});
+    swifts.guard(orca.object());
+    const auto look = [&] { return swifts.leaderFighter()->transform().forward(); };
+    run(10);
+    EXPECT_GT(look().z, 0.95f) << "they came from there";
+    const int rounds = swifts.totalAmmo();
+    stopped(orca, 3);
+    EXPECT_LT(swifts.totalAmmo(), rounds);
+    orca.transform().setRotation(fromAngles({0, 90, 0}));
+    run(3);
+    EXPECT_GT(look().x, 0.95f);
 }
 
 TEST_F(SquadronTest, TakesTheNearerOfShipAndSquadronAtAPoint) {

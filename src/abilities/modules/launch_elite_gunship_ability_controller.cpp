@@ -4,6 +4,7 @@
 #include "combat/battle_view.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
+#include "engine/time/watch.h"
 #include "engine/timelines/timeline_director.h"
 #include "foundation/cameras/virtual_camera_extensions.h"
 #include "foundation/records/fighter.h"
@@ -27,6 +28,12 @@ void LaunchEliteGunshipAbilityController::activate() {
         return;
     }
     executing = execute();
+}
+
+Routine LaunchEliteGunshipAbilityController::playFilm() {
+    constexpr double longestFilm = 10;
+    const double latest = watchSeconds() + longestFilm;
+    co_await firstOf(InteractiveAbilityController::playFilm(), until([latest] { return watchSeconds() >= latest; }));
 }
 
 /// The time stands still until the film is over: whoever could launch before it still can.

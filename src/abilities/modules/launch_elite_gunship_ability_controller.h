@@ -15,5 +15,7 @@ public:
 protected:
     /// A carrier that cannot launch says so, and nothing is paid.
     void activate() override;
+    /// However slowly it is drawn, and also while the game is paused, it is over after some seconds.
+    Routine playFilm() override;
     Routine perform() override;
 };

@@ -83,7 +83,7 @@ void dockAllSquadrons(const ShipCarrierController& carrier) {
     BattleChatterService::playAny(Situation::DockFighters);
     const auto squadrons = FighterGroups::current().ofPlayer();
     for (FighterGroupController* squadron : squadrons)
-        if (squadron->carrierController == carrier) squadron->startDocking();
+        if (squadron->carrierController == carrier) squadron->docking.startDocking();
     if (!squadrons.empty()) BattleNews::current().onReport.raise("ability_dock_fighters_alert", messageSeconds);
 }
 

@@ -41,7 +41,7 @@ class DockFighterGroupAbilityController : public SquadronAbilityController {
 protected:
     Routine perform() override {
         if (group().isPlayerOwned()) BattleChatterService::playAny(ChatterInfo::Situation::DockFighters);
-        group().startDocking();
+        group().docking.startDocking();
         return {};
     }
 };

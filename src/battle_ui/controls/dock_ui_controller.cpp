@@ -14,16 +14,16 @@ void DockOffer::fields(Fields& f) {
 
 void DockUIController::onStart() {
     PlayerCommand::current().onSelectedUnitChanged.subscribe(*this, [](PlayerUnit&) {
-        for (FighterGroupController* squadron : FighterGroups::current().ofPlayer()) squadron->forgetDockOffer();
+        for (FighterGroupController* squadron : FighterGroups::current().ofPlayer()) squadron->docking.forgetOffer();
     });
 }
 
 void DockUIController::onFrame(float) {
     model.offers.clear();
     for (FighterGroupController* squadron : FighterGroups::current().ofPlayer())
-        if (squadron->offersToDock()) model.offers.push_back({*squadron, squadron->carrierController->object()});
+        if (squadron->docking.isOffered()) model.offers.push_back({*squadron, squadron->carrierController->object()});
 }
 
 void DockUIController::dock(const DockOffer& offer) {
-    if (offer.squadron) offer.squadron->acceptDock();
+    if (offer.squadron) offer.squadron->docking.acceptOffer();
 }

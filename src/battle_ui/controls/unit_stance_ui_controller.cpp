@@ -3,16 +3,19 @@
 #include "battle_ui/controls/unit_select_ui_controller.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
+#include "foundation/defaults_service.h"
+#include "foundation/helpers/string_extensions.h"
 #include "npc/squadrons/fighter_group_controller.h"
+#include "ships/ship_controller.h"
 
 static const RegisterComponent<UnitStanceUIController> registered;
 
 void StanceModel::fields(Fields& f) {
     f("isShown", isShown);
     f("isAggressive", isAggressive);
-    f("isGuarding", isGuarding);
     f("name", name);
     f("model", model);
+    f("guards", guards);
     f("craft", craft);
     f("most", most);
     f("hull", hull);
@@ -44,6 +47,13 @@ void UnitStanceUIController::toggle() {
     squadron->orderStance(isAggressive ? UnitStance::Defensive : UnitStance::Aggressive);
 }
 
+/// A ship or another squadron.
+static std::string aboutGuard(const SceneObject& friendly) {
+    const auto* ship = friendly.get<ShipController>();
+    const std::string name = ship ? ship->ship.display.nameOrUnknown() : friendly.require<PlayerUnit>().shownName();
+    return StringExtensions::fillIn(DefaultsService::getDefaultString("squadron_guards"), {{"name", name}});
+}
+
 void UnitStanceUIController::onFrame(float) {
     const auto* squadron = selectedSquadron();
     auto* list = UnitSelectUIController::instance();
@@ -51,9 +61,9 @@ void UnitStanceUIController::onFrame(float) {
     if (!model.isShown) return;
     const PlayerUnit& unit = squadron->require<PlayerUnit>();
     model.isAggressive = squadron->currentStance() == UnitStance::Aggressive;
-    model.isGuarding = squadron->guarded();
     model.name = unit.shownName();
     model.model = unit.model();
+    model.guards = squadron->guarded() ? aboutGuard(*squadron->guarded()) : "";
     model.craft = int(squadron->fighters().size());
     model.most = squadron->flockSize();
     model.hull = unit.hull();

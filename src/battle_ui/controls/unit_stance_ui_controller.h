@@ -8,9 +8,9 @@ class FighterGroupController;
 
 struct StanceModel {
     bool isShown = false, isAggressive = false;
-    /// Then it keeps its stance.
-    bool isGuarding = false;
     std::string name, model;
+    /// Whom it stays with, in words; empty when it is free. Meanwhile it keeps its stance.
+    std::string guards;
     int craft = 0, most = 0;
     float hull = 1, ammo = 1;
     void fields(Fields& f);

@@ -44,7 +44,7 @@ void EliteGunshipController::onFrame(float) {
         if (!other) continue;
         if (!other->owner()) other->mountOn(unit());
         other->dmgMultiplier = gun().dmgMultiplier;
-        other->rangeMultiplier = gun().rangeMultiplier;
+        other->shipRangeMultiplier = gun().shipRangeMultiplier;
     }
     if (!railgun) return;
     railgun->turret.range = gun().turret.range;

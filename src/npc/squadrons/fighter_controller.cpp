@@ -153,13 +153,21 @@ void FighterController::steer(Flock::Craft& craft) {
     }
 }
 
+void FighterController::face(Flock::Craft& craft, const SceneObject& target) {
+    craft.heading = normalized(target.transform.position() - craft.position);
+    craft.keepsHeading = true;
+}
+
 void FighterController::chooseFlight(Flock::Craft& craft) {
-    if (!squadron->dogfightTarget()) return keepFormation(craft);
-    const bool isHunted = squadron->dogfightTarget()->get<ShipController>();
-    if (!isHunted) resetFlyaway();
-    else if (clock().everyGameFrames(framesBetweenLooks, ordinal()) &&
-             squadron->flock.isBlocked(craft, gun().turret.range * avoidanceRange))
+    const SceneObject* prey = squadron->dogfightTarget();
+    if (!prey) return keepFormation(craft);
+    if (!prey->get<ShipController>()) {
+        resetFlyaway();
+        face(craft, *prey);
+    } else if (clock().everyGameFrames(framesBetweenLooks, ordinal()) &&
+               squadron->flock.isBlocked(craft, gun().turret.range * avoidanceRange)) {
         performFlyaway();
+    }
     craft.flight = isAvoiding() ? Flock::Flight::BreakAway : Flock::Flight::Swarm;
     craft.goal = flyawayDirection;
     craft.haste = isAvoiding() ? flyawaySpeedBuff : 1;
@@ -171,6 +179,7 @@ void FighterController::keepFormation(Flock::Craft& craft) const {
     craft.goal = squadron->flock.clearOfHulls(slot.place);
     craft.goalVelocity = slot.velocity;
     craft.heading = slot.heading;
+    if (squadron->watched()) face(craft, *squadron->watched());
 }
 
 void FighterController::fall() {

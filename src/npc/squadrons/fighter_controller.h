@@ -71,6 +71,8 @@ protected:
     virtual void chooseFlight(Flock::Craft& craft);
     /// To its place in the formation.
     void keepFormation(Flock::Craft& craft) const;
+    /// Its nose, and so its gun, points there, wherever it flies.
+    static void face(Flock::Craft& craft, const SceneObject& target);
     /// What its shots cost, and what else they set off.
     virtual void setupWeapons();
     void spendAmmo() { setCurrentAmmo(ammo - ammoConsumption); }

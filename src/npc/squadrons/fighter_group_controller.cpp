@@ -7,6 +7,7 @@
 #include "combat/player_command.h"
 #include "engine/engine.h"
 #include "foundation/constants.h"
+#include "foundation/helpers/string_extensions.h"
 #include "npc/squadrons/fighter_controller.h"
 #include "npc/squadrons/fighter_groups.h"
 #include "npc/squadrons/ship_carrier_controller.h"
@@ -25,17 +26,13 @@ static const RegisterComponent<FighterGroupController> registered;
 static constexpr float shipClickRange = 15, squadronClickRange = 25;
 /// The leader is there when he is so near.
 static constexpr float arrivalDistance = 5;
-/// A point so near to its carrier means the carrier.
-static constexpr float dockClickRange = 5;
-/// Seconds in which the player can say that it shall land.
-static constexpr double dockOfferSeconds = 2.5;
 /// The zone of one that guards a friend, and how far its craft keep apart then.
 static constexpr float guardZone = 125, guardSpacing = 2;
 static constexpr int framesBetweenIdleChecks = 30;
 /// In a fight they turn so many times as fast as usual, and keep apart.
 static constexpr float dogfightAgility = 5, dogfightSeparation = 50;
 
-/// What the two stances differ in.
+/// What the two stances differ in. Only ships are out of reach for the careful: missiles are not.
 struct StanceLooks {
     float gunRange, spread, minCombatToIdleDelay;
 };
@@ -52,8 +49,8 @@ void FighterGroupController::fields(Fields& f) {
     f("engagementZoneFocus", engagementZoneFocus);
     f("formationRowCapacity", formation.rowCapacity);
     f("formationSeparationDistance", formation.spacing);
-    f("autoDockDistance", autoDockDistance);
-    f("dockWhenOutOfAmmo", dockWhenOutOfAmmo);
+    f("autoDockDistance", docking.autoDockDistance);
+    f("dockWhenOutOfAmmo", docking.dockWhenOutOfAmmo);
 }
 
 FighterGroupController& FighterGroupController::create(const Order& order) {
@@ -85,7 +82,9 @@ bool FighterGroupController::isPlayerOwned() const { return object().tag == Cons
 void FighterGroupController::onStart() {
     if (reach == 0) reach = engagementZoneWide;
     if (engagementZoneFocus >= engagementZoneWide)
-        throw std::runtime_error(object().name + ": the focus zone must be smaller than the wide one");
+        throw std::runtime_error("$engagementZoneFocus radius (" + FloatExtensions::prettyFormat(engagementZoneFocus) +
+                                 ") cannot be equal to or greater than $engagementZoneWide (" +
+                                 FloatExtensions::prettyFormat(engagementZoneWide) + ")!");
     if (!spawnOnStart) return;
     side = sideOf(object());
     spawnFighters();
@@ -174,7 +173,8 @@ float FighterGroupController::speed() const {
 FighterGroupController::Slot FighterGroupController::getFormationPosition(const FighterController& wanted) const {
     const auto living = fighters();
     const FighterController* leader = living.front();
-    const Vector3 heading = leader->transform().forward();
+    // An escort looks ahead with its friend.
+    const Vector3 heading = guarded() ? guarded()->transform.forward() : leader->transform().forward();
     if (&wanted == leader) return {station, {}, normalized(heading * Vector3(1, 0, 1))};
     const int index = int(std::ranges::find(living, &wanted) - living.begin());
     FighterFormation::Measure measure = formation;
@@ -194,7 +194,7 @@ void FighterGroupController::measureCraft() {
         craft.topSpeed = unit.ship.getMaxForwardSpeed() * unit.buff(BuffType::ForwardSpeed);
         craft.acceleration = unit.ship.getForwardAccel() * unit.buff(BuffType::ForwardSpeed);
         craft.turnRate = unit.ship.getRotateSpeed() * unit.buff(BuffType::RotateSpeed) * (prey ? dogfightAgility : 1);
-        members[i]->gun().rangeMultiplier = looksOf(stance).gunRange;
+        members[i]->gun().shipRangeMultiplier = looksOf(stance).gunRange;
         members[i]->showEngines();
     }
 }
@@ -245,16 +245,16 @@ void FighterGroupController::onFrame(float seconds) {
     bury();
     if (members.empty()) {
         // All aboard: its carrier knows what to do.
-        if (!isLanding) end();
+        if (!docking.isComingAboard()) end();
         return;
     }
     followSwitches();
-    if (seconds == 0 || isResting || isLanding) return;
+    if (seconds == 0 || isResting || docking.isComingAboard()) return;
     if (clock().gameSeconds >= scan->nextLook) lookAround();
     updateCombat();
     if (clock().everyGameFrames(framesBetweenIdleChecks, ordinal())) updateIdle();
+    docking.update(station);
     followOrders(seconds);
-    updateDocking();
 }
 
 /// Nobody is left.
@@ -274,7 +274,7 @@ void FighterGroupController::onDestroy() {
 void FighterGroupController::followSwitches() {
     const auto* registry = ShipInstanceManager::instance();
     isResting = behaviorsOff.held() || (!isPlayerOwned() && registry && registry->areNPCsOff());
-    const bool isImmune = isResting || damageOff.held(), isUnarmed = isResting || isDocking;
+    const bool isImmune = isResting || damageOff.held(), isUnarmed = isResting || docking.isDocking();
     if (std::exchange(wasImmune, isImmune) != isImmune)
         for (FighterController* craft : fighters()) craft->unit().damageOff.set(*this, isImmune);
     if (std::exchange(wasUnarmed, isUnarmed) != isUnarmed)
@@ -300,7 +300,8 @@ void FighterGroupController::lookAround() {
             flock.hulls.push_back(unit.hitbox);
     for (const TargetScan::Rock& rock : scan->obstacles)
         flock.hulls.push_back({rock.position, Quaternion(), Vector3(rock.radius)});
-    prey = isDocking ? nullptr : chooseFoe();
+    prey = docking.isDocking() ? nullptr : chooseFoe();
+    threat = guarded() && !prey ? nearestThreat() : nullptr;
     measureCraft();
 }
 
@@ -311,22 +312,41 @@ SceneObject* FighterGroupController::chooseFoe() const {
     const ShipController* ship = focusTargetShip();
     if (isOrderedToAttack() && (!ship || mayFight(*ship)) && distance(ordered->transform.position(), middle()) < near)
         return ordered.get();
-    SceneObject* nearest = nullptr;
     float least = near;
-    if (stance == UnitStance::Defensive && !attackFriendlyOnly)
-        for (const TargetScan::Missile& missile : scan->missiles) {
-            if (!missile.missile || missile.missile->isDeadOrDestroyed()) continue;
-            const float away = distance(missile.position, station);
-            if (away >= least) continue;
-            least = away;
-            nearest = &missile.missile->object();
-        }
+    SceneObject* nearest = stance == UnitStance::Defensive && !attackFriendlyOnly ? nearestMissile(least) : nullptr;
     if (nearest) return nearest;
     for (const TargetScan::Unit& unit : scan->units) {
         if (!unit.ship || !mayFight(*unit.ship)) continue;
         // It stays with the one that it has, unless another is much nearer.
         const float away = unit.hitbox.distanceTo(station) * (prey == unit.ship->object() ? 0.5f : 1);
         if (away >= least) continue;
+        least = away;
+        nearest = &unit.ship->object();
+    }
+    return nearest;
+}
+
+/// Nearer than `least`, which then is how near it is.
+SceneObject* FighterGroupController::nearestMissile(float& least) const {
+    SceneObject* nearest = nullptr;
+    for (const TargetScan::Missile& missile : scan->missiles) {
+        if (!missile.missile || missile.missile->isDeadOrDestroyed()) continue;
+        const float away = distance(missile.position, station);
+        if (away >= least) continue;
+        least = away;
+        nearest = &missile.missile->object();
+    }
+    return nearest;
+}
+
+/// Whoever guards a friend does not leave him for missiles and small craft, but has them before its guns.
+SceneObject* FighterGroupController::nearestThreat() const {
+    float least = reach;
+    SceneObject* nearest = nearestMissile(least);
+    for (const TargetScan::Unit& unit : scan->units) {
+        if (!unit.ship || unit.ship->unitType != UnitType::Fighter || !isHostile(unit.ship->faction(), side)) continue;
+        const float away = distance(unit.hitbox.centre, station);
+        if (away >= least || unit.ship->isDeadOrDestroyed()) continue;
         least = away;
         nearest = &unit.ship->object();
     }
@@ -397,13 +417,11 @@ SceneObject* FighterGroupController::targetOfOrder(Vector3 point) const {
     return group ? &group->object() : findAttackTargetAround(point);
 }
 
-void FighterGroupController::moveTo(Vector3 point, bool showDockingPrompt) {
-    if (isLanding || members.empty()) return;
-    if (showDockingPrompt) {
-        isDocking = false;
-        dockOfferEnd = isPlayerOwned() && canDock(point) ? clock().gameSeconds + dockOfferSeconds : 0;
-    }
-    SceneObject* enemy = isPlayerOwned() && dockOfferEnd == 0 ? targetOfOrder(point) : nullptr;
+void FighterGroupController::moveTo(Vector3 point) {
+    if (docking.isComingAboard() || members.empty()) return;
+    docking.cancelDock();
+    docking.offerAt(point);
+    SceneObject* enemy = isPlayerOwned() && !docking.isOffered() ? targetOfOrder(point) : nullptr;
     if (enemy) return attack(*enemy);
     ordered = nullptr;
     isEscorting = false;
@@ -412,9 +430,9 @@ void FighterGroupController::moveTo(Vector3 point, bool showDockingPrompt) {
 }
 
 void FighterGroupController::attack(SceneObject& target) {
-    if (isLanding || members.empty()) return;
-    isDocking = isEscorting = false;
-    dockOfferEnd = 0;
+    if (docking.isComingAboard() || members.empty()) return;
+    docking.cancelDock();
+    isEscorting = false;
     ordered = target;
     orderedSide = sideOf(target);
     destination.reset();
@@ -427,9 +445,8 @@ void FighterGroupController::attack(SceneObject& target) {
 }
 
 void FighterGroupController::guard(SceneObject& friendly) {
-    if (isLanding || members.empty()) return;
-    isDocking = false;
-    dockOfferEnd = 0;
+    if (docking.isComingAboard() || members.empty()) return;
+    docking.cancelDock();
     forgetOrders();
     ordered = friendly;
     isEscorting = true;
@@ -475,6 +492,7 @@ void FighterGroupController::followOrders(float seconds) {
             station = middle();
         }
     }
+    if (docking.isDocking()) destination = docking.home();
     const bool hasOrder = ordered || destination;
     moveDuration = hasOrder && !isEscorting ? moveDuration + seconds : 0;
     if (!hasOrder) return;
@@ -483,42 +501,4 @@ void FighterGroupController::followOrders(float seconds) {
     if (!destination || distance(leaderFighter()->transform().position(), *destination) > arrivalDistance) return;
     destination.reset();
     onMoveEnd.raise();
-}
-
-// Home.
-
-bool FighterGroupController::canDock(Vector3 point) const {
-    const ShipController* carrier = carrierController ? carrierController->ship() : nullptr;
-    return carrier && !carrier->isDeadOrDestroyed() && !isDocking &&
-           !carrier->isPointOutsideShip(point, dockClickRange);
-}
-
-bool FighterGroupController::offersToDock() const { return carrierController && clock().gameSeconds < dockOfferEnd; }
-
-void FighterGroupController::acceptDock() {
-    if (!offersToDock()) return;
-    BattleChatterService::play({speaker(), ChatterInfo::Situation::DockFighters});
-    startDocking();
-}
-
-void FighterGroupController::startDocking() {
-    dockOfferEnd = 0;
-    if (isLanding || !carrierController) return;
-    forgetOrders();
-    isDocking = true;
-}
-
-void FighterGroupController::updateDocking() {
-    if (!carrierController || carrierController->ship()->isDeadOrDestroyed()) {
-        isDocking = false;
-        return;
-    }
-    if (dockWhenOutOfAmmo && !hasTriedToDock && maxAmmo() > 0 && totalAmmo() <= 0) {
-        hasTriedToDock = true;
-        startDocking();
-    }
-    if (!isDocking) return;
-    const Vector3 home = carrierController->transform().position();
-    destination = home;
-    if (distance(home, station) <= autoDockDistance) carrierController->dockSquadron(*this);
 }

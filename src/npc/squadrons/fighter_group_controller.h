@@ -5,6 +5,7 @@
 #include "engine/scene/component.h"
 #include "foundation/records/fighter.h"
 #include "npc/squadrons/fighter_formation.h"
+#include "npc/squadrons/fighter_group_docking_controller.h"
 #include "npc/squadrons/flock.h"
 #include "ships/faction.h"
 
@@ -68,8 +69,8 @@ public:
 
     // Orders.
 
-    /// To a point of the ice. A player's squadron attacks the enemy who is there, or lands on its carrier.
-    void moveTo(Vector3 point, bool showDockingPrompt = true);
+    /// To a point of the ice. A player's squadron attacks the enemy who is there, or offers to land on its carrier.
+    void moveTo(Vector3 point);
     void attack(SceneObject& target);
     void cancelMove();
     void cancelAttack();
@@ -95,13 +96,15 @@ public:
     // How it fights.
 
     UnitStance currentStance() const { return stance; }
-    /// The bolder it is, the wider are its zone and its formation, and the farther its guns reach. Whoever guards a
-    /// friend stays aggressive.
+    /// The bolder it is, the wider are its zone and its formation, and the farther off are the ships that its guns
+    /// reach. On the defensive it goes for missiles first. Whoever guards a friend stays aggressive.
     void setCurrentStance(UnitStance stance);
     /// By the player, who hears that it has changed.
     void orderStance(UnitStance stance);
     /// Whom it is fighting now: a unit or a missile.
     SceneObject* dogfightTarget() const { return prey.get(); }
+    /// Whom it has an eye on while it stays with a friend and has nobody to fight.
+    SceneObject* watched() const { return threat.get(); }
     float zoneRadius() const { return reach; }
     /// It has somebody before it, or has just lost him, or is being shot at.
     bool isInCombat() const { return inCombat; }
@@ -111,20 +114,7 @@ public:
     // Home.
 
     Handle<ShipCarrierController> carrierController;
-    /// It flies home, and is taken aboard there.
-    void startDocking();
-    void cancelDock() { isDocking = false; }
-    bool isOrderedToDock() const { return isDocking; }
-    /// Its carrier has it already: it takes no orders any more.
-    bool isComingAboard() const { return isLanding; }
-    /// Whether a point means its carrier, and it is not on its way there already.
-    bool canDock(Vector3 point) const;
-    /// The player has sent it to its carrier, and is asked for a moment whether it shall land there.
-    bool offersToDock() const;
-    void acceptDock();
-    void forgetDockOffer() { dockOfferEnd = 0; }
-    /// Once, when all its rounds are spent.
-    bool dockWhenOutOfAmmo = true;
+    FighterGroupDockingController docking{*this};
 
     /// While anybody holds this, nobody hurts it.
     Holds damageOff;
@@ -148,8 +138,6 @@ public:
     /// How far it looks for somebody to fight on the attack, and on the defensive.
     float engagementZoneWide = 70, engagementZoneFocus = 35;
     FighterFormation::Measure formation;
-    /// From its carrier.
-    float autoDockDistance = 20;
 
     void fields(Fields& f) override;
     void onStart() override;
@@ -161,16 +149,17 @@ public:
     void spawnFighters(int count = 0);
 
 private:
-    friend class ShipCarrierController;
+    friend class FighterGroupDockingController;
     void bury();
     void end();
     void followSwitches();
     void lookAround();
     SceneObject* chooseFoe() const;
+    SceneObject* nearestMissile(float& least) const;
+    SceneObject* nearestThreat() const;
     void updateCombat();
     void updateIdle();
     void followOrders(float seconds);
-    void updateDocking();
     void obey();
     void forgetOrders();
     float speed() const;
@@ -187,7 +176,7 @@ private:
     float fullHp = 0, lastHp = 0;
     int fullSize = 0;
 
-    Handle<SceneObject> ordered, prey;
+    Handle<SceneObject> ordered, prey, threat;
     /// Of whom it was sent at. When he changes sides, the order is over.
     Faction orderedSide = Faction::Neutral;
     bool isEscorting = false;
@@ -199,7 +188,6 @@ private:
     bool inCombat = false, idle = false, isResting = false;
     bool wasImmune = false, wasUnarmed = false;
     /// In game time.
-    double nextCombatChange = 0, dockOfferEnd = 0;
+    double nextCombatChange = 0;
     Vector3 lastStation;
-    bool isDocking = false, hasTriedToDock = false, isLanding = false;
 };

@@ -45,7 +45,7 @@ FighterGroupController* FighterGroups::closest(Faction side, Vector3 point, floa
     Groups found = of(side);
     auto away = [&](const FighterGroupController* group) { return distance(group->middle(), point); };
     std::erase_if(found, [&](auto* group) {
-        return group->currentHp() <= 0 || group->isOrderedToDock() || (range > 0 && away(group) > range);
+        return group->currentHp() <= 0 || group->docking.isDocking() || (range > 0 && away(group) > range);
     });
     return found.empty() ? nullptr : *std::ranges::min_element(found, {}, away);
 }

@@ -141,13 +141,13 @@ Vector3 Flock::steerClear(const Craft& flyer, Vector3 way) const {
     return way;
 }
 
-/// The shortest way round, by at most that angle in radians. For the small steps of a craft the chord is its arc.
+/// The shortest way round, by at most that angle in radians.
 static Vector3 swung(Vector3 nose, Vector3 wanted, float most) {
     constexpr float nearlyBehind = -0.99f;
-    Vector3 way = wanted - nose;
-    if (dot(nose, wanted) < nearlyBehind) way = cross(upward, nose);
-    const float apart = length(way);
-    return apart <= most ? wanted : normalized(nose + way * (most / apart));
+    if (distance(nose, wanted) <= most) return wanted;
+    const float ahead = dot(nose, wanted);
+    const Vector3 aside = ahead < nearlyBehind ? cross(upward, nose) : wanted - nose * ahead;
+    return normalized(nose + normalized(aside) * most);
 }
 
 void Flock::fly(Craft& flyer, Vector3 way, float seconds) {

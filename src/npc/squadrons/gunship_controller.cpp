@@ -32,7 +32,7 @@ ShipController* GunshipController::attacked() const {
 }
 
 bool GunshipController::canFireMissile() const { return clock().gameSeconds >= nextMissileFire; }
-float GunshipController::attackRange() const { return gun().range() * attackRangeMultiplier; }
+float GunshipController::attackRange() const { return gun().shipRange() * attackRangeMultiplier; }
 
 /// Somewhere beside the straight way, but just as far from its target.
 Vector3 GunshipController::calculateAttackPosition(const ShipController& target) const {
@@ -56,7 +56,7 @@ void GunshipController::chooseFlight(Flock::Craft& craft) {
     craft.goal = group()->flock.clearOfHulls(*lastAttackPos);
     const Vector3 way = target->transform().position() - craft.position;
     craft.heading = normalized(way);
-    craft.keepsHeading = length(way) < gun().range() * 2;
+    craft.keepsHeading = length(way) < gun().shipRange() * 2;
 }
 
 /// Its gun minds no missiles, and its shots at ships alone cost it anything.

@@ -34,7 +34,7 @@ bool NPCFighterGroupController::isAttacking() const { return clock().gameSeconds
 void NPCFighterGroupController::onFrame(float seconds) {
     FighterGroupController& own = group();
     if (seconds == 0 || own.isPlayerOwned() || own.behaviorsOff.held() || own.fighters().empty() ||
-        own.isOrderedToDock() || own.totalAmmo() <= 0)
+        own.docking.isDocking() || own.totalAmmo() <= 0)
         return;
     chooseTargets();
     if (!target) return;

@@ -73,7 +73,7 @@ FighterGroupController* NPCShipCarrierController::launchRandomSquadron() {
 void NPCShipCarrierController::dockAllSquadrons() {
     for (FighterGroupController* group : launchedSquadrons()) {
         group->setCurrentStance(UnitStance::Defensive);
-        group->startDocking();
+        group->docking.startDocking();
     }
 }
 

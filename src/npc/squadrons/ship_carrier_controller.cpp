@@ -202,7 +202,7 @@ void ShipCarrierController::scaleStatsByShipLevel(FighterController& craft) cons
 }
 
 void ShipCarrierController::dockSquadron(FighterGroupController& group) {
-    if (std::exchange(group.isLanding, true)) return;
+    if (std::exchange(group.docking.isLanding, true)) return;
     onSquadronDock.raise(group);
     dock(group);
 }
@@ -212,7 +212,7 @@ Routine ShipCarrierController::dock(Handle<FighterGroupController> group) {
     struct Landing {
         Handle<FighterGroupController> group;
         ~Landing() {
-            if (group) group->isLanding = group->isDocking = false;
+            if (group) group->docking.isLanding = group->docking.isOrdered = false;
         }
     } landing{group};
     DeckCrew crew(group->fighters());

@@ -51,7 +51,7 @@ bool SquadronUnit::isNear(Vector3 point, float range) const {
 }
 
 bool SquadronUnit::takesOrders() const {
-    return PlayerUnit::takesOrders() && !group().behaviorsOff.held() && !group().isComingAboard();
+    return PlayerUnit::takesOrders() && !group().behaviorsOff.held() && !group().docking.isComingAboard();
 }
 SceneObject* SquadronUnit::targetAt(Vector3 point) const { return group().targetOfOrder(point); }
 
@@ -61,7 +61,7 @@ void SquadronUnit::attack(SceneObject& enemy) {
 }
 
 PlayerUnit::Pursuit SquadronUnit::pursuit() const {
-    if (group().isOrderedToDock()) return {&group().carrierController->object(), false};
+    if (group().docking.isDocking()) return {&group().carrierController->object(), false};
     if (group().isOrderedToAttack()) return {group().focusTarget(), !group().attackFriendlyOnly};
     return {};
 }

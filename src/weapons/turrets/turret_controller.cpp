@@ -145,7 +145,9 @@ void TurretController::eachInKillZone(const auto& onShip, const auto& onMissile,
         return all(lessThanEqual(abs((place - zoneMiddle) * axes), halfZone + size));
     };
     for (const auto& [ship, box] : scan->units) {
-        if (!ship || !canFireAtShip(*ship) || (checkRange && box.distanceTo(mount.position) > reach)) continue;
+        if (!ship || !canFireAtShip(*ship) ||
+            (checkRange && box.distanceTo(mount.position) > reach * shipRangeMultiplier))
+            continue;
         Vector3 size{box.reachAlong(axes[0]), box.reachAlong(axes[1]), box.reachAlong(axes[2])};
         if (isInZone(box.centre, size)) onShip(*ship);
     }
@@ -206,7 +208,7 @@ void TurretController::clearCurrentTarget() {
 
 /// Something large is, as long as any of it is.
 bool TurretController::isTargetInRange(Vector3 from, Vector3 targetPosition) const {
-    float reach = range() + (targetObstacle ? targetObstacle->radius() : 0);
+    float reach = targetShip ? shipRange() : range() + (targetObstacle ? targetObstacle->radius() : 0);
     return !checkRange || distance(from, targetPosition) <= reach ||
            (targetShip && Hitbox::of(*targetShip).distanceTo(from) <= reach);
 }

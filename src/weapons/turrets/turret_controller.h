@@ -34,9 +34,12 @@ public:
 
     /// Of this gun alone, on top of the buffs of its unit.
     float dmgMultiplier = 1, rangeMultiplier = 1;
+    /// The part of its range within which it fires at ships.
+    float shipRangeMultiplier = 1;
     /// Of its record's damage: all of these together.
     float strength() const { return multiplier(BuffType::TurretDamage) * dmgMultiplier; }
     float range() const { return turret.range * multiplier(BuffType::TurretRange) * rangeMultiplier; }
+    float shipRange() const { return range() * shipRangeMultiplier; }
     float calculateChanceToHit(float targetEvasion) const;
     /// The kill zone is so many ranges wide, and so many high.
     static constexpr float zoneWidth = 1.6f, zoneHeight = 1;
