@@ -5,10 +5,13 @@
 #include "battle/mission_config_service.h"
 #include "engine/files/resources.h"
 #include "engine/math/random.h"
+#include "foundation/debug_utils.h"
 
 static const RegisterComponent<BackgroundMusicService> registered;
 
 static constexpr float ambienceVolume = 0.4f, fadeSeconds = 5;
+
+static void tell(const std::string& what) { DebugUtils::print("(♫) BackgroundMusicService " + what); }
 
 /// "Music/Normal/lanterns_120bpm" has 120. 0 when the name does not say.
 static int tempoOf(const std::string& clip) {
@@ -30,13 +33,17 @@ static std::string randomClip(const std::string& folder, int tempo = 0) {
 }
 
 void BackgroundMusicService::choose(const MissionAudio& audio) {
-    auto clipOf = [&](const std::string& named, const std::string& folder, int tempo) {
-        bool isThere = !resources::find(named + ".ogg").empty();
-        return !isThere && audio.useRandomMusic ? randomClip(folder, tempo) : named;
+    auto clipOf = [&](const std::string& named, const std::string& folder, const char* what, int tempo) {
+        if (!resources::find(named + ".ogg").empty()) return named;
+        tell(std::string("WARNING - no ") + what + " audio found at " + named);
+        if (!audio.useRandomMusic) return named;
+        const std::string clip = randomClip(folder, tempo);
+        tell("loadRandomClip - loaded " + clip + ", path: " + folder);
+        return clip;
     };
-    ambienceClip = clipOf(audio.ambiencePath, "Music/Ambience", 0);
-    normalClip = clipOf(audio.battleMusicPath, "Music/Normal", 0);
-    intenseClip = clipOf(audio.intenseMusicPath, "Music/Intense", tempoOf(normalClip));
+    ambienceClip = clipOf(audio.ambiencePath, "Music/Ambience", "ambience", 0);
+    normalClip = clipOf(audio.battleMusicPath, "Music/Normal", "bgm", 0);
+    intenseClip = clipOf(audio.intenseMusicPath, "Music/Intense", "bgm intense", tempoOf(normalClip));
 }
 
 static BattleMusicMode modeFor(BattleIntensity intensity) {
@@ -48,6 +55,7 @@ static BattleMusicMode modeFor(BattleIntensity intensity) {
 void BackgroundMusicService::onStart() {
     choose(require<MissionConfigService>().missionConfig.audio.value_or(MissionAudio{.useRandomMusic = true}));
     Sound& sound = engine().sound;
+    tell("PLAYING " + ambienceClip);
     sound.play(
         ambienceClip,
         {.channel = SoundChannel::Ambience, .volume = ambienceVolume, .loop = true, .owner = *this, .fadeIn = 1});
@@ -85,6 +93,7 @@ void BackgroundMusicService::play(const std::string& clip) {
     if (clip.empty() || clip == currentClip) return;
     int alongside = tempoOf(clip) > 0 && tempoOf(clip) == tempoOf(currentClip) ? music : 0;
     currentClip = clip;
+    tell("PLAYING " + clip);
     music = engine().sound.play(clip, {.channel = SoundChannel::Music,
                                        .loop = true,
                                        .alongside = alongside,
@@ -94,6 +103,8 @@ void BackgroundMusicService::play(const std::string& clip) {
 }
 
 void BackgroundMusicService::stopCurrentMusic() {
+    if (currentClip.empty()) return;
+    tell("STOPPING " + currentClip);
     engine().sound.stop(music);
     currentClip.clear();
 }

@@ -6,6 +6,7 @@
 #include "battle/mission_config_service.h"
 #include "combat/battle_news.h"
 #include "combat/battle_tracking_service.h"
+#include "foundation/debug_utils.h"
 #include "foundation/records/outlaws_session.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "ships/ship_controller.h"
@@ -43,7 +44,9 @@ BattleEndReason BattleEndService::byObjective() {
     if (verdict) return *verdict ? BattleEndReason::PlayerObjectiveSuccess : BattleEndReason::PlayerObjectiveFail;
     const auto& units = require<ShipInstanceManager>();
     switch (require<MissionConfigService>().missionConfig.objective) {
-    case MissionObjective::None: break;
+    case MissionObjective::None:
+        DebugUtils::print("BattleEndService checkBattleDidEnd: WARNING - unhandled objective None");
+        break;
     case MissionObjective::DestroyOrCaptureAll:
         if (units.hasEnemies()) break;
         return BattleEndReason::AllEnemiesDestroyed;

@@ -11,6 +11,7 @@
 #include "engine/files/file_queue.h"
 #include "foundation/cameras/camera_extensions.h"
 #include "foundation/constants.h"
+#include "foundation/debug_utils.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
@@ -40,8 +41,11 @@ static bool isEscape(BattleEndReason reason) {
 }
 
 void BattleStateService::end(BattleEndReason reason, BattleState next) {
-    bool isOver = gameDidEnd() || std::ranges::count(asked, BattleState::DidEnd) > 0;
-    if (reason == BattleEndReason::Unknown || isOver) return;
+    const bool isOver = gameDidEnd() || std::ranges::count(asked, BattleState::DidEnd) > 0;
+    const bool isMeant = reason != BattleEndReason::Unknown && !isOver;
+    DebugUtils::print("BattleStateService - notifyGame" + nameOf(next) + " - reason: " + nameOf(reason) +
+                      (isMeant ? "" : ", do nothing"));
+    if (!isMeant) return;
     endReason = reason;
     setBattleState(next);
 }
@@ -100,7 +104,10 @@ static void saveProgress(Mission mission, bool isVictory) {
 }
 
 const std::vector<Reward>& BattleStateService::finalRewards() {
-    if (rewards) return *rewards;
+    if (rewards) {
+        DebugUtils::print("BattleStateService - calculateFinalRewards: already calculated!");
+        return *rewards;
+    }
     const Mission& mission = MissionConfigService::instance()->missionConfig;
     rewards = BattleRewards::calculateFinalRewards(endResult, mission);
     // Without results there is no pay; what the player has found is his all the same.

@@ -28,6 +28,8 @@ static constexpr float introHaste = 50;
 /// Seconds after which its engines flare once more, when somebody speaks for so long.
 static constexpr float secondBurn = 1;
 
+static void tell(const std::string& what) { DebugUtils::print("BattleStateService - " + what); }
+
 static MissionConfigService& battle() { return *MissionConfigService::instance(); }
 static bool skipAllIntro() { return battle().missionConfig.skipAllIntro; }
 
@@ -81,7 +83,10 @@ Routine BattleStateService::playBefore(std::string preScenario) {
 void BattleStateService::begin() {
     if (auto* camera = BattleCameraService::instance()) camera->switchToIntroEndVCam();
     setBattleState(BattleState::Idle);
-    if (!BattleScreen::current().hasValidScenario() || skipAllIntro()) return skipScenarioAndContinue();
+    if (!BattleScreen::current().hasValidScenario() || skipAllIntro()) {
+        tell("runStartingStateSequence - no valid scenario, auto skipping");
+        return skipScenarioAndContinue();
+    }
     setBattleState(BattleState::WillPrepare);
     pending = playIntro();
 }
@@ -104,7 +109,7 @@ void BattleStateService::change(BattleState next) {
     for (; !asked.empty(); asked.pop_front()) {
         next = asked.front();
         if (isLeft || gameDidEnd() || (next == state && next != BattleState::WillEnd)) continue;
-        DebugUtils::print("BattleStateService - onStateChanged " + nameOf(state) + " -> " + nameOf(next));
+        tell("onStateChanged " + nameOf(state) + " -> " + nameOf(next));
         onBattleStateChanged.raise(state, next);
         guarded([&] { return "battle state " + nameOf(next); }, [&] { enter(next); });
         state = next;
@@ -122,7 +127,9 @@ void BattleStateService::enter(BattleState next) {
     case BattleState::DidPrepare: return slowDown();
     case BattleState::WillStart: return wakeCrews();
     case BattleState::DidStart: return beginFight();
-    case BattleState::WillEnd: return setBattleState(BattleState::DidEnd, endDelay);
+    case BattleState::WillEnd:
+        tell("onGameWillEnd - reason: " + nameOf(endReason));
+        return setBattleState(BattleState::DidEnd, endDelay);
     case BattleState::DidEnd: return closeBattle();
     }
 }
@@ -131,6 +138,7 @@ Routine BattleStateService::playIntro() {
     if (introPlayable) {
         introPlayable->play();
         co_await introPlayable->stopped;
+        tell("onIntroPlayableComplete");
     }
     BattleNews::current().onScenarioDue.raise();
 }
@@ -144,7 +152,10 @@ void BattleStateService::skipScenarioAndContinue() {
 }
 
 void BattleStateService::onScenarioPresentationComplete() {
-    if (state != BattleState::WillPrepare || std::exchange(isScenarioOver, true)) return;
+    tell("onScenarioPresentationComplete");
+    if (state != BattleState::WillPrepare)
+        return tell("onScenarioPresentationComplete can only start from " + nameOf(BattleState::WillPrepare));
+    if (std::exchange(isScenarioOver, true)) return;
     if (!skipAllIntro()) pending = approach();
     else
         for (BattleState next : {BattleState::DidPrepare, BattleState::WillStart, BattleState::DidStart})

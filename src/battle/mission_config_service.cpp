@@ -1,5 +1,7 @@
 #include "battle/mission_config_service.h"
 
+#include "battle/field/obstacle_spawn_controller.h"
+#include "battle/field/pickup_spawn_controller.h"
 #include "battle/field/ship_loot_drop_controller.h"
 #include "battle/mission_difficulty_service.h"
 #include "combat/battle_environment_service.h"
@@ -57,6 +59,8 @@ void MissionConfigService::onCreate() {
     });
 }
 
+static void warn(const std::string& what) { DebugUtils::printWarning("MissionConfigService WARNING - " + what); }
+
 static const std::string& skyOf(const Mission& mission) {
     return Constants::isPC() || mission.mobileSkyboxPath.empty() ? mission.skyboxPath : mission.mobileSkyboxPath;
 }
@@ -69,13 +73,15 @@ void MissionConfigService::onStart() {
     if (missionConfig.spawnFriendliesOnStart) ShipSpawnService::spawnFriendlyUnitsForMission({}, anywhere);
     setSky(*this, skyOf(missionConfig));
     spawnLevelMap(missionConfig.mapPaths);
+    if (!scene().first<ObstacleSpawnController>(Which::All)) warn("could not find a obstacle spawner");
+    if (!scene().first<PickupSpawnController>(Which::All)) warn("could not find a pickup spawner");
 }
 
 void MissionConfigService::spawnLevelMap(const std::vector<std::string>& mapPaths) {
     for (const std::string& path : mapPaths) {
         if (const SceneObject* map = engine().templates.find(path.substr(path.rfind('/') + 1)))
             mapInstances.push_back(scene().instantiate(*map));
-        else DebugUtils::printWarning("MissionConfigService WARNING - invalid level map at " + path);
+        else warn("invalid level map at " + path);
     }
 }
 

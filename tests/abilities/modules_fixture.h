@@ -29,7 +29,7 @@ struct ModulesTest : ControlsTest {
     AbilityController& module(size_t slot = 0) { return *flagship->get<ShipAbilitiesManager>()->modules().at(slot); }
 
     /// As the player does it; the film is skipped.
-    void use(const std::string& key = "1") {
+    void use(const std::string& key = "module1") {
         press(key);
         if (command.isAnyAwaitingInteraction()) {
             game.runFrames(10);

@@ -71,7 +71,7 @@ TEST_P(ModuleUseTest, DoesItsWorkAndLeavesNothingBehind) {
 TEST_P(ModuleUseTest, GivesEverythingBackWhenItsShipDiesInTheMiddle) {
     fit({GetParam().id});
     const std::vector<float> before = state();
-    press("1");
+    press("module1");
     if (command.isAnyAwaitingInteraction()) command.pick(target->transform().position());
     game.runFrames(20);
     flagship->setHitPoints(0);
@@ -111,28 +111,29 @@ TEST_F(ModulesTest, TheBoatHookPassesByFriendsAndHaulsItsPreyAlongside) {
 }
 
 TEST_F(ModulesTest, AimingCanBeTakenBackForNothing) {
-    const std::vector<std::function<void()>> ways{[&] { press("1"); }, [&] { press("escape"); },
+    const std::vector<std::function<void()>> ways{[&] { press("module1"); }, [&] { press("escape"); },
                                                   [&] { flagship->powerOff.hold(*this->target); }};
     fit({"ability_grapple_pull", "ability_aimed_cannon"});
     const std::vector<float> before = state();
     const float power = flagship->apController()->currentAp();
-    for (const char* key : {"1", "2"})
+    for (size_t slot : {0, 1})
         for (int way = 0; way < 3; ++way) {
-            if (way == 2 && *key == '1') continue;  // a hybrid needs no reactor
+            if (way == 2 && slot == 0) continue;  // a hybrid needs no reactor
+            const std::string key = "module" + std::to_string(slot + 1);
             press(key, 20);
-            EXPECT_TRUE(module(size_t(*key - '1')).isAiming());
+            EXPECT_TRUE(module(slot).isAiming());
             EXPECT_TRUE(camera->wideView.held());
-            EXPECT_EQ(command.awaited()->hint, *key == '1' ? "title_deploy_mode" : "title_bow_mode");
+            EXPECT_EQ(command.awaited()->hint, slot == 0 ? "title_deploy_mode" : "title_bow_mode");
             if (way == 0) press(key);
             else ways[size_t(way)]();
             game.runFrames(2);
             EXPECT_EQ(state(), before) << key << " " << way;
             flagship->powerOff.set(*target, false);
-            EXPECT_TRUE(module(size_t(*key - '1')).canUse());
+            EXPECT_TRUE(module(slot).canUse());
         }
     EXPECT_GE(flagship->apController()->currentAp(), power);
 
-    press("1", 20);
+    press("module1", 20);
     flagship->setHitPoints(0);
     game.runFrames(2);
     EXPECT_EQ(TimeScaleService::timeScale(), 1) << "nobody aims any more";
@@ -147,10 +148,10 @@ TEST_F(ModulesTest, AClickThatWasMeantForTheLastWordsPressesNothing) {
         game.runFrames(10);
     }
     game.runFrames(6);
-    press("1");
+    press("module1");
     EXPECT_FALSE(module().isAiming());
     game.runFrames(30);
-    press("1");
+    press("module1");
     EXPECT_TRUE(module().isAiming());
 }
 
@@ -189,7 +190,7 @@ TEST_F(ModulesTest, EveryModuleOfTheCatalogueIsKnownHere) {
 
 TEST_F(ModulesTest, TwoOfAKindHaveAKeyEach) {
     fit({"ability_turret_burst", "ability_turret_burst"});
-    use("2");
+    use("module2");
     EXPECT_EQ(module(0).remainingCooldown(), 0);
     EXPECT_GT(module(1).remainingCooldown(), 0);
 }
@@ -197,10 +198,10 @@ TEST_F(ModulesTest, TwoOfAKindHaveAKeyEach) {
 TEST_F(ModulesTest, ASecondBurstReplacesTheFirstAlsoAfterARefresher) {
     fit({"ability_turret_burst", "ability_refresher"});
     const float before = flagship->buff(BuffType::TurretReload);
-    use("1");
-    use("2");
+    use("module1");
+    use("module2");
     EXPECT_TRUE(module(0).canUse());
-    use("1");
+    use("module1");
     EXPECT_FLOAT_EQ(flagship->buff(BuffType::TurretReload), before * 0.55f);
     EXPECT_TRUE(game.sound.find("Sound/ability_active_loop")) << "he hears it at work";
     game.runFrames(9 * 60);
@@ -211,7 +212,7 @@ TEST_F(ModulesTest, ASecondBurstReplacesTheFirstAlsoAfterARefresher) {
 TEST_F(ModulesTest, TheCheaperUseIsNotLostOnAModuleThatCostsNothing) {
     fit({"ability_refresher", "ability_dock_all_fighters", "ability_turret_burst"}, "player_proteus");
     const float price = module(2).apCost();
-    for (auto [key, share] : {std::pair{"1", 0.5f}, {"2", 0.5f}, {"3", 1.f}}) {
+    for (auto [key, share] : {std::pair{"module1", 0.5f}, {"module2", 0.5f}, {"module3", 1.f}}) {
         use(key);
         EXPECT_FLOAT_EQ(module(2).apCost(), price * share) << key;
     }

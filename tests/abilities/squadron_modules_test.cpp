@@ -48,7 +48,7 @@ TEST_F(SquadronModulesTest, ThePlayerChoosesFromAListWhatTheCarrierSendsOut) {
     const SquadronSelectModel& list = picker.model;
     run(1.2);
     const std::vector<float> before = state();
-    press("1", 2);
+    press("module1", 2);
     ASSERT_TRUE(picker.isOpen());
     EXPECT_FLOAT_EQ(TimeScaleService::timeScale(), 0.5f);
     EXPECT_EQ(list.selected, "interceptor");
@@ -59,7 +59,7 @@ TEST_F(SquadronModulesTest, ThePlayerChoosesFromAListWhatTheCarrierSendsOut) {
     EXPECT_EQ(module().remainingCooldownTime(), 0) << "that costs nothing";
 
     for (int out = 1; out <= 3; ++out) {
-        press("1", 2);
+        press("module1", 2);
         if (out == 1) EXPECT_FALSE(game.interface->tap("dock")) << "nobody is out";
         ASSERT_TRUE(game.interface->tap("choose", 1));
         game.runFrames(2);
@@ -71,7 +71,7 @@ TEST_F(SquadronModulesTest, ThePlayerChoosesFromAListWhatTheCarrierSendsOut) {
         run(6);
     }
     EXPECT_EQ(state(), before);
-    press("1", 2);
+    press("module1", 2);
     EXPECT_TRUE(list.isFull);
     EXPECT_FALSE(list.canLaunch);
     ASSERT_TRUE(game.interface->tap("dock"));
@@ -83,7 +83,7 @@ TEST_F(SquadronModulesTest, ThePlayerChoosesFromAListWhatTheCarrierSendsOut) {
 
 TEST_F(SquadronModulesTest, AListThatIsOpenGivesTheControlsBackToAStoryAndWhenTheCarrierDies) {
     fit({"ability_launch_fighters"}, "player_proteus");
-    press("1", 2);
+    press("module1", 2);
     {
         Cutscene cutscene;
         game.runFrames(3);
@@ -91,7 +91,7 @@ TEST_F(SquadronModulesTest, AListThatIsOpenGivesTheControlsBackToAStoryAndWhenTh
         EXPECT_FLOAT_EQ(TimeScaleService::timeScale(), 1);
     }
     run(1);
-    press("1", 2);
+    press("module1", 2);
     EXPECT_TRUE(game.input.mouseOff.held());
     flagship->onPureDamageReceived(1e6f);
     game.runFrames(3);
@@ -103,7 +103,7 @@ TEST_F(SquadronModulesTest, TheBestGunshipsCostTheirPowerOnceAndOnlyWhenTheyStar
     fit({"ability_launch_gunship_elite"}, "player_proteus");
     const float before = power();
     carrier->squadronsRemaining = 0;
-    press("1", 3);
+    press("module1", 3);
     EXPECT_EQ(TimeScaleService::timeScale(), 1);
     EXPECT_FLOAT_EQ(power(), before);
     EXPECT_EQ(module().remainingCooldownTime(), 0);
@@ -113,7 +113,7 @@ TEST_F(SquadronModulesTest, TheBestGunshipsCostTheirPowerOnceAndOnlyWhenTheyStar
         flagship->apController()->setCurrentAp(before);
         module().resetCooldown();
         game.runFrames(2);
-        press("1", 30);
+        press("module1", 30);
         EXPECT_EQ(TimeScaleService::timeScale(), 0) << "a film";
         EXPECT_EQ(groups.ofPlayer().size(), use);
         BattleView::current().skip();
@@ -131,7 +131,7 @@ TEST_F(SquadronModulesTest, TheGunshipsStartAfterTenSecondsOnASlowMachineAndWhil
         flagship->apController()->setCurrentAp(flagship->apController()->maxAp());
         module().resetCooldown();
         game.runFrames(2);
-        press("1", 1);
+        press("module1", 1);
         std::optional<Hold> menu;
         if (isPaused) menu.emplace(BattleView::current().paused);
         const size_t before = groups.ofPlayer().size();
@@ -226,7 +226,7 @@ TEST_F(SquadronModulesTest, ASelectedSquadronHasModulesOfItsOwn) {
     EXPECT_EQ(card.guards, "");
     press("b", 2);
     EXPECT_EQ(swifts.currentStance(), UnitStance::Defensive);
-    press("1", 2);
+    press("module1", 2);
     ASSERT_TRUE(command.isAnyAwaitingInteraction());
     EXPECT_EQ(command.awaited()->hint, "title_guard_mode");
     command.pick(friendly.transform().position());
@@ -234,7 +234,7 @@ TEST_F(SquadronModulesTest, ASelectedSquadronHasModulesOfItsOwn) {
     EXPECT_EQ(swifts.guarded(), &friendly.object());
     EXPECT_EQ(swifts.zoneRadius(), 125);
     EXPECT_FLOAT_EQ(TimeScaleService::timeScale(), 1);
-    press("2", 2);
+    press("module2", 2);
     EXPECT_TRUE(swifts.docking.isDocking());
     swifts.guard(friendly.object());
     EXPECT_FALSE(swifts.docking.isDocking());
@@ -270,7 +270,7 @@ TEST_F(SquadronModulesTest, NobodyIsGuardedByASquadronThatDiesMeanwhile) {
     FighterGroupController& swifts = launched("interceptor");
     command.selectUnit(swifts.require<SquadronUnit>());
     game.runFrames(3);
-    press("1", 2);
+    press("module1", 2);
     ASSERT_TRUE(command.isAnyAwaitingInteraction());
     for (FighterController* craft : swifts.fighters()) craft->unit().onPureDamageReceived(1e6f);
     run(5);

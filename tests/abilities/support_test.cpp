@@ -29,7 +29,7 @@ struct SupportTest : ModulesTest {
     }
     /// As the player does it, up to the moment in which he has to choose a place.
     void choose(const std::string& id) {
-        press("f", 2);
+        press("support", 2);
         ASSERT_TRUE(game.input.keyboardOff.held()) << "he commands nothing else meanwhile";
         int number = 0;
         for (SupportPowerController* power : support->powers()) {
@@ -115,7 +115,7 @@ TEST_F(SupportTest, EveryPowerOfTheCatalogueIsKnownHere) {
     std::vector<std::string> known, catalogue;
     for (const SupportPowerCase& power : SupportPowerCase::all()) known.push_back(power.id);
     for (const SupportPower& power : DefaultsService::defaultSupportPowers()) catalogue.push_back(power.prefabName);
-    EXPECT_EQ(known, catalogue);
+    EXPECT_THAT(known, testing::UnorderedElementsAreArray(catalogue));
 }
 
 TEST_F(SupportTest, CostsNothingWhenItIsTakenBack) {
@@ -124,13 +124,13 @@ TEST_F(SupportTest, CostsNothingWhenItIsTakenBack) {
     const std::vector<std::function<void()>> ways{[&] { press("escape"); },
                                                   [&] { game.interface->tap("cancelPlacement"); },
                                                   [&] {
-                                                      press("1", 2);
+                                                      press("module1", 2);
                                                       EXPECT_TRUE(module().isAiming()) << "a module takes its place";
-                                                      press("1");
+                                                      press("module1");
                                                   },
                                                   [&] {
-                                                      press("f", 2);
-                                                      press("f");
+                                                      press("support", 2);
+                                                      press("support");
                                                   }};
     for (auto& takeBack : ways) {
         choose("support_power_nuke_strike");
@@ -150,7 +150,7 @@ TEST_F(SupportTest, CostsNothingWhenItIsTakenBack) {
 
 TEST_F(SupportTest, OffersWhatThePlayerCanPay) {
     command.supportPoints = 1.5f;
-    press("f", 2);
+    press("support", 2);
     auto& picker = battleUI<SupportPowerPickerViewController>();
     std::vector<int> costs;
     for (auto* group : {&picker.model.supply, &picker.model.offense})

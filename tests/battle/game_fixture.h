@@ -4,6 +4,7 @@
 #include "battle/mission_config_service.h"
 #include "combat/battle_tracking_service.h"
 #include "engine/files/resources.h"
+#include "engine/input/keys.h"
 #include "engine/interface/interface.h"
 #include "foundation/constants.h"
 #include "foundation/scenes/game_session.h"
@@ -42,9 +43,10 @@ struct GameTest : SavesTest {
         game.input.add(std::move(event));
         game.runFrames(frames);
     }
+    /// It may be called by what it does, as in keys.h.
     void press(const std::string& key, int frames = 1) {
-        send({.kind = InputEvent::KeyDown, .key = key}, frames);
-        send({.kind = InputEvent::KeyUp, .key = key});
+        send({.kind = InputEvent::KeyDown, .key = keyFor(key)}, frames);
+        send({.kind = InputEvent::KeyUp, .key = keyFor(key)});
     }
     void pointAt(Vector2 pixel, int frames = 1) {
         send({.kind = InputEvent::PointerMove, .pixel = pixel, .way = pixel - game.input.pointer()}, frames);

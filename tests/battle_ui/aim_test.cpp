@@ -67,7 +67,7 @@ TEST_F(AimTest, ThePlayerCanThinkBetterOfIt) {
              EXPECT_FALSE(!command.awaited());
              game.interface->tap("chooseWeapon", 1);
          }},
-        {"another unit", [&] { press("f2", 30); }},
+        {"another unit", [&] { press("2", 30); }},
         {"another mode", [&] { press("space", 60); }},
         {"another module", [&] { Module next; }},
         {"something to watch", [&] { Cutscene cutscene; }},

@@ -64,6 +64,18 @@ TEST_F(ControlsTest, AWayHasTwentyPointsAtMostAndEachANewHeight) {
     EXPECT_TRUE(goesTo(other, {-50, 0, 80}));
 }
 
+TEST_F(ControlsTest, WithTheFlagshipGoTheWaysOfAll) {
+    ShipController& other = escort({-50, 0, 0});
+    movement->setWaypoint(PlayerShipUnit::of(other), {-50, 0, 300}, false);
+    game.runFrames(1);
+    auto ways = [&] { return game.scene().all<WaypointCursorController>().size(); };
+    EXPECT_EQ(ways(), 3) << "of two ships, and of a finger";
+    flagship->setHitPoints(0);
+    game.runFrames(2);
+    EXPECT_EQ(ways(), 1);
+    EXPECT_FALSE(wayOf(other).empty()) << "she sails on";
+}
+
 TEST_F(ControlsTest, ARightClickOnAnArrowLeadsToThePlaceAndNotToTheArrow) {
     battleUI<ObjectiveUIController>().setData({{.text = "far", .places = {{300, 0, 0}}}});
     game.runFrames(60);
@@ -345,10 +357,10 @@ TEST_F(ControlsTest, TheListFollowsWhoLivesAndASecondPressCentresTheCamera) {
     auto &first = escort({150, 0, 0}), &second = escort({-150, 0, 0});
     PlayerCommand::current().addUnit(PlayerShipUnit::of(first));
     enterMoveMode();
-    press("f3", 70);
-    press("f3", 30);
+    press("3", 70);
+    press("3", 30);
     EXPECT_NEAR(middle().x, 0, 15) << "too slow";
-    press("f3", 60);
+    press("3", 60);
     EXPECT_NEAR(middle().x, -150, 1);
 
     first.setHitPoints(0);
@@ -486,15 +498,19 @@ TEST_F(TouchTest, ASwipeCountsInAFightAlone) {
     EXPECT_EQ(swipes, "Right Left ");
 }
 
-TEST_F(TouchTest, SpreadingTwoFingersComesNearer) {
-    down({600, 300});
-    down({680, 300}, 1, 1);
-    slide({720, 300}, 1, 1);
-    EXPECT_LT(camera->playerVCamZoomValue(), 70);
-    up({720, 300}, 1);
-    up({600, 300});
-    EXPECT_TRUE(wayOf(*flagship).empty());
-    EXPECT_EQ(shots(), 0);
+TEST_F(TouchTest, SpreadingTwoFingersComesNearerAndGivesNoOrder) {
+    const Vector2 ship = pixelOf({});
+    for (int firstLifted : {0, 1}) {
+        const float before = camera->playerVCamZoomValue();
+        down(ship);
+        down(ship + Vector2(80, 0), 1, 1);
+        slide(ship + Vector2(120, 0), 1, 1);
+        EXPECT_LT(camera->playerVCamZoomValue(), before - 5);
+        up(ship, firstLifted);
+        up(ship, 1 - firstLifted);
+        EXPECT_TRUE(wayOf(*flagship).empty()) << firstLifted;
+        EXPECT_EQ(shots(), 0);
+    }
 }
 
 TEST_F(TouchTest, AFingerThatRestsOnAnEnemyLocksItOnce) {

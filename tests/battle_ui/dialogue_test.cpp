@@ -50,6 +50,9 @@ TEST(Scenarios, LeaveOutWhatTheyDoNotKnowAndNameWhatIsBroken) {
     EXPECT_EQ(choice.contentBlocks[0].actions[1].nextId, "4");
     for (const char* before : {"<?xml version='1.0'?>", "<!-- a remark -->"})
         EXPECT_TRUE(Scenario::parse(before + ("<scenario>" + plain) + "</scenario>").contentBlocks.empty());
+    EXPECT_EQ(read(content("type='dialog' id='1' next='1'", "<text>a</text>")).contentBlocks.at(0).nextId,
+              Scenario::end)
+        << "nobody would come out of it";
     EXPECT_THROW(read(content("type='dialog' id='1' next='2'", "")), std::runtime_error);
     EXPECT_THROW(Scenario::parse("<scenario><content>"), std::runtime_error);
 }

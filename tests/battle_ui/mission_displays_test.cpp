@@ -49,7 +49,7 @@ TEST_F(MissionDisplaysTest, AllPlacesOfObjectivesArePointedAt) {
     ASSERT_EQ(pointers.size(), 3);
     for (int near : {0, 1}) EXPECT_TRUE(pointers[near].isOnRing && !pointers[near].isAtEdge);
     EXPECT_TRUE(pointers[2].isAtEdge && pointers[2].kind == PointerKind::Secondary);
-    EXPECT_EQ(pointers[2].distance.front(), 'B');
+    EXPECT_EQ(pointers[2].name, "B");
 
     display.objectiveLocations = {{Vector3(0, 0, 60), Vector3(0, 0, 400)}};
     game.runFrames(1);
@@ -96,11 +96,11 @@ TEST(Clocks, DropHoursAndNeverRoundUpToTheNextSecond) {
 TEST_F(MissionDisplaysTest, TheCountdownShowsItsChanges) {
     auto& timer = the<BattleTimerUIController>();
     timer.setDurationSeconds(120);
-    EXPECT_EQ(timer.model.delta, "+02:00s");
+    EXPECT_EQ(timer.model.delta, "+02:00<size=0.6em>s</size>");
     game.runFrames(120);
     EXPECT_EQ(timer.model.delta, "");
     timer.setDurationSeconds(timer.durationSeconds() - 15);
-    EXPECT_EQ(timer.model.delta, "−15s");
+    EXPECT_EQ(timer.model.delta, "−15<size=0.6em>s</size>");
     EXPECT_FALSE(timer.model.isGain);
     EXPECT_NEAR(shown<BattleTimerUIController>().left, 1, 0.001f);
 }

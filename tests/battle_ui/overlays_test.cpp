@@ -42,6 +42,9 @@ struct OverlaysTest : MissionTest {
     static AlertUIController& alerts() { return battleUI<AlertUIController>(); }
     static PauseMenuUIController& pause() { return battleUI<PauseMenuUIController>(); }
     static ResultsUIController& results() { return battleUI<ResultsUIController>(); }
+    static bool isAnyShown() {
+        return alerts().model.isSpeaking || alerts().model.isQuickShown || alerts().model.isRedShown;
+    }
     static std::string said() { return alerts().model.isSpeaking ? alerts().model.speech.text : ""; }
 
     /// Notes how a wait has ended.
@@ -54,7 +57,6 @@ TEST_F(OverlaysTest, EveryAlertEndsItsWait) {
     begin();
     const AlertMessageBlock line{.text = "a line", .duration = 2};
     const std::function<Wait()> kinds[] = {[&] { return alerts().presentTimedAvatarAlert(line, 1); },
-                                           [&] { return alerts().presentTimedAvatarAlerts({line, line}); },
                                            [&] { return alerts().presentQuickAlert("a word", 2); },
                                            [&] { return alerts().presentRedAlert(); }};
     for (auto& present : kinds) {
@@ -65,14 +67,15 @@ TEST_F(OverlaysTest, EveryAlertEndsItsWait) {
         watch(story, present(), &dismissed);
         EXPECT_EQ(replaced, false);
         pass(1.5);
-        EXPECT_TRUE(alerts().isPresentingAnyAlert());
+        EXPECT_TRUE(isAnyShown());
         alerts().dismissAll();
         EXPECT_EQ(dismissed, false);
-        EXPECT_FALSE(alerts().isPresentingAnyAlert());
+        game.runFrames(1);
+        EXPECT_FALSE(isAnyShown());
         watch(story, present(), &finished);
         pass(4.1);
         EXPECT_EQ(finished, true);
-        EXPECT_FALSE(alerts().model.isSpeaking || alerts().model.isQuickShown || alerts().model.isRedShown);
+        EXPECT_FALSE(isAnyShown());
     }
     pass(1);
     EXPECT_FALSE(game.sound.find("Sound/red_alert_loop"));
@@ -178,37 +181,38 @@ TEST_F(OverlaysTest, TheCrewAnswersTheFirstAlarmOfABattle) {
 
 TEST_F(OverlaysTest, OnlySomeAlertsRunOnWhileTheBattleStandsStill) {
     begin();
-    alerts().presentTimedAvatarAlerts(
-        {{.text = "one", .portrait = "Characters/nobody", .duration = 2.5}, {.text = "two"}});
-    alerts().presentTimedAvatarAlertAsync({.text = "aside", .duration = 4});
+    alerts().presentTimedAvatarAlert({.text = "a line", .portrait = "Characters/nobody", .duration = 2.5});
     alerts().presentQuickAlert("a word", 2);
     TimeScaleService::freezeTime(story);
     pass(3);
-    EXPECT_EQ(said(), "aside");
     EXPECT_FALSE(alerts().model.isQuickShown);
-    pass(3);
-    EXPECT_EQ(said(), "one");
+    EXPECT_EQ(said(), "a line");
     EXPECT_EQ(alerts().model.speech.portrait, "Characters/avatar_audio_only");
     TimeScaleService::setToLastTime(story);
     pass(2.6);
-    EXPECT_EQ(said(), "two");
-    pass(3);
     EXPECT_EQ(said(), "");
 }
 
-TEST_F(OverlaysTest, AChainWaitsForThePlayer) {
+TEST_F(OverlaysTest, AMessageThatWaitsIsSentAwayByItsOwnKeysAlone) {
     begin();
     std::optional<bool> read;
-    watch(story, alerts().presentInteractiveAvatarAlerts({{"one"}, {"two"}}), &read);
+    watch(story, alerts().presentInteractiveAvatarAlert({"one"}), &read);
+    alerts().presentInteractiveAvatarAlert({"two"});
     alerts().presentTimedAvatarAlert({"in between"});
     pass(1);
     EXPECT_FALSE(tap("read"));
-    for (const char* line : {"one", "two"}) {
-        pass(10);
-        EXPECT_EQ(said(), line);
-        EXPECT_FALSE(read);
-        EXPECT_TRUE(tap("read"));
-    }
+    pass(10);
+    EXPECT_EQ(said(), "two");
+    press("moveMode", 30);
+    EXPECT_EQ(said(), "two") << "the player has the helm";
+    EXPECT_TRUE(PlayerCommand::current().isInMovementMode());
+    press("enter", 30);
+    EXPECT_EQ(said(), "one");
+    EXPECT_FALSE(read);
+    Cutscene film(Cutscene::Of::Story);
+    watch(story, alerts().presentInteractiveAvatarAlert({"three"}), &read);
+    pass(1);
+    press("space", 30);
     EXPECT_EQ(read, true);
 }
 

@@ -75,6 +75,14 @@ TEST_F(SquadronControlsTest, UnitsHaveSignsOnTheChartAndSquadronsAlways) {
     EXPECT_EQ(icons[0].colour, "Enemy");
     EXPECT_TRUE(icons[1].isSelected && icons[1].number == "1" && !icons[1].isSquadron);
 
+    {
+        Scope rest;
+        wasps->prey->require<ShipController>().toggleAllShipBehaviors(rest, false);
+        game.runFrames(1);
+        EXPECT_EQ(icons.size(), 2) << "who rests is no part of the battle";
+    }
+    game.runFrames(1);
+
     const int flashes = icons[0].flashes;
     ShipArrival::animateShipSpawn(wasps->prey->require<ShipController>(), {}, {.duration = 0.5f, .delay = 0});
     game.runFrames(40);
@@ -133,18 +141,18 @@ TEST_F(SquadronControlsTest, TheFlagshipsDisplaysGiveWayToASelectedSquadronAndGo
         EXPECT_EQ(shots(), 1) << "it still fights";
     }
     EXPECT_TRUE(isFlagshipShown());
-    press("f2");
+    press("2");
     EXPECT_FALSE(isFlagshipShown());
     EXPECT_EQ(shown<EnemyShipPointerController>().centre.get(), &wasps->object());
-    press("f1");
+    press("1");
     EXPECT_TRUE(std::ranges::all_of(shown<SubsystemStatusUIController>().player, &SubsystemStatusHolder::isShown))
         << "its rooms can be driven at once";
 }
 
 TEST_F(SquadronControlsTest, TheLossOfAnEscortLeavesTheSelectedUnitAndItsAimAlone) {
     ShipController& escorting = escort({150, 0, 0});
-    press("f3");
-    press("f2");
+    press("3");
+    press("2");
     EXPECT_EQ(command.selectedUnit(), wasps) << "an escort is only steered";
     Aim bombs(PointerType::Ability);
     escorting.setHitPoints(0);
@@ -158,7 +166,7 @@ TEST_F(SquadronControlsTest, TheCameraGoesWithTheSelectedUnit) {
     wasps->transform().jumpTo({-400, 0, 0}, {});
     auto sees = [&](const Component& unit) { return game.cameras.view().sees(unit.transform().position(), 0); };
     for (bool isSquadron : {true, false}) {
-        press(isSquadron ? "f2" : "f1");
+        press(isSquadron ? "2" : "1");
         game.runFrames(4 * 60);
         EXPECT_EQ(sees(*wasps), isSquadron);
         EXPECT_EQ(sees(*flagship), !isSquadron);

@@ -75,12 +75,13 @@ struct MissionToPlay {
     Captain captain;
 };
 
-/// The campaign has tests of its own, which know its stories. Nobody is lost in a harbour.
+/// The campaign has tests of its own, which know its stories. Nobody is lost in a harbour, and a clerk waits for ever.
 static std::vector<MissionToPlay> everyMission() {
     std::vector<MissionToPlay> all;
     for (const std::string& name : MissionList::namesOfRuns())
         for (Captain captain : {Captain::Reads, Captain::Skips, Captain::DoesNothing})
-            if (name != "Freeport" || captain != Captain::DoesNothing) all.push_back({name, captain});
+            if (captain != Captain::DoesNothing || (name != "Freeport" && name != "Assassination"))
+                all.push_back({name, captain});
     return all;
 }
 

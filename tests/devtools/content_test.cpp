@@ -72,11 +72,14 @@ TEST(ContentChecks, KnowWhatIsWrongWithAText) {
 
 TEST(ContentChecks, KnowWhatIsWrongWithAStory) {
     using Story = CampaignScript::Story;
+    static auto boss = [](Story& story) -> auto& {
+        return *std::ranges::find(story.lines, "boss_1", &CampaignScript::Line::text);
+    };
     const std::pair<void (*)(Story&), const char*> cases[] = {
         {[](Story& story) { story.lines.pop_back(); }, "nobody shows"},
         {[](Story& story) { story.lines.push_back({.text = "postscript"}); }, "there is no text sk03_postscript"},
-        {[](Story& story) { story.lines[2].seconds = 0.5f; }, "sk03_boss_1 cannot be read in its time"},
-        {[](Story& story) { story.lines[2].speaker = "parrot"; }, "there is no speaker parrot"},
+        {[](Story& story) { boss(story).seconds = 0.5f; }, "sk03_boss_1 cannot be read in its time"},
+        {[](Story& story) { boss(story).speaker = "parrot"; }, "there is no speaker parrot"},
         {[](Story& story) { story.conversations[0].until = {}; }, "it can end before the mission takes over"},
         {[](Story& story) { story.conversations[0].passes = {"10"}; }, "#10 never comes"},
     };

@@ -12,6 +12,7 @@ TEST(TextInjector, FillsInColoursAndMarksLinks) {
     const std::string styled = "<color=#00FFFF><u><link=ice>the ice</link></u></color>";
     for (Case c :
          {Case{"Nothing <b>to do</b> {0}", "Nothing <b>to do</b> {0}"},
+          {"{$key_unit2}, {$key_moveMode}", "2, Space"},
           {"<color={$OrangePrimary}>•</color>{$Neutral}", "<color=#FEB800>•</color>#FFFFFF"},
           {"of <link id='ice' class=x>the ice</link>.", "of <color=#00FFFF><u><link=ice>the ice</link></u></color>."},
           {"<link=ice>the ice</link>", styled.c_str()},

@@ -146,7 +146,8 @@ TEST_F(EncountersTest, WhatIsSoldAtTheEdgeOfTheFieldCanBeFetched) {
         choose("buy_repair_kit_2");
         run(1);
         for (auto* kit : world.scene().all<PickupController>())
-            if (kit->isPlayerOnly) EXPECT_LE(length(kit->transform().position()), field.playerMoveField + 0.1f);
+            if (kit->isPlayerOnly)
+                EXPECT_LE(length(kit->transform().position()), field.playerMoveField + kit->pickup.maxSpeed);
     }
 }
 

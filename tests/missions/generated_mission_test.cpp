@@ -84,12 +84,14 @@ TEST_F(GeneratedMissionTest, NothingMoreIsToldOrSentWhereverInItsOpeningTheBattl
         open(atNode(MissionType::TimedElimination, OutlawsGameMode::Normal), "BattleScene");
         ASSERT_TRUE(reach(BattleState::DidStart));
         run(moment);
-        auto& alerts = the<AlertUIController>();
         const int enemies = units().enemyInstanceCount();
         flagship().setHitPoints(0);
         BattleEndService::checkBattleDidEnd({.endImmediately = true});
         EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
-        EXPECT_FALSE(alerts.isPresentingAnyAlert() || the<ObjectiveUIController>().model.isShown);
+        game.runFrames(1);
+        const AlertModel& alerts = the<AlertUIController>().model;
+        EXPECT_FALSE(alerts.isSpeaking || alerts.isQuickShown || alerts.isRedShown);
+        EXPECT_FALSE(the<ObjectiveUIController>().model.isShown);
         run(15);
         EXPECT_EQ(units().enemyInstanceCount(), enemies);
         EXPECT_FALSE(Cutscene::isActive() || marksAreShown() || the<BattleTimerUIController>().model.isShown);

@@ -4,6 +4,8 @@
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "foundation/cameras/camera_extensions.h"
+#include "foundation/debug_utils.h"
+#include "foundation/helpers/string_extensions.h"
 
 void DriftSpawner::fields(Fields& f) {
     f("availablePrefabNames", availablePrefabNames);
@@ -13,12 +15,23 @@ void DriftSpawner::fields(Fields& f) {
     f("maxCount", maxCount);
 }
 
-void DriftSpawner::wait() { nextSpawn = clock().gameSeconds + startDelay; }
+void DriftSpawner::wait() {
+    nextSpawn = clock().gameSeconds + startDelay;
+    spawningEnabled = false;
+}
+
+void DriftSpawner::startSpawning() {
+    spawningEnabled = true;
+    if (availablePrefabNames.empty())
+        return DebugUtils::printWarning(title() + " WARNING - startSpawning: found no " + things + " prefabs to spawn");
+    DebugUtils::print(title() + " - startSpawning after delay " + FloatExtensions::prettyFormat(startDelay) + "s");
+}
 
 void DriftSpawner::onFrame(float) {
     if (!BattleStage::isFought()) return wait();
-    bool isFull = int(object().children().size()) >= maxCount;
-    if (isFull || availablePrefabNames.empty() || clock().gameSeconds < nextSpawn) return;
+    if (clock().gameSeconds < nextSpawn) return;
+    if (!spawningEnabled) startSpawning();
+    if (availablePrefabNames.empty() || int(object().children().size()) >= maxCount) return;
     nextSpawn = clock().gameSeconds + Random::real(minSpawnDelay, maxSpawnDelay);
     onSpawnDue();
 }

@@ -25,7 +25,8 @@ public:
     void onFrame(float seconds) override;
 
 protected:
-    explicit DriftSpawner(int maxCount) : maxCount(maxCount) {}
+    /// `things` is what it spawns, for developers.
+    DriftSpawner(const char* things, int maxCount) : maxCount(maxCount), things(things) {}
     /// From now on for its start delay.
     void wait();
     /// Takes over the delays and names of a mission's record, and begins to wait.
@@ -45,5 +46,9 @@ protected:
     SceneObject& spawn(const SceneObject& kind, Vector3 place);
 
 private:
+    void startSpawning();
+
+    const char* things;
     double nextSpawn = 0;
+    bool spawningEnabled = false;
 };

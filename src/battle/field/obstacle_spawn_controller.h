@@ -10,7 +10,7 @@ struct MissionObstacles;
 /// breaks in silence when it is over.
 class ObstacleSpawnController : public DriftSpawner, public SceneService<ObstacleSpawnController> {
 public:
-    ObstacleSpawnController() : DriftSpawner(15) {}
+    ObstacleSpawnController() : DriftSpawner("obstacle", 15) {}
     void setup(const MissionObstacles& settings);
     /// On top of what mission and template say: how many come in a wave, and how fast.
     float spawnCountMultiplier = 1, obstacleSpeedMultiplier = 1;

@@ -9,7 +9,9 @@
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "engine/physics/collider.h"
+#include "foundation/debug_utils.h"
 #include "foundation/defaults_service.h"
+#include "foundation/effects/projectile_debug_utils.h"
 #include "foundation/helpers/string_extensions.h"
 #include "foundation/records/ability.h"
 #include "foundation/records/turret.h"
@@ -38,6 +40,7 @@ void PickupController::fields(Fields& f) {
     f("icon", icon);
     f("isPlayerOnly", isPlayerOnly);
     f("isLeftByAllies", isLeftByAllies);
+    f("debug", debug);
 }
 
 Vector3 PickupController::light() const {
@@ -54,6 +57,7 @@ void PickupController::onStart() {
 
 /// What fell above or below the ice settles on it.
 void PickupController::onPhysicsStep(float seconds) {
+    if (debug) ProjectileDebugUtils::drawDrift(*this, drift);
     if (grabbed.held() || isGone) return;
     Vector3 place = transform().position() + drift * seconds;
     transform().setPosition(follow(place, {place.x, 0, place.z}, sinking, 1, seconds));
@@ -71,6 +75,7 @@ void PickupController::onContactEnter(const Contact& contact) {
     if (auto* missile = contact.other.get<ProjectileController>()) return takeHit(*missile);
     auto* unit = ShipController::of(contact.other);
     if (!unit || !canBeTakenBy(*unit)) return;
+    DebugUtils::print(title() + " - onConsumePickup " + object().name + " by " + unit->object().name);
     std::optional<std::string> words = give(*unit);
     if (words) {
         if (!sound.empty()) engine().sound.play("Sound/" + sound, {.position = transform().position()});

@@ -48,6 +48,8 @@ public:
     bool isPlayerOnly = false;
     /// Only the player and his enemies take it: he needs it himself.
     bool isLeftByAllies = false;
+    /// Shows developers where it drifts.
+    bool debug = false;
 
     void fields(Fields& f) override;
     void onStart() override;

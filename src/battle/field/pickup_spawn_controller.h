@@ -9,7 +9,7 @@ struct MissionPickups;
 /// Now and then lets something drift by that is worth fetching.
 class PickupSpawnController : public DriftSpawner, public SceneService<PickupSpawnController> {
 public:
-    PickupSpawnController() : DriftSpawner(10) {}
+    PickupSpawnController() : DriftSpawner("pickup", 10) {}
     void setup(const MissionPickups& settings) { take(settings); }
 
     std::vector<PickupController*> pickupInstances() const;

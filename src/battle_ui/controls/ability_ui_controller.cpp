@@ -72,12 +72,13 @@ void AbilityUIController::onFrame(float) {
     model.isAiming = std::ranges::any_of(shown, &AbilityController::isAiming);
     model.buttons.resize(shown.size());
     for (size_t i = 0; i < shown.size(); ++i) {
-        model.buttons[i].key = std::to_string(i + 1);
+        model.buttons[i].slot = i;
+        model.buttons[i].key = "module" + std::to_string(i + 1);
         show(model.buttons[i], *shown[i]);
     }
     if (!missionButton || !UnitLooks::isFlagshipShown()) return;
     model.buttons.push_back(*missionButton);
-    model.buttons.back().key = std::to_string(model.buttons.size());
+    model.buttons.back().key = "missionModule";
 }
 
 void AbilityUIController::show(AbilityButton& button, const AbilityController& module) {
@@ -107,6 +108,5 @@ void AbilityUIController::show(AbilityButton& button, const AbilityController& m
 void AbilityUIController::press(const AbilityButton& button) {
     if (missionButton && button.id == missionButton->id) return onMissionBtnPressed.raise();
     const std::vector<AbilityController*> shown = modules();
-    const size_t slot = std::stoul(button.key) - 1;
-    if (slot < shown.size() && shown[slot]->use()) onAbilityBtnPressed.raise(int(slot));
+    if (button.slot < shown.size() && shown[button.slot]->use()) onAbilityBtnPressed.raise(int(button.slot));
 }

@@ -12,6 +12,7 @@ class AbilityController;
 struct AbilityButton {
     /// No module in this slot, or one that the ship is too small for.
     bool isEmpty = true;
+    size_t slot = 0;
     std::string id, icon, key;
     /// Of the kind of module.
     std::string colour;

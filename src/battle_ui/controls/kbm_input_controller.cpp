@@ -23,13 +23,7 @@ static constexpr double panLookSeconds = 0.2;
 static bool isPickerOpen() { return battleUI<WeaponSelectUIController>().isOverlayVisible(); }
 static bool isMoveMode() { return PlayerCommand::current().isInMovementMode(); }
 
-void KBMInputController::fields(Fields& f) {
-    f("pauseKey", pauseKey);
-    f("moveToggleKey", moveToggleKey);
-    f("prevTargetKey", prevTargetKey);
-    f("nextTargetKey", nextTargetKey);
-    f("nonDragPanSpeed", nonDragPanSpeed);
-}
+void KBMInputController::fields(Fields& f) { f("nonDragPanSpeed", nonDragPanSpeed); }
 
 void KBMInputController::onStart() {
     if (auto* camera = BattleCameraService::instance())
@@ -38,7 +32,7 @@ void KBMInputController::onStart() {
 
 void KBMInputController::onFrame(float) {
     Input& input = engine().input;
-    if (input.pressed(pauseKey, Input::Always)) onPauseKeyPressed();
+    if (input.pressed("pause", Input::Always)) onPauseKeyPressed();
     if (!Constants::isPC()) return;
     readKeys();
     const bool pointsAtBattle = !input.mouseOff.held() && !input.pointerOverInterface();
@@ -60,14 +54,14 @@ void KBMInputController::onPauseKeyPressed() {
 void KBMInputController::readKeys() {
     const Input& input = engine().input;
     MovementUIController& movement = battleUI<MovementUIController>();
-    if (input.pressed(moveToggleKey)) movement.onMoveButtonKeyPressed();
-    movement.onMultiWaypointButtonPressed(input.held("shift"));
+    if (input.pressed("moveMode")) movement.onMoveButtonKeyPressed();
+    movement.onMultiWaypointButtonPressed(input.held("waypoints"));
     if (!BattleStage::isFought()) return;
     if (isMoveMode()) {
         pan({input.held("right") - input.held("left"), input.held("down") - input.held("up")});
     } else if (!isPickerOpen()) {
-        if (input.pressed(prevTargetKey)) PlayerTarget::previous();
-        if (input.pressed(nextTargetKey)) PlayerTarget::next();
+        if (input.pressed("previousTarget")) PlayerTarget::previous();
+        if (input.pressed("nextTarget")) PlayerTarget::next();
     }
 }
 
@@ -89,7 +83,7 @@ void KBMInputController::readMouse() {
         BattlePointer::fire(engine(), input.pointer());
     if (input.pressed("right button"))
         if (const auto arrow = arrowUnderMouse(), goal = arrow ? arrow : point; goal)
-            battleUI<MovementUIController>().setWaypoint(*goal, !input.held("shift"));
+            battleUI<MovementUIController>().setWaypoint(*goal, !input.held("waypoints"));
     if (input.wheel().y != 0) turnWheel(input.wheel().y);
     if (!isMoveMode()) {
         if (input.pressed("middle button") && point) battleUI<TargetUIController>().confirmPressAndHold(*point);

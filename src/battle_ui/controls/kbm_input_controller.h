@@ -12,7 +12,6 @@
 /// works, which is the way back there: see TouchInputController.
 class KBMInputController : public Component, public SceneService<KBMInputController> {
 public:
-    std::string pauseKey = "escape", moveToggleKey = "space", prevTargetKey = "q", nextTargetKey = "e";
     /// How fast arrows and edges pan: heights of the screen in a second.
     float nonDragPanSpeed = 1;
     /// While anybody holds this, the edges of the screen do not pan.

@@ -121,7 +121,9 @@ void MovementUIController::showWays() {
     else dragLine->clear();
 
     auto former = std::exchange(ways, {});
-    for (PlayerUnit* unit : command().units()) {
+    // With the flagship go the ways of all.
+    const auto shown = command().isFlagshipLost() ? std::vector<PlayerUnit*>() : command().units();
+    for (PlayerUnit* unit : shown) {
         auto& way = ways[unit->number()] = std::exchange(former[unit->number()], nullptr);
         if (!way) way = scene().instantiate("waypoint_line", {.parent = &object()}).get<WaypointCursorController>();
         const Vector3 from = unit->object().transform.position();

@@ -47,8 +47,10 @@ void TouchInputController::onFrame(float) {
     } else {
         endHold();
     }
-    if (fingers.size() == 2)
-        BattleCameraService::instance()->applyZoom((input.fingers.spread() - 1) * pinchZoomMultiplier);
+    if (const float zoom = fingers.size() == 2 ? input.fingers.spread() - 1 : 0; zoom != 0) {
+        BattleCameraService::instance()->applyZoom(zoom * pinchZoomMultiplier);
+        dropGesture();
+    }
     for (const Finger& finger : fingers)
         if (finger.lifted && gesture) lift(finger);
 }

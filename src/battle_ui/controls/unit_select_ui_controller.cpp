@@ -81,7 +81,7 @@ void UnitSelectUIController::onFrame(float) {
         model.units.push_back({.unit = *unit,
                                .place = unit->object(),
                                .number = number,
-                               .key = number <= mostKeys ? "f" + std::to_string(number) : "",
+                               .key = number <= mostKeys ? "unit" + std::to_string(number) : "",
                                .name = unit->shownName(),
                                .model = unit->model(),
                                .icon = unit->icon(),

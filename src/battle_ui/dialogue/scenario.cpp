@@ -68,6 +68,14 @@ struct Reader {
         return value;
     }
 
+    /// Nobody would come out of a block that leads to itself: it is the last one.
+    std::string nextOf(const XmlElement& element, const std::string& id) const {
+        const std::string next = link(element, "next", id);
+        if (next.empty() || next != id) return next;
+        warn(id, "currentId matching nextId!");
+        return Scenario::end;
+    }
+
     /// In a mood he has another picture: "Characters/avatar_lily_uniform_hurt".
     std::optional<Scenario::DialogCharacter> speaker(const XmlElement& who, const std::string& block) const {
         const Scenario::DialogCharacter* found = scenario.getCharacter(who.inside);
@@ -98,7 +106,7 @@ struct Reader {
                 if (action.name == "action" && action.child("text"))
                     block.actions.push_back({link(action, "next", block.currentId), textOf(action)});
         } else {
-            block.nextId = link(element, "next", block.currentId);
+            block.nextId = nextOf(element, block.currentId);
         }
         if (const XmlElement* who = element.child("speaker"); who && *type == ContentBlockType::Dialog)
             block.speakerCharacter = speaker(*who, block.currentId);

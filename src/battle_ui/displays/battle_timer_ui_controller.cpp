@@ -7,6 +7,12 @@ static const RegisterComponent<BattleTimerUIController> registered;
 
 static constexpr float alertSeconds = 10, changeShownSeconds = 1.5f, tickVolume = 0.5f;
 
+/// The last part is small: nobody shall take minutes for hours, or read "2:00 seconds".
+static std::string withSmallEnd(const std::string& text, size_t length) {
+    const size_t from = text.size() - length;
+    return text.substr(0, from) + "<size=0.6em>" + text.substr(from) + "</size>";
+}
+
 void BattleTimerModel::fields(Fields& f) {
     f("isShown", isShown);
     f("isAlert", isAlert);
@@ -44,8 +50,8 @@ void BattleTimerUIController::showChange(float seconds) {
     if (seconds == 0) return;
     model.isGain = seconds > 0;
     float hundredths = std::round(seconds * 100) / 100;
-    model.delta =
-        (seconds > 60 ? "+" + ClockTexts::formatSecondsToDisplay(seconds) : ui::formatted(hundredths, "+")) + "s";
+    model.delta = withSmallEnd(
+        (seconds > 60 ? "+" + ClockTexts::formatSecondsToDisplay(seconds) : ui::formatted(hundredths, "+")) + "s", 1);
     clearing.stop();
     clearing = after(object(), changeShownSeconds, [this] { model.delta.clear(); });
 }
@@ -61,7 +67,7 @@ void BattleTimerUIController::onFrame(float seconds) {
     if (std::exchange(lastWholeSecond, wholeSecond) != wholeSecond && model.isAlert && lastSetDuration > 0)
         playSound("Sound/ui_countdown_tick", tickVolume);
     if (!model.isShown) return;
-    model.time = model.hasDigits ? ClockTexts::formatSecondsWithHundredths(remaining)
+    model.time = model.hasDigits ? withSmallEnd(ClockTexts::formatSecondsWithHundredths(remaining), 3)
                                  : ClockTexts::formatSecondsToDisplay(remaining);
     model.left = lastSetDuration > 0 ? remaining / lastSetDuration : 0;
 }

@@ -1,6 +1,7 @@
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 
 #include "battle/battle_end_service.h"
+#include "battle/field/pickup_controller.h"
 #include "battle/mission_config_service.h"
 #include "battle_ui/clock_texts.h"
 #include "combat/battle_news.h"
@@ -53,7 +54,9 @@ void EscapeTimerUIController::performEscape() {
     if (!engine().interface) return escape();
     question = std::make_unique<Scope>();
     TimeScaleService::freezeTime(*question);  // nobody shall be sunk while he reads it
-    const std::string what = model.isInHarbour ? "_leave_harbour" : "_escape_confirmation";
+    const std::string what = model.isInHarbour ? "_leave_harbour"
+                             : model.isWon     ? "_finish_battle"
+                                               : "_escape_confirmation";
     engine().interface->ask(*question, {.title = "title" + what, .text = "msg" + what}, [this](int answer) {
         dismissPopup();
         if (answer == 1) escape();
@@ -64,16 +67,21 @@ void EscapeTimerUIController::escape() {
     BattleEndService::checkBattleDidEnd({.didEscape = true, .endImmediately = true});
 }
 
+const char* EscapeTimerUIController::usualAdvice() {
+    if (ShipInstanceManager::instance()->hasActiveEnemyShips()) return "msg_escape_as_victory_under_fire";
+    return scene().first<PickupController>() ? "msg_escape_as_victory" : "msg_escape_as_victory_empty";
+}
+
 void EscapeTimerUIController::onFrame(float seconds) {
     const ShipController* flagship = ShipInstanceManager::flagship();
     const bool isLost = flagship && flagship->isDeadOrDestroyed(), isTooLate = isLost || BattleStage::isOver();
     if (isTooLate) dismissPopup();
     if (!canEscape() || isTooLate) return setUIVisible(false);
     model.isWon = BattleEndService::escapeAsVictory() && flagship;
-    model.wonTitle = victoryTitleText;
-    model.wonAdvice = !victoryAdviceText.empty()                              ? victoryAdviceText
-                      : ShipInstanceManager::instance()->hasActiveEnemyShips() ? "msg_escape_as_victory_under_fire"
-                                                                               : "msg_escape_as_victory";
+    if (model.isWon) {
+        model.wonTitle = victoryTitleText;
+        model.wonAdvice = victoryAdviceText.empty() ? usualAdvice() : victoryAdviceText;
+    }
     if (BattleStage::isFought()) remaining = std::max(0.f, remaining - seconds);
     model.charge = remaining > 0 ? 1 - remaining / duration : 1;
     if (remaining > 0) {

@@ -59,6 +59,7 @@ public:
 
 private:
     void escape();
+    const char* usualAdvice();
 
     float duration = 0, remaining = 0;
     /// The owner of the open question.

@@ -22,10 +22,11 @@ struct Button {
 };
 }  // namespace
 static constexpr Button buttons[]{
-    {SubsystemType::Engines, "z", "hangar_info_subsystems_description_engines", Situation::SubsystemBoostEngines},
-    {SubsystemType::Reactor, "x", "hangar_info_subsystems_description_reactor", Situation::SubsystemBoostReactor},
-    {SubsystemType::Weapons, "c", "hangar_info_subsystems_description_weapons", Situation::SubsystemBoostWeapons},
-    {SubsystemType::Operations, "v", "hangar_info_subsystems_description_sensors", Situation::SubsystemBoostSensors}};
+    {SubsystemType::Engines, "engines", "hangar_info_subsystems_description_engines", Situation::SubsystemBoostEngines},
+    {SubsystemType::Reactor, "reactor", "hangar_info_subsystems_description_reactor", Situation::SubsystemBoostReactor},
+    {SubsystemType::Weapons, "weapons", "hangar_info_subsystems_description_weapons", Situation::SubsystemBoostWeapons},
+    {SubsystemType::Operations, "sensors", "hangar_info_subsystems_description_sensors",
+     Situation::SubsystemBoostSensors}};
 
 void SubsystemStatusHolder::fields(Fields& f) {
     f("room", room);

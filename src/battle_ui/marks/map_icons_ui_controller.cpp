@@ -86,6 +86,11 @@ MapIcon MapIconsUIController::iconOf(const ShipController& unit) const {
             .flashes = arrival ? arrival->landings : 0};
 }
 
+/// Who rests is no part of the battle.
+static bool isOnChart(const ShipController& unit) {
+    return unit.object().active() && unit.behaviorsEnabled() && !unit.isDeadOrDestroyed();
+}
+
 void MapIconsUIController::addOthers() {
     const ShipInstanceManager* manager = ShipInstanceManager::instance();
     if (!manager) return;
@@ -96,7 +101,7 @@ void MapIconsUIController::addOthers() {
             const bool isOwn = std::ranges::count(own, &unit->object(), [](auto* listed) { return &listed->object(); });
             const auto* guest = unit->get<GuestSign>();
             const bool hasButton = guest && !guest->hail.empty();
-            if (isOwn || hasButton || unit->isDeadOrDestroyed() || !unit->object().active()) continue;
+            if (isOwn || hasButton || !isOnChart(*unit)) continue;
             add(iconOf(*unit), unit->get<MapSign>());
         }
     }
@@ -131,8 +136,9 @@ void MapIconsUIController::addOwn() {
         if (ammo ? cameraHeight() < fighterIndicatorVisibleDistance : !isMapShown()) continue;
         MapIcon icon;
         const auto* group = unit->get<FighterGroupController>();
-        if (group ? !group->isOut() : !unit->object().active()) continue;
-        if (const auto* ship = unit->get<ShipController>()) icon = iconOf(*ship);
+        const auto* ship = unit->get<ShipController>();
+        if (group ? !group->isOut() : ship ? !isOnChart(*ship) : !unit->object().active()) continue;
+        if (ship) icon = iconOf(*ship);
         else
             icon = {.object = unit->object(),
                     .icon = "fighter",

@@ -15,6 +15,7 @@ void Pointer::fields(Fields& f) {
     f("size", size);
     f("isAtEdge", isAtEdge);
     f("distance", distance);
+    f("name", name);
     f("isOnRing", isOnRing);
     f("offset", offset);
     f("angle", angle);
@@ -56,7 +57,6 @@ void PointerController::place(Pointer& pointer, const View& view) const {
     const bool isBeyondRing = length(Vector2(way.x, way.z)) > radius;
     pointer.isAtEdge = !isOnScreen && !pointer.isOnlyOnRing && !screenIndicatorsOff.held();
     pointer.distance = pointer.isAtEdge && pointer.isMeasured ? Measures::distanceText(length(way)) : "";
-    if (!pointer.distance.empty() && !pointer.name.empty()) pointer.distance.insert(0, pointer.name + "  ");
     pointer.isOnRing = ((isOnScreen && isBeyondRing) || alwaysShowWorldIndicators) && !worldIndicatorsOff.held();
     if (!pointer.isOnRing || way == Vector3()) return;
     pointer.offset = normalize(way) * ringRadius(view, normalize(way));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/marks/unit_looks.h"
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_news.h"
@@ -21,6 +22,7 @@ void AlertModel::fields(Fields& f) {
     f("speech", speech);
     f("isSpeaking", isSpeaking);
     f("waitsForPlayer", waitsForPlayer);
+    f("readKeys", readKeys);
     f("speeches", speeches);
     f("quickText", quickText);
     f("isQuickShown", isQuickShown);
@@ -74,48 +76,37 @@ static Wait replace(Routine& old, Routine next) {
     return endOf(next);
 }
 
-Wait AlertUIController::presentInteractiveAvatarAlerts(std::vector<AlertMessageBlock> blocks) {
-    return endOf(startSpeaking(std::move(blocks), Pace::Player));
+Wait AlertUIController::presentInteractiveAvatarAlert(AlertMessageBlock block) {
+    return endOf(startSpeaking(std::move(block), true));
 }
 
 Wait AlertUIController::presentTimedAvatarAlert(AlertMessageBlock block, double delay) {
-    return replace(singleAlert, startSpeaking({std::move(block)}, Pace::GameTime, delay));
+    return replace(singleAlert, startSpeaking(std::move(block), false, delay));
 }
 
-Wait AlertUIController::presentTimedAvatarAlerts(std::vector<AlertMessageBlock> blocks) {
-    return replace(sequence, startSpeaking(std::move(blocks), Pace::GameTime));
-}
+void AlertUIController::remark(AlertMessageBlock block) { startSpeaking(std::move(block), false); }
 
-Wait AlertUIController::presentTimedAvatarAlertAsync(AlertMessageBlock block) {
-    return endOf(startSpeaking({std::move(block)}, Pace::RealTime));
-}
-
-void AlertUIController::remark(AlertMessageBlock block) { startSpeaking({std::move(block)}, Pace::GameTime); }
-
-Routine AlertUIController::startSpeaking(std::vector<AlertMessageBlock> blocks, Pace pace, double delay) {
+Routine AlertUIController::startSpeaking(AlertMessageBlock block, bool waitsForPlayer, double delay) {
     std::erase_if(speaking, [](const Routine& routine) { return !routine.running(); });
-    Routine started = speak(std::move(blocks), pace, delay);
+    Routine started = speak(std::move(block), waitsForPlayer, delay);
     speaking.push_back(started);
     return started;
 }
 
-Routine AlertUIController::speak(std::vector<AlertMessageBlock> blocks, Pace pace, double delay) {
+Routine AlertUIController::speak(AlertMessageBlock block, bool waitsForPlayer, double delay) {
     if (delay > 0) co_await seconds(delay);
-    for (const AlertMessageBlock& block : blocks) {
-        Speech speech;
-        speech.block = block;
-        speech.block.text = TextInjector::getInjectedText(block.text);
-        ui::Interface* interface = engine().interface.get();
-        if (block.portrait.empty() || (interface && !interface->images.hasPicture(block.portrait)))
-            speech.block.portrait = voiceOnly;
-        speech.waitsForPlayer = pace == Pace::Player;
-        speeches.push_back(speech);
-        engine().sound.play("Sound/comms_open",
-                            {.channel = SoundChannel::Interface, .owner = speech, .fadeOut = soundFade});
-        if (pace == Pace::Player) co_await speech.read;
-        else if (pace == Pace::RealTime) co_await readingTime(block.duration);
-        else co_await seconds(block.duration);
-    }
+    Speech speech;
+    speech.block = block;
+    speech.block.text = TextInjector::getInjectedText(block.text);
+    ui::Interface* interface = engine().interface.get();
+    if (block.portrait.empty() || (interface && !interface->images.hasPicture(block.portrait)))
+        speech.block.portrait = voiceOnly;
+    speech.waitsForPlayer = waitsForPlayer;
+    speeches.push_back(speech);
+    engine().sound.play("Sound/comms_open",
+                        {.channel = SoundChannel::Interface, .owner = speech, .fadeOut = soundFade});
+    if (waitsForPlayer) co_await speech.read;
+    else co_await seconds(block.duration);
     playSound("Sound/comms_close");
 }
 
@@ -172,20 +163,16 @@ Routine AlertUIController::brighten(double transition) {
     co_await over(*this, transition, [this](float part) { model.black = 1 - part; });
 }
 
-void AlertUIController::resetFadeOverlay() {
-    model.black = 0;
-    fading.stop();
-}
-
 void AlertUIController::dismissAll() {
     dismissAllAvatarAlerts();
     dismissQuickAlert();
     dismissRedAlert();
 }
 
-bool AlertUIController::isPresentingAnyAlert() const {
-    return quickAlert.running() || redAlert.running() ||
-           std::ranges::any_of(speeches, [](Handle<Speech> speech) { return bool(speech); });
+/// While the player has the helm, Space changes the mode. In a film his hand lies on it as in a dialogue.
+std::string AlertUIController::readKeys() const {
+    auto* movement = MovementUIController::instance();
+    return movement && movement->isUsable() && !engine().input.keyboardOff.held() ? "enter" : "enter space";
 }
 
 /// What is shown is what still runs, so no way of ending can leave an alert on the screen.
@@ -193,6 +180,7 @@ void AlertUIController::onLateFrame(float) {
     screen.hidden.set(*this, BattleStage::isOver());
     model.isQuickShown = quickAlert.running() && !messagesWait();
     model.isRedShown = redAlert.running() && !isRedFading && !messagesWait();
+    model.readKeys = readKeys();
     std::erase_if(speeches, [](Handle<Speech> speech) { return !speech; });
     model.isSpeaking = !speeches.empty() && !messagesWait();
     if (speeches.empty() || speeches.back() == shownSpeech) return;

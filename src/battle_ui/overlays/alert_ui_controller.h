@@ -24,6 +24,8 @@ struct AlertMessageBlock {
 struct AlertModel {
     AlertMessageBlock speech;
     bool isSpeaking = false, waitsForPlayer = false;
+    /// Those that send away what waits.
+    std::string readKeys;
     std::string quickText;
     bool isQuickShown = false;
     /// Count the messages, so that each is seen to be new.
@@ -44,19 +46,12 @@ class AlertUIController : public UIController<AlertModel>, public SceneService<A
 public:
     AlertUIController();
 
-    /// They stay until the player has read them. Of several messages the newest is seen; the others wait below it.
-    Wait presentInteractiveAvatarAlert(AlertMessageBlock block) {
-        return presentInteractiveAvatarAlerts({std::move(block)});
-    }
-    Wait presentInteractiveAvatarAlerts(std::vector<AlertMessageBlock> blocks);
+    /// It stays until the player has read it. Of several messages the newest is seen; the others wait below it.
+    Wait presentInteractiveAvatarAlert(AlertMessageBlock block);
     /// He has pressed the message, or what it speaks of.
     void playerHasRead();
     /// Replaces the single one before it. The delay is game time.
     Wait presentTimedAvatarAlert(AlertMessageBlock block, double delay = 0);
-    /// One after the other. Replaces the sequence before it.
-    Wait presentTimedAvatarAlerts(std::vector<AlertMessageBlock> blocks);
-    /// Its time runs on while the battle stands still, and it replaces none.
-    Wait presentTimedAvatarAlertAsync(AlertMessageBlock block);
     void dismissAllAvatarAlerts();
 
     /// A key or a text, for so many real seconds. An empty one changes nothing.
@@ -73,17 +68,14 @@ public:
     Wait fadeToBlack(double duration, double transition = 0.25);
     /// Out of the dark: a scene begins.
     Wait fadeIn(double transition);
-    void resetFadeOverlay();
 
     /// Messages, quick alert and red alert.
     void dismissAll();
-    bool isPresentingAnyAlert() const;
 
     void onStart() override;
     void onLateFrame(float seconds) override;
 
 private:
-    enum class Pace { Player, GameTime, RealTime };
     /// A message, for as long as it is said.
     struct Speech : Scope {
         AlertMessageBlock block;
@@ -93,8 +85,9 @@ private:
 
     /// Of somebody in the battle. What the mission says meanwhile is seen again after it.
     void remark(AlertMessageBlock block);
-    Routine startSpeaking(std::vector<AlertMessageBlock> blocks, Pace pace, double delay = 0);
-    Routine speak(std::vector<AlertMessageBlock> blocks, Pace pace, double delay);
+    Routine startSpeaking(AlertMessageBlock block, bool waitsForPlayer, double delay = 0);
+    Routine speak(AlertMessageBlock block, bool waitsForPlayer, double delay);
+    std::string readKeys() const;
     Routine callOut(double duration);
     Routine soundRedAlert();
     Routine fade(double duration, double transition);
@@ -104,6 +97,6 @@ private:
     std::vector<Handle<Speech>> speeches;
     Handle<Speech> shownSpeech;
     std::vector<Routine> speaking;
-    Routine singleAlert, sequence, quickAlert, redAlert, fading;
+    Routine singleAlert, quickAlert, redAlert, fading;
     bool isRedFading = false;
 };

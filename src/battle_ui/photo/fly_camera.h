@@ -19,8 +19,9 @@ public:
     float moveSpeedFlightMultiplier = 0.1f, mouseSensitivityFlightMultiplier = 0.01f;
     bool isFlightMode = false;
 
-    std::string keyForward = "w", keyStrafeLeft = "a", keyBack = "s", keyStrafeRight = "d";
-    std::string keyRollCounterClockwise = "q", keyRollClockwise = "e", keyElevateUp = "z", keyElevateDown = "x";
+    std::string keyForward = "flyForward", keyStrafeLeft = "flyLeft", keyBack = "flyBack", keyStrafeRight = "flyRight";
+    std::string keyRollCounterClockwise = "tiltLeft", keyRollClockwise = "tiltRight", keyElevateUp = "flyUp",
+                keyElevateDown = "flyDown";
     std::string keyLookUp = "up", keyLookDown = "down", keyLookLeft = "left", keyLookRight = "right";
 
     // Each for one frame.

@@ -9,6 +9,7 @@
 
 #include "engine/application/picture_clock.h"
 #include "engine/interface/interface.h"
+#include "engine/interface/kit.h"
 
 using Time = std::chrono::steady_clock;
 using Seconds = std::chrono::duration<double>;
@@ -48,6 +49,8 @@ void Application::run() {
         followDisplay();
         devices.update(engine.interface->writingPlace());
         engine.cameras.size = window.size();
+        // On a desktop it is the task bar, over which the game lies.
+        engine.interface->unsafe = engine.interface->kit().touch ? notch : Vector4();
 
         int most = mostPictures();
         if (most) std::this_thread::sleep_until(last + std::chrono::duration_cast<Time::duration>(Seconds(1.0 / most)));
@@ -78,6 +81,19 @@ void Application::handle(const SDL_Event& event) {
 
 static Display::Mode toMode(const SDL_DisplayMode& mode) { return {mode.w, mode.h, mode.refresh_rate}; }
 
+/// What the system keeps of the window, in units of the desktop: from the left, top, right and bottom.
+static Vector4 keptEdges(SDL_Window* window, int screen) {
+    SDL_Rect usable;
+    glm::ivec2 place, size;
+    if (SDL_GetDisplayUsableBounds(screen, &usable) < 0) return {};
+    SDL_GetWindowPosition(window, &place.x, &place.y);
+    SDL_GetWindowSize(window, &size.x, &size.y);
+    const glm::ivec2 end = place + size;
+    return glm::max(
+        Vector4(usable.x - place.x, usable.y - place.y, end.x - usable.x - usable.w, end.y - usable.y - usable.h),
+        Vector4(0));
+}
+
 void Application::askScreen() {
     Display& display = engine.display;
     int screen = std::max(0, SDL_GetWindowDisplayIndex(window.handle()));
@@ -87,6 +103,7 @@ void Application::askScreen() {
         if (display.modes.empty() || display.modes.back() != toMode(mode)) display.modes.push_back(toMode(mode));
     if (SDL_GetCurrentDisplayMode(screen, &mode) == 0) display.current = toMode(mode);
     if (!display.fullScreen) SDL_GetWindowSize(window.handle(), &display.current.width, &display.current.height);
+    notch = keptEdges(window.handle(), screen) * window.density();
 }
 
 /// What the player chose, if the screen has to change for it: where he sees that mode anyway, a window covers it.

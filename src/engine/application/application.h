@@ -34,6 +34,8 @@ private:
     Renderer renderer{window, engine};
     Devices devices;
     bool hidden = false;
+    /// What the system keeps of the picture, as Interface::unsafe has it.
+    Vector4 notch;
     // What the window already does of what the game wants of the display.
     bool fullScreen = false, awake = false, fewer = false;
     std::optional<Display::Mode> chosen;

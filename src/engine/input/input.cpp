@@ -1,24 +1,16 @@
 #include "engine/input/input.h"
 
 #include <algorithm>
-#include <set>
 #include <stdexcept>
 #include <utility>
 
 #include "engine/base/log.h"
+#include "engine/input/keys.h"
 
 static bool isButton(const std::string& key) { return key.ends_with(" button"); }
 
-/// One sign, "f1" to "f12", or one of these.
-static bool isKey(const std::string& name) {
-    static const std::set<std::string> words{
-        "escape",        "enter",        "tab",  "space",   "backspace", "delete", "insert", "home",
-        "end",           "up",           "down", "left",    "right",     "pageup", "shift",  "left button",
-        "middle button", "right button", "alt",  "control", "pagedown"};
-    return name.size() == 1 || words.contains(name) || (name.size() <= 3 && name[0] == 'f');
-}
-
-bool Input::has(const std::string& key, Ask ask, bool Key::* state) const {
+bool Input::has(const std::string& name, Ask ask, bool Key::* state) const {
+    const std::string& key = keyFor(name);
     if (!isKey(key)) throw std::invalid_argument("no key is called \"" + key + "\"");
     if (ask == WhenOn && (isButton(key) ? mouseOff : keyboardOff).held()) return false;
     auto found = keys.find(key);

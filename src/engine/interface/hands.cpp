@@ -20,7 +20,6 @@ constexpr float restForTip = 0.45f;               // seconds
 constexpr float hasTip = 1e6f;                    // instead of seconds of rest: the tip is shown, and comes once
 constexpr float needsNoTip = -1e6f;               // the same: whoever has pressed it knows what it does
 constexpr float holdFrom = 1, holdAgain = 0.25f;  // seconds
-constexpr float mayScroll = 0.15f;                // a finger, in its first seconds
 
 /// The first picture of a scene comes after a long frame, and with the next one everything that was pressed meanwhile.
 static Routine waitForPicture(Scope& owner, bool* isBlind) {
@@ -132,20 +131,35 @@ void Hands::press(int64_t number, Vector2 at) {
     rested = interface.kit().touch ? 0 : needsNoTip;
     Finger& finger =
         fingers[number] = {.held = tappableAt(at), .dragged = interface.hit(at, canBeDragged), .down = at, .last = at};
+    const bool mayScroll = number != mouse || interface.kit().touch;
+    if (mayScroll && finger.dragged && !finger.dragged->follows({})) {
+        finger.mayDrag = finger.dragged;
+        finger.dragged = interface.hit(at, [](auto& widget) { return canBeDragged(widget) && widget.follows({}); });
+    }
     focusOn(finger.held && finger.held->takesText() ? finger.held.get() : nullptr);
     if (finger.held) finger.held->isPressed = true;
-    if (finger.held && !(finger.held == finger.dragged)) finger.held->press(at);
+    if (finger.held && !(finger.held == finger.dragged || finger.held == finger.mayDrag)) finger.held->press(at);
     if (finger.dragged) finger.dragged->press(at);
-    finger.nextAct = number == mouse ? 0 : mayScroll;
+    finger.nextAct = mayScroll ? holdFrom : 0;
+}
+
+/// A finger on a slider moves it, or the page on which it stands.
+void Hands::setOut(Finger& finger, Vector2 at) {
+    Handle<Widget> wanted = std::exchange(finger.mayDrag, nullptr);
+    if (!wanted || !wanted->follows(at - finger.down)) return;
+    if (finger.dragged) finger.dragged->release();
+    finger.dragged = wanted;
+    wanted->press(at);
 }
 
 bool Hands::move(int64_t number, Vector2 at) {
     auto found = fingers.find(number);
     if (found == fingers.end()) return false;
     Finger& finger = found->second;
+    const bool isDrag = distance(at, finger.down) > mostForATap;
+    if (isDrag) setOut(finger, at);
     if (finger.dragged) finger.dragged->drag(finger.last, at);
-    bool becameADrag = !(finger.held == finger.dragged) && distance(at, finger.down) > mostForATap;
-    if (becameADrag) letGo(finger);
+    if (isDrag && !(finger.held == finger.dragged)) letGo(finger);
     finger.last = at;
     return finger.held || finger.dragged;
 }
@@ -164,6 +178,10 @@ bool Hands::release(int64_t number, Vector2 at) {
     Handle<Widget> tapped = finger.held;
     letGo(finger);
     if (finger.dragged) finger.dragged->release();
+    if (finger.mayDrag) {
+        finger.mayDrag->press(at);
+        finger.mayDrag->release();
+    }
 
     if (distance(at, finger.down) < mostForATap) {
         auto* label = dynamic_cast<Label*>(
@@ -284,13 +302,9 @@ bool Hands::key(const std::string& key, bool isRepeated) {
     return true;
 }
 
-static bool listensTo(const Widget& widget, const std::string& key) {
-    return !widget.key.empty() && (' ' + widget.key + ' ').find(' ' + key + ' ') != std::string::npos;
-}
-
 static Widget* withKey(Widget& widget, const std::string& key, const Box& screen) {
     if (!widget.visible() || !widget.enabled || widget.alpha <= 0) return nullptr;
-    if (listensTo(widget, key) && widget.usable() && widget.box.touches(screen)) return &widget;
+    if (std::ranges::count(widget.keys(), key) && widget.usable() && widget.box.touches(screen)) return &widget;
     for (auto child = widget.children.rbegin(); child != widget.children.rend(); ++child)
         if (Widget* found = withKey(**child, key, screen)) return found;
     return nullptr;

@@ -34,6 +34,8 @@ private:
     /// One that touches the screen, or the mouse with its button down.
     struct Finger {
         Handle<Widget> held, dragged;
+        /// It shows only where it goes whether it means this one.
+        Handle<Widget> mayDrag;
         Vector2 down, last;
         /// Seconds. What repeats itself acts before it is let go.
         float age = 0, nextAct = 0;
@@ -48,6 +50,7 @@ private:
     bool move(int64_t finger, Vector2 at);
     bool release(int64_t finger, Vector2 at);
     void hover(Vector2 at);
+    void setOut(Finger& finger, Vector2 at);
     void letGo(Finger& finger);
     void showTip();
 

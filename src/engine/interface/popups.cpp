@@ -175,17 +175,24 @@ void Popups::showTip(const Widget& widget) {
     tip.show(interface);
     interface.layOut();  // now its height is known
     const bool isRow = dynamic_cast<const List*>(widget.parent);
-    tip.model.at = placeBeside(widget.box, tip.root->find("Box")->box.size(), isRow);
+    tip.model.at = placeBeside(widget.box, tip.root->find("Box")->box.size(),
+                               interface.kit().touch ? Side::Over
+                               : isRow               ? Side::Right
+                                                     : Side::Under);
 }
 
-/// Under the box, or over it where there is no room. Aside: to its right, or to its left.
-Vector2 Popups::placeBeside(const Box& box, Vector2 size, bool aside) const {
-    constexpr float gap = 4, gapAside = 12;
+/// On the other side where there is no room. What would lie over the upper edge stands to the left, because a hand
+/// comes from below and mostly from the right.
+Vector2 Popups::placeBeside(const Box& box, Vector2 size, Side side) const {
+    constexpr float gap = 4, gapAside = 12, gapOver = 16;
     Vector4 safe = interface.safeArea();
     Vector2 low = Vector2(safe.x, safe.y) + 8.f, high = interface.size() - Vector2(safe.z, safe.w) - 8.f - size;
-    const float under = box.max.y + gap, right = box.max.x + gapAside;
+    const float under = box.max.y + gap, over = box.min.y - size.y - gapOver;
+    const float right = box.max.x + gapAside, left = box.min.x - size.x - gapAside;
     Vector2 at(box.min.x, under <= high.y ? under : box.min.y - size.y - gap);
-    if (aside) at = {right <= high.x ? right : box.min.x - size.x - gapAside, box.min.y};
+    if (side == Side::Right) at = {right <= high.x ? right : left, box.min.y};
+    if (side == Side::Over)
+        at = over >= low.y ? Vector2(box.min.x, over) : Vector2(left >= low.x ? left : right, box.min.y);
     return glm::clamp(at, low, glm::max(low, high)) - Vector2(safe.x, safe.y);
 }
 

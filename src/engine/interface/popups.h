@@ -88,7 +88,8 @@ private:
     void leaf(int pages);
     void answer(int number);
     void closeOptions();
-    Vector2 placeBeside(const Box& box, Vector2 size, bool aside = false) const;
+    enum class Side { Under, Right, Over };
+    Vector2 placeBeside(const Box& box, Vector2 size, Side side = Side::Under) const;
 
     Interface& interface;
     ScreenOf<AskModel> question{"Ask"};

@@ -2,16 +2,19 @@
 
 #include <cctype>
 
+#include "engine/input/keys.h"
+
 namespace ui {
 
 std::optional<std::string> Texts::find(const std::string& key) const {
-    static const std::string keyName = "key_name_";  // letters, figures, F1 to F9 are called by themselves
-    if (key.starts_with(keyName) && (key.size() == keyName.size() + 1 || std::isdigit((unsigned char)key.back()))) {
-        std::string name = key.substr(keyName.size());
-        name[0] = char(std::toupper((unsigned char)name[0]));
-        return name;
-    }
-    return source && !key.empty() ? source(key) : std::nullopt;
+    static const std::string keyName = "key_name_";
+    if (!key.starts_with(keyName)) return source && !key.empty() ? source(key) : std::nullopt;
+    std::string pressed = keyFor(key.substr(keyName.size()));
+    const bool isCalledByItself =
+        pressed.size() == 1 || std::isdigit((unsigned char)pressed.back());  // as "1" and "f1"
+    if (!isCalledByItself) return source ? source(keyName + pressed) : std::nullopt;
+    pressed[0] = char(std::toupper((unsigned char)pressed[0]));
+    return pressed;
 }
 
 std::string Texts::of(const std::string& keyOrText, const std::vector<std::string>& values) const {

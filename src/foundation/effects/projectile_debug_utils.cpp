@@ -49,3 +49,13 @@ SceneObject& ProjectileDebugUtils::drawDebugLine(Vector3 from, Vector3 to, Colou
     addLine(line, {Vector3(), to - from}, colour, alpha);
     return line;
 }
+
+void ProjectileDebugUtils::drawDrift(const Component& drifting, Vector3 direction) {
+    constexpr int framesBetween = 5;
+    constexpr float corner = 20, end = 25;
+    constexpr double lasts = 0.5;
+    if (!drifting.clock().everyGameFrames(framesBetween, drifting.ordinal())) return;
+    const Vector3 here = drifting.transform().position();
+    drawDebugLine(here, here + direction * corner, white).destroyAfter(lasts);
+    drawDebugLine(here + direction * corner, here + direction * end, red).destroyAfter(lasts);
+}

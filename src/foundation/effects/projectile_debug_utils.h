@@ -3,6 +3,7 @@
 #include "engine/base/owner.h"
 #include "engine/math/colour.h"
 
+class Component;
 class SceneObject;
 
 /// Transparent shapes that show developers the rules at work. Each is an object of the scene, which its caller
@@ -18,5 +19,8 @@ inline const Colour red{1, 0, 0, 1}, green{0, 1, 0, 1}, yellow{1, 1, 0, 1}, mage
 SceneObject& drawDebugSphere(Vector3 location, float radius, Colour colour, float alpha = debugAlpha);
 SceneObject& drawDebugCube(Vector3 location, float size, Colour colour, float alpha = debugAlpha);
 SceneObject& drawDebugLine(Vector3 from, Vector3 to, Colour colour, float alpha = debugAlpha);
+
+/// Now and then a line from something that drifts to where it will be; to be called in every frame.
+void drawDrift(const Component& drifting, Vector3 direction);
 
 }  // namespace ProjectileDebugUtils

@@ -1,9 +1,11 @@
 #include "foundation/texts/text_injector.h"
 
+#include "engine/interface/texts.h"
 #include "foundation/constants.h"
 #include "foundation/helpers/string_extensions.h"
 #include "foundation/records/ship.h"
 #include "foundation/saves/prefs_service.h"
+#include "foundation/texts/interface_texts.h"
 
 using Hex = Constants::Color::Hex;
 static const std::vector<std::pair<std::string, std::string>> colours{
@@ -11,10 +13,20 @@ static const std::vector<std::pair<std::string, std::string>> colours{
     {"HostileRed", Hex::HostileRed}, {"FriendlyBlue", Hex::FriendlyBlue}, {"AllyGreen", Hex::AllyGreen},
     {"Neutral", Hex::Neutral}};
 
+/// {$key_support} becomes what is printed on that key.
+static std::string fillInKeys(std::string text) {
+    static const std::string mark = "{$key_";
+    ui::Texts texts;
+    texts.source = InterfaceTexts::find;
+    for (size_t at = text.find(mark), end; (end = text.find('}', at)) != text.npos; at = text.find(mark, at + 1))
+        text.replace(at, end + 1 - at, texts.of("key_name_" + text.substr(at + mark.size(), end - at - mark.size())));
+    return text;
+}
+
 std::string TextInjector::getInjectedText(const std::string& text) {
     std::string injected = text;
     if (text.find("{$") != text.npos) {
-        injected = StringExtensions::fillIn(injected, colours);
+        injected = fillInKeys(StringExtensions::fillIn(injected, colours));
         if (injected.find("{$playerShipName}") != injected.npos)
             injected = StringExtensions::fillIn(
                 injected, {{"playerShipName", PrefsService::currentPlayerShip().display.nameOrUnknown()}});

@@ -6,8 +6,8 @@
 /// marked.
 class TextInjector {
 public:
-    /// {$playerShipName} becomes the name of the ship that the player flies, {$OrangePrimary} and its like become
-    /// colours; links are converted and styled.
+    /// {$playerShipName} becomes the name of the ship that the player flies, {$key_support} the key of that (keys.h),
+    /// {$OrangePrimary} and its like become colours; links are converted and styled.
     static std::string getInjectedText(const std::string& text);
     /// <link id='ice'>, as older texts have it, becomes <link=ice>.
     static std::string convertInteractiveLinks(const std::string& text);

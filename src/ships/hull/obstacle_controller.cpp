@@ -7,6 +7,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "foundation/constants.h"
+#include "foundation/effects/projectile_debug_utils.h"
 #include "ships/ship_controller.h"
 
 static const RegisterComponent<ObstacleController> registered;
@@ -45,6 +46,7 @@ void ObstacleController::fields(Fields& f) {
     f("obstacle", obstacle);
     f("hitSound", hitSound);
     f("finalDelay", finalDelay);
+    f("debug", debug);
 }
 
 ObstacleController* ObstacleController::of(const Collider& collider) {
@@ -81,6 +83,7 @@ void ObstacleController::onStart() {
 }
 
 void ObstacleController::onFrame(float seconds) {
+    if (debug) ProjectileDebugUtils::drawDrift(*this, direction);
     auto& body = require<RigidBody>();
     if (clock().everyGameFrames(framesBetweenPushes, ordinal()) && length(body.velocity()) < obstacle.maxSpeed)
         body.push(direction * obstacle.acceleration * (framesBetweenPushes * float(Clock::frameSeconds)), Push::Speed);

@@ -74,6 +74,8 @@ public:
     float lifeTime = 0;
     /// Of a blow that it withstands.
     std::string hitSound;
+    /// Shows developers where it drifts.
+    bool debug = false;
 
     void fields(Fields& f) override;
     /// Its body has the shape of its model.

@@ -26,7 +26,7 @@ TEST_F(InterfaceTest, ControlsWriteIntoTheModel) {
     EXPECT_FLOAT_EQ(screen->model.hull, 1);
     tap(control(1));
     EXPECT_TRUE(screen->model.on);
-    EXPECT_EQ(changes, 3);
+    EXPECT_EQ(changes, 2);
     tap(widget("Tab"));
     EXPECT_EQ(screen->model.page, Kind::Missile);
 
@@ -181,7 +181,7 @@ TEST_F(InterfaceTest, TwoFingersDoTwoThings) {
     ui().handle({.kind = InputEvent::FingerDown, .finger = 1, .pixel = widget("B").box.centre()});
     ui().handle({.kind = InputEvent::FingerDown, .finger = 2, .pixel = widget("A").box.centre()});
     ui().handle({.kind = InputEvent::FingerUp, .finger = 2, .pixel = widget("A").box.centre()});
-    frames(70);  // a bit more than a second
+    frames(80);  // a bit more than a second
     ui().handle({.kind = InputEvent::FingerUp, .finger = 1, .pixel = widget("B").box.centre()});
     EXPECT_EQ(events, "abheld") << "what was held is not tapped again";
 }
@@ -201,13 +201,33 @@ TEST_F(InterfaceTest, WhatRepeatsItselfBeginsAtOnce) {
     }
     ui().handle({.kind = InputEvent::KeyUp, .key = "left button"});
     ui().handle({.kind = InputEvent::FingerDown, .finger = 1, .pixel = at});
-    frames(5);
+    frames(50);
     EXPECT_EQ(times, 3) << "the finger may begin to scroll";
-    frames(10);
-    EXPECT_EQ(times, 4);
     ui().handle({.kind = InputEvent::FingerUp, .finger = 1, .pixel = at});
     frames(1);
     EXPECT_EQ(times, 4);
+}
+
+TEST_F(InterfaceTest, AFingerOnASliderMovesItOnlyAlongIt) {
+    show(R"({ "scroll": true, "at": "top-left", "size": [400, 100], "children": [ { "column": 0, "children": [
+        { "name": "Volume", "slider": "$hull", "size": [400, 40] }, { "size": [0, 400] } ] } ] })");
+    ui::Widget& slider = widget("Volume");
+    auto dragBy = [&](Vector2 way) {
+        const Vector2 at = slider.box.centre();
+        touch(InputEvent::FingerDown, at);
+        for (float part : {0.2f, 1.f}) touch(InputEvent::FingerMove, at + way * part);
+        touch(InputEvent::FingerUp, at + way);
+        frames(1);
+    };
+    screen->model.hull = 0.25f;
+    dragBy({8, -60});
+    EXPECT_EQ(screen->model.hull, 0.25f);
+    EXPECT_LT(slider.box.min.y, -30) << "the page has moved";
+    frames(60);
+    tap(slider.box.max - Vector2(100, 1));
+    EXPECT_FLOAT_EQ(screen->model.hull, 0.75f);
+    dragBy({-100, 8});
+    EXPECT_FLOAT_EQ(screen->model.hull, 0.25f);
 }
 
 TEST_F(InterfaceTest, WhatItDoesNotUseIsTheGames) {

@@ -50,6 +50,8 @@ void Slider::choose(float wanted) {
     tell(&value);
 }
 
+bool Slider::follows(Vector2 way) const { return std::abs(way.x) > std::abs(way.y); }
+
 void Slider::press(Vector2 at) {
     atPress = value;
     drag(at, at);

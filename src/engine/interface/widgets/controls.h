@@ -12,6 +12,7 @@ public:
     std::vector<const std::string*> events() const override { return {&tap, &change, &done}; }
     bool reacts() const override { return true; }
     bool takesDrag() const override { return true; }
+    bool follows(Vector2 way) const override;
     void press(Vector2 at) override;
     void drag(Vector2 from, Vector2 to) override;
     void release() override;

@@ -1,8 +1,10 @@
 #include "engine/interface/widgets/widget.h"
 
 #include <algorithm>
+#include <sstream>
 
 #include "engine/base/log.h"
+#include "engine/input/keys.h"
 #include "engine/interface/interface.h"
 #include "engine/interface/kit.h"
 #include "engine/interface/screen.h"
@@ -65,9 +67,18 @@ void Widget::fields(Fields& f) {
 
 std::string Widget::title() const { return blueprint ? blueprint->place : "widget"; }
 
+std::vector<std::string> Widget::keys() const {
+    std::vector<std::string> all;
+    std::istringstream names(key);
+    for (std::string name; names >> name;) all.push_back(keyFor(name));
+    return all;
+}
+
 void Widget::changed() {
     for (const std::string* name : {&motion, &idle, &play})
         if (!name->empty()) kit->theme.motion(*name);
+    for (const std::string& name : keys())
+        if (!isKey(name)) throw std::runtime_error("no key is called '" + name + "'");
     if (at.find_first_not_of("-abcdefghijklmnopqrstuvwxyz") != at.npos)
         throw std::runtime_error("no place is called '" + at + "'");
     auto says = [&](const char* word) { return at.find(word) != at.npos; };

@@ -58,8 +58,10 @@ public:
     /// Events for the controller: it was tapped; it is held down, again and again; the player changed its value.
     std::string tap, hold, change;
     virtual std::vector<const std::string*> events() const { return {&tap, &hold, &change}; }
-    /// A key that taps it as long as it can be seen, or several with spaces between them, and the sound of that.
+    /// A key that taps it as long as it can be seen, or several with spaces between them, and the sound of that. It may
+    /// be called by what it does, as in keys.h.
     std::string key, sound;
+    std::vector<std::string> keys() const;
     /// Codes of the languages in which it is there: "zh_cn". Without any, it is in all.
     std::vector<std::string> languages;
     /// A text that appears beside it when the pointer rests there.
@@ -128,6 +130,8 @@ public:
     /// The topmost one at this point that is wanted.
     Widget* hit(Vector2 point, const Wanted& wanted);
     virtual bool takesDrag() const { return false; }
+    /// Whether a finger that sets out this way means it, and not what lies below.
+    virtual bool follows(Vector2 /*way*/) const { return true; }
     virtual void press(Vector2 /*at*/) {}
     virtual void drag(Vector2 /*from*/, Vector2 /*to*/) {}
     virtual void release() {}
