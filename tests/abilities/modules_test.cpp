@@ -1,5 +1,6 @@
 #include "abilities/modules/ability_controller.h"
 
+#include "abilities/modules/interactive_ability_controller.h"
 #include "abilities/modules/shrapnel_hazard.h"
 #include "battle_ui/controls/ability_ui_controller.h"
 #include "foundation/defaults_service.h"
@@ -229,6 +230,18 @@ TEST_F(ModulesTest, MissilesThatFireThemselvesFindTheirPreyAndEndWithIt) {
     target->object().destroy();
     run(0.4);
     EXPECT_EQ(inFlight(), 0u);
+}
+
+TEST_F(ModulesTest, AGreatGunTellsItsDevelopersWhenItIsOverBeforeItsFirstShot) {
+    auto& gun = game.scene()
+                    .instantiate("ability_aimed_cannon", {.parent = &flagship->object()})
+                    .require<InteractiveAbilityController>();
+    gun.ability.duration = 2.5f;
+    game.runFrames(1);
+    const std::vector<std::string> told = takeLog();
+    ASSERT_EQ(told.size(), 1u);
+    EXPECT_TRUE(told[0].ends_with("prefireDelay (2.5) cannot be equal to or greater than ability duration (2.5)!"));
+    gun.object().destroy();
 }
 
 /// What ships without a player do with modules, near the flagship. It costs them power, and the player neither time nor
