@@ -211,7 +211,7 @@ Routine E0M2Controller::meetMews() {
     cutscene.show({{leader->object(), 16}}, {.isStiff = true});
     cutscene.lookFrom({8, 20, 0}, {2, 6, 0});
     co_await say("5_1");
-    cutscene.show({{leader->object(), 12}});
+    cutscene.show({{leader->object(), 12}}, {.isStiff = true});
     cutscene.lookFrom({10, 150, 0}, {0, 1.5f, 0});
     Conversation talk(scenario);
     talk.canSkip = false;
@@ -400,6 +400,7 @@ Routine E0M2Controller::beTaken() {
     constexpr double haulSeconds = 4;
     ShipController& ship = *playerInstance();
     Cutscene cutscene;
+    clearStage();
     const Vector3 way = cutter->transform().position() - ship.transform().position();
     const Vector3 place = ship.transform().position() + normalized(Vector3(way.x, 0, way.z)) * ropeLength;
     cutter->transform().jumpTo(place, looking(ship.transform().position() - place));

@@ -25,6 +25,7 @@
 #include "missions/frame/guide.h"
 #include "missions/generated/assassination_mission_controller.h"
 #include "ships/flight/ship_movement_controller.h"
+#include "ships/player_ship_unit.h"
 #include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -245,7 +246,13 @@ double BotPlayer::leadOthers(ShipController&) {
         for (int press = 0; press < 2; ++press) BotHands::press(engine(), "UnitRow", row);
     };
     if (unit == command.flagship()) {
-        if (!places.empty()) choose(1);
+        // Of several, the one that the mission has lent him.
+        const auto all = command.units();
+        const auto lent = std::ranges::find_if(all, [](const PlayerUnit* each) {
+            const auto* ship = each->get<PlayerShipUnit>();
+            return ship && ship->isLent;
+        });
+        if (!places.empty()) choose(lent == all.end() ? 1 : int(lent - all.begin()));
         return places.empty() ? considers : reactionTime;
     }
     const bool isOnItsWay = !unit->way().empty();  // or it would turn back for whatever it leaves behind
