@@ -18,6 +18,7 @@
 #include "battle/battle_rewards.h"
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
+#include "battle_ui/displays/objective_ui_controller.h"
 #include "combat/battle_tracking_service.h"
 #include "devtools/bot/bot_game.h"
 #include "devtools/bot/bot_player.h"
@@ -116,11 +117,11 @@ public:
     /// Templates, and a first battle that is given up at once, make all that is made once and stays. What the second
     /// battle leaves behind is a leak.
     void play() {
+        if (options.isStoryTold) tellStory();
+        if (options.threat) return playInRun();
         for (const std::string& name : game.templates.names()) game.templates.get(name);
         for (auto& [name, kind] : ui::WidgetKind::all()) kind.fields();
-        if (options.isStoryTold) tellStory();
         chooseShip();
-        if (options.threat) return playInRun();
         enterBattle();
         giveUp();
         size_t before = leaveBattle();
@@ -136,6 +137,7 @@ public:
 private:
     /// The way back leads into the run. Whoever plays whole ones looks for what is left behind there.
     void playInRun() {
+        chooseShip();
         player.awaitScene(Constants::Scene::MenuScene);
         Random::seed(uint64_t(report.seed));
         MissionList::launchInRun(options.mission, options.run, *options.threat).start();
@@ -214,8 +216,15 @@ private:
         report.missiles = int(session.projectilesFired.size());
         report.hits = session.projectileHits;
         if (state.gameDidEnd()) return;
-        if (!options.idle) report.add(Hang, "the battle does not end");
+        if (!options.idle) report.add(Hang, "the battle does not end" + leftToDo());
         giveUp();
+    }
+
+    static std::string leftToDo() {
+        std::string tasks;
+        if (const auto* list = ObjectiveUIController::instance())
+            for (const Objective& task : list->data()) tasks += "; " + task.text;
+        return tasks;
     }
 
     /// How full the fight looks. The first enemy begins it, and it ends when the player may go, whatever he gathers

@@ -63,7 +63,6 @@ void EnemyWaves::suit(const std::vector<Ship>& ships) {
     for (int* count : {&waveSizeMin, &waveSizeMax, &maxConcurrentEnemies})
         *count = std::max(1, int(std::lround(float(*count) / weight)));
     enemyWaves = std::max(1, int(total / meanSize()));
-    currentEnemyWave = 1;
 }
 
 bool EnemyWaves::areCleared() const { return isFinalWave() && !units().hasActiveEnemyShips(); }

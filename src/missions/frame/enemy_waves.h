@@ -29,8 +29,7 @@ public:
 
     /// For dangerous places: waves follow each other in half the time, and half as many more may be there at once.
     void hurry();
-    /// For a list that the player has drawn up himself. All of it waits for him as the first wave; the heavier its
-    /// ships are, the fewer follow, one by one.
+    /// For the ships that it draws from: its numbers are meant for raiders, and the heavier others are, the fewer come.
     void suit(const std::vector<Ship>& ships);
 
     using Ships = std::vector<ShipController*>;

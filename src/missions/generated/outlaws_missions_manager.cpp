@@ -24,9 +24,12 @@ SceneObject* OutlawsMissionsManager::spawnMission(Outlaws::MissionType type, con
     SceneObject& map = Engine::current().scene().instantiate(Random::pick(maps), anyWay);
     map.require<GeneratedMissionController>().applyDifficultyScaling(run);
     const MissionConfigService& battle = *MissionConfigService::instance();
-    // As the player has chosen them: on Hard they are as many.
-    if (auto* waves = map.get<EnemyWaves>(); waves && battle.missionConfig.spawnEnemiesOnStart)
+    if (auto* waves = map.get<EnemyWaves>()) {
+        // As they were drawn or chosen: on Hard they are as many.
         waves->suit(battle.shipManager().enemyShipConfigs);
+        // Those who wait for the player are the first wave.
+        waves->currentEnemyWave = battle.missionConfig.spawnEnemiesOnStart;
+    }
     for (SceneObject* scenery : MissionConfigService::findMapEnvObjects(map))
         BattleEnvironmentService::instance()->addToSharedContainer(*scenery);
     return &map;
