@@ -18,6 +18,7 @@
 #include "battle/battle_rewards.h"
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
+#include "battle_ui/displays/objective_ui_controller.h"
 #include "combat/battle_tracking_service.h"
 #include "devtools/bot/bot_game.h"
 #include "devtools/bot/bot_player.h"
@@ -215,8 +216,15 @@ private:
         report.missiles = int(session.projectilesFired.size());
         report.hits = session.projectileHits;
         if (state.gameDidEnd()) return;
-        if (!options.idle) report.add(Hang, "the battle does not end");
+        if (!options.idle) report.add(Hang, "the battle does not end" + leftToDo());
         giveUp();
+    }
+
+    static std::string leftToDo() {
+        std::string tasks;
+        if (const auto* list = ObjectiveUIController::instance())
+            for (const Objective& task : list->data()) tasks += "; " + task.text;
+        return tasks;
     }
 
     /// How full the fight looks. The first enemy begins it, and it ends when the player may go, whatever he gathers

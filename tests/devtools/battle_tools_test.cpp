@@ -160,6 +160,7 @@ TEST_F(BattleToolsTest, TheShipShowsItselfAndIsThePlayersAgain) {
     ShipSpawnService::spawnUnit(Faction::Enemy, *Ship::named("enemy_raider"), {.position = {0, 0, 150}}, {});
     openEditor();
     tap("flyShip");
+    EXPECT_EQ(world.cameras.degreesHigh, 90);
     const Vector3 before = world.cameras.main().transform.position();
     send({.kind = InputEvent::KeyDown, .key = "w"}, 30);
     const Vector3 ahead = world.cameras.main().transform.forward();
@@ -177,6 +178,22 @@ TEST_F(BattleToolsTest, TheShipShowsItselfAndIsThePlayersAgain) {
     EXPECT_FALSE(world.scene().find("avatar"));
     EXPECT_FALSE(world.cameras.released.held() || world.input.mouseOff.held() || flagship().damageOff.held());
     EXPECT_TRUE(marksAreShown());
+}
+
+TEST_F(BattleToolsTest, TheDemonstrationTurnsAroundWhateverItIsTold) {
+    const Vector3 faraway{900, 0, 0};
+    world.scene().instantiate("lane_buoy", {.position = faraway});
+    auto seesIt = [&](const char* what) {
+        openEditor();
+        the<BattleDebugUIController>().model.demoTarget = what;
+        tap("look");
+        run(2);
+        const bool isNear = distance(world.cameras.main().transform.position(), faraway) < 200;
+        the<ShipDemo>().toggleDemoCamera(false);
+        return isNear;
+    };
+    EXPECT_TRUE(seesIt("lane_buoy"));
+    EXPECT_FALSE(seesIt("")) << "the flagship";
 }
 
 TEST_F(BattleToolsTest, PartsOfTheScreenCanBeHiddenForAPicture) {

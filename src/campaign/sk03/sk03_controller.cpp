@@ -115,7 +115,7 @@ Routine SK03Controller::breakFree() {
     Scope truce;
     for (ShipController* ship : others) ship->toggleAllShipBehaviors(truce, false);
     Cutscene cutscene;
-    cutscene.show({{torchNine->object(), 15}});
+    cutscene.show({{torchNine->object(), 15}}, {.isStiff = true});
     cutscene.lookFrom({14, 150, 0}, {0, 3, 0});
     for (const char* line : {"boss_1", "boss_2"}) co_await say(line);
     co_await leaderCables->snap(cableSeconds);

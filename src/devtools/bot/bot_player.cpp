@@ -25,9 +25,11 @@
 #include "missions/frame/guide.h"
 #include "missions/generated/assassination_mission_controller.h"
 #include "ships/flight/ship_movement_controller.h"
+#include "ships/player_ship_unit.h"
 #include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
+#include "weapons/missiles/projectile_controller.h"
 #include "weapons/player_weapon_controller.h"
 
 static const RegisterComponent<BotPlayer> registered;
@@ -145,6 +147,14 @@ static std::vector<ShipController*> pointedAt() {
     return units;
 }
 
+/// The missile that a mission wants him to see: only his guns can stop it, and they have to see it, too.
+static std::optional<Vector3> pointedMissile() {
+    if (auto* pointers = EnemyShipPointerController::instance())
+        for (Handle<SceneObject> enemy : pointers->customEnemies)
+            if (enemy && enemy->get<ProjectileController>()) return enemy->transform.position();
+    return std::nullopt;
+}
+
 /// Ships before structures, which it leaves alone unless all have to go.
 static std::vector<ShipController*> enemiesOf(const ShipController& flagship) {
     const ShipInstanceManager& units = *ShipInstanceManager::instance();
@@ -245,7 +255,13 @@ double BotPlayer::leadOthers(ShipController&) {
         for (int press = 0; press < 2; ++press) BotHands::press(engine(), "UnitRow", row);
     };
     if (unit == command.flagship()) {
-        if (!places.empty()) choose(1);
+        // Of several, the one that the mission has lent him.
+        const auto all = command.units();
+        const auto lent = std::ranges::find_if(all, [](const PlayerUnit* each) {
+            const auto* ship = each->get<PlayerShipUnit>();
+            return ship && ship->isLent;
+        });
+        if (!places.empty()) choose(lent == all.end() ? 1 : int(lent - all.begin()));
         return places.empty() ? considers : reactionTime;
     }
     const bool isOnItsWay = !unit->way().empty();  // or it would turn back for whatever it leaves behind
@@ -274,6 +290,7 @@ double BotPlayer::steer(ShipController& flagship) {
     const bool isUnderWay = flagship.movementController()->isMoving();
     if (!moves || (isUnderWay && clock().gameSeconds < lastOrder + orderInterval)) return reactionTime;
     std::optional<Vector3> point = escapeFromFire(flagship);
+    if (!point) point = pointedMissile();
     if (!point) point = errandOf(flagship);
     if (!point)
         if (const ShipController* enemy = opponentOf(flagship)) point = nextPointAround(flagship, *enemy);

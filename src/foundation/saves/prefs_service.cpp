@@ -79,6 +79,8 @@ static void setFlag(const std::string& key, bool value) {
 
 bool PrefsService::didStartE0M0() { return isSet("didStartE0M0"); }
 void PrefsService::setDidStartE0M0(bool did) { setFlag("didStartE0M0", did); }
+bool PrefsService::didSeeHangar() { return isSet("didSeeHangar"); }
+void PrefsService::setDidSeeHangar(bool did) { setFlag("didSeeHangar", did); }
 bool PrefsService::didCompleteOutlawsTutorial() { return isSet("didCompleteOutlawsTutorial"); }
 void PrefsService::setDidCompleteOutlawsTutorial(bool did) { setFlag("didCompleteOutlawsTutorial", did); }
 
