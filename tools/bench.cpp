@@ -385,6 +385,7 @@ static void measureMissions() {
 static void measureScenes() {
     using SceneNumber = Constants::Scene;
     PrefsService::setDidStartE0M0(true);  // the menu would begin with the story
+    PrefsService::setDidSeeHangar(true);  // and the hangar with a welcome
     PlayedGame played;
     BotGame& bot = played.bot;
     const auto change = [&](const std::string& name, const std::function<bool()>& isDone) {
