@@ -15,6 +15,7 @@
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/startup/orvik_application.h"
+#include "whole_resources.h"
 
 /// What the command line says: orvik --debug --scene proving_ground, or orvik --debug --mission Fetch --with Merchant
 struct Options {
@@ -85,7 +86,8 @@ int main(int count, char** words) try {
     std::setlocale(LC_COLLATE, "");  // for lists of names
     if (!Constants::isEditorOrDebug) keepLogShort();
     DebugUtils::print(std::string("built from commit ") + buildCommit);
-    DefaultsService::init();  // without the whole catalogue, nobody may touch the saves
+    requireWholeResources();  // before anybody touches the saves
+    DefaultsService::init();
     IOService::setPersistentDataFolder(userFolder("Orvik"));
     if (IOService::files().isTaken()) {
         PrefsService::gameSettings();  // for the language

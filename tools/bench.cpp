@@ -9,6 +9,7 @@
 #include <chrono>
 #include <csignal>
 #include <cstdio>
+#include <cstring>
 #include <ctime>
 #include <filesystem>
 #include <fstream>
@@ -58,24 +59,44 @@ static void print(const std::string& name, double value, const char* unit) {
     std::printf("%s: %.3g %s\n", name.c_str(), value, unit);
 }
 
-/// Figures that a process of its own measures, so that everything happens for the first time.
+/// In a process of its own everything happens for the first time. Graphics do not survive a fork, so none may be open
+/// here.
+static pid_t startApart(const std::function<void()>& work) {
+    std::fflush(stdout);
+    if (const pid_t process = fork()) return process;
+    int code = 0;
+    try {
+        work();
+    } catch (const std::exception& problem) {
+        std::fprintf(stderr, "bench: %s\n", problem.what());
+        code = 1;
+    }
+    std::fflush(stdout);
+    _exit(code);
+}
+
+static void awaitEnd(pid_t process) {
+    int status = 0;
+    waitpid(process, &status, 0);
+    if (WIFSIGNALED(status)) throw std::runtime_error(std::string("it ended with: ") + strsignal(WTERMSIG(status)));
+    if (WEXITSTATUS(status) != 0) throw std::runtime_error("it failed");
+}
+
 static std::vector<double> measuredApart(const std::function<std::vector<double>()>& measure) {
     int ends[2];
     if (pipe(ends)) throw std::runtime_error("no pipe");
-    std::fflush(stdout);
-    const pid_t child = fork();
-    FILE* pipe = fdopen(ends[child == 0], child ? "r" : "w");
-    close(ends[child != 0]);
-    std::vector<double> figures;
-    if (child) {
-        for (double figure; std::fread(&figure, sizeof figure, 1, pipe);) figures.push_back(figure);
-    } else {
-        figures = measure();
+    const pid_t process = startApart([&] {
+        const std::vector<double> figures = measure();
+        FILE* pipe = fdopen(ends[1], "w");
         std::fwrite(figures.data(), sizeof(double), figures.size(), pipe);
-    }
+        std::fclose(pipe);
+    });
+    close(ends[1]);
+    FILE* pipe = fdopen(ends[0], "r");
+    std::vector<double> figures;
+    for (double figure; std::fread(&figure, sizeof figure, 1, pipe);) figures.push_back(figure);
     std::fclose(pipe);
-    if (!child) _exit(0);
-    waitpid(child, nullptr, 0);
+    awaitEnd(process);
     return figures;
 }
 
@@ -242,10 +263,8 @@ static void measureGrowth() {
 }
 
 /// How much weaker a machine may be whose player has everything at its lowest. A processor draws here, with all its
-/// threads; it has a program of its own, because all other measurements want graphics that do nothing.
+/// threads.
 static void measureQuality() {
-    std::fflush(stdout);
-    if (pid_t child = fork()) return void(waitpid(child, nullptr, 0));
     unsetenv(idleGraphics);
     Window window({.place = Window::Place::Memory});
     Engine game(resources::templateFolders());
@@ -269,8 +288,6 @@ static void measureQuality() {
     }
     print("a picture by the processor", usual, "ms");
     print("lowest quality beside default", usual / lowest, "times");
-    std::fflush(stdout);
-    _exit(0);
 }
 
 /// A frame as the player gets it, with all effects and the interface, up to the graphics, which here draws nothing.
@@ -368,6 +385,7 @@ static void measureMissions() {
 static void measureScenes() {
     using SceneNumber = Constants::Scene;
     PrefsService::setDidStartE0M0(true);  // the menu would begin with the story
+    PrefsService::setDidSeeHangar(true);  // and the hangar with a welcome
     PlayedGame played;
     BotGame& bot = played.bot;
     const auto change = [&](const std::string& name, const std::function<bool()>& isDone) {
@@ -524,12 +542,13 @@ static void measureStart() {
     print("start, saves of an older catalogue", milliseconds(readSaves), "ms");
 }
 
-int main(int count, char** words) try {
+int main(int count, char** words) {
     logSink = [usual = logSink](LogLevel level, const std::string& line) {
         if (level >= LogLevel::Error) usual(level, line);
     };
     setenv(idleGraphics, "1", 1);
     const std::set<std::string> wanted(words + 1, words + count);
+    bool isWell = true;
     for (auto [name, measure] : {std::pair("start", &measureStart),
                                  {"ships", measureShips},
                                  {"battle", measureBattle},
@@ -541,8 +560,11 @@ int main(int count, char** words) try {
                                  {"scenes", measureScenes},
                                  {"memory", measureMemory},
                                  {"list", measureList}})
-        if (wanted.empty() || wanted.contains(name)) measure();
-} catch (const std::exception& problem) {
-    std::fprintf(stderr, "bench: %s\n", problem.what());
-    return 1;
+        if (wanted.empty() || wanted.contains(name)) try {
+                awaitEnd(startApart(measure));
+            } catch (const std::exception& problem) {
+                std::fprintf(stderr, "bench, %s: %s\n", name, problem.what());
+                isWell = false;
+            }
+    return isWell ? 0 : 1;
 }

@@ -265,6 +265,7 @@ private:
             return game.interface->tap("finish") || SceneLoadingService::activeScene() == Constants::Scene::MenuScene;
         });
         player.awaitScene(Constants::Scene::MenuScene);
+        Random::seed(1);                     // it draws lots for what moves behind the buttons
         if (!(std::abs(money() - due) < 1))  // also when it is no number
             report.add(WrongPay, "the player has " + std::to_string(money()) + " instead of " + std::to_string(due));
         game.interface->reload();  // it keeps the template of every screen that was ever open

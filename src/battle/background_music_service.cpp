@@ -78,7 +78,8 @@ void BackgroundMusicService::followIntensity(BattleMusicMode mode) {
     if (!ignoreIntensity && !require<BattleStateService>().gameDidEnd()) playMusic(mode);
 }
 
-void BackgroundMusicService::playMusic(BattleMusicMode mode) {
+void BackgroundMusicService::playMusic(BattleMusicMode wanted) {
+    mode = wanted;
     if (mode == BattleMusicMode::Ambience) stopCurrentMusic();
     else play(mode == BattleMusicMode::Intense ? intenseClip : normalClip);
 }

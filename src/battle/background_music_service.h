@@ -13,7 +13,9 @@ NAMED_ENUM(BattleMusicMode, Ambience, Battle, Intense);
 /// over. Whoever wants it softer for a while holds the music channel of the engine's sound.
 class BackgroundMusicService : public Component, public SceneService<BackgroundMusicService> {
 public:
-    void playMusic(BattleMusicMode mode);
+    void playMusic(BattleMusicMode wanted);
+    /// The one that the intensity or a script has asked for last.
+    BattleMusicMode currentMode() const { return mode; }
     /// Another piece altogether, such as a boss's; from then on the intensity is ignored.
     void playMusic(const std::string& clip);
     /// It fades away; the ambience stays.
@@ -32,6 +34,7 @@ private:
     void play(const std::string& clip);
 
     std::string ambienceClip, normalClip, intenseClip, currentClip;
+    BattleMusicMode mode = BattleMusicMode::Ambience;
     /// Its number among the sounds.
     int music = 0;
 };

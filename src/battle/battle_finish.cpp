@@ -68,9 +68,7 @@ void BattleStateService::closeBattle() {
         performPlayerEscape(*flagship);
     if (battle.missionConfig.skipResults) finishAfterTitle(delay);
     else BattleNews::current().onResultsDue.raise(endResult, delay);
-    // What was found is the player's, also when he fights again.
-    PrefsService::saveItemRewards(battle.missionConfig.rewards);
-    if (!canRetry()) saveOutcome();
+    saveOutcome();
 }
 
 bool BattleStateService::canRetry() const {
@@ -122,9 +120,9 @@ static void goBack(bool withLoadingScreen) {
 }
 
 void BattleStateService::saveOutcome() {
-    if (std::exchange(isSaved, true)) return;
     Mission& mission = MissionConfigService::instance()->missionConfig;
     PrefsService::settleBattle(true);
+    PrefsService::saveItemRewards(mission.rewards);
     PrefsService::saveCurrencyRewards(finalRewards());
     if (!mission.skipResults) mission.display.highScore = int(finalScore.finalScore);
     saveProgress(mission, endResult == BattleEndResult::Victory);
@@ -134,14 +132,11 @@ void BattleStateService::saveOutcome() {
 /// What is decided by then counts, too.
 void BattleStateService::saveBeforePause() {
     if (gameWillEnd()) setBattleState(BattleState::DidEnd);
-    if (!gameDidEnd() || isLeft) return;
-    saveOutcome();
-    IOService::files().finish();
+    if (gameDidEnd()) IOService::files().finish();
 }
 
 void BattleStateService::finish() {
     if (!gameDidEnd() || std::exchange(isLeft, true)) return;
-    saveOutcome();
     goBack(true);
 }
 

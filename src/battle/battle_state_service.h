@@ -44,13 +44,12 @@ public:
     const BattleScore& score() const { return finalScore; }
     const std::vector<Reward>& finalRewards();
 
-    /// A defeat can be fought again from the results, but not in a run. Its pay waits until the player goes on, or
-    /// closes the game or puts it aside. All else is saved as soon as the battle has ended, so that nobody loses a
-    /// victory or undoes a loss on the results, however the game ends.
+    /// A defeat can be fought again from the results, but not in a run. All that a battle pays and costs is saved as
+    /// soon as it has ended, so that nobody loses a reward or undoes a loss on the results, however the game ends.
     bool canRetry() const;
     /// The player is done with the results: goes back to where he came from.
     void finish();
-    /// The same battle from its beginning, or back without it. Nothing is paid.
+    /// The same battle from its beginning, or back without it. One that has not ended pays nothing.
     void restart();
     void quit();
     /// Before the battle is left some other way: nothing that was to come happens any more.
@@ -96,5 +95,5 @@ private:
     std::deque<BattleState> asked;
     /// What is to come next, and the burning engines of the intro.
     Routine pending, afterburner;
-    bool isIntroSkipped = false, isScenarioOver = false, isLeft = false, isSaved = false;
+    bool isIntroSkipped = false, isScenarioOver = false, isLeft = false;
 };

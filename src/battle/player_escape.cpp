@@ -1,6 +1,5 @@
 #include "battle/player_escape.h"
 
-#include "abilities/effects/status_effect_controller.h"
 #include "abilities/modules/ability_controller.h"
 #include "abilities/modules/ship_abilities_manager.h"
 #include "battle/mission_config_service.h"
@@ -23,7 +22,6 @@ static void rest(ShipController& flagship) {
 
 void performPlayerEscape(ShipController& flagship) {
     rest(flagship);
-    StatusEffectController::destroyAllEffects();
     BattleNews::current().onPlayerEscaping.raise();
     if (auto* helm = flagship.movementController()) helm->performExitSequence();
     MissionConfigService::instance()->toggleLevelMaps(false);

@@ -15,6 +15,8 @@ public:
     virtual std::string shownName() const = 0;
     /// The model that is its picture.
     virtual std::string model() const = 0;
+    /// An icon that stands for it instead; mostly none.
+    virtual std::string icon() const { return {}; }
     /// What is left of its hull, from 0 to 1.
     virtual float hull() const = 0;
     /// What is left to fire, from 0 to 1; nothing for those that show it elsewhere.

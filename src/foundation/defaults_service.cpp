@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "content_files.h"  // written when the build is configured
 #include "engine/data/enum_values.h"
 #include "engine/data/json.h"
 #include "engine/files/resources.h"
@@ -110,11 +109,6 @@ std::string DefaultsService::getDefaultString(const std::string& key, const std:
     return ui::Texts().of(TextInjector::getInjectedText(*found), values);
 }
 
-static void requireWhole(const std::string& content, const std::string& file) {
-    if (file.ends_with(".json")) return requireJson(content, file);
-    if (!content.ends_with('\n')) throw std::runtime_error(file + " ends in the middle of a line");
-}
-
 void DefaultsService::init() {
     defaultShips();
     defaultProjectiles();
@@ -132,7 +126,5 @@ void DefaultsService::init() {
     defaultPlayerProfile();
     defaultGameSettings();
     for (DisplayLanguage language : valuesOf<DisplayLanguage>()) getLocalizedDefaultStrings(language);
-    // What battles are made up from is read when it is drawn.
-    for (const std::string file : {CONTENT_FILES}) requireWhole(resources::require(file), file);
     DebugUtils::print("DefaultsService INIT OK!");
 }

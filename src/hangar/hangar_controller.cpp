@@ -47,6 +47,15 @@ void HangarController::onStart() {
     showShop(false);
     switchToShipPicker();
     onUIReady.raise();
+    welcome();
+}
+
+/// Once, when he has something to spend: after his first battle.
+void HangarController::welcome() {
+    if (!PrefsService::didStartE0M0() || PrefsService::didSeeHangar()) return;
+    PrefsService::setDidSeeHangar(true);
+    engine().interface->ask(
+        *this, {.title = "hangar_tutorial_title", .text = "hangar_tutorial_description", .answers = {"btn_continue"}});
 }
 
 void HangarController::setAvailableShips(const std::vector<std::string>& names) {

@@ -62,6 +62,7 @@ public:
 
 private:
     bool isNewOutlawsGame() const;
+    void welcome();
     void takeCommand();
     void show(const std::string& screen, bool shown);
     void setOut();

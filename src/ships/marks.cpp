@@ -9,9 +9,13 @@ int Marks::countOn(const ShipController& unit) const {
 
 StatusEffectMarkController* Marks::placeOn(ShipController& unit, SceneObject& placer) const {
     if (unit.isDeadOrDestroyed()) return nullptr;
-    for (auto* mark : StatusEffectMarkController::getExistingMarks(unit.object(), kind))
-        if (renewsAll || mark->placer.get() == &placer) mark->renew(duration);
-    if (countOn(unit) >= most) return nullptr;
+    bool hasOne = false;
+    for (auto* mark : StatusEffectMarkController::getExistingMarks(unit.object(), kind)) {
+        const bool isOwn = mark->placer.get() == &placer;
+        hasOne |= isOwn;
+        if (renewsAll || isOwn) mark->renew(duration);
+    }
+    if ((isOnePerPlacer && hasOne) || countOn(unit) >= most) return nullptr;
     auto& mark = StatusEffectMarkController::spawn(markTemplate, unit.object(), placer);
     mark.renew(duration);
     if (auto* look = mark.get<EffectPlayer>()) look->extent = unit.extent();

@@ -14,6 +14,8 @@ struct Marks {
     int most = 1;
     /// Those of others count anew, too, when the ship is marked again.
     bool renewsAll = false;
+    /// Whoever has a mark there renews it, and hangs no second one beside it.
+    bool isOnePerPlacer = false;
 
     /// One more, and time for those that are there. Null when there are enough, or the ship is lost.
     StatusEffectMarkController* placeOn(ShipController& unit, SceneObject& placer) const;

@@ -172,6 +172,13 @@ void ShipController::shove(Vector3 velocity, Vector3 spin) {
     spinning += spin;
 }
 
+/// It would still be carried by as many units as its speed is.
+void ShipController::brakeBefore(const BreakableController& hull) {
+    const Vector3 apart = hull.transform().position() - transform().position(), way{apart.x, 0, apart.z};
+    const float room = std::max(length(way) - hull.radius() - radius(), 0.f), speed = dot(shoved, normalized(way));
+    if (speed > room) shove(normalized(way) * (room - speed));
+}
+
 void ShipController::glide(float seconds) {
     // Units and degrees a second that nobody sees.
     constexpr float least = 0.001f;

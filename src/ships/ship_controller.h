@@ -142,6 +142,8 @@ public:
     /// Several shoves add up and die away: in all it is moved by as many units as its speed was. What is built on the
     /// ice stays.
     void shove(Vector3 velocity, Vector3 spin = {});
+    /// What hauls it in calls this in every step: then it comes to lie beside that hull, and does not run into it.
+    void brakeBefore(const BreakableController& hull);
     /// How fast it is thrown aside now.
     Vector3 drift() const { return shoved; }
     /// While nobody holds this, it is kept inside the battle.

@@ -5,6 +5,8 @@
 #include "foundation/defaults_service.h"
 #include "foundation/helpers/find_by.h"
 #include "foundation/records/projectile.h"
+#include "foundation/records/reward.h"
+#include "foundation/records/stat_upgrade_cost.h"
 #include "foundation/records/turret.h"
 #include "foundation/saves/prefs_service.h"
 
@@ -94,11 +96,28 @@ bool ShipExtensions::validateShipAmmoLoadout(Ship& ship, const std::vector<Proje
     return didChange;
 }
 
+/// The player gets back what upgrades have cost that his ship does not have any more.
+static void payBackUpgrades(const Ship& before, Ship& ship) {
+    for (auto& [stat, paid] : before.statUpgradeLevels) {
+        const int left = ship.statUpgradeLevels[stat];
+        if (left == paid) continue;
+        const StatUpgradeCost cost = StatUpgradeCost::ofLevels(left, paid);
+        PrefsService::updateCurrency(ResourceType::Money, cost.credits);
+        PrefsService::updateCurrency(ResourceType::UpgradeKit, cost.upgradeKits);
+        const bool wasOverclocked = left < StatUpgradeCost::overclockedFrom && paid >= StatUpgradeCost::overclockedFrom;
+        ship.display.level -= paid - left - wasOverclocked;
+    }
+}
+
 void ShipExtensions::validateLoadouts(Ship& ship) {
+    const Ship before = ship;
     bool didChange = validateShipAbilityLoadout(ship, PrefsService::playableAbilitiesOwned());
     didChange |= validateShipTurretLoadout(ship, PrefsService::playableTurretsOwned());
     didChange |= validateShipAmmoLoadout(ship, PrefsService::playableProjectiles());
-    didChange |= validateShipStatUpgradeLvls(ship);
+    if (validateShipStatUpgradeLvls(ship)) {
+        payBackUpgrades(before, ship);
+        didChange = true;
+    }
     if (didChange) PrefsService::updateInPlayableShips({ship});
 }
 

@@ -1,5 +1,6 @@
 #include "abilities/modules/ability_controller.h"
 
+#include "abilities/modules/interactive_ability_controller.h"
 #include "abilities/modules/shrapnel_hazard.h"
 #include "battle_ui/controls/ability_ui_controller.h"
 #include "foundation/defaults_service.h"
@@ -82,6 +83,32 @@ TEST_P(ModuleUseTest, GivesEverythingBackWhenItsShipDiesInTheMiddle) {
     game.runFrames(16 * 60);
     for (int type = 0; type < buffTypeCount; ++type)
         EXPECT_EQ(target->buff(BuffType(type)), before[size_t(1 + buffTypeCount + type)]) << type;
+}
+
+TEST_F(ModulesTest, TheBoatHookPassesByFriendsAndHaulsItsPreyAlongside) {
+    fit({"ability_grapple_pull"});
+    ShipController& friendly = escort({0, 0, 55});
+    target->setup(record("enemy_condor", 5000));
+    target->transform().jumpTo({0, 0, 95}, {});
+    const float whole = flagship->currentHitPoints();
+    use();
+    run(1.5);
+    EXPECT_LT(target->buff(BuffType::ForwardSpeed), 0.7f);
+    EXPECT_EQ(friendly.buff(BuffType::ForwardSpeed), 1);
+    friendly.object().destroy();
+    run(12);
+    const float apart = distance(flagship->transform().position(), target->transform().position());
+    EXPECT_LT(apart, 85);
+    EXPECT_GT(apart, flagship->radius() + target->radius() - 0.5f);
+
+    target->transform().jumpTo({0, 0, 45}, {});
+    target->unitType = UnitType::Fighter;
+    run(40);
+    use();
+    run(10);
+    EXPECT_LT(distance(flagship->transform().position(), target->transform().position()), 45)
+        << "craft are caught, too";
+    EXPECT_EQ(flagship->currentHitPoints(), whole) << "nobody ran into her";
 }
 
 TEST_F(ModulesTest, AimingCanBeTakenBackForNothing) {
@@ -203,6 +230,18 @@ TEST_F(ModulesTest, MissilesThatFireThemselvesFindTheirPreyAndEndWithIt) {
     target->object().destroy();
     run(0.4);
     EXPECT_EQ(inFlight(), 0u);
+}
+
+TEST_F(ModulesTest, AGreatGunTellsItsDevelopersWhenItIsOverBeforeItsFirstShot) {
+    auto& gun = game.scene()
+                    .instantiate("ability_aimed_cannon", {.parent = &flagship->object()})
+                    .require<InteractiveAbilityController>();
+    gun.ability.duration = 2.5f;
+    game.runFrames(1);
+    const std::vector<std::string> told = takeLog();
+    ASSERT_EQ(told.size(), 1u);
+    EXPECT_TRUE(told[0].ends_with("prefireDelay (2.5) cannot be equal to or greater than ability duration (2.5)!"));
+    gun.object().destroy();
 }
 
 /// What ships without a player do with modules, near the flagship. It costs them power, and the player neither time nor

@@ -313,10 +313,11 @@ TEST_F(SquadronModulesTest, SquadronsMarkTheirPreyAndTheCarrierFiresAtIt) {
     const float before = target->buff(BuffType::BaseDamageReceived);
     swifts.attack(target->object());
     run(1.5);
-    EXPECT_EQ(StatusEffectMarkController::getExistingMarks(target->object(), MarkKind::Focus).size(), 1);
-    EXPECT_NEAR(target->buff(BuffType::BaseDamageReceived), before + 0.08f, 1e-4f);
     auto volley = [] { return WeaponSpawnController::current().getAllPlayerProjectiles().size(); };
     EXPECT_EQ(volley(), 1 + 4) << "level 99";
+    run(2.5);
+    EXPECT_EQ(StatusEffectMarkController::getExistingMarks(target->object(), MarkKind::Focus).size(), 1);
+    EXPECT_NEAR(target->buff(BuffType::BaseDamageReceived), before + 0.08f, 1e-4f);
     swifts.cancelAttack();
     run(11);
     EXPECT_FLOAT_EQ(target->buff(BuffType::BaseDamageReceived), before);
@@ -396,6 +397,7 @@ TEST_F(SquadronModulesTest, ReinforcementsAreOutOfReachUntilTheyHaveArrived) {
     craft[1]->object().destroy();
     run(3.2);
     ASSERT_EQ(groups.ofPlayer().size(), 1);
+    EXPECT_EQ(command.units().back()->icon(), "SupportPowers/ic_gun_corvette");
     EXPECT_FALSE(craft[0]->unit().damageOff.held());
     EXPECT_FLOAT_EQ(craft[0]->gun().turret.shipMaxDamage, usual * 0.75f);
     EXPECT_LT(distance(craft[0]->transform().position(), {40, 0, 60}), 10);

@@ -88,6 +88,29 @@ TEST_P(SupportCallTest, ArrivesOnTimeAndLeavesNothingBehind) {
     }
 }
 
+TEST_F(SupportTest, StrikesLandWhenTheirRingClosesWhereverTheyAreCalled) {
+    std::vector<double> blows;
+    target->onDamageReceived.subscribe(*support, [&](const ShipDamageResult& blow) {
+        if (blow.damageValue > 1) blows.push_back(game.clock.gameSeconds);  // the casing of the Big One does nothing
+    });
+    for (const char* module : {"", "ability_support_boost"}) {  // with which they come sooner
+        fit(*module ? std::vector<std::string>{module} : std::vector<std::string>{});
+        for (const char* id : {"support_power_msl_strike", "support_power_nuke_strike"})
+            for (Vector3 place : {there, Vector3{-300, 0, 200}, Vector3{0, 0, -440}, Vector3{420, 0, 0}}) {
+                SCOPED_TRACE(id + std::string(module) + std::to_string(place.x));
+                target->transform().jumpTo(place, {});
+                target->setHitPoints(target->ship.getMaxHp());
+                blows.clear();
+                const double closes = game.clock.gameSeconds + power(id).startDelay();
+                power(id).execute(place);
+                run(12);
+                ASSERT_FALSE(blows.empty());
+                EXPECT_NEAR(blows.front(), closes, 0.1);
+                EXPECT_NEAR(blows.back(), closes, 0.1);
+            }
+    }
+}
+
 TEST_F(SupportTest, EveryPowerOfTheCatalogueIsKnownHere) {
     std::vector<std::string> known, catalogue;
     for (const SupportPowerCase& power : SupportPowerCase::all()) known.push_back(power.id);

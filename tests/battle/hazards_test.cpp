@@ -3,6 +3,7 @@
 #include "battle/field/scattering_hazard_controller.h"
 #include "battle/field/solar_flare_hazard_controller.h"
 #include "combat/battle_view.h"
+#include "engine/effects/effect_player.h"
 #include "engine/physics/collider.h"
 #include "ships/conditions/ship_aux_power_controller.h"
 #include "ships/hull/ship_subsystems_controller.h"
@@ -32,6 +33,25 @@ TEST_F(HazardsTest, FewerPiecesLieAroundUnlessTheBattleIsHardAndNoneBesideAShip)
             }
             object.destroy();
         }
+    }
+}
+
+TEST_F(HazardsTest, WhatIsSeenOfAHazardIsAsLargeAsItsArea) {
+    for (const char* map : {"static_clouds", "leaking_tanks"}) {
+        SceneObject& object = game.scene().instantiate(map);
+        auto& hazard = object.require<ScatteringHazardController>();
+        hazard.minSize = hazard.maxSize = 1.3f;
+        const SceneObject& usual = game.scene().instantiate(hazard.prefabTemplates.at(0));
+        game.runFrames(1);
+        auto effectOf = [](const SceneObject& piece) {
+            auto* effect = piece.getInChildren<EffectPlayer>(Which::All);
+            return effect->scale * effect->transform().scale().x;
+        };
+        for (auto& piece : hazard.hazardInstances()) {
+            EXPECT_FLOAT_EQ(effectOf(*piece), effectOf(usual) * 1.3f) << map;
+            EXPECT_FLOAT_EQ(piece->getInChildren<SphereCollider>()->transform().scale().x, 1.3f) << map;
+        }
+        object.destroy();
     }
 }
 

@@ -2,6 +2,9 @@
 #include "battle/field/gas_pocket_trap_controller.h"
 #include "battle/field/proximity_mine_controller.h"
 #include "combat/battle_view.h"
+#include "engine/drawing/ring_renderer.h"
+#include "engine/effects/effect.h"
+#include "engine/effects/picture.h"
 #include "engine/physics/rigid_body.h"
 #include "tests/weapons/weapons_fixture.h"
 
@@ -60,6 +63,45 @@ TEST_F(TrapsTest, AMineThatIsArmedWithAShipInsideSeesIt) {
     sleeping->isArmed = true;
     game.runFrames(10);
     EXPECT_TRUE(sleeping->isTriggered());
+}
+
+TEST_F(TrapsTest, AMineStrikesATenthOfASecondAfterItsWarningAndLooksAsLargeAsItIs) {
+    const fx::AddedEffects seen(R"({"test_blast": {"particles": [{"burst": 1, "life": 1, "size": 1, "grow": 1}]}})");
+    for (auto [kind, seconds] : {std::pair{"mine", 1.3}, {"mine_emp", 1.6}, {"mine_old", 2.6}}) {
+        auto& waking = static_cast<ProximityMineController&>(ObstacleController::lay(kind, {}, Faction::Enemy));
+        auto& ship = unit(Faction::Friendly, {10, 0, 0});
+        ASSERT_TRUE(game.runUntil([&] { return waking.isTriggered(); }, 1)) << kind;
+        EXPECT_NEAR(untilBlast(waking), seconds, 0.04) << kind;
+
+        waking.explosionEffect = "test_blast";
+        game.effects.clear();
+        game.effects.watched = true;
+        waking.triggerExplosion();
+        game.runFrames(2);
+        fx::Picture picture;
+        game.effects.draw(picture);
+        ASSERT_EQ(picture.sprites.size(), 1u) << kind;
+        constexpr float metre = 0.4f;
+        EXPECT_NEAR(picture.sprites[0].size, metre * waking.explosionRadius / waking.explosionEffectReach, 0.01f)
+            << kind;
+        waking.object().destroy();
+        ship.object().destroy();
+        game.runFrames(1);
+    }
+}
+
+TEST_F(TrapsTest, WhatIsDisarmedShowsNothingOfItsWatch) {
+    auto showsRings = [](const ProximityMineController& mine) {
+        return std::ranges::any_of(mine.object().allInChildren<RingRenderer>(Which::All),
+                                   [](RingRenderer* ring) { return ring->enabled(); });
+    };
+    auto sleeping = mine({});
+    sleeping->isArmed = false;
+    for (bool isArmed : {false, true, false}) {
+        sleeping->isArmed = isArmed;
+        game.runFrames(2);
+        EXPECT_EQ(showsRings(*sleeping), isArmed);
+    }
 }
 
 TEST_F(TrapsTest, OneMineSetsOffTheNext) {

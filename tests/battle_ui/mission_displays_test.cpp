@@ -195,6 +195,16 @@ TEST_F(EscapeTest, AWayOpenedLateTakesFiveSecondsOrNone) {
     }
 }
 
+TEST_F(EscapeTest, AfterAVictoryItSaysWhatIsLeftToDo) {
+    BattleEndService::enableEscapeAsVictory();
+    allow(0);
+    EXPECT_EQ(shown<EscapeTimerUIController>().wonAdvice, "msg_escape_as_victory_empty");
+    game.scene().instantiate("pickup_energy", {.position = {0, 0, 200}});
+    EXPECT_EQ(shown<EscapeTimerUIController>().wonAdvice, "msg_escape_as_victory");
+    raider({0, 0, 400});
+    EXPECT_EQ(shown<EscapeTimerUIController>().wonAdvice, "msg_escape_as_victory_under_fire");
+}
+
 TEST_F(EscapeTest, OnlyAConfirmationEndsTheBattle) {
     allow(0);
     raider({0, 0, 400});

@@ -402,7 +402,7 @@ TEST_F(OverlaysTest, AGameThatIsClosedOverItsResultsHasPaid) {
         game.pausing.raise();
         EXPECT_EQ(money(), before) << "the battle goes on";
         end(isWon);
-        EXPECT_EQ(money(), before + (isWon ? pay : 0)) << "a victory is safe at once, a defeat can be tried again";
+        EXPECT_EQ(money(), before + pay) << "at once";
         pass(3);
         for (int times = 0; times < 2; ++times) game.pausing.raise();
         EXPECT_EQ(money(), before + pay);
@@ -422,12 +422,13 @@ TEST_F(OverlaysTest, ADefeatCanBeTriedAgainAndForgetsItsTitle) {
     pass(6);
     EXPECT_EQ(results().model.title, "title_mission_over");
     EXPECT_TRUE(tap("next"));
+    EXPECT_EQ(results().model.rewards.back().amount, 51);
     EXPECT_TRUE(tap("retry"));
     pass(0.5);
+    EXPECT_EQ(money(), before + 51) << "as he was promised";
     end(false);
     pass(2);
     EXPECT_EQ(results().model.title, "title_defeat");
-    EXPECT_EQ(money(), before);
     EXPECT_EQ(PrefsService::playableTurretsOwned().size(), guns + 1) << "the one that he had found";
 }
 

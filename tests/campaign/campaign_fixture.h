@@ -55,10 +55,6 @@ struct CampaignTest : WholeGameTest {
     static bool isMusicOn() { return !BackgroundMusicService::instance()->currentMusicClip().empty(); }
     void putFlagship(Vector3 place) { flagship().transform().jumpTo(place, {}); }
     void sink(ShipController& unit) { unit.setHitPoints(0); }
-    /// Beside an object of the map.
-    void putFlagshipAt(const std::string& place) {
-        putFlagship(Handle<SceneObject>(world.scene().find(place))->transform.position());
-    }
 
     MissionDifficulty difficulty = MissionDifficulty::Normal;
     bool reads = true;

@@ -9,6 +9,7 @@
 #include "combat/player_command.h"
 #include "devtools/bot/bot_player.h"
 #include "devtools/mission_list.h"
+#include "engine/cameras/virtual_camera.h"
 #include "engine/math/random.h"
 #include "foundation/saves/prefs_service.h"
 #include "npc/npc_movement_controller.h"
@@ -48,10 +49,14 @@ TEST_F(PrologueTest, ItCanBePlayedToItsVictory) {
         SCOPED_TRACE(skips);
         begin();
         world.scene().create("bot").add<BotPlayer>().skips = skips;
+        every(world.scene(), 1, [this] {  // how well he guards them is another question
+            if (ShipController* ship = script().guardedShip()) ship->setHitPoints(ship->ship.getMaxHp() / 2);
+        });
         EXPECT_TRUE(reach(BattleState::DidEnd, 1200)) << "it hangs";
         EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
         EXPECT_EQ(the<ResultsUIController>().victoryTitleText, "title_mission_over");
         EXPECT_GT(the<LongGunUIController>().model.currentLockCount, 0);
+        EXPECT_EQ(world.cameras.live()->object().name, "down there") << "the last picture stays";
     }
 }
 
@@ -111,18 +116,19 @@ TEST_F(PrologueTest, OneOfTheMissilesIsEnough) {
     EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
 }
 
-/// A beginner steers anywhere, also away from them.
-TEST_F(PrologueTest, WhereverHeSteersHisGunsStopTheMissiles) {
-    for (Vector3 course : {Vector3(0, 0, -90), Vector3(-50, 0, 0)}) {
-        SCOPED_TRACE(course.x);
+/// A beginner turns any way, also away from them.
+TEST_F(PrologueTest, WhoTurnsGivesHisGunsAViewOfTheMissiles) {
+    const std::optional<Vector3> courses[]{Vector3(0, 0, -90), Vector3(-50, 0, 0), Vector3(50, 0, 0), std::nullopt};
+    for (const auto& course : courses) {
+        SCOPED_TRACE(course ? std::to_string(course->x) : "he does nothing");
         begin();
         auto& bot = world.scene().create("bot").add<BotPlayer>();
         bot.skips = true;
         bot.moves = bot.fires = false;
         ASSERT_TRUE(world.runUntil([this] { return the<GaugeUIController>().model.isShown; }, 90));
-        PlayerCommand::current().setWaypoint(*PlayerCommand::current().flagship(), course);
+        if (course) PlayerCommand::current().setWaypoint(*PlayerCommand::current().flagship(), *course);
         world.runUntil([this] { return script().missiles().empty() || flagship().isDeadOrDestroyed(); }, 120);
-        EXPECT_FALSE(flagship().isDeadOrDestroyed());
+        EXPECT_EQ(flagship().isDeadOrDestroyed(), !course);
     }
 }
 
@@ -165,6 +171,9 @@ TEST_F(PrologueTest, TheOthersFightAroundHim) {
     EXPECT_FLOAT_EQ(sounds.burstAmbSoundVolume, usual);
     sinkEnemies();
 
+    const Handle<ShipController> early = *others.spawn(Faction::Friendly, 1, false).at(0);
+    ASSERT_TRUE(world.runUntil([this] { return !script().jammers().empty(); }, 120));
+    EXPECT_TRUE(early && !early->object().active()) << "only the fleets are in the picture";
     ASSERT_TRUE(world.runUntil(
         [&] {
             Places posts;
@@ -179,6 +188,12 @@ TEST_F(PrologueTest, TheOthersFightAroundHim) {
     flagship().transform().jumpTo(script().jammers().front()->transform().position() - Vector3(0, 0, 40), {});
     EXPECT_TRUE(world.runUntil([this] { return flagship().buff(BuffType::TurretAccuracy) < 1; }, 30))
         << "they jam nobody";
+
+    ASSERT_TRUE(world.runUntil([this] { return the<LongGunUIController>().running(); }, 600));
+    const auto waiting = others.of(Faction::Enemy);
+    for (ShipController* unit : waiting) EXPECT_FALSE(unit->object().active()) << "they rest, unseen";
+    ASSERT_TRUE(world.runUntil([&] { return !the<LongGunUIController>().running(); }, 60));
+    EXPECT_EQ(others.of(Faction::Enemy), waiting);
 
     ASSERT_TRUE(world.runUntil([&] { return guards("clear_bright"); }, 600));
     for (ShipController* unit : others.of(Faction::Friendly))

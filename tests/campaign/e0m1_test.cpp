@@ -3,6 +3,7 @@
 #include "battle_ui/displays/battle_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/marks/world_signs_ui_controller.h"
+#include "combat/battle_camera_service.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
 #include "missions/frame/guide.h"
@@ -45,6 +46,11 @@ struct E0M1Test : CampaignTest {
         ASSERT_TRUE(waitFor([this] { return script().decoyBtn->active() && isPlayerInputEnabled(); }));
         run(1);
         EXPECT_EQ(the<WorldSignsUIController>().model.presses.size(), 1u) << "he reads what to press";
+        the<BattleCameraService>().panCameraDirect({0.1f, 0});
+        run(0.5);
+        const Vector3 eye = world.cameras.view().eye.position;
+        run(6);
+        EXPECT_LT(distance(world.cameras.view().eye.position, eye), 1) << "he may look around";
         click("left", script().decoyBtn->transform.position());
         run(0.1);
         EXPECT_TRUE(the<WorldSignsUIController>().model.presses.empty());

@@ -40,10 +40,9 @@ struct E0M2Test : CampaignTest {
     }
     /// Of the last answers: give up, or run.
     void settle(bool isFighting) {
-        ASSERT_TRUE(waitFor([this] {
-            sinkEnemies();
-            return script().borderPatrolEnemyInstance() != nullptr;
-        }));
+        sinkEnemies();
+        ASSERT_TRUE(waitFor([] { return Guide::lit() == "Abilities"; })) << "he learns it before he needs it";
+        ASSERT_TRUE(waitFor([this] { return script().borderPatrolEnemyInstance() != nullptr; }));
         ASSERT_TRUE(world.runUntil(
             [&] {
                 if (world.interface->tap("choose", isFighting)) return true;
@@ -55,18 +54,26 @@ struct E0M2Test : CampaignTest {
 };
 
 TEST_F(E0M2Test, WhoeverMeetsTheCutterIsTakenAndThatIsTheEnd) {
-    for (bool isFighting : {true, false}) {
-        SCOPED_TRACE(isFighting);
+    struct {
+        bool isFighting;
+        float hull;
+    } cases[]{{true, 0.5f}, {true, 0.2f}, {false, 0.2f}};
+    for (auto [isFighting, hull] : cases) {
+        SCOPED_TRACE(std::to_string(isFighting) + " " + std::to_string(hull));
         begin("e0m2", isFighting);
         playToTheMews();
         Handle leader(*Handle<ShipController>(script().mercLeaderInstance()));
         leader->setHitPoints(leader->ship.getMaxHp() / 2);
         run(1);
         EXPECT_EQ(units().activeEnemyShips().size(), 1u) << "she is on her way home";
+        flagship().setHitPoints(hull * flagship().ship.getMaxHp());
         settle(isFighting);
-        if (isFighting) {
-            ASSERT_TRUE(awaitHelm()) << "in the hull that he began with, nobody could stand up to her";
-            EXPECT_EQ(mission().objective, MissionObjective::DestroyShipsOnly);
+        const bool isFought = waitFor(
+            [this] { return state().gameWillEnd() || mission().objective == MissionObjective::DestroyShipsOnly; });
+        EXPECT_TRUE(isFought);
+        EXPECT_EQ(!state().gameWillEnd(), isFighting && hull > 0.25f) << "a wreck does not resist";
+        if (!state().gameWillEnd()) {
+            ASSERT_TRUE(awaitHelm());
             script().borderPatrolEnemyInstance()->setHitPoints(0);
             run(1);
             EXPECT_FALSE(state().gameDidEnd()) << "nobody sinks her";

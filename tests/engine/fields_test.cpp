@@ -156,6 +156,10 @@ TEST(FieldTable, ReadsItsOwnTextsOfAnyVersion) {
                     R"({"known":["zh_cn"],"read":{"en":2}})"}})
         EXPECT_EQ(toJson(fromJson<Settings>(c.json, "", JsonSource::Game), JsonStyle::Compact), c.compact);
     EXPECT_EQ(toJson(fromJson<Settings>(R"({"loud": true})"), JsonStyle::Compact), R"({"volume":0.5,"name":"Ada"})");
+    EXPECT_EQ(
+        toJson(fromJson<Settings>(R"({"loud": true, "new": 1})", "", JsonSource::CompleteGame), JsonStyle::Compact),
+        R"({"volume":0.5,"name":"Ada"})")
+        << "what a complete text lacks was not there yet";
     EXPECT_THROW(fromJson<Settings>(R"({"volume": "much"})", "", JsonSource::Game), std::runtime_error)
         << "that file is damaged";
     EXPECT_THROW(fromBson<Settings>("no bson"), std::runtime_error);
@@ -193,6 +197,19 @@ TEST(FieldTable, FollowsNobodyIntoTheDeep) {
         for (int i = 0; i < depth; ++i) json += opening;
         EXPECT_THROW(fromJson<Settings>(json, "", JsonSource::Game), std::runtime_error);
     }
+}
+
+TEST(FieldTable, TakesLongListsAndTextsButNoHugeObjects) {
+    auto read = [](const std::string& json) {
+        return fromJson<std::vector<std::map<std::string, std::string>>>(json, "", JsonSource::Game);
+    };
+    std::string list = "[", object = "[{";
+    for (int i = 0; i < 100'000; ++i) {
+        list += R"({"a":"{\"[:"},)";
+        object += '"' + std::to_string(i) + R"(":"",)";
+    }
+    EXPECT_EQ(read(list + "{}]").size(), 100'001u);
+    EXPECT_THROW(read(object + R"("":""}])"), std::runtime_error) << "each field is compared with all others";
 }
 
 TEST(FieldTable, LetsRecordsStartFromOthers) {

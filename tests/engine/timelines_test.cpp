@@ -102,6 +102,24 @@ TEST_F(TimelinesTest, EndsOnceAndAlike) {
     }
 }
 
+TEST_F(TimelinesTest, OneThatStaysLeavesItsLastPicture) {
+    for (bool isSkipped : {false, true}) {
+        SCOPED_TRACE(isSkipped);
+        TimelineDirector& director =
+            open(R"({"activate": "wreck", "at": 1}, {"camera": "wide", "until": 1}, {"camera": "close", "at": 1})",
+                 R"("length": 2, "atEnd": "Stay", )");
+        director.play();
+        if (isSkipped) director.skip();
+        run(3);
+        EXPECT_FALSE(director.playing());
+        EXPECT_TRUE(at("wreck").active() && at("close").active());
+        EXPECT_FALSE(at("wide").active());
+        director.setEnabled(false);
+        EXPECT_FALSE(at("wreck").active() || at("close").active());
+    }
+    EXPECT_EQ(stage.heard, "stopped stopped ");
+}
+
 TEST_F(TimelinesTest, SignalsCallWhatIsAllowed) {
     TimelineDirector& director = open(
         R"({"signal": "say b", "at": 0.5}, {"signal": "shake 1.5 3"}, {"signal": "say a"}, {"signal": "destroy", "at": 1},

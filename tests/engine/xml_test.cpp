@@ -15,7 +15,8 @@ TEST(Xml, GivesElementsWithWhatTheyHold) {
 }
 
 TEST(Xml, TellsWhereItIsWrong) {
-    for (const char* wrong : {"", "<a>\n<b></a>"}) {
+    const std::string zeros(4, '\0');
+    for (const std::string& wrong : {std::string(), std::string("<a>\n<b></a>"), zeros, zeros + "<\0\0\0a>"}) {
         try {
             parseXml(wrong, "play.xml");
             ADD_FAILURE() << wrong;

@@ -53,10 +53,10 @@ private:
         for (int client; (client = accept(listener, nullptr, nullptr)) >= 0;) {
             std::string request;
             char bytes[4096];
-            bool isForm = false, isWhole = false;
+            bool isWhole = false;
             for (ssize_t count; !isWhole && (count = recv(client, bytes, sizeof bytes, 0)) > 0;) {
                 request.append(bytes, size_t(count));
-                isForm = request.starts_with("POST");
+                const bool isForm = request.find("multipart/form-data") != request.npos;
                 isWhole = request.ends_with(isForm ? "--\r\n" : "\r\n\r\n");
             }
             {

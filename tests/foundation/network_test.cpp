@@ -48,6 +48,10 @@ TEST_F(NetworkTest, EveryQuestionGetsAnAnswer) {
     EXPECT_NE(ask({.url = server.url + "silent", .limit = 0.05}).error, "");
     EXPECT_NE(ask({.url = "http://127.0.0.1:1/"}).error, "") << "nobody is there";
     EXPECT_NE(ask({.url = "file:///etc/passwd"}).error, "");
+    server.answers["round"] = "HTTP/1.1 302 Found\r\nLocation: /round\r\nContent-Length: 0\r\n\r\n";
+    server.forget();
+    EXPECT_NE(ask({.url = server.url + "round"}).error, "");
+    EXPECT_LT(server.heard().size(), 2000u) << "it does not go round for ever";
     const std::string length = std::to_string(100 << 20);
     server.answers["endless"] = "HTTP/1.1 200 OK\r\nContent-Length: " + length + "\r\n\r\n" + std::string(5 << 20, 'x');
     EXPECT_EQ(ask({.url = server.url + "endless"}).error, "the answer is too long");
@@ -71,6 +75,10 @@ TEST_F(NetworkTest, FormsCarryFiles) {
     waitFor([&] { return done; });
     for (std::string part : {"name=\"name\"\r\n\r\nA bug"s, "filename=\"log.txt\""s, "\0\1"s})
         EXPECT_THAT(server.heard(), HasSubstr(part));
+    server.forget();
+    EXPECT_EQ(ask({.url = server.url + "cards", .form = std::vector<WebRequest::Part>()}).error, "");
+    EXPECT_THAT(server.heard(), StartsWith("POST"));
+    EXPECT_THAT(server.heard(), HasSubstr("Content-Length: 0\r\n"));
 }
 
 TEST_F(NetworkTest, NobodyIsToldWhoIsGoneOrWasReplaced) {
@@ -122,6 +130,13 @@ TEST_F(NetworkTest, TheTimeComesFromTheServiceOrFromItsRefusal) {
         waitFor([&] { return told.has_value(); });
         EXPECT_EQ(told, time);
     }
+}
+
+TEST(WebAnswer, KnowsNoTimeBeyondAllCalendars) {
+    for (auto [date, isKnown] : {std::pair{"Tue, 15 Nov 1994 08:12:31 GMT", true},
+                                 {"Fri, 01 Jan 922337203 00:00:00 GMT", false},
+                                 {"soon", false}})
+        EXPECT_EQ((WebAnswer{.headers{{"date", date}}}.date().has_value()), isKnown) << date;
 }
 
 TEST(Permissions, AreAnsweredInAnyCase) {

@@ -124,7 +124,10 @@ TEST_F(GoldenTest, TheRunAndTheSettings) {
 
     GameSettings settings{.language{DisplayLanguage::ChineseSimplified}};
     settings.audio.musicVolume = 0.7f;
-    check({"PlayerData/settings.json", "PlayerData/settings_compact.json"}, settings);
+    const DataFile file{"PlayerData/settings.json", "PlayerData/settings.json"};
+    check(file, settings);
+    IOService::files().write(file.compact, contentOf("tests/foundation/golden/settings_compact.json"));
+    EXPECT_TRUE(equal(*PrefsData::read<GameSettings>(file), settings)) << "the first versions left out what is 0";
 }
 
 /// A player with an upgrade and some money, whose files lie on the disk.
@@ -168,9 +171,32 @@ TEST_F(DiskTest, WhatCannotBeReadIsNotReplaced) {
     PrefsData::Notice notice = PrefsData::takeNotice();
     EXPECT_EQ(notice.text, "msg_load_failed");
     EXPECT_EQ(notice.values.at(1), ui::plainText(ships));
+    const std::string purse = contentOf(folder / "PlayerData/0.orvik");
     PrefsService::updateInPlayableShips(PrefsService::playableShips());
+    PrefsService::updateCurrency(ResourceType::Money, -7);
     IOService::files().finish();
     EXPECT_TRUE(fs::is_directory(ships));
+    EXPECT_EQ(contentOf(folder / "PlayerData/0.orvik"), purse) << "nobody pays for what cannot be kept";
+}
+
+TEST_F(DiskTest, AMissingOrEmptyFileComesBackFromItsBackup) {
+    const double before = PrefsService::playerCurrencies()[ResourceType::Money];
+    const fs::path profile = folder / "PlayerData/0.orvik";
+    const std::string nobody = toTextStream(toBase64(toBson(std::map<std::string, int>())));
+    for (const std::string& left : {std::string(), nobody}) {
+        for (double change : {1, -1}) {  // the backup is from between the two
+            PrefsService::updateCurrency(ResourceType::Money, change);
+            IOService::files().finish();
+        }
+        useFolder({});
+        fs::remove(profile);
+        if (!left.empty()) std::ofstream(profile) << left;
+        startAgain();
+        EXPECT_EQ(PrefsService::playerCurrencies()[ResourceType::Money], before + 1);
+        EXPECT_EQ(PrefsData::takeNotice().text, "msg_save_damaged");
+        PrefsService::updateCurrency(ResourceType::Money, -1);
+        IOService::files().finish();
+    }
 }
 
 TEST_F(DiskTest, AChangeIsWrittenWhileTheGameRuns) {
@@ -195,34 +221,16 @@ TEST_F(DiskTest, DeletedProgressNeverComesBack) {
     EXPECT_EQ(PrefsService::playerCurrencies()[ResourceType::Money], atFirst) << "nor out of a backup";
 }
 
-TEST_F(DiskTest, WhoHasOnlyReadableProgressGoesOnWithIt) {
+TEST_F(DiskTest, PlayersAndDevelopersHaveTheirOwnProgress) {
     const double compact = PrefsService::playerCurrencies()[ResourceType::Money];
+    useFolder({});
+    for (auto& file : fs::directory_iterator(folder / "PlayerData")) fs::remove(file);
     Constants::isEditorOrDebug = true;
     startAgain();
     PrefsService::updateCurrency(ResourceType::Money, 500);
-    const double readable = PrefsService::playerCurrencies()[ResourceType::Money];
     IOService::files().finish();
     Constants::isEditorOrDebug = false;
     startAgain();
-    EXPECT_EQ(PrefsService::playerCurrencies()[ResourceType::Money], compact) << "he has progress of his own";
-
-    IOService::files().finish();
-    for (auto& file : fs::directory_iterator(folder / "PlayerData"))
-        if (file.path().string().find(".orvik") != std::string::npos) fs::remove(file);
-    startAgain();
-    EXPECT_EQ(PrefsService::playerCurrencies()[ResourceType::Money], readable);
-    EXPECT_TRUE(file("PlayerProfileData.json")) << "developers keep theirs";
-}
-
-TEST_F(DiskTest, AFileThatThePlayerHasRemovedIsMadeAnew) {
-    GameSettings settings = PrefsService::gameSettings();
-    for (float volume : {0.1f, 0.2f}) {
-        settings.audio.musicVolume = volume;
-        PrefsService::setGameSettings(settings);
-        IOService::files().finish();
-    }
-    fs::remove(folder / "PlayerData/settings.json");
-    startAgain();
-    EXPECT_TRUE(equal(PrefsService::gameSettings().audio, DefaultsService::defaultGameSettings().audio));
+    EXPECT_EQ(PrefsService::playerCurrencies()[ResourceType::Money], compact - 7) << "a new player";
 }
 }  // namespace save_files_test

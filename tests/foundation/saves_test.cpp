@@ -61,7 +61,6 @@ TEST_F(SavesTest, AnOlderSaveMeetsTheCatalogueOfToday) {
     Prefs::updateInPlayableShips({orca});
     edit<Ship>("1.orvik", [](auto& ships) {
         std::erase_if(ships, [](auto& ship) { return ship.prefabName == "player_talon"; });
-        ships.push_back({.prefabName = "player_gone"});
         ships[0].maxHitPoints = 1;
     });
     restart();
@@ -133,8 +132,6 @@ TEST_F(SavesTest, OwnedItemsKeepTheirIdentity) {
     Turret stranger = bought;
     stranger.itemId = "not owned";
     Prefs::updateInOwnedTurrets({stranger});
-    edit<OwnedTurret>("4.orvik",
-                      [](auto& items) { items.push_back({.prefabName = "player_turret_gone", .itemId = "gone"}); });
     restart();
     const Turret* kept = Prefs::getOwnedTurret(bought.itemId);
     ASSERT_TRUE(kept);
@@ -142,6 +139,70 @@ TEST_F(SavesTest, OwnedItemsKeepTheirIdentity) {
     EXPECT_EQ(kept->armorDamage, bought.getAtRarity(ItemRarity::Rare).armorDamage);
     EXPECT_EQ(Prefs::playableTurretsOwned().size(), DefaultsService::defaultTurretsOwned().size() + 1);
     EXPECT_EQ(Prefs::getOwnedTurret(""), nullptr);
+}
+
+/// As when an older version of the game is started once, or half an update.
+TEST_F(SavesTest, WhatTheCatalogueLacksComesBackWithIt) {
+    const std::string mission = "Levels/Missions/e0m1/e0m1";
+    restart();
+    auto call = [&](const std::string& gun, const std::string& ship, int rank, const std::string& episode,
+                    const std::string& path) {
+        edit<OwnedTurret>("4.orvik", [&](auto& guns) {
+            std::erase_if(guns, [](auto& gun) { return gun.itemId != "a gun"; });
+            if (guns.empty()) guns.push_back({.shipPrefabName = "player_talon", .itemId = "a gun", .level = 3});
+            guns[0].prefabName = gun;
+        });
+        edit<Ship>("1.orvik", [&](auto& ships) {
+            std::erase_if(ships, [](auto& ship) { return ship.display.name != "Gull"; });
+            if (ships.empty()) ships.push_back({.display{.name = "Gull"}});
+            ships[0].prefabName = ship;
+        });
+        edit<FleetRank>("10.orvik", [&](auto& ranks) {
+            std::erase_if(ranks, [](auto& rank) { return rank.claimedRewards.empty(); });
+            if (ranks.empty()) ranks.push_back({.claimedRewards = {{ResourceType::Money, 1'000'000}}});
+            ranks[0].rank = rank;
+        });
+        edit<Episode>("5.orvik", [&](auto& episodes) {
+            if (path == mission)
+                for (Episode& old : episodes)
+                    for (auto& row : old.missionItems)
+                        if (row.missionPath == "gone") row.missionPath = path;
+            if (path != mission) episodes = {{.id = episode, .missionItems = {{path, 700, true, true}}}};
+        });
+        restart();
+    };
+    call("player_turret_gone", "player_gone", 99, "episode_gone", "gone");
+    EXPECT_EQ(names(Prefs::playableShips()), names(DefaultsService::defaultShips()));
+    EXPECT_EQ(Prefs::getOwnedTurret("a gun"), nullptr);
+    EXPECT_EQ(Prefs::playableFleetRanks().size(), DefaultsService::defaultFleetRanks().size());
+    Prefs::addToOwnedTurrets(DefaultsService::defaultTurrets()[0]);  // life goes on
+    Prefs::updateInPlayableShips({Prefs::currentPlayerShip()});
+    restart();
+
+    call("player_turret_gatling", "player_talon", 2, "episode_0", mission);
+    EXPECT_EQ(Prefs::getOwnedTurret("a gun")->display.level, 3);
+    EXPECT_EQ(named(Prefs::playableShips(), "player_talon").display.name, "Gull");
+    EXPECT_FALSE(Prefs::playableFleetRanks()[1].hasUnclaimedRewards());
+    EXPECT_EQ(Prefs::findMissionProgress({.assetPath = mission})->highScore, 700);
+}
+
+TEST_F(SavesTest, LevelsAboveALoweredCapArePaidBack) {
+    restart();
+    const double before = money();
+    Turret gun = *DefaultsService::defaultTurrets()[0].level1();
+    Projectile missile = DefaultsService::defaultProjectiles()[0];
+    gun = Turret::getAtLevel(gun.upgrade.maxLevel, gun);
+    missile = Projectile::getAtLevel(missile.upgrade.maxLevel, missile);
+    edit<OwnedTurret>("4.orvik", [&](auto& guns) {
+        guns.push_back({.prefabName = gun.prefabName, .itemId = "a gun", .level = gun.display.level + 2});
+    });
+    edit<Projectile>("2.orvik", [&](auto& missiles) { missiles[0].display.level = missile.display.level + 1; });
+    for (int start = 0; start < 2; ++start) {
+        restart();
+        EXPECT_EQ(Prefs::getOwnedTurret("a gun")->display.level, gun.display.level);
+        EXPECT_EQ(money(),
+                  before + gun.nextUpgradeCost() + gun.nextLevel().nextUpgradeCost() + missile.nextUpgradeCost());
+    }
 }
 
 TEST_F(SavesTest, AnItemIsAtOnceWhatItIsAfterARestart) {
@@ -195,7 +256,7 @@ TEST_F(SavesTest, BalancesChangeAndScreensHearOfIt) {
     EXPECT_THAT(heard,
                 ElementsAre("money 300", "money -200", "money -150", "kits 2", "fuel 90", "fuel 100", "fuel -50"));
     restart();
-    EXPECT_EQ(money(), -150);
+    EXPECT_EQ(money(), 0) << "a debt that only a fault can make does not last";
     EXPECT_EQ(Prefs::playerCurrencies()[ResourceType::MoneyBonus], 10);
 }
 
@@ -308,6 +369,25 @@ TEST_F(SavesTest, AClaimIsCompletedAfterACrash) {
     EXPECT_TRUE(named(Prefs::playableProjectiles(), "player_missile_armor").isUnlocked);
     Prefs::deleteAllPlayerData();
     EXPECT_EQ(Prefs::getUnclaimedRewards(Prefs::getAllRanksLowerThan(3)).size(), 3u);
+}
+
+TEST_F(SavesTest, ASettingThatTheFileDoesNotMentionIsAsTheGameBringsIt) {
+    GameSettings quiet = Prefs::gameSettings();
+    quiet.audio = {.musicVolume = 0, .effectsVolume = 0.3f, .voiceVolume = 0};
+    Prefs::setGameSettings(quiet);
+    forget();
+    EXPECT_TRUE(equal(Prefs::gameSettings(), quiet));
+    std::string text = *file("settings.json");
+    const size_t voice = text.find(",", text.find("effectsVolume"));
+    text.erase(voice, text.find("}", voice) - voice);
+    IOService::files().write("PlayerData/settings.json", text);
+    forget();
+    EXPECT_EQ(Prefs::gameSettings().audio.musicVolume, 0);
+    EXPECT_EQ(Prefs::gameSettings().audio.voiceVolume, DefaultsService::defaultGameSettings().audio.voiceVolume);
+
+    IOService::files().write("PlayerData/settings.json", R"({"audio":{"effectsVolume":0.3}})");
+    forget();
+    EXPECT_EQ(Prefs::gameSettings().audio.voiceVolume, 0) << "the first versions left out what is 0";
 }
 
 TEST_F(SavesTest, SettingsAndFlagsOutliveTheProgress) {

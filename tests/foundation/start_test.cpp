@@ -71,10 +71,13 @@ struct StartTest : SavesTest {
         EXPECT_THAT(outcome.said, HasSubstr(reason)) << what;
         EXPECT_TRUE(allSaves() == before) << what;
     }
-    void expectFailureWithout(const std::string& resource, const std::string& reason) {
-        fs::path file = place / "resources" / resource;
+    /// While the test has put something else in the place of a resource, or nothing.
+    void expectFailureWith(const std::optional<std::string>& content, const std::string& resource,
+                           const std::string& reason) {
+        const fs::path file = place / "resources" / resource;
         fs::rename(file, place / "away");
-        expectFailure(reason, resource + " is missing");
+        if (content) std::ofstream(file) << *content;
+        expectFailure(reason, resource);
         fs::rename(place / "away", file);
     }
 
@@ -83,38 +86,29 @@ struct StartTest : SavesTest {
     const fs::path saves = place / "data/Orvik";
 };
 
-/// Of the catalogue, from the folder of the resources.
-static std::vector<fs::path> catalogue() {
-    std::vector<fs::path> files;
-    for (auto& entry : fs::recursive_directory_iterator("resources/Defaults"))
-        if (entry.is_regular_file()) files.push_back(fs::relative(entry.path(), "resources"));
-    return files;
-}
-
-TEST_F(StartTest, WithoutAFileOfTheCatalogueTouchesNoSave) {
+TEST_F(StartTest, WithoutAWholeResourceSaysWhichAndTouchesNoSave) {
     useFolder({});
-    for (const fs::path& file : catalogue()) expectFailureWithout(file, file.filename());
-}
-
-TEST_F(StartTest, WithAFileOfTheCatalogueCutShortTouchesNoSave) {
-    useFolder({});
-    for (const fs::path& file : catalogue()) {
-        const fs::path copy = place / "resources" / file;
-        const std::string content = contentOf(copy);
-        fs::remove(copy);
-        std::ofstream(copy) << content.substr(0, content.size() / 2);
-        expectFailure(file.filename(), file.string() + " is cut");
-        std::ofstream(copy) << content;
+    for (const char* file :
+         {"Defaults/defaultShips.json", "Defaults/Outlaws/SectorNames.txt", "Components/SceneLoadingService.json",
+          "Prefabs/Ships/Player/player_orca.json", "Music/results.ogg"}) {
+        expectFailureWith({}, file, file + std::string(" is missing"));
+        const std::string whole = contentOf(fs::path("resources") / file);
+        expectFailureWith(whole.substr(0, whole.size() / 2), file, file + std::string(" is damaged"));
     }
 }
 
 TEST_F(StartTest, WithoutAMenuSaysWhyAndWritesNothing) {
     useFolder({});
     std::ofstream(saves / "PlayerData/1.orvik") << R"({"ships":[]})";  // the next good start puts it right
-    expectFailureWithout("Interface/theme.json", "theme.json");
-    expectFailureWithout("Interface/screens/menu.json", "MainMenu");
-    expectFailureWithout("Scenes/MenuScene.json", "MenuScene");
-    expectFailureWithout("Shaders/model.glsl", "model.glsl");
+    for (auto [content, file, reason] : {std::tuple{"", "Defaults/defaultTurrets.json", "defaultTurrets.json"},
+                                         {"", "Interface/theme.json", "theme.json"},
+                                         {"{}", "Interface/screens/menu.json", "MainMenu"},
+                                         {"", "Scenes/MenuScene.json", "MenuScene"},
+                                         {"", "Shaders/model.glsl", "shader model"}}) {
+        std::string sameLength = content;
+        sameLength.resize(fs::file_size(fs::path("resources") / file), ' ');
+        expectFailureWith(sameLength, file, reason);
+    }
 }
 
 TEST_F(StartTest, BesideAnotherGameLeavesTheSavesToIt) {

@@ -57,6 +57,19 @@ struct HangarSceneTest : WholeGameTest {
     }
 };
 
+TEST_F(HangarSceneTest, TellsAPlayerOnceWhatItIsFor) {
+    struct {
+        bool hasFought, isTold;
+    } visits[]{{false, false}, {true, true}, {true, false}};
+    for (auto [hasFought, isTold] : visits) {
+        PrefsService::setDidStartE0M0(hasFought);
+        enter();
+        EXPECT_EQ(tap("answer"), isTold);
+        SceneLoadingService::instance()->loadScene(Constants::Scene::MenuScene);
+        waitFor("MenuScene");
+    }
+}
+
 TEST_F(HangarSceneTest, ANewPlayerMakesHisShipBetterAndFightsWithExactlyThat) {
     PrefsService::updateCurrency(ResourceType::Money, 100'000);
     GameSession::instance()->missionOverride = harmless({});

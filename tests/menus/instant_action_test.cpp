@@ -17,8 +17,8 @@ struct InstantActionTest : WholeGameTest {
     InstantActionTest() {
         openInterface();
         PrefsService::setDidStartE0M0(true);
+        PrefsService::setDidSeeHangar(true);
         GameSession::instance()->didShowSplash = false;
-        PrefsService::setDidStartE0M0(true);
         world.scenes.change("MenuScene");
     }
 

@@ -14,6 +14,7 @@ struct MenuTest : SavesTest {
         menuGame.runFrames(5);
         GameSession::instance()->didShowSplash = true;
         PrefsService::setDidStartE0M0(true);
+        PrefsService::setDidSeeHangar(true);
     }
     void open(const std::string& scene) {
         menuGame.scenes.change(scene);

@@ -174,6 +174,14 @@ TEST(ErrorReport, ACardIsNamedAfterTheFirstTwoCalls) {
         EXPECT_EQ(LogReporterService::getCardName({LogLevel::Exception, "pump leaks", trace}), version + name);
 }
 
+TEST(ErrorReport, TheSameErrorInAnotherScopeHasTheSameCard) {
+    auto name = [](const std::string& text) {
+        return LogReporterService::getCardName({LogLevel::Exception, text, ""});
+    };
+    EXPECT_EQ(name("event handler of scope 3556769854: leaks"), name("event handler of scope 17: leaks"));
+    EXPECT_NE(name("scope 17: 4 leaks"), name("scope 17: 5 leaks"));
+}
+
 TEST(Versions, AreComparedPartByPart) {
     auto v = [](const char* text) { return Version::read(text); };
     for (const char* wrong : {"v1.2", "1", "1.2-beta", "1..2", "1.2.", "", "-1.2", "1.2.3.4.5", "1. 2"})

@@ -152,8 +152,13 @@ TEST_F(EncountersTest, WhatIsSoldAtTheEdgeOfTheFieldCanBeFetched) {
 }
 
 TEST_F(EncountersTest, WhatIsBoughtInABattleIsPaidWithItsOutcome) {
+    auto lose = [&] {
+        BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false, .endImmediately = true});
+        state().restart();
+    };
     const std::pair<std::function<void()>, bool> ends[]{
         {[&] { BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true, .endImmediately = true}); }, true},
+        {lose, true},
         {[&] { state().quit(); }, false},
         {[&] { restart(); }, false}};  // the game was killed
     for (auto& [end, isPaid] : ends) {

@@ -13,6 +13,16 @@
 #include "ships/conditions/status_effect_mark_controller.h"
 #include "tests/ships/battle_fixture.h"
 
+/// In it, one part of every unit is in trouble.
+static StatusEffectController& storm(Engine& game, StatusEffect effect, Vector3 place = {}) {
+    SceneObject& object = game.scene().create("storm", {.position = place, .active = false});
+    object.add<SphereCollider>().radius = 20;
+    auto& storm = object.add<StatusEffectController>();
+    storm.effect = effect;
+    object.setActive(true);
+    return storm;
+}
+
 TEST_F(BattleTest, DropsItsLootOnce) {
     Ship ship = record("enemy_raider");
     ship.lootLoadout.items = {{"pickup_money", {1, 3, {}}}, {"pickup_health", {0, 5, {}}}};
@@ -103,14 +113,7 @@ TEST_F(BattleTest, WhatLiesOnTheIceIsTakenByTouchingIt) {
 TEST_F(BattleTest, AStormImpairsWhoIsInItAndEndsWithIt) {
     auto& unit = enemy(record("enemy_raider"));
     SceneObject* storms[2];
-    for (SceneObject*& storm : storms) {
-        storm = &game.scene().create("storm", {.active = false});
-        auto& area = storm->add<SphereCollider>();
-        area.radius = 20;
-        area.isTrigger = true;
-        storm->add<StatusEffectController>().effect = StatusEffect::ImpairMovement;
-        storm->setActive(true);
-    }
+    for (SceneObject*& one : storms) one = &storm(game, StatusEffect::ImpairMovement).object();
     run(0.2);
     EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 0.65f, 0.001f) << "the older one lets go";
     EXPECT_TRUE(storms[1]->require<StatusEffectController>().hasAppliedEffect(unit));
@@ -127,28 +130,51 @@ TEST_F(BattleTest, AStormImpairsWhoIsInItAndEndsWithIt) {
     EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 1, 0.001f);
 }
 
+TEST_F(BattleTest, OfSeveralTroublesOfOneKindTheNewestCountsWhateverCausesThem) {
+    Ship ship = record("enemy_raider");
+    ship.subsystemsBaseMaxHp = {{SubsystemType::Engines, 100}};
+    auto& unit = enemy(ship);
+    unit.subsystemsController()->applySubsystemDamages({{SubsystemType::Engines, 60}});
+    EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 0.65f, 0.001f);
+    auto& cloud = storm(game, StatusEffect::ImpairMovement);
+    cloud.strength = 1.4f;
+    run(0.2);
+    EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 0.51f, 0.001f);
+    {
+        const UnitCondition::Changes bite{{BuffType::ForwardSpeed, -0.4f}, {BuffType::BaseDamageReceived, 0.2f}};
+        const UnitCondition claws[3]{{unit, bite}, {unit, bite}, {unit, bite}};
+        EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 0.6f, 0.001f);
+        EXPECT_NEAR(unit.buff(BuffType::BaseDamageReceived), 1.2f, 0.001f);
+        EXPECT_NEAR(unit.buff(BuffType::RotateSpeed), 0.51f, 0.001f) << "the claws leave that to the storm";
+    }
+    EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 0.51f, 0.001f);
+    cloud.object().destroy();
+    run(0.2);
+    EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 0.65f, 0.001f);
+}
+
 TEST_F(BattleTest, APlaceThatWorksEverySecondTakesAllOfItBack) {
     auto& unit = enemy(record("enemy_raider"));
-    StatusEffectController::spawnEffect(StatusEffect::ImpairWeapons, {}, 2.5f, &unit.object())->applyOnce = false;
-    StatusEffectController::spawnEffect(StatusEffect::DisableOps, {})->applyOnce = false;
+    auto &slow = storm(game, StatusEffect::ImpairWeapons), &blind = storm(game, StatusEffect::DisableOps);
+    slow.applyOnce = blind.applyOnce = false;
     game.runFrames(140);
-    EXPECT_NEAR(unit.buff(BuffType::WeaponReload), 2.2f, 0.001f);
+    EXPECT_NEAR(unit.buff(BuffType::WeaponReload), 1.4f, 0.001f);
     EXPECT_TRUE(unit.turretsOff.held());
-    StatusEffectController::destroyAllEffects();
+    blind.object().destroy();
     game.runFrames(1);
     EXPECT_FALSE(unit.turretsOff.held());
-    EXPECT_TRUE(unit.has(StatusEffect::ImpairWeapons)) << "that one hangs on the ship";
-    game.runFrames(20);
-    EXPECT_NEAR(unit.buff(BuffType::WeaponReload), 1, 0.001f);
+    EXPECT_TRUE(unit.has(StatusEffect::ImpairWeapons));
+    slow.object().destroy();
+    game.runFrames(1);
+    EXPECT_FLOAT_EQ(unit.buff(BuffType::WeaponReload), 1);
 }
 
 TEST_F(BattleTest, APlaceThatWorksEverySecondTakesItsUnitsInTurn) {
     auto &first = enemy(record("enemy_raider")), &second = enemy(record("enemy_raider"), {25, 0, 0});
-    auto* cloud = StatusEffectController::spawnEffect(StatusEffect::ImpairOps, {12, 0, 0});
-    cloud->require<SphereCollider>().radius = 20;
-    cloud->applyOnce = false;
+    auto& cloud = storm(game, StatusEffect::ImpairOps, {12, 0, 0});
+    cloud.applyOnce = false;
     std::map<ShipController*, int> times;
-    cloud->onApplyEffect.subscribe(*cloud, [&](ShipController& unit) { ++times[&unit]; });
+    cloud.onApplyEffect.subscribe(cloud, [&](ShipController& unit) { ++times[&unit]; });
     game.runFrames(10 * 60 - 10);
     EXPECT_EQ(times, (std::map<ShipController*, int>{{&first, 5}, {&second, 5}}));
 }
@@ -197,8 +223,6 @@ TEST_F(BattleTest, TroublesOutlastHidingAndEndWithTheShip) {
     Ship ship = record("enemy_raider");
     ship.subsystemsBaseMaxHp = {{SubsystemType::Operations, 100}};
     auto& unit = enemy(ship);
-    UnitCondition boost(unit, StatusEffect::ImpairOps, -1);
-    EXPECT_FALSE(unit.has(StatusEffect::ImpairOps)) << "a boost is no trouble";
     unit.subsystemsController()->applySubsystemDamages({{SubsystemType::Operations, 100}});
     for (bool visible : {false, true}) units->toggleEnemyShips(visible);
     EXPECT_TRUE(unit.has(StatusEffect::DisableOps));
@@ -307,6 +331,12 @@ TEST_F(BattleTest, ARopeKeepsItsLengthAndHangsFromItsStart) {
     }
     rope.reset();
     EXPECT_TRUE(line.positions.empty());
+
+    game.runFrames(600);
+    rope.gravity = {9, 0, 0};
+    rope.randomGravityAmount = {0.01f, 0, 0};
+    game.runFrames(600);
+    EXPECT_LT(std::abs(rope.point(5).x), 5) << "what blows it about takes the place of what draws it";
 }
 
 TEST_F(BattleTest, OneVoiceSpeaksAtATime) {

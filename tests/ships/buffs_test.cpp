@@ -33,6 +33,7 @@ TEST(ShipBuffs, PenaltiesThatAddUpToAllOfItLeaveNothingBehind) {
         StatBuff storm(&store, BuffType::ForwardSpeed), claw(&store, BuffType::ForwardSpeed);
         storm.set(amount);
         claw.set(-0.5f);
+        EXPECT_FLOAT_EQ(store.getValue(BuffType::ForwardSpeed), std::max(0.01f, 0.5f + amount));
     }
     EXPECT_EQ(store.getValue(BuffType::ForwardSpeed), 1);
 }

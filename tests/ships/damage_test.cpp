@@ -1,4 +1,3 @@
-#include "abilities/effects/status_effect_controller.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/physics/collider.h"
@@ -86,9 +85,9 @@ TEST_F(BattleTest, BetterArmourResistsMoreComesWholeAndSavesAShipFromBeingCounte
 
 TEST_F(BattleTest, WhatHangsOnAShipIsNotItsHull) {
     auto& unit = enemy(record("enemy_raider"));
-    StatusEffectController::spawnEffect(StatusEffect::ImpairOps, {}, {}, &unit.object())
-        ->require<SphereCollider>()
-        .radius = 50;
+    auto& area = game.scene().create("area", {.parent = &unit.object()}).add<SphereCollider>();
+    area.radius = 50;
+    area.isTrigger = true;
     EXPECT_FALSE(unit.isPointOutsideShip({}));
     EXPECT_TRUE(unit.isPointOutsideShip({30, 0, 0}));
     EXPECT_FALSE(unit.isPointOutsideShip({30, 99, 0}, 30));

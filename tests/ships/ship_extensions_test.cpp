@@ -5,6 +5,8 @@
 #include "engine/data/enum_values.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/projectile.h"
+#include "foundation/records/reward.h"
+#include "foundation/records/stat_upgrade_cost.h"
 #include "foundation/records/turret.h"
 #include "tests/foundation/saves_fixture.h"
 
@@ -82,6 +84,20 @@ TEST_F(Loadouts, LoseWhatIsSoldAboardAnotherShipOrOfAnotherVersion) {
     ship.ammoLoadout.clear();
     validateLoadouts(ship);
     EXPECT_EQ(PrefsService::currentPlayerShip().ammoLoadout.size(), 1) << "the ship that was put right is saved";
+}
+
+TEST_F(Loadouts, PayBackUpgradesAboveALoweredLimit) {
+    ship.statUpgradeLevels[ShipStat::MaxHp] = 99;
+    const int limit = clampMaxStatUpgradeLvl(ship, ShipStat::MaxHp);
+    ASSERT_GT(limit, StatUpgradeCost::overclockedFrom);
+    ship.statUpgradeLevels[ShipStat::MaxHp] = limit + 2;
+    ship.display.level = 20;
+    auto before = PrefsService::playerCurrencies();
+    validateLoadouts(ship);
+    EXPECT_EQ(PrefsService::currentPlayerShip().statUpgradeLevels.at(ShipStat::MaxHp), limit);
+    EXPECT_EQ(PrefsService::currentPlayerShip().display.level, 18) << "there is room for others";
+    EXPECT_EQ(PrefsService::playerCurrencies()[ResourceType::Money], before[ResourceType::Money] + 2 * 45'000);
+    EXPECT_EQ(PrefsService::playerCurrencies()[ResourceType::UpgradeKit], before[ResourceType::UpgradeKit] + 4);
 }
 
 TEST_F(Loadouts, KeepAModuleOfThePlayersOwnInEverySlotThatIsNotBuiltIn) {

@@ -325,15 +325,16 @@ TEST_F(MissileTest, EachDoesWhatItIsFor) {
         }
 }
 
-TEST_F(MissileTest, TheBestHookHaulsItsPreyInAndNotPastItsShip) {
+TEST_F(MissileTest, TheBestHooksHaulTheirPreyInAndNotIntoTheirShip) {
     Projectile hook = *Projectile::named("player_missile_claw");
     hook.display.level = hook.upgrade.maxLevel;
     victim = enemy(target("enemy_hawk"), {0, 0, 40});
-    launchAt({0, 0, 40}, hook);
+    for (int i = 0; i < 2; ++i) launchAt({0, 0, 40}, hook);
     run(9);
     const float apart = victim->transform().position().z - shooter.transform().position().z;
-    EXPECT_LT(apart, 30);
-    EXPECT_GT(apart, shooter.extent().z);
+    EXPECT_LT(apart, 38);
+    EXPECT_GT(apart, shooter.radius() + victim->radius() - 0.5f);
+    EXPECT_EQ(lost(shooter), 0);
 }
 
 TEST_F(MissileTest, NothingStaysWhenItsTargetIsSunkInTheMiddle) {

@@ -82,6 +82,14 @@ TEST_F(TurretTest, ThePlayersGunsFireAtHisTargetWhenTheyCanReachIt) {
         game.runFrames(60);
         EXPECT_EQ(own.currentTargetShip(), wanted);
     }
+    auto& friendly = unit(Faction::Friendly, {15, own.transform().position().y, 425});
+    int shots = 0;
+    own.onFiredAtShip.subscribe(*units, [&](ShipController& raider) { shots += &raider != raiders.back(); });
+    game.runFrames(4 * 60);
+    EXPECT_GE(shots, 3) << "a friend is in the way, and others lie in the open";
+    friendly.object().destroy();
+    game.runFrames(60);
+    EXPECT_EQ(own.currentTargetShip(), raiders.back());
     raiders.back()->transform().setPosition({0, 0, 900});
     game.runFrames(60);
     EXPECT_TRUE(own.currentTargetShip()) << "another one, then";

@@ -2,6 +2,4 @@
 
 #include "ships/ship_controller.h"
 
-void ConditionEffectController::applyEffect(ShipController& unit) {
-    conditions.emplace(unit.number(), conditionFor(unit));
-}
+void ConditionEffectController::applyEffect(ShipController& unit) { conditions[unit.number()] = conditionFor(unit); }

@@ -6,7 +6,7 @@
 #include "ships/conditions/base_status_effect_controller.h"
 #include "ships/conditions/unit_condition.h"
 
-/// A place in which units are other than they were, for as long as they are there: slower, weaker, or faster.
+/// A place in which something is wrong with units for as long as they are there.
 class ConditionEffectController : public BaseStatusEffectController {
 protected:
     virtual std::unique_ptr<UnitCondition> conditionFor(ShipController& unit) const = 0;
@@ -15,5 +15,5 @@ protected:
 
 private:
     /// By the numbers of the units.
-    std::multimap<Number, std::unique_ptr<UnitCondition>> conditions;
+    std::map<Number, std::unique_ptr<UnitCondition>> conditions;
 };

@@ -1,9 +1,12 @@
 #pragma once
 
-#include "abilities/effects/condition_effect_controller.h"
+#include <map>
+
+#include "ships/conditions/base_status_effect_controller.h"
+#include "ships/conditions/ship_buff_controller.h"
 
 /// A place in which units fly faster. Hung on a unit, it goes with it.
-class SpeedBoostEffectController : public ConditionEffectController {
+class SpeedBoostEffectController : public BaseStatusEffectController {
 public:
     /// Added to what the unit's speed is multiplied by.
     float bonusSpeedMultiplier = 0;
@@ -13,7 +16,9 @@ public:
     void fields(Fields& f) override;
 
 private:
-    std::unique_ptr<UnitCondition> conditionFor(ShipController& unit) const override;
     void applyEffect(ShipController& unit) override;
     void removeEffect(Number unit) override;
+
+    /// By the numbers of the units.
+    std::map<Number, StatBuff> boosts;
 };

@@ -3,9 +3,12 @@
 #include "combat/battle_news.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/effects/lasting_effect.h"
+#include "engine/interface/values.h"
+#include "foundation/debug_utils.h"
 #include "ships/flight/ship_movement_controller.h"
 #include "ships/ship_controller.h"
 #include "weapons/turrets/turret_controller.h"
+#include "weapons/turrets/turret_effects.h"
 
 static const RegisterComponent<AimedTurretFireAbilityController> registered;
 
@@ -24,7 +27,9 @@ void AimedTurretFireAbilityController::fields(Fields& f) {
 void AimedTurretFireAbilityController::onStart() {
     InteractiveAbilityController::onStart();
     if (prefireDelay >= ability.duration)
-        throw std::runtime_error(ability.prefabName + " is over before its first shot");
+        throw std::runtime_error("prefireDelay (" + ui::formatted(prefireDelay, "") +
+                                 ") cannot be equal to or greater than ability duration (" +
+                                 ui::formatted(ability.duration, "") + ")!");
     gun->transform().setLocalPosition(gun->transform().localPose().position * ship().extent());
     gun->setup(turret);
     gun->mountOn(ship());
@@ -54,7 +59,19 @@ void AimedTurretFireAbilityController::onDisable() {
     showState("");
 }
 
+/// What is seen of its last shot should be over when it rests.
+void AimedTurretFireAbilityController::checkTurretFxDurations() const {
+    const float longest = gun->require<TurretEffects>().muzzleSeconds();
+    if (longest >= ability.duration - prefireDelay)
+        DebugUtils::printWarning(
+            ability.prefabName +
+            " WARNING - please allow enough time between prefire and duration for proper turret fx "
+            "dispose (>" +
+            ui::formatted(longest, "") + ")s");
+}
+
 Routine AimedTurretFireAbilityController::perform() {
+    checkTurretFxDurations();
     if (isAutoUse) co_await allOf(fireUntilEnd(), faceTarget());
     else co_await fireUntilEnd();
 }

@@ -35,6 +35,7 @@ protected:
     Routine perform() override;
 
 private:
+    void checkTurretFxDurations() const;
     Routine fireUntilEnd();
     Routine faceTarget();
     void showState(const std::string& effect);

@@ -85,7 +85,8 @@ private:
         return {.markTemplate = "focus_mark",
                 .kind = MarkKind::Focus,
                 .duration = focusDebuffDuration,
-                .most = maxFocusMarks};
+                .most = maxFocusMarks,
+                .isOnePerPlacer = true};
     }
 
     Routine improve(Handle<FighterGroupController> squadron) {

@@ -34,6 +34,7 @@ protected:
     }
 
     void onMslExplode(Vector3 location, bool isFirst) override { goOff(location, isFirst); }
+    float blastDelay() const override { return fx::effect(blastEffect).moment; }
 
 private:
     Routine ping(Handle<ProjectileController> warhead, Vector3 location) {
@@ -50,7 +51,7 @@ private:
     Routine goOff(Vector3 location, bool isFirst) {
         engine().effects.play(blastEffect, {.position = location});
         engine().sound.play(blastSound);
-        co_await seconds(fx::effect(blastEffect).moment);
+        co_await seconds(blastDelay());
         if (isFirst) BattleNews::current().onGreatBlast.raise();
         for (ShipController* unit : InArea(location, missile.explosionRadius).units) {
             const DamageResult roll = DamageUtils::calculateDamageWithCrit(missile.minDamage, missile.maxDamage,

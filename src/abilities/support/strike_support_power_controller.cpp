@@ -24,17 +24,21 @@ Routine StrikeSupportPowerController::deliver(Vector3 location) {
     generateNewEntryPoint();
     const Vector3 way = normalized(location - supplyShipEntryPoint());
     const Vector3 lift = normalized(cross(way, rightward)) * higher;
-    const auto strike = std::make_shared<Strike>(location);
+    const auto strike = std::make_shared<Strike>(location, clock().gameSeconds + startDelay() - blastDelay());
     for (int i = 0; i < attackShipCount; ++i) {
         const Vector3 place = placeInFormation(location, i, aside, ahead) - location + lift;
         performSupplyShipDropOff(location + (Random::chance(0.5f) ? place : -place), [this, strike](Vector3 craft) {
-            const float near = Random::real(attackLaunchDistMin, attackLaunchDistMax);
-            if (strike->volleys >= attackShipCount || distance(strike->location, craft) >= near) return;
+            if (strike->volleys >= attackShipCount || !isDue(*strike, craft)) return;
             ++strike->volleys;
             spawnAttacks(strike, craft);
         });
     }
     return {};
+}
+
+bool StrikeSupportPowerController::isDue(const Strike& strike, Vector3 craft) const {
+    const float away = distance(strike.location, craft), left = float(strike.arrival - clock().gameSeconds);
+    return away < Random::real(attackLaunchDistMin, attackLaunchDistMax) && left <= away / missile.maxSpeed;
 }
 
 Routine StrikeSupportPowerController::spawnAttacks(std::shared_ptr<Strike> strike, Vector3 from) {
@@ -47,14 +51,21 @@ Routine StrikeSupportPowerController::spawnAttacks(std::shared_ptr<Strike> strik
 
 void StrikeSupportPowerController::launch(const std::shared_ptr<Strike>& strike, Vector3 from) {
     constexpr float below = 10, margin = 1.5f;
-    auto& fired = WeaponSpawnController::current().spawnProjectile(
-        {.projectile = missile,
-         .owner = MissileOwner(Faction::Friendly, object().number()),
-         .from = from - upward * below,
-         .heading = looking(strike->location - from),
-         .targetPoint = BaseWeaponController::addVarianceToPoint(strike->location, accuracy)});
+    MissileLaunch launch{.projectile = missile,
+                         .owner = MissileOwner(Faction::Friendly, object().number()),
+                         .from = from - upward * below,
+                         .heading = looking(strike->location - from),
+                         .targetPoint = BaseWeaponController::addVarianceToPoint(strike->location, accuracy)};
+    const float way = distance(launch.from, *launch.targetPoint);
+    const double left = std::max(strike->arrival - clock().gameSeconds, Clock::frameSeconds);
+    launch.projectile.initialSpeed = launch.projectile.maxSpeed = way / float(left);
+    // It passes over everybody on its way, and arms itself when it goes off.
+    launch.projectile.minArmingDistance = 2 * way;
+    auto& fired = WeaponSpawnController::current().spawnProjectile(std::move(launch));
     fired.targetErrorMargin = margin;
-    fired.onSpawnExplosionEffect.subscribe(*this,
-                                           [this, strike] { onMslExplode(strike->location, strike->exploded++ == 0); });
+    fired.onSpawnExplosionEffect.subscribe(*this, [this, strike, &fired] {
+        fired.projectile.minArmingDistance = 0;
+        onMslExplode(strike->location, strike->exploded++ == 0);
+    });
     onMslLaunch(fired, strike->location, strike->launched++ == 0);
 }

@@ -6,10 +6,12 @@
 
 class ProjectileController;
 
-/// A flight of bombers crosses the point, and fires at it from not far away. What else a strike does, when the first of
-/// its missiles goes off or with each of them, is up to those that derive from it.
+/// A flight of bombers crosses the point, and fires at it from not far away. Its missiles are all there when the ring
+/// closes. What else a strike does, when the first of them goes off or with each, is up to those that derive from it.
 class StrikeSupportPowerController : public SupportPowerController {
 public:
+    /// It leaves when its way takes as long as is left at its `maxSpeed`. Where a craft comes too late for that, it
+    /// flies faster.
     Projectile missile;
     /// How far beside the point missiles are aimed, in units.
     TargetVariance accuracy;
@@ -25,13 +27,18 @@ protected:
 
     virtual void onMslLaunch(ProjectileController& /*missile*/, Vector3 /*location*/, bool /*isFirst*/) {}
     virtual void onMslExplode(Vector3 /*location*/, bool /*isFirst*/) {}
+    /// Seconds from there until it hurts.
+    virtual float blastDelay() const { return 0; }
 
 private:
     /// Each call has its own, however many are under way.
     struct Strike {
         Vector3 location;
+        /// Game time at which all of its missiles are there.
+        double arrival;
         int volleys = 0, launched = 0, exploded = 0;
     };
+    bool isDue(const Strike& strike, Vector3 craft) const;
     Routine spawnAttacks(std::shared_ptr<Strike> strike, Vector3 from);
     void launch(const std::shared_ptr<Strike>& strike, Vector3 from);
 };

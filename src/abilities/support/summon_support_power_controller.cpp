@@ -36,6 +36,7 @@ protected:
         generateNewEntryPoint();
         const Handle<FighterGroupController> squadron =
             FighterGroupController::create({.kind = unit, .isPlayerOwned = true, .place = supplyShipEntryPoint()});
+        squadron->icon = supportPower.display.iconPath;
         co_await flyIn(squadron->fighters(), location);
         if (!squadron || squadron->fighters().empty()) co_return;
         for (FighterController* one : squadron->fighters()) arm(*one);

@@ -3,7 +3,6 @@
 #include "battle/field/gas_pocket_trap_controller.h"
 #include "battle/field/proximity_mine_controller.h"
 #include "battle/field/scattering_hazard_controller.h"
-#include "engine/effects/effect_player.h"
 #include "ships/hull/armor_controller.h"
 #include "ships/ship_controller.h"
 #include "weapons/turrets/turret_controller.h"
@@ -11,7 +10,6 @@
 /// With all that is seen of it, and the areas in which it works.
 static void grow(SceneObject& piece, float size) {
     piece.transform.setLocalScale(piece.transform.localPose().scale * size);
-    for (auto* effect : piece.allInChildren<EffectPlayer>(Which::All)) effect->scale *= size;
 }
 
 /// Clouds in which a ship stops answering.

@@ -33,18 +33,19 @@ void TrapController::onFrame(float seconds) {
     ObstacleController::onFrame(seconds);
     showIdle();
     if (target) lastSeen = target->transform().position();
-    if (isWaiting && clock().everyGameFrames(framesBetweenLooks, ordinal())) look();
+    if (isWaiting.value_or(false) && clock().everyGameFrames(framesBetweenLooks, ordinal())) look();
 }
 
 void TrapController::showIdle() {
     bool shows = isArmed && !triggered && !isSpent && !isAlreadyDestroyed();
     if (std::exchange(isWaiting, shows) == shows) return;
+    const float reach = detectionRadius / transform().scale().x;
     for (auto* ring : object().allInChildren<RingRenderer>(Which::All)) {
-        ring->radius = detectionRadius / transform().scale().x;
+        ring->radius = reach;
         ring->setEnabled(shows);
         if (faction() == Faction::Friendly) ring->colour = SideColours::sign(Faction::Friendly, false);
     }
-    float scale = idleEffectReach > 0 ? detectionRadius / idleEffectReach : 1;
+    float scale = idleEffectReach > 0 ? reach / idleEffectReach : 1;
     if (isAlreadyDestroyed()) engine().effects.remove(idle);  // it has burnt
     else engine().effects.stop(idle);
     if (shows && !idleEffect.empty()) idle = engine().effects.play(idleEffect, {.on = object(), .scale = scale});

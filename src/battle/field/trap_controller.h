@@ -58,7 +58,9 @@ private:
     Routine countDown();
     Routine beep();
 
-    bool triggered = false, isSpent = false, isWaiting = false;
+    bool triggered = false, isSpent = false;
+    /// What is seen of it follows; without a value, that is as its template has it.
+    std::optional<bool> isWaiting;
     Vector3 lastSeen;
     int idle = 0;
 };

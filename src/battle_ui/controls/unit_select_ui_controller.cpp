@@ -17,6 +17,7 @@ void UnitRow::fields(Fields& f) {
     f("key", key);
     f("name", name);
     f("model", model);
+    f("icon", icon);
     f("hull", hull);
     f("ammo", ammo);
     f("isFlagship", isFlagship);
@@ -83,6 +84,7 @@ void UnitSelectUIController::onFrame(float) {
                                .key = number <= mostKeys ? "unit" + std::to_string(number) : "",
                                .name = unit->shownName(),
                                .model = unit->model(),
+                               .icon = unit->icon(),
                                .hull = unit->hull(),
                                .ammo = unit->ammo(),
                                .isFlagship = unit->isFlagship(),

@@ -14,7 +14,7 @@ struct UnitRow {
     int number = 0;
     /// The key that selects it; those after the ninth have none.
     std::string key;
-    std::string name, model;
+    std::string name, model, icon;
     float hull = 1;
     /// Of a squadron; ships show their missiles elsewhere.
     std::optional<float> ammo;

@@ -62,9 +62,13 @@ void TargetUIController::announce() {
 }
 
 static const char* iconOf(UnitType type) {
-    static constexpr std::array icons{"Units/ic_map_indicator_ship", "Units/ic_map_indicator_escapePod",
-                                      "Units/ic_map_indicator_fighter", "Units/ic_map_indicator_structure"};
-    return icons[size_t(type)];
+    switch (type) {
+    case UnitType::Ship: break;
+    case UnitType::EscapePod: return "Units/ic_map_indicator_escapePod";
+    case UnitType::Fighter: return "Units/ic_map_indicator_fighter";
+    case UnitType::Structure: return "Units/ic_map_indicator_structure";
+    }
+    return "Units/ic_map_indicator_ship";
 }
 
 void TargetUIController::describe(const ShipController& unit) {

@@ -107,9 +107,14 @@ float signHeight(const ShipController& unit) {
 }
 
 std::string keyOf(SubsystemType room) {
-    static constexpr std::array keys{"", "subsystem_engines", "subsystem_reactor", "subsystem_weapons",
-                                     "subsystem_sensors"};
-    return keys[size_t(room)];
+    switch (room) {
+    case SubsystemType::None: break;
+    case SubsystemType::Engines: return "subsystem_engines";
+    case SubsystemType::Reactor: return "subsystem_reactor";
+    case SubsystemType::Weapons: return "subsystem_weapons";
+    case SubsystemType::Operations: return "subsystem_sensors";
+    }
+    return "";
 }
 
 bool isOutOfOrder(const ShipController& unit, SubsystemType room) {

@@ -16,9 +16,16 @@ HazardType BattleHazardButton::getCurrentHazardType() {
 }
 
 std::string BattleHazardButton::getHazardSuffixId(HazardType type) {
-    static constexpr std::array names{"",         "solar_flare", "toxic_spill", "fast_asteroids",
-                                      "em_storm", "minefield",   "gas_nebula"};
-    return names[size_t(type)];
+    switch (type) {
+    case HazardType::None: break;
+    case HazardType::SolarFlare: return "solar_flare";
+    case HazardType::ToxicSpill: return "toxic_spill";
+    case HazardType::FastAsteroids: return "fast_asteroids";
+    case HazardType::EMStorm: return "em_storm";
+    case HazardType::Minefield: return "minefield";
+    case HazardType::GasNebula: return "gas_nebula";
+    }
+    return "";
 }
 
 void BattleHazardButton::onFrame(float) {

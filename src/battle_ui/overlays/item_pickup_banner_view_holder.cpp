@@ -15,12 +15,14 @@ struct Flourish {
     const char *shake, *flicker;
     std::vector<const char*> sounds;
 };
-static const Flourish& flourishOf(ItemRarity rarity) {
-    static const Flourish all[]{{},
-                                {"tremble", "flicker", {"Sound/ui_claim_flourish"}},
-                                {"quake", "glimmer", {"Sound/ui_claim_flourish"}},
-                                {"upheaval", "blaze", {"Sound/ui_claim_flourish", "Sound/ui_max_level"}}};
-    return all[size_t(rarity)];
+static Flourish flourishOf(ItemRarity rarity) {
+    switch (rarity) {
+    case ItemRarity::Common: break;
+    case ItemRarity::Uncommon: return {"tremble", "flicker", {"Sound/ui_claim_flourish"}};
+    case ItemRarity::Rare: return {"quake", "glimmer", {"Sound/ui_claim_flourish"}};
+    case ItemRarity::Elite: return {"upheaval", "blaze", {"Sound/ui_claim_flourish", "Sound/ui_max_level"}};
+    }
+    return {};
 }
 
 void ItemPickupBannerModel::fields(Fields& f) {

@@ -93,11 +93,17 @@ void ResultsUIController::onDisable() {
     engine().drawing.looks[backdropLook].set(*this, false);
 }
 
+void ResultsUIController::closeChapter() {
+    victoryTitleText = "title_mission_over";
+    victoryMusic = "Music/mission_over";
+}
+
 /// A fanfare, then something quiet for as long as the player reads.
 Routine ResultsUIController::playMusic() {
     SoundSetting music{.channel = SoundChannel::Music, .owner = *this, .fadeOut = 1};
-    engine().sound.play(outcomeOf(result).music, music);
-    co_await seconds(engine().sound.length(outcomeOf(result).music));
+    const std::string fanfare = victoryMusic.empty() ? outcomeOf(result).music : victoryMusic;
+    engine().sound.play(fanfare, music);
+    co_await seconds(engine().sound.length(fanfare));
     music.loop = true;
     music.fadeIn = 2;
     engine().sound.play("Music/results", music);

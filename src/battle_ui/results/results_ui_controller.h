@@ -43,6 +43,8 @@ public:
 
     /// A mission may put a word of its own in the place of "Victory" or "Defeat": a key or a text.
     std::string victoryTitleText;
+    /// A victory of which nobody is proud: it is called "Mission over", and has no fanfare.
+    void closeChapter();
 
     /// After so much game time. It ends when the grade appears, or the player skips to it.
     Routine presentResults(BattleEndResult result, double delay);
@@ -61,6 +63,7 @@ private:
     void next();
 
     BattleEndResult result{};
+    std::string victoryMusic;
     ScoresViewController scores{*this, model.scores};
     Routine presenting;
 };

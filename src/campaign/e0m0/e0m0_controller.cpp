@@ -43,9 +43,7 @@ void E0M0Controller::fields(Fields& f) {
 
 void E0M0Controller::initPlayerPosition() {
     PrefsService::setDidStartE0M0(true);
-    // A first battle forgives.
-    constexpr float damageTaken = 0.35f;
-    strengthen(replaceFlagship(frostfall, frostfallPrefab), {{BuffType::BaseDamageReceived, damageTaken}});
+    replaceFlagship(frostfall, frostfallPrefab);
     MissionHelperController::initPlayerPosition();
     if (auto* canvas = BattleCanvasUIController::instance()) canvas->autoPlayTitleCard = false;
 }
@@ -56,6 +54,7 @@ void E0M0Controller::onStart() {
     guarded = ShipSpawnService::spawnUnit(Faction::Friendly, carrier, carrierSpawn->transform.pose(), {});
     guarded->setHitPoints(guarded->ship.getMaxHp() * carrierHull);
     guarded->damageOff.hold(*this);
+    RoamingUnits::muffle(*guarded);
     if (auto* radio = BattleChatterService::instance()) radio->setEnabled(false);
     if (auto* combo = ComboCounterUIController::instance()) combo->anyScreen().hidden.hold(*this);
     if (auto* rocks = ObstacleSpawnController::instance()) rocks->setEnabled(false);
@@ -87,9 +86,9 @@ Routine E0M0Controller::story() {
     others.stop();
     co_await flash(0, 1);
     others.clear();
+    clearStage();
     flash(1, 0);
     co_await watch("film_e0m0_outro");
-    hushMusic();
     co_await endChapter();
 }
 
@@ -99,6 +98,7 @@ Routine E0M0Controller::loseGuarded() {
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false});
 }
 
+/// The music goes on as it was. A film that stays at its end leaves its last picture for the results.
 Routine E0M0Controller::watch(std::string film) {
     auto* music = BackgroundMusicService::instance();
     if (music) {
@@ -106,17 +106,17 @@ Routine E0M0Controller::watch(std::string film) {
         music->stopCurrentMusic();
     }
     Handle<SceneObject> stage = scene().instantiate(film);
+    const Handle<TimelineDirector> timeline = stage->require<TimelineDirector>();
     {
-        Handle<TimelineDirector> timeline = stage->require<TimelineDirector>();
         timeline->allow("say", *this, &E0M0Controller::speak);
         timeline->allow("disablePausePhotoMode", *this, &E0M0Controller::disablePausePhotoMode);
         Cutscene cutscene;
         co_await cutscene.play(timeline);
     }
-    stage->destroy();
+    if (timeline->atEnd != AtEnd::Stay) stage->destroy();
     if (!music) co_return;
     music->ignoreIntensity = false;
-    music->playMusic(BattleMusicMode::Battle);
+    music->playMusic(music->currentMode());
 }
 
 /// Nothing interrupts the last lines.

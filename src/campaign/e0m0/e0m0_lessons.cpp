@@ -1,6 +1,7 @@
 // The five parts of the battle that the player plays himself.
 
 #include "battle/background_music_service.h"
+#include "battle/mission_difficulty_service.h"
 #include "battle_ui/controls/ability_ui_controller.h"
 #include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/controls/unit_select_ui_controller.h"
@@ -48,7 +49,8 @@ template <class Unit> static void pointAt(const std::vector<Unit*>& enemies) {
 
 // Seven missiles: he learns to steer.
 
-/// Four of her guns still work, one to each side, her engines do not, and her missiles are locked.
+/// Her guns to starboard are gone, from where the missiles come; her engines hardly work, and her own missiles are
+/// locked. Whoever does not turn her is lost.
 Routine E0M0Controller::interceptMissiles() {
     constexpr float firstBlow = 200, crippledSpeed = 0.1f;
     ShipController& frostfall = *playerInstance();
@@ -57,7 +59,7 @@ Routine E0M0Controller::interceptMissiles() {
     frostfall.weaponsOff.hold(crippled);
     const std::vector<TurretController*> all = frostfall.require<ShipTurretsManager>().currentTurretControllers();
     std::vector<Handle<TurretController>> broken;
-    for (size_t slot : {1, 2, 5, 6}) broken.push_back(*all.at(slot));
+    for (size_t slot : {1, 3, 5, 7}) broken.push_back(*all.at(slot));
     for (Handle<TurretController> gun : broken) gun->setEnabled(false);
     LastingEffect fire(
         engine().effects.play("damage_heavy", {.on = frostfall.object(), .scale = 1.5f, .extent = frostfall.extent()}));
@@ -199,6 +201,7 @@ Routine E0M0Controller::saveCarrier() {
     Handle<ShipController> enemy =
         ShipSpawnService::spawnUnit(Faction::Enemy, record, attackerSpawn->transform.pose(), {});
     enemy->setHitPoints(enemy->ship.getMaxHp() * attackerHull);
+    RoamingUnits::muffle(*enemy);
     enemy->weaponsOff.hold(*enemy);
     // The ships around leave it to the player.
     enemy->damageOff.hold(*this);
@@ -300,7 +303,7 @@ std::vector<BattleCameraService::CutsceneTarget> E0M0Controller::gatherFleets() 
 Routine E0M0Controller::flyOverFleets() {
     constexpr float roomAroundJammer = 30;
     constexpr double perJammer = 2.5;
-    require<RoamingUnits>().clear();
+    require<RoamingUnits>().toggle(false);
     guarded->object().destroy();
     placeJammers();
     const auto fleets = gatherFleets();
@@ -324,6 +327,7 @@ Routine E0M0Controller::flyOverFleets() {
 /// Fewer stay than have come, and his enemies stay with the jammers.
 void E0M0Controller::guardJammers() {
     auto& others = require<RoamingUnits>();
+    others.toggle(true);
     for (Faction side : {Faction::Enemy, Faction::Friendly}) others.thinOut(side, RoamingUnits::maxRoamingNpcCount());
     NPCMovementController::Orders guard{.placePriority = 1};
     for (ShipController* lamp : jammers()) guard.places.push_back(lamp->object());
@@ -353,9 +357,23 @@ void E0M0Controller::callSquadrons() {
 
 // The Long Gun.
 
+/// The battle waits, out of sight, for as long as the player looks at something else.
+struct Standstill : Scope {
+    explicit Standstill(Component& script) : others(script.require<RoamingUnits>()) {
+        others->toggle(false);
+        ShipInstanceManager::instance()->toggleAllNPCs(*this, false);
+        if (ShipController* flagship = ShipInstanceManager::flagship()) flagship->damageOff.hold(*this);
+    }
+    ~Standstill() override {
+        if (others) others->toggle(true);
+    }
+    Handle<RoamingUnits> others;
+};
+
 Routine E0M0Controller::fireLongGun() {
     co_await callOut("objective_4_cta");
     co_await say("msg_12");
+    const Standstill nobodyFights(*this);
     co_await watch("film_e0m0_long_gun_intro");
     auto& gun = *Handle<LongGunUIController>(LongGunUIController::instance());
     co_await gun.aim();
@@ -391,15 +409,16 @@ Routine E0M0Controller::guardDesignator() {
     if (!isGuardedLost()) guarded->damageOff.hold(*this);
 }
 
-/// She comes down on her post, or beside the player if his large ship lies there. Seen past her, it never hides her; so
-/// she stays where she is until everything has been said.
+/// She comes down on her post, or so far from the player that he has to come to her: his guns alone do not guard her.
+/// Seen past her, his large ship never hides her; so she stays where she is until everything has been said.
 Routine E0M0Controller::welcomeDesignator() {
-    constexpr float beside = 70;
+    constexpr float outOfReach = 140;
     Pose place = designatorSpawn->transform.pose();
     const Vector3 here = playerInstance()->transform().position();
     const Vector3 away = place.position == here ? Vector3(0, 0, 1) : normalize(place.position - here);
-    if (distance(place.position, here) < beside) place.position = here + away * beside;
-    guarded = ShipSpawnService::spawnUnit(Faction::Friendly, designator, place, {});
+    if (distance(place.position, here) < outOfReach) place.position = here + away * outOfReach;
+    const Ship record = MissionDifficultyService::applyToEnemies({designator}, mission().difficulty).front();
+    guarded = ShipSpawnService::spawnUnit(Faction::Friendly, record, place, {});
     ShipArrival::animateShipSpawn(*guarded, place.position, {.duration = 5, .delay = 0});
     // Whoever counts friends does not count her.
     units().remove(*guarded);

@@ -5,9 +5,7 @@
 #include "combat/battle_view.h"
 #include "combat/cutscene.h"
 #include "combat/player_command.h"
-#include "combat/player_unit.h"
 #include "engine/drawing/ring_renderer.h"
-#include "ships/ship_instance_manager.h"
 
 static const RegisterComponent<LongGunUIController> registered;
 
@@ -28,13 +26,11 @@ void LongGunUIController::fields(Fields& f) {
     f("places", places);
 }
 
-/// For as long as it lives the battle holds its breath, and there is nothing to see but marks.
+/// For as long as it lives there is nothing to see but marks.
 struct Chart : Scope {
     explicit Chart(Drawing& drawing) {
         BattleView::current().displaysOff.hold(*this);
         PlayerCommand::current().ordersOff.hold(*this);
-        ShipInstanceManager::instance()->toggleAllNPCs(*this, false);
-        if (PlayerUnit* flagship = PlayerCommand::current().flagship()) flagship->damageOff().hold(*this);
         if (auto* pause = PauseMenuUIController::instance()) pause->setCanPause(*this, false);
         if (auto* photos = FreeCameraController::instance()) photos->forbidden.hold(*this);
         for (const char* layer : {"Default", "Obstacle", "EnemyShip", "FriendlyShip", "WorldUI"})

@@ -73,7 +73,7 @@ static void changeVolume(TurretController& gun, float factor) {
 }
 
 /// A new unit gets its guns a moment later.
-static void muffle(ShipController& unit) {
+void RoamingUnits::muffle(ShipController& unit) {
     unit.require<ShipTurretsManager>().onTurretSpawned.subscribe(
         unit, [](TurretController& gun) { changeVolume(gun, distantVolume); });
 }
@@ -161,6 +161,7 @@ void RoamingUnits::spawnRoamingCarriers() {
         ShipController& carrier =
             ShipSpawnService::spawnUnit(side, isEnemy ? enemyCarrier : friendlyCarrier,
                                         {place.transform.position(), place.transform.rotation()}, {.animate = true});
+        carriers.push_back(carrier);
         MissionHelperController::units().remove(carrier);
         muffle(carrier);
         if (isEnemy) {
@@ -174,6 +175,12 @@ void RoamingUnits::spawnRoamingCarriers() {
         NPCMovementController::order(carrier, {.places = {place}, .placePriority = 1});
         carrier.setNpcEnabled(carrier, true);
     }
+}
+
+void RoamingUnits::toggle(bool areThere) {
+    for (const auto& units : {sent, carriers})
+        for (Handle<ShipController> unit : units)
+            if (unit && !unit->isDeadOrDestroyed()) unit->object().setActive(areThere);
 }
 
 RoamingUnits::Units RoamingUnits::of(Faction side) const {
@@ -191,6 +198,7 @@ void RoamingUnits::thinOut(Faction side, int left) {
 }
 
 void RoamingUnits::clear() {
-    for (Handle<ShipController> unit : std::exchange(sent, {}))
-        if (unit) unit->object().destroy();
+    for (const auto& units : {std::exchange(sent, {}), std::exchange(carriers, {})})
+        for (Handle<ShipController> unit : units)
+            if (unit) unit->object().destroy();
 }

@@ -33,6 +33,10 @@ public:
     using Units = std::vector<ShipController*>;
     /// So many different ones at the most. Those who are not `animated` are there at once, and wait for orders.
     Units spawn(Faction side, int count, bool animated, Handle<SceneObject> places = {});
+    /// Their guns are only heard from afar.
+    static void muffle(ShipController& unit);
+    /// Out of the player's sight, and at rest, until they are there again.
+    void toggle(bool areThere);
     /// The living ones of a side.
     Units of(Faction side) const;
     /// All but so many of a side leave the battle: friends in flames, enemies without a trace.
@@ -51,6 +55,6 @@ private:
 
     Routine refilling;
     std::vector<std::string> namesLeft;
-    std::vector<Handle<ShipController>> sent;
+    std::vector<Handle<ShipController>> sent, carriers;
     Handle<ShipController> prize;
 };

@@ -61,10 +61,7 @@ static bool isPickerOpen() {
 }
 
 void E0M1Controller::onStart() {
-    // A lesson forgives.
-    constexpr float damageTaken = 0.35f;
     ShipController& ship = replaceFlagship(mission().friendlies.at(0));
-    strengthen(ship, {{BuffType::BaseDamageReceived, damageTaken}});
     ship.transform().jumpTo(playerSpawn->transform.position(), playerSpawn->transform.rotation());
     ship.weaponsOff.hold(*this);
     jette =
@@ -197,19 +194,14 @@ void E0M1Controller::showProgress(int percent) {
 }
 
 Routine E0M1Controller::lightLamp() {
-    // Whoever has looked away finds it again after so many seconds.
-    constexpr double patience = 5;
     Hold still(command().ordersOff);
     presentObjectives({primary("objective_1_1", {decoyBtn->transform.position()})});
+    showFromAbove(*decoyBtn);
     co_await say("1_1");
     decoyBtn->setActive(true);
     auto& lamp = decoyBtn->require<OnTapOrLMBListener>();
     lamp.words = getMissionStringRes("objective_1_1");
-    showFromAbove(*decoyBtn);
-    Scope search;
-    every(search, patience, [this] { showFromAbove(*decoyBtn); });
     co_await lamp.onTapOrLMB;
-    search.end();
     lamp.setEnabled(false);
     for (SceneObject* part : decoyBtn->children()) part->setActive(!part->activeSelf());
     engine().sound.play("Sound/lamp_lit", {.position = decoyBtn->transform.position()});
@@ -222,18 +214,23 @@ Routine E0M1Controller::lightLamp() {
 
 // The freighter.
 
-/// She turns round for the lamp.
+/// She turns round for the lamp, and creeps on when she is there.
 Routine E0M1Controller::watchTraderCome() {
-    constexpr float roomAroundHer = 24, roomAroundLamp = 8;
+    constexpr float roomAroundHer = 24, roomAroundLamp = 8, creeping = 1.25f, onwards = 50, aside = 10;
     trader = ShipSpawnService::spawnUnit(Faction::Neutral, mission().friendlies.at(1), traderSpawn->transform.pose(),
                                          {.addToInstances = false});
     for (Holds* hold : {&trader->sinkingOff, &trader->boundaryOff, &trader->turretsOff}) hold->hold(*this);
     Cutscene cutscene;
     cutscene.show({{trader->object(), roomAroundHer}}, {.isStiff = true});
     cutscene.lookFrom({55, 90, 0}, {-4, -8, 0});
-    trader->movementController()->moveTo(traderDestination->transform.position());
+    ShipMovementController& pilot = *trader->movementController();
+    pilot.moveTo(traderDestination->transform.position());
     co_await seconds(2);
     co_await say("0");
+    co_await until([&pilot] { return !pilot.isMoving(); });
+    trader->ship.maxForwardSpeed = creeping;
+    const Transform& ship = trader->transform();
+    pilot.moveTo(ship.position() + ship.forward() * onwards + ship.right() * aside);
     cutscene.show({{trader->object(), roomAroundHer}, {decoyBtn, roomAroundLamp}}, {.isStiff = true});
     cutscene.lookFrom({22, 10, 0}, {0, 2, 0});
     co_await seconds(5);
@@ -361,6 +358,7 @@ Routine E0M1Controller::lookAtCargo() {
 Routine E0M1Controller::ambush() {
     command().setMovementMode(false);
     toggleBattleMusic(true);
+    sendOthers();
     {
         Cutscene cutscene;
         vaal = ShipSpawnService::spawnUnit(Faction::Enemy, mission().enemies.back(), enemyLeaderSpawn->transform.pose(),
@@ -376,7 +374,6 @@ Routine E0M1Controller::ambush() {
         co_await loseJette(cutscene);
     }
     if (vaal) vaal->setNpcEnabled(*this, true);
-    sendOthers();
 }
 
 /// Their missiles are all for her. The last one gets her, if no other has.
@@ -425,6 +422,7 @@ MissileLaunch E0M1Controller::aimedBy(const ShipController& enemy) {
     return {.projectile = areaAtkMsl, .owner = MissileOwner(enemy), .from = tube.position, .heading = tube.rotation};
 }
 
+/// They are on their way when she comes.
 Routine E0M1Controller::sendOthers() {
     constexpr double interval = 20;
     std::vector<Ship> others = mission().enemies;

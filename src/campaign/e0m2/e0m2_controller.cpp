@@ -8,7 +8,6 @@
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "combat/on_tap_or_lmb_listener.h"
 #include "combat/player_command.h"
-#include "engine/effects/lasting_effect.h"
 #include "engine/engine.h"
 #include "foundation/helpers/transform_extensions.h"
 #include "foundation/templates/runtime_prefab_service.h"
@@ -42,10 +41,7 @@ void E0M2Controller::fields(Fields& f) {
 
 void E0M2Controller::onStart() {
     constexpr float hullLeft = 0.2f;
-    // A lesson forgives.
-    constexpr float damageTaken = 0.5f;
     ShipController& ship = replaceFlagship(mission().friendlies.at(0));
-    strengthen(ship, {{BuffType::BaseDamageReceived, damageTaken}});
     ship.setHitPoints(hullLeft * ship.ship.getMaxHp());
     showModules(false);
     toggleBattleMusic(false);
@@ -242,13 +238,15 @@ Routine E0M2Controller::fightMews() {
     toggleBattleMusic(true);
     letLeaderFlee();
     Routine lesson = teachModules();
-    co_await until([] { return !units().hasActiveEnemyShips(); });
-    lesson.stop();
+    co_await areMewsGone();
     // What is left of his ship is wanted whole.
     if (playerInstance()) playerInstance()->sinkingOff.hold(*this);
-    showModules(true);
-    toggleGas(true);
     presentObjectives({});
+    co_await lesson;
+}
+
+Wait E0M2Controller::areMewsGone() {
+    return until([] { return !units().hasActiveEnemyShips(); });
 }
 
 /// She stops when it costs more than it brings.
@@ -263,13 +261,19 @@ Routine E0M2Controller::letLeaderFlee() {
     ShipArrival::moveToExitSequence(*leader, {}, true);
 }
 
-Routine E0M2Controller::teachModules() {
+Routine E0M2Controller::chargeModules() {
     constexpr float untilCharged = 20;
-    constexpr double shownFor = 2.5;
     co_await say("8");
     toggleGas(true);
     say("6");
     co_await countDown("charge_abilities_title", untilCharged);
+}
+
+/// In the middle of the fight, or after it when that is over sooner: he needs them for what comes then.
+Routine E0M2Controller::teachModules() {
+    constexpr double shownFor = 2.5;
+    co_await firstOf(chargeModules(), areMewsGone());
+    toggleGas(true);
     co_await say("6_1");
     co_await teach({"abilities"});
     showModules(true);
@@ -301,7 +305,6 @@ Routine E0M2Controller::warmKeel() {
     punishEscape(cutter, "ipkf_taunt_escape", antiEscapeMissile);
     presentObjectives({primary("objective_4")});
     if (playerInstance()) playerInstance()->thrusterController()->playAccelerationEffects();
-    nailPlatesOn();
     // Until somebody else begins to count.
     Countdown countdown(getMissionStringRes("charge_cruise_title"), untilWarm, Countdown::Shown::Bar);
     {
@@ -310,20 +313,6 @@ Routine E0M2Controller::warmKeel() {
     }
     announce("objective_4", 3);
     co_await seconds(untilSeen - shownFor);
-}
-
-/// What the Mews have lost fits nearly everywhere. Without it, nobody could stand up to what comes now.
-Routine E0M2Controller::nailPlatesOn() {
-    constexpr float enough = 0.75f;
-    constexpr double mendingSeconds = 8;
-    Handle<ShipController> ship = playerInstance();
-    if (!ship) co_return;
-    const float before = ship->currentHitPoints(), after = std::max(before, enough * ship->ship.getMaxHp());
-    const LastingEffect sparks(
-        engine().effects.play("repair_sparks", {.on = ship->object(), .extent = ship->extent()}));
-    co_await over(*this, mendingSeconds, [=](float part) {
-        if (ship) ship->setHitPoints(std::lerp(before, after, part));
-    });
 }
 
 /// She has seen the lamp of somebody who flies too heavy.

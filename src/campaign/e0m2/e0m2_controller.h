@@ -43,12 +43,13 @@ private:
     Routine showMews();
     Routine fightMews();
     Routine letLeaderFlee();
+    static Wait areMewsGone();
+    Routine chargeModules();
     Routine teachModules();
     void showModules(bool isShown);
     void toggleGas(bool isThere);
 
     Routine warmKeel();
-    Routine nailPlatesOn();
     Routine meetCutter();
     void showCutter(Cutscene& cutscene) const;
     Routine resist();

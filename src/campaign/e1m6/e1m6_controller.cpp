@@ -384,6 +384,6 @@ Routine E1M6Controller::endMission() {
         co_await seconds(lookAtCard);
         card->model.isRead = true;
     }
-    if (auto* results = ResultsUIController::instance()) results->victoryTitleText = "title_mission_over";
+    if (auto* results = ResultsUIController::instance()) results->closeChapter();
     BattleStateService::instance()->notifyGameDidEnd(BattleEndReason::PlayerObjectiveSuccess);
 }

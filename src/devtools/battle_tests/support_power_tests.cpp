@@ -10,13 +10,13 @@
 #include "foundation/helpers/find_by.h"
 #include "npc/squadrons/fighter_groups.h"
 #include "ships/ship_controller.h"
-#include "weapons/missiles/weapon_spawn_controller.h"
 
 template <class T> static float count(const ShipController& target) { return float(target.scene().all<T>().size()); }
-static float missiles(const ShipController&) {
-    return float(WeaponSpawnController::current().getAllPlayerProjectiles().size());
+/// The casing of the Big One takes 1 before its blast.
+static float lost(const ShipController& target) {
+    const float hull = target.ship.getMaxHp() - target.currentHitPoints();
+    return hull > 1 ? hull : 0;
 }
-static float lost(const ShipController& target) { return target.ship.getMaxHp() - target.currentHitPoints(); }
 static float stunned(const ShipController& target) { return float(!target.behaviorsEnabled()); }
 static float squadrons(const ShipController&) { return float(FighterGroups::current().ofPlayer().size()); }
 
@@ -26,10 +26,10 @@ const std::vector<SupportPowerCase>& SupportPowerCase::all() {
                                                      {"support_power_energy_supply", 3.9, 4.1, pickups, 2, 2},
                                                      {"support_power_repair_supply", 4.9, 5.1, pickups, 1, 1},
                                                      {"support_power_care_package", 5.9, 6.1, pickups, 4, 4},
-                                                     {"support_power_msl_strike", 0.9, 2.3, missiles, 6, 6},
-                                                     {"support_power_toxic_strike", 2, 5.5, hazards, 1, 1},
-                                                     {"support_power_emp_strike", 2, 5.5, stunned, 1, 1},
-                                                     {"support_power_nuke_strike", 4.5, 8.5, lost, 800, 1102},
+                                                     {"support_power_msl_strike", 2.9, 3.1, lost, 20, 600},
+                                                     {"support_power_toxic_strike", 3.9, 4.1, hazards, 1, 1},
+                                                     {"support_power_emp_strike", 3.9, 4.1, stunned, 1, 1},
+                                                     {"support_power_nuke_strike", 7.9, 8.1, lost, 500, 652},
                                                      {"support_power_gun_corvette", 5, 6.5, squadrons, 1, 1},
                                                      {"support_power_msl_corvette", 5, 6.5, squadrons, 1, 1},
                                                      {"support_power_repair_corvette", 5, 6.5, squadrons, 1, 1}};

@@ -29,6 +29,7 @@
 #include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
+#include "weapons/missiles/projectile_controller.h"
 #include "weapons/player_weapon_controller.h"
 
 static const RegisterComponent<BotPlayer> registered;
@@ -144,6 +145,14 @@ static std::vector<ShipController*> pointedAt() {
             if (auto* unit = enemy ? enemy->get<ShipController>() : nullptr; unit && !unit->isDeadOrDestroyed())
                 units.push_back(unit);
     return units;
+}
+
+/// The missile that a mission wants him to see: only his guns can stop it, and they have to see it, too.
+static std::optional<Vector3> pointedMissile() {
+    if (auto* pointers = EnemyShipPointerController::instance())
+        for (Handle<SceneObject> enemy : pointers->customEnemies)
+            if (enemy && enemy->get<ProjectileController>()) return enemy->transform.position();
+    return std::nullopt;
 }
 
 /// Ships before structures, which it leaves alone unless all have to go.
@@ -281,6 +290,7 @@ double BotPlayer::steer(ShipController& flagship) {
     const bool isUnderWay = flagship.movementController()->isMoving();
     if (!moves || (isUnderWay && clock().gameSeconds < lastOrder + orderInterval)) return reactionTime;
     std::optional<Vector3> point = escapeFromFire(flagship);
+    if (!point) point = pointedMissile();
     if (!point) point = errandOf(flagship);
     if (!point)
         if (const ShipController* enemy = opponentOf(flagship)) point = nextPointAround(flagship, *enemy);

@@ -34,9 +34,14 @@ public:
         game.tap("start");
     }
     void openGameModes() { game.tap("play"); }
+    /// He reads the welcome that he gets there the first time.
+    void enterHangar() {
+        game.awaitScene(Constants::Scene::HangarScene);
+        game.tapIfThere("answer");
+    }
     /// Out of the hangar, which lies on the way to most battles.
     void launch() {
-        game.awaitScene(Constants::Scene::HangarScene);
+        enterHangar();
         game.tap("launch");
     }
     /// From the start of a battle to the main menu, whatever lies between.
@@ -119,7 +124,7 @@ void claimRanks(BotGame& game) {
 BattleEndResult visitHangar() {
     Sitting day;
     day.game.tap("hangar");
-    day.game.awaitScene(Constants::Scene::HangarScene);
+    day.enterHangar();
     claimRanks(day.game);
     const int rank = FleetRanks::current();
     const int kits = int(PrefsService::playerCurrencies()[ResourceType::UpgradeKit]);

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "devtools/content/content_checks.h"
+#include "engine/data/enum_values.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
 #include "engine/files/resources.h"
@@ -12,9 +13,9 @@
 #include "outlaws/outlaws_run.h"
 
 static bool hasText(const LocalizedText& text) {
-    return std::ranges::all_of(
-        std::array{DisplayLanguage::English, DisplayLanguage::ChineseSimplified},
-        [&](DisplayLanguage language) { return text.contains(language) && !text.at(language).empty(); });
+    return std::ranges::all_of(valuesOf<DisplayLanguage>(), [&](DisplayLanguage language) {
+        return text.contains(language) && !text.at(language).empty();
+    });
 }
 
 /// What another side's ship names is in the catalogue, so that it can be built.

@@ -1,6 +1,7 @@
 #include <set>
 
 #include "devtools/content/content_checks.h"
+#include "engine/data/enum_values.h"
 #include "engine/data/xml.h"
 #include "engine/files/resources.h"
 #include "foundation/defaults_service.h"
@@ -39,7 +40,7 @@ struct StoryCheck {
     void checkLine(const CampaignScript::Line& line, const std::string& key) const {
         if (!line.speaker.empty() && !script.speakers.contains(line.speaker))
             wrong(key + ": there is no speaker " + line.speaker);
-        for (DisplayLanguage language : {DisplayLanguage::English, DisplayLanguage::ChineseSimplified}) {
+        for (DisplayLanguage language : valuesOf<DisplayLanguage>()) {
             auto& texts = DefaultsService::getLocalizedDefaultStrings(language);
             if (!texts.contains(key)) wrong("there is no text " + key);
             else if (line.shown == LineShown::Timed && content::secondsToRead(texts.at(key), language) > line.seconds)

@@ -4,6 +4,9 @@
 
 #include <cstdio>
 #include <fstream>
+#include <sstream>
+
+#include "engine/base/letters.h"
 
 /// What stands behind a name in one of the system's own lists, without quotes: "model name : …", PRETTY_NAME="…".
 static std::string valueIn(const char* file, const std::string& name) {
@@ -32,9 +35,24 @@ const device::Facts& device::facts() {
     return found;
 }
 
+/// A message box is as wide as its longest line, and as high as all of them.
+static std::string fitted(const std::string& text) {
+    constexpr size_t widest = 80, most = 1200;  // letters
+    std::string fits;
+    std::istringstream lines(firstLetters(text, most));
+    for (std::string line; std::getline(lines, line); fits += line + '\n')
+        while (line.size() > firstLetters(line, widest).size()) {
+            const size_t end = firstLetters(line, widest).size(), space = line.rfind(' ', end);
+            const bool hasWords = space != line.npos && space > 0;
+            fits += line.substr(0, hasWords ? space : end) + '\n';
+            line.erase(0, hasWords ? space + 1 : end);
+        }
+    return fits;
+}
+
 void device::showMessage(const std::string& title, const std::string& text) {
     std::fprintf(stderr, "%s: %s\n", title.c_str(), text.c_str());
-    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), fitted(text).c_str(), nullptr);
 }
 
 bool device::openPage(const std::string& address) {

@@ -87,6 +87,7 @@ public:
             Json value = element(type, depth);
             if (isList) json.push_back(std::move(value));
             else json[key] = std::move(value);
+            if (!isList && json.size() > largestObject) throw std::runtime_error("a BSON object is too large");
         }
         if (size < 0 || at - begin != size_t(size)) fail();
         return json;

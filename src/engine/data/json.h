@@ -13,9 +13,10 @@ enum class JsonSource {
     /// People: what is not mentioned keeps the default that the record gives it, and what does not exist is a mistake.
     Author,
     /// The game itself, perhaps another version of it: what is not mentioned is 0, false or empty, as Compact leaves it
-    /// out;
-    /// fields and enum values that this version does not know are passed over.
-    Game
+    /// out; fields and enum values that this version does not know are passed over.
+    Game,
+    /// The same, in a style that mentions everything: what is not there did not exist yet, and keeps its default.
+    CompleteGame
 };
 
 /// Handles mean something only inside a tree of objects. Whoever knows that tree turns them into paths and back.

@@ -29,11 +29,11 @@ struct Place {
 class Reader {
 public:
     explicit Reader(const HandlePaths* paths, JsonSource source = JsonSource::Author)
-        : paths(paths), tolerant(source == JsonSource::Game) {}
+        : paths(paths), tolerant(source != JsonSource::Author), leavesOut(source == JsonSource::Game) {}
 
     void record(const Fields& fields, void* object, const Json& json, const Place& place) const {
         place.expect(json.is_object(), "fields in { }", json);
-        if (tolerant)
+        if (leavesOut)
             for (auto& field : fields.list()) makeBlank(*field.type, field.in(object));
         for (auto& [name, value] : json.items()) {
             Place inside{&place, name};
@@ -174,7 +174,7 @@ private:
     }
 
     const HandlePaths* paths;
-    bool tolerant;
+    bool tolerant, leavesOut;
 };
 
 }  // namespace
@@ -198,17 +198,30 @@ void fieldsFromJson(const Fields& fields, void* object, const std::string& text,
     named(place, [&] { readFields(fields, object, parseJson(text), paths); });
 }
 
-static Json parseShallowJson(const std::string& text) {
-    auto limit = [](int depth, Json::parse_event_t, Json&) {
-        return depth <= deepestJson ? true : throw std::runtime_error("nested too deep");
-    };
-    return Json::parse(text, limit, true, true);
+/// Before it is parsed, because a parser that asks after each entry takes the square of their number.
+static void requireHarmlessJson(const std::string& text) {
+    std::vector<int> fields;  // of each object that is open
+    for (size_t at = 0; at < text.size(); ++at) {
+        const char sign = text[at];
+        if (sign == '"')
+            while (++at < text.size() && text[at] != '"') at += text[at] == '\\';
+        else if (sign == '{' || sign == '[') fields.push_back(0);
+        else if ((sign == '}' || sign == ']') && !fields.empty()) fields.pop_back();
+        else if (sign == ':' && !fields.empty()) ++fields.back();
+        if (fields.size() > deepestJson) throw std::runtime_error("nested too deep");
+        if (!fields.empty() && fields.back() > largestObject) throw std::runtime_error("an object is too large");
+    }
+}
+
+static Json parseForeignJson(const std::string& text) {
+    requireHarmlessJson(text);
+    return Json::parse(text);
 }
 
 void valueFromJson(const ValueType& type, void* value, const std::string& text, const std::string& place,
                    JsonSource source) {
     named(place, [&] {
-        Json json = source == JsonSource::Game ? parseShallowJson(text) : parseJson(text);
+        Json json = source == JsonSource::Author ? parseJson(text) : parseForeignJson(text);
         Reader(nullptr, source).read(type, value, json, {});
     });
 }

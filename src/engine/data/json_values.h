@@ -17,6 +17,8 @@ struct DataError : std::runtime_error {
 /// How deep lists and objects may stand in each other in what the game reads from the disk or from a server. Whatever
 /// follows them down would run out of stack.
 inline constexpr int deepestJson = 64;
+/// How many fields an object may have there. Each new one is compared with all before it.
+inline constexpr int largestObject = 1000;
 
 /// Files may hold // comments, because people write them.
 inline Json parseJson(const std::string& text) { return Json::parse(text, nullptr, true, true); }

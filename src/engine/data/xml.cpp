@@ -34,7 +34,8 @@ static XmlElement read(const pugi::xml_node& node) {
 
 XmlElement parseXml(const std::string& text, const std::string& place) {
     pugi::xml_document document;
-    auto result = document.load_buffer(text.data(), text.size(), pugi::parse_default | pugi::parse_ws_pcdata);
+    auto result = document.load_buffer(text.data(), text.size(), pugi::parse_default | pugi::parse_ws_pcdata,
+                                       pugi::encoding_utf8);  // a guess at another one would count in other bytes
     if (!result) {
         auto line = 1 + std::count(text.begin(), text.begin() + result.offset, '\n');
         throw std::runtime_error(place + ", line " + std::to_string(line) + ": " + result.description());

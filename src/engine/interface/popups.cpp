@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/letters.h"
 #include "engine/engine.h"
 #include "engine/interface/hands.h"
 #include "engine/interface/kit.h"
@@ -86,7 +87,7 @@ void Popups::update() {
 
 static PopUpSize sizeFor(const std::string& text) {
     constexpr int mediumFrom = 60, largeFrom = 180;  // letters, markup included
-    auto letters = std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; });
+    auto letters = std::ranges::count(text, false, isInsideLetter);
     return letters >= largeFrom ? PopUpSize::Large : letters >= mediumFrom ? PopUpSize::Medium : PopUpSize::Small;
 }
 

@@ -17,14 +17,20 @@ using Multi = std::unique_ptr<CURLM, Freeing<curl_multi_cleanup>>;
 using List = std::unique_ptr<curl_slist, Freeing<curl_slist_free_all>>;
 using Form = std::unique_ptr<curl_mime, Freeing<curl_mime_free>>;
 
+/// Seconds, to the end of the last year that dates know.
+static constexpr std::time_t endOfTime = 253'402'300'799;
+
 std::optional<DateTime::Time> WebAnswer::date() const {
     auto header = headers.find("date");
     std::time_t seconds = header == headers.end() ? -1 : curl_getdate(header->second.c_str(), nullptr);
-    return seconds < 0 ? std::nullopt : std::optional(DateTime::Time(std::chrono::seconds(seconds)));
+    if (seconds < 0 || seconds > endOfTime) return {};
+    return DateTime::Time(std::chrono::seconds(seconds));
 }
 
 /// Bytes. The game asks for times, versions and lists, and has no room for more.
 static constexpr size_t longestBody = 4 << 20;
+
+static constexpr long mostRedirections = 5;
 
 /// Taking less than there is ends the transfer.
 static size_t takeBody(char* bytes, size_t, size_t count, void* answer) {
@@ -73,7 +79,9 @@ private:
         for (auto& [name, value] : request.headers)
             headers.reset(curl_slist_append(headers.release(), (name + ": " + value).c_str()));
         Form form;
-        if (request.form) {
+        if (request.form && request.form->empty()) {
+            curl_easy_setopt(easy.get(), CURLOPT_POSTFIELDS, "");
+        } else if (request.form) {
             form.reset(curl_mime_init(easy.get()));
             for (auto& part : *request.form) {
                 curl_mimepart* added = curl_mime_addpart(form.get());
@@ -86,6 +94,7 @@ private:
         curl_easy_setopt(easy.get(), CURLOPT_URL, request.url.c_str());
         curl_easy_setopt(easy.get(), CURLOPT_PROTOCOLS_STR, "http,https");
         curl_easy_setopt(easy.get(), CURLOPT_FOLLOWLOCATION, 1L);
+        curl_easy_setopt(easy.get(), CURLOPT_MAXREDIRS, mostRedirections);
         curl_easy_setopt(easy.get(), CURLOPT_PREREQFUNCTION, mayAsk);
         curl_easy_setopt(easy.get(), CURLOPT_PREREQDATA, easy.get());
         curl_easy_setopt(easy.get(), CURLOPT_HTTPHEADER, headers.get());

@@ -18,7 +18,7 @@ struct WebRequest {
     };
     std::string url;
     std::map<std::string, std::string> headers;
-    /// Makes it a POST of this form; otherwise it is a GET.
+    /// Makes it a POST of this form, which may be empty; otherwise it is a GET.
     std::optional<std::vector<Part>> form;
     /// Seconds until it is given up; 0 waits for as long as it takes.
     double limit = 0;

@@ -56,6 +56,7 @@ bool TimelineDirector::hasCameras() const {
 
 void TimelineDirector::play(float atSpeed) {
     skip();
+    restore();
     speed = atSpeed;
     isPlaying = true;
     setTime(speed < 0 ? duration() : 0);
@@ -78,7 +79,7 @@ void TimelineDirector::onFrame(float seconds) {
     now = std::clamp(to, 0.0, end);
     animate(from, false);
     if (way > 0 && !runMoments(from, ends ? INFINITY : now)) return;
-    if (ends && (atEnd == AtEnd::Stop || end == 0)) return finish();
+    if (ends && (atEnd == AtEnd::Stop || atEnd == AtEnd::Stay || end == 0)) return finish();
     if (ends && atEnd == AtEnd::TurnBack) speed = -speed;
     if (ends && atEnd == AtEnd::Repeat) {
         now = way > 0 ? to - end : to + end;
@@ -97,19 +98,28 @@ void TimelineDirector::skip() {
 }
 
 void TimelineDirector::onDisable() {
-    if (scene().unloading()) isPlaying = false;
-    else skip();
+    if (scene().unloading()) {
+        isPlaying = false;
+        return;
+    }
+    skip();
+    restore();
 }
 
 void TimelineDirector::finish() {
     isPlaying = false;
     ++jumps;
-    for (auto& [object, active] : std::exchange(before, {}))
-        if (object && object->alive()) object->setActive(active);
+    if (atEnd == AtEnd::Stay) switchObjects();
+    else restore();
     engine().cameras.blendSeconds.set(*this, false);
     engine().cameras.realTime.set(*this, false);
     sounds.clear();
     stopped.raise();
+}
+
+void TimelineDirector::restore() {
+    for (auto& [object, active] : std::exchange(before, {}))
+        if (object && object->alive()) object->setActive(active);
 }
 
 /// Activates what its cues want now, and remembers how it was before the first time.

@@ -6,11 +6,11 @@
 
 #include "engine/timelines/cue.h"
 
-NAMED_ENUM(AtEnd, Stop, Repeat, TurnBack);
+NAMED_ENUM(AtEnd, Stop, Stay, Repeat, TurnBack);
 
 /// Plays a cut-scene or a small animation: what happens when stands in its cues, see cue.h. However it ends, whether by
 /// itself, skipped or because its object goes, what it activated is again as it was, what it animated is where it would
-/// have got to, and `stopped` is raised once.
+/// have got to, and `stopped` is raised once. One that stays at its end leaves its last picture, until it is disabled.
 class TimelineDirector : public Component {
 public:
     std::vector<Cue> cues;
@@ -66,6 +66,7 @@ private:
     bool runMoments(double from, double to);
     void call(const std::string& signal);
     void finish();
+    void restore();
 
     std::map<std::string, std::function<bool(std::istream& words)>> operations;
     /// What was active before the play.

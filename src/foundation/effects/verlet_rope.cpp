@@ -48,8 +48,8 @@ void VerletRope::onPhysicsStep(float seconds) {
     if (points.empty()) return;
 
     auto chance = [](float most) { return Random::real(-most, most); };
-    Vector3 pull =
-        gravity + Vector3{chance(randomGravityAmount.x), chance(randomGravityAmount.y), chance(randomGravityAmount.z)};
+    const Vector3 most = randomGravityAmount;
+    const Vector3 pull = most == Vector3() ? gravity : Vector3{chance(most.x), chance(most.y), chance(most.z)};
     for (size_t i = 1; i < points.size(); ++i) {
         Vector3 way = points[i].now - points[i].before;
         points[i].before = points[i].now;

@@ -11,7 +11,8 @@ public:
     float totalLength = 10;
     /// Between two of its points.
     float segmentPartLength = 5;
-    /// The steady pull on every point, and how much it changes by chance.
+    /// The steady pull on every point. Instead of it, they can be pulled by chance: up to so much along each axis, and
+    /// anew in every step.
     Vector3 gravity, randomGravityAmount;
     bool simulateWhenOffScreen = false;
 

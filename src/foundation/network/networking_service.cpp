@@ -18,6 +18,7 @@ Routine NetworkingService::Post(Owner& owner, const std::string& url, const std:
                                 OnComplete onComplete, const Headers& headers) {
     WebRequest post = request(url, headers);
     post.form = form;
+    post.limit = postTimeoutSeconds;
     return askWeb(owner, std::move(post), std::move(onComplete));
 }
 

@@ -9,10 +9,10 @@ class NetworkingService {
 public:
     using Headers = std::map<std::string, std::string>;
     using OnComplete = std::function<void(const WebAnswer& answer)>;
-    static constexpr double timeoutSeconds = 30;
+    /// A question is small; what is posted may be a picture.
+    static constexpr double timeoutSeconds = 30, postTimeoutSeconds = 120;
 
     static Routine Get(Owner& owner, const std::string& url, OnComplete onComplete, const Headers& headers = {});
-    /// Waits for as long as it takes.
     static Routine Post(Owner& owner, const std::string& url, const std::vector<WebRequest::Part>& form,
                         OnComplete onComplete, const Headers& headers = {});
 

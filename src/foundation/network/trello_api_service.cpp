@@ -1,5 +1,7 @@
 #include "foundation/network/trello_api_service.h"
 
+#include "engine/base/letters.h"
+#include "engine/base/log.h"
 #include "engine/data/json.h"
 #include "foundation/helpers/find_by.h"
 #include "foundation/service_keys.h"
@@ -51,6 +53,10 @@ template <class T> static T read(WebAnswer& answer) {
     }
 }
 
+static void report(const std::string& deed, const WebAnswer& answer) {
+    if (answer.error.empty()) logInfo(deed + "\nResponse " + std::to_string(answer.status));
+}
+
 static bool has(const std::vector<TrelloLists::Entry>& entries, const std::string& id) {
     return findBy(entries, id, &TrelloLists::Entry::id) != nullptr;
 }
@@ -80,6 +86,7 @@ Routine TrelloApiService::addCard(Owner& owner, TrelloCard card, std::string lis
     if (!card.fileSource.empty() && !card.fileName.empty())
         form.push_back({"fileSource", card.fileSource, card.fileName});
     co_await NetworkingService::Post(owner, address("1/cards/"), form, take);
+    report("Trello card sent!", answer);
     onComplete(answer.error);
 }
 
@@ -97,21 +104,26 @@ Routine TrelloApiService::findCard(Owner& owner, std::string cardName, std::stri
 static constexpr size_t longestComment = 6000;
 
 /// No letter is cut in two.
-static std::string escapedComment(const std::string& comment) {
+static std::string escapedUpTo(size_t longest, const std::string& comment) {
     std::string escaped;
     for (size_t from = 0; from < comment.size();) {
         size_t to = from + 1;
-        while (to < comment.size() && (comment[to] & 0xC0) == 0x80) ++to;
+        while (to < comment.size() && isInsideLetter(comment[to])) ++to;
         const std::string letter = urlEscaped(comment.substr(from, to - from));
-        if (escaped.size() + letter.size() > longestComment) break;
+        if (escaped.size() + letter.size() > longest) break;
         escaped += letter;
         from = to;
     }
     return escaped;
 }
 
-Routine TrelloApiService::addCardComment(Owner& owner, std::string cardId, std::string comment, OnComplete onComplete) {
+Routine TrelloApiService::addCardComment(Owner& owner, std::string cardId, std::string comment, std::string ending,
+                                         OnComplete onComplete) {
     const std::string path = "1/cards/" + urlEscaped(cardId) + "/actions/comments";
-    return NetworkingService::Post(owner, address(path, "&text=" + escapedComment(comment)), {},
-                                   [onComplete](const WebAnswer& answer) { onComplete(answer.error); });
+    ending = escapedUpTo(longestComment, ending);
+    const std::string text = escapedUpTo(longestComment - ending.size(), comment) + ending;
+    return NetworkingService::Post(owner, address(path, "&text=" + text), {}, [onComplete](const WebAnswer& answer) {
+        report("Trello card comment added!", answer);
+        onComplete(answer.error);
+    });
 }

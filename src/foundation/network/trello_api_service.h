@@ -35,6 +35,7 @@ public:
     /// The first card of exactly this name, or none.
     using OnFound = std::function<void(std::optional<TrelloCard> card, const std::string& error)>;
     static Routine findCard(Owner& owner, std::string cardName, std::string listKey, OnFound onFound);
-    /// What is too long for the service is cut.
-    static Routine addCardComment(Owner& owner, std::string cardId, std::string comment, OnComplete onComplete);
+    /// A comment that is too long for the service is cut, but its ending stays whole.
+    static Routine addCardComment(Owner& owner, std::string cardId, std::string comment, std::string ending,
+                                  OnComplete onComplete);
 };

@@ -3,9 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
-#include "engine/data/fields.h"
-
-static constexpr DisplayLanguage all[] = {DisplayLanguage::English, DisplayLanguage::ChineseSimplified};
+#include "engine/data/enum_values.h"
 
 static bool equalIgnoringCase(const std::string& a, const std::string& b) {
     return std::ranges::equal(a, b,
@@ -17,17 +15,21 @@ std::string DisplayLanguageExtensions::getLanguageCode(DisplayLanguage language)
 }
 
 std::string DisplayLanguageExtensions::getLabel(DisplayLanguage language) {
-    return language == DisplayLanguage::ChineseSimplified ? "简体中文" : "English";
+    switch (language) {
+    case DisplayLanguage::English: return "English";
+    case DisplayLanguage::ChineseSimplified: return "简体中文";
+    }
+    return "";
 }
 
 std::optional<DisplayLanguage> DisplayLanguageExtensions::fromLanguageCode(const std::string& code) {
-    for (DisplayLanguage language : all)
+    for (DisplayLanguage language : valuesOf<DisplayLanguage>())
         if (equalIgnoringCase(getLanguageCode(language), code)) return language;
     return {};
 }
 
 std::optional<DisplayLanguage> DisplayLanguageExtensions::fromLabel(const std::string& label) {
-    for (DisplayLanguage language : all)
+    for (DisplayLanguage language : valuesOf<DisplayLanguage>())
         if (equalIgnoringCase(getLabel(language), label)) return language;
     return {};
 }

@@ -38,11 +38,19 @@ static ItemTexts textsOf(const Unlockable& item) {
     return {};
 }
 
+static const char* keyOf(UnlockableType type) {
+    switch (type) {
+    case UnlockableType::Ammo: return "description_unlock_ammo_item";
+    case UnlockableType::Turret: return "description_unlock_turret_item";
+    case UnlockableType::Ability: return "description_unlock_module_item";
+    case UnlockableType::Ship: return "description_unlock_ship_item";
+    }
+    return "";
+}
+
 std::string Unlockable::getDisplayName() const {
-    static constexpr const char* keys[] = {"description_unlock_ammo_item", "description_unlock_turret_item",
-                                           "description_unlock_module_item", "description_unlock_ship_item"};
     ItemTexts texts = textsOf(*this);
-    return DefaultsService::getDefaultString(keys[size_t(type)], {texts.name, texts.type});
+    return DefaultsService::getDefaultString(keyOf(type), {texts.name, texts.type});
 }
 
 std::string Unlockable::getIcon() const { return textsOf(*this).icon; }

@@ -7,13 +7,15 @@ struct Rarity {
     float stats, price;
 };
 
-static const Rarity& of(ItemRarity rarity) {
+static Rarity of(ItemRarity rarity) {
     using Hex = Constants::Color::Hex;
-    static constexpr Rarity all[] = {{"item_rarity_common", Hex::RarityCommon, 1, 1},
-                                     {"item_rarity_uncommon", Hex::RarityUncommon, 1.1f, 1.5f},
-                                     {"item_rarity_rare", Hex::RarityRare, 1.25f, 2},
-                                     {"item_rarity_elite", Hex::RarityElite, 1.5f, 2.75f}};
-    return size_t(rarity) < std::size(all) ? all[size_t(rarity)] : all[0];
+    switch (rarity) {
+    case ItemRarity::Common: break;
+    case ItemRarity::Uncommon: return {"item_rarity_uncommon", Hex::RarityUncommon, 1.1f, 1.5f};
+    case ItemRarity::Rare: return {"item_rarity_rare", Hex::RarityRare, 1.25f, 2};
+    case ItemRarity::Elite: return {"item_rarity_elite", Hex::RarityElite, 1.5f, 2.75f};
+    }
+    return {"item_rarity_common", Hex::RarityCommon, 1, 1};
 }
 
 std::string ItemRarityExtensions::getColorHex(ItemRarity rarity) { return of(rarity).color; }

@@ -1,5 +1,8 @@
 #include "foundation/records/npc_behavior.h"
 
+#include <algorithm>
+
+#include "engine/data/enum_values.h"
 #include "foundation/defaults_service.h"
 
 void NPCBehavior::fields(Fields& f) {
@@ -46,40 +49,56 @@ static NPCBehavior profile(float range, float minRotation, float rotateMoveRatio
             .rotateMoveRatio = rotateMoveRatio};
 }
 
-const NPCBehavior& NPCBehaviorProfile::getBehavior(BehaviorType type) {
+static NPCBehavior profileOf(BehaviorType type) {
     using enum TargetFacingType;
-    // In the order of BehaviorType.
-    static const NPCBehavior profiles[] = {
-        profile(0, 999, 1, Side, 0, 0, {999, 999}, {}, 0, false, 1),
-        profile(mediumRange, 15, 0.1f, Side, 4, 0, highMobility, lowAccuracy, 1, false, 0.8f),
-        profile(longRange, 7.5f, 0.6f, Back, 2, 5, lowMobility, highAccuracy, 2.5f, true, 1),
-        profile(longRange, 10, 0.2f, Back, 1, -2, highMobility, highAccuracy, 2, true, 1),
-        profile(mediumRange, 5, 0.8f, Front, 3, 0, mediumMobility, highAccuracy, 1, false, 0.4f),
-        profile(longRange, 5, 0.5f, Front, 1, 0, highMobility, highAccuracy, 1, true, 0.05f),
-        profile(shortRange, 5, 0.25f, Side, 2, -1, highMobility, lowAccuracy, 1.5f, false, 0.05f),
-        profile(mediumRange, 10, 0.4f, Side, 4, 0, mediumMobility, mediumAccuracy, 1.1f, false, 0.8f),
-        profile(shortRange, 15, 0.1f, Front, 3, -1, highMobility, mediumAccuracy, 0.8f, false, 1),
-        profile(shortRange, 10, 0.25f, Side, 7, 0, mediumMobility, lowAccuracy, 0.8f, false, 1),
-        profile(longRange, 1, 1, Front, 2, 2, highMobility, highAccuracy, 1.25f, false, 1),
-        profile(shortRange, 1, 0.35f, Front, 1, 9, highMobility, lowAccuracy, 0.8f, false, 1),
-    };
+    using enum BehaviorType;
+    switch (type) {
+    case None: break;
+    case Agile: return profile(mediumRange, 15, 0.1f, Side, 4, 0, highMobility, lowAccuracy, 1, false, 0.8f);
+    case Sniper: return profile(longRange, 7.5f, 0.6f, Back, 2, 5, lowMobility, highAccuracy, 2.5f, true, 1);
+    case Fast_Sniper: return profile(longRange, 10, 0.2f, Back, 1, -2, highMobility, highAccuracy, 2, true, 1);
+    case Defensive: return profile(mediumRange, 5, 0.8f, Front, 3, 0, mediumMobility, highAccuracy, 1, false, 0.4f);
+    case Turtle: return profile(longRange, 5, 0.5f, Front, 1, 0, highMobility, highAccuracy, 1, true, 0.05f);
+    case Support: return profile(shortRange, 5, 0.25f, Side, 2, -1, highMobility, lowAccuracy, 1.5f, false, 0.05f);
+    case Balanced: return profile(mediumRange, 10, 0.4f, Side, 4, 0, mediumMobility, mediumAccuracy, 1.1f, false, 0.8f);
+    case Skirmisher: return profile(shortRange, 15, 0.1f, Front, 3, -1, highMobility, mediumAccuracy, 0.8f, false, 1);
+    case Brawler: return profile(shortRange, 10, 0.25f, Side, 7, 0, mediumMobility, lowAccuracy, 0.8f, false, 1);
+    case Structure_Light: return profile(longRange, 1, 1, Front, 2, 2, highMobility, highAccuracy, 1.25f, false, 1);
+    case Rammer: return profile(shortRange, 1, 0.35f, Front, 1, 9, highMobility, lowAccuracy, 0.8f, false, 1);
+    }
+    return profile(0, 999, 1, Side, 0, 0, {999, 999}, {}, 0, false, 1);
+}
+
+const NPCBehavior& NPCBehaviorProfile::getBehavior(BehaviorType type) {
+    static const std::vector<NPCBehavior> profiles = [] {
+        std::vector<NPCBehavior> all;
+        std::ranges::transform(valuesOf<BehaviorType>(), std::back_inserter(all), profileOf);
+        return all;
+    }();
     return profiles[size_t(type)];
 }
 
+/// Players cannot choose those without a name.
+static std::string keyOf(BehaviorType type) {
+    using enum BehaviorType;
+    switch (type) {
+    case None:
+    case Structure_Light: break;
+    case Agile: return "behavior_agile";
+    case Sniper: return "behavior_sniper";
+    case Fast_Sniper: return "behavior_fast_sniper";
+    case Defensive: return "behavior_defensive";
+    case Turtle: return "behavior_turtle";
+    case Support: return "behavior_support";
+    case Balanced: return "behavior_balanced";
+    case Skirmisher: return "behavior_skirmisher";
+    case Brawler: return "behavior_brawler";
+    case Rammer: return "behavior_rammer";
+    }
+    return "";
+}
+
 std::string NPCBehaviorProfile::getDisplayName(BehaviorType type) {
-    // In the order of BehaviorType; players cannot choose those without a name.
-    static constexpr const char* keys[] = {"",
-                                           "behavior_agile",
-                                           "behavior_sniper",
-                                           "behavior_fast_sniper",
-                                           "behavior_defensive",
-                                           "behavior_turtle",
-                                           "behavior_support",
-                                           "behavior_balanced",
-                                           "behavior_skirmisher",
-                                           "behavior_brawler",
-                                           "",
-                                           "behavior_rammer"};
-    std::string key = keys[size_t(type)];
+    std::string key = keyOf(type);
     return key.empty() ? "" : DefaultsService::getDefaultString(key);
 }

@@ -1,5 +1,8 @@
 #include "foundation/records/player_stats.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "foundation/defaults_service.h"
 #include "foundation/helpers/find_by.h"
 
@@ -52,7 +55,7 @@ std::optional<ShipType> PlayerStats::favoriteShipType() const {
 }
 
 int PlayerStats::totalProjectilesFired() const {
-    int total = 0;
+    int64_t total = 0;
     for (auto& [name, count] : projectilesFired) total += count;
-    return total;
+    return int(std::min<int64_t>(total, std::numeric_limits<int>::max()));
 }

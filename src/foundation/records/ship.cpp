@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <variant>
 
 #include "engine/interface/texts.h"
 #include "foundation/defaults_service.h"
@@ -125,18 +124,32 @@ float Ship::getStatLevelMultiplier(ShipStat stat) const {
     return 1 + StatChange::SingleUpgrade::getChangePercent(stat) * float(level);
 }
 
-/// In the order of ShipStat.
-static constexpr std::variant<float Ship::*, int Ship::*> statFields[] = {
-    &Ship::maxHitPoints,           &Ship::maxAuxPower,       &Ship::apRecoveryRate,
-    &Ship::collisionDmgResist,     &Ship::armorMaxHpForward, &Ship::armorMaxHpBack,
-    &Ship::armorMaxHpLeft,         &Ship::armorMaxHpRight,   &Ship::armorDamageResistance,
-    &Ship::subsystemsHpMultiplier, &Ship::subsystemsRepair,  &Ship::subsystemsBoost,
-    &Ship::forwardAcceleration,    &Ship::maxForwardSpeed,   &Ship::rotateSpeed,
-    &Ship::maxAmmoCapacity,        &Ship::maxTurretCapacity};
+static float baseOf(const Ship& ship, ShipStat stat) {
+    using enum ShipStat;
+    switch (stat) {
+    case MaxHp: return ship.maxHitPoints;
+    case MaxAp: return ship.maxAuxPower;
+    case ApRegen: return ship.apRecoveryRate;
+    case CollisionDmgResist: return ship.collisionDmgResist;
+    case ArmorHpForward: return ship.armorMaxHpForward;
+    case ArmorHpBack: return ship.armorMaxHpBack;
+    case ArmorHpLeft: return ship.armorMaxHpLeft;
+    case ArmorHpRight: return ship.armorMaxHpRight;
+    case ArmorDmgResist: return ship.armorDamageResistance;
+    case SubsystemsHp: return ship.subsystemsHpMultiplier;
+    case SubsystemsRepair: return ship.subsystemsRepair;
+    case SubsystemsBoost: return ship.subsystemsBoost;
+    case ForwardAccel: return ship.forwardAcceleration;
+    case MaxForwardSpeed: return ship.maxForwardSpeed;
+    case RotateSpeed: return ship.rotateSpeed;
+    case MaxAmmoCapacity: return float(ship.maxAmmoCapacity);
+    case MaxTurretCapacity: return float(ship.maxTurretCapacity);
+    }
+    return 0;
+}
 
 float Ship::getStat(ShipStat stat, bool withStatLevel) const {
-    float base = std::visit([&](auto field) { return float(this->*field); }, statFields[size_t(stat)]);
-    return withStatLevel ? base * getStatLevelMultiplier(stat) : base;
+    return baseOf(*this, stat) * (withStatLevel ? getStatLevelMultiplier(stat) : 1);
 }
 
 // Upgrades may lift a resistance above all of the damage; a hit would heal then.

@@ -1,3 +1,4 @@
+#include "engine/base/letters.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/ability.h"
 #include "foundation/records/fighter.h"
@@ -25,23 +26,24 @@ static void releaseModules(const std::vector<AbilityInventoryItem>& loadout, boo
     PrefsService::overwriteAbilitiesOwned(isOneShot, owned);
 }
 
+/// Letters. The hangar has room for fewer.
+static constexpr size_t longestName = 40;
+
 static SavedList<Ship>::Load loadShips(bool isOneShot) {
     return [isOneShot](const DataDto<Ship>* saved) {
-        return withProgress(DefaultsService::defaultShips(), saved, &Ship::prefabName,
-                            [&](Ship& ship, const Ship& saved) {
-                                if (areEqual(ship.abilityLoadout, saved.abilityLoadout))
-                                    ship.abilityLoadout = saved.abilityLoadout;
-                                else releaseModules(saved.abilityLoadout, isOneShot);
-                                ship.ammoLoadout = saved.ammoLoadout;
-                                ship.turretLoadout = saved.turretLoadout;
-                                ship.display.level = saved.display.level;
-                                ship.display.maxLevel = saved.display.maxLevel;
-                                ship.display.veterancy = saved.display.veterancy;
-                                ship.display.name = saved.display.name;
-                                ship.statUpgradeLevels = saved.statUpgradeLevels;
-                                ship.isUnlocked = saved.isUnlocked;
-                                ship.limitCounts();
-                            });
+        return withProgress(DefaultsService::defaultShips(), saved, [&](Ship& ship, const Ship& saved) {
+            if (areEqual(ship.abilityLoadout, saved.abilityLoadout)) ship.abilityLoadout = saved.abilityLoadout;
+            else releaseModules(saved.abilityLoadout, isOneShot);
+            ship.ammoLoadout = saved.ammoLoadout;
+            ship.turretLoadout = saved.turretLoadout;
+            ship.display.level = saved.display.level;
+            ship.display.maxLevel = saved.display.maxLevel;
+            ship.display.veterancy = saved.display.veterancy;
+            ship.display.name = firstLetters(saved.display.name, longestName);
+            ship.statUpgradeLevels = saved.statUpgradeLevels;
+            ship.isUnlocked = saved.isUnlocked;
+            ship.limitCounts();
+        });
     };
 }
 
@@ -63,7 +65,7 @@ void PrefsService::overwritePlayerShips(bool isOneShot, const std::vector<Ship>&
 }
 
 void PrefsService::updateInPlayableShips(const std::vector<Ship>& changed) {
-    updateIn(ships[isOneShotContext()], changed, &Ship::prefabName);
+    updateIn(ships[isOneShotContext()], changed);
 }
 
 const Ship& PrefsService::currentPlayerShip() {
@@ -90,17 +92,23 @@ void PrefsService::setCurrentPlayerShip(const Ship& ship) {
 }
 
 /// The values always are those of the catalogue, raised to the level that the player has reached.
-static std::vector<Projectile> loadProjectiles(const DataDto<Projectile>* saved) {
-    return withProgress(DefaultsService::defaultProjectiles(), saved, &Projectile::prefabName,
-                        [](Projectile& kind, const Projectile& saved) {
-                            kind = Projectile::getAtLevel(std::min(saved.display.level, kind.upgrade.maxLevel), kind);
-                            kind.isPurchased = saved.isPurchased;
-                            kind.isUnlocked = saved.isUnlocked;
-                        });
+static SavedList<Projectile>::Load loadProjectiles(bool isOneShot) {
+    return [isOneShot](const DataDto<Projectile>* saved) {
+        double refund = 0;
+        auto all =
+            withProgress(DefaultsService::defaultProjectiles(), saved, [&](Projectile& kind, const Projectile& saved) {
+                kind = Projectile::getAtLevel(std::min(saved.display.level, kind.upgrade.maxLevel), kind);
+                kind.isPurchased = saved.isPurchased;
+                kind.isUnlocked = saved.isUnlocked;
+                refund += costOfLevels(kind, saved.display.level);
+            });
+        if (refund > 0) PrefsService::updateCurrency(ResourceType::Money, refund, isOneShot);
+        return all;
+    };
 }
 
-static SavedList<Projectile> projectiles[] = {{File::progress("ProjectileData", "2", false), loadProjectiles},
-                                              {File::progress("ProjectileData", "2", true), loadProjectiles}};
+static SavedList<Projectile> projectiles[] = {{File::progress("ProjectileData", "2", false), loadProjectiles(false)},
+                                              {File::progress("ProjectileData", "2", true), loadProjectiles(true)}};
 
 const std::vector<Projectile>& PrefsService::playableProjectiles() { return loadPlayerProjectiles(isOneShotContext()); }
 const std::vector<Projectile>& PrefsService::loadPlayerProjectiles(bool isOneShot) {
@@ -112,33 +120,28 @@ void PrefsService::overwritePlayerProjectiles(bool isOneShot, const std::vector<
 }
 
 void PrefsService::updateInPlayableProjectiles(const std::vector<Projectile>& changed) {
-    updateIn(projectiles[isOneShotContext()], changed, &Projectile::prefabName);
+    updateIn(projectiles[isOneShotContext()], changed);
 }
 
 static SavedList<Turret> turrets(File::progress("TurretsData", "3"), [](const DataDto<Turret>* saved) {
-    return withProgress(DefaultsService::defaultTurrets(), saved, &Turret::prefabName,
-                        [](Turret& kind, const Turret& saved) {
-                            kind.isUnlocked = saved.isUnlocked;
-                            kind.display.level = std::clamp(saved.display.level, 1, kind.upgrade.maxLevel);
-                        });
+    return withProgress(DefaultsService::defaultTurrets(), saved, [](Turret& kind, const Turret& saved) {
+        kind.isUnlocked = saved.isUnlocked;
+        kind.display.level = std::clamp(saved.display.level, 1, kind.upgrade.maxLevel);
+    });
 });
 
 const std::vector<Turret>& PrefsService::playableTurrets() { return turrets.get(); }
 
-void PrefsService::updateInPlayableTurrets(const std::vector<Turret>& changed) {
-    updateIn(turrets, changed, &Turret::prefabName);
-}
+void PrefsService::updateInPlayableTurrets(const std::vector<Turret>& changed) { updateIn(turrets, changed); }
 
 static SavedList<Ability> abilities(File::progress("AbilitiesData", "6"), [](const DataDto<Ability>* saved) {
-    return withProgress(DefaultsService::defaultAbilities(), saved, &Ability::prefabName,
+    return withProgress(DefaultsService::defaultAbilities(), saved,
                         [](Ability& kind, const Ability& saved) { kind.isUnlocked = saved.isUnlocked; });
 });
 
 const std::vector<Ability>& PrefsService::playableAbilities() { return abilities.get(); }
 
-void PrefsService::updateInPlayableAbilities(const std::vector<Ability>& changed) {
-    updateIn(abilities, changed, &Ability::prefabName);
-}
+void PrefsService::updateInPlayableAbilities(const std::vector<Ability>& changed) { updateIn(abilities, changed); }
 
 /// Nothing about them depends on the player.
 static SavedList<SupportPower> supportPowers(File::progress("SupportPowersData", "9"),

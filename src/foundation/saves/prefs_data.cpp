@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/base/letters.h"
 #include "engine/base/log.h"
 #include "engine/files/base64.h"
 #include "engine/files/file_queue.h"
@@ -39,46 +40,59 @@ PrefsData::DataFile PrefsData::DataFile::progress(const std::string& name, const
 static bool isCompact() { return PrefsData::format() == JsonStyle::Compact; }
 static const std::string& pathOf(const PrefsData::DataFile& file) { return isCompact() ? file.compact : file.readable; }
 
+static bool isForPeople(const PrefsData::DataFile& file) { return file.readable == file.compact; }
+
 static std::string encode(const PrefsData::DataFile& file, const ValueType& type, const void* value) {
-    return file.isBinary && isCompact() ? toTextStream(toBase64(valueToBson(type, value)))
-                                        : valueToJson(type, value, PrefsData::format());
+    return file.isBinary && isCompact()
+               ? toTextStream(toBase64(valueToBson(type, value)))
+               : valueToJson(type, value, isForPeople(file) ? JsonStyle::Readable : PrefsData::format());
 }
 
 /// No game comes that far, and sums of larger ones would leave what a number can hold.
 static constexpr int64_t largestInteger = 1'000'000'000;
 static constexpr double largestReal = 1e15;
+static constexpr size_t longestText = 10'000;  // letters
 
-static void limitNumbers(const ValueType& type, void* value) {
+static void limit(const ValueType& type, void* value) {
     if (type.kind == ValueType::Kind::Integer) {
         type.setInteger(value, std::clamp(type.integer(value), -largestInteger, largestInteger));
     } else if (type.kind == ValueType::Kind::Real) {
         double number = type.real(value);
         type.setReal(value, std::isnan(number) ? 0 : std::clamp(number, -largestReal, largestReal));
+    } else if (type.kind == ValueType::Kind::Text) {
+        auto& text = *static_cast<std::string*>(value);
+        if (text.size() > longestText) text = firstLetters(text, longestText);
     } else if (type.fields) {
-        for (auto& field : type.fields().list()) limitNumbers(*field.type, field.in(value));
+        for (auto& field : type.fields().list()) limit(*field.type, field.in(value));
     } else if (type.element) {
-        for (auto& item : type.items(value)) limitNumbers(*type.element, item.value);
+        for (auto& item : type.items(value)) limit(*type.element, item.value);
     }
+}
+
+/// The first versions wrote also the files for people in one line, without what is 0.
+static JsonSource sourceOf(const PrefsData::DataFile& file, const std::string& content) {
+    return isForPeople(file) && content.find('\n') != content.npos ? JsonSource::CompleteGame : JsonSource::Game;
 }
 
 /// False when there is no such file.
 static bool decode(const PrefsData::DataFile& file, const std::optional<std::string>& content, const ValueType& type,
                    void* value) {
     if (!content) return false;
-    if (file.isBinary && isCompact()) valueFromBson(type, value, fromBase64(fromTextStream(*content)), pathOf(file));
-    else valueFromJson(type, value, *content, pathOf(file), JsonSource::Game);
-    limitNumbers(type, value);
+    const std::string& path = pathOf(file);
+    if (file.isBinary && isCompact()) valueFromBson(type, value, fromBase64(fromTextStream(*content)), path);
+    else valueFromJson(type, value, *content, path, sourceOf(file, *content));
+    if (!file.canBeEmpty && isBlank(type, value)) throw std::runtime_error(path + " says nothing");
+    limit(type, value);
     return true;
 }
 
 bool PrefsData::readValue(const DataFile& file, const ValueType& type, void* value) {
     FileQueue& files = IOService::files();
     const std::string& path = pathOf(file);
+    bool isMissing = false;
     try {
-        std::optional<std::string> content = files.read(path);
-        if (decode(file, content, type, value)) return true;
-        files.remove(path);  // whoever removed the file did not want its backup, either
-        return false;
+        if (decode(file, files.read(path), type, value)) return true;
+        isMissing = true;
     } catch (const std::filesystem::filesystem_error& e) {
         logError("saves", e.what());
     } catch (const std::exception& e) {
@@ -87,22 +101,11 @@ bool PrefsData::readValue(const DataFile& file, const ValueType& type, void* val
         trouble().foundDamage = true;
     }
     try {
-        return decode(file, files.readBackup(path), type, value);
+        const bool isRecovered = decode(file, files.readBackup(path), type, value);
+        trouble().foundDamage |= isRecovered && isMissing;
+        return isRecovered;
     } catch (const std::exception& e) {
         logWarning(std::string("saves: no backup either: ") + e.what());
-        return false;
-    }
-}
-
-bool PrefsData::readReadableValue(const DataFile& file, const ValueType& type, void* value) {
-    try {
-        std::optional<std::string> content = IOService::files().read(file.readable);
-        if (!content) return false;
-        valueFromJson(type, value, *content, file.readable, JsonSource::Game);
-        limitNumbers(type, value);
-        return true;
-    } catch (const std::exception& e) {
-        logWarning(std::string("saves: ") + e.what());
         return false;
     }
 }
@@ -118,14 +121,6 @@ static bool isOnDisk(const std::string& path, const std::string& content) {
 void PrefsData::writeValue(const DataFile& file, const ValueType& type, const void* value) {
     std::string content = encode(file, type, value);
     if (!isOnDisk(pathOf(file), content)) IOService::files().write(pathOf(file), std::move(content));
-}
-
-bool PrefsData::exists(const DataFile& file) {
-    try {
-        return IOService::files().read(pathOf(file)).has_value();
-    } catch (const std::exception&) {
-        return true;  // it cannot be read
-    }
 }
 
 void PrefsData::remove(const DataFile& file) { IOService::files().remove(pathOf(file)); }

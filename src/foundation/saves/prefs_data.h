@@ -6,7 +6,7 @@
 
 /// How the player's records lie on the disk, in one of two formats: a developer's game writes files that people can
 /// read, a player's compact ones under numbers. Each reads only its own, so what developers try spoils nobody's
-/// progress.
+/// progress. A file with one name for both, as the settings have, is always for people.
 class PrefsData {
 public:
     /// Paths in the folder of the player's files.
@@ -16,6 +16,8 @@ public:
         bool isBinary = false;
         /// Belongs to a one-shot run.
         bool isOneShot = false;
+        /// It may say nothing at all. Any other that does is damaged.
+        bool canBeEmpty = false;
 
         /// Among the player's progress.
         static DataFile progress(const std::string& name, const std::string& number, bool isOneShot = false);
@@ -26,23 +28,17 @@ public:
     /// The text of a record in the format of the saves.
     template <class T> static std::string serialize(const T& value) { return toJson(value, format()); }
 
-    /// None when there is nothing usable. What is damaged is kept under another name, and the version before it counts.
-    /// Numbers that no game reaches are brought back to ones that it can reckon with.
+    /// None when there is nothing usable. What is damaged is kept under another name, and the version before it counts;
+    /// so it does when the file is missing, because the game never leaves a backup alone. Numbers and texts that no
+    /// game comes to are cut down to what it can handle.
     template <class T> static std::optional<T> read(const DataFile& file) {
         T value{};
         return readValue(file, ValueTypeOf<T>::value, &value) ? std::optional(std::move(value)) : std::nullopt;
-    }
-    /// From the readable file, whichever format the game has.
-    template <class T> static std::optional<T> readReadable(const DataFile& file) {
-        T value{};
-        return readReadableValue(file, ValueTypeOf<T>::value, &value) ? std::optional(std::move(value)) : std::nullopt;
     }
     /// Does nothing when the file says the same already: each change uses up the backup.
     template <class T> static void write(const DataFile& file, const T& value) {
         writeValue(file, ValueTypeOf<T>::value, &value);
     }
-    /// Whatever is in it.
-    static bool exists(const DataFile& file);
     static void remove(const DataFile& file);
     /// Everything among the progress.
     static void removeProgress();
@@ -54,11 +50,10 @@ public:
     };
     /// Why something is not on the disk, as long as that is so.
     static Notice diskTrouble();
-    /// That, or that a save was damaged. Each comes once.
+    /// That, or that a save was damaged or missing. Each comes once.
     static Notice takeNotice();
 
 private:
     static bool readValue(const DataFile& file, const ValueType& type, void* value);
-    static bool readReadableValue(const DataFile& file, const ValueType& type, void* value);
     static void writeValue(const DataFile& file, const ValueType& type, const void* value);
 };

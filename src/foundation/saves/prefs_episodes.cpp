@@ -9,7 +9,7 @@
 using Rows = std::vector<MissionProgressItem>;
 
 static MissionProgressItem* findRow(Rows& rows, const MissionProgressItem& row) {
-    return findSame(rows, row, &MissionProgressItem::missionPath);
+    return findBy(rows, row.missionPath, &MissionProgressItem::missionPath);
 }
 
 /// Progress only grows: what was won once stays won, and the best score stays.
@@ -29,13 +29,11 @@ static Episode* episodeFor(std::vector<Episode>& episodes, const MissionProgress
 }
 
 /// An episode that the player could play stays open, even when one before it has got a mission that he has not won.
-/// Rows of missions that the campaign does not have any more are dropped, but for those of the hidden episode.
 static void takeOver(std::vector<Episode>& episodes, const std::vector<Episode>& saved) {
     for (const Episode& old : saved) {
         if (Episode* episode = findBy(episodes, old.id, &Episode::id)) episode->isAvailable |= old.isAvailable;
         for (const MissionProgressItem& row : old.missionItems)
-            if (Episode* episode = episodeFor(episodes, row); episode && (!episode->isHidden() || old.isHidden()))
-                addProgress(episode->missionItems, row);
+            if (Episode* episode = episodeFor(episodes, row)) addProgress(episode->missionItems, row);
     }
 }
 
@@ -88,9 +86,7 @@ const Episode* PrefsService::findEpisode(const std::string& missionPath) {
 
 const MissionProgressItem* PrefsService::findMissionProgress(const Mission& mission) {
     for (const Episode& episode : playableEpisodes())
-        if (auto* row = findSame(episode.missionItems, MissionProgressItem{mission.assetPath},
-                                 &MissionProgressItem::missionPath))
-            return row;
+        if (auto* row = findBy(episode.missionItems, mission.assetPath, &MissionProgressItem::missionPath)) return row;
     return nullptr;
 }
 
@@ -106,7 +102,7 @@ void PrefsService::saveMissionProgress(const Mission& mission) {
     });
 }
 
-void PrefsService::saveEpisodeProgress(const Episode& episode) { updateIn(episodes, {episode}, &Episode::id); }
+void PrefsService::saveEpisodeProgress(const Episode& episode) { updateIn(episodes, {episode}); }
 
 /// A one-shot run has its own, and whoever shows one shows the other from now on.
 static void changePurse(const Outlaws::Session& before, const Outlaws::Session& now) {
@@ -124,8 +120,10 @@ static Outlaws::Session loadRun(const Outlaws::Session* saved) {
     return run;
 }
 
-static SavedStore<Outlaws::Session> session(PrefsData::DataFile::progress("OutlawsSessionData", "8"), loadRun,
-                                            changePurse);
+static SavedStore<Outlaws::Session> session({.readable = "PlayerData/OutlawsSessionData.json",
+                                             .compact = "PlayerData/8.orvik",
+                                             .canBeEmpty = true},
+                                            loadRun, changePurse);
 
 const Outlaws::Session& PrefsService::playableOutlawsSession() { return session.get(); }
 

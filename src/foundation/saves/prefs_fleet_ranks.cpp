@@ -10,9 +10,9 @@
 static SavedList<FleetRank> fleetRanks(
     PrefsData::DataFile::progress("FleetRanksData", "10"),
     [](const DataDto<FleetRank>* saved) {
-        return withProgress(
-            DefaultsService::defaultFleetRanks(), saved, &FleetRank::rank,
-            [](FleetRank& rank, const FleetRank& saved) { rank.claimedRewards = saved.claimedRewards; });
+        return withProgress(DefaultsService::defaultFleetRanks(), saved, [](FleetRank& rank, const FleetRank& saved) {
+            rank.claimedRewards = saved.claimedRewards;
+        });
     },
     [](auto&, auto&) { PrefsService::onFleetRanksUpdated.raise(); });
 

@@ -1,6 +1,8 @@
 #include <iterator>
+#include <set>
 
 #include "foundation/defaults_service.h"
+#include "foundation/helpers/find_by.h"
 #include "foundation/records/ability.h"
 #include "foundation/records/reward.h"
 #include "foundation/records/turret.h"
@@ -22,6 +24,7 @@ struct TurretItems {
         gift.shipPrefabName = saved.shipPrefabName;
         gift.level = saved.level;
     }
+    static double refund(const Item& item, const Owned& saved) { return costOfLevels(item, saved.level); }
 };
 
 struct ModuleItems {
@@ -37,6 +40,7 @@ struct ModuleItems {
         gift.shipPrefabName = saved.shipPrefabName;
         gift.itemId = saved.itemId;
     }
+    static double refund(const Item&, const Owned&) { return 0; }
 };
 
 /// What is saved: the items, and which of the gifts to a new player have been sold, so that they do not come back.
@@ -48,7 +52,7 @@ template <class Items> struct OwnedItemsFile {
     explicit OwnedItemsFile(const std::vector<typename Items::Item>& items) {
         std::ranges::transform(items, std::back_inserter(list), Items::stored);
         for (auto& gift : Items::gifts())
-            if (!findSame(list, gift, &Items::Owned::itemId) && Items::full(gift)) soldGifts.push_back(gift.itemId);
+            if (!findSame(list, gift) && Items::full(gift)) soldGifts.push_back(gift.itemId);
     }
     void fields(Fields& f) {
         f(Items::Owned::listName, list);
@@ -56,8 +60,9 @@ template <class Items> struct OwnedItemsFile {
     }
 };
 
-/// Every item has an identity, and none is there twice.
-template <class Items> static std::vector<typename Items::Item> loadItems(const OwnedItemsFile<Items>* saved) {
+/// Every item has an identity, and none is there twice. Levels that its kind does not have any more are paid back.
+template <class Items>
+static std::vector<typename Items::Item> loadItems(const OwnedItemsFile<Items>* saved, bool isOneShot) {
     std::vector<typename Items::Owned> bought, owned;
     if (saved) bought = saved->list;
     for (auto gift : Items::gifts()) {
@@ -73,11 +78,16 @@ template <class Items> static std::vector<typename Items::Item> loadItems(const 
     std::ranges::move(bought, std::back_inserter(owned));
 
     std::vector<typename Items::Item> items;
+    std::set<std::string> identities;
+    double refund = 0;
     for (auto& item : owned) {
         if (item.itemId.empty()) item.itemId = newItemId();
         auto full = Items::full(item);
-        if (full && !findSame(items, *full, &Items::Item::itemId)) items.push_back(*std::move(full));
+        if (!full || !identities.insert(item.itemId).second) continue;
+        refund += Items::refund(*full, item);
+        items.push_back(*std::move(full));
     }
+    if (refund > 0) PrefsService::updateCurrency(ResourceType::Money, refund, isOneShot);
     return items;
 }
 
@@ -86,8 +96,8 @@ template <class Items> class OwnedItems {
 public:
     using Item = typename Items::Item;
     OwnedItems(const char* name, const char* number)
-        : sets{{File::progress(name, number, false), loadItems<Items>},
-               {File::progress(name, number, true), loadItems<Items>}} {}
+        : sets{{File::progress(name, number, false), loader(false)},
+               {File::progress(name, number, true), loader(true)}} {}
 
     const std::vector<Item>& get(bool isOneShot = PrefsService::isOneShotContext()) { return sets[isOneShot].get(); }
 
@@ -96,19 +106,17 @@ public:
         sets[isOneShot].change([&](std::vector<Item>& items) {
             edit(items);
             const OwnedItemsFile<Items> saved(items);
-            items = loadItems(&saved);
+            items = loadItems(&saved, isOneShot);
         });
     }
 
     const Item* find(const std::string& itemId) {
-        Item wanted;
-        wanted.itemId = itemId;
-        return itemId.empty() ? nullptr : findSame(get(), wanted, &Item::itemId);
+        return itemId.empty() ? nullptr : findBy(get(), itemId, &Item::itemId);
     }
     void update(const std::vector<Item>& changed) {
         change([&](auto& items) {
             for (Item& item : items)
-                if (auto* same = findSame(changed, item, &Item::itemId)) item = *same;
+                if (auto* same = findBy(changed, item.itemId, &Item::itemId)) item = *same;
         });
     }
     bool add(const Item& item, bool replaceExisting) {
@@ -134,6 +142,10 @@ public:
     }
 
 private:
+    static auto loader(bool isOneShot) {
+        return [isOneShot](const OwnedItemsFile<Items>* saved) { return loadItems(saved, isOneShot); };
+    }
+
     SavedStore<std::vector<Item>, OwnedItemsFile<Items>> sets[2];
 };
 

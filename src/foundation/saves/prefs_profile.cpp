@@ -30,6 +30,8 @@ static void profileChanged(const PlayerProfile& before, const PlayerProfile& now
 static PlayerProfile loadProfile(const PlayerProfile* saved) {
     PlayerProfile profile = saved ? *saved : DefaultsService::defaultPlayerProfile();
     profile.fuel.balance = std::clamp(profile.fuel.balance, 0., Fuel::MAX);
+    for (auto* balances : {&profile.currencies, &profile.oneShotCurrencies})
+        for (auto& [type, balance] : *balances) balance = std::max(balance, 0.);  // or a debt would last for ever
     return profile;
 }
 

@@ -17,17 +17,7 @@ bool PrefsService::isOneShotContext() {
     return isOutlawsContext() && playableOutlawsSession().gameMode == OutlawsGameMode::OneShot;
 }
 
-/// The first versions gave readable files to everybody. A player who has nothing else goes on with those.
-static void takeOverOldProgress() {
-    if (PrefsData::format() == JsonStyle::Readable) return;
-    std::vector<SavedStoreBase*> stores = SavedStoreBase::all();
-    std::erase_if(stores, [](const SavedStoreBase* store) { return store->file.readable == store->file.compact; });
-    if (std::ranges::any_of(stores, [](auto* store) { return PrefsData::exists(store->file); })) return;
-    for (SavedStoreBase* store : stores) store->takeOverReadable();
-}
-
 void PrefsService::init() {
-    takeOverOldProgress();
     playableAbilities();
     playableAbilitiesOwned();
     playableEpisodes();
@@ -46,10 +36,17 @@ void PrefsService::init() {
     DebugUtils::print("PrefsService INIT OK!");
 }
 
-static SavedStore<GameSettings> settings(
+/// What it does not mention is as the game brings it along: a setting that is new, or one that the player has struck
+/// out.
+struct SettingsFile : GameSettings {
+    SettingsFile() : GameSettings(DefaultsService::defaultGameSettings()) {}
+    explicit SettingsFile(const GameSettings& settings) : GameSettings(settings) {}
+};
+
+static SavedStore<GameSettings, SettingsFile> settings(
     {"PlayerData/settings.json", "PlayerData/settings.json"},
-    [](const GameSettings* saved) {
-        GameSettings settings = saved ? *saved : DefaultsService::defaultGameSettings();
+    [](const SettingsFile* saved) {
+        GameSettings settings = saved ? *saved : SettingsFile();
         settings.limit();
         currentLanguage = settings.language.displayLanguage;
         return settings;
@@ -68,7 +65,9 @@ void PrefsService::setGameSettings(GameSettings now) {
 
 /// Flags that survive the end of all progress, as 1 and 0.
 using Preferences = OrderedMap<std::string, int>;
-static SavedStore<Preferences> preferences({"preferences.json", "preferences.json"},
+static SavedStore<Preferences> preferences({.readable = "preferences.json",
+                                            .compact = "preferences.json",
+                                            .canBeEmpty = true},
                                            [](const Preferences* saved) { return saved ? *saved : Preferences(); });
 
 static bool isSet(const std::string& key) { return preferences.get().contains(key) && preferences.get().at(key) == 1; }
@@ -79,6 +78,8 @@ static void setFlag(const std::string& key, bool value) {
 
 bool PrefsService::didStartE0M0() { return isSet("didStartE0M0"); }
 void PrefsService::setDidStartE0M0(bool did) { setFlag("didStartE0M0", did); }
+bool PrefsService::didSeeHangar() { return isSet("didSeeHangar"); }
+void PrefsService::setDidSeeHangar(bool did) { setFlag("didSeeHangar", did); }
 bool PrefsService::didCompleteOutlawsTutorial() { return isSet("didCompleteOutlawsTutorial"); }
 void PrefsService::setDidCompleteOutlawsTutorial(bool did) { setFlag("didCompleteOutlawsTutorial", did); }
 
@@ -96,7 +97,7 @@ void PrefsService::clearOneShotData() {
 
 template <class T> static std::vector<T> withUnlocksOf(std::vector<T> fresh, const std::vector<T>& player) {
     for (T& entry : fresh)
-        if (auto* same = findSame(player, entry, &T::prefabName)) entry.isUnlocked = same->isUnlocked;
+        if (auto* same = findSame(player, entry)) entry.isUnlocked = same->isUnlocked;
     return fresh;
 }
 

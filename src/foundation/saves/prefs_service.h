@@ -142,6 +142,8 @@ public:
     static inline Event<> onGameSettingsUpdated;
     static bool didStartE0M0();
     static void setDidStartE0M0(bool did);
+    static bool didSeeHangar();
+    static void setDidSeeHangar(bool did);
     static bool didCompleteOutlawsTutorial();
     static void setDidCompleteOutlawsTutorial(bool did);
 

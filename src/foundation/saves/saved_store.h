@@ -1,7 +1,9 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <optional>
+#include <set>
 #include <vector>
 
 #include "foundation/saves/io_service.h"
@@ -15,8 +17,6 @@ public:
 
     /// The next reader gets what the file says.
     virtual void forget() = 0;
-    /// Makes the player's file out of the readable one, if there is any.
-    virtual void takeOverReadable() = 0;
     void remove() {
         forget();
         PrefsData::remove(file);
@@ -33,9 +33,15 @@ protected:
     ~SavedStoreBase() = default;
 };
 
+template <class File>
+concept HoldsList = requires(File& file) { file.list; };
+
 /// One kind of the player's records: which file it is, how an older save meets the catalogue of today, and who hears of
 /// changes. It is read when it is first asked for, and written whenever it differs from its file. `File` is what the
 /// file holds of it.
+///
+/// Entries of a saved list that the game does not know stay in the file, unseen, until a version comes that does: an
+/// older one, or half an update, costs nobody his guns.
 template <class Value, class File = Value> class SavedStore : public SavedStoreBase {
 public:
     /// Null stands for a new player.
@@ -46,10 +52,7 @@ public:
         : SavedStoreBase(std::move(file)), load(std::move(load)), changed(std::move(changed)) {}
 
     const Value& get() {
-        if (!value || folder != IOService::folderNumber()) {
-            auto saved = PrefsData::read<File>(file);
-            overwrite(load(saved ? &*saved : nullptr));
-        }
+        if (!value || folder != IOService::folderNumber()) read();
         return *value;
     }
 
@@ -64,21 +67,44 @@ public:
     }
     /// Nobody is told.
     void overwrite(const Value& now) {
+        get();
         value = now;
-        folder = IOService::folderNumber();
         write();
     }
     void forget() override { value.reset(); }
-    void takeOverReadable() override {
-        if (auto saved = PrefsData::readReadable<File>(file)) PrefsData::write(file, *saved);
-    }
 
 private:
-    void write() { PrefsData::write(file, File{*value}); }
+    void read() {
+        const std::optional<File> saved = PrefsData::read<File>(file);
+        value = load(saved ? &*saved : nullptr);
+        folder = IOService::folderNumber();
+        unknown.reset();
+        if constexpr (HoldsList<File>)
+            if (saved) unknown.emplace().list = without(File{*value}.list, saved->list);
+        write();
+    }
+
+    void write() {
+        File now{*value};
+        if constexpr (HoldsList<File>)
+            if (unknown) std::ranges::copy(unknown->list, std::back_inserter(now.list));
+        PrefsData::write(file, now);
+    }
+
+    /// What has no identity is nothing that could come back.
+    template <class List> static List without(const List& known, List list) {
+        std::set<std::decay_t<decltype(identityOf(list.front()))>> identities;
+        identities.emplace();
+        for (auto& entry : known) identities.insert(identityOf(entry));
+        std::erase_if(list, [&](auto& entry) { return identities.contains(identityOf(entry)); });
+        return list;
+    }
 
     Load load;
     Changed changed;
     std::optional<Value> value;
+    /// Only a list, of what `value` leaves out.
+    std::optional<File> unknown;
     /// The number of the one that it was read from.
     int folder = 0;
 };

@@ -28,7 +28,6 @@ public:
         cover(false);
         co_await nextFrame();
         if (!canBeSeen()) co_return fail(firstError);
-        OrvikApplication::ready = true;
         IOService::letGo();
         object().destroy();
     }
@@ -77,7 +76,6 @@ static void tellTrouble(Engine& engine) {
 }
 
 void OrvikApplication::BeforeSceneLoad(Engine& engine, const std::vector<Step>& steps) {
-    ready = false;
     failure.clear();
     IOService::holdBack();
     auto readSaves = [&engine] {
@@ -90,11 +88,10 @@ void OrvikApplication::BeforeSceneLoad(Engine& engine, const std::vector<Step>& 
     std::vector<Step> all{{"settings and saves", readSaves}, {"the player's ships", readShips}};
     all.insert(all.end(), steps.begin(), steps.end());
     engine.pausing.subscribe(engine.scheduler, [] {
-        if (ready) IOService::files().finish();
+        if (isReady()) IOService::files().finish();
     });
     every(engine.scheduler, 1, [&engine] { tellTrouble(engine); }, Timeline::Real);
-    engine.scenes.lasting()
-        .create("ApplicationInitHandler")
-        .add<ApplicationInitHandler>()
-        .InitInBatches(std::move(all));
+    auto& start = engine.scenes.lasting().create("ApplicationInitHandler").add<ApplicationInitHandler>();
+    handler = start;
+    start.InitInBatches(std::move(all));
 }

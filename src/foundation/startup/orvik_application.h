@@ -17,12 +17,13 @@ public:
     static void BeforeSceneLoad(Engine& engine, const std::vector<Step>& steps = {});
 
     /// False from the start of the game until all steps are done and the first scene stands.
-    static bool isReady() { return ready; }
+    static bool isReady() { return !handler; }
     /// Why the start failed; empty when it did not.
     static const std::string& problem() { return failure; }
 
 private:
     friend class ApplicationInitHandler;
-    static inline bool ready = true;
+    /// It is there for as long as the start takes, and stays when that fails.
+    static inline Handle<Component> handler;
     static inline std::string failure;
 };

@@ -1,5 +1,6 @@
 #include "hangar/progress/ship_upgrades.h"
 
+#include "foundation/records/stat_upgrade_cost.h"
 #include "hangar/ship_editing_session.h"
 #include "ships/ship_extensions.h"
 
@@ -12,13 +13,10 @@ static int levelOf(const Ship& ship, ShipStat stat) {
     return ship.statUpgradeLevels.contains(stat) ? ship.statUpgradeLevels.at(stat) : 0;
 }
 
-/// The first level past a statistic's limit.
-static constexpr int overclockedFrom = 7;
-
 Price calculateUpgradeCosts(const Ship& ship, const StatLevels& changes) {
     Price price;
     for (auto& [stat, levels] : changes) {
-        bool isOverclocked = levelOf(ship, stat) >= overclockedFrom;
+        bool isOverclocked = levelOf(ship, stat) >= StatUpgradeCost::overclockedFrom;
         if (!ship.statUpgradeLevels.contains(stat)) continue;
         price.credits += levels * Single::moneyCost * (isOverclocked ? Overclock::moneyCostMultiplier : 1);
         price.upgradeKits +=
@@ -27,18 +25,13 @@ Price calculateUpgradeCosts(const Ship& ship, const StatLevels& changes) {
     return price;
 }
 
-/// Each level cost what it did when it was the next one.
 Price spentOnUpgrades(const Ship& ship) {
     Price sum;
-    for (auto& [stat, reached] : ship.statUpgradeLevels)
-        for (int level = 1; level <= reached; ++level) {
-            Ship then;
-            then.statUpgradeLevels[stat] = level;
-            const Price step =
-                level == overclockedFrom ? Price{Overclock::cost} : calculateUpgradeCosts(then, {{stat, 1}});
-            sum.credits += step.credits;
-            sum.upgradeKits += step.upgradeKits;
-        }
+    for (auto& [stat, reached] : ship.statUpgradeLevels) {
+        const StatUpgradeCost cost = StatUpgradeCost::ofLevels(0, reached);
+        sum.credits += cost.credits;
+        sum.upgradeKits += cost.upgradeKits;
+    }
     return sum;
 }
 

@@ -92,7 +92,6 @@ void HangarCameraController::place() {
 void HangarCameraController::handleZoom(float value) {
     if (isWholeShip()) {
         setZoom(nearness + value);
-        onZoomed.raise(nearness);
     } else if (live == HangarView::TurretFocus) {
         focusDistance = std::clamp(focusDistance * (1 - value), nearestMount, farthestMount);
         place();

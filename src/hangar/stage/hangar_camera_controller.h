@@ -22,8 +22,6 @@ public:
     /// Of the whole ship's views, from 0 for the farthest to 1 for the nearest.
     float zoom() const { return nearness; }
     void setZoom(float value);
-    /// The player has zoomed.
-    Event<float> onZoomed;
 
     float dragSensitivity = 1, pinchZoomSensitivity = 1, mouseScrollSensitivity = 1;
 

@@ -2,8 +2,8 @@
 
 #include "foundation/records/mission.h"
 
-/// How hard the battle is to be, and the way into it. Screens that have one in their model show the template
-/// "DifficultySelector" for it, and listen to "start".
+/// How hard the battle is to be, and the way into it. Screens that have one in their model show the templates
+/// "Difficulties" and "StartBattle" for it, and listen to "start".
 struct DifficultySelectorView {
     MissionDifficulty selectedDifficulty = MissionDifficulty::Normal;
     /// The battle is on its way.

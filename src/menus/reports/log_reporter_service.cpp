@@ -1,5 +1,7 @@
 #include "menus/reports/log_reporter_service.h"
 
+#include <regex>
+
 #include "engine/application/device.h"
 #include "foundation/build_version.h"
 #include "foundation/constants.h"
@@ -26,7 +28,9 @@ std::string LogReporterService::getCardName(const LogEntry& exception) {
     const size_t first = trace.find('\n');
     std::string calls = trace.substr(0, first);
     if (first != trace.npos) calls += ", " + trace.substr(first + 1, trace.find('\n', first + 1) - first - 1);
-    return "(" + std::string(BuildVersion::number) + ") " + exception.text + ": " + calls;
+    static const std::regex numberOfScope("(scope) [0-9]+");  // another one in each run
+    const std::string text = std::regex_replace(exception.text, numberOfScope, "$1");
+    return "(" + std::string(BuildVersion::number) + ") " + text + ": " + calls;
 }
 
 /// What goes wrong while reporting is no reason for a report.
@@ -35,7 +39,7 @@ void LogReporterService::listen(const LogEntry& entry) {
     if (!TrelloApiService::isOn(TrelloApiService::exceptionList)) return;
     const std::string name = getCardName(entry);
     if (!known.insert(name).second) return;
-    waiting.push_back({name, "###Stack Trace\n```\n" + entry.trace + "\n```\n___\n" + getDeviceAndVersionInfo()});
+    waiting.push_back({name, entry.trace});
     if (!working.running()) working = work();
 }
 
@@ -46,9 +50,11 @@ Routine LogReporterService::work() {
         std::optional<TrelloCard> same;
         co_await TrelloApiService::findCard(*this, report.cardName, TrelloApiService::exceptionList,
                                             [&](std::optional<TrelloCard> card, auto&) { same = std::move(card); });
-        if (same) co_await TrelloApiService::addCardComment(*this, same->id, report.text, [](auto&) {});
+        const std::string trace = "###Stack Trace\n```\n" + report.trace;
+        const std::string ending = "\n```\n___\n" + getDeviceAndVersionInfo();
+        if (same) co_await TrelloApiService::addCardComment(*this, same->id, trace, ending, [](auto&) {});
         else
-            co_await TrelloApiService::addCard(*this, {.name = report.cardName, .desc = report.text},
+            co_await TrelloApiService::addCard(*this, {.name = report.cardName, .desc = trace + ending},
                                                TrelloApiService::exceptionList, [](auto&) {});
         co_await seconds(pauseSeconds).inRealTime();
     }

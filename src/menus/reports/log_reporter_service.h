@@ -23,7 +23,7 @@ private:
     Routine work();
 
     struct Report {
-        std::string cardName, text;
+        std::string cardName, trace;
     };
     std::deque<Report> waiting;
     /// The names of all cards of this run.

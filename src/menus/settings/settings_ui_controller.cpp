@@ -4,6 +4,7 @@
 #include <cmath>
 #include <set>
 
+#include "engine/data/enum_values.h"
 #include "engine/files/file_queue.h"
 #include "foundation/constants.h"
 #include "foundation/saves/io_service.h"
@@ -21,7 +22,6 @@ static const RegisterComponent<MenuSettings> menuRegistered;
 static const RegisterComponent<PauseSettings> pauseRegistered;
 
 static constexpr std::array framerates{30, 60, 120};
-static constexpr std::array languages{DisplayLanguage::English, DisplayLanguage::ChineseSimplified};
 
 void SettingsModel::fields(Fields& f) {
     f("tab", tab);
@@ -88,8 +88,8 @@ void SettingsUIController::onEnable() {
     listResolutions();
     model.maxFramerates = written(framerates, [](int rate) { return std::to_string(rate); });
     model.maxFramerate = placeOf(graphics.maxFramerate, framerates);
-    model.displayLanguages = written(languages, DisplayLanguageExtensions::getLabel);
-    model.displayLanguage = placeOf(model.settings.language.displayLanguage, languages);
+    model.displayLanguages = written(valuesOf<DisplayLanguage>(), DisplayLanguageExtensions::getLabel);
+    model.displayLanguage = placeOf(model.settings.language.displayLanguage, valuesOf<DisplayLanguage>());
     UIController::onEnable();
 }
 
@@ -141,7 +141,7 @@ void MenuSettings::close() { object().destroy(); }
 
 /// The scene begins anew, so that every text in it is looked up again, and the player goes on where he was.
 void MenuSettings::onLanguageChanged() {
-    model.settings.language.displayLanguage = languages[size_t(model.displayLanguage)];
+    model.settings.language.displayLanguage = valuesOf<DisplayLanguage>()[size_t(model.displayLanguage)];
     save();
     SceneLoadingService& scenes = *SceneLoadingService::instance();
     scenes.registerActionOnNextScene([](Scene& scene) {

@@ -21,7 +21,6 @@ public:
 
     /// Of the next offer.
     int price() const;
-    int refusals() const { return playerDeclineCount; }
 
     void applyThreat(const OutlawsMissionControllerData& run) override;
     void fields(Fields& f) override;

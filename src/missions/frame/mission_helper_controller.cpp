@@ -417,7 +417,7 @@ void MissionHelperController::enableEscapeAsDefeat(bool showObjectivesFailMsg) {
 Routine MissionHelperController::endChapter() {
     constexpr double untilResults = 5;
     Cutscene epilogue;
-    if (auto* results = ResultsUIController::instance()) results->victoryTitleText = "title_mission_over";
+    if (auto* results = ResultsUIController::instance()) results->closeChapter();
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true});
     co_await seconds(untilResults);
 }

@@ -41,6 +41,8 @@ public:
 
     /// Its own copy of the record.
     Fighter fighter;
+    /// What the player knows it by when he has called it: that of his support power.
+    std::string icon;
     Faction faction() const { return side; }
     bool isPlayerOwned() const;
 

@@ -18,14 +18,11 @@ void FighterGroups::add(FighterGroupController& group) {
     };
     while (std::ranges::any_of(ofPlayer(), hasItsName)) ++unit.numberOfKind;
     PlayerCommand::current().addUnit(unit);
-    onPlayerGroupsUpdated.raise();
 }
 
 void FighterGroups::remove(const FighterGroupController& group) {
     const bool wasThere = std::erase_if(groups, [&](auto& known) { return known.number() == group.number(); }) > 0;
-    if (!wasThere || !group.isPlayerOwned()) return;
-    PlayerCommand::current().removeUnit(group.require<SquadronUnit>());
-    onPlayerGroupsUpdated.raise();
+    if (wasThere && group.isPlayerOwned()) PlayerCommand::current().removeUnit(group.require<SquadronUnit>());
 }
 
 FighterGroups::Groups FighterGroups::of(Faction side) const {

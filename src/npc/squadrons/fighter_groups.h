@@ -15,8 +15,6 @@ public:
     /// Adding one twice changes nothing. The player's are among his units from now on.
     void add(FighterGroupController& group);
     void remove(const FighterGroupController& group);
-    /// The player's have come, or are gone.
-    Event<> onPlayerGroupsUpdated;
 
     /// In the order in which they came. Those of the player are friendly, too.
     Groups of(Faction side) const;

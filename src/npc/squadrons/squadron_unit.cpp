@@ -24,6 +24,8 @@ std::string SquadronUnit::model() const {
     return leader ? leader->require<ModelRenderer>().model : "";
 }
 
+std::string SquadronUnit::icon() const { return group().icon; }
+
 float SquadronUnit::hull() const {
     return group().maxHp() > 0 ? std::clamp(group().currentHp() / group().maxHp(), 0.f, 1.f) : 0;
 }

@@ -13,6 +13,7 @@ public:
 
     std::string shownName() const override;
     std::string model() const override;
+    std::string icon() const override;
     float hull() const override;
     std::optional<float> ammo() const override;
     bool isDead() const override;

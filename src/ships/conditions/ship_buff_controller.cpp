@@ -27,14 +27,33 @@ void ShipBuffController::lend(BuffType type, double amount, double factor) {
     tellChange(type, before);
 }
 
+void ShipBuffController::impair(const Owner& cause, BuffType type, float amount) {
+    impairments.push_back({cause.number(), type, amount});
+    followNewest(type);
+}
+
+void ShipBuffController::relieve(const Owner& cause) {
+    const std::vector<Impairment> before = impairments;
+    std::erase_if(impairments, [&](const Impairment& one) { return one.cause == cause.number(); });
+    for (const Impairment& one : before)
+        if (one.cause == cause.number()) followNewest(one.type);
+}
+
+void ShipBuffController::followNewest(BuffType type) {
+    const float before = getValue(type);
+    const auto newest = std::ranges::find(impairments.rbegin(), impairments.rend(), type, &Impairment::type);
+    buffs[size_t(type)].impairment = newest == impairments.rend() ? 0 : newest->amount;
+    tellChange(type, before);
+}
+
 void ShipBuffController::tellChange(BuffType type, float before) {
     if (getValue(type) != before) changed.raise(type);
 }
 
 float ShipBuffController::getValue(BuffType type) const {
     const BuffValue& buff = buffs[size_t(type)];
-    return std::max(leastValue, buff.read(buff.read(buff.baseValue) + float(buff.lent)) * buff.read(buff.multiplier) *
-                                    float(buff.lentFactor));
+    const float sum = buff.read(buff.baseValue) + float(buff.lent) + buff.impairment;
+    return std::max(leastValue, sum * buff.read(buff.multiplier) * float(buff.lentFactor));
 }
 
 StatBuff& StatBuff::operator=(StatBuff&& other) noexcept {

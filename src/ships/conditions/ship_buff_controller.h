@@ -34,19 +34,32 @@ public:
 
 private:
     friend class StatBuff;
+    friend class UnitCondition;
     struct BuffValue {
         float multiplier = 1, baseValue = 1;
         /// What StatBuffs have added, and multiplied the rest with. It is kept apart, so that they take back exactly
         /// that, also from a sum of 0.
         double lent = 0, lentFactor = 1;
-        /// What has come to exactly 0 counts as untouched.
+        /// What the newest trouble of the unit adds.
+        float impairment = 0;
+        /// What was changed for good and has come to exactly 0 counts as untouched.
         bool coerceZeros = true;
         float read(float stored) const { return stored == 0 && coerceZeros ? 1 : stored; }
     };
     void lend(BuffType type, double amount, double factor = 1);
+    void impair(const Owner& cause, BuffType type, float amount);
+    void relieve(const Owner& cause);
+    void followNewest(BuffType type);
     void tellChange(BuffType type, float before);
 
     std::array<BuffValue, buffTypeCount> buffs;
+    struct Impairment {
+        Number cause;
+        BuffType type;
+        float amount;
+    };
+    /// The newest last.
+    std::vector<Impairment> impairments;
 };
 
 /// A change that lasts as long as its owner wants it: the owner says how much it is now, and all of it is taken back

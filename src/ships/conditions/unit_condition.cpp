@@ -34,11 +34,15 @@ static Holds* partOf(ShipController& unit, StatusEffect effect) {
 
 UnitCondition::UnitCondition(ShipController& unit, StatusEffect effect, float strength)
     : UnitCondition(unit, changesOf(effect, strength)) {
-    if (strength <= 0) return;
     unit.conditions[size_t(effect)].hold(*this);
     if (Holds* part = partOf(unit, effect)) part->hold(*this);
 }
 
-UnitCondition::UnitCondition(ShipController& unit, const Changes& changes) {
-    for (auto [type, amount] : changes) buffs.emplace_back(unit.buffController(), type).set(amount);
+UnitCondition::UnitCondition(ShipController& unit, const Changes& changes) : store(unit.buffController()) {
+    if (!store) return;
+    for (auto [type, amount] : changes) store->impair(*this, type, amount);
+}
+
+UnitCondition::~UnitCondition() {
+    if (store) store->relieve(*this);
 }

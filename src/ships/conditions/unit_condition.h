@@ -5,21 +5,22 @@
 
 class ShipController;
 
-/// Something that is wrong with a unit for as long as this lives: a damaged room, a storm, a claw in its side. Several
-/// causes of the same trouble add up, and it ends with the last of them.
+/// Something that is wrong with a unit for as long as this lives: a damaged room, a storm, a claw in its side. Where
+/// several causes change one statistic, the newest counts, and when it has ended, the one before.
 ///
 /// An impaired part works worse; a disabled one does nothing: no steering, no missiles, no power, no turrets.
 class UnitCondition : public Owner {
 public:
-    /// With `strength` 1 it is as bad as the rules have it; below 0 it is a boost.
+    /// With `strength` 1 it is as bad as the rules have it.
     UnitCondition(ShipController& unit, StatusEffect effect, float strength = 1);
     /// By how much it changes the statistics of an impaired part.
     using Changes = std::vector<std::pair<BuffType, float>>;
     /// These changes alone, with nothing wrong.
     UnitCondition(ShipController& unit, const Changes& changes);
+    ~UnitCondition() override;
 
     static Changes changesOf(StatusEffect effect, float strength = 1);
 
 private:
-    std::vector<StatBuff> buffs;
+    Handle<ShipBuffController> store;
 };

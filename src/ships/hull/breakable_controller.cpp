@@ -72,10 +72,10 @@ void BreakableController::triggerExplosion() {
     onSecondaryExplosionStart.raise();
     sound(secondaryExplosionSound, secondaryExplosionVolume);
     if (explosionEffect.empty()) return;
+    // What is played on an object has its scale already.
+    const float reach = explosionEffectReach * transform().scale().x;
     engine().effects.play(explosionEffect,
-                          {.on = object(),
-                           .scale = explosionEffectReach > 0 ? explosionRadius / explosionEffectReach : 1,
-                           .extent = extent()});
+                          {.on = object(), .scale = reach > 0 ? explosionRadius / reach : 1, .extent = extent()});
     if (!running()) return;
     warn(explosionDelay(), explosionRadius);
     explode();

@@ -103,11 +103,11 @@ static UnitCondition::Changes boostOf(SubsystemType type, float rate) {
 }
 
 void ShipSubsystemsController::focus(SubsystemType type) {
-    boost = nullptr;
+    boost.clear();
     focusedRoom = type;
-    if (type != None && of(type).current >= of(type).max)
-        boost = std::make_unique<UnitCondition>(ship(),
-                                                boostOf(type, ship().ship.getSubsystemsBoost() * superBoostMultiplier));
+    if (type == None || of(type).current < of(type).max) return;
+    for (auto [stat, amount] : boostOf(type, ship().ship.getSubsystemsBoost() * superBoostMultiplier))
+        boost.emplace_back(ship().buffController(), stat).set(amount);
 }
 
 void ShipSubsystemsController::onFrame(float) {

@@ -48,7 +48,7 @@ public:
     /// Where the spare crew works; None is nowhere.
     void focus(SubsystemType type);
     SubsystemType focused() const { return focusedRoom; }
-    bool isBoosted(SubsystemType type) const { return boost && type == focusedRoom; }
+    bool isBoosted(SubsystemType type) const { return !boost.empty() && type == focusedRoom; }
     /// How much faster it mends there.
     static constexpr float repairFocusMultiplier = 2;
 
@@ -72,6 +72,6 @@ private:
 
     std::array<Room, 4> rooms;
     SubsystemType focusedRoom = SubsystemType::None;
-    std::unique_ptr<UnitCondition> boost;
+    std::vector<StatBuff> boost;
     double nextRepair = 0;
 };

@@ -171,11 +171,13 @@ static Number lot(Number gun, Number target) {
 }
 
 /// Each gun has an order of its own for all that it may fire at, and takes the last: so it stays with its target, and a
-/// fleet spreads its fire. Those of the player's ships fire at no other ship while they can reach his target.
+/// fleet spreads its fire. Those of the player's ships fire at no other ship while they can reach his target; behind
+/// one of their own side it comes last.
 void TurretController::chooseTarget() {
     clearCurrentTarget();
     const bool isPointed = carrier && carrier->isPlayerOwned() && carrier->unitType != UnitType::Fighter;
     const ShipController* wanted = isPointed ? PlayerTarget::unit() : nullptr;
+    bool hasWanted = false;
     Number highest = 0;
     auto takeIfLast = [&](auto& target, const auto& candidate) {
         Number drawn = lot(ordinal(), candidate.ordinal());
@@ -186,9 +188,12 @@ void TurretController::chooseTarget() {
     };
     eachInKillZone(
         [&](ShipController& ship) {
-            if (wanted && targetShip == *wanted) return;
-            if (&ship == wanted) highest = 0;
+            const bool isHidden = &ship == wanted && !hasLineOfSight(ship);
+            if (hasWanted || (isHidden && targetShip)) return;
+            hasWanted = &ship == wanted && !isHidden;
+            if (hasWanted) highest = 0;
             takeIfLast(targetShip, ship);
+            if (isHidden) highest = 0;
         },
         [&](ProjectileController& missile) { takeIfLast(targetProjectile, missile); },
         [&](ObstacleController& obstacle) { takeIfLast(targetObstacle, obstacle); });

@@ -41,9 +41,10 @@ void TurretEffects::onCreate() {
     pitch = model->shape().find("pitch");
     muzzles = model->shape().numbered("muzzle_");
     if (muzzles.empty()) muzzles = model->shape().numbered("gun_");  // of a craft that is its own mount
-    brightSeconds =
-        std::max({flickerSeconds, secondaryBurstSeconds, muzzleEffect.empty() ? 0 : fx::effect(muzzleEffect).length});
+    brightSeconds = std::max({flickerSeconds, secondaryBurstSeconds, muzzleSeconds()});
 }
+
+float TurretEffects::muzzleSeconds() const { return muzzleEffect.empty() ? 0 : fx::effect(muzzleEffect).length; }
 
 void TurretEffects::showBarrel(Vector3 direction) {
     if (yaw >= 0) model->turn(yaw, aroundAxis(upward, glm::degrees(std::atan2(direction.x, direction.z))));

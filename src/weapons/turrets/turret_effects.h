@@ -18,6 +18,8 @@ public:
 
     /// Flash, sound and all else that belongs to a shot, but for the round.
     void showShot();
+    /// For which its flash is seen.
+    float muzzleSeconds() const;
     /// With each shot, seen or not.
     Event<> onSpawnPrimaryBurstFireFx;
     /// The next shot leaves through the first barrel.

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/letters.h"
 #include "engine/interface/hands.h"
 #include "engine/interface/kit.h"
 
@@ -47,15 +48,13 @@ void TextField::changed() {
 
 // Places in the text.
 
-static bool isInside(char c) { return (uint8_t(c) & 0xC0) == 0x80; }  // a character of several bytes
-
 size_t TextField::before(size_t place) const {
-    while (place && isInside(text[--place])) {}
+    while (place && isInsideLetter(text[--place])) {}
     return place;
 }
 
 size_t TextField::behind(size_t place) const {
-    while (place < text.size() && ++place < text.size() && isInside(text[place])) {}
+    while (place < text.size() && ++place < text.size() && isInsideLetter(text[place])) {}
     return place;
 }
 
@@ -125,7 +124,7 @@ void TextField::replace(size_t from, size_t to, const std::string& by) {
     tell(&text);
 }
 
-static size_t characters(const std::string& text) { return size_t(std::ranges::count_if(text, std::not_fn(isInside))); }
+static size_t characters(const std::string& text) { return size_t(std::ranges::count(text, false, isInsideLetter)); }
 
 void TextField::type(const std::string& written) {
     composing.clear();
