@@ -77,7 +77,7 @@ TEST_F(PrologueTest, ItIsLostWithTheShipThatThePlayerGuards) {
             900));
         EXPECT_LT(hiddenFrames, 3) << "he must see whom he is to guard";
         ship->setHitPoints(0);
-        EXPECT_TRUE(reach(BattleState::DidEnd, 5));
+        EXPECT_TRUE(reach(BattleState::DidEnd, 20)) << "after the lesson that he may be reading";
         EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
     }
 }
