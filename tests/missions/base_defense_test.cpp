@@ -59,9 +59,8 @@ TEST_F(BaseDefenseTest, MissilesAreThrownToAPlayerWhoHasFew) {
     waves().enemyWaves = waves().currentEnemyWave;
     sinkEnemies();
     ASSERT_TRUE(waitFor([] { return BattleEndService::escapeAsVictory(); }));
-    const auto before = supplies();
-    run(31);
-    EXPECT_GT(supplies(), before) << "until he leaves";
+    for (PickupController* left : world.scene().all<PickupController>()) left->object().destroy();
+    EXPECT_TRUE(world.runUntil([&] { return supplies() == 1; }, 31)) << "until he leaves";
 }
 
 TEST_F(BaseDefenseTest, AGunnerAimsFartherAtTheHouseAndNeverLearnsTooMuch) {

@@ -146,7 +146,7 @@ TEST_F(GeneratedMissionTest, HighRiskAndOneShotMakeMoreOfAMap) {
 TEST_F(GeneratedMissionTest, OfHeavyShipsThatThePlayerHasChosenNoMoreFollowThanHeCanFight) {
     using enum MissionDifficulty;
     for (auto [difficulty, kind, most, atOnce] :
-         {std::tuple{Normal, "enemy_raider", 9, 4}, {Hard, "enemy_raider", 9, 4}, {Normal, "enemy_buzzard", 1, 1}}) {
+         {std::tuple{Normal, "enemy_raider", 6, 4}, {Hard, "enemy_raider", 6, 4}, {Normal, "enemy_buzzard", 1, 1}}) {
         Mission choice = harmless({"Components/OutlawsMissionController"});
         choice.outlawsMission = MissionType::Elimination;
         choice.spawnEnemiesOnStart = true;
