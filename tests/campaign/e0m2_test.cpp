@@ -1,5 +1,6 @@
 #include "campaign/e0m2/e0m2_controller.h"
 
+#include "battle/field/pickup_controller.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
@@ -38,11 +39,13 @@ struct E0M2Test : CampaignTest {
                 return true;
         return false;
     }
-    /// Of the last answers: give up, or run.
-    void settle(bool isFighting) {
+    /// Of the last answers: give up, or run. He has so much of his hull then, and takes nothing that the Mews have dropped.
+    void settle(bool isFighting, float hull) {
         sinkEnemies();
         ASSERT_TRUE(waitFor([] { return Guide::lit() == "Abilities"; })) << "he learns it before he needs it";
         ASSERT_TRUE(waitFor([this] { return script().borderPatrolEnemyInstance() != nullptr; }));
+        for (PickupController* plates : world.scene().all<PickupController>()) plates->object().destroy();
+        flagship().setHitPoints(hull * flagship().ship.getMaxHp());
         ASSERT_TRUE(world.runUntil(
             [&] {
                 if (world.interface->tap("choose", isFighting)) return true;
@@ -66,8 +69,7 @@ TEST_F(E0M2Test, WhoeverMeetsTheCutterIsTakenAndThatIsTheEnd) {
         leader->setHitPoints(leader->ship.getMaxHp() / 2);
         run(1);
         EXPECT_EQ(units().activeEnemyShips().size(), 1u) << "she is on her way home";
-        flagship().setHitPoints(hull * flagship().ship.getMaxHp());
-        settle(isFighting);
+        settle(isFighting, hull);
         const bool isFought = waitFor(
             [this] { return state().gameWillEnd() || mission().objective == MissionObjective::DestroyShipsOnly; });
         EXPECT_TRUE(isFought);

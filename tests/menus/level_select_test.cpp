@@ -82,7 +82,10 @@ TEST_F(LevelSelectTest, WithoutAMissionThereIsNothingToStart) {
 }
 
 struct SkirmishTest : LevelSelectTest {
-    SkirmishTest() { openMode(LevelSelectMode::Skirmish); }
+    SkirmishTest() {
+        PrefsService::setDidSeeHangar(true);
+        openMode(LevelSelectMode::Skirmish);
+    }
     SkirmishCreatorUIController& creator() { return the<SkirmishCreatorUIController>(); }
     SkirmishModel& model() { return creator().model; }
     void playToTheEnd() {

@@ -262,6 +262,9 @@ TEST_F(SquadronTest, OnTheDefensiveItStopsMostMissilesThatComeOneByOne) {
             EXPECT_GE(stopped(orca, 20), 14) << kind << " " << ahead;
             group.object().destroy();
         }
+    FighterGroupController& storks = squadron("bomber", {0, 0, 45});
+    stopped(orca, 3);
+    EXPECT_EQ(storks.totalAmmo(), storks.maxAmmo()) << "bombs are for ships";
 }
 
 TEST_F(SquadronTest, WhoeverGuardsAShipLooksAheadWithItOrAtWhatComes) {

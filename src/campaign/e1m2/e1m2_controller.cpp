@@ -155,6 +155,8 @@ Routine E1M2Controller::awaitFuelCell() {
         wayOut->victoryTitleText = getMissionStringRes("escape_title");
         wayOut->victoryAdviceText = getMissionStringRes("escape_advice");
     }
+    // So far that he sees what is behind him.
+    if (auto* camera = BattleCameraService::instance()) camera->wideView.hold(*this);
     every(*this, 0, [this] { chase(); });
     showObjectives();
     co_await say("4");
@@ -162,7 +164,7 @@ Routine E1M2Controller::awaitFuelCell() {
 
 /// It catches up quickly, and from then on it is a little slower than who runs from it.
 void E1M2Controller::chase() {
-    constexpr float behind = 60, catchingUp = 2.5f, atHisHeels = 0.85f;
+    constexpr float behind = 32, catchingUp = 2.5f, atHisHeels = 0.85f;
     if (!fire || !playerInstance()) return;
     const bool isNear = fire->reaches(playerInstance()->transform().position(), behind);
     fire->deathWallSpeedMultiplier = isNear ? atHisHeels : catchingUp;

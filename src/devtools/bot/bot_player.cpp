@@ -246,14 +246,17 @@ double BotPlayer::leadOthers(ShipController&) {
     PlayerUnit* unit = command.selectedUnit();
     const bool isQuiet =
         std::ranges::none_of(ShipInstanceManager::instance()->activeEnemyShips(), &ShipController::npcEnabled);
-    if (!isQuiet || !unit || command.ordersOff.held() || hands.areBusy() || command.units().size() < 2)
-        return considers;
-    std::vector<Vector3> places;
-    for (const Objective& objective : objectives()) std::ranges::copy(placesOf(objective), std::back_inserter(places));
+    if (!unit || command.ordersOff.held() || hands.areBusy() || command.units().size() < 2) return considers;
     // The second press brings it into the picture.
     auto choose = [this](int row) {
         for (int press = 0; press < 2; ++press) BotHands::press(engine(), "UnitRow", row);
     };
+    if (!isQuiet) {
+        if (unit != command.flagship()) choose(0);
+        return considers;
+    }
+    std::vector<Vector3> places;
+    for (const Objective& objective : objectives()) std::ranges::copy(placesOf(objective), std::back_inserter(places));
     if (unit == command.flagship()) {
         // Of several, the one that the mission has lent him.
         const auto all = command.units();

@@ -60,6 +60,7 @@ void FighterController::join(FighterGroupController& group, const Fighter& recor
     turret.reloadTime = record.reloadTime;
     turret.range = record.range;
     turret.projectileDamage = record.projectileDamage;
+    turret.canTargetProjectiles &= record.projectileDamage > 0;
     turret.shipMinDamage = record.shipMinDamage;
     turret.shipMaxDamage = record.shipMaxDamage;
     turret.critChance = record.critChance;

@@ -313,7 +313,8 @@ SceneObject* FighterGroupController::chooseFoe() const {
     if (isOrderedToAttack() && (!ship || mayFight(*ship)) && distance(ordered->transform.position(), middle()) < near)
         return ordered.get();
     float least = near;
-    SceneObject* nearest = stance == UnitStance::Defensive && !attackFriendlyOnly ? nearestMissile(least) : nullptr;
+    const bool canStopMissiles = leaderFighter()->gun().turret.canTargetProjectiles;
+    SceneObject* nearest = stance == UnitStance::Defensive && canStopMissiles ? nearestMissile(least) : nullptr;
     if (nearest) return nearest;
     for (const TargetScan::Unit& unit : scan->units) {
         if (!unit.ship || !mayFight(*unit.ship)) continue;

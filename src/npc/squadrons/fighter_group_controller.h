@@ -97,7 +97,8 @@ public:
 
     UnitStance currentStance() const { return stance; }
     /// The bolder it is, the wider are its zone and its formation, and the farther off are the ships that its guns
-    /// reach. On the defensive it goes for missiles first. Whoever guards a friend stays aggressive.
+    /// reach. On the defensive it goes for missiles first, if its guns can hurt them. Whoever guards a friend stays
+    /// aggressive.
     void setCurrentStance(UnitStance stance);
     /// By the player, who hears that it has changed.
     void orderStance(UnitStance stance);
