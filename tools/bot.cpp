@@ -87,6 +87,8 @@ struct Report {
     int kills = 0, missiles = 0, hits = 0;
     /// Looks at the fight, from the first enemy on; and those at which one was near, and more than one.
     int looks = 0, withEnemy = 0, withEnemies = 0;
+    /// And those at which there was anybody to fight, however far away.
+    int withAnybody = 0;
     /// Of a whole run.
     int battles = 0, sectors = 0;
     double money = 0, kits = 0;
@@ -228,7 +230,7 @@ private:
     }
 
     /// How full the fight looks. The first enemy begins it, and it ends when the player may go, whatever he gathers
-    /// then. What he only watches is no fight.
+    /// then. What he only watches is no fight. Structures count where they have to go, too.
     void countNearEnemies() const {
         constexpr float near = 100;
         if (BattleEndService::escapeAsVictory() || BattleEndService::escapeAsDefeat() || game.input.mouseOff.held())
@@ -236,12 +238,15 @@ private:
         const ShipInstanceManager& units = MissionConfigService::instance()->shipManager();
         const ShipController* flagship = units.playerShip();
         if (!flagship || BattleStateService::instance()->gameDidEnd()) return;
-        const auto enemies = units.activeEnemyShips();
+        const bool areAllWanted =
+            MissionConfigService::instance()->missionConfig.objective == MissionObjective::DestroyOrCaptureAll;
+        const auto enemies = areAllWanted ? units.units(Faction::Enemy) : units.activeEnemyShips();
         if (enemies.empty() && report.looks == 0) return;
         const auto count = std::ranges::count_if(enemies, [&](const ShipController* enemy) {
             return distance(enemy->transform().position(), flagship->transform().position()) <= near;
         });
         ++report.looks;
+        report.withAnybody += !enemies.empty();
         report.withEnemy += count > 0;
         report.withEnemies += count > 1;
     }
@@ -371,16 +376,17 @@ static void printEnds(const std::string& who, const std::vector<Report>& reports
                     those.size(), reports.size(), end.c_str(), double(those[those.size() / 2].seconds),
                     double(those.front().seconds), double(those.back().seconds), double(hull) * 100);
     }
-    auto share = [&](int Report::* what) {
+    auto share = [&](int Report::* what, int Report::* ofWhat) {
         int sum = 0, looks = 0;
         for (const Report& report : reports) {
             sum += report.*what;
-            looks += report.looks;
+            looks += report.*ofWhat;
         }
         return looks ? 100 * sum / looks : 0;
     };
-    std::printf("%-16s an enemy within 100 units %d %% of the time, two or more %d %%\n", who.c_str(),
-                share(&Report::withEnemy), share(&Report::withEnemies));
+    std::printf("%-16s an enemy within 100 units %d %% of the time, two or more %d %%; %d %% while there is any\n",
+                who.c_str(), share(&Report::withEnemy, &Report::looks), share(&Report::withEnemies, &Report::looks),
+                share(&Report::withEnemy, &Report::withAnybody));
 }
 
 static void printBattles(std::span<const Report> reports) {

@@ -258,7 +258,7 @@ std::vector<Objective> E1M3Controller::defence(float secondsLeft) const {
 
 /// Whether anybody has come. The first ones come without a word.
 bool E1M3Controller::sendWave() {
-    constexpr size_t cruisers = 2;
+    constexpr size_t cruisers = 3;
     std::vector<Pose> places = placesIn(enemyShipSpawns);
     Random::shuffle(places);
     if (land(Faction::Enemy, std::vector(cruisers, mission().enemies.at(0)), places).empty()) return false;
