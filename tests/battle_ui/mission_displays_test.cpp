@@ -96,7 +96,7 @@ TEST(Clocks, DropHoursAndNeverRoundUpToTheNextSecond) {
 TEST_F(MissionDisplaysTest, TheCountdownShowsItsChanges) {
     auto& timer = the<BattleTimerUIController>();
     timer.setDurationSeconds(120);
-    EXPECT_EQ(timer.model.delta, "+02:00");
+    EXPECT_EQ(timer.model.delta, "+02:00<size=0.6em>s</size>");
     game.runFrames(120);
     EXPECT_EQ(timer.model.delta, "");
     timer.setDurationSeconds(timer.durationSeconds() - 15);

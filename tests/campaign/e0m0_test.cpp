@@ -6,6 +6,7 @@
 #include "campaign/e0m0/prop_turrets.h"
 #include "campaign/e0m0/roaming_units.h"
 #include "combat/battle_view.h"
+#include "combat/cutscene.h"
 #include "combat/player_command.h"
 #include "devtools/bot/bot_player.h"
 #include "devtools/mission_list.h"
@@ -70,7 +71,7 @@ TEST_F(PrologueTest, ItIsLostWithTheShipThatThePlayerGuards) {
         ASSERT_TRUE(world.runUntil(
             [&] {
                 ship = script().guardedShip();
-                const bool isPresented = ship && ship->ship.prefabName == "clear_bright" && ship->damageOff.held();
+                const bool isPresented = ship && ship->ship.prefabName == "clear_bright" && Cutscene::isActive();
                 if (isPresented) hiddenFrames += isBehindTheFlagship(*ship);
                 return ship && ship->ship.prefabName == name && !ship->damageOff.held();
             },

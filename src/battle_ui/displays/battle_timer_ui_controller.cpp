@@ -50,8 +50,8 @@ void BattleTimerUIController::showChange(float seconds) {
     if (seconds == 0) return;
     model.isGain = seconds > 0;
     float hundredths = std::round(seconds * 100) / 100;
-    model.delta = seconds > 60 ? "+" + ClockTexts::formatSecondsToDisplay(seconds)
-                               : withSmallEnd(ui::formatted(hundredths, "+") + "s", 1);
+    model.delta = withSmallEnd(
+        (seconds > 60 ? "+" + ClockTexts::formatSecondsToDisplay(seconds) : ui::formatted(hundredths, "+")) + "s", 1);
     clearing.stop();
     clearing = after(object(), changeShownSeconds, [this] { model.delta.clear(); });
 }
