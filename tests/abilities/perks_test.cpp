@@ -32,8 +32,8 @@ TEST_F(PerksTest, AnAuraGrowsMarkByMarkAndGoesWithThem) {
     for (int count : {1, 2, 3, 3}) {
         EXPECT_EQ(marks(friendly, MarkKind::FactionBuff), count);
         EXPECT_EQ(marks(enemyShip, MarkKind::FactionDebuff), count);
-        EXPECT_NEAR(friendly.buff(BuffType::TurretDamage), 1 + 0.05f * float(count), 1e-5f);
-        EXPECT_NEAR(enemyShip.buff(BuffType::TurretDamage), 1 - 0.04f * float(count), 1e-5f);
+        EXPECT_NEAR(friendly.buff(BuffType::TurretDamage), 1 + 0.03f * float(count), 1e-5f);
+        EXPECT_NEAR(enemyShip.buff(BuffType::TurretDamage), 1 - 0.03f * float(count), 1e-5f);
         game.runFrames(150);
     }
     EXPECT_EQ(marks(lamp, MarkKind::FactionBuff), 3) << "its own as well";

@@ -6,6 +6,7 @@
 #include "campaign/e0m0/prop_turrets.h"
 #include "campaign/e0m0/roaming_units.h"
 #include "combat/battle_view.h"
+#include "combat/cutscene.h"
 #include "combat/player_command.h"
 #include "devtools/bot/bot_player.h"
 #include "devtools/mission_list.h"
@@ -70,14 +71,14 @@ TEST_F(PrologueTest, ItIsLostWithTheShipThatThePlayerGuards) {
         ASSERT_TRUE(world.runUntil(
             [&] {
                 ship = script().guardedShip();
-                const bool isPresented = ship && ship->ship.prefabName == "clear_bright" && ship->damageOff.held();
+                const bool isPresented = ship && ship->ship.prefabName == "clear_bright" && Cutscene::isActive();
                 if (isPresented) hiddenFrames += isBehindTheFlagship(*ship);
                 return ship && ship->ship.prefabName == name && !ship->damageOff.held();
             },
             900));
         EXPECT_LT(hiddenFrames, 3) << "he must see whom he is to guard";
         ship->setHitPoints(0);
-        EXPECT_TRUE(reach(BattleState::DidEnd, 5));
+        EXPECT_TRUE(reach(BattleState::DidEnd, 20)) << "after the lesson that he may be reading";
         EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
     }
 }

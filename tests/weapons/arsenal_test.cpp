@@ -132,7 +132,8 @@ struct GunTest : ArsenalTest {
         {"turret_laser", &GunTest::strikes},    {"turret_laser_2", &GunTest::strikes},
         {"turret_rail", &GunTest::strikes},     {"turret_breaker", &GunTest::strikes},
         {"turret_flame", &GunTest::burns},      {"turret_repair", &GunTest::mends},
-        {"turret_msl", &GunTest::sendsVolleys}, {"turret_msl_2", &GunTest::sendsVolleys}};
+        {"turret_msl", &GunTest::sendsVolleys}, {"turret_msl_2", &GunTest::sendsVolleys},
+        {"turret_hired", &GunTest::strikes}};
 
     ShipController& victim = player(target(), {0, 0, 35});
 };

@@ -396,6 +396,7 @@ Routine E0M0Controller::guardDesignator() {
     co_await teachSupport();
     PlayerTarget::closestTo(guarded->transform().position());
     presentObjectives({about(primary("objective_5"), *guarded)});
+    guarded->damageOff.release(*this);
     Countdown countdown(getMissionStringRes("objective_5_timer_title"), designatorSeconds - perMark * float(marks));
     Routine talk = argue();
     co_await firstOf(countdown.reaches(nearly), until([this] { return isGuardedLost(); }));
@@ -428,7 +429,7 @@ Routine E0M0Controller::welcomeDesignator() {
     });
     Hold cut(engine().cameras.blendSeconds, 0);
     Cutscene cutscene;
-    guarded->damageOff.hold(cutscene);
+    guarded->damageOff.hold(*this);
     cutscene.show({{guarded->object(), 8}}, {.isStiff = true});
     const float towardsPlayer = glm::degrees(std::atan2(-away.x, -away.z));
     cutscene.lookFrom({60, towardsPlayer - 30, -5}, {-1.5f, 3, 0});

@@ -2,6 +2,7 @@
 
 #include "battle/background_music_service.h"
 #include "battle_ui/dialogue/conversation.h"
+#include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "foundation/effects/verlet_rope.h"
 #include "ships/flight/ship_arrival.h"
 #include "ships/flight/ship_movement_controller.h"
@@ -53,6 +54,10 @@ Routine SK02Controller::story() {
     leader->damageOff.set(*this, false);
     if (talk.passed("17.1")) {
         enableEscapeAsVictory(false);
+        auto advise = [](const std::string& text) {
+            if (auto* wayOut = EscapeTimerUIController::instance()) wayOut->victoryAdviceText = text;
+        };
+        advise("sk02_paid");
         // However hard the blow is, he has a word to say about it.
         Hold afloat(leader->sinkingOff);
         co_await until([this] { return leader->currentHitPoints() < leader->ship.getMaxHp(); });
@@ -60,6 +65,7 @@ Routine SK02Controller::story() {
         leader->damageOff.hold(cutscene);
         cutscene.show({{leader->object(), 12}});
         co_await talk.play("20");
+        advise("");
     }
     fight();
 }

@@ -58,6 +58,7 @@ RunPlayer::~RunPlayer() { FuelClock::deviceTime = DateTime::now; }
 void RunPlayer::play() {
     restart();
     PrefsService::setDidStartE0M0(true);  // the menu would begin with the story
+    PrefsService::setDidSeeHangar(true);  // and the hangar with a welcome
     const double before = purse(false);
     const double kitsBefore = upgradeKits();
     openOutlaws();

@@ -328,7 +328,7 @@ void MissionHelperController::toggleBattleMusic(bool isOn) {
 }
 
 void MissionHelperController::hushMusic() {
-    if (auto* music = BackgroundMusicService::instance()) music->stopCurrentMusic();
+    if (auto* music = BackgroundMusicService::instance()) music->playMusic(BattleMusicMode::Ambience);
 }
 
 // The player's ship.
