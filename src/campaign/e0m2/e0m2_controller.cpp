@@ -386,7 +386,7 @@ void E0M2Controller::ceaseFire() {
 /// A claw, and a rope.
 Routine E0M2Controller::beTaken() {
     constexpr float ropeLength = 60;
-    constexpr double haulSeconds = 4;
+    constexpr double haulSeconds = 2.5;
     ShipController& ship = *playerInstance();
     Cutscene cutscene;
     clearStage();

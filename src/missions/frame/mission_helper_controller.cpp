@@ -4,6 +4,7 @@
 #include "battle/battle_end_service.h"
 #include "battle/battle_state_service.h"
 #include "battle/field/obstacle_spawn_controller.h"
+#include "battle/field/pickup_controller.h"
 #include "battle/field/pickup_spawn_controller.h"
 #include "battle/mission_config_service.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
@@ -308,6 +309,7 @@ void MissionHelperController::clearStage() {
     config().destroySpawnedProjectiles();
     for (ShipController* unit : scene().all<ShipController>())
         if (unit != playerInstance() && unit->faction() == Faction::Friendly) unit->object().setActive(false);
+    for (PickupController* pickup : scene().all<PickupController>()) pickup->onDestroyPickup(false);
 }
 
 void MissionHelperController::toggleDrift(bool isOn) {
