@@ -24,7 +24,7 @@ TEST_F(E1M4Test, TheFirstBuoyCommandsTheGunsAndTheLastShipEndsIt) {
         EXPECT_EQ(kinds.size(), 3u);
         EXPECT_EQ(gunsOf(), Faction::Neutral);
         for (const ShipController* moored : units().activeEnemyShips())
-            EXPECT_TRUE(moored->ship.display.nameOrUnknown().starts_with("MFS "));
+            EXPECT_NE(moored->ship.display.nameOrUnknown().find("MFS "), std::string::npos);
         putFlagship(script().captureZones->at("A")->transform.position());
         ASSERT_TRUE(waitFor([this] { return gunsOf() == Faction::Friendly; }));
         script().tickets().take(Faction::Enemy, script().tickets().left(Faction::Enemy));

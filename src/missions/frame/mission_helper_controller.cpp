@@ -14,6 +14,7 @@
 #include "battle_ui/results/results_ui_controller.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_environment_service.h"
+#include "combat/battle_news.h"
 #include "combat/battle_view.h"
 #include "combat/cutscene.h"
 #include "combat/player_command.h"
@@ -65,6 +66,10 @@ void MissionHelperController::onCreate() {
     // Before the battle's own work: the end sends the alerts away, and whoever still waited for one would go on.
     battle().onBattleStateChanged.subscribe(*this, [this](BattleState, BattleState next) {
         if (next == BattleState::DidEnd) stopRoutines();
+    });
+    // Nobody chats over the player's wreck.
+    BattleNews::current().onFlagshipLost.subscribe(*this, [this] {
+        if (auto* end = BattleEndService::instance(); end && !end->flagshipLossOff.held()) stopRoutines();
     });
     battle().onBattleStateEntered.subscribe(*this, &MissionHelperController::enter);
     battle().onBattleEndResultChanged.subscribe(*this, [this](BattleEndResult result) {
