@@ -105,7 +105,7 @@ static void payBackUpgrades(const Ship& before, Ship& ship) {
         PrefsService::updateCurrency(ResourceType::Money, cost.credits);
         PrefsService::updateCurrency(ResourceType::UpgradeKit, cost.upgradeKits);
         const bool wasOverclocked = left < StatUpgradeCost::overclockedFrom && paid >= StatUpgradeCost::overclockedFrom;
-        ship.display.level -= paid - left - wasOverclocked;
+        ship.display.level = std::max(1, ship.display.level - (paid - left - wasOverclocked));
     }
 }
 

@@ -23,6 +23,8 @@ TEST_F(E1M4Test, TheFirstBuoyCommandsTheGunsAndTheLastShipEndsIt) {
         for (auto gun : script().platforms()) kinds.insert(gun->ship.display.nameOrUnknown());
         EXPECT_EQ(kinds.size(), 3u);
         EXPECT_EQ(gunsOf(), Faction::Neutral);
+        for (const ShipController* moored : units().activeEnemyShips())
+            EXPECT_NE(moored->ship.display.nameOrUnknown().find("MFS "), std::string::npos);
         putFlagship(script().captureZones->at("A")->transform.position());
         ASSERT_TRUE(waitFor([this] { return gunsOf() == Faction::Friendly; }));
         script().tickets().take(Faction::Enemy, script().tickets().left(Faction::Enemy));

@@ -242,12 +242,13 @@ TEST_F(MissionFrameTest, TextsHaveTheNamesOfThisBattle) {
 
 TEST_F(MissionFrameTest, TheStoryMayGoOnWithoutTheFlagship) {
     for (bool isNeeded : {true, false}) {
-        begin("BattleServices");
+        auto& script = begin("BattleServices");
         run(11);
         BattleEndService& verdict = the<BattleEndService>();
         if (!isNeeded) verdict.flagshipLossOff.hold(world.scene());
         flagship().setHitPoints(0);
         run(15);
+        EXPECT_EQ(script.told, std::string("here skipped started read ") + (isNeeded ? "ended " : "waited "));
         EXPECT_EQ(state().gameDidEnd(), isNeeded);
         BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true, .endImmediately = true});
         EXPECT_EQ(state().battleEndResult(), isNeeded ? BattleEndResult::Defeat : BattleEndResult::Victory);

@@ -329,9 +329,14 @@ TEST_F(BattleTest, ARopeKeepsItsLengthAndHangsFromItsStart) {
         game.runFrames(1);
         EXPECT_NE(line.positions.back(), before) << "it also swings between two physics steps";
     }
+    rope.end = game.scene().create("hook", {.position = {60, 0, 0}});
+    game.runFrames(60);
+    EXPECT_EQ(line.positions.back(), Vector3(60, 0, 0)) << "a taut rope ends at what it holds";
+    rope.end = {};
     rope.reset();
     EXPECT_TRUE(line.positions.empty());
 
+    rope.totalLength = 30;
     game.runFrames(600);
     rope.gravity = {9, 0, 0};
     rope.randomGravityAmount = {0.01f, 0, 0};

@@ -196,7 +196,7 @@ Routine E0M0Controller::saveCarrier() {
     constexpr float attackerHull = 0.6f;
     constexpr double calm = 7.5;
     Ship record = attacker;
-    record.display.name = require<RoamingUnits>().nameOfEnemy();
+    record.display.name = require<RoamingUnits>().enemyNames.next();
     record.lootLoadout = {};  // the story goes on before anybody could gather it
     Handle<ShipController> enemy =
         ShipSpawnService::spawnUnit(Faction::Enemy, record, attackerSpawn->transform.pose(), {});

@@ -1,13 +1,11 @@
 #include "campaign/e0m0/roaming_units.h"
 
 #include <algorithm>
-#include <sstream>
 
 #include "battle_ui/marks/enemy_ship_pointer_controller.h"
 #include "combat/player_command.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
-#include "foundation/defaults_service.h"
 #include "foundation/helpers/list_extensions.h"
 #include "missions/frame/mission_helper_controller.h"
 #include "npc/npc_movement_controller.h"
@@ -56,17 +54,6 @@ Routine RoamingUnits::refill() {
     }
 }
 
-std::string RoamingUnits::nameOfEnemy() {
-    if (namesLeft.empty()) {
-        std::istringstream list(DefaultsService::getDefaultString("e0m0_enemy_ship_names"));
-        for (std::string name; std::getline(list, name, ',');) namesLeft.push_back(name);
-        Random::shuffle(namesLeft);
-    }
-    std::string name = "MFS " + namesLeft.back();
-    namesLeft.pop_back();
-    return name;
-}
-
 static void changeVolume(TurretController& gun, float factor) {
     auto& sounds = gun.require<TurretEffects>();
     sounds.setBurstAmbSoundVolume(sounds.burstAmbSoundVolume * factor);
@@ -84,7 +71,7 @@ RoamingUnits::Units RoamingUnits::spawn(Faction side, int count, bool animated, 
     std::vector<Ship> records =
         ListExtensions::getRandom(isEnemy ? mission.enemies : mission.friendlies, size_t(std::max(count, 0)));
     for (Ship& record : records) {
-        if (isEnemy) record.display.name = nameOfEnemy();
+        if (isEnemy) record.display.name = enemyNames.next();
         record.lootLoadout = {};  // nobody is here to gather anything
         if (!Constants::isPC()) record.ammoLoadout = {};
     }

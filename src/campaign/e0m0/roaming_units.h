@@ -2,6 +2,7 @@
 
 #include "engine/scene/component.h"
 #include "foundation/records/ship.h"
+#include "missions/frame/moored_names.h"
 
 class ShipController;
 enum class Faction;
@@ -27,8 +28,7 @@ public:
     /// Both sides go for it. The next enemies come down at the places around it, open to the player's fire.
     void setPrize(ShipController& unit, SceneObject& surroundings);
 
-    /// The player's enemies here are called after things in a house. A name comes back when all have had their turn.
-    std::string nameOfEnemy();
+    MooredNames enemyNames{"e0m0_enemy_ship_names"};
 
     using Units = std::vector<ShipController*>;
     /// So many different ones at the most. Those who are not `animated` are there at once, and wait for orders.
@@ -54,7 +54,6 @@ private:
     void goForPrize(ShipController& unit);
 
     Routine refilling;
-    std::vector<std::string> namesLeft;
     std::vector<Handle<ShipController>> sent, carriers;
     Handle<ShipController> prize;
 };

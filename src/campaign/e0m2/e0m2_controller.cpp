@@ -9,6 +9,7 @@
 #include "combat/on_tap_or_lmb_listener.h"
 #include "combat/player_command.h"
 #include "engine/engine.h"
+#include "foundation/effects/verlet_rope.h"
 #include "foundation/helpers/transform_extensions.h"
 #include "foundation/templates/runtime_prefab_service.h"
 #include "missions/frame/countdown.h"
@@ -383,10 +384,23 @@ void E0M2Controller::ceaseFire() {
     }
 }
 
+/// The claws and their ropes go with the battle. In the last picture she is still held.
+void E0M2Controller::bindToCutter() {
+    constexpr float taut = 0.65f;
+    ShipController& ship = *playerInstance();
+    for (Handle<SceneObject> tube : cutter->shotSpawns()) {
+        auto& rope = scene().instantiate("grapple_rope", {.parent = tube.get()}).require<VerletRope>();
+        rope.start = tube;
+        rope.end = ship.object();
+        rope.totalLength = taut * distance(tube->transform.position(), ship.transform().position());
+        rope.settle();
+    }
+}
+
 /// A claw, and a rope.
 Routine E0M2Controller::beTaken() {
     constexpr float ropeLength = 60;
-    constexpr double haulSeconds = 4;
+    constexpr double haulSeconds = 2.5;
     ShipController& ship = *playerInstance();
     Cutscene cutscene;
     clearStage();
@@ -401,6 +415,7 @@ Routine E0M2Controller::beTaken() {
     claw.ability = *RuntimePrefabService::abilityFor(kind);
     claw.fireAt(ship.transform().position());
     co_await seconds(haulSeconds);
+    bindToCutter();
     lastPicture = std::make_unique<Shot>(both);
     co_await endChapter();
 }

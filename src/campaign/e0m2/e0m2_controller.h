@@ -55,6 +55,7 @@ private:
     Routine resist();
     Routine tellOdds();
     void ceaseFire();
+    void bindToCutter();
     Routine beTaken();
 
     Handle<ShipController> leader, cutter;

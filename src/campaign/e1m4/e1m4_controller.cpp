@@ -2,7 +2,6 @@
 
 #include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
-#include "battle/field/pickup_controller.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "foundation/helpers/list_extensions.h"
 #include "missions/frame/capture_zone_controller.h"
@@ -33,6 +32,9 @@ void E1M4Controller::onStart() {
     spawnPlatforms();
     setPlatformsFaction(Faction::Neutral);
     zones().front()->onOwnerChanged.subscribe(*this, &E1M4Controller::setPlatformsFaction);
+    require<EnemyWaves>().onWaveSpawned.subscribe(*this, [this](const EnemyWaves::Ships& wave) {
+        for (ShipController* unit : wave) unit->ship.display.name = enemyNames.next();
+    });
     // The enemy's guns are no reason for his ships to stay away.
     units().onUnitsUpdated.subscribe(*this, [this, most = require<EnemyWaves>().maxConcurrentEnemies](Faction) {
         auto isHis = [](const ShipController* unit) { return unit->unitType == UnitType::Structure; };
@@ -84,8 +86,6 @@ Routine E1M4Controller::findTheWreck() {
     constexpr float room = 9;
     Cutscene cutscene;
     clearStage();
-    // What drifts there would pass right before the eye, and nobody can take it aboard any more.
-    for (PickupController* pickup : scene().all<PickupController>()) pickup->onDestroyPickup(false);
     lastWreck->setActive(true);
     cutscene.show({{lastWreck, room}}, {.isStiff = true});
     cutscene.lookFrom({24, -35, 0}, {-0.5f, 1, 0});

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/records/ship.h"
+#include "missions/frame/moored_names.h"
 #include "missions/generated/zone_capture_mission_controller.h"
 
 /// Three buoys, and whoever holds the first of them has three guns on his side. When the other side has used up what it
@@ -33,6 +34,7 @@ private:
     Routine findTheWreck();
     void setPlatformsFaction(Faction faction);
 
+    MooredNames enemyNames{"e1m4_enemy_ship_names"};
     std::vector<Handle<ShipController>> guns;
     std::vector<Handle<SceneObject>> markers;
 };

@@ -42,6 +42,7 @@ void E1M6Controller::fields(Fields& f) {
 
 /// The story needs the loss of the player's ship. Three boats leave it, whatever ship it is.
 void E1M6Controller::onStart() {
+    constexpr float roomAroundPod = 9;
     if (auto* music = BackgroundMusicService::instance()) music->ignoreIntensity = true;
     toggleDrift(false);
     if (auto* radio = BattleChatterService::instance()) radio->setEnabled(false);
@@ -51,7 +52,7 @@ void E1M6Controller::onStart() {
         ship->ship.escapePodCount = 3;
         if (auto* boats = ship->get<ShipEscapePodController>())
             boats->onEscapePodsLaunched.subscribe(*this, [this](const std::vector<ShipController*>& pods) {
-                for (ShipController* pod : pods) survivors.push_back({pod->object(), 4});
+                for (ShipController* pod : pods) survivors.push_back({pod->object(), roomAroundPod});
             });
     }
 }

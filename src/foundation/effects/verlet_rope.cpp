@@ -66,11 +66,12 @@ void VerletRope::onPhysicsStep(float seconds) {
     }
 }
 
-/// In slow motion, several pictures are drawn between two steps.
+/// In slow motion, several pictures are drawn between two steps. A taut rope, too, is seen to reach what it is tied to.
 void VerletRope::onLateFrame(float) {
     auto* line = get<LineRenderer>();
     if (!line || points.empty()) return;
     line->positions.clear();
     for (const Point& p : points) line->positions.push_back(mix(p.before, p.now, DrawTime::sinceStep));
     line->positions.front() = (start ? start->transform : transform()).drawn().position;
+    if (end) line->positions.back() = end->transform.drawn().position;
 }

@@ -4,6 +4,7 @@
 #include "battle/battle_end_service.h"
 #include "battle/battle_state_service.h"
 #include "battle/field/obstacle_spawn_controller.h"
+#include "battle/field/pickup_controller.h"
 #include "battle/field/pickup_spawn_controller.h"
 #include "battle/mission_config_service.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
@@ -13,6 +14,7 @@
 #include "battle_ui/results/results_ui_controller.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_environment_service.h"
+#include "combat/battle_news.h"
 #include "combat/battle_view.h"
 #include "combat/cutscene.h"
 #include "combat/player_command.h"
@@ -64,6 +66,10 @@ void MissionHelperController::onCreate() {
     // Before the battle's own work: the end sends the alerts away, and whoever still waited for one would go on.
     battle().onBattleStateChanged.subscribe(*this, [this](BattleState, BattleState next) {
         if (next == BattleState::DidEnd) stopRoutines();
+    });
+    // Nobody chats over the player's wreck.
+    BattleNews::current().onFlagshipLost.subscribe(*this, [this] {
+        if (auto* end = BattleEndService::instance(); end && !end->flagshipLossOff.held()) stopRoutines();
     });
     battle().onBattleStateEntered.subscribe(*this, &MissionHelperController::enter);
     battle().onBattleEndResultChanged.subscribe(*this, [this](BattleEndResult result) {
@@ -308,6 +314,7 @@ void MissionHelperController::clearStage() {
     config().destroySpawnedProjectiles();
     for (ShipController* unit : scene().all<ShipController>())
         if (unit != playerInstance() && unit->faction() == Faction::Friendly) unit->object().setActive(false);
+    for (PickupController* pickup : scene().all<PickupController>()) pickup->onDestroyPickup(false);
 }
 
 void MissionHelperController::toggleDrift(bool isOn) {

@@ -120,7 +120,8 @@ public:
     /// All of them. Nobody takes their place, unless more waves come.
     static void sendEnemiesAway();
 
-    /// Before the last film: nobody but the player's ship is in it. Friends, his squadrons and all missiles are gone.
+    /// Before the last film: nobody but the player's ship is in it. Friends, his squadrons, all missiles and what he
+    /// could have gathered are gone.
     void clearStage();
 
     // What goes with a fight. A mission that begins with a story has none of it until then.
