@@ -75,6 +75,7 @@ void MainMenuUIController::onCreate() {
     // Every instant action leads back here, however often it was begun anew.
     BattleLaunch::takeBack();
     model.isLogoPlaying = !std::exchange(GameSession::instance()->didShowSplash, true);
+    OrvikApplication::messagesOff.set(*this, model.isLogoPlaying);
     model.isForDevelopers = Constants::isEditorOrDebug;
     model.hasStory = LevelSelectController::hasStory();
     model.hasOutlaws = isBuilt(Constants::Scene::OutlawsMenuScene);
@@ -98,6 +99,7 @@ Routine MainMenuUIController::open() {
         co_await seconds(logoScene->duration());
     }
     co_await seconds(pause);
+    OrvikApplication::messagesOff.set(*this, false);
     if (auto* version = engine().scenes.lasting().first<VersionService>()) version->check(scene());
 }
 

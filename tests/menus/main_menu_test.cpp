@@ -50,7 +50,9 @@ TEST_F(MainMenuTest, LeadsFromGroupToGroupAndBack) {
 TEST_F(MainMenuTest, OpensWithItsSceneOnceInARun) {
     open(true);
     EXPECT_FALSE(tap("start"));
+    EXPECT_TRUE(OrvikApplication::messagesOff.held());
     EXPECT_TRUE(tap("skipLogo"));
+    EXPECT_FALSE(OrvikApplication::messagesOff.held());
     EXPECT_TRUE(tap("start"));
     menuGame.scenes.change("MenuScene");
     menuGame.runFrames(5);

@@ -69,7 +69,7 @@ private:
 static const RegisterComponent<ApplicationInitHandler> registered;
 
 static void tellTrouble(Engine& engine) {
-    if (!engine.interface || !OrvikApplication::isReady()) return;
+    if (!engine.interface || !OrvikApplication::isReady() || OrvikApplication::messagesOff.held()) return;
     auto [text, values] = PrefsData::takeNotice();
     if (!text.empty())
         engine.interface->ask(engine.scheduler, {.text = text, .values = values, .answers = {"btn_close"}});

@@ -21,6 +21,10 @@ public:
     /// Why the start failed; empty when it did not.
     static const std::string& problem() { return failure; }
 
+    /// While somebody holds this, messages about the saves wait: the key that skips an opening scene would close them
+    /// unread.
+    static inline Holds messagesOff;
+
 private:
     friend class ApplicationInitHandler;
     /// It is there for as long as the start takes, and stays when that fails.
