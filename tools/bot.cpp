@@ -240,7 +240,10 @@ private:
         if (!flagship || BattleStateService::instance()->gameDidEnd()) return;
         const bool areAllWanted =
             MissionConfigService::instance()->missionConfig.objective == MissionObjective::DestroyOrCaptureAll;
-        const auto enemies = areAllWanted ? units.units(Faction::Enemy) : units.activeEnemyShips();
+        auto enemies = areAllWanted ? units.units(Faction::Enemy) : units.activeEnemyShips();
+        std::erase_if(enemies, [](const ShipController* enemy) {
+            return enemy->isDeadOrDestroyed() || enemy->unitType == UnitType::EscapePod;
+        });
         if (enemies.empty() && report.looks == 0) return;
         const auto count = std::ranges::count_if(enemies, [&](const ShipController* enemy) {
             return distance(enemy->transform().position(), flagship->transform().position()) <= near;
