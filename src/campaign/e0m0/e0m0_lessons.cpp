@@ -362,7 +362,10 @@ struct Standstill : Scope {
     explicit Standstill(Component& script) : others(script.require<RoamingUnits>()) {
         others->toggle(false);
         ShipInstanceManager::instance()->toggleAllNPCs(*this, false);
-        if (ShipController* flagship = ShipInstanceManager::flagship()) flagship->damageOff.hold(*this);
+        if (ShipController* flagship = ShipInstanceManager::flagship()) {
+            flagship->damageOff.hold(*this);
+            flagship->steeringOff.hold(*this);
+        }
     }
     ~Standstill() override {
         if (others) others->toggle(true);

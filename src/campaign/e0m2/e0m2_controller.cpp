@@ -244,6 +244,7 @@ Routine E0M2Controller::fightMews() {
     if (playerInstance()) playerInstance()->sinkingOff.hold(*this);
     presentObjectives({});
     co_await lesson;
+    co_await say("plates");
 }
 
 Wait E0M2Controller::areMewsGone() {

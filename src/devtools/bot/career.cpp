@@ -73,13 +73,6 @@ private:
     BattleEndResult result = BattleEndResult::Unknown;
 };
 
-BattleEndResult playPrologue() {
-    Sitting day;
-    day.game.tap("play");
-    day.fight();
-    return day.quit();
-}
-
 BattleEndResult playMission(int episode, int number) {
     Sitting day;
     day.openGameModes();
@@ -91,6 +84,15 @@ BattleEndResult playMission(int episode, int number) {
         return BotGame::isIn(Constants::Scene::HangarScene) || BotGame::isIn(Constants::Scene::BattleScene);
     });
     if (BotGame::isIn(Constants::Scene::HangarScene)) day.launch();  // else he is given a ship
+    day.fight();
+    return day.quit();
+}
+
+/// The first Play begins it. Whoever has lost it finds it among the missions.
+BattleEndResult playPrologue() {
+    if (PrefsService::didStartE0M0()) return playMission(0, 0);
+    Sitting day;
+    day.game.tap("play");
     day.fight();
     return day.quit();
 }
@@ -157,7 +159,7 @@ struct Stage {
 };
 
 std::vector<Stage> stages() {
-    std::vector<Stage> stages{{"the prologue", playPrologue}};
+    std::vector<Stage> stages{{"the prologue", playPrologue, true}};
     int page = 0;
     for (const Episode& episode : PrefsService::nonHiddenPlayableEpisodes()) {
         // The first mission of all is the prologue.

@@ -25,7 +25,7 @@ public:
     /// How likely others have waited for somebody to find it; and they, like those of the trap, are fewer than this.
     float ambushChance = 0.5f;
     int maxAmbushEnemyCount = 3;
-    /// Seconds from the last word of the briefing to the first wave.
+    /// Seconds from the end of the hint to scan to the first wave.
     float initialEnemySpawnDelay = 25;
     /// Templates: of what marks whoever has stolen it, and of the place where it is wanted. The thing itself is called
     /// by its kind, "fetch_item_Engine".
