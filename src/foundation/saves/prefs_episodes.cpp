@@ -120,10 +120,14 @@ static Outlaws::Session loadRun(const Outlaws::Session* saved) {
     return run;
 }
 
-static SavedStore<Outlaws::Session> session({.readable = "PlayerData/OutlawsSessionData.json",
-                                             .compact = "PlayerData/8.orvik",
-                                             .canBeEmpty = true},
-                                            loadRun, changePurse);
+/// Between two runs it says nothing.
+static PrefsData::DataFile fileOfRun() {
+    PrefsData::DataFile file = PrefsData::DataFile::progress("OutlawsSessionData", "8");
+    file.canBeEmpty = true;
+    return file;
+}
+
+static SavedStore<Outlaws::Session> session(fileOfRun(), loadRun, changePurse);
 
 const Outlaws::Session& PrefsService::playableOutlawsSession() { return session.get(); }
 
