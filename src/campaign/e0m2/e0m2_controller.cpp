@@ -40,10 +40,12 @@ void E0M2Controller::fields(Fields& f) {
     f("combat2TimeLimit", combat2TimeLimit);
 }
 
+/// Its claw reaches as far as its guns: the plates of whoever they sink are all that mends it.
 void E0M2Controller::onStart() {
-    constexpr float hullLeft = 0.2f;
+    constexpr float hullLeft = 0.2f, clawReach = 4;
     ShipController& ship = replaceFlagship(mission().friendlies.at(0));
     ship.setHitPoints(hullLeft * ship.ship.getMaxHp());
+    strengthen(ship, {{BuffType::ItemGrabberRange, clawReach}});
     showModules(false);
     toggleBattleMusic(false);
     toggleDrift(false);
@@ -244,7 +246,6 @@ Routine E0M2Controller::fightMews() {
     if (playerInstance()) playerInstance()->sinkingOff.hold(*this);
     presentObjectives({});
     co_await lesson;
-    co_await say("plates");
 }
 
 Wait E0M2Controller::areMewsGone() {
