@@ -309,7 +309,7 @@ Routine E0M2Controller::warmKeel() {
     presentObjectives({primary("objective_4")});
     if (playerInstance()) playerInstance()->thrusterController()->playAccelerationEffects();
     // Until somebody else begins to count.
-    Countdown countdown(getMissionStringRes("charge_cruise_title"), untilWarm, Countdown::Shown::Bar);
+    Countdown countdown(getMissionStringRes("charge_cruise_title"), untilWarm, Countdown::Shown::BarAlone);
     {
         Guide guide("Escape");
         co_await seconds(shownFor);
