@@ -309,7 +309,7 @@ Routine E0M2Controller::warmKeel() {
     presentObjectives({primary("objective_4")});
     if (playerInstance()) playerInstance()->thrusterController()->playAccelerationEffects();
     // Until somebody else begins to count.
-    Countdown countdown(getMissionStringRes("charge_cruise_title"), untilWarm, Countdown::Shown::Bar);
+    Countdown countdown(getMissionStringRes("charge_cruise_title"), untilWarm, Countdown::Shown::BarAlone);
     {
         Guide guide("Escape");
         co_await seconds(shownFor);
@@ -389,12 +389,10 @@ void E0M2Controller::ceaseFire() {
 /// The claws and their ropes go with the battle. In the last picture she is still held.
 void E0M2Controller::bindToCutter() {
     constexpr float taut = 0.65f;
-    ShipController& ship = *playerInstance();
     for (Handle<SceneObject> tube : cutter->shotSpawns()) {
         auto& rope = scene().instantiate("grapple_rope", {.parent = tube.get()}).require<VerletRope>();
         rope.start = tube;
-        rope.end = ship.object();
-        rope.totalLength = taut * distance(tube->transform.position(), ship.transform().position());
+        rope.tieTo(playerInstance()->object(), taut);
         rope.settle();
     }
 }
