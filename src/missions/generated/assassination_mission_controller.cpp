@@ -67,7 +67,7 @@ void AssassinationMissionController::spawnInitialEnemies() {
     vip = spawnPassive(record, places.at(0));
     vip->object().name = "[VIP] " + vip->object().name;
     for (size_t i = 1; i < std::min(places.size(), size_t(initialEnemyCount)); ++i)
-        require<EnemyWaves>().temper(spawnPassive(mission().enemies[(i - 1) % mission().enemies.size()], places[i]));
+        spawnPassive(mission().enemies[(i - 1) % mission().enemies.size()], places[i]);
     nameGroup();
 }
 
