@@ -30,7 +30,7 @@ fs::path resources::find(const std::string& path) {
 }
 
 std::optional<std::string> resources::read(const std::string& path) {
-    const fs::path file = find(path);
+    fs::path file = find(path);
     if (file.empty()) return {};
     std::string content(fs::file_size(file), '\0');
     std::ifstream(file, std::ios::binary).read(content.data(), std::streamsize(content.size()));

@@ -22,7 +22,7 @@ void WarmUp::onStart() {
     left.emplace_back(CampaignScript::instance);
     for (const std::string& name : engine().templates.names())
         left.emplace_back([this, name] { warmUp(engine().templates.get(name)); });
-    std::vector<std::string> letters{"灯"};  // it opens the file from which rare signs come, too
+    std::vector<std::string> letters{"冰"};  // it opens the large file that has all signs which a Latin one lacks
     for (char letter = '!'; letter <= '~'; ++letter) letters.emplace_back(1, letter);
     for (auto& [font, files] : engine().interface->kit().theme.fonts)
         for (const std::string& letter : letters)
