@@ -309,7 +309,7 @@ Routine E0M2Controller::warmKeel() {
     presentObjectives({primary("objective_4")});
     if (playerInstance()) playerInstance()->thrusterController()->playAccelerationEffects();
     // Until somebody else begins to count.
-    Countdown countdown(getMissionStringRes("charge_cruise_title"), untilWarm, Countdown::Shown::Bar);
+    Countdown countdown(getMissionStringRes("charge_cruise_title"), untilWarm, Countdown::Shown::BarAlone);
     {
         Guide guide("Escape");
         co_await seconds(shownFor);
@@ -343,10 +343,10 @@ Routine E0M2Controller::meetCutter() {
 
 /// Near, with the player's ship behind her, wherever she came down.
 void E0M2Controller::showCutter(Cutscene& cutscene) const {
-    constexpr float aside = 30;
+    constexpr float aside = 30, turning = 0.4f;  // so slowly that both are seen however long the player reads
     cutscene.show({{cutter->object(), 14}, {playerInstance()->object(), 6, 0.4f}});
     const Vector3 way = playerInstance()->transform().position() - cutter->transform().position();
-    cutscene.lookFrom({12, toAngles(looking(way)).y + aside, 0}, {0, 1.2f, 0});
+    cutscene.lookFrom({12, toAngles(looking(way)).y + aside, 0}, {0, turning, 0});
 }
 
 /// It cannot be won.
@@ -389,12 +389,10 @@ void E0M2Controller::ceaseFire() {
 /// The claws and their ropes go with the battle. In the last picture she is still held.
 void E0M2Controller::bindToCutter() {
     constexpr float taut = 0.65f;
-    ShipController& ship = *playerInstance();
     for (Handle<SceneObject> tube : cutter->shotSpawns()) {
         auto& rope = scene().instantiate("grapple_rope", {.parent = tube.get()}).require<VerletRope>();
         rope.start = tube;
-        rope.end = ship.object();
-        rope.totalLength = taut * distance(tube->transform.position(), ship.transform().position());
+        rope.tieTo(playerInstance()->object(), taut);
         rope.settle();
     }
 }

@@ -236,7 +236,8 @@ Routine E1M3Controller::holdOut() {
         if (platform) platform->toggleAllShipBehaviors(*this, true);
     say("5");
     {
-        Countdown countdown(getMissionStringRes("title_deactivate_drones"), droneDeactivateTime);
+        Countdown countdown(getMissionStringRes("title_deactivate_drones"), droneDeactivateTime,
+                            Countdown::Shown::BarAlone);
         presentObjectives(defence(countdown.secondsLeft()));
         for (; countdown.secondsLeft() > 0; co_await nextFrame()) {
             if (auto* list = ObjectiveUIController::instance()) list->setData(defence(countdown.secondsLeft()), false);
