@@ -3,6 +3,7 @@
 #include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
 #include "battle/field/pickup_controller.h"
+#include "battle/mission_config_service.h"
 #include "battle/mission_difficulty_service.h"
 #include "battle_ui/clock_texts.h"
 #include "battle_ui/dialogue/conversation.h"
@@ -191,7 +192,7 @@ Routine E1M3Controller::takeRecorder() {
     presentObjectives({});
     // There is nothing left to loot, and nobody shall fight while it plays.
     sendEnemiesAway();
-    config().destroySpawnedProjectiles();
+    MissionConfigService::instance()->destroySpawnedProjectiles();
     Cutscene cutscene;
     if (playerInstance() && craft)
         cutscene.show({{playerInstance()->object(), 14}, {craft->object(), 7, 0.5f}}, {.isStiff = true});
