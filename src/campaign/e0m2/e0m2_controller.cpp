@@ -343,10 +343,10 @@ Routine E0M2Controller::meetCutter() {
 
 /// Near, with the player's ship behind her, wherever she came down.
 void E0M2Controller::showCutter(Cutscene& cutscene) const {
-    constexpr float aside = 30;
+    constexpr float aside = 30, turning = 0.4f;  // so slowly that both are seen however long the player reads
     cutscene.show({{cutter->object(), 14}, {playerInstance()->object(), 6, 0.4f}});
     const Vector3 way = playerInstance()->transform().position() - cutter->transform().position();
-    cutscene.lookFrom({12, toAngles(looking(way)).y + aside, 0}, {0, 1.2f, 0});
+    cutscene.lookFrom({12, toAngles(looking(way)).y + aside, 0}, {0, turning, 0});
 }
 
 /// It cannot be won.

@@ -504,6 +504,10 @@ TEST_F(InterfaceTest, MarksFollowTheWorldAndStayAwayFromPanels) {
     EXPECT_EQ(hidden(), std::pair(false, true));
     EXPECT_NEAR(distance(widget("Near").box.centre(), Vector2(640, 350)), 0, 1.5f) << "over the middle of the screen";
 
+    ship.transform.setPosition({-81, 30, 100});
+    frames(2);
+    EXPECT_FALSE(hidden().first);
+    EXPECT_NEAR(widget("Near").box.min.x, 0, 1.5f) << "whole, though its ship is about to leave the screen";
     ship.transform.setPosition({75, 0, 100});  // behind the panel
     frames(2);
     EXPECT_EQ(hidden(), std::pair(true, true));
