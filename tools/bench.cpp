@@ -542,6 +542,15 @@ static void measureStart() {
     print("start, saves of an older catalogue", milliseconds(readSaves), "ms");
 }
 
+/// One that fails stops no other.
+static bool isMeasured(const char* name, void (*measure)()) try {
+    awaitEnd(startApart(measure));
+    return true;
+} catch (const std::exception& problem) {
+    std::fprintf(stderr, "bench, %s: %s\n", name, problem.what());
+    return false;
+}
+
 int main(int count, char** words) {
     logSink = [usual = logSink](LogLevel level, const std::string& line) {
         if (level >= LogLevel::Error) usual(level, line);
@@ -560,11 +569,6 @@ int main(int count, char** words) {
                                  {"scenes", measureScenes},
                                  {"memory", measureMemory},
                                  {"list", measureList}})
-        if (wanted.empty() || wanted.contains(name)) try {
-                awaitEnd(startApart(measure));
-            } catch (const std::exception& problem) {
-                std::fprintf(stderr, "bench, %s: %s\n", name, problem.what());
-                isWell = false;
-            }
+        if (wanted.empty() || wanted.contains(name)) isWell &= isMeasured(name, measure);
     return isWell ? 0 : 1;
 }

@@ -1,10 +1,10 @@
 #include "battle/battle_score.h"
 
 #include <algorithm>
-#include <array>
 
 #include "battle/mission_difficulty_service.h"
 #include "combat/battle_state.h"
+#include "engine/data/per_value.h"
 #include "foundation/records/mission.h"
 #include "foundation/records/player_stats.h"
 
@@ -42,8 +42,8 @@ BattleScore BattleScore::of(BattleEndResult result, const Mission& mission, cons
 }
 
 double BattleScore::threshold(ScoreGrade grade) {
-    static constexpr std::array thresholds{0., 0., 0.06, 0.22, 0.48, 0.68, 0.84, 0.95};
-    return thresholds[size_t(grade)];
+    static constexpr PerValue<ScoreGrade, double> thresholds{0., 0., 0.06, 0.22, 0.48, 0.68, 0.84, 0.95};
+    return thresholds[grade];
 }
 
 ScoreGrade BattleScore::getGrade(double ratio) {

@@ -25,6 +25,8 @@ public:
 
     /// The player watches a story, which visitors do not interrupt. See Cutscene.
     Holds stories;
+    /// He begins to: whoever speaks or warns falls silent.
+    Event<> onStoryBegun;
 
     /// What somebody has written on something, and can be read there while it is in the picture.
     struct Inscription {
@@ -38,6 +40,9 @@ public:
     /// It ends with the Cutscene.
     Handle<SceneObject> speaker;
 
+    /// People talk in front of the lower part of the picture. What a Shot shows stands above them.
+    Holds conversation;
+
     /// The pause menu is open: nothing goes on, not even what is shown while the battle stands still.
     Holds paused;
 
@@ -49,8 +54,6 @@ public:
     }
     Event<> onSkip;
 
-    /// Whoever speaks or warns falls silent.
-    Event<> onSilence;
     /// What is being said is not seen while anybody holds this, and takes up its time again afterwards.
     Holds messagesWait;
     /// The picture goes black, stays so, and comes back: seconds in black, and of each change.

@@ -30,7 +30,7 @@ Cutscene::Cutscene(Of whom) {
     BattleView& view = BattleView::current();
     if (whom == Of::Story) {
         view.stories.hold(*this);
-        view.onSilence.raise();
+        view.onStoryBegun.raise();
     } else view.messagesWait.hold(*this);
     view.displaysOff.hold(*this);
     PlayerCommand::current().cancelAwaited();  // who aims slows the battle down

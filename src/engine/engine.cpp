@@ -6,7 +6,6 @@
 
 #include "engine/interface/interface.h"
 #include "engine/time/next_picture.h"
-#include "engine/time/watch.h"
 
 /// False when it failed.
 static bool callSafely(const char* place, const std::function<void()>& function) {
@@ -39,13 +38,10 @@ Engine& Engine::current() {
     return *currentEngine;
 }
 
-static double onWatch = 0;
-double watchSeconds() { return onWatch; }
-
 void Engine::advance(double elapsedSeconds) {
     constexpr double mostFramesAtOnce = 6;  // after a hitch the game is late instead of busy catching up
     waitingFrames = std::min(waitingFrames + elapsedSeconds / Clock::frameSeconds, mostFramesAtOnce);
-    onWatch += elapsedSeconds;
+    clock.watchSeconds += elapsedSeconds;
     bool ran = false;
     for (; waitingFrames >= 1 - Clock::rounding; waitingFrames -= 1) {
         if (ran) finishFrame();
@@ -58,7 +54,7 @@ void Engine::advance(double elapsedSeconds) {
 
 void Engine::runFrames(int count) {
     for (int i = 0; i < count; ++i) {
-        onWatch += Clock::frameSeconds;
+        clock.watchSeconds += Clock::frameSeconds;
         logic();
         picture(1);
         finishFrame();

@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "engine/base/holds.h"
+#include "engine/data/per_value.h"
 #include "foundation/records/damage_utils.h"
 #include "foundation/records/ship.h"
 #include "ships/conditions/ship_buff_controller.h"
@@ -73,7 +74,7 @@ public:
 
     Holds steeringOff, weaponsOff, powerOff, turretsOff, abilitiesOff, grabberOff;
     /// Whether anything causes that trouble now. A wreck has none.
-    bool has(StatusEffect effect) const { return !isDestroyed && conditions[size_t(effect)].held(); }
+    bool has(StatusEffect effect) const { return !isDestroyed && conditions[effect].held(); }
 
     /// Lets the whole unit rest, or work again: it does not fly, fire, mend or gather power, and nothing hurts it.
     /// Either way its orders end. Each owner switches only for itself, so the unit works again when the last of them
@@ -192,7 +193,7 @@ private:
 
     Holds behaviorsOff, crewOff;
     bool hasOrders = false, arePartsOn = true, isCrewOn = false;
-    std::array<Holds, statusEffectCount> conditions;
+    PerValue<StatusEffect, Holds> conditions;
     bool selected = false;
     Handle<SceneObject> selector;
     std::vector<Handle<SceneObject>> mounts, tubes;

@@ -6,7 +6,6 @@
 #include "foundation/helpers/find_by.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/reward.h"
-#include "foundation/records/stat_upgrade_cost.h"
 #include "foundation/records/turret.h"
 #include "foundation/saves/prefs_service.h"
 
@@ -40,6 +39,21 @@ int ShipExtensions::clampMaxStatUpgradeLvl(const Ship& ship, ShipStat stat) {
     int level = ship.statUpgradeLevels.contains(stat) ? ship.statUpgradeLevels.at(stat) : 0;
     float base = getStatDefault(ship, stat), change = base * StatChange::SingleUpgrade::getChangePercent(stat);
     return change > 0 ? std::min(level, int(std::ceil((getStatMax(stat) - base) / change - rounding))) : level;
+}
+
+static Price costOfUpgrade(int level) {
+    using Single = StatChange::SingleUpgrade;
+    using Overclock = StatChange::Overclock;
+    if (level == Overclock::level) return {.credits = Overclock::cost};
+    if (level < Overclock::level) return {Single::moneyCost, Single::upgradeKitCost};
+    return {Single::moneyCost * Overclock::moneyCostMultiplier,
+            Single::upgradeKitCost * Overclock::upgradeKitCostMultiplier};
+}
+
+Price ShipExtensions::costOfUpgrades(int from, int to) {
+    Price sum;
+    for (int level = from + 1; level <= to; ++level) sum += costOfUpgrade(level);
+    return sum;
 }
 
 bool ShipExtensions::validateShipStatUpgradeLvls(Ship& ship) {
@@ -97,25 +111,26 @@ bool ShipExtensions::validateShipAmmoLoadout(Ship& ship, const std::vector<Proje
 }
 
 /// The player gets back what upgrades have cost that his ship does not have any more.
-static void payBackUpgrades(const Ship& before, Ship& ship) {
-    for (auto& [stat, paid] : before.statUpgradeLevels) {
+static void payBackUpgrades(const OrderedMap<ShipStat, int>& before, Ship& ship) {
+    constexpr int overclock = StatChange::Overclock::level;
+    for (auto& [stat, paid] : before) {
         const int left = ship.statUpgradeLevels[stat];
         if (left == paid) continue;
-        const StatUpgradeCost cost = StatUpgradeCost::ofLevels(left, paid);
-        PrefsService::updateCurrency(ResourceType::Money, cost.credits);
-        PrefsService::updateCurrency(ResourceType::UpgradeKit, cost.upgradeKits);
-        const bool wasOverclocked = left < StatUpgradeCost::overclockedFrom && paid >= StatUpgradeCost::overclockedFrom;
+        const Price cost = ShipExtensions::costOfUpgrades(left, paid);
+        PrefsService::updateCurrency(ResourceType::Money, double(cost.credits));
+        PrefsService::updateCurrency(ResourceType::UpgradeKit, double(cost.upgradeKits));
+        const bool wasOverclocked = left < overclock && paid >= overclock;
         ship.display.level = std::max(1, ship.display.level - (paid - left - wasOverclocked));
     }
 }
 
 void ShipExtensions::validateLoadouts(Ship& ship) {
-    const Ship before = ship;
+    const OrderedMap<ShipStat, int> levelsBefore = ship.statUpgradeLevels;
     bool didChange = validateShipAbilityLoadout(ship, PrefsService::playableAbilitiesOwned());
     didChange |= validateShipTurretLoadout(ship, PrefsService::playableTurretsOwned());
     didChange |= validateShipAmmoLoadout(ship, PrefsService::playableProjectiles());
     if (validateShipStatUpgradeLvls(ship)) {
-        payBackUpgrades(before, ship);
+        payBackUpgrades(levelsBefore, ship);
         didChange = true;
     }
     if (didChange) PrefsService::updateInPlayableShips({ship});

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "foundation/records/ship.h"
+#include "foundation/saves/purchase.h"
 
 struct Projectile;
 struct Turret;
@@ -20,6 +21,8 @@ float getStatMaxMultiplier(ShipStat stat);
 float getStatDefault(const Ship& ship, ShipStat stat);
 /// The ship's upgrades of a statistic, as many as count.
 int clampMaxStatUpgradeLvl(const Ship& ship, ShipStat stat);
+/// What a statistic's levels above the first, up to the second, have cost: each what it did when it was the next one.
+Price costOfUpgrades(int from, int to);
 
 // Put right what does not fit any more: items that are sold or aboard another ship, kinds and slots that an older
 // version of the game had. True when something had to change.

@@ -45,7 +45,7 @@ struct ModulesTest : ControlsTest {
     std::vector<float> state() {
         std::vector<float> values{TimeScaleService::timeScale()};
         for (const ShipController* unit : {flagship, target})
-            for (int type = 0; type < buffTypeCount; ++type) values.push_back(unit->buff(BuffType(type)));
+            std::ranges::copy(buffsOf(*unit), std::back_inserter(values));
         BattleView& view = BattleView::current();
         for (const Holds* holds :
              {&view.displaysOff, &view.displaysInert, &view.letterBox, &view.skipOffers, &camera->wideView,

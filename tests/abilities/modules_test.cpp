@@ -71,18 +71,17 @@ TEST_P(ModuleUseTest, DoesItsWorkAndLeavesNothingBehind) {
 
 TEST_P(ModuleUseTest, GivesEverythingBackWhenItsShipDiesInTheMiddle) {
     fit({GetParam().id});
-    const std::vector<float> before = state();
+    const auto before = buffsOf(*target);
     press("module1");
     if (command.isAnyAwaitingInteraction()) command.pick(target->transform().position());
     game.runFrames(20);
     flagship->setHitPoints(0);
     game.runFrames(2);
-    EXPECT_EQ(TimeScaleService::timeScale(), before[0]);
+    EXPECT_EQ(TimeScaleService::timeScale(), 1);
     EXPECT_FALSE(BattleView::current().skipOffers.held());
     EXPECT_FALSE(game.input.keyboardOff.held() || game.cameras.realTime.held());
     game.runFrames(16 * 60);
-    for (int type = 0; type < buffTypeCount; ++type)
-        EXPECT_EQ(target->buff(BuffType(type)), before[size_t(1 + buffTypeCount + type)]) << type;
+    for (BuffType type : valuesOf<BuffType>()) EXPECT_EQ(target->buff(type), before[type]) << nameOf(type);
 }
 
 TEST_F(ModulesTest, TheBoatHookPassesByFriendsAndHaulsItsPreyAlongside) {

@@ -3,6 +3,7 @@
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
 #include "combat/battle_tracking_service.h"
+#include "engine/data/enum_values.h"
 #include "engine/files/resources.h"
 #include "engine/input/keys.h"
 #include "engine/interface/interface.h"
@@ -35,6 +36,12 @@ struct GameTest : SavesTest {
     }
     void run(double seconds) { game.runFrames(int(std::lround(seconds * 60))); }
     template <class T> T& the() { return *Handle<T>(game.scene().first<T>(Which::All)); }
+    /// What each of its statistics is multiplied by.
+    static PerValue<BuffType, float> buffsOf(const ShipController& unit) {
+        PerValue<BuffType, float> buffs;
+        for (BuffType type : valuesOf<BuffType>()) buffs[type] = unit.buff(type);
+        return buffs;
+    }
 
     // The player's hands.
 

@@ -19,8 +19,9 @@ struct TrapsTest : WeaponsTest {
     }
     /// Seconds until the blast.
     double untilBlast(Handle<ProximityMineController> obstacle) {
+        const Scope ear;
         bool isOver = false;
-        obstacle->onPrimaryExplosionStart.subscribe(*units, [&] { isOver = true; });
+        obstacle->onPrimaryExplosionStart.subscribe(ear, [&] { isOver = true; });
         double start = game.clock.gameSeconds;
         EXPECT_TRUE(game.runUntil([&] { return isOver; }, 20));
         return game.clock.gameSeconds - start;

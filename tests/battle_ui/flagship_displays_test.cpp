@@ -114,14 +114,14 @@ TEST_F(FlagshipDisplaysTest, BlowsAreFeltWithoutNumbersButNotOnAFormerFlagship) 
 
 TEST_F(FlagshipDisplaysTest, ArmourIsShownSideBySideAndInAll) {
     auto& sectors = flagship->armorController()->sectors;
-    auto leave = [&](std::array<float, 4> points) {
-        for (size_t i = 0; i < 4; ++i) {
-            sectors[i].maxHitPoints = 100;
-            sectors[i].currentHitPoints = points[i];
+    auto leave = [&](const PerValue<ArmorSide, float>& points) {
+        for (ArmorSector& sector : sectors) {
+            sector.maxHitPoints = 100;
+            sector.currentHitPoints = points[sector.side];
         }
         return shown<ArmorUIController>();
     };
-    ArmorModel armor = leave({50, 100, 0, 25});
+    ArmorModel armor = leave({50.f, 100.f, 0.f, 25.f});
     EXPECT_EQ(armor.percent, 44);
     EXPECT_EQ((std::array{armor.bow, armor.stern, armor.port, armor.starboard}), (std::array{0.5f, 1.f, 0.f, 0.25f}));
     EXPECT_FALSE(armor.isBroken);

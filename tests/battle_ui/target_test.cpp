@@ -55,8 +55,8 @@ TEST_F(TargetTest, NeitherAWreckNorAnExcludedUnitIsChosen) {
     command.setTarget(&fleeing.object());
     EXPECT_EQ(command.target(), nullptr);
     EXPECT_EQ(told, nullptr);
-    command.setExcluded(fleeing.object(), false);
-    EXPECT_EQ(command.target(), &fleeing.object());
+    targets.confirmPressAndHold(fleeing.transform().position());
+    EXPECT_EQ(command.target(), &fleeing.object()) << "the player means what he points at";
 }
 
 TEST_F(TargetTest, AHeldFingerLocksFromFartherAwayThanAClick) {

@@ -1,6 +1,5 @@
 #include "campaign/e0m2/e0m2_controller.h"
 
-#include "battle/field/pickup_controller.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
@@ -39,12 +38,12 @@ struct E0M2Test : CampaignTest {
                 return true;
         return false;
     }
-    /// Of the last answers: give up, or run. He has so much of his hull then, and takes nothing that the Mews have dropped.
+    /// Of the last answers: give up, or run. He has so much of his hull then.
     void settle(bool isFighting, float hull) {
-        sinkEnemies();
+        for (ShipController* mew : units().activeEnemyShips()) mew->setHitPoints(0);
         ASSERT_TRUE(waitFor([] { return Guide::lit() == "Abilities"; })) << "he learns it before he needs it";
         ASSERT_TRUE(waitFor([this] { return script().borderPatrolEnemyInstance() != nullptr; }));
-        for (PickupController* plates : world.scene().all<PickupController>()) plates->object().destroy();
+        EXPECT_GT(flagship().currentHitPoints(), 0.4f * flagship().ship.getMaxHp()) << "the claw has fetched plates";
         flagship().setHitPoints(hull * flagship().ship.getMaxHp());
         ASSERT_TRUE(world.runUntil(
             [&] {

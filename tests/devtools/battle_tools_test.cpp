@@ -41,13 +41,8 @@ TEST_F(BattleToolsTest, AreNotThereForPlayers) {
 }
 
 TEST_F(BattleToolsTest, FiveQuickTapsOnTheArmourMakeAGodAndFiveMoreAMortal) {
-    auto values = [&] {
-        std::vector<float> all;
-        for (int type = 0; type < buffTypeCount; ++type) all.push_back(flagship().buff(BuffType(type)));
-        return all;
-    };
     run(3);  // the displays come one after the other
-    const auto mortal = values();
+    const auto mortal = buffsOf(flagship());
     flagship().setHitPoints(100);
     auto tapOnce = [&] {
         EXPECT_TRUE(world.interface->tap("onContainerPressed"));
@@ -60,10 +55,9 @@ TEST_F(BattleToolsTest, FiveQuickTapsOnTheArmourMakeAGodAndFiveMoreAMortal) {
     for (int i = 0; i < 4; ++i) tapOnce();
     EXPECT_TRUE(the<CheatsController>().isGodMode());
     EXPECT_EQ(flagship().currentHitPoints(), flagship().ship.getMaxHp());
-    EXPECT_FLOAT_EQ(flagship().buff(BuffType::TurretDamage), mortal[size_t(BuffType::TurretDamage)] * 5);
+    EXPECT_FLOAT_EQ(flagship().buff(BuffType::TurretDamage), mortal[BuffType::TurretDamage] * 5);
     for (int i = 0; i < 5; ++i) tapOnce();
-    const auto after = values();
-    for (size_t type = 0; type < after.size(); ++type) EXPECT_NEAR(after[type], mortal[type], 1e-4) << type;
+    for (BuffType type : valuesOf<BuffType>()) EXPECT_NEAR(flagship().buff(type), mortal[type], 1e-4) << nameOf(type);
 }
 
 TEST_F(BattleToolsTest, TheEditorsSwitchesWriteIntoTheText) {

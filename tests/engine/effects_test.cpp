@@ -118,6 +118,19 @@ TEST_F(EffectsTest, AnExplosionOutlivesWhatExplodes) {
     EXPECT_FALSE(game.effects.playing(fire));
 }
 
+TEST_F(EffectsTest, WhatIsLeftOfAHiddenMarkStaysHidden) {
+    EffectPlayer& mark = player("test_flame");
+    mark.object().layer = 13;
+    game.runFrames(60);
+    mark.object().destroy();
+    game.runFrames(2);
+    fx::Picture film;
+    film.isHidden[13] = true;
+    game.effects.draw(film);
+    EXPECT_TRUE(film.sprites.empty());
+    EXPECT_FALSE(picture().sprites.empty());
+}
+
 TEST_F(EffectsTest, APlayerTellsItsMomentAndItsEnd) {
     std::string told;
     EffectPlayer& burst = player("test_burst");

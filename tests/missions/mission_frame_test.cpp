@@ -281,12 +281,13 @@ TEST_F(MissionFrameTest, AScriptStopsTheFlagshipAndKeepsOrdersAway) {
     EXPECT_FALSE(fliesAfterOrder());
     script.unblockPlayerMovement();
     EXPECT_TRUE(fliesAfterOrder());
-    const Cutscene cutscene;
-    run(1);
-    EXPECT_TRUE(flagship().movementController()->isMoving()) << "she keeps her course while he watches";
-    script.stopInCutscenes();
-    run(1);
-    EXPECT_FALSE(flagship().movementController()->isMoving());
+    for (bool stops : {false, true}) {
+        if (stops) script.stopInCutscenes();
+        ASSERT_TRUE(fliesAfterOrder());
+        const Cutscene cutscene;
+        run(1);
+        EXPECT_NE(flagship().movementController()->isMoving(), stops) << "otherwise she keeps her course";
+    }
 }
 
 TEST_F(MissionFrameTest, ThePlayerHearsThatHeHasFailedAndThenThatHeMayGo) {

@@ -290,12 +290,12 @@ TEST_F(BattleTest, BrokenArmourMakesThePlayersShipFaster) {
     game.runFrames(1);
     auto& armor = *unit.armorController();
     for (ArmorSide side : {ArmorSide::Left, ArmorSide::Forward})
-        EXPECT_TRUE(armor.applyDamage(armor.sectors[size_t(side)], 30));
-    EXPECT_FALSE(armor.applyDamage(armor.sectors[0], 30)) << "once is enough";
+        EXPECT_TRUE(armor.applyDamage(armor.sectors[side], 30));
+    EXPECT_FALSE(armor.applyDamage(armor.sectors[ArmorSide::Forward], 30)) << "once is enough";
     EXPECT_NEAR(unit.buff(BuffType::ForwardSpeed), 1.15f, 0.0001f);
     EXPECT_EQ(armor.getClosestArmorSector({-50, 0, 0})->side, ArmorSide::Left);
 
-    armor.applyDamage(armor.sectors[size_t(ArmorSide::Back)], 1, true);
+    armor.applyDamage(armor.sectors[ArmorSide::Back], 1, true);
     for (auto [frames, opacity] : {std::pair{25, 0.25f}, {45, 0}, {50, 0.25f}, {40, 0}}) {
         game.runFrames(frames);
         EXPECT_NEAR(armor.indicatorOpacity(ArmorSide::Back), opacity, 0.03f) << "a ring that is struck glows twice";

@@ -70,9 +70,9 @@ TEST_F(BattleTest, BetterArmourResistsMoreComesWholeAndSavesAShipFromBeingCounte
     ship.armorMaxHpForward = 30;
     auto& unit = enemy(ship);
     ArmorController& armor = *unit.armorController();
-    armor.applyDamage(armor.sectors[0], 30);
+    armor.applyDamage(armor.sectors[ArmorSide::Forward], 30);
     unit.buffController()->applyBuff(BuffType::ArmorDmgResist, 2, BuffUpdateMethod::Multiply);
-    EXPECT_EQ(armor.sectors[0].currentHitPoints, 30);
+    EXPECT_EQ(armor.sectors[ArmorSide::Forward].currentHitPoints, 30);
     Damage shot{.roll = {200}, .position = Vector3{0, 0, 5}, .isPlayerOwned = true};
     EXPECT_NEAR(hit(unit, shot), 40, 0.01f);
     EXPECT_EQ(tracking->session.enemyShipKills, 0);

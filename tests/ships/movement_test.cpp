@@ -189,6 +189,27 @@ TEST_F(BattleTest, AShipGoesRoundOneThatLiesStillAndStopsBesideItWhenItIsSentThe
             }
 }
 
+TEST_F(BattleTest, ALargeShipDoesNotSweepItsBowThroughOneThatLiesStill) {
+    auto &idle = player(record("player_orca")), &large = enemy(*Ship::named("enemy_barracuda"), {0, 0, 23.5f});
+    const Collider& hull = idle.require<Collider>();
+    large.transform().setRotation(fromAngles({0, 90, 0}));
+    large.movementController()->rotateSpeedFactor = 3;
+    large.movementController()->moveTo({-150, 0, 0});
+    int deepest = 0;
+    EXPECT_TRUE(game.runUntil(
+        [&] {
+            int deep = 0;
+            for (float spot = -large.extent().z; spot < large.extent().z; ++spot) {
+                const Vector3 keel = large.transform().toWorld({0, 0, spot});
+                deep += hull.contains({keel.x, hull.bounds().centre().y, keel.z});
+            }
+            deepest = std::max(deepest, deep);
+            return !large.movementController()->isMoving();
+        },
+        60));
+    EXPECT_LT(deepest, 2) << "units of its keel";
+}
+
 TEST_F(BattleTest, ShipsThatAreSentToTheSamePlaceDoNotWrestleForIt) {
     for (float apart : {0.f, 8.f, 15.f}) {
         SCOPED_TRACE(apart);

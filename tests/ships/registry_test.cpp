@@ -63,7 +63,8 @@ TEST_F(Registry, AShipOfAOneShotRunTurnsFasterBehindThinnerArmour) {
     PrefsService::setOutlawsContext([] { return true; });
     PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::OneShot});
     for (ShipController* unit : {&enemy(hawk), &player(hawk)}) {
-        EXPECT_LT(unit->armorController()->sectors[0].maxHitPoints, usual.armorController()->sectors[0].maxHitPoints);
+        EXPECT_LT(unit->armorController()->sectors[ArmorSide::Forward].maxHitPoints,
+                  usual.armorController()->sectors[ArmorSide::Forward].maxHitPoints);
         EXPECT_GT(unit->movementController()->turnRate(), usual.movementController()->turnRate());
     }
     PrefsService::setOutlawsContext([] { return false; });

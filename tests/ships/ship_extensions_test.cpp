@@ -6,7 +6,6 @@
 #include "foundation/defaults_service.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/reward.h"
-#include "foundation/records/stat_upgrade_cost.h"
 #include "foundation/records/turret.h"
 #include "tests/foundation/saves_fixture.h"
 
@@ -89,7 +88,7 @@ TEST_F(Loadouts, LoseWhatIsSoldAboardAnotherShipOrOfAnotherVersion) {
 TEST_F(Loadouts, PayBackUpgradesAboveALoweredLimit) {
     ship.statUpgradeLevels[ShipStat::MaxHp] = 99;
     const int limit = clampMaxStatUpgradeLvl(ship, ShipStat::MaxHp);
-    ASSERT_GT(limit, StatUpgradeCost::overclockedFrom);
+    ASSERT_GT(limit, StatChange::Overclock::level);
     ship.statUpgradeLevels[ShipStat::MaxHp] = limit + 2;
     ship.display.level = 20;
     auto before = PrefsService::playerCurrencies();

@@ -48,16 +48,16 @@ struct ArsenalTest : WeaponsTest {
         EXPECT_EQ(Marks{.kind = MarkKind::Burn}.countOn(victim), 0) << weapon;
         EXPECT_EQ(game.clock.scale.lowest(1), 1) << weapon;
         EXPECT_EQ(things(), thingsBefore) << weapon;
-        for (int type = 0; type < buffTypeCount; ++type)
-            EXPECT_EQ(victim.buff(BuffType(type)), buffsBefore[size_t(type)]) << weapon << ", " << type;
+        for (BuffType type : valuesOf<BuffType>())
+            EXPECT_EQ(victim.buff(type), buffsBefore[type]) << weapon << ", " << nameOf(type);
     }
     void remember(const ShipController& victim) {
         thingsBefore = things();
-        for (int type = 0; type < buffTypeCount; ++type) buffsBefore[size_t(type)] = victim.buff(BuffType(type));
+        buffsBefore = buffsOf(victim);
     }
 
     int thingsBefore = 0;
-    std::array<float, buffTypeCount> buffsBefore{};
+    PerValue<BuffType, float> buffsBefore;
 };
 
 /// One gun aboard a raider, which looks at the ship before it.

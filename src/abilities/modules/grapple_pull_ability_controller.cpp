@@ -54,15 +54,13 @@ private:
         const Prop rope(&scene().instantiate(ropeTemplate, {.parent = tube.get()}));
         auto& line = rope.get()->require<VerletRope>();
         line.start = tube;
-        line.end = flying->object();
 
         const Scope ear;
         Handle<SceneObject> caught;
         flying->onImpact.subscribe(ear, [&](SceneObject& prey) { caught = prey; });
         for (; flying && !flying->isDeadOrDestroyed(); co_await physicsStep()) {
             if (caught) draw(*caught);
-            const float way = distance(tube->transform.position(), flying->transform().position());
-            line.totalLength = std::max(line.segmentPartLength, way * (caught ? taut : slack));
+            line.tieTo(flying->object(), caught ? taut : slack);
         }
     }
 

@@ -4,7 +4,6 @@
 #include "combat/battle_view.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
-#include "engine/time/watch.h"
 #include "engine/timelines/timeline_director.h"
 #include "foundation/cameras/virtual_camera_extensions.h"
 #include "foundation/records/fighter.h"
@@ -32,8 +31,9 @@ void LaunchEliteGunshipAbilityController::activate() {
 
 Routine LaunchEliteGunshipAbilityController::playFilm() {
     constexpr double longestFilm = 10;
-    const double latest = watchSeconds() + longestFilm;
-    co_await firstOf(InteractiveAbilityController::playFilm(), until([latest] { return watchSeconds() >= latest; }));
+    const double& now = engine().clock.watchSeconds;
+    const double latest = now + longestFilm;
+    co_await firstOf(InteractiveAbilityController::playFilm(), until([&now, latest] { return now >= latest; }));
 }
 
 /// The time stands still until the film is over: whoever could launch before it still can.

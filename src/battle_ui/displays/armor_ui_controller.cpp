@@ -22,10 +22,10 @@ void ArmorUIController::onFrame(float) {
         UnitLooks::isFlagshipShown() ? ShipInstanceManager::flagship()->armorController() : nullptr;
     model.isShown = armor != nullptr;
     if (!armor) return;
-    float* sides[]{&model.bow, &model.stern, &model.port, &model.starboard};
+    const PerValue<ArmorSide, float*> sides{&model.bow, &model.stern, &model.port, &model.starboard};
     float current = 0, most = 0;
     for (const ArmorSector& sector : armor->sectors) {
-        *sides[size_t(sector.side)] = UnitLooks::partOf(sector.currentHitPoints, sector.maxHitPoints);
+        *sides[sector.side] = UnitLooks::partOf(sector.currentHitPoints, sector.maxHitPoints);
         current += sector.currentHitPoints;
         most += sector.maxHitPoints;
     }

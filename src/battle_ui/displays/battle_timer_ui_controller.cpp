@@ -18,6 +18,7 @@ void BattleTimerModel::fields(Fields& f) {
     f("isAlert", isAlert);
     f("hasBar", hasBar);
     f("hasDigits", hasDigits);
+    f("hasTime", hasTime);
     f("title", title);
     f("time", time);
     f("delta", delta);

@@ -5,6 +5,8 @@
 
 struct BattleTimerModel {
     bool isShown = false, isAlert = false, hasBar = false, hasDigits = true;
+    /// Small, beside the title.
+    bool hasTime = false;
     std::string title, time;
     /// The last change of the time, for a moment.
     std::string delta;
@@ -37,6 +39,7 @@ public:
     bool isUIVisible() override { return model.isShown && UIController::isUIVisible(); }
     void toggleProgressBar(bool visible) { model.hasBar = visible; }
     void toggleDigits(bool visible) { model.hasDigits = visible; }
+    void toggleTime(bool visible) { model.hasTime = visible; }
     /// A text, or its key; a colour of the theme.
     void setTitle(const std::string& title) { model.title = title; }
     void setProgressBarColor(const std::string& colour) { model.barColour = colour; }

@@ -4,6 +4,7 @@
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
 #include "foundation/measures.h"
+#include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_extensions.h"
 
@@ -39,7 +40,7 @@ void TargetUIController::onPressAndHoldConfirmCallback() {
 
 void TargetUIController::confirmPressAndHold(Vector3 position) {
     lockPlace.reset();
-    if (ShipController* enemy = UnitLooks::enemyAt(position)) PlayerCommand::current().setTarget(&enemy->object());
+    if (ShipController* enemy = UnitLooks::enemyAt(position)) PlayerTarget::choose(*enemy);
 }
 
 void TargetUIController::onFrame(float) {

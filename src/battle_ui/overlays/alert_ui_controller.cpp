@@ -36,7 +36,7 @@ AlertUIController::AlertUIController() : UIController("Alerts") { on("read", &Al
 
 void AlertUIController::onStart() {
     BattleView& view = BattleView::current();
-    view.onSilence.subscribe(*this, [this] {
+    view.onStoryBegun.subscribe(*this, [this] {
         dismissQuickAlert();
         dismissAllAvatarAlerts();
     });

@@ -87,7 +87,6 @@ Routine E0M0Controller::story() {
     co_await flash(0, 1);
     others.clear();
     clearStage();
-    hushMusic();
     flash(1, 0);
     co_await watch("film_e0m0_outro");
     co_await endChapter();

@@ -9,7 +9,7 @@ enum class Faction;
 
 /// The other ships of a great battle. Whenever one side has none left, the next ones drop onto the ice, drawn from
 /// those that the mission lists. Those of the enemy leave the player alone, and are no targets for him, until he
-/// strikes one with a missile: from then on they fight each other.
+/// aims at one or strikes it with a missile: from then on they fight each other.
 class RoamingUnits : public Component {
 public:
     // The map: its children are the places of each.
@@ -45,15 +45,16 @@ public:
     void clear();
 
     void fields(Fields& f) override;
+    void onStart() override;
 
 private:
     Routine refill();
     void settle(ShipController& unit);
     void hide(ShipController& enemy);
-    void reveal(ShipController& enemy);
+    void reveal(SceneObject* target);
     void goForPrize(ShipController& unit);
 
     Routine refilling;
-    std::vector<Handle<ShipController>> sent, carriers;
+    std::vector<Handle<ShipController>> sent, carriers, hidden;
     Handle<ShipController> prize;
 };

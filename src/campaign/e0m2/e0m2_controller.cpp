@@ -40,10 +40,12 @@ void E0M2Controller::fields(Fields& f) {
     f("combat2TimeLimit", combat2TimeLimit);
 }
 
+/// Its claw reaches as far as its guns: the plates of whoever they sink are all that mends it.
 void E0M2Controller::onStart() {
-    constexpr float hullLeft = 0.2f;
+    constexpr float hullLeft = 0.2f, clawReach = 4;
     ShipController& ship = replaceFlagship(mission().friendlies.at(0));
     ship.setHitPoints(hullLeft * ship.ship.getMaxHp());
+    strengthen(ship, {{BuffType::ItemGrabberRange, clawReach}});
     showModules(false);
     toggleBattleMusic(false);
     toggleDrift(false);
@@ -244,7 +246,6 @@ Routine E0M2Controller::fightMews() {
     if (playerInstance()) playerInstance()->sinkingOff.hold(*this);
     presentObjectives({});
     co_await lesson;
-    co_await say("plates");
 }
 
 Wait E0M2Controller::areMewsGone() {
@@ -308,7 +309,7 @@ Routine E0M2Controller::warmKeel() {
     presentObjectives({primary("objective_4")});
     if (playerInstance()) playerInstance()->thrusterController()->playAccelerationEffects();
     // Until somebody else begins to count.
-    Countdown countdown(getMissionStringRes("charge_cruise_title"), untilWarm, Countdown::Shown::Bar);
+    Countdown countdown(getMissionStringRes("charge_cruise_title"), untilWarm, Countdown::Shown::BarAlone);
     {
         Guide guide("Escape");
         co_await seconds(shownFor);
@@ -342,10 +343,10 @@ Routine E0M2Controller::meetCutter() {
 
 /// Near, with the player's ship behind her, wherever she came down.
 void E0M2Controller::showCutter(Cutscene& cutscene) const {
-    constexpr float aside = 30;
+    constexpr float aside = 30, turning = 0.4f;  // so slowly that both are seen however long the player reads
     cutscene.show({{cutter->object(), 14}, {playerInstance()->object(), 6, 0.4f}});
     const Vector3 way = playerInstance()->transform().position() - cutter->transform().position();
-    cutscene.lookFrom({12, toAngles(looking(way)).y + aside, 0}, {0, 1.2f, 0});
+    cutscene.lookFrom({12, toAngles(looking(way)).y + aside, 0}, {0, turning, 0});
 }
 
 /// It cannot be won.
@@ -388,12 +389,10 @@ void E0M2Controller::ceaseFire() {
 /// The claws and their ropes go with the battle. In the last picture she is still held.
 void E0M2Controller::bindToCutter() {
     constexpr float taut = 0.65f;
-    ShipController& ship = *playerInstance();
     for (Handle<SceneObject> tube : cutter->shotSpawns()) {
         auto& rope = scene().instantiate("grapple_rope", {.parent = tube.get()}).require<VerletRope>();
         rope.start = tube;
-        rope.end = ship.object();
-        rope.totalLength = taut * distance(tube->transform.position(), ship.transform().position());
+        rope.tieTo(playerInstance()->object(), taut);
         rope.settle();
     }
 }

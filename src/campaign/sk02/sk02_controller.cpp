@@ -26,10 +26,8 @@ void SK02Controller::onStart() {
         ShipSpawnService::spawnUnit(Faction::Neutral, mission().enemies.at(0), placesIn(enemyShipSpawns).at(0), {});
     for (ShipController* unit : {smuggler.get(), leader.get()}) unit->toggleAllShipBehaviors(*this, false);
     for (SceneObject* line : grapplerLines->children()) {
-        auto& rope = line->require<VerletRope>();
         line->setParent(&smuggler->object());
-        rope.end = leader->object();
-        rope.totalLength = distance(line->transform.position(), leader->transform().position());
+        line->require<VerletRope>().tieTo(leader->object());
     }
     toggleDrift(false);
 }

@@ -17,7 +17,7 @@
 ///     inline const char* enumCodes(DisplayLanguage) { return "en, zh_cn"; }
 #define NAMED_ENUM(Type, ...)        \
     enum class Type { __VA_ARGS__ }; \
-    inline const char* enumText(Type) { return #__VA_ARGS__; }
+    constexpr const char* enumText(Type) { return #__VA_ARGS__; }
 
 class Fields;
 

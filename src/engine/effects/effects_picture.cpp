@@ -260,8 +260,7 @@ void Effects::Painter::paint(const Wave& wave) const {
 void Effects::draw(Picture& picture) const {
     for (auto& [number, from] : running) {
         if (!from || !from->prepared || from->home.asleep()) continue;
-        if (const SceneObject* carrier = from->setting.on.get(); carrier && picture.isHidden[size_t(carrier->layer)])
-            continue;
+        if (from->carrierLayer && picture.isHidden[size_t(*from->carrierLayer)]) continue;
         Painter painter(*from, picture);
         const Effect& effect = from->effect;
         for (const Particle& particle : from->particles) painter.paint(particle);

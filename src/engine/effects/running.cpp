@@ -86,6 +86,7 @@ void Effects::Running::follow() {
         if (effect.lasting) stop();
     } else {
         pose = setting.on->transform.pose() * own;
+        carrierLayer = setting.on->layer;
         if (seconds > 0) velocity = (pose.position - before.position) / seconds;
     }
     if (setting.targetOn.number() == 0) target = setting.target;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/effects/effect.h"
 #include "engine/effects/effects.h"
 
@@ -27,6 +29,8 @@ struct Effects::Running {
     /// In the world, at this frame and the one before.
     Pose pose, before;
     Vector3 velocity, target;
+    /// Of the object that carries it, or last did: what is left of a hidden one stays hidden.
+    std::optional<int> carrierLayer;
     /// Of this frame, and of all so far.
     float seconds = 0, age = 0;
     float stoppedAt = -1;

@@ -5,7 +5,6 @@
 
 #include <algorithm>
 #include <fstream>
-#include <sstream>
 #include <stdexcept>
 
 namespace fs = std::filesystem;
@@ -33,10 +32,9 @@ fs::path resources::find(const std::string& path) {
 std::optional<std::string> resources::read(const std::string& path) {
     fs::path file = find(path);
     if (file.empty()) return {};
-    std::ifstream in(file, std::ios::binary);
-    std::ostringstream content;
-    content << in.rdbuf();
-    return std::move(content).str();
+    std::string content(fs::file_size(file), '\0');
+    std::ifstream(file, std::ios::binary).read(content.data(), std::streamsize(content.size()));
+    return content;
 }
 
 std::string resources::require(const std::string& path) {

@@ -47,6 +47,13 @@ static bool isOfMark(const Widget& widget) {
     return false;
 }
 
+/// A message often lies just where the player wants to go. Its buttons do not let him through.
+static bool isOfMessage(const Widget& widget) {
+    if (widget.tappable() || !widget.parent) return false;
+    const auto* panel = dynamic_cast<const Panel*>(&widget);
+    return (panel && panel->hidesMarks) || isOfMessage(*widget.parent);
+}
+
 /// What closes a pop-up wherever the player taps beside it.
 bool Hands::isShade(const Widget& widget) const {
     return widget.box.size().x >= interface.size().x && dynamic_cast<const Panel*>(&widget);
@@ -84,7 +91,8 @@ bool Hands::handle(const InputEvent& event) {
         if (!event.key.ends_with(" button")) return key(event.key, !keysDown.insert(event.key).second);
         if (!isButton) {
             rested = needsNoTip;
-            return covers(pointer);
+            return interface.hit(
+                pointer, [](const Widget& w) { return isForHands(w) && !isOfMark(w) && !isOfMessage(w); });
         }
         press(mouse, pointer);
         return isAt(pointer);

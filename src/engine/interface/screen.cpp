@@ -68,6 +68,7 @@ void Screen::send(const std::string& event, Widget& from) {
 
 Widget* Screen::widget(const std::string& wanted) const {
     if (!root) return nullptr;
+    interface->layOut();  // rows are those of the model as it is now, and what is about to appear has begun to
     Widget* found = wanted.empty() ? root.get() : root->findPath(wanted);
     if (!found) {
         interface->layOut();  // a row that was out of sight has been scrolled to, and is made only now
@@ -80,7 +81,6 @@ Widget* Screen::widget(const std::string& wanted) const {
 Wait Screen::play(const std::string& name, const std::string& motion) {
     Widget* found = widget(name);
     if (!found) return nextFrame();
-    interface->layOut();  // what is only about to appear begins anew then
     const Motion& started = found->start(motion);
     const Wait end = seconds(started.seconds).unlessGone(*found);
     return started.timeline == Timeline::Real ? end.inRealTime() : end;
@@ -94,7 +94,6 @@ bool Screen::settle(const std::string& name) {
 void Screen::reveal(const std::string& name) {
     Widget* found = widget(name);
     if (!found) return;
-    interface->layOut();
     for (Widget* above = found->parent; above; above = above->parent) above->reveal(found->box);
 }
 

@@ -1,11 +1,11 @@
 #pragma once
 
-#include <array>
 #include <memory>
 #include <optional>
 #include <string>
 
 #include "engine/base/holds.h"
+#include "engine/data/per_value.h"
 #include "engine/data/value_type.h"
 #include "engine/math/vector.h"
 
@@ -79,7 +79,7 @@ public:
         Holds lowered;
         float now = 1;
     };
-    Channel& channel(SoundChannel c) { return channels[size_t(c)]; }
+    Channel& channel(SoundChannel c) { return channels[c]; }
     float volume = 1;
 
     // For the frame loop and a change of scene.
@@ -99,7 +99,7 @@ private:
     std::unique_ptr<Mixer> mixer;
     /// Ends before the device, which it needs for decoding.
     std::unique_ptr<Clips> clips;
-    std::array<Channel, 5> channels;
+    PerValue<SoundChannel, Channel> channels;
     /// By rising numbers.
     std::vector<Playing> sounds;
     int lastNumber = 0;

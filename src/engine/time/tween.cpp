@@ -3,13 +3,13 @@
 #include <tweeny/easing.h>
 
 #include "engine/data/fields.h"
+#include "engine/data/per_value.h"
 
 template <auto& easing> static float run(float part) { return easing.run(part, 0.f, 1.f); }
 
 float along(Curve curve, float part) {
     using e = tweeny::easing;
-    static constexpr float (*curves[])(float) = {
-        // as in the enum
+    static constexpr PerValue<Curve, float (*)(float)> curves{
         run<e::linear>,        run<e::quadraticIn>,    run<e::quadraticOut>,     run<e::quadraticInOut>,
         run<e::cubicIn>,       run<e::cubicOut>,       run<e::cubicInOut>,       run<e::quarticIn>,
         run<e::quarticOut>,    run<e::quarticInOut>,   run<e::quinticIn>,        run<e::quinticOut>,
@@ -18,7 +18,7 @@ float along(Curve curve, float part) {
         run<e::circularOut>,   run<e::circularInOut>,  run<e::bounceIn>,         run<e::bounceOut>,
         run<e::bounceInOut>,   run<e::elasticIn>,      run<e::elasticOut>,       run<e::elasticInOut>,
         run<e::backIn>,        run<e::backOut>,        run<e::backInOut>};
-    return curves[int(curve)](part);
+    return curves[curve](part);
 }
 
 void Course::fields(Fields& f) {

@@ -20,6 +20,12 @@ size_t VerletRope::segmentCount() const {
     return segmentPartLength > 0 && totalLength > 0 ? size_t(rounded(totalLength / segmentPartLength)) : 0;
 }
 
+void VerletRope::tieTo(SceneObject& other, float slack) {
+    const Vector3 from = (start ? start->transform : transform()).position();
+    end = other;
+    totalLength = distance(from, other.transform.position()) * slack;
+}
+
 void VerletRope::reset() {
     points.clear();
     if (auto* line = get<LineRenderer>()) line->positions.clear();

@@ -16,6 +16,8 @@ public:
     Vector3 gravity, randomGravityAmount;
     bool simulateWhenOffScreen = false;
 
+    /// Its end hangs there, and it is so many times as long as the way: below 1 it is taut.
+    void tieTo(SceneObject& other, float slack = 1);
     /// Forgets how it hung.
     void reset();
     /// Hangs still at once.

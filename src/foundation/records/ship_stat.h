@@ -24,7 +24,9 @@ struct StatChange {
         /// Added for each upgrade, as a part of the ship's own value.
         static float getChangePercent(ShipStat stat);
     };
+    /// The step past a statistic's limit, and what all further ones cost more.
     struct Overclock {
+        static constexpr int level = 7;
         static constexpr int upgradeKitCostMultiplier = 2;
         static constexpr int moneyCostMultiplier = 3;
         static constexpr int cost = 75000;

@@ -40,8 +40,8 @@ concept HoldsList = requires(File& file) { file.list; };
 /// changes. It is read when it is first asked for, and written whenever it differs from its file. `File` is what the
 /// file holds of it.
 ///
-/// Entries of a saved list that the game does not know stay in the file, unseen, until a version comes that does: an
-/// older one, or half an update, costs nobody his guns.
+/// Entries of a saved list that the game does not know, by their `identityOf` in saved_list.h, stay in the file,
+/// unseen, until a version comes that does: an older one, or half an update, costs nobody his guns.
 template <class Value, class File = Value> class SavedStore : public SavedStoreBase {
 public:
     /// Null stands for a new player.

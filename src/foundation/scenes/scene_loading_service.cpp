@@ -1,8 +1,8 @@
 #include "foundation/scenes/scene_loading_service.h"
 
 #include <algorithm>
-#include <array>
 
+#include "engine/data/per_value.h"
 #include "engine/time/next_picture.h"
 #include "foundation/constants.h"
 #include "foundation/records/game_settings.h"
@@ -19,8 +19,8 @@ void SceneLoadingService::onCreate() {
 }
 
 void SceneLoadingService::loadScene(int index, LoadSceneMode mode, bool enableLoadingScreen) {
-    static constexpr std::array what{What::Change, What::Add, What::AddOver};
-    start(what[size_t(mode)], index, enableLoadingScreen);
+    static constexpr PerValue<LoadSceneMode, What> changes{What::Change, What::Add, What::AddOver};
+    start(changes[mode], index, enableLoadingScreen);
 }
 
 void SceneLoadingService::unloadScene(int index) { start(What::Remove, index); }

@@ -22,11 +22,13 @@ void WarmUp::onStart() {
     left.emplace_back(CampaignScript::instance);
     for (const std::string& name : engine().templates.names())
         left.emplace_back([this, name] { warmUp(engine().templates.get(name)); });
+    std::vector<std::string> letters{"冰"};  // it opens the large file that has all signs which a Latin one lacks
+    for (char letter = '!'; letter <= '~'; ++letter) letters.emplace_back(1, letter);
     for (auto& [font, files] : engine().interface->kit().theme.fonts)
-        for (char letter = '!'; letter <= '~'; ++letter)
+        for (const std::string& letter : letters)
             left.emplace_back([this, font, letter] {
                 ui::Kit& kit = engine().interface->kit();
-                for (const ui::PlacedGlyph& placed : kit.fonts.place(font, std::string(1, letter)))
+                for (const ui::PlacedGlyph& placed : kit.fonts.place(font, letter))
                     kit.interface.atlas.at(placed.glyph->sprite);
             });
     for (const std::string& name : Models::names())

@@ -2,9 +2,9 @@
 
 #include <vector>
 
+#include "foundation/saves/purchase.h"
 #include "hangar/items/hangar_item.h"
 #include "hangar/items/item_figures.h"
-#include "hangar/purchase.h"
 
 class ShipEditingSession;
 

@@ -1,6 +1,5 @@
 #include "hangar/progress/ship_upgrades.h"
 
-#include "foundation/records/stat_upgrade_cost.h"
 #include "hangar/ship_editing_session.h"
 #include "ships/ship_extensions.h"
 
@@ -16,7 +15,7 @@ static int levelOf(const Ship& ship, ShipStat stat) {
 Price calculateUpgradeCosts(const Ship& ship, const StatLevels& changes) {
     Price price;
     for (auto& [stat, levels] : changes) {
-        bool isOverclocked = levelOf(ship, stat) >= StatUpgradeCost::overclockedFrom;
+        bool isOverclocked = levelOf(ship, stat) >= Overclock::level;
         if (!ship.statUpgradeLevels.contains(stat)) continue;
         price.credits += levels * Single::moneyCost * (isOverclocked ? Overclock::moneyCostMultiplier : 1);
         price.upgradeKits +=
@@ -27,11 +26,7 @@ Price calculateUpgradeCosts(const Ship& ship, const StatLevels& changes) {
 
 Price spentOnUpgrades(const Ship& ship) {
     Price sum;
-    for (auto& [stat, reached] : ship.statUpgradeLevels) {
-        const StatUpgradeCost cost = StatUpgradeCost::ofLevels(0, reached);
-        sum.credits += cost.credits;
-        sum.upgradeKits += cost.upgradeKits;
-    }
+    for (auto& [stat, reached] : ship.statUpgradeLevels) sum += ShipExtensions::costOfUpgrades(0, reached);
     return sum;
 }
 

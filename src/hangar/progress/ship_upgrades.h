@@ -2,7 +2,7 @@
 
 #include "engine/data/ordered_map.h"
 #include "foundation/records/ship.h"
-#include "hangar/purchase.h"
+#include "foundation/saves/purchase.h"
 
 class ShipEditingSession;
 

@@ -48,8 +48,7 @@ void HangarEnvironmentController::attachFuelLine(const ShipController& ship) {
     SceneObject* cap = ship.object().at("fuelCap");
     hose->start = cap;
     constexpr float slack = 1.02f;  // its own weight pulls out more
-    if (cap && hose->end)
-        hose->totalLength = distance(cap->transform.position(), hose->end->transform.position()) * slack;
+    if (cap && hose->end) hose->tieTo(*hose->end, slack);
     hose->reset();
     hose->object().setActive(cap != nullptr);
     hose->settle();

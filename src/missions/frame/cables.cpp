@@ -12,10 +12,7 @@ std::vector<Handle<VerletRope>> Cables::ropes() const {
 }
 
 void Cables::tie(const ShipController& ship) {
-    for (Handle<VerletRope> rope : ropes()) {
-        rope->end = ship.object();
-        rope->totalLength = distance(rope->transform().position(), ship.transform().position());
-    }
+    for (Handle<VerletRope> rope : ropes()) rope->tieTo(ship.object());
 }
 
 Routine Cables::snap(double interval) {

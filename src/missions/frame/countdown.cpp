@@ -9,8 +9,9 @@ Countdown::Countdown(const std::string& title, float seconds, Shown shown)
     display->isRunning = true;
     display->setTitle(title);
     display->setDurationSeconds(seconds);
-    display->toggleProgressBar(shown == Shown::Bar);
+    display->toggleProgressBar(shown != Shown::Digits);
     display->toggleDigits(shown == Shown::Digits);
+    display->toggleTime(shown == Shown::Bar);
 }
 
 Countdown::~Countdown() {

@@ -9,7 +9,8 @@
 ///     bool isInTime = co_await firstOf(ship.onDestroyed, countdown.reaches(0)) == 0;
 class Countdown : public Scope {
 public:
-    enum class Shown { Digits, Bar };
+    /// A bar alone is for where the screen already tells the same time.
+    enum class Shown { Digits, Bar, BarAlone };
     Countdown(const std::string& title, float seconds, Shown shown = Shown::Digits);
     ~Countdown() override;
 

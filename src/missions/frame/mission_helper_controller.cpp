@@ -360,9 +360,7 @@ void MissionHelperController::cancelPlayerMovement() {
 }
 
 void MissionHelperController::stopInCutscenes() {
-    every(*this, 0, [this] {
-        if (Cutscene::isActive()) cancelPlayerMovement();
-    });
+    BattleView::current().onStoryBegun.subscribe(*this, &MissionHelperController::cancelPlayerMovement);
 }
 
 void MissionHelperController::cancelAndBlockPlayerMovement() {

@@ -141,7 +141,7 @@ public:
     /// To what it had before. Nobody on board calls that damage.
     static void restoreHull(float hitPoints);
     void cancelPlayerMovement();
-    /// From now on it lies still whenever the player only watches a story, and has forgotten its way afterwards.
+    /// From now on it stops, and forgets its way, whenever the player begins to watch a story.
     void stopInCutscenes();
     /// It stops, and takes no orders until it is let go again.
     void cancelAndBlockPlayerMovement();

@@ -5,7 +5,7 @@
 #include "engine/engine.h"
 #include "foundation/helpers/string_extensions.h"
 #include "foundation/saves/prefs_service.h"
-#include "hangar/purchase.h"
+#include "foundation/saves/purchase.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 

@@ -6,8 +6,8 @@ class CaptureZoneController;
 class TrapController;
 
 /// A tax barge crosses the field with its escort. The player sinks every escort and lets the barge live; he has lost
-/// when it is sunk, or gets away. While he waits for it, and later, he can wake the mines that lie along
-/// its way: each group of them has a buoy. The lead escort may break away to call for help; sunk in time, he gets none.
+/// when it is sunk, or gets away. While he waits for it, and later, he can wake the mines that lie along its way: each
+/// group of them has a buoy. The lead escort may break away to call for help; sunk in time, he gets none.
 class ConvoyAttackMissionController : public GeneratedMissionController {
 public:
     /// Below it, the way of the convoy: where it lands, and on to where it leaves.

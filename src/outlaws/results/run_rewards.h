@@ -4,7 +4,7 @@
 
 #include "foundation/records/outlaws_session.h"
 #include "foundation/records/reward.h"
-#include "hangar/purchase.h"
+#include "foundation/saves/purchase.h"
 
 /// What a finished run brings home. A one-shot run was played with things of its own; all that they are worth is paid
 /// out, but for what the player wants to keep.

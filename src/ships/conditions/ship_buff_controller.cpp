@@ -3,17 +3,19 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/data/enum_values.h"
+
 static const RegisterComponent<ShipBuffController> registered;
 
 static constexpr float leastValue = 0.01f;
 
 ShipBuffController::ShipBuffController() {
-    for (int type = 0; type < buffTypeCount; ++type)
-        if (isFighterCountBuff(BuffType(type))) buffs[type] = {.baseValue = 0, .coerceZeros = false};
+    for (BuffType type : valuesOf<BuffType>())
+        if (isFighterCountBuff(type)) buffs[type] = {.baseValue = 0, .coerceZeros = false};
 }
 
 void ShipBuffController::applyBuff(BuffType type, float value, BuffUpdateMethod method) {
-    BuffValue& buff = buffs[size_t(type)];
+    BuffValue& buff = buffs[type];
     float before = getValue(type);
     if (method == BuffUpdateMethod::Add) buff.baseValue = buff.read(buff.baseValue) + value;
     else buff.multiplier = buff.read(buff.multiplier) * value;
@@ -22,8 +24,8 @@ void ShipBuffController::applyBuff(BuffType type, float value, BuffUpdateMethod 
 
 void ShipBuffController::lend(BuffType type, double amount, double factor) {
     float before = getValue(type);
-    buffs[size_t(type)].lent += amount;
-    buffs[size_t(type)].lentFactor *= factor;
+    buffs[type].lent += amount;
+    buffs[type].lentFactor *= factor;
     tellChange(type, before);
 }
 
@@ -42,7 +44,7 @@ void ShipBuffController::relieve(const Owner& cause) {
 void ShipBuffController::followNewest(BuffType type) {
     const float before = getValue(type);
     const auto newest = std::ranges::find(impairments.rbegin(), impairments.rend(), type, &Impairment::type);
-    buffs[size_t(type)].impairment = newest == impairments.rend() ? 0 : newest->amount;
+    buffs[type].impairment = newest == impairments.rend() ? 0 : newest->amount;
     tellChange(type, before);
 }
 
@@ -51,7 +53,7 @@ void ShipBuffController::tellChange(BuffType type, float before) {
 }
 
 float ShipBuffController::getValue(BuffType type) const {
-    const BuffValue& buff = buffs[size_t(type)];
+    const BuffValue& buff = buffs[type];
     const float sum = buff.read(buff.baseValue) + float(buff.lent) + buff.impairment;
     return std::max(leastValue, sum * buff.read(buff.multiplier) * float(buff.lentFactor));
 }

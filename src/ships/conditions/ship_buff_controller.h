@@ -1,7 +1,6 @@
 #pragma once
 
-#include <array>
-
+#include "engine/data/per_value.h"
 #include "engine/scene/component.h"
 
 /// What can be changed about a unit in battle. The five counts are squadrons a carrier has more; all others multiply a
@@ -11,7 +10,6 @@ NAMED_ENUM(BuffType, ForwardSpeed, RotateSpeed, TurretReload, TurretDamage, Turr
            WeaponSpeed, WeaponCritChance, WeaponSubsystemDmg, BaseDamageReceived, CollisionDamageReceived, ArmorHpMax,
            ArmorDmgResist, InterceptorCount, BomberCount, ShuttleCount, DroneCount, AdvDroneCount, ItemGrabberSpeed,
            ItemGrabberRange, AbilityCooldown, AbilityApCost, Evasion, SubsystemRepair);
-inline constexpr int buffTypeCount = int(BuffType::SubsystemRepair) + 1;
 NAMED_ENUM(BuffUpdateMethod, Add, Multiply);
 
 /// All changes of a unit's statistics in a battle go through here: those of modules, damaged subsystems, veterans,
@@ -52,7 +50,7 @@ private:
     void followNewest(BuffType type);
     void tellChange(BuffType type, float before);
 
-    std::array<BuffValue, buffTypeCount> buffs;
+    PerValue<BuffType, BuffValue> buffs;
     struct Impairment {
         Number cause;
         BuffType type;

@@ -5,4 +5,3 @@
 /// What can be wrong with one of the four parts of a ship.
 NAMED_ENUM(StatusEffect, None, DisableMovement, ImpairMovement, DisableWeapons, ImpairWeapons, DisablePower,
            ImpairPower, DisableOps, ImpairOps);
-inline constexpr int statusEffectCount = int(StatusEffect::ImpairOps) + 1;

@@ -34,7 +34,7 @@ static Holds* partOf(ShipController& unit, StatusEffect effect) {
 
 UnitCondition::UnitCondition(ShipController& unit, StatusEffect effect, float strength)
     : UnitCondition(unit, changesOf(effect, strength)) {
-    unit.conditions[size_t(effect)].hold(*this);
+    unit.conditions[effect].hold(*this);
     if (Holds* part = partOf(unit, effect)) part->hold(*this);
 }
 

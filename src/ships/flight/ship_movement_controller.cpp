@@ -209,14 +209,20 @@ bool ShipMovementController::givesWayTo(const ShipController& other) const {
     return isSolid(ship()) && ship().unitType != UnitType::Structure && isSolid(other) && !isRammed;
 }
 
-/// It loses the way that it makes into the other one, or is thrown, and slides along it.
+/// In a turn, bow and stern sweep aside.
+Vector3 ShipMovementController::velocityOf(Vector3 spot) const {
+    const float turning = currentRotationType() == RotationType::None ? 0 : glm::radians(turnSpeed);
+    return velocity() + ship().drift() + cross(upward, spot - transform().position()) * turning;
+}
+
+/// It loses the way that it makes into the other one, turns into it or is thrown, and slides along it.
 Vector3 ShipMovementController::giveWay(const Contact& contact) {
     // Flat hulls that lie deep in each other would rather part upwards.
     constexpr float steep = 0.7f;
     Vector3 away = std::abs(contact.normal.y) < steep ? contact.normal
                                                       : transform().position() - contact.other.transform().position();
     away = normalized({away.x, 0, away.z});
-    float inwards = std::max(0.f, -dot(velocity() + ship().drift(), away));
+    float inwards = std::max(0.f, -dot(velocityOf(contact.point), away));
     transform().move(away * (inwards + shoveSpeed) * float(Clock::frameSeconds));
     return away;
 }
@@ -255,6 +261,7 @@ void ShipMovementController::turnTowards(Vector3 point, float seconds) {
     Vector3 swing = moveTowards(Vector3(), swingTo(way, before), glm::degrees(grip * turnRate() * seconds));
     transform().setRotation(fromAngles(before + swing));
 
+    turnSpeed = swing.y / seconds;
     float turned = std::abs(swing.y) < leastTurn ? 0 : swing.y;
     requestRotation(turned == 0  ? RotationType::None
                     : turned > 0 ? RotationType::Clockwise

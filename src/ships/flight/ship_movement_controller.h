@@ -88,6 +88,8 @@ private:
     bool givesWayTo(const ShipController& other) const;
     /// No farther than its own hull reaches.
     bool isBeside(Vector3 point) const;
+    /// With which that spot of its hull moves.
+    Vector3 velocityOf(Vector3 spot) const;
     /// Gives the level direction in which it is pushed.
     Vector3 giveWay(const Contact& contact);
     /// Whether the place to which it is sent lies there, or no farther from here than its own hull reaches.
@@ -100,7 +102,9 @@ private:
     Vector3 destination;
     Handle<SceneObject> followed;
     bool moving = false, stopping = false, leaving = false;
+    /// When it turned last, and how fast, in degrees a second.
     double turnedAt = 0;
+    float turnSpeed = 0;
     float speed = 0, stopVelocity = 0, moveDuration = 0, sinceRotationChange = 0;
     Vector3 elevationVelocity;
     RotationType rotationType = RotationType::None;

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/data/enum_values.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
 #include "engine/models/model.h"
@@ -101,7 +102,7 @@ void ShipThrusterController::onFrame(float) {
 }
 
 void ShipThrusterController::burn(ThrustDirection direction, float wanted) {
-    Group& group = groups[size_t(direction)];
+    Group& group = groups[direction];
     wanted = std::round(std::min(wanted, 1.f) * powerSteps) / powerSteps;
     if (std::exchange(group.power, wanted) == wanted) return;
     if (wanted == 0) {
@@ -131,7 +132,7 @@ void ShipThrusterController::setLoudness(float loudness) {
 }
 
 void ShipThrusterController::onDisable() {
-    for (size_t i = 0; i < groups.size(); ++i) burn(ThrustDirection(i), 0);
+    for (ThrustDirection direction : valuesOf<ThrustDirection>()) burn(direction, 0);
     if (braking.running() || brakesLeft > 0) afterburner = false;
     braking.stop();
     brakesLeft = volume = 0;

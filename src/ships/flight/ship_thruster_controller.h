@@ -1,8 +1,7 @@
 #pragma once
 
-#include <array>
-
 #include "engine/base/holds.h"
+#include "engine/data/per_value.h"
 #include "ships/ship_part.h"
 
 /// The groups of a ship's nozzles. Back and BackFast are the same ones, with and without the afterburner; the jets on
@@ -19,10 +18,10 @@ public:
     void playDecelerationEffects(float duration);
     bool isPlayingAccelerationFx() const { return afterburner; }
     /// How hard that group burns now, 0 to 1.
-    float power(ThrustDirection direction) const { return groups[size_t(direction)].power; }
+    float power(ThrustDirection direction) const { return groups[direction].power; }
     /// For whoever moves the ship without its pilot: while anybody holds a group, it burns as hard as the newest hold
     /// says, from 0 to 1.
-    Holds& driven(ThrustDirection direction) { return groups[size_t(direction)].driven; }
+    Holds& driven(ThrustDirection direction) { return groups[direction].driven; }
 
     /// Fighters have 1, capital ships 4.
     int size = 2;
@@ -48,7 +47,7 @@ private:
     /// The engines of others are heard less than the player's.
     float share() const;
 
-    std::array<Group, 7> groups;
+    PerValue<ThrustDirection, Group> groups;
     bool afterburner = false;
     Routine braking;
     /// Of the braking, from 1 to 0.

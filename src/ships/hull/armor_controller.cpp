@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "combat/battle_chatter_service.h"
+#include "engine/data/enum_values.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/engine.h"
 #include "ships/ship_controller.h"
@@ -26,11 +27,11 @@ float ArmorController::resistance() const {
 void ArmorController::setup() {
     const Ship& record = ship().ship;
     float share = ship().buff(BuffType::ArmorHpMax);
-    const std::array most{record.getArmorMaxHpForward(), record.getArmorMaxHpBack(), record.getArmorMaxHpLeft(),
-                          record.getArmorMaxHpRight()};
-    for (size_t i = 0; i < sectors.size(); ++i) {
-        sectors[i] = {ArmorSide(i), most[i] * share, most[i] * share};
-        onArmorHpUpdated.raise(sectors[i]);
+    const PerValue<ArmorSide, float> most{record.getArmorMaxHpForward(), record.getArmorMaxHpBack(),
+                                          record.getArmorMaxHpLeft(), record.getArmorMaxHpRight()};
+    for (ArmorSide side : valuesOf<ArmorSide>()) {
+        sectors[side] = {side, most[side] * share, most[side] * share};
+        onArmorHpUpdated.raise(sectors[side]);
     }
     if (ShipBuffController* store = ship().buffController())
         store->changed.subscribe(*this, [this](BuffType type) {
@@ -38,24 +39,23 @@ void ArmorController::setup() {
         });
 }
 
-static constexpr std::array directions{forward, -forward, -rightward, rightward};
+static constexpr PerValue<ArmorSide, Vector3> directions{forward, -forward, -rightward, rightward};
 
 Vector3 ArmorController::placeOf(const ArmorSector& sector) const {
-    return ship().transform().toWorld(directions[size_t(sector.side)] * ship().extent());
+    return ship().transform().toWorld(directions[sector.side] * ship().extent());
 }
 
 /// Of equally near ones the first.
 ArmorSector* ArmorController::getClosestArmorSector(Vector3 point) {
     Vector3 half = ship().extent(), local = ship().transform().toLocal(point);
-    return &*std::ranges::min_element(sectors, {}, [&](const ArmorSector& sector) {
-        return distance(directions[size_t(sector.side)] * half, local);
-    });
+    return &*std::ranges::min_element(
+        sectors, {}, [&](const ArmorSector& sector) { return distance(directions[sector.side] * half, local); });
 }
 
 bool ArmorController::applyDamage(ArmorSector& sector, float damage, bool showIndicator, bool spawnBreakEffect) {
     if (sector.isBroken()) return false;
     sector.currentHitPoints = std::clamp(sector.currentHitPoints - damage, 0.f, sector.maxHitPoints);
-    Plate& plate = plates[size_t(sector.side)];
+    Plate& plate = plates[sector.side];
     bool breaksOff = sector.isBroken() && !std::exchange(plate.hasBroken, true);
     if (breaksOff) breakOff(sector, spawnBreakEffect);
     if ((breaksOff || showIndicator) && running()) {
@@ -98,12 +98,12 @@ Routine ArmorController::flicker(ArmorSide side) {
 
 /// An arc beside the ship, thicker where it has more armour.
 void ArmorController::showRing(ArmorSide side, float opacity) {
-    Handle<RingRenderer>& ring = plates[size_t(side)].ring;
+    Handle<RingRenderer>& ring = plates[side].ring;
     if (!ring)
         ring = scene()
-                   .instantiate("armor_ring", {.rotation = looking(directions[size_t(side)]), .parent = &object()})
+                   .instantiate("armor_ring", {.rotation = looking(directions[side]), .parent = &object()})
                    .get<RingRenderer>();
-    const ArmorSector& sector = sectors[size_t(side)];
+    const ArmorSector& sector = sectors[side];
     ring->setEnabled(opacity > 0 && sector.maxHitPoints > 0);
     if (!ring->enabled()) return;
     float strongest = std::ranges::max(sectors, {}, &ArmorSector::maxHitPoints).maxHitPoints;
@@ -114,7 +114,7 @@ void ArmorController::showRing(ArmorSide side, float opacity) {
 }
 
 float ArmorController::indicatorOpacity(ArmorSide side) const {
-    const Handle<RingRenderer>& ring = plates[size_t(side)].ring;
+    const Handle<RingRenderer>& ring = plates[side].ring;
     return ring && ring->enabled() ? ring->colour.a : 0;
 }
 

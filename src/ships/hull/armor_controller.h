@@ -1,7 +1,6 @@
 #pragma once
 
-#include <array>
-
+#include "engine/data/per_value.h"
 #include "ships/ship_part.h"
 
 class RingRenderer;
@@ -26,7 +25,7 @@ public:
     void setup();
     /// The side nearest to a point of the world, whole or not.
     ArmorSector* getClosestArmorSector(Vector3 point);
-    std::array<ArmorSector, 4> sectors;
+    PerValue<ArmorSide, ArmorSector> sectors;
     /// Part of the damage that a side takes off while it holds: 0 to 1.
     float resistance() const;
 
@@ -53,7 +52,7 @@ private:
     Routine flicker(ArmorSide side);
     void showRing(ArmorSide side, float opacity);
 
-    std::array<Plate, 4> plates;
+    PerValue<ArmorSide, Plate> plates;
     /// Broken sides for which the ship has got its speed.
     int brokenPaid = 0;
 };

@@ -20,11 +20,15 @@ SubsystemState SubsystemHitpoints::state() const {
 
 StatusEffect troubleOf(SubsystemType type, SubsystemState state) {
     if (state == SubsystemState::Functional) return StatusEffect::None;
-    static constexpr std::array disabled{StatusEffect::DisableMovement, StatusEffect::DisablePower,
-                                         StatusEffect::DisableWeapons, StatusEffect::DisableOps};
-    static constexpr std::array impaired{StatusEffect::ImpairMovement, StatusEffect::ImpairPower,
-                                         StatusEffect::ImpairWeapons, StatusEffect::ImpairOps};
-    return (state == SubsystemState::Damaged ? impaired : disabled)[size_t(type) - 1];
+    const bool isImpaired = state == SubsystemState::Damaged;
+    switch (type) {
+    case None: break;
+    case Engines: return isImpaired ? StatusEffect::ImpairMovement : StatusEffect::DisableMovement;
+    case Reactor: return isImpaired ? StatusEffect::ImpairPower : StatusEffect::DisablePower;
+    case Weapons: return isImpaired ? StatusEffect::ImpairWeapons : StatusEffect::DisableWeapons;
+    case Operations: return isImpaired ? StatusEffect::ImpairOps : StatusEffect::DisableOps;
+    }
+    return StatusEffect::None;
 }
 
 void ShipSubsystemsController::setup() {
@@ -35,7 +39,7 @@ void ShipSubsystemsController::setup() {
 
 void ShipSubsystemsController::setSubsystemHp(const OrderedMap<SubsystemType, int>& most) {
     for (auto [type, max] : most)
-        if (type != None) rooms[index(type)] = {.hp = {float(max), float(max)}};
+        if (type != None) rooms[type] = {.hp = {float(max), float(max)}};
 }
 
 void ShipSubsystemsController::applySubsystemDamages(const OrderedMap<SubsystemType, float>& damages, bool isByPlayer) {
@@ -46,7 +50,7 @@ void ShipSubsystemsController::applySubsystemDamages(const OrderedMap<SubsystemT
         change(type, -damage);
         SubsystemState now = state(type);
         // Help from outside also takes the trouble away that a half mended room would still have.
-        if (now < before) rooms[index(type)].trouble = nullptr;
+        if (now < before) rooms[type].trouble = nullptr;
         if (!tracking) continue;
         tracking->session.subsystemDamageDealt += damage;
         tracking->session.subsystemsDisabled += before != SubsystemState::Broken && now == SubsystemState::Broken;
@@ -56,7 +60,7 @@ void ShipSubsystemsController::applySubsystemDamages(const OrderedMap<SubsystemT
 }
 
 void ShipSubsystemsController::change(SubsystemType type, float by) {
-    Room& room = rooms[index(type)];
+    Room& room = rooms[type];
     if (room.hp.max <= 0) return;
     SubsystemState before = room.hp.state();
     room.hp.current = std::clamp(room.hp.current + by, 0.f, room.hp.max);
@@ -71,12 +75,11 @@ void ShipSubsystemsController::change(SubsystemType type, float by) {
 
 void ShipSubsystemsController::showTrouble(SubsystemType type) {
     // From the stern to the bow, in halves of the hull.
-    static constexpr std::array places{-0.7f, -0.3f, 0.5f, 0.1f};
+    static constexpr PerValue<SubsystemType, float> places{0.f, -0.7f, -0.3f, 0.5f, 0.1f};
     const Vector3 extent = ship().extent();
-    const fx::Setting above{
-        .position = {0, 0, places[index(type)] * extent.z}, .on = ship().object(), .extent = extent};
+    const fx::Setting above{.position = {0, 0, places[type] * extent.z}, .on = ship().object(), .extent = extent};
     const SubsystemState now = state(type);
-    LastingEffect& sparks = rooms[index(type)].sparks;
+    LastingEffect& sparks = rooms[type].sparks;
     sparks = {};
     if (now == SubsystemState::Functional) return;
     if (now == SubsystemState::Broken) engine().effects.play("subsystem_out", above);

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <array>
 #include <memory>
 
 #include "engine/base/holds.h"
 #include "engine/data/ordered_map.h"
+#include "engine/data/per_value.h"
 #include "engine/effects/lasting_effect.h"
 #include "foundation/records/subsystem_type.h"
 #include "ships/conditions/unit_condition.h"
@@ -33,7 +33,7 @@ public:
     void setup();
     /// These rooms whole, with so many hit points.
     void setSubsystemHp(const OrderedMap<SubsystemType, int>& most);
-    const SubsystemHitpoints& of(SubsystemType type) const { return rooms.at(index(type)).hp; }
+    const SubsystemHitpoints& of(SubsystemType type) const { return rooms[type].hp; }
     SubsystemState state(SubsystemType type) const { return of(type).state(); }
 
     /// A negative damage heals. It counts in the player's statistics when he dealt it.
@@ -65,12 +65,11 @@ private:
         /// From the hull above it, for as long as it is in trouble.
         LastingEffect sparks;
     };
-    static size_t index(SubsystemType type) { return size_t(type) - 1; }
     void change(SubsystemType type, float by);
     void repair();
     void showTrouble(SubsystemType type);
 
-    std::array<Room, 4> rooms;
+    PerValue<SubsystemType, Room> rooms;
     SubsystemType focusedRoom = SubsystemType::None;
     std::vector<StatBuff> boost;
     double nextRepair = 0;

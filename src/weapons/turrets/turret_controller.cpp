@@ -170,17 +170,17 @@ static Number lot(Number gun, Number target) {
     return (mixed ^ mixed >> 32) * scatter;
 }
 
-/// Each gun has an order of its own for all that it may fire at, and takes the last: so it stays with its target, and a
-/// fleet spreads its fire. Those of the player's ships fire at no other ship while they can reach his target; behind
-/// one of their own side it comes last.
+/// Each gun has an order of its own for all that it may fire at, and takes the highest: so it stays with its target,
+/// and a fleet spreads its fire. Those of the player's ships fire at no other ship while they can hit his target, and
+/// at one that is hidden by a friend only when there is nothing else.
 void TurretController::chooseTarget() {
     clearCurrentTarget();
     const bool isPointed = carrier && carrier->isPlayerOwned() && carrier->unitType != UnitType::Fighter;
     const ShipController* wanted = isPointed ? PlayerTarget::unit() : nullptr;
     bool hasWanted = false;
     Number highest = 0;
-    auto takeIfLast = [&](auto& target, const auto& candidate) {
-        Number drawn = lot(ordinal(), candidate.ordinal());
+    auto takeIfHighest = [&](auto& target, const auto& candidate, bool isHidden = false) {
+        const Number drawn = isHidden ? 0 : lot(ordinal(), candidate.ordinal());
         if (drawn < highest) return;
         highest = drawn;
         clearCurrentTarget();
@@ -188,15 +188,13 @@ void TurretController::chooseTarget() {
     };
     eachInKillZone(
         [&](ShipController& ship) {
-            const bool isHidden = &ship == wanted && !hasLineOfSight(ship);
-            if (hasWanted || (isHidden && targetShip)) return;
-            hasWanted = &ship == wanted && !isHidden;
+            if (hasWanted) return;
+            hasWanted = &ship == wanted && hasLineOfSight(ship);
             if (hasWanted) highest = 0;
-            takeIfLast(targetShip, ship);
-            if (isHidden) highest = 0;
+            takeIfHighest(targetShip, ship, &ship == wanted && !hasWanted);
         },
-        [&](ProjectileController& missile) { takeIfLast(targetProjectile, missile); },
-        [&](ObstacleController& obstacle) { takeIfLast(targetObstacle, obstacle); });
+        [&](ProjectileController& missile) { takeIfHighest(targetProjectile, missile); },
+        [&](ObstacleController& obstacle) { takeIfHighest(targetObstacle, obstacle); });
     nextTriggerStay = scan->nextLook + triggerCheckDelay;
 }
 

@@ -264,9 +264,11 @@ TEST_F(InterfaceTest, WhatIsPressedBeforeASceneIsSeenIsForgotten) {
     EXPECT_TRUE(arrives("c"));
 }
 
-TEST_F(InterfaceTest, AMarkOnlyTakesWhatIsTappedOnIt) {
+TEST_F(InterfaceTest, MarksAndMessagesLetTheOtherButtonsThrough) {
     write(R"({ "children": [ { "mark": "$ship", "tap": "go", "size": [80, 20] },
-                             { "panel": "card", "at": "top-left", "size": [100, 100] } ] })")
+                             { "panel": "card", "at": "top-left", "size": [100, 100] },
+                             { "panel": "card", "at": "top-right", "size": [100, 100], "hidesMarks": true, "children": [
+                                 { "panel": "chip", "tap": "go", "at": "top-left", "size": [50, 50] } ] } ] })")
         .on("go", [] {});
     screen->model.ship = game.scene().create("ship", {.position = {0, 0, 100}});
     screen->show(ui());
@@ -283,6 +285,9 @@ TEST_F(InterfaceTest, AMarkOnlyTakesWhatIsTappedOnIt) {
     EXPECT_FALSE(isTheGames("left button", {640, 350}));
     EXPECT_TRUE(isTheGames("right button", {640, 350}));
     EXPECT_FALSE(isTheGames("right button", {50, 50})) << "a panel has all of them";
+    EXPECT_FALSE(isTheGames("left button", {1230, 80}));
+    EXPECT_TRUE(isTheGames("right button", {1230, 80})) << "a message may lie where the player wants to go";
+    EXPECT_FALSE(isTheGames("right button", {1200, 20})) << "its buttons stay buttons";
 
     auto touch = [&](InputEvent::Kind kind, Vector2 place) {
         game.input.add({.kind = kind, .finger = 1, .pixel = place});
@@ -504,6 +509,10 @@ TEST_F(InterfaceTest, MarksFollowTheWorldAndStayAwayFromPanels) {
     EXPECT_EQ(hidden(), std::pair(false, true));
     EXPECT_NEAR(distance(widget("Near").box.centre(), Vector2(640, 350)), 0, 1.5f) << "over the middle of the screen";
 
+    ship.transform.setPosition({-81, 30, 100});
+    frames(2);
+    EXPECT_FALSE(hidden().first);
+    EXPECT_NEAR(widget("Near").box.min.x, 0, 1.5f) << "whole, though its ship is about to leave the screen";
     ship.transform.setPosition({75, 0, 100});  // behind the panel
     frames(2);
     EXPECT_EQ(hidden(), std::pair(true, true));

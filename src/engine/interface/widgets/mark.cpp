@@ -64,6 +64,8 @@ bool Mark::standOver(Vector2 point) {
         if (isCovered()) wanted = opposite;
         return !isCovered();
     }
+    const float farthest = std::max(0.f, kit->interface.size().x - size.x);
+    wanted = wanted.movedBy({std::clamp(wanted.min.x, 0.f, farthest) - wanted.min.x, 0});
     auto other = std::ranges::find_if(kit->marks, [&](const Box& mark) { return mark.touches(wanted); });
     if (other != kit->marks.end()) wanted = wanted.movedBy({0, other->min.y - wanted.max.y});
     wantedLift = corner.y - wanted.min.y;

@@ -1,8 +1,14 @@
-#include "hangar/purchase.h"
+#include "foundation/saves/purchase.h"
 
 #include "foundation/helpers/string_extensions.h"
 #include "foundation/records/reward.h"
 #include "foundation/saves/prefs_service.h"
+
+Price& Price::operator+=(const Price& other) {
+    credits += other.credits;
+    upgradeKits += other.upgradeKits;
+    return *this;
+}
 
 bool Price::isAffordable() const {
     auto balances = PrefsService::playerCurrencies();

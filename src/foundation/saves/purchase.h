@@ -7,6 +7,7 @@
 /// What something costs the player. What he sells has a price below 0.
 struct Price {
     int64_t credits = 0, upgradeKits = 0;
+    Price& operator+=(const Price& other);
 
     bool isAffordable() const;
     /// What the player has too little of: "¥12,000 + 2x Upgrade kits".
