@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "combat/battle_environment_service.h"
+#include "combat/battle_view.h"
 #include "combat/cutscene.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
@@ -196,7 +197,16 @@ Routine BattleCameraService::watchEscape(Handle<SceneObject> ship) {
     }
 }
 
+void BattleCameraService::makeWayForTalk(float seconds) {
+    constexpr float middle = 0.5f, aboveTalk = 0.4f, quickness = 4;
+    const auto* view = BattleView::instance();
+    const float wanted = view && view->conversation.held() ? aboveTalk : middle;
+    float& height = cutsceneVCam->place.y;
+    height += (wanted - height) * std::min(1.f, quickness * seconds);
+}
+
 void BattleCameraService::onLateFrame(float seconds) {
+    makeWayForTalk(seconds);
     if (!isInMoveMode && aimedAt.get() != currentTarget()) {
         aimedAt = currentTarget();
         setupPlayerAndTarget(aimedAt.get(), false);

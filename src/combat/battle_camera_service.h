@@ -96,6 +96,7 @@ private:
     float zoomNow() const;
     void frameUnits();
     void tilt(float seconds);
+    void makeWayForTalk(float seconds);
 
     /// What the cameras really look at. They stay where they are when a ship is gone.
     Handle<SceneObject> playerPlace, targetPlace, moveModeMiddle;

@@ -40,6 +40,9 @@ public:
     /// It ends with the Cutscene.
     Handle<SceneObject> speaker;
 
+    /// People talk in front of the lower part of the picture. What a Shot shows stands above them.
+    Holds conversation;
+
     /// The pause menu is open: nothing goes on, not even what is shown while the battle stands still.
     Holds paused;
 

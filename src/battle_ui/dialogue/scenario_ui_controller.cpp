@@ -4,6 +4,7 @@
 #include "battle_ui/overlays/battle_canvas_ui_controller.h"
 #include "combat/battle_mission.h"
 #include "combat/battle_news.h"
+#include "combat/battle_view.h"
 #include "foundation/records/reward.h"
 #include "foundation/saves/prefs_service.h"
 
@@ -105,6 +106,7 @@ void ScenarioUIController::onFrame(float) {
     std::erase_if(conversations, [](Handle<Conversation> talk) { return !talk || !talk->isGoingOn(); });
     Conversation* talk = conversation();
     screen.hidden.set(*this, !talk);
+    if (auto* view = BattleView::instance()) view->conversation.set(*this, talk);
     engine().sound.channel(SoundChannel::Music).lowered.set(*this, talk, softly);
     if (!talk) lastSilence = clock().realSeconds;
     if (!talk) return;

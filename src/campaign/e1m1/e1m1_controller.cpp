@@ -74,7 +74,6 @@ Routine E1M1Controller::story() {
     co_await askMiners();
     for (const char* line : {"2", "3"}) co_await say(line);
     co_await travelTo(platformsObjective, "objective_2");
-    for (const char* line : {"4", "5"}) co_await say(line);
     co_await loseCaptain();
     co_await say("8");
     co_await lookAtWreck();
@@ -103,10 +102,15 @@ Routine E1M1Controller::askMiners() {
     co_await talk.play("7");
 }
 
-/// His shuttle goes from the ship to the nearest gun. Nothing answers, but all of them look at him.
+/// None of the guns answers. His shuttle goes from the ship to the nearest one, and all of them look at him.
 Routine E1M1Controller::loseCaptain() {
     constexpr float roomAroundShuttle = 5, roomAroundGun = 10;
     Cutscene cutscene;
+    std::vector<BattleCameraService::CutsceneTarget> silent;
+    for (Handle<ShipController> gun : guns) silent.push_back({gun->object(), roomAroundGun});
+    cutscene.show(silent);
+    cutscene.lookFrom({20, -12, 0}, {0, 1, 0});
+    for (const char* line : {"4", "5"}) co_await say(line);
     cutscene.show({{captainsShuttle, roomAroundShuttle}, {captainsShuttleWaypoint, roomAroundGun}});
     watchShuttle(true);
     co_await flyOver(cutscene);
@@ -158,9 +162,10 @@ void E1M1Controller::strike(const std::string& effect) {
     engine().sound.play("Sound/ship_frigate_explosion_1", {.position = place});
 }
 
-/// What is left of it is thrown back.
+/// What is left of it is thrown back, and its lamp is out.
 Routine E1M1Controller::tumble() {
     constexpr float speed = 3;
+    for (SceneObject* lamp : captainsShuttle->children("lamp")) lamp->setActive(false);
     const Vector3 way = captainsShuttle->transform.forward() * -speed, spin{140, 70, 140};
     co_await over(*this, 2, [this, way, spin](float) {
         Transform& shuttle = captainsShuttle->transform;

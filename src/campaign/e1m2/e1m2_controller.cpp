@@ -92,8 +92,8 @@ Routine E1M2Controller::briefing() {
     constexpr float roomAroundCell = 10;
     constexpr double lookAtCell = 4;
     Cutscene cutscene;
-    co_await titleCardDismissed();
     showShip(cutscene);
+    co_await titleCardDismissed();
     {
         Conversation talk(scenario);
         co_await talk.play();
@@ -106,6 +106,7 @@ Routine E1M2Controller::briefing() {
         co_await talk.play("4");
     }
     cutscene.show({{energyPickup, roomAroundCell}}, {.isStiff = true});
+    if (fire) cutscene.lookFrom({14, toAngles(looking(-fire->transform().forward())).y - 12, 0}, {0, -1, 0});
     co_await seconds(lookAtCell);
     showObjectives();
     if (auto* rocks = ObstacleSpawnController::instance()) rocks->setEnabled(true);

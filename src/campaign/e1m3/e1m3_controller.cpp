@@ -5,6 +5,7 @@
 #include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
 #include "battle/field/pickup_controller.h"
+#include "battle/mission_config_service.h"
 #include "battle/mission_difficulty_service.h"
 #include "battle_ui/clock_texts.h"
 #include "battle_ui/dialogue/conversation.h"
@@ -148,7 +149,7 @@ void E1M3Controller::sendLooters() {
     const std::vector<ShipController*> all = land(Faction::Enemy, looters, places);
     for (ShipController* looter : all | std::views::take(all.size() / 2))
         NPCMovementController::order(*looter, {.playerPriority = 0, .ship = craft});
-    say("looters");
+    say(std::exchange(didSendLooters, true) ? "looters_again" : "looters");
 }
 
 void E1M3Controller::showWreckages() {
@@ -192,6 +193,9 @@ Routine E1M3Controller::takeRecorder() {
     presentObjectives({primary("objective_4", {place})});
     co_await item->onPickupConsumed;
     presentObjectives({});
+    // There is nothing left to loot, and nobody shall fight while it plays.
+    sendEnemiesAway();
+    MissionConfigService::instance()->destroySpawnedProjectiles();
     Cutscene cutscene;
     if (playerInstance() && craft)
         cutscene.show({{playerInstance()->object(), 14}, {craft->object(), 7, 0.5f}}, {.isStiff = true});
@@ -209,7 +213,6 @@ void E1M3Controller::sendReconHome() {
 Routine E1M3Controller::wakeDrones() {
     constexpr float roomAroundPlatform = 25;
     constexpr double looking = 2.5, launching = 3, following = 5;
-    sendEnemiesAway();  // whoever is still there knows what that is
     for (Handle<ShipController> platform : platforms)
         if (platform) platform->setFaction(Faction::Enemy);
     if (platforms.empty() || !platforms.front()) co_return;

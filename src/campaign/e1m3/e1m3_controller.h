@@ -60,5 +60,5 @@ private:
     Handle<ShipController> craft;
     Handle<PickupController> item;
     std::vector<Handle<ShipController>> platforms;
-    bool didSendWave = false;
+    bool didSendLooters = false, didSendWave = false;
 };

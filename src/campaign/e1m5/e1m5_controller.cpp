@@ -77,7 +77,7 @@ Routine E1M5Controller::protect() {
     toggleBattleMusic(false);
     {
         // Her voice comes from the harbour now, and all of its windows are lit.
-        constexpr float roomAroundHarbour = 30;
+        constexpr float roomAroundHarbour = 60;
         Cutscene cutscene;
         cutscene.show({{harbour, roomAroundHarbour}}, {.isStiff = true});
         cutscene.lookFrom({12, 40, 0}, {0, 1, 0});
@@ -99,6 +99,17 @@ Routine E1M5Controller::converse(std::string from) {
     co_await talk.play(from);
 }
 
+/// Her, and whoever has to bring her home.
+void E1M5Controller::showBoth(Cutscene& cutscene) const {
+    if (playerInstance())
+        cutscene.show({{reader->object(), roomAroundVip}, {playerInstance()->object(), roomAroundFlagship, 0.75f}});
+}
+
+/// The player has her in his picture until he aims at somebody.
+void E1M5Controller::lookAtReader() const {
+    if (auto* camera = BattleCameraService::instance()) camera->setupPlayerAndTarget(&reader->object());
+}
+
 /// With one engine, which the first blow breaks.
 Routine E1M5Controller::arrive() {
     Ship record = *vipShip;
@@ -108,13 +119,13 @@ Routine E1M5Controller::arrive() {
     reader->grabberOff.hold(*this);
     {
         Cutscene cutscene;
-        if (playerInstance())
-            cutscene.show({{reader->object(), roomAroundVip}, {playerInstance()->object(), roomAroundFlagship, 0.75f}});
+        showBoth(cutscene);
         bool hasLanded = false;
         ShipArrival::animateShipSpawn(*reader, place, {.duration = 9, .delay = 0}, [&hasLanded] { hasLanded = true; });
         co_await until([&hasLanded] { return hasLanded; });
     }
     reader->setNpcEnabled(*this, false);
+    lookAtReader();
     co_await say("1");
     co_await converse("6");
 }
@@ -148,8 +159,8 @@ Routine E1M5Controller::strike() {
         cutscene.shake(0.5f, 100, 1.5f);
         breakEngine(true);
         co_await seconds(lookAtHit);
+        co_await say("2");
     }
-    co_await say("2");
     co_await converse("17");
 }
 
@@ -172,7 +183,11 @@ void E1M5Controller::snipe(Handle<ShipController> unit) {
 }
 
 Routine E1M5Controller::repair() {
-    co_await say("3");
+    {
+        Cutscene cutscene;
+        showBoth(cutscene);
+        co_await say("3");
+    }
     co_await showSniper();
     if (auto* music = BackgroundMusicService::instance()) music->playMusic(BattleMusicMode::Battle);
     Handle<SceneObject> sign = scene().instantiate(vipRepairIndicator, {.parent = &reader->object()});
@@ -181,7 +196,7 @@ Routine E1M5Controller::repair() {
         for (auto unit : snuffers) snipe(unit);
     });
     // Whoever stands in front of her has to see what comes.
-    if (auto* camera = BattleCameraService::instance()) camera->setupPlayerAndTarget(&reader->object());
+    lookAtReader();
     Routine worries = exchange("4", "5");
     Countdown countdown(getMissionStringRes("title_vip_repair"), vipRepairTime);
     presentObjectives({protectVip()});
@@ -266,7 +281,7 @@ Routine E1M5Controller::escape() {
         co_await until([this] { return vipDidEscape; });
     }
     offers.stop();
-    say("9");
+    co_await say("9");
     co_await until([this] { return !hasEnemies(); });
     looking.end();
     presentObjectives({});

@@ -3,6 +3,8 @@
 #include "foundation/records/ship.h"
 #include "missions/frame/mission_helper_controller.h"
 
+class Cutscene;
+
 /// A Reader is to be brought across, who will read the log aloud in nine harbours. Those who come to escort her have
 /// the right codes and the wrong ships: they shoot her engine out, and then at her from afar, while nobody can aim at
 /// them. When she can fly again they attack in the open, but only who is near the player's ship is seen for what it is.
@@ -38,6 +40,8 @@ private:
     Routine repair();
     Routine escape();
     Routine showSniper();
+    void showBoth(Cutscene& cutscene) const;
+    void lookAtReader() const;
     Routine exchange(std::string first, std::string second);
     void breakEngine(bool isBroken);
     void snipe(Handle<ShipController> unit);

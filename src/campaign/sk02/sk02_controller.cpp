@@ -1,5 +1,7 @@
 #include "campaign/sk02/sk02_controller.h"
 
+#include <cmath>
+
 #include "battle/background_music_service.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
@@ -27,13 +29,15 @@ void SK02Controller::onStart() {
     for (ShipController* unit : {smuggler.get(), leader.get()}) unit->toggleAllShipBehaviors(*this, false);
     for (SceneObject* line : grapplerLines->children()) {
         line->setParent(&smuggler->object());
-        line->require<VerletRope>().tieTo(leader->object());
+        ropes.push_back(line->require<VerletRope>());
+        ropes.back()->tieTo(leader->object());
     }
     toggleDrift(false);
 }
 
 Routine SK02Controller::story() {
     constexpr double look = 3;
+    constexpr float roomAroundHim = 35;
     Conversation talk("Levels/Scenarios/sk02");
     talk.canSkip = false;
     talk.onContentBlock.subscribe(talk, [this](const Scenario::ContentBlock& block) {
@@ -56,6 +60,9 @@ Routine SK02Controller::story() {
             if (auto* wayOut = EscapeTimerUIController::instance()) wayOut->victoryAdviceText = text;
         };
         advise("sk02_paid");
+        // There he still is, and the player has all of his missiles.
+        if (auto* camera = BattleCameraService::instance())
+            camera->setupPlayerAndTarget(&leader->object(), true, roomAroundHim);
         // However hard the blow is, he has a word to say about it.
         Hold afloat(leader->sinkingOff);
         co_await until([this] { return leader->currentHitPoints() < leader->ship.getMaxHp(); });
@@ -70,9 +77,14 @@ Routine SK02Controller::story() {
 
 /// He has loosened the last screw, and takes the ropes along.
 void SK02Controller::triggerSmugglerEscape() {
-    constexpr float haste = 3;
+    constexpr float haste = 3, left = 12;
+    constexpr double reeling = 1.5;
     if (!smuggler) return;
-    for (SceneObject* line : grapplerLines->children()) line->require<VerletRope>().end = {};
+    for (auto rope : ropes) {
+        rope->end = {};
+        over(*rope, reeling,
+             [rope, full = rope->totalLength](float part) { rope->totalLength = std::lerp(full, left, part); });
+    }
     smuggler->toggleAllShipBehaviors(*this, true);
     smuggler->damageOff.hold(*this);
     smuggler->movementController()->forwardSpeedFactor = smuggler->movementController()->forwardAccelFactor = haste;

@@ -2,6 +2,8 @@
 
 #include "missions/frame/mission_helper_controller.h"
 
+class VerletRope;
+
 /// "A Fair Price". A thief with a guitar holds a smuggler on ropes, and offers the player a share for looking at the
 /// stars. Who takes it may leave, as long as he leaves the musician alone; who does not has to hear all three of them.
 class SK02Controller : public MissionHelperController {
@@ -23,4 +25,6 @@ private:
     void fight();
 
     Handle<ShipController> smuggler, leader;
+    /// From the one to the other.
+    std::vector<Handle<VerletRope>> ropes;
 };

@@ -40,6 +40,23 @@ TEST_F(InterfaceTest, ControlsWriteIntoTheModel) {
     EXPECT_EQ(screen->model.choice, 1);
 }
 
+TEST_F(InterfaceTest, ADoubleClickDoesNotReachWhatItsFirstHalfBringsUp) {
+    write(R"({ "size": [600, 300], "children": [
+        { "name": "Start", "set": "page=Missile", "show": "$page=Gun", "at": "top-fill", "size": [0, 40] },
+        { "name": "Quit", "tap": "quit", "show": "$page=Missile", "at": "top-fill", "size": [0, 40] } ] })");
+    int quits = 0;
+    screen->on("quit", [&] { ++quits; });
+    screen->show(ui());
+    frames(1);
+    tap(widget("Start"));
+    frames(6);
+    for (int expected : {0, 1, 2}) {
+        tap(widget("Quit"));
+        EXPECT_EQ(quits, expected);
+        if (!expected) frames(20);
+    }
+}
+
 TEST_F(InterfaceTest, TextIsWrittenSelectedCopiedAndTakenBack) {
     write(R"({ "column": 4, "size": [600, 300], "children": [
         { "name": "Field", "input": "$text", "most": 8, "done": "renamed", "size": [0, 30] }, { "name": "Other", "tap": "other", "size": [0, 30] } ] })");
@@ -264,9 +281,11 @@ TEST_F(InterfaceTest, WhatIsPressedBeforeASceneIsSeenIsForgotten) {
     EXPECT_TRUE(arrives("c"));
 }
 
-TEST_F(InterfaceTest, AMarkOnlyTakesWhatIsTappedOnIt) {
+TEST_F(InterfaceTest, MarksAndMessagesLetTheOtherButtonsThrough) {
     write(R"({ "children": [ { "mark": "$ship", "tap": "go", "size": [80, 20] },
-                             { "panel": "card", "at": "top-left", "size": [100, 100] } ] })")
+                             { "panel": "card", "at": "top-left", "size": [100, 100] },
+                             { "panel": "card", "at": "top-right", "size": [100, 100], "hidesMarks": true, "children": [
+                                 { "panel": "chip", "tap": "go", "at": "top-left", "size": [50, 50] } ] } ] })")
         .on("go", [] {});
     screen->model.ship = game.scene().create("ship", {.position = {0, 0, 100}});
     screen->show(ui());
@@ -283,6 +302,9 @@ TEST_F(InterfaceTest, AMarkOnlyTakesWhatIsTappedOnIt) {
     EXPECT_FALSE(isTheGames("left button", {640, 350}));
     EXPECT_TRUE(isTheGames("right button", {640, 350}));
     EXPECT_FALSE(isTheGames("right button", {50, 50})) << "a panel has all of them";
+    EXPECT_FALSE(isTheGames("left button", {1230, 80}));
+    EXPECT_TRUE(isTheGames("right button", {1230, 80})) << "a message may lie where the player wants to go";
+    EXPECT_FALSE(isTheGames("right button", {1200, 20})) << "its buttons stay buttons";
 
     auto touch = [&](InputEvent::Kind kind, Vector2 place) {
         game.input.add({.kind = kind, .finger = 1, .pixel = place});

@@ -10,9 +10,9 @@ namespace ui {
 NAMED_ENUM(Sight, InSight, Beyond);
 
 /// "mark": a label, a bar or a pointer that follows an object of the world. It stays away from panels, and from the
-/// marks before it, and whole on the screen; what has no room above its object stands below it. With "sight": "Beyond" it stands at the edge of
-/// the screen while its object is outside; its part "Arrow" shows the way, and its part "Beside" stands on the inner
-/// side of it, where there is room for that, too.
+/// marks before it, and whole on the screen; what has no room above its object stands below it. With "sight": "Beyond"
+/// it stands at the edge of the screen while its object is outside; its part "Arrow" shows the way, and its part
+/// "Beside" stands on the inner side of it, where there is room for that, too.
 class Mark : public Widget {
 public:
     Mark() { isHidden = true; }

@@ -15,7 +15,8 @@ public:
     std::string panel;
     /// The colour of its edge, when that is not the style's.
     std::string edge;
-    /// Marks of the world make way for it, though touches go through it.
+    /// A message that lies over the game: marks of the world make way for it, and what other mouse buttons than the
+    /// left one do goes through it. When it is not solid, all touches do.
     bool hidesMarks = false;
 
 private:
