@@ -94,10 +94,12 @@ bool Hands::handle(const InputEvent& event) {
             return interface.hit(
                 pointer, [](const Widget& w) { return isForHands(w) && !isOfMark(w) && !isOfMessage(w); });
         }
+        if (isEcho(pointer)) return true;
         press(mouse, pointer);
         return isAt(pointer);
     case InputEvent::KeyUp: keysDown.erase(event.key); return isButton && release(mouse, pointer);
     case InputEvent::FingerDown:
+        if (isEcho(at)) return true;
         hover(at);
         press(event.finger, at);
         return isAt(at);
@@ -132,6 +134,17 @@ void Hands::hover(Vector2 at) {
     interface.kit().isChanged = true;
 }
 
+/// A row that was made anew is still the same.
+static std::string whatIs(const Widget& widget) { return widget.name + widget.tap; }
+
+bool Hands::isEcho(Vector2 at) const {
+    constexpr float longest = 0.3f;
+    const bool isSecond = lastPress.age < longest && distance(at, lastPress.at) < mostForATap;
+    if (!isSecond || lastPress.what.empty() || (lastPress.widget && lastPress.widget->usable())) return false;
+    const Widget* here = tappableAt(at);
+    return here && whatIs(*here) != lastPress.what;
+}
+
 void Hands::press(int64_t number, Vector2 at) {
     interface.layOut();  // models may have changed since the last frame
     interface.kit().isChanged = true;
@@ -145,6 +158,7 @@ void Hands::press(int64_t number, Vector2 at) {
         finger.dragged = interface.hit(at, [](auto& widget) { return canBeDragged(widget) && widget.follows({}); });
     }
     focusOn(finger.held && finger.held->takesText() ? finger.held.get() : nullptr);
+    lastPress = {finger.held, finger.held ? whatIs(*finger.held) : "", at, 0};
     if (finger.held) finger.held->isPressed = true;
     if (finger.held && !(finger.held == finger.dragged || finger.held == finger.mayDrag)) finger.held->press(at);
     if (finger.dragged) finger.dragged->press(at);
@@ -212,6 +226,7 @@ void Hands::update(float seconds) {
         else if (held->usable()) held->send(held->hold);
     }
     rested += seconds;
+    lastPress.age += seconds;
     if (hovered && !hovered->isShown()) hover(interface.kit().touch ? Vector2(-1) : pointer);
     showTip();
 }

@@ -45,6 +45,8 @@ private:
     bool isShade(const Widget& widget) const;
     Widget* tappableAt(Vector2 place) const;
     Widget* findTap(Widget& widget, const std::string& what, int& number) const;
+    /// Whether it is the second half of a double click, and the first has brought up something else here.
+    bool isEcho(Vector2 at) const;
     void press(int64_t finger, Vector2 at);
     /// True when it moves something of the interface.
     bool move(int64_t finger, Vector2 at);
@@ -66,6 +68,12 @@ private:
     bool isBlind = false;
     Scope sight;
     std::map<int64_t, Finger> fingers;
+    struct {
+        Handle<Widget> widget;
+        std::string what;
+        Vector2 at;
+        float age = 0;
+    } lastPress;
     Vector2 pointer;
     std::set<std::string> keysDown;
     Handle<Widget> hovered, focus;

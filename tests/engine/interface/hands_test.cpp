@@ -40,6 +40,23 @@ TEST_F(InterfaceTest, ControlsWriteIntoTheModel) {
     EXPECT_EQ(screen->model.choice, 1);
 }
 
+TEST_F(InterfaceTest, ADoubleClickDoesNotReachWhatItsFirstHalfBringsUp) {
+    write(R"({ "size": [600, 300], "children": [
+        { "name": "Start", "set": "page=Missile", "show": "$page=Gun", "at": "top-fill", "size": [0, 40] },
+        { "name": "Quit", "tap": "quit", "show": "$page=Missile", "at": "top-fill", "size": [0, 40] } ] })");
+    int quits = 0;
+    screen->on("quit", [&] { ++quits; });
+    screen->show(ui());
+    frames(1);
+    tap(widget("Start"));
+    frames(6);
+    for (int expected : {0, 1, 2}) {
+        tap(widget("Quit"));
+        EXPECT_EQ(quits, expected);
+        if (!expected) frames(20);
+    }
+}
+
 TEST_F(InterfaceTest, TextIsWrittenSelectedCopiedAndTakenBack) {
     write(R"({ "column": 4, "size": [600, 300], "children": [
         { "name": "Field", "input": "$text", "most": 8, "done": "renamed", "size": [0, 30] }, { "name": "Other", "tap": "other", "size": [0, 30] } ] })");
