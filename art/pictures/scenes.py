@@ -221,16 +221,16 @@ def e1m2():
 
 
 def e1m3():
-    p = Picture((0, '#070b12'), (.4, '#1a2c3e'), (.52, '#5b7d92'), (1, '#060a10'), seed=31).stars(260, 330).gas('#122233', 360, .5, .6, 3)
-    p.ice(372, '#d6f0fa', '#070d14', .5, [(860, 1.8, 11, 3.6)], .5)
+    p = Picture((0, '#070b12'), (.46, '#1a2c3e'), (.61, '#5b7d92'), (1, '#060a10'), seed=31).stars(260, 330).gas('#122233', 360, .5, .6, 3)
+    p.ice(440, '#d6f0fa', '#070d14', .5, [(860, 1.8, 11, 3.6)], .5)
     r, s = np.random.default_rng(2), ''
     for _ in range(1500):                               # the lamps under the ice
         z = .42 + r.random() ** 1.6 * 7
-        x, y = 640 + (r.random() - .5) * 2600 / z, 372 + 150 / z
+        x, y = 640 + (r.random() - .5) * 2600 / z, 440 + 150 / z
         s += f'<circle cx="{x:.1f}" cy="{y:.1f}" r="{max(.5, 1.7/z**.8):.1f}" fill="#fff" opacity="{.35+.6*r.random():.2f}"/>'
     p.svg(s, soft=3, add=1.1).svg(s)
-    p.ship('enemy_drone_carrier', 850, 236, 960, 222, 3, WHITE, 0, None, 0, mirror=.28, near=2.6)
-    return p.svg(glow(585, 236, 130, '#ff4d55', .8), add=1).svg('<circle cx="585" cy="236" r="6" fill="#ffe0dc"/>').ship('player_orca', 236, 470, 190, 52, 14, OURS, 0, None, .5, mirror=.3).save('Missions/e1m3/mission')
+    p.ship('enemy_drone_carrier', 850, 366, 960, 222, 3, WHITE, 0, None, 0, mirror=.28, near=2.6)
+    return p.svg(glow(585, 366, 130, '#ff4d55', .8), add=1).svg('<circle cx="585" cy="366" r="6" fill="#ffe0dc"/>').ship('player_orca', 236, 520, 190, 52, 14, OURS, 0, None, .5, mirror=.3).save('Missions/e1m3/mission')
 
 
 def e1m4():

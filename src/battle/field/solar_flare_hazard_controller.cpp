@@ -27,6 +27,7 @@ void SolarFlareHazardController::fields(Fields& f) {
 void SolarFlareHazardController::onStart() {
     const Vector2 side = Random::onCircle(startDistance);
     transform().jumpTo({side.x, 0, side.y}, looking({-side.x, 0, -side.y}));
+    if (fire) fire->setActive(true);  // before, it would leave flames in the middle
     if (BattleMission::difficulty() != MissionDifficulty::Hard) return;
     constexpr float hardSpeed = 1.5f, hardInterval = 0.5f;
     deathWallSpeedMultiplier *= hardSpeed;

@@ -62,7 +62,15 @@ Routine SK03Controller::story() {
     co_await until([] { return !units().hasActiveEnemyShips(); });
     presentObjectives({});
     co_await seconds(2);
-    co_await talk.play(sunkCount == 0 ? "allShipsSaved" : "10");
+    {
+        constexpr float roomAroundHer = 18;
+        Cutscene cutscene;
+        if (torchNine && !torchNine->isDeadOrDestroyed()) {
+            cutscene.show({{torchNine->object(), roomAroundHer}}, {.isStiff = true});
+            cutscene.lookFrom({18, 40, 0}, {0, 1.2f, 0});
+        }
+        co_await talk.play(sunkCount == 0 ? "allShipsSaved" : "10");
+    }
     BattleEndService::enableEscapeAsVictory();
     if (auto* wayOut = EscapeTimerUIController::instance()) wayOut->setDurationSeconds(untilReady);
 }
