@@ -1,5 +1,7 @@
 #include "campaign/e1m3/e1m3_controller.h"
 
+#include <ranges>
+
 #include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
 #include "battle/field/pickup_controller.h"
@@ -139,12 +141,13 @@ Routine E1M3Controller::findRecorder() {
     co_await takeRecorder();
 }
 
-/// From beyond the wrecks, so that the craft meets them on its way.
+/// From beyond the wrecks, so that the craft meets them on its way. Half of them keep its escort busy.
 void E1M3Controller::sendLooters() {
     const Vector3 wreck = wreckageSites->children().front()->transform.position();
     std::vector<Pose> places = placesIn(enemyShipSpawns);
     std::ranges::sort(places, {}, [wreck](const Pose& place) { return distance(place.position, wreck); });
-    for (ShipController* looter : land(Faction::Enemy, looters, places))
+    const std::vector<ShipController*> all = land(Faction::Enemy, looters, places);
+    for (ShipController* looter : all | std::views::take(all.size() / 2))
         NPCMovementController::order(*looter, {.playerPriority = 0, .ship = craft});
     say(std::exchange(didSendLooters, true) ? "looters_again" : "looters");
 }
@@ -262,7 +265,7 @@ std::vector<Objective> E1M3Controller::defence(float secondsLeft) const {
 
 /// Whether anybody has come. The first ones come without a word.
 bool E1M3Controller::sendWave() {
-    constexpr size_t cruisers = 3;
+    constexpr size_t cruisers = 5;
     std::vector<Pose> places = placesIn(enemyShipSpawns);
     Random::shuffle(places);
     if (land(Faction::Enemy, std::vector(cruisers, mission().enemies.at(0)), places).empty()) return false;
