@@ -42,11 +42,6 @@ bool PlayerTarget::closestToFlagship(const ShipController* exclude) {
     return command().target() != nullptr;
 }
 
-void PlayerTarget::choose(ShipController& enemy) {
-    command().setExcluded(enemy.object(), false);
-    command().setTarget(&enemy.object());
-}
-
 static void step(int by) {
     ShipInstanceManager::Units enemies = candidates();
     if (enemies.empty()) return;

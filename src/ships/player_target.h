@@ -15,8 +15,6 @@ bool is(const ShipController& unit);
 void closestTo(Vector3 place, const ShipController* exclude = nullptr);
 /// True when there is a target afterwards.
 bool closestToFlagship(const ShipController* exclude = nullptr);
-/// The one that the player points at himself. It is excluded no longer.
-void choose(ShipController& enemy);
 /// In the order in which the enemies came, round and round.
 void next();
 void previous();

@@ -50,13 +50,16 @@ TEST_F(TargetTest, NeitherAWreckNorAnExcludedUnitIsChosen) {
     PlayerTarget::next();
     EXPECT_EQ(PlayerTarget::unit(), &far);
 
+    targets.confirmPressAndHold(fleeing.transform().position());
+    EXPECT_EQ(PlayerTarget::unit(), &far) << "pointing at her takes no target away";
+
     SceneObject* told = &far.object();
     command.onTargetChanged.subscribe(game.scene(), [&](SceneObject* target) { told = target; });
     command.setTarget(&fleeing.object());
     EXPECT_EQ(command.target(), nullptr);
     EXPECT_EQ(told, nullptr);
-    targets.confirmPressAndHold(fleeing.transform().position());
-    EXPECT_EQ(command.target(), &fleeing.object()) << "the player means what he points at";
+    command.setExcluded(fleeing.object(), false);
+    EXPECT_EQ(command.target(), &fleeing.object());
 }
 
 TEST_F(TargetTest, AHeldFingerLocksFromFartherAwayThanAClick) {

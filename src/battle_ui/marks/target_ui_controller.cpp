@@ -4,7 +4,6 @@
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
 #include "foundation/measures.h"
-#include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_extensions.h"
 
@@ -40,7 +39,10 @@ void TargetUIController::onPressAndHoldConfirmCallback() {
 
 void TargetUIController::confirmPressAndHold(Vector3 position) {
     lockPlace.reset();
-    if (ShipController* enemy = UnitLooks::enemyAt(position)) PlayerTarget::choose(*enemy);
+    PlayerCommand& command = PlayerCommand::current();
+    ShipController* enemy = UnitLooks::enemyAt(position);
+    // Pointing at somebody who is excluded does not cost him the target that he has.
+    if (enemy && !command.isExcluded(enemy->object().number())) command.setTarget(&enemy->object());
 }
 
 void TargetUIController::onFrame(float) {

@@ -14,7 +14,6 @@
 #include "npc/squadrons/npc_fighter_group_controller.h"
 #include "npc/squadrons/npc_ship_carrier_controller.h"
 #include "npc/squadrons/ship_carrier_controller.h"
-#include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
@@ -39,10 +38,6 @@ void RoamingUnits::fields(Fields& f) {
 }
 
 int RoamingUnits::maxRoamingNpcCount() { return Constants::isPC() ? 5 : 2; }
-
-void RoamingUnits::onStart() {
-    PlayerCommand::current().onTargetChanged.subscribe(*this, &RoamingUnits::reveal);
-}
 
 void RoamingUnits::start() {
     refilling.stop();
@@ -107,25 +102,24 @@ static void setPlayerFocus(ShipController& unit, float priority) {
 void RoamingUnits::hide(ShipController& enemy) {
     setPlayerFocus(enemy, 0);
     PlayerCommand::current().setExcluded(enemy.object(), true);
-    hidden.push_back(enemy);
     if (auto* pointers = EnemyShipPointerController::instance()) pointers->excludeList.push_back(enemy.object());
     enemy.onDamageReceived.subscribe(*this, [this, unit = Handle(enemy)](const ShipDamageResult& hit) {
         const ShipController* flagship = MissionHelperController::playerInstance();
         const bool isByPlayer = flagship && hit.sourceId == flagship->object().number();
-        const bool isMissile = hit.type == ShipDamageResult::DamageType::Projectile;
-        if (unit && !unit->isDeadOrDestroyed() && std::ranges::count(hidden, unit) && isByPlayer && isMissile)
-            PlayerTarget::choose(*unit);
+        if (unit && isByPlayer && hit.type == ShipDamageResult::DamageType::Projectile) reveal(*unit);
     });
 }
 
-void RoamingUnits::reveal(SceneObject* target) {
-    ShipController* enemy = PlayerTarget::unit();
-    if (!enemy || std::erase(hidden, Handle(*enemy)) == 0) return;
-    setPlayerFocus(*enemy, 1);
-    for (TurretController* gun : enemy->require<ShipTurretsManager>().currentTurretControllers())
+void RoamingUnits::reveal(ShipController& enemy) {
+    PlayerCommand& command = PlayerCommand::current();
+    if (enemy.isDeadOrDestroyed() || !command.isExcluded(enemy.object().number())) return;
+    setPlayerFocus(enemy, 1);
+    for (TurretController* gun : enemy.require<ShipTurretsManager>().currentTurretControllers())
         changeVolume(*gun, 1 / distantVolume);
+    command.setExcluded(enemy.object(), false);
+    command.setTarget(&enemy.object());
     if (auto* pointers = EnemyShipPointerController::instance())
-        std::erase(pointers->excludeList, Handle<SceneObject>(*target));
+        std::erase(pointers->excludeList, Handle<SceneObject>(enemy.object()));
 }
 
 void RoamingUnits::setPrize(ShipController& unit, SceneObject& surroundings) {

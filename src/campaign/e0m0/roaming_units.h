@@ -9,7 +9,7 @@ enum class Faction;
 
 /// The other ships of a great battle. Whenever one side has none left, the next ones drop onto the ice, drawn from
 /// those that the mission lists. Those of the enemy leave the player alone, and are no targets for him, until he
-/// aims at one or strikes it with a missile: from then on they fight each other.
+/// strikes one with a missile: from then on they fight each other.
 class RoamingUnits : public Component {
 public:
     // The map: its children are the places of each.
@@ -45,16 +45,15 @@ public:
     void clear();
 
     void fields(Fields& f) override;
-    void onStart() override;
 
 private:
     Routine refill();
     void settle(ShipController& unit);
     void hide(ShipController& enemy);
-    void reveal(SceneObject* target);
+    void reveal(ShipController& enemy);
     void goForPrize(ShipController& unit);
 
     Routine refilling;
-    std::vector<Handle<ShipController>> sent, carriers, hidden;
+    std::vector<Handle<ShipController>> sent, carriers;
     Handle<ShipController> prize;
 };
