@@ -77,7 +77,7 @@ Routine E1M5Controller::protect() {
     toggleBattleMusic(false);
     {
         // Her voice comes from the harbour now, and all of its windows are lit.
-        constexpr float roomAroundHarbour = 60;
+        constexpr float roomAroundHarbour = 85;
         Cutscene cutscene;
         cutscene.show({{harbour, roomAroundHarbour}}, {.isStiff = true});
         cutscene.lookFrom({12, 40, 0}, {0, 1, 0});
