@@ -52,6 +52,17 @@ TEST_F(AssassinationTest, AFirstHitOnAGuardBringsHelpAndSendsHimAwayForGood) {
     EXPECT_FALSE(runaway);
 }
 
+TEST_F(AssassinationTest, HisHullGrowsWithTheDifficulty) {
+    float before = 0;
+    for (MissionDifficulty difficulty : {MissionDifficulty::Normal, MissionDifficulty::Hard}) {
+        Mission battle = atNode(MissionType::Assassination, OutlawsGameMode::Normal);
+        battle.difficulty = difficulty;
+        play(battle);
+        EXPECT_GT(vip().ship.getMaxHp(), before * 1.1f);
+        before = vip().ship.getMaxHp();
+    }
+}
+
 TEST_F(AssassinationTest, OneWhoSinksWithTheFirstHitHasNothingMoreToSay) {
     begin();
     strike(vip(), flagship(), 10000);

@@ -377,6 +377,22 @@ TEST_F(EnemyWavesTest, ShipsLandNearThePlayerAndAreAsWeakAsTheMissionWants) {
     }
 }
 
+TEST_F(EnemyWavesTest, WhoeverIsSlowMeetsAFewLightShipsFirstAndNobodyElseForAWhile) {
+    EnemyWaves& waves = begin();
+    mission().enemies = {*Ship::named("enemy_hawk"), *Ship::named("enemy_raider"), *Ship::named("enemy_hawk")};
+    waves.canSpawnEnemyWaves = true;
+    waves.waveSizeMin = waves.waveSizeMax = 3;
+    waves.waveIntervalMin = waves.waveIntervalMax = 5;
+    waves.firstWaveMax = 2;
+    waves.firstInterval = 30;
+    run(28);
+    ASSERT_EQ(units().activeEnemyShips().size(), 2u);
+    for (const ShipController* first : units().activeEnemyShips()) EXPECT_EQ(first->ship.prefabName, "enemy_raider");
+    run(4);
+    EXPECT_EQ(waves.currentEnemyWave, 2);
+    EXPECT_EQ(units().enemyInstanceCount(), 5);
+}
+
 TEST_F(EnemyWavesTest, ShipsWithoutAPlaceStayAwayAndAnEmptyWaveDoesNotCount) {
     EnemyWaves& waves = begin();
     waves.canSpawnEnemyWaves = true;

@@ -1,6 +1,6 @@
 #include "missions/frame/enemy_waves.h"
 
-#include <ranges>
+#include <algorithm>
 
 #include "battle/battle_state_service.h"
 #include "battle/field/solar_flare_hazard_controller.h"
@@ -41,6 +41,8 @@ void EnemyWaves::fields(Fields& f) {
     f("waveSizeMax", waveSizeMax);
     f("waveIntervalMin", waveIntervalMin);
     f("waveIntervalMax", waveIntervalMax);
+    f("firstWaveMax", firstWaveMax);
+    f("firstInterval", firstInterval);
     f("frailty", frailty);
     f("firepower", firepower);
     f("canSpawnEnemyWaves", canSpawnEnemyWaves);
@@ -77,30 +79,46 @@ void EnemyWaves::onFrame(float) {
 
 EnemyWaves::Ships EnemyWaves::spawnEnemyWave() {
     if (!canSpawnEnemyWaves) return {};
-    nextEnemyWave = clock().gameSeconds + Random::real(waveIntervalMin, waveIntervalMax);
-    const int size = mission().enemies.empty() ? 0 : Random::whole(waveSizeMin, waveSizeMax);
+    const float interval = Random::real(waveIntervalMin, waveIntervalMax);
+    nextEnemyWave = clock().gameSeconds + (currentEnemyWave == 0 ? std::max(interval, firstInterval) : interval);
+    const std::vector<Ship> ships = drawShips();
     std::vector<Vector3> points = freeSpawnPoints();
-    if (size == 0 || points.empty()) {
-        DebugUtils::printWarning(title() + (size == 0 ? ": no ships to spawn!" : ": no available spawn points!"));
+    if (ships.empty() || points.empty()) {
+        DebugUtils::printWarning(title() + (ships.empty() ? ": no ships to spawn!" : ": no available spawn points!"));
         return {};
     }
-    points.resize(std::min(points.size(), size_t(size) + placesLeftFree));
+    points.resize(std::min(points.size(), ships.size() + placesLeftFree));
     Random::shuffle(points);
     Ships wave;
-    for (Vector3 point : points | std::views::take(size)) {
-        wave.push_back(
-            &ShipSpawnService::spawnUnit(Faction::Enemy, Random::pick(mission().enemies), {.position = point}, {}));
-        sendIn(*wave.back(), point);
+    for (size_t i = 0; i < std::min(ships.size(), points.size()); ++i) {
+        wave.push_back(&ShipSpawnService::spawnUnit(Faction::Enemy, ships[i], {.position = points[i]}, {}));
+        sendIn(*wave.back(), points[i]);
     }
     ++currentEnemyWave;
     onWaveSpawned.raise(wave);
     return wave;
 }
 
-void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
+std::vector<Ship> EnemyWaves::drawShips() const {
+    std::vector<Ship> kinds = mission().enemies, drawn;
+    if (kinds.empty()) return {};
+    int size = Random::whole(waveSizeMin, waveSizeMax);
+    if (firstWaveMax && currentEnemyWave == 0) {
+        size = std::min(size, *firstWaveMax);
+        kinds = {*std::ranges::min_element(kinds, {}, &Ship::maxHitPoints)};
+    }
+    for (int i = 0; i < size; ++i) drawn.push_back(Random::pick(kinds));
+    return drawn;
+}
+
+void EnemyWaves::temper(ShipController& unit) const {
     MissionHelperController::strengthen(unit, {{BuffType::BaseDamageReceived, frailty},
                                                {BuffType::TurretDamage, firepower},
                                                {BuffType::WeaponDamage, firepower}});
+}
+
+void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
+    temper(unit);
     const float interest = mission().difficulty == MissionDifficulty::Normal ? interestOnNormal : interestOnHard;
     point += Vector3{Random::real(-jitter, jitter), 0, Random::real(-jitter, jitter)};
     ShipArrival::animateShipSpawn(unit, point, {.delay = 0}, [unit = Handle(unit), interest] {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/scene/component.h"
 #include "engine/time/event.h"
 
@@ -20,6 +22,10 @@ public:
     int waveSizeMin = 0, waveSizeMax = 0;
     /// Seconds.
     float waveIntervalMin = 0, waveIntervalMax = 0;
+    /// Whoever needs a moment to look around gets it, however dangerous the place is: at most so many ships come first,
+    /// the lightest there are, and nobody else for so many seconds. Without a number the first wave is like the others.
+    std::optional<int> firstWaveMax;
+    float firstInterval = 0;
     /// How much more damage its ships take than others: many weak ones fill a field better than a few strong ones.
     float frailty = 1;
     /// What part of the usual damage they do.
@@ -36,6 +42,8 @@ public:
     /// One now, whatever is on the field. Ships for which there is no place stay away, and a wave without any does not
     /// count. All waves come from here, so a mission with waves of its own derives from this.
     virtual Ships spawnEnemyWave();
+    /// Makes a ship as frail and as strong as those of the waves: for those that a mission sends besides.
+    void temper(ShipController& unit) const;
     /// How many have come.
     int currentEnemyWave = 0;
     bool isFinalWave() const { return !infiniteEnemySpawn && currentEnemyWave >= enemyWaves; }
@@ -48,6 +56,8 @@ public:
     void onFrame(float seconds) override;
 
 private:
+    /// Those of the next wave.
+    std::vector<Ship> drawShips() const;
     std::vector<Vector3> freeSpawnPoints() const;
     bool containsShipAroundPoint(Vector3 point, float radius) const;
     void sendIn(ShipController& unit, Vector3 point);

@@ -1,5 +1,6 @@
 #include "missions/generated/assassination_mission_controller.h"
 
+#include "battle/mission_difficulty_service.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "combat/battle_environment_service.h"
 #include "combat/battle_view.h"
@@ -59,7 +60,10 @@ void AssassinationMissionController::spawnInitialEnemies() {
     std::vector<Pose> places = placesIn(initialEnemySpawns);
     Random::shuffle(places);
     Ship record = withPrizes(Random::pick(mission().enemies), moduleChance, turretChance);
-    record.maxHitPoints = std::max(record.maxHitPoints, vipHull);
+    Ship sturdy = record;
+    sturdy.maxHitPoints = vipHull;
+    sturdy = MissionDifficultyService::applyToEnemies({sturdy}, mission().difficulty).front();
+    record.maxHitPoints = std::max(record.maxHitPoints, sturdy.maxHitPoints);
     vip = spawnPassive(record, places.at(0));
     vip->object().name = "[VIP] " + vip->object().name;
     for (size_t i = 1; i < std::min(places.size(), size_t(initialEnemyCount)); ++i)

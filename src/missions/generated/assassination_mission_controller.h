@@ -17,7 +17,7 @@ public:
     Handle<SceneObject> initialEnemySpawns;
     /// He and his guards.
     int initialEnemyCount = 3;
-    /// His hull, so that one blow does not end it.
+    /// His hull at least, so that one blow does not end it; the difficulty changes it like any other.
     float vipHull = 760;
     /// Seconds from what they say about the first hit to his flight.
     float vipEscapeDelay = 5;
