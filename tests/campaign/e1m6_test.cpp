@@ -65,14 +65,12 @@ TEST_F(E1M6Test, HisGreatGunTakesTwoThirdsOfAnyHull) {
     EXPECT_NEAR(shot / flagship().ship.getEffectiveMaxHp(), 0.675f, 0.05f) << "friends near him may change a little";
 }
 
-TEST_F(E1M6Test, NobodySinksHerBeforeHeHasDecided) {
+TEST_F(E1M6Test, SinkingEarlierIsPartOfTheStory) {
     fight();
     world.interface->tap("escape");
     run(1);
     EXPECT_TRUE(state().gameDidStart()) << "he was promised a night";
     flagship().damageOff.clear();
     flagship().setHitPoints(0);
-    ASSERT_TRUE(waitFor([this] { return isBlowComing(); }));
-    EXPECT_FALSE(flagship().isDeadOrDestroyed());
     awaitEnd();
 }

@@ -59,10 +59,6 @@ void E1M6Controller::onStart() {
 
 float E1M6Controller::bossPart() const { return maxim ? maxim->currentHitPoints() / maxim->ship.getMaxHp() : 0; }
 
-float E1M6Controller::playerPart() const {
-    return isPlayerLost() ? 0 : playerInstance()->currentHitPoints() / playerInstance()->ship.getMaxHp();
-}
-
 bool E1M6Controller::isPlayerLost() const { return !playerInstance() || playerInstance()->isDeadOrDestroyed(); }
 
 // The story.
@@ -195,7 +191,7 @@ Routine E1M6Controller::sendTheBoat() {
 // The fight.
 
 Routine E1M6Controller::fight() {
-    constexpr float hurt = 0.3f, beaten = 0.25f, immune = 0.1f;
+    constexpr float hurt = 0.99f, leaking = 0.35f, decided = 0.3f, immune = 0.1f;
     PlayerCommand::current().setMovementMode(false);
     say("6");
     minefield->setActive(true);
@@ -218,22 +214,15 @@ Routine E1M6Controller::fight() {
         if (maxim) maxim->damageOff.set(*this, bossPart() <= immune);
     });
     worsen();
-    resist();
-    // Whoever is the weaker one, his last word has to be heard.
-    playerInstance()->sinkingOff.hold(*this);
-    co_await until([this] { return bossPart() < hurt || playerPart() < beaten; });
-    co_await dropTheBigOne();
-}
 
-/// The more he has lost, the less he feels.
-Routine E1M6Controller::resist() {
-    constexpr float hurt = 0.99f, leaking = 0.35f;
     co_await until([this] { return bossPart() < hurt; });
     buffEnemyBoss();
     buffEnemyBossAttack();
     co_await until([this] { return bossPart() < leaking; });
     buffEnemyBossDefense();
     leak();
+    co_await until([this] { return bossPart() < decided; });
+    co_await dropTheBigOne();
 }
 
 /// There are moments in which nobody interrupts what is said, not even he himself.
@@ -257,10 +246,11 @@ AimedTurretFireAbilityController* E1M6Controller::greatGun() const {
     return maxim ? maxim->object().getInChildren<AimedTurretFireAbilityController>(Which::All) : nullptr;
 }
 
-/// Whenever his great gun charges, he tells what stood there. No hull bears two of its shots.
+/// Whenever his great gun charges, he tells what stood there. No hull bears two of its shots, and a hurt one not even the
+/// first, which waits until most players have brought him to his decision.
 Routine E1M6Controller::knock() {
     constexpr float partOfHull = 0.675f;
-    constexpr double beforeTheFirst = 25;
+    constexpr double beforeTheFirst = 75;
     Handle<AimedTurretFireAbilityController> module = greatGun();
     co_await seconds(beforeTheFirst);
     if (module) module->isAutoUse = true;
@@ -347,7 +337,6 @@ Routine E1M6Controller::dropTheBigOne() {
     }
     silence.hold(*this);
     say("9");
-    playerInstance()->sinkingOff.set(*this, false);
     launchNuke();
     // Somebody may have shot it down. It makes no difference.
     co_await seconds(latest);

@@ -7,8 +7,8 @@
 class Cutscene;
 
 /// "Stand the Lamp". For one night whoever has a claim may come, and Maxim comes. He cannot be beaten: he hits harder
-/// the longer it takes, and before either of them sinks he ends it with a blow that nobody survives. Three boats leave
-/// the wreck, and somebody counts them.
+/// the longer it takes, and before he sinks he ends it with a blow that nobody survives. Three boats leave the wreck,
+/// and somebody counts them.
 class E1M6Controller : public MissionHelperController {
 public:
     Handle<SceneObject> bossSpawn, shuttle, cutsceneMine;
@@ -41,9 +41,8 @@ private:
     void spawnEnemies();
     Routine sendTheBoat();
 
+    /// What happens to him in the fight, each once, in this order.
     Routine fight();
-    /// What happens to him meanwhile, each once, in this order.
-    Routine resist();
     Wait taunt(const std::string& line);
     Routine buffEnemyBoss();
     void buffEnemyBossDefense();
@@ -57,9 +56,7 @@ private:
     void launchNuke();
 
     Routine endMission();
-    /// Of the hull, what is left to him and to the player.
     float bossPart() const;
-    float playerPart() const;
     bool isPlayerLost() const;
 
     /// The player did not go himself.
