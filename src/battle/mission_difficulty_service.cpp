@@ -61,6 +61,14 @@ constexpr Factors hard{.enemyStrength = 1.2f,
                        .pickupDelay = 1.5f,
                        .playerLevelWeight = 1};
 
+/// The player of a one-shot run leaves all at home that he has bought.
+constexpr Factors oneShot = [] {
+    Factors factors = hard;
+    factors.enemyFrailty *= 1.6f;
+    factors.enemyFirepower *= 0.65f;
+    return factors;
+}();
+
 constexpr float hullPerPlayerLevel = 0.00375f;
 constexpr float npcAccuracy = 0.5f;
 constexpr float oneShotWeaponLevel = 1.2f, oneShotOffense = 1.25f;
@@ -70,7 +78,7 @@ constexpr float threatPerSector = 0.05f, hardThreatPerSector = 0.1f;
 constexpr float mostResistance = 0.65f;
 
 const Factors& factorsOf(MissionDifficulty difficulty) {
-    return difficulty == MissionDifficulty::Normal ? normal : hard;
+    return difficulty == MissionDifficulty::Normal ? normal : PrefsService::isOneShotContext() ? oneShot : hard;
 }
 
 /// None without any.

@@ -68,6 +68,27 @@ TEST_F(Difficulty, EachSideGetsItsShare) {
     }
 }
 
+TEST_F(Difficulty, EnemiesOfAOneShotRunAreWeaker) {
+    mission.difficulty = Hard;
+    float damageTaken[2]{}, missiles[2]{};
+    for (bool isOneShot : {false, true}) {
+        if (isOneShot) {
+            PrefsService::initOneShotData();
+            PrefsService::setOutlawsContext([] { return true; });
+            PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::OneShot});
+        }
+        open();
+        const ShipController& unit =
+            ShipSpawnService::spawnUnit(Faction::Enemy, raider, {.position = {0, 0, 300}}, {});
+        game.runFrames(2);
+        damageTaken[isOneShot] = unit.buff(BuffType::BaseDamageReceived);
+        missiles[isOneShot] = unit.buff(BuffType::WeaponDamage);
+    }
+    PrefsService::setOutlawsContext([] { return false; });
+    EXPECT_GT(damageTaken[true], damageTaken[false] * 1.3f);
+    EXPECT_LT(missiles[true], missiles[false] * 0.8f);
+}
+
 TEST_F(Difficulty, AUnitThatChangesSidesHasTheFiguresOfItsNewSideAlone) {
     setPlayerLevel(10);
     open();

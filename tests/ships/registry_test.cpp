@@ -56,7 +56,7 @@ TEST_F(Registry, UnitsTakeTheBattlesPlacesAndStayWhenALaterOneIsUnknown) {
     EXPECT_EQ(units->enemyInstanceCount(), 3);
 }
 
-TEST_F(Registry, AShipOfAOneShotRunTurnsFasterBehindThinnerArmourAndIsWeakAsLongAsItIsAnEnemy) {
+TEST_F(Registry, AShipOfAOneShotRunTurnsFasterBehindThinnerArmour) {
     const Ship hawk = *Ship::named("enemy_hawk");
     auto& usual = enemy(hawk);
     PrefsService::initOneShotData();
@@ -66,11 +66,6 @@ TEST_F(Registry, AShipOfAOneShotRunTurnsFasterBehindThinnerArmourAndIsWeakAsLong
         EXPECT_LT(unit->armorController()->sectors[ArmorSide::Forward].maxHitPoints,
                   usual.armorController()->sectors[ArmorSide::Forward].maxHitPoints);
         EXPECT_GT(unit->movementController()->turnRate(), usual.movementController()->turnRate());
-        for (Faction side : {Faction::Enemy, Faction::Friendly}) {
-            unit->setFaction(side);
-            EXPECT_EQ(unit->buff(BuffType::BaseDamageReceived) > 1, side == Faction::Enemy);
-            EXPECT_EQ(unit->buff(BuffType::TurretDamage) < 1, side == Faction::Enemy);
-        }
     }
     PrefsService::setOutlawsContext([] { return false; });
 }
