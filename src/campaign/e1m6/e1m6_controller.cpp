@@ -79,7 +79,7 @@ static std::vector<BattleCameraService::CutsceneTarget> shotOf(const ShipControl
     return targets;
 }
 
-static constexpr float roomAroundHost = 12, roomAroundBoth = 5;
+static constexpr float roomAroundHost = 12, roomAroundGuest = 24, roomAroundBoth = 15;
 
 /// The player may send a boat instead of going himself. It does not end well.
 Routine E1M6Controller::meet() {
@@ -109,7 +109,7 @@ Routine E1M6Controller::awaitHim(Handle<Cutscene> cutscene) {
 Routine E1M6Controller::parley(Handle<Cutscene> cutscene) {
     constexpr double lookAtBoth = 1.5;
     cutscene->lookFrom({20, 12, 0}, {0, 0.5f, 0});
-    const auto guests = shotOf(maxim.get(), nullptr, 24);
+    const auto guests = shotOf(maxim.get(), nullptr, roomAroundGuest);
     const SpeakerShots speakers{
         {"lily", shotOf(playerInstance(), nullptr, roomAroundHost)}, {"maxim", guests}, {"mars", guests}};
     {
@@ -327,7 +327,7 @@ Routine E1M6Controller::dropTheBigOne() {
     {
         Cutscene cutscene;
         const Hold decision(silence);
-        cutscene.show(shotOf(maxim.get(), nullptr, 15));
+        cutscene.show(shotOf(maxim.get(), nullptr, roomAroundGuest));
         co_await say("7");
         co_await say("8");
     }
