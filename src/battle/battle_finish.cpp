@@ -51,6 +51,7 @@ void BattleStateService::end(BattleEndReason reason, BattleState next) {
 }
 
 void BattleStateService::closeBattle() {
+    DebugUtils::print("BattleStateService - onGameDidEnd - reason: " + nameOf(endReason));
     MissionConfigService& battle = *MissionConfigService::instance();
     rest();
     battle.destroySpawnedProjectiles();
@@ -106,6 +107,7 @@ const std::vector<Reward>& BattleStateService::finalRewards() {
         DebugUtils::print("BattleStateService - calculateFinalRewards: already calculated!");
         return *rewards;
     }
+    DebugUtils::print("BattleStateService - calculateFinalRewards: result " + nameOf(endResult));
     const Mission& mission = MissionConfigService::instance()->missionConfig;
     rewards = BattleRewards::calculateFinalRewards(endResult, mission);
     // Without results there is no pay; what the player has found is his all the same.

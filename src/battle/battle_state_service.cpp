@@ -145,6 +145,7 @@ Routine BattleStateService::playIntro() {
 
 void BattleStateService::skipScenarioAndContinue() {
     if (isScenarioOver || state > BattleState::WillPrepare) return;
+    tell("skipScenarioAndContinue");
     isIntroSkipped = true;
     setBattleState(BattleState::WillPrepare);
     if (introPlayable) introPlayable->skip();

@@ -169,10 +169,7 @@ TEST_F(DialogueTest, ThePlayerReadsAnswersAndIsGivenBackTheBattle) {
     EXPECT_TRUE(screen().isUIVisible());
     EXPECT_FALSE(isPlayerInputEnabled());
     EXPECT_EQ(screen().model.speaker, "Lily");
-    for (int shots = 0; shots < 3; ++shots) game.interface->tap("next");
-    game.runFrames(30);
-    EXPECT_EQ(talk.last(), "14") << "who was still firing has not read anything";
-    EXPECT_TRUE(game.interface->tap("next"));
+    EXPECT_TRUE(tap("next"));
     game.runFrames(1);
     EXPECT_EQ(talk.last(), "14") << "the first tap only ends the typing";
     listen();
@@ -189,6 +186,28 @@ TEST_F(DialogueTest, ThePlayerReadsAnswersAndIsGivenBackTheBattle) {
     EXPECT_EQ(ends, 1);
     EXPECT_FALSE(screen().isUIVisible());
     EXPECT_TRUE(isPlayerInputEnabled());
+}
+
+TEST_F(DialogueTest, AHandThatIsStillFiringPassesByNoLine) {
+    begin();
+    for (int framesBetweenShots : {2, 12, 36, 48}) {
+        SCOPED_TRACE(framesBetweenShots);
+        Conversation talk("Levels/Scenarios/e1m1");
+        auto fire = [&](int frames) {
+            for (int frame = 0; frame < frames; ++frame) {
+                const bool isDown = frame % framesBetweenShots == 0;
+                game.input.add({.kind = InputEvent::PointerMove, .pixel = game.cameras.view().size / 2.f});
+                game.input.add({.kind = isDown ? InputEvent::KeyDown : InputEvent::KeyUp, .key = "left button"});
+                game.runFrames(1);
+            }
+        };
+        fire(framesBetweenShots + 1);
+        play(story, talk, "14", &ends);
+        fire(85);
+        EXPECT_EQ(talk.last(), "14") << "nobody can have read it";
+        fire(100);
+        EXPECT_NE(talk.last(), "14") << "but he is heard";
+    }
 }
 
 TEST_F(DialogueTest, AMissionTakesOverAtItsTriggersAndAlsoWhenThePlayerSkips) {

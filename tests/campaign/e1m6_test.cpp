@@ -29,6 +29,7 @@ TEST_F(E1M6Test, NobodyWinsItAndItIsNoDefeat) {
     for (bool isReader : {true, false}) {
         SCOPED_TRACE(isReader);
         fight(isReader);
+        flagship().turretsOff.hold(world.scene());
         const size_t before = units().activeEnemyShips().size();
         hurtBossTo(0.65f);
         run(2);

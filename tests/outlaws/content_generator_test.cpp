@@ -190,11 +190,17 @@ TEST_F(OutlawsContentTest, TheStoryOpensHeavyShipsAndTheLastBoss) {
             return std::regex_search(ship.prefabName, std::regex("hawk|condor|buzzard|drone"));
         });
     };
+    auto neighbours = [] {
+        return std::ranges::count_if(generateEnemyShips(1000), [](auto& ship) {
+            return std::ranges::count(ship.abilityLoadout, "ability_perk_aura", &AbilityInventoryItem::prefabName) > 0;
+        });
+    };
     EXPECT_THAT(bosses(), ElementsAre("barracuda", "el_trio"));
     EXPECT_EQ(heavyShips(), 0);
     completeStory();
     EXPECT_THAT(bosses(), ElementsAre("barracuda", "el_trio", "maxim"));
     EXPECT_GT(heavyShips(), 0);
+    EXPECT_GT(neighbours(), 10) << "the Escort who strengthens those around him is hardly ever met";
 }
 
 TEST_F(OutlawsContentTest, ASectorGetsItsLastBattleHoweverFewBossesThereAre) {

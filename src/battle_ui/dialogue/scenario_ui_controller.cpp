@@ -74,15 +74,20 @@ Conversation* ScenarioUIController::conversation() const {
     return nullptr;
 }
 
+double ScenarioUIController::secondsHeard() const { return clock().realSeconds - lastSilence; }
+
 /// A click that was meant for the battle may come a moment too late.
 bool ScenarioUIController::isHeard() const {
     constexpr double firstMoment = 0.5;
-    return clock().realSeconds >= lastSilence + firstMoment;
+    return secondsHeard() >= firstMoment;
 }
 
+/// The first tap is for who cannot wait for the words. A hand that was busy with the battle may tap more often before
+/// it stops, so the first words stay for a while.
 void ScenarioUIController::proceed() {
-    // The first tap is for who cannot wait for the words.
-    if (Conversation* talk = conversation(); talk && isHeard() && !screen.settle("Line")) talk->proceed();
+    constexpr double firstWords = 1.5;
+    Conversation* talk = conversation();
+    if (talk && isHeard() && !screen.settle("Line") && secondsHeard() >= firstWords) talk->proceed();
 }
 
 void ScenarioUIController::choose(const DialogueChoice& choice) {

@@ -66,6 +66,8 @@ public:
 private:
     /// The opening dialogue of the battle.
     Routine open();
+    /// Since somebody talks.
+    double secondsHeard() const;
     bool isHeard() const;
     void proceed();
     void choose(const DialogueChoice& choice);

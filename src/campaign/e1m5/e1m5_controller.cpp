@@ -25,7 +25,8 @@
 static const RegisterComponent<E1M5Controller> registered;
 
 static constexpr const char* scenario = "Levels/Scenarios/e1m5";
-static constexpr float roomAroundVip = 7.5f, roomAroundFlagship = 5;
+/// Their whole hulls are in the picture.
+static constexpr float roomAroundReader = 22, roomAroundFlagship = 13;
 
 void E1M5Controller::fields(Fields& f) {
     MissionHelperController::fields(f);
@@ -89,12 +90,11 @@ Routine E1M5Controller::protect() {
 }
 
 Routine E1M5Controller::converse(std::string from) {
-    constexpr float roomAroundHolt = 22, roomAroundLily = 13;
     toggleBattleMusic(false);
     Cutscene cutscene;
     Conversation talk(scenario);
-    SpeakerShots shots{{"holt", {{reader->object(), roomAroundHolt}}}};
-    if (playerInstance()) shots["lily"] = {{playerInstance()->object(), roomAroundLily}};
+    SpeakerShots shots{{"holt", {{reader->object(), roomAroundReader}}}};
+    if (playerInstance()) shots["lily"] = {{playerInstance()->object(), roomAroundFlagship}};
     showSpeakers(talk, cutscene, shots);
     co_await talk.play(from);
 }
@@ -102,7 +102,7 @@ Routine E1M5Controller::converse(std::string from) {
 /// Her, and whoever has to bring her home.
 void E1M5Controller::showBoth(Cutscene& cutscene) const {
     if (playerInstance())
-        cutscene.show({{reader->object(), roomAroundVip}, {playerInstance()->object(), roomAroundFlagship, 0.75f}});
+        cutscene.show({{reader->object(), roomAroundReader}, {playerInstance()->object(), roomAroundFlagship}});
 }
 
 /// The player has her in his picture until he aims at somebody.
@@ -133,7 +133,7 @@ Routine E1M5Controller::arrive() {
 /// They come as friends, and their leader fires.
 Routine E1M5Controller::strike() {
     constexpr double flightSeconds = 7.5, longestWait = 10, lookAtHit = 2;
-    constexpr float roomAroundVictim = 18;
+    constexpr float roomAroundVip = 7.5f, roomAroundVictim = 18;
     std::vector<Pose> places{{.position = enemyLeaderSpawn->transform.position()}};
     std::ranges::copy(placesIn(enemyShipSpawns), std::back_inserter(places));
     for (ShipController* unit : ShipSpawnService::spawnUnits(Faction::Enemy, mission().enemies, places, {})) {
