@@ -246,8 +246,8 @@ AimedTurretFireAbilityController* E1M6Controller::greatGun() const {
     return maxim ? maxim->object().getInChildren<AimedTurretFireAbilityController>(Which::All) : nullptr;
 }
 
-/// Whenever his great gun charges, he tells what stood there. No hull bears two of its shots, and a hurt one not even the
-/// first, which waits until most players have brought him to his decision.
+/// Whenever his great gun charges, he tells what stood there. No hull bears two of its shots, and a hurt one not even
+/// the first, which waits until most players have brought him to his decision.
 Routine E1M6Controller::knock() {
     constexpr float partOfHull = 0.675f;
     constexpr double beforeTheFirst = 75;
