@@ -116,7 +116,7 @@ Routine E1M2Controller::briefing() {
 void E1M2Controller::showShip(Cutscene& cutscene) {
     constexpr float roomAroundShip = 17;
     if (playerInstance()) cutscene.show({{playerInstance()->object(), roomAroundShip}});
-    cutscene.lookFrom({14, 35, 0}, {0, 1.5f, 0});
+    cutscene.lookFrom({14, 35, 0}, {0, 0.4f, 0});
 }
 
 /// At what comes after the ship.
