@@ -32,6 +32,8 @@ struct Factors {
     float obstacleDelay, pickupDelay;
     /// How much the level of the player's ship counts for the hulls of enemies.
     float playerLevelWeight;
+    /// How much stronger each of these levels makes their guns.
+    float gunsPerPlayerLevel = 0.035f;
 };
 
 constexpr Factors normal{.enemyStrength = 0.9f,
@@ -64,14 +66,15 @@ constexpr Factors hard{.enemyStrength = 1.2f,
 /// The player of a one-shot run leaves all at home that he has bought.
 constexpr Factors oneShot = [] {
     Factors factors = hard;
+    factors.weaponLevel *= 1.2f;
     factors.enemyFrailty *= 1.6f;
     factors.enemyFirepower *= 0.65f;
+    factors.gunsPerPlayerLevel *= 1.25f;
     return factors;
 }();
 
 constexpr float hullPerPlayerLevel = 0.00375f;
 constexpr float npcAccuracy = 0.5f;
-constexpr float oneShotWeaponLevel = 1.2f, oneShotOffense = 1.25f;
 constexpr float threatPerSector = 0.05f, hardThreatPerSector = 0.1f;
 /// However long a run lasts, armour lets something through: in the battle a hard enemy's gets up to half as strong
 /// again.
@@ -99,7 +102,6 @@ struct Progress {
         missileLevel = averageLevel(missiles);
         turretLevel = averageLevel(ShipExtensions::getTurretLoadout(flagship));
     }
-    float offense() const { return shipLevel * 0.035f * (PrefsService::isOneShotContext() ? oneShotOffense : 1); }
     float defense() const {
         return missileLevel.value_or(0) * 0.25f + turretLevel.value_or(1) * 0.005f + shipLevel * 0.0025f;
     }
@@ -133,7 +135,8 @@ Shares sharesOfCrew(const Factors& factors, Faction side) {
 Shares sharesOfHull(const Factors& factors, Faction side, const Progress& player) {
     const bool isEnemy = side == Faction::Enemy, isFriend = side == Faction::Friendly;
     const float strength = isEnemy ? factors.enemyStrength : isFriend ? factors.friendlyStrength : 1;
-    const float offense = isEnemy ? player.offense() : isFriend ? 0 : 1, defense = isEnemy ? player.defense() : 0;
+    const float offense = isEnemy ? player.shipLevel * factors.gunsPerPlayerLevel : isFriend ? 0 : 1;
+    const float defense = isEnemy ? player.defense() : 0;
     using enum BuffType;
     return {{ArmorHpMax, defense + strength},
             {ArmorDmgResist, defense * 0.1f + strength},
@@ -192,9 +195,8 @@ private:
 
     /// Those that it has, and all that it will get.
     void raiseWeapons(const Factors& factors, const Progress& player) {
-        const float share = factors.weaponLevel * (PrefsService::isOneShotContext() ? oneShotWeaponLevel : 1);
-        gunLevel = int(player.turretLevel.value_or(1) * share);
-        missileLevel = int(player.missileLevel.value_or(1) * share);
+        gunLevel = int(player.turretLevel.value_or(1) * factors.weaponLevel);
+        missileLevel = int(player.missileLevel.value_or(1) * factors.weaponLevel);
         if (auto* mounts = get<ShipTurretsManager>(); mounts && isWhole) {
             for (TurretController* gun : mounts->currentTurretControllers()) raise(*gun);
             mounts->onTurretSpawned.subscribe(*this, &UnitDifficulty::raise);
