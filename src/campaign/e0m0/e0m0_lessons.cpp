@@ -229,6 +229,8 @@ Routine E0M0Controller::saveCarrier() {
 /// The helm is his again when he has found the switch.
 Routine E0M0Controller::teachToFire() {
     PlayerCommand::current().setMovementMode(true);
+    if (auto* camera = BattleCameraService::instance())
+        camera->centerCameraOnUnitDirect(playerInstance()->object(), false);
     co_await teach({"e0m2_targetting", "shoot", "e0m1_missile"});
     if (engine().interface) {
         Scope lesson;

@@ -100,8 +100,8 @@ bool Hands::handle(const InputEvent& event) {
         if (!event.key.ends_with(" button")) return key(event.key, !keysDown.insert(event.key).second);
         if (!isButton) {
             rested = needsNoTip;
-            return interface.hit(
-                pointer, [](const Widget& w) { return isForHands(w) && !isOfMark(w) && !isOfMessage(w); });
+            return interface.hit(pointer,
+                                 [](const Widget& w) { return isForHands(w) && !isOfMark(w) && !isOfMessage(w); });
         }
         if (isEcho(pointer)) return true;
         press(mouse, pointer);

@@ -107,7 +107,8 @@ void Widget::refresh(const DataScope& outer) {
     }
     bool isInLanguage = languages.empty() || std::ranges::count(languages, kit->texts.language);
     bool isCovered = inFront && !std::ranges::count(kit->interface.reachable(), screen());
-    bool isWanted = show && !isCovered && hasData && isInLanguage && (!keyHint || kit->interface.showsKeysOf(*screen()));
+    bool isWanted =
+        show && !isCovered && hasData && isInLanguage && (!keyHint || kit->interface.showsKeysOf(*screen()));
     if (isWanted != isThere) appear(isWanted);
     if (!isThere) return;
     if (blueprint->each) return refreshRows();
