@@ -185,7 +185,7 @@ std::string AlertUIController::readKeys() const {
 
 /// What is shown is what still runs, so no way of ending can leave an alert on the screen.
 void AlertUIController::onLateFrame(float) {
-    screen.hidden.set(*this, BattleStage::isOver());
+    screen.hidden.set(*this, BattleStage::isOver() && !fading.running());
     model.isQuickShown = quickAlert.running() && !messagesWait();
     model.isRedShown = redAlert.running() && !isRedFading && !messagesWait();
     model.readKeys = readKeys();
