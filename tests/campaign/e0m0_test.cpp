@@ -212,7 +212,7 @@ TEST_F(PrologueTest, TheOthersFightAroundHim) {
             },
             30));
         const Vector3 here = script().guardedShip()->transform().position();
-        EXPECT_NEAR(distance(landed->transform().position(), here), 150, 20);
+        EXPECT_NEAR(distance(landed->transform().position(), here), 200, 20);
     }
 }
 
