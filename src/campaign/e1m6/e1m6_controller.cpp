@@ -4,6 +4,8 @@
 #include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
 #include "battle/battle_state_service.h"
+#include "battle/field/escape_pod_controller.h"
+#include "battle/field/pickup_controller.h"
 #include "battle/field/ship_escape_pod_controller.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
@@ -52,7 +54,13 @@ void E1M6Controller::onStart() {
         ship->ship.escapePodCount = 3;
         if (auto* boats = ship->get<ShipEscapePodController>())
             boats->onEscapePodsLaunched.subscribe(*this, [this](const std::vector<ShipController*>& pods) {
-                for (ShipController* pod : pods) survivors.push_back({pod->object(), roomAroundPod});
+                for (ShipController* pod : pods) {
+                    survivors.push_back({pod->object(), roomAroundPod});
+                    pod->damageOff.hold(*this);
+                    pod->require<EscapePodController>().onCollectable.subscribe(*this, [pod = Handle(*pod)] {
+                        pod->require<PickupController>().setEnabled(false);  // all three are to be counted
+                    });
+                }
             });
     }
 }
