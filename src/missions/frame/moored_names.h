@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-/// The Moored call their ships after things in a house. When all names have had their turn, the next ships have numbers,
-/// too: nobody who was sunk comes back.
+/// The Moored call their ships after things in a house. When all names have had their turn, the next ships have
+/// numbers, too: nobody who was sunk comes back.
 class MooredNames {
 public:
     /// `list` is the key of the names, with commas between them.
