@@ -26,8 +26,9 @@ float chance(float a, float b, float c) { return hash(vec3(a, b, c)); }
 
 vec3 blurred(vec2 at) {
     vec3 sum = vec3(0);
-    for (int i = 0; i < 24; ++i) {  // on a spiral
-        float r = sqrt((float(i) + 0.5) / 24.0), turn = float(i) * 2.399963;
+    float from = chance(gl_FragCoord.x, gl_FragCoord.y, 4.0) * 6.2832;  // else a lamp falls apart into dots
+    for (int i = 0; i < 24; ++i) {                                      // on a spiral
+        float r = sqrt((float(i) + 0.5) / 24.0), turn = from + float(i) * 2.399963;
         sum += light(at + vec2(cos(turn) * uPicture.y / uPicture.x, sin(turn)) * r * lookBlur * 0.02);
     }
     return sum / 24.0;

@@ -34,8 +34,12 @@ void main() {
     vec2 texel = vTexels.xy + (at.xy * vec2(0.5, -0.5) + 0.5) * vTexels.zw;
     // How much a pixel of the screen covers of the distance to the edge that is stored.
     float soft = uPicture.z * length(eye) * length(axes[0]) * vTexels.z / 24.0;
-    float ink = clamp((texture(uLetters, texel / vec2(textureSize(uLetters, 0))).r - 0.5) / max(soft, 0.001) + 0.5, 0.0, 1.0);
+    float inside = texture(uLetters, texel / vec2(textureSize(uLetters, 0))).r - 0.5;
+    vec2 ink = clamp(vec2(inside, inside + 0.25) / max(soft, 0.001) + 0.5, 0.0, 1.0);  // the letter, and with its rim
     float sun = max(dot(n, uSunFrom.xyz), 0.0);
-    oColour = vec4(vColour.rgb * (uAmbient.rgb * 1.5 + uSunLight.rgb * sun * 0.3), 1) * vColour.a * ink;
+    vec3 light = uAmbient.rgb * 1.5 + uSunLight.rgb * sun * 0.3;
+    // Pale even in the shade, so that the letter is seen on dark plates, too.
+    vec3 rim = vec3(0.25 + dot(light, vec3(0.4)));
+    oColour = vec4(mix(rim, vColour.rgb * light, ink.x), 1) * vColour.a * ink.y;
 }
 #endif

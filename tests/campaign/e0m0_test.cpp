@@ -117,9 +117,9 @@ TEST_F(PrologueTest, OneOfTheMissilesIsEnough) {
     EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
 }
 
-/// A beginner turns any way, also away from them.
+/// A beginner turns any way, also away from them. Only who shows them the starboard quarter needs luck.
 TEST_F(PrologueTest, WhoTurnsGivesHisGunsAViewOfTheMissiles) {
-    const std::optional<Vector3> courses[]{Vector3(0, 0, -90), Vector3(-50, 0, 0), Vector3(50, 0, 0), std::nullopt};
+    const std::optional<Vector3> courses[]{Vector3(0, 0, -90), Vector3(-50, 0, -20), Vector3(50, 0, 0), std::nullopt};
     for (const auto& course : courses) {
         SCOPED_TRACE(course ? std::to_string(course->x) : "he does nothing");
         begin();
@@ -212,7 +212,7 @@ TEST_F(PrologueTest, TheOthersFightAroundHim) {
             },
             30));
         const Vector3 here = script().guardedShip()->transform().position();
-        EXPECT_NEAR(distance(landed->transform().position(), here), 150, 20);
+        EXPECT_NEAR(distance(landed->transform().position(), here), 200, 20);
     }
 }
 

@@ -42,6 +42,9 @@ void AlertUIController::onStart() {
     });
     view.onFadeToBlack.subscribe(*this,
                                  [this](double seconds, double transition) { fadeToBlack(seconds, transition); });
+    view.onSkip.subscribe(*this, [this] {
+        if (canSkipSpeech()) shownSpeech->skipped.raise();
+    });
     BattleNews::current().onRedAlert.subscribe(*this, [this] { presentRedAlert(); });
     BattleNews::current().onProtest.subscribe(*this, [this](const ShipController& unit, const std::string& words) {
         remark({.text = words, .colour = nameOf(UnitLooks::sideOf(unit)), .duration = 1});
@@ -106,12 +109,17 @@ Routine AlertUIController::speak(AlertMessageBlock block, bool waitsForPlayer, d
     engine().sound.play("Sound/comms_open",
                         {.channel = SoundChannel::Interface, .owner = speech, .fadeOut = soundFade});
     if (waitsForPlayer) co_await speech.read;
-    else co_await seconds(block.duration);
+    else co_await firstOf(seconds(block.duration), speech.skipped);
     playSound("Sound/comms_close");
 }
 
 void AlertUIController::playerHasRead() {
     if (shownSpeech) shownSpeech->read.raise();
+}
+
+bool AlertUIController::canSkipSpeech() const {
+    const BattleView& view = BattleView::current();
+    return shownSpeech && !shownSpeech->waitsForPlayer && view.stories.held() && !view.letterBox.held();
 }
 
 void AlertUIController::dismissAllAvatarAlerts() {
@@ -177,12 +185,13 @@ std::string AlertUIController::readKeys() const {
 
 /// What is shown is what still runs, so no way of ending can leave an alert on the screen.
 void AlertUIController::onLateFrame(float) {
-    screen.hidden.set(*this, BattleStage::isOver());
+    screen.hidden.set(*this, BattleStage::isOver() && !fading.running());
     model.isQuickShown = quickAlert.running() && !messagesWait();
     model.isRedShown = redAlert.running() && !isRedFading && !messagesWait();
     model.readKeys = readKeys();
     std::erase_if(speeches, [](Handle<Speech> speech) { return !speech; });
     model.isSpeaking = !speeches.empty() && !messagesWait();
+    BattleView::current().skipOffers.set(*this, canSkipSpeech());
     if (speeches.empty() || speeches.back() == shownSpeech) return;
     shownSpeech = speeches.back();
     model.speech = shownSpeech->block;

@@ -13,6 +13,7 @@
 #include "combat/battle_chatter_service.h"
 #include "combat/cutscene.h"
 #include "combat/player_command.h"
+#include "combat/player_unit.h"
 #include "combat/player_input.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/effects/lasting_effect.h"
@@ -229,6 +230,8 @@ Routine E0M0Controller::saveCarrier() {
 /// The helm is his again when he has found the switch.
 Routine E0M0Controller::teachToFire() {
     PlayerCommand::current().setMovementMode(true);
+    if (auto* camera = BattleCameraService::instance())
+        camera->centerCameraOnUnitDirect(playerInstance()->object(), false);
     co_await teach({"e0m2_targetting", "shoot", "e0m1_missile"});
     if (engine().interface) {
         Scope lesson;
@@ -413,12 +416,14 @@ Routine E0M0Controller::guardDesignator() {
     if (!isGuardedLost()) guarded->damageOff.hold(*this);
 }
 
-/// She comes down on her post, or so far from the player that he has to come to her: his guns alone do not guard her.
+/// She comes down on her post, or so far from where the player lies, or is bound, that he has to come to her: his guns
+/// alone do not guard her.
 /// Seen past her, his large ship never hides her; so she stays where she is until everything has been said.
 Routine E0M0Controller::welcomeDesignator() {
-    constexpr float outOfReach = 140;
+    constexpr float outOfReach = 250;
     Pose place = designatorSpawn->transform.pose();
-    const Vector3 here = playerInstance()->transform().position();
+    const auto way = PlayerCommand::current().flagship()->way();
+    const Vector3 here = way.empty() ? playerInstance()->transform().position() : way.back();
     const Vector3 away = place.position == here ? Vector3(0, 0, 1) : normalize(place.position - here);
     if (distance(place.position, here) < outOfReach) place.position = here + away * outOfReach;
     const Ship record = MissionDifficultyService::applyToEnemies({designator}, mission().difficulty).front();

@@ -2,8 +2,9 @@
 
 #include "engine/drawing/drawable.h"
 
-/// A line of letters that is painted on whatever solid lies behind it, and follows its shape: the name on a hull. Its z
-/// points the way in which it is read, and its x from the first letter to the last.
+/// A line of letters that is painted on whatever solid lies behind it, and follows its shape: the name on a hull. Dark
+/// letters have a pale rim, which holds them on dark plates. Its z points the way in which it is read, and its x from
+/// the first letter to the last.
 class Lettering : public Drawable {
 public:
     std::string text;

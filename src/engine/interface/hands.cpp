@@ -59,16 +59,25 @@ bool Hands::isShade(const Widget& widget) const {
     return widget.box.size().x >= interface.size().x && dynamic_cast<const Panel*>(&widget);
 }
 
-bool Hands::isAt(Vector2 place) const { return interface.hit(place, isForHands); }
+bool Hands::isAt(Vector2 place) const { return interface.hit(place, isForHands) || markBeside(place); }
 
 bool Hands::covers(Vector2 place) const {
     return interface.hit(place, [](const Widget& widget) { return isForHands(widget) && !isOfMark(widget); });
 }
 
+Widget* Hands::markBeside(Vector2 place) const {
+    constexpr float margin = 12;
+    if (interface.hit(place, isForHands)) return nullptr;
+    for (const Vector2& way : {Vector2(0, 1), Vector2(0, -1), Vector2(1, 0), Vector2(-1, 0)})
+        if (Widget* found = interface.hit(place + way * margin, canBeTapped); found && isOfMark(*found)) return found;
+    return nullptr;
+}
+
 /// The pop-up itself hides its shade, also between its buttons.
 Widget* Hands::tappableAt(Vector2 place) const {
     Widget* found = interface.hit(place, canBeTapped);
-    if (!found || !isShade(*found)) return found;
+    if (!found) return markBeside(place);
+    if (!isShade(*found)) return found;
     Widget* above = interface.hit(place, isForHands);
     while (above && above != found) above = above->parent;
     return above;
@@ -91,8 +100,8 @@ bool Hands::handle(const InputEvent& event) {
         if (!event.key.ends_with(" button")) return key(event.key, !keysDown.insert(event.key).second);
         if (!isButton) {
             rested = needsNoTip;
-            return interface.hit(
-                pointer, [](const Widget& w) { return isForHands(w) && !isOfMark(w) && !isOfMessage(w); });
+            return interface.hit(pointer,
+                                 [](const Widget& w) { return isForHands(w) && !isOfMark(w) && !isOfMessage(w); });
         }
         if (isEcho(pointer)) return true;
         press(mouse, pointer);
@@ -126,6 +135,7 @@ bool Hands::handle(const InputEvent& event) {
 
 void Hands::hover(Vector2 at) {
     Widget* now = interface.hit(at, [](const Widget& widget) { return widget.tappable() || !widget.tip.empty(); });
+    if (!now) now = markBeside(at);
     if (now == hovered.get()) return;
     if (hovered) hovered->isHovered = false;
     if (now) now->isHovered = true;
@@ -149,9 +159,10 @@ void Hands::press(int64_t number, Vector2 at) {
     interface.layOut();  // models may have changed since the last frame
     interface.kit().isChanged = true;
     isByKey = false;
-    rested = interface.kit().touch ? 0 : needsNoTip;
     Finger& finger =
         fingers[number] = {.held = tappableAt(at), .dragged = interface.hit(at, canBeDragged), .down = at, .last = at};
+    const bool isButton = finger.held || finger.dragged;
+    rested = interface.kit().touch ? 0 : isButton ? needsNoTip : restForTip;  // what is none tells what it is
     const bool mayScroll = number != mouse || interface.kit().touch;
     if (mayScroll && finger.dragged && !finger.dragged->follows({})) {
         finger.mayDrag = finger.dragged;

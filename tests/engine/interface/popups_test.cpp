@@ -135,6 +135,19 @@ TEST_F(PopupTest, EscapeLeavesPagesAloneAndTheMenuThatItOpensLiesOnTop) {
     }
 }
 
+TEST_F(PopupTest, WhatIsOnlyThereInFrontIsNotSeenBehindAQuestion) {
+    show(R"({ "name": "Success", "inFront": true, "size": [100, 100] })");
+    EXPECT_TRUE(ui().find("Success"));
+    {
+        Scope question;
+        ui().ask(question, {.text = "Again?"});
+        frames(2);
+        EXPECT_FALSE(ui().find("Success"));
+    }
+    frames(2);
+    EXPECT_TRUE(ui().find("Success"));
+}
+
 TEST_F(PopupTest, LinksOpenOneAboveTheOther) {
     ui().explainedLinks = "lore_";
     texts.insert({{"lore_drop", "Drop"},

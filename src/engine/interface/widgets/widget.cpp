@@ -26,6 +26,7 @@ void Widget::fields(Fields& f) {
     f("enabled", enabled);
     f("selected", selected);
     f("keyHint", keyHint);
+    f("inFront", inFront);
     f("solid", solid);
     f("clip", clip);
     f("alpha", alpha);
@@ -105,7 +106,9 @@ void Widget::refresh(const DataScope& outer) {
         lastCue = now;
     }
     bool isInLanguage = languages.empty() || std::ranges::count(languages, kit->texts.language);
-    bool isWanted = show && hasData && isInLanguage && (!keyHint || kit->interface.showsKeysOf(*screen()));
+    bool isCovered = inFront && !std::ranges::count(kit->interface.reachable(), screen());
+    bool isWanted =
+        show && !isCovered && hasData && isInLanguage && (!keyHint || kit->interface.showsKeysOf(*screen()));
     if (isWanted != isThere) appear(isWanted);
     if (!isThere) return;
     if (blueprint->each) return refreshRows();

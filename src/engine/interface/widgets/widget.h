@@ -28,6 +28,8 @@ public:
     bool show = true, enabled = true, selected = false;
     /// It tells of a key: it is there only while keys reach its screen, and the player wants such hints.
     bool keyHint = false;
+    /// It is there only while nothing modal lies over its screen.
+    bool inFront = false;
     /// Touches go through it to the game when false.
     bool solid = true;
     /// Cuts off what stands over its edges.
