@@ -99,7 +99,7 @@ Routine E1M1Controller::travelTo(Handle<SceneObject> place, std::string objectiv
 Routine E1M1Controller::askMiners() {
     Cutscene cutscene;
     cutscene.show({{miner, 14}});
-    cutscene.lookFrom({18, -60, 0}, {0, 1, 0});
+    cutscene.lookFrom({18, 15, 0}, {0, 1, 0});
     Conversation talk(scenario);
     co_await talk.play("7");
 }

@@ -159,9 +159,10 @@ void Hands::press(int64_t number, Vector2 at) {
     interface.layOut();  // models may have changed since the last frame
     interface.kit().isChanged = true;
     isByKey = false;
-    rested = interface.kit().touch ? 0 : needsNoTip;
     Finger& finger =
         fingers[number] = {.held = tappableAt(at), .dragged = interface.hit(at, canBeDragged), .down = at, .last = at};
+    const bool isButton = finger.held || finger.dragged;
+    rested = interface.kit().touch ? 0 : isButton ? needsNoTip : restForTip;  // what is none tells what it is
     const bool mayScroll = number != mouse || interface.kit().touch;
     if (mayScroll && finger.dragged && !finger.dragged->follows({})) {
         finger.mayDrag = finger.dragged;

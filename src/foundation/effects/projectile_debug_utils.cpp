@@ -4,7 +4,8 @@
 #include "engine/drawing/ring_renderer.h"
 #include "engine/engine.h"
 
-static constexpr float lineWidth = 0.2f;
+/// Of the edges of shapes, which their size multiplies, and of a single line.
+static constexpr float lineWidth = 0.2f, singleLineWidth = 0.6f;
 
 static SceneObject& marker(Vector3 location, float size) {
     SceneObject& object = Engine::current().scene().create("debug marker", {.position = location});
@@ -12,11 +13,12 @@ static SceneObject& marker(Vector3 location, float size) {
     return object;
 }
 
-static void addLine(SceneObject& object, std::vector<Vector3> points, Colour colour, float alpha) {
+static void addLine(SceneObject& object, std::vector<Vector3> points, Colour colour, float alpha,
+                    float width = lineWidth) {
     auto& line = object.add<LineRenderer>();
     line.positions = std::move(points);
     line.local = true;
-    line.startWidth = line.endWidth = lineWidth;
+    line.startWidth = line.endWidth = width;
     line.colour = Vector4(Vector3(colour), alpha);
 }
 
@@ -46,7 +48,7 @@ SceneObject& ProjectileDebugUtils::drawDebugCube(Vector3 location, float size, C
 
 SceneObject& ProjectileDebugUtils::drawDebugLine(Vector3 from, Vector3 to, Colour colour, float alpha) {
     SceneObject& line = marker(from, 1);
-    addLine(line, {Vector3(), to - from}, colour, alpha);
+    addLine(line, {Vector3(), to - from}, colour, alpha, singleLineWidth);
     return line;
 }
 
@@ -56,6 +58,6 @@ void ProjectileDebugUtils::drawDrift(const Component& drifting, Vector3 directio
     constexpr double lasts = 0.5;
     if (!drifting.clock().everyGameFrames(framesBetween, drifting.ordinal())) return;
     const Vector3 here = drifting.transform().position();
-    drawDebugLine(here, here + direction * corner, white).destroyAfter(lasts);
-    drawDebugLine(here + direction * corner, here + direction * end, red).destroyAfter(lasts);
+    drawDebugLine(here, here + direction * corner, white, 1).destroyAfter(lasts);
+    drawDebugLine(here + direction * corner, here + direction * end, red, 1).destroyAfter(lasts);
 }

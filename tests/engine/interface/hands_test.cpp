@@ -426,7 +426,8 @@ TEST_F(InterfaceTest, TipsAppearWhereThePointerRests) {
     for (const char* button : {"left button", "right button"}) {
         ui().handle({.kind = InputEvent::KeyDown, .key = button});
         ui().handle({.kind = InputEvent::KeyUp, .key = button});
-        EXPECT_LT(drawn(), explained) << "whoever presses it knows it";
+        const bool isAsked = button == std::string("left button");
+        EXPECT_EQ(drawn() == explained, isAsked) << "what is no button tells what it is";
         ui().handle({.kind = InputEvent::PointerMove, .pixel = {1, 700}});
         ui().handle({.kind = InputEvent::PointerMove, .pixel = widget("Row").box.centre()});
         EXPECT_EQ(drawn(), explained);
