@@ -3,7 +3,6 @@
 #include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
 #include "battle_ui/dialogue/conversation.h"
-#include "battle_ui/results/results_ui_controller.h"
 #include "foundation/helpers/list_extensions.h"
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/frame/enemy_waves.h"
@@ -74,7 +73,6 @@ Routine E1M4Controller::story() {
     co_await letThemLeave();
     hushMusic();
     co_await findTheWreck();
-    if (auto* results = ResultsUIController::instance()) results->closeChapter();
     mission().objective = MissionObjective::DestroyShipsOnly;
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true, .endImmediately = true});
 }
