@@ -14,12 +14,16 @@
 #include "engine/models/model.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/prefs_service.h"
+#include "foundation/scenes/game_session.h"
 
 static const RegisterComponent<BattleCameraService> registered;
 
 static constexpr float moveModePitch = 80;
 
 static Vector3 onIce(Vector3 point) { return {point.x, 0, point.z}; }
+
+/// Four in turn, so that no battle begins with the pictures of the one before.
+static Vector3 sideOfIntro(int battle) { return {battle & 1 ? -1.f : 1.f, 1, battle & 2 ? -1.f : 1.f}; }
 
 static SceneObject* currentTarget() { return PlayerCommand::current().target(); }
 
@@ -52,6 +56,7 @@ void BattleCameraService::onCreate() {
     cutsceneVCam->frames = cutsceneTargetGroup->object();
     moveModeVCam->follows = moveModeMiddle;
     height = directZoomMin;
+    introSide = sideOfIntro(GameSession::instance()->battles++);
     cutsceneDamping = cutsceneVCam->damping;
     setupPlayerOnly();
 }
@@ -242,7 +247,7 @@ void BattleCameraService::followPlayer() {
     introStage->transform.setPosition(pose.position);
     introStage->transform.setRotation(fromAngles({0, toAngles(pose.rotation).y, 0}));
     if (auto* hull = flagship->get<ModelRenderer>())
-        introStage->transform.setLocalScale(Vector3(hull->shape().bounds.size().z / usualLength));
+        introStage->transform.setLocalScale(introSide * (hull->shape().bounds.size().z / usualLength));
 }
 
 /// Halfway to where a missile would meet it, if that is marked: both are to be seen.

@@ -50,6 +50,14 @@ TEST_F(E1M4Test, NobodyIsToldToHoldOutOnClearIce) {
     EXPECT_FALSE(alerts.isQuickShown);
 }
 
+TEST_F(E1M4Test, WhoeverLetsThemGoNeedNotWait) {
+    fight(false);
+    flagship().turretsOff.hold(world.scene());
+    script().tickets().take(Faction::Enemy, script().tickets().left(Faction::Enemy));
+    EXPECT_TRUE(waitFor([this] { return state().gameDidEnd(); }, 40));
+    EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
+}
+
 TEST_F(E1M4Test, IsLostWithTheLastTicket) {
     fight();
     script().tickets().take(Faction::Friendly, script().tickets().left(Faction::Friendly));

@@ -3,13 +3,6 @@
 #include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "foundation/helpers/string_extensions.h"
 #include "foundation/texts/text_injector.h"
-#include "ships/ship_controller.h"
-
-/// Nobody fires or mends across the picture while people talk.
-static void ceaseFire(const Owner& talk) {
-    for (ShipController* unit : Engine::current().scene().all<ShipController>())
-        for (Holds* arms : {&unit->turretsOff, &unit->weaponsOff, &unit->abilitiesOff}) arms->hold(talk);
-}
 
 Routine Conversation::play(std::string from) {
     reached.clear();
@@ -17,7 +10,7 @@ Routine Conversation::play(std::string from) {
     going = true;
     present(from);
     if (going) {
-        if (!watching) ceaseFire(*(watching = std::make_unique<Cutscene>()));
+        if (!watching) watching = std::make_unique<Cutscene>();
         if (!ScenarioUIController::show(*this)) runThrough();
     }
     while (going) co_await over;

@@ -195,7 +195,8 @@ Routine E1M2Controller::watchFreighter(Handle<Cutscene> cutscene) {
     BattleView& view = BattleView::current();
     const Hold offer(view.skipOffers);
     const bool isSkipped = co_await firstOf(followFreighter(cutscene), view.onSkip) == 1;
-    if (isSkipped && guide) guide->transform().jumpTo(freighterWaypoint->transform.position(), {});
+    const Vector3 start = freighterSpawn->transform.position(), end = freighterWaypoint->transform.position();
+    if (isSkipped && guide) guide->transform().jumpTo(end, looking(end - start));
 }
 
 /// Wide over the rock at first, and close to the ship when it gets there.

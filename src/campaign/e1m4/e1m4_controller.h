@@ -31,6 +31,7 @@ protected:
 private:
     void spawnPlatforms();
     Routine helpIsNoted();
+    Routine letThemLeave();
     Routine findTheWreck();
     void setPlatformsFaction(Faction faction);
 

@@ -7,6 +7,7 @@
 #include "battle_ui/clock_texts.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/objective_ui_controller.h"
+#include "combat/battle_view.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/effects/lasting_effect.h"
 #include "engine/engine.h"
@@ -34,6 +35,7 @@ void E1M5Controller::fields(Fields& f) {
     f("vipSpawn", vipSpawn);
     f("vipEscape", vipEscape);
     f("harbour", harbour);
+    f("floes", floes);
     f("enemyLeaderSpawn", enemyLeaderSpawn);
     f("vipRepairTime", vipRepairTime);
     f("snipingInterval", snipingInterval);
@@ -80,6 +82,7 @@ Routine E1M5Controller::protect() {
         // Her voice comes from the harbour now, and all of its windows are lit.
         constexpr float roomAroundHarbour = 85;
         Cutscene cutscene;
+        floes->setActive(false);
         cutscene.show({{harbour, roomAroundHarbour}}, {.isStiff = true});
         cutscene.lookFrom({12, 40, 0}, {0, 1, 0});
         Conversation talk(scenario);
@@ -221,7 +224,9 @@ Routine E1M5Controller::showSniper() {
     if (snuffers.front()) cutscene.show({{snuffers.front()->object(), room}});
     cutscene.lookFrom({lowest, 0, 0}, {(highest - lowest) / float(climbing), 0, 0});
     say("6");
-    co_await seconds(climbing);
+    BattleView& view = BattleView::current();
+    view.skipOffers.hold(cutscene);
+    co_await firstOf(seconds(climbing), view.onSkip);
 }
 
 /// Two lines, one after the other.

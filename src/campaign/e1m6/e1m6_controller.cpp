@@ -13,6 +13,7 @@
 #include "campaign/e1m6/end_card_ui_controller.h"
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_news.h"
+#include "combat/battle_view.h"
 #include "combat/player_command.h"
 #include "engine/engine.h"
 #include "missions/frame/countdown.h"
@@ -44,7 +45,6 @@ void E1M6Controller::fields(Fields& f) {
 
 /// The story needs the loss of the player's ship. Three boats leave it, whatever ship it is.
 void E1M6Controller::onStart() {
-    constexpr float roomAroundPod = 9;
     if (auto* music = BackgroundMusicService::instance()) music->ignoreIntensity = true;
     toggleDrift(false);
     if (auto* radio = BattleChatterService::instance()) radio->setEnabled(false);
@@ -53,15 +53,25 @@ void E1M6Controller::onStart() {
         ship->ship.escapePodChance = 1;
         ship->ship.escapePodCount = 3;
         if (auto* boats = ship->get<ShipEscapePodController>())
-            boats->onEscapePodsLaunched.subscribe(*this, [this](const std::vector<ShipController*>& pods) {
-                for (ShipController* pod : pods) {
-                    survivors.push_back({pod->object(), roomAroundPod});
-                    pod->damageOff.hold(*this);
-                    pod->require<EscapePodController>().onCollectable.subscribe(*this, [pod = Handle(*pod)] {
-                        pod->require<PickupController>().setEnabled(false);  // all three are to be counted
-                    });
-                }
-            });
+            boats->onEscapePodsLaunched.subscribe(*this, &E1M6Controller::launchBoats);
+    }
+}
+
+/// Side by side and away from the lamp: all three are to be counted.
+void E1M6Controller::launchBoats(const std::vector<ShipController*>& pods) {
+    constexpr float roomAroundPod = 9, degreesBetween = 50, apart = 12, far = 40;
+    const Vector3 here = pods.front()->transform().position(), fromLamp = here - lamp->transform.position();
+    float degrees = -degreesBetween;
+    for (ShipController* pod : pods) {
+        const Vector3 way = aroundAxis(upward, degrees) * normalized({fromLamp.x, 0, fromLamp.z});
+        degrees += degreesBetween;
+        pod->transform().jumpTo(here + way * apart, looking(way));
+        pod->damageOff.hold(*this);
+        auto& boat = pod->require<EscapePodController>();
+        boat.haven = here + way * far;
+        boat.onCollectable.subscribe(*this,
+                                     [pod = Handle(*pod)] { pod->require<PickupController>().setEnabled(false); });
+        survivors.push_back({pod->object(), roomAroundPod});
     }
 }
 
@@ -173,15 +183,23 @@ void E1M6Controller::spawnEnemies() {
 }
 
 Routine E1M6Controller::sendTheBoat() {
+    Cutscene cutscene;
+    cutsceneMine->setActive(true);
+    BattleView& view = BattleView::current();
+    view.skipOffers.hold(cutscene);
+    co_await firstOf(crossOver(cutscene), view.onSkip);
+    for (Handle<SceneObject> prop : {shuttle, cutsceneMine})
+        if (prop) prop->destroy();
+}
+
+Routine E1M6Controller::crossOver(Handle<Cutscene> cutscene) {
     constexpr double crossing = 12;
     constexpr float room = 10, nearMine = 0.7f;
-    Cutscene cutscene;
     const Vector3 start = maxim->transform().position() + Vector3(0, -20, 0), end = cutsceneMine->transform.position();
     shuttle->transform.setPosition(start);
     shuttle->transform.lookAt(end);
     shuttle->setActive(true);
-    cutsceneMine->setActive(true);
-    cutscene.show({{shuttle, room}, {cutsceneMine, room / 2}});
+    cutscene->show({{shuttle, room}, {cutsceneMine, room / 2}});
     say("1");
     bool isWarned = false;
     co_await over(*this, crossing, [&, start, end](float part) {
@@ -190,7 +208,7 @@ Routine E1M6Controller::sendTheBoat() {
     });
     engine().effects.play("mine_blast", {.position = end});
     engine().sound.play("Sound/mine_explosion_1", {.position = end});
-    cutscene.shake(0.5f, 100, 1.5f);
+    cutscene->shake(0.5f, 100, 1.5f);
     shuttle->destroy();
     cutsceneMine->destroy();
     co_await seconds(2);

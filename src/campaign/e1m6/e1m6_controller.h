@@ -33,6 +33,7 @@ protected:
     Routine story() override;
 
 private:
+    void launchBoats(const std::vector<ShipController*>& pods);
     Routine meet();
     Routine awaitHim(Handle<Cutscene> cutscene);
     Routine parley(Handle<Cutscene> cutscene);
@@ -40,6 +41,7 @@ private:
     Routine letHimIn();
     void spawnEnemies();
     Routine sendTheBoat();
+    Routine crossOver(Handle<Cutscene> cutscene);
 
     /// What happens to him in the fight, each once, in this order.
     Routine fight();

@@ -173,7 +173,7 @@ void HangarLoadoutUIController::refreshCard() {
         model.noteValues = {std::to_string(item.hindranceNumber)};
     } else {
         const HangarItem fitted = slot() >= 0 ? inventory().slots()[size_t(slot())] : HangarItem();
-        model.note = fitted.key.empty() ? "title_empty_slot" : isFitted ? "title_equipped" : "msg_equipped";
+        model.note = fitted.key.empty() ? "hangar_on_trial" : isFitted ? "title_equipped" : "msg_equipped";
         model.noteValues = {fitted.kind};
     }
 }

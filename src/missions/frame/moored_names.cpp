@@ -10,8 +10,9 @@ std::string MooredNames::next() {
         std::istringstream names(DefaultsService::getDefaultString(list));
         for (std::string name; std::getline(names, name, ',');) left.push_back(name);
         Random::shuffle(left);
+        ++rounds;
     }
-    std::string name = "MFS " + left.back();
+    std::string name = "MFS " + left.back() + (rounds > 1 ? " " + std::to_string(rounds) : "");
     left.pop_back();
     return name;
 }

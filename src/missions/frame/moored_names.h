@@ -3,7 +3,8 @@
 #include <string>
 #include <vector>
 
-/// The Moored call their ships after things in a house. A name comes back when all have had their turn.
+/// The Moored call their ships after things in a house. When all names have had their turn, the next ships have
+/// numbers, too: nobody who was sunk comes back.
 class MooredNames {
 public:
     /// `list` is the key of the names, with commas between them.
@@ -13,4 +14,6 @@ public:
 private:
     std::string list;
     std::vector<std::string> left;
+    /// How often all of them have been given.
+    int rounds = 0;
 };
