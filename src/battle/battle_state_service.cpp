@@ -226,7 +226,7 @@ Routine BattleStateService::weighHull() {
     Handle<BattleTrackingService> tracking = BattleTrackingService::instance();
     co_await until([tracking] { return !tracking || tracking->session.gameTime > 0; });
     if (tracking)
-        tracking->session.hullMissingAtStart = BattleStatistics::maxPlayerHp() - BattleStatistics::currentPlayerHp();
+        tracking->session.hullTakenByStory = BattleStatistics::maxPlayerHp() - BattleStatistics::currentPlayerHp();
 }
 
 void BattleStateService::disposeAll() {
