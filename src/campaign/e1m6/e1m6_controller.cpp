@@ -4,7 +4,6 @@
 #include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
 #include "battle/battle_state_service.h"
-#include "battle/battle_statistics.h"
 #include "battle/field/escape_pod_controller.h"
 #include "battle/field/pickup_controller.h"
 #include "battle/field/ship_escape_pod_controller.h"
@@ -14,7 +13,6 @@
 #include "campaign/e1m6/end_card_ui_controller.h"
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_news.h"
-#include "combat/battle_tracking_service.h"
 #include "combat/battle_view.h"
 #include "combat/player_command.h"
 #include "engine/engine.h"
@@ -365,7 +363,6 @@ Routine E1M6Controller::dropTheBigOne() {
     }
     silence.hold(*this);
     say("9");
-    BattleTrackingService::current().session.hullTakenByStory += BattleStatistics::currentPlayerHp();
     launchNuke();
     // Somebody may have shot it down. It makes no difference.
     co_await seconds(latest);
