@@ -8,8 +8,8 @@ struct Mission;
 
 NAMED_ENUM(ScoreGrade, Unknown, F, D, C, B, A, S, SPlus);
 
-/// How well a battle was fought. Missiles that hit, missiles that hit in a row and a hull that stays as it was each
-/// earn a third of the full score; a quick victory multiplies it, and anything but a victory leaves little of it.
+/// How well a battle was fought. Missiles that hit, missiles that hit in a row and a whole hull each earn a third of
+/// the full score; a quick victory multiplies it, and anything but a victory leaves little of it.
 struct BattleScore {
     static constexpr int baseMaxScore = 150000, baseVictoryBonus = 10000;
 
@@ -26,7 +26,7 @@ struct BattleScore {
 
     /// 0 to 1.
     float accuracy = 1;
-    /// Hit points that are missing, and were there when the player took the helm.
+    /// Hit points that are missing.
     float playerDamage = 0;
     int accuracyScore = 0, comboScore = 0, damageScore = 0;
     float timeMultiplier = 1;

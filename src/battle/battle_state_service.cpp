@@ -1,12 +1,10 @@
 #include "battle/battle_state_service.h"
 
-#include "battle/battle_statistics.h"
 #include "battle/mission_config_service.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_environment_service.h"
 #include "combat/battle_news.h"
 #include "combat/battle_screen.h"
-#include "combat/battle_tracking_service.h"
 #include "combat/battle_view.h"
 #include "combat/cutscene.h"
 #include "combat/player_command.h"
@@ -218,15 +216,6 @@ void BattleStateService::beginFight() {
     battle().shipManager().toggleAllNPCs(*this, true);
     togglePlayerInput(*this, true);
     BattleView::current().displaysOff.set(*this, false);
-    weighHull();
-}
-
-/// What the story has done to it before costs the player no grade.
-Routine BattleStateService::weighHull() {
-    Handle<BattleTrackingService> tracking = BattleTrackingService::instance();
-    co_await until([tracking] { return !tracking || tracking->session.gameTime > 0; });
-    if (tracking)
-        tracking->session.hullMissingAtStart = BattleStatistics::maxPlayerHp() - BattleStatistics::currentPlayerHp();
 }
 
 void BattleStateService::disposeAll() {

@@ -79,7 +79,6 @@ private:
     void rest();
     void wakeCrews();
     void beginFight();
-    Routine weighHull();
 
     // The end: see battle_finish.cpp.
     void end(BattleEndReason reason, BattleState next);

@@ -36,20 +36,6 @@ struct BattleCourse : MissionTest {
 
 constexpr double frames = 0.05;
 
-TEST_F(BattleCourse, AGradeCountsTheHullThatIsLostAtThePlayersHelm) {
-    mission.skipAllIntro = false;
-    open();
-    reach(DidPrepare);
-    ShipController& flagship = *units().playerShip();
-    flagship.setHitPoints(flagship.currentHitPoints() / 2);
-    reach(DidStart);
-    game.runFrames(2);
-    const float lost = flagship.onPureDamageReceived(100);
-    end(true);
-    EXPECT_GT(lost, 0);
-    EXPECT_NEAR(state().score().playerDamage, lost, 0.01);
-}
-
 TEST_F(BattleCourse, TheFlagshipComesInAndThenThePlayerHasTheHelm) {
     mission.skipAllIntro = false;
     mission.showRedAlert = true;

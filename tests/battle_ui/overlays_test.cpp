@@ -231,21 +231,6 @@ TEST_F(OverlaysTest, ARemarkDoesNotCutShortWhatTheMissionSays) {
     EXPECT_EQ(told, true);
 }
 
-TEST_F(OverlaysTest, WhoOnlyWatchesCanSkipALine) {
-    begin();
-    std::optional<bool> told;
-    auto isSkippable = [&] {
-        watch(story, alerts().presentTimedAvatarAlert({.text = "a line", .duration = 4}), &told);
-        pass(1);
-        return tap("skip");
-    };
-    EXPECT_FALSE(isSkippable());
-    Cutscene film(Cutscene::Of::Story);
-    told.reset();
-    EXPECT_TRUE(isSkippable());
-    EXPECT_EQ(told, true);
-}
-
 TEST_F(OverlaysTest, WhatTheFilmOfAModuleInterruptsIsReadAfterIt) {
     for (bool isStory : {false, true}) {
         SCOPED_TRACE(isStory);

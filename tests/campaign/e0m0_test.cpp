@@ -117,9 +117,9 @@ TEST_F(PrologueTest, OneOfTheMissilesIsEnough) {
     EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
 }
 
-/// A beginner turns any way, also away from them. Only who shows them the starboard quarter needs luck.
+/// A beginner turns any way, also away from them.
 TEST_F(PrologueTest, WhoTurnsGivesHisGunsAViewOfTheMissiles) {
-    const std::optional<Vector3> courses[]{Vector3(0, 0, -90), Vector3(-50, 0, -20), Vector3(50, 0, 0), std::nullopt};
+    const std::optional<Vector3> courses[]{Vector3(0, 0, -90), Vector3(-50, 0, 0), Vector3(50, 0, 0), std::nullopt};
     for (const auto& course : courses) {
         SCOPED_TRACE(course ? std::to_string(course->x) : "he does nothing");
         begin();

@@ -42,9 +42,6 @@ void AlertUIController::onStart() {
     });
     view.onFadeToBlack.subscribe(*this,
                                  [this](double seconds, double transition) { fadeToBlack(seconds, transition); });
-    view.onSkip.subscribe(*this, [this] {
-        if (canSkipSpeech()) shownSpeech->skipped.raise();
-    });
     BattleNews::current().onRedAlert.subscribe(*this, [this] { presentRedAlert(); });
     BattleNews::current().onProtest.subscribe(*this, [this](const ShipController& unit, const std::string& words) {
         remark({.text = words, .colour = nameOf(UnitLooks::sideOf(unit)), .duration = 1});
@@ -109,17 +106,12 @@ Routine AlertUIController::speak(AlertMessageBlock block, bool waitsForPlayer, d
     engine().sound.play("Sound/comms_open",
                         {.channel = SoundChannel::Interface, .owner = speech, .fadeOut = soundFade});
     if (waitsForPlayer) co_await speech.read;
-    else co_await firstOf(seconds(block.duration), speech.skipped);
+    else co_await seconds(block.duration);
     playSound("Sound/comms_close");
 }
 
 void AlertUIController::playerHasRead() {
     if (shownSpeech) shownSpeech->read.raise();
-}
-
-bool AlertUIController::canSkipSpeech() const {
-    const BattleView& view = BattleView::current();
-    return shownSpeech && !shownSpeech->waitsForPlayer && view.stories.held() && !view.letterBox.held();
 }
 
 void AlertUIController::dismissAllAvatarAlerts() {
@@ -191,7 +183,6 @@ void AlertUIController::onLateFrame(float) {
     model.readKeys = readKeys();
     std::erase_if(speeches, [](Handle<Speech> speech) { return !speech; });
     model.isSpeaking = !speeches.empty() && !messagesWait();
-    BattleView::current().skipOffers.set(*this, canSkipSpeech());
     if (speeches.empty() || speeches.back() == shownSpeech) return;
     shownSpeech = speeches.back();
     model.speech = shownSpeech->block;

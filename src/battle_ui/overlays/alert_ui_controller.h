@@ -80,7 +80,7 @@ private:
     struct Speech : Scope {
         AlertMessageBlock block;
         bool waitsForPlayer = false;
-        Event<> read, skipped;
+        Event<> read;
     };
 
     /// Of somebody in the battle. What the mission says meanwhile is seen again after it.
@@ -88,8 +88,6 @@ private:
     Routine startSpeaking(AlertMessageBlock block, bool waitsForPlayer, double delay = 0);
     Routine speak(AlertMessageBlock block, bool waitsForPlayer, double delay);
     std::string readKeys() const;
-    /// Whoever only watches need not wait for the end of a line that he has read. A film is skipped as a whole.
-    bool canSkipSpeech() const;
     Routine callOut(double duration);
     Routine soundRedAlert();
     Routine fade(double duration, double transition);

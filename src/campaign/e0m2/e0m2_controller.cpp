@@ -233,14 +233,10 @@ Routine E0M2Controller::showMews() {
 }
 
 Routine E0M2Controller::fightMews() {
-    constexpr float firepower = 0.4f;
     co_await teach({"targetting"});
     presentObjectives({primary("objective_3")});
     presentRedAlert();
-    for (ShipController* unit : units().units(Faction::Enemy)) {
-        strengthen(*unit, {{BuffType::TurretDamage, firepower}});
-        unit->toggleAllShipBehaviors(*this, true);
-    }
+    for (ShipController* unit : units().units(Faction::Enemy)) unit->toggleAllShipBehaviors(*this, true);
     toggleSupplies(true);
     toggleBattleMusic(true);
     letLeaderFlee();

@@ -35,6 +35,7 @@ void E1M5Controller::fields(Fields& f) {
     f("vipSpawn", vipSpawn);
     f("vipEscape", vipEscape);
     f("harbour", harbour);
+    f("floes", floes);
     f("enemyLeaderSpawn", enemyLeaderSpawn);
     f("vipRepairTime", vipRepairTime);
     f("snipingInterval", snipingInterval);
@@ -81,6 +82,7 @@ Routine E1M5Controller::protect() {
         // Her voice comes from the harbour now, and all of its windows are lit.
         constexpr float roomAroundHarbour = 85;
         Cutscene cutscene;
+        floes->setActive(false);
         cutscene.show({{harbour, roomAroundHarbour}}, {.isStiff = true});
         cutscene.lookFrom({12, 40, 0}, {0, 1, 0});
         Conversation talk(scenario);

@@ -45,7 +45,6 @@ void E1M6Controller::fields(Fields& f) {
 
 /// The story needs the loss of the player's ship. Three boats leave it, whatever ship it is.
 void E1M6Controller::onStart() {
-    constexpr float roomAroundPod = 9;
     if (auto* music = BackgroundMusicService::instance()) music->ignoreIntensity = true;
     toggleDrift(false);
     if (auto* radio = BattleChatterService::instance()) radio->setEnabled(false);
@@ -54,15 +53,25 @@ void E1M6Controller::onStart() {
         ship->ship.escapePodChance = 1;
         ship->ship.escapePodCount = 3;
         if (auto* boats = ship->get<ShipEscapePodController>())
-            boats->onEscapePodsLaunched.subscribe(*this, [this](const std::vector<ShipController*>& pods) {
-                for (ShipController* pod : pods) {
-                    survivors.push_back({pod->object(), roomAroundPod});
-                    pod->damageOff.hold(*this);
-                    pod->require<EscapePodController>().onCollectable.subscribe(*this, [pod = Handle(*pod)] {
-                        pod->require<PickupController>().setEnabled(false);  // all three are to be counted
-                    });
-                }
-            });
+            boats->onEscapePodsLaunched.subscribe(*this, &E1M6Controller::launchBoats);
+    }
+}
+
+/// Side by side and away from the lamp: all three are to be counted.
+void E1M6Controller::launchBoats(const std::vector<ShipController*>& pods) {
+    constexpr float roomAroundPod = 9, degreesBetween = 50, apart = 12, far = 40;
+    const Vector3 here = pods.front()->transform().position(), fromLamp = here - lamp->transform.position();
+    float degrees = -degreesBetween;
+    for (ShipController* pod : pods) {
+        const Vector3 way = aroundAxis(upward, degrees) * normalized({fromLamp.x, 0, fromLamp.z});
+        degrees += degreesBetween;
+        pod->transform().jumpTo(here + way * apart, looking(way));
+        pod->damageOff.hold(*this);
+        auto& boat = pod->require<EscapePodController>();
+        boat.haven = here + way * far;
+        boat.onCollectable.subscribe(*this,
+                                     [pod = Handle(*pod)] { pod->require<PickupController>().setEnabled(false); });
+        survivors.push_back({pod->object(), roomAroundPod});
     }
 }
 

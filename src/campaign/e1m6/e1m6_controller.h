@@ -33,6 +33,7 @@ protected:
     Routine story() override;
 
 private:
+    void launchBoats(const std::vector<ShipController*>& pods);
     Routine meet();
     Routine awaitHim(Handle<Cutscene> cutscene);
     Routine parley(Handle<Cutscene> cutscene);

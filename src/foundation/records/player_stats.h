@@ -33,8 +33,6 @@ struct PlayerStats {
 /// What happened in one battle.
 struct BattleSession {
     float gameTime = 0;  // seconds
-    /// Hit points that the flagship lacked when the player took the helm.
-    float hullMissingAtStart = 0;
     int escapePodsSpawned = 0, escapePodsCaptured = 0;
     float escapeTimerTotalDuration = 0, escapeTimerRemainingDuration = 0;  // seconds
     int maxComboCount = 0;
