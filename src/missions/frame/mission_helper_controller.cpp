@@ -184,10 +184,9 @@ void MissionHelperController::showNameCard(const std::string& title, const std::
 }
 
 /// `lesson` is "e0m2_subsystems". Its pictures are called like its texts:
-/// "Levels/Missions/e0m2/img_subsystems_tutorial". What an earlier mission has taught with them may have other `words`.
-static void addPages(const std::string& lesson, const std::string& words, const ui::Images& images,
-                     std::vector<ui::PagedPopupData>& pages) {
-    const std::string title = words + "_tutorial_title", text = words + "_tutorial_description";
+/// "Levels/Missions/e0m2/img_subsystems_tutorial".
+static void addPages(const std::string& lesson, const ui::Images& images, std::vector<ui::PagedPopupData>& pages) {
+    const std::string title = lesson + "_tutorial_title", text = lesson + "_tutorial_description";
     const size_t split = lesson.find('_');
     const std::string picture =
         "Levels/Missions/" + lesson.substr(0, split) + "/img" + lesson.substr(split) + "_tutorial";
@@ -205,12 +204,9 @@ Routine MissionHelperController::teach(std::vector<std::string> lessons) {
     if (!interface) co_return;
     ui::Question question{.answers = {"btn_continue"}};
     for (const std::string& lesson : lessons) {
-        const std::string own = getStringResPrefix() + lesson, again = own + "_again";
-        auto isTaught = [](const std::string& words) {
-            return DefaultsService::isDefaultString(words + "_tutorial_title");
-        };
-        const std::string& page = isTaught(own) ? own : lesson;
-        addPages(page, isTaught(again) ? again : page, interface->images, question.pages);
+        const std::string own = getStringResPrefix() + lesson;
+        addPages(DefaultsService::isDefaultString(own + "_tutorial_title") ? own : lesson, interface->images,
+                 question.pages);
     }
     // A fade would stand still, too, and the lesson before a black picture.
     co_await until([] { return !alerts() || alerts()->model.black == 0; });
