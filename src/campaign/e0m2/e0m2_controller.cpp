@@ -320,7 +320,7 @@ Routine E0M2Controller::warmKeel() {
 
 /// She has seen the lamp of somebody who flies too heavy.
 Routine E0M2Controller::meetCutter() {
-    constexpr float distance = 75, firepower = 5, reach = 2.5f;
+    constexpr float distance = 75, firepower = 5, reach = 2.5f, coolingSeconds = 2;
     if (playerInstance())
         engine().effects.play("radar_ping", {.position = playerInstance()->transform().position(), .scale = 16});
     engine().sound.play("Sound/scan_found", {.channel = SoundChannel::Interface});
@@ -334,6 +334,7 @@ Routine E0M2Controller::meetCutter() {
     cutter->sinkingOff.hold(*this);
     strengthen(*cutter, {{BuffType::TurretDamage, firepower}, {BuffType::TurretRange, reach}});
     Cutscene cutscene;
+    if (playerInstance()) playerInstance()->thrusterController()->playDecelerationEffects(coolingSeconds);
     if (playerInstance()) cutscene.show({{playerInstance()->object(), 40}});
     cutscene.lookFrom({-6, toAngles(looking(place)).y, 0}, {2, 3, 0});
     Routine arrival = ShipArrival::animateShipSpawn(*cutter, place, {.duration = 5, .delay = 0});
@@ -341,12 +342,14 @@ Routine E0M2Controller::meetCutter() {
     co_await arrival;
 }
 
-/// Near, with the player's ship behind her, wherever she came down.
+/// Near, with the player's ship behind her, wherever she came down. Whoever helps him waits.
 void E0M2Controller::showCutter(Cutscene& cutscene) const {
     constexpr float aside = 30, turning = 0.4f;  // so slowly that both are seen however long the player reads
     cutscene.show({{cutter->object(), 14}, {playerInstance()->object(), 6, 0.4f}});
     const Vector3 way = playerInstance()->transform().position() - cutter->transform().position();
     cutscene.lookFrom({12, toAngles(looking(way)).y + aside, 0}, {0, turning, 0});
+    for (ShipController* helper : scene().all<ShipController>())
+        if (helper != playerInstance() && helper->faction() == Faction::Friendly) helper->stun(cutscene);
 }
 
 /// It cannot be won.
@@ -388,7 +391,7 @@ void E0M2Controller::ceaseFire() {
 
 /// The claws and their ropes go with the battle. In the last picture she is still held.
 void E0M2Controller::bindToCutter() {
-    constexpr float taut = 0.65f;
+    constexpr float taut = 0.25f;  // she still comes nearer
     for (Handle<SceneObject> tube : cutter->shotSpawns()) {
         auto& rope = scene().instantiate("grapple_rope", {.parent = tube.get()}).require<VerletRope>();
         rope.start = tube;
