@@ -50,7 +50,7 @@ void EscapeTimerUIController::overrideEscapeButton(const Owner& owner, std::func
 
 void EscapeTimerUIController::performEscape() {
     if (BattleStage::isOver()) return;
-    if (isBarred()) return overriddenAction();
+    if (overrider && overriddenAction) return overriddenAction();
     if (!engine().interface) return escape();
     question = std::make_unique<Scope>();
     TimeScaleService::freezeTime(*question);  // nobody shall be sunk while he reads it
@@ -82,7 +82,6 @@ void EscapeTimerUIController::onFrame(float seconds) {
         model.wonTitle = victoryTitleText;
         model.wonAdvice = victoryAdviceText.empty() ? usualAdvice() : victoryAdviceText;
     }
-    model.isBarred = isBarred();
     if (BattleStage::isFought()) remaining = std::max(0.f, remaining - seconds);
     model.charge = remaining > 0 ? 1 - remaining / duration : 1;
     if (remaining > 0) {

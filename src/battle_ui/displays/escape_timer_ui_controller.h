@@ -9,8 +9,6 @@ struct EscapeTimerModel {
     bool isWon = false;
     /// Nobody fights here: the player does not escape, he leaves.
     bool isInHarbour = false;
-    /// Somebody sees to it that he does not get away.
-    bool isBarred = false;
     /// What it says then.
     std::string wonTitle, wonAdvice;
     /// From 0 to 1.
@@ -21,7 +19,6 @@ struct EscapeTimerModel {
         f("isReady", isReady);
         f("isWon", isWon);
         f("isInHarbour", isInHarbour);
-        f("isBarred", isBarred);
         f("wonTitle", wonTitle);
         f("wonAdvice", wonAdvice);
         f("charge", charge);
@@ -62,7 +59,6 @@ public:
 
 private:
     void escape();
-    bool isBarred() const { return overrider && overriddenAction; }
     const char* usualAdvice();
 
     float duration = 0, remaining = 0;

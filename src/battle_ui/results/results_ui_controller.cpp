@@ -5,7 +5,6 @@
 #include "combat/battle_mission.h"
 #include "combat/battle_news.h"
 #include "combat/battle_tracking_service.h"
-#include "foundation/defaults_service.h"
 
 static const RegisterComponent<ResultsUIController> registered;
 
@@ -130,9 +129,6 @@ void ResultsUIController::bind() {
     const BattleMission& mission = *BattleMission::instance();
     model.mission = mission.missionName();
     model.picture = mission.missionConfig.display.imagePath;
-    const auto next = result == BattleEndResult::Victory ? mission.missionConfig.nextMission() : std::nullopt;
-    if (model.outlook.empty() && next && !next->isCompleted)
-        model.outlook = DefaultsService::getDefaultString("results_next_mission", {next->display.names.current()});
     scores.bind(result, battle.score(), BattleTrackingService::instance()->session);
     model.rewards.clear();
     for (const Reward& reward : BattleRewards::summedUp(battle.finalRewards()))

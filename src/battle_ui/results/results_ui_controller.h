@@ -29,7 +29,7 @@ NAMED_ENUM(ResultsStage, Title, Glide, Score, Rewards);
 struct ResultsModel {
     ResultsStage stage = ResultsStage::Title;
     std::string title, colour = "text", mission, picture;
-    /// How the story goes on: the next mission's name, unless this one has words of its own. It stands over the rewards.
+    /// How the story goes on: a mission may say it, and it stands over the rewards.
     std::string outlook;
     bool isSparkling = false, canSkip = false, canRetry = false;
     ScoreResultContainer scores;
