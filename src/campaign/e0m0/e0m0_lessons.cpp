@@ -13,7 +13,6 @@
 #include "combat/battle_chatter_service.h"
 #include "combat/cutscene.h"
 #include "combat/player_command.h"
-#include "combat/player_unit.h"
 #include "combat/player_input.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/effects/lasting_effect.h"
@@ -416,16 +415,11 @@ Routine E0M0Controller::guardDesignator() {
     if (!isGuardedLost()) guarded->damageOff.hold(*this);
 }
 
-/// She comes down on her post, or so far from where the player lies, or is bound, that he has to come to her: his guns
-/// alone do not guard her.
-/// Seen past her, his large ship never hides her; so she stays where she is until everything has been said.
+/// Her post is so far from the jammers that the player has to come to her: his guns alone do not guard her. Seen past
+/// her, his large ship never hides her; so she stays where she is until everything has been said.
 Routine E0M0Controller::welcomeDesignator() {
-    constexpr float outOfReach = 250;
-    Pose place = designatorSpawn->transform.pose();
-    const auto way = PlayerCommand::current().flagship()->way();
-    const Vector3 here = way.empty() ? playerInstance()->transform().position() : way.back();
-    const Vector3 away = place.position == here ? Vector3(0, 0, 1) : normalize(place.position - here);
-    if (distance(place.position, here) < outOfReach) place.position = here + away * outOfReach;
+    const Pose place = designatorSpawn->transform.pose();
+    const Vector3 away = normalized(place.position - playerInstance()->transform().position());
     const Ship record = MissionDifficultyService::applyToEnemies({designator}, mission().difficulty).front();
     guarded = ShipSpawnService::spawnUnit(Faction::Friendly, record, place, {});
     ShipArrival::animateShipSpawn(*guarded, place.position, {.duration = 5, .delay = 0});

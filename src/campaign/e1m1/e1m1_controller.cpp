@@ -3,7 +3,6 @@
 #include "battle/battle_end_service.h"
 #include "battle/mission_difficulty_service.h"
 #include "battle_ui/dialogue/conversation.h"
-#include "combat/battle_view.h"
 #include "combat/cutscene.h"
 #include "combat/player_command.h"
 #include "engine/engine.h"
@@ -21,7 +20,6 @@ static constexpr const char* scenario = "Levels/Scenarios/e1m1";
 static constexpr const char* specialEnemy = "enemy_special";
 /// From where the shuttle is seen on its way: pitch, yaw and roll in degrees.
 static const Vector3 seenAtStart{35, 35, 0}, seenOnArrival{75, -70, 0};
-static constexpr float roomAroundShuttle = 5, roomAroundGun = 10;
 
 void E1M1Controller::fields(Fields& f) {
     MissionHelperController::fields(f);
@@ -106,25 +104,19 @@ Routine E1M1Controller::askMiners() {
 
 /// None of the guns answers. His shuttle goes from the ship to the nearest one, and all of them look at him.
 Routine E1M1Controller::loseCaptain() {
+    constexpr float roomAroundShuttle = 5, roomAroundGun = 10;
     Cutscene cutscene;
     std::vector<BattleCameraService::CutsceneTarget> silent;
     for (Handle<ShipController> gun : guns) silent.push_back({gun->object(), roomAroundGun});
     cutscene.show(silent);
     cutscene.lookFrom({20, -12, 0}, {0, 1, 0});
     for (const char* line : {"4", "5"}) co_await say(line);
+    cutscene.show({{captainsShuttle, roomAroundShuttle}, {captainsShuttleWaypoint, roomAroundGun}});
     watchShuttle(true);
-    BattleView& view = BattleView::current();
-    view.skipOffers.hold(cutscene);
-    co_await firstOf(goOver(cutscene), view.onSkip);
-    captainsShuttle->setActive(false);
-}
-
-Routine E1M1Controller::goOver(Handle<Cutscene> cutscene) {
-    cutscene->show({{captainsShuttle, roomAroundShuttle}, {captainsShuttleWaypoint, roomAroundGun}});
     co_await flyOver(cutscene);
-    if (!guns.empty()) cutscene->show({{captainsShuttle, roomAroundShuttle}, {nearestGun().object(), roomAroundGun}});
+    if (!guns.empty()) cutscene.show({{captainsShuttle, roomAroundShuttle}, {nearestGun().object(), roomAroundGun}});
     co_await seconds(3);
-    cutscene->lookFrom(seenOnArrival, {-1.5f, 3.5f, 0});
+    cutscene.lookFrom(seenOnArrival, {-1.5f, 3.5f, 0});
     co_await seconds(2);
     for (const char* line : {"6", "7"}) co_await say(line);
 
@@ -132,7 +124,7 @@ Routine E1M1Controller::goOver(Handle<Cutscene> cutscene) {
     co_await tumble();
     strike("explosion_2");
     captainsShuttle->setActive(false);
-    cutscene->shake(0.5f, 100, 2);
+    cutscene.shake(0.5f, 100, 2);
     co_await seconds(2);
 }
 

@@ -38,7 +38,6 @@ private:
     Routine travelTo(Handle<SceneObject> place, std::string objective);
     Routine askMiners();
     Routine loseCaptain();
-    Routine goOver(Handle<Cutscene> cutscene);
     Routine flyOver(Handle<Cutscene> cutscene);
     void watchShuttle(bool watched);
     ShipController& nearestGun() const;

@@ -9,7 +9,6 @@
 #include "battle/field/trap_controller.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
-#include "combat/battle_view.h"
 #include "combat/cutscene.h"
 #include "engine/effects/lasting_effect.h"
 #include "engine/engine.h"
@@ -181,22 +180,13 @@ Routine E1M2Controller::loseFreighter() {
     co_await say("1");
     Cutscene cutscene;
     cutscene.show({{cutsceneMine, 5}});
-    co_await watchFreighter(cutscene);
+    co_await followFreighter(cutscene);
     co_await say("2");
     blinking = {};
     co_await springMine(cutscene);
     co_await firstOf(until([this] { return !guide; }), seconds(longestBlast));
     if (boat) cutscene.show({{boat->object(), 8}});
     co_await seconds(2);
-}
-
-/// Who has seen it before can be there at once.
-Routine E1M2Controller::watchFreighter(Handle<Cutscene> cutscene) {
-    BattleView& view = BattleView::current();
-    const Hold offer(view.skipOffers);
-    const bool isSkipped = co_await firstOf(followFreighter(cutscene), view.onSkip) == 1;
-    const Vector3 start = freighterSpawn->transform.position(), end = freighterWaypoint->transform.position();
-    if (isSkipped && guide) guide->transform().jumpTo(end, looking(end - start));
 }
 
 /// Wide over the rock at first, and close to the ship when it gets there.

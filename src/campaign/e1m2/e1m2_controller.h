@@ -49,7 +49,6 @@ private:
     void chase();
 
     Routine loseFreighter();
-    Routine watchFreighter(Handle<Cutscene> cutscene);
     Routine followFreighter(Handle<Cutscene> cutscene);
     Routine springMine(Handle<Cutscene> cutscene);
     void launchPod(ShipController& pod);

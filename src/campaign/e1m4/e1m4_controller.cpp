@@ -7,7 +7,6 @@
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/frame/enemy_waves.h"
 #include "npc/npc_weapon_controller.h"
-#include "ships/flight/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
@@ -70,7 +69,7 @@ void E1M4Controller::setPlatformsFaction(Faction faction) {
 Routine E1M4Controller::story() {
     co_await ZoneCaptureMissionController::story();
     if (!didSetupEnemyAlternateDefeat()) co_return;
-    co_await letThemLeave();
+    co_await until([] { return !units().hasActiveEnemyShips(); });
     hushMusic();
     co_await findTheWreck();
     mission().objective = MissionObjective::DestroyShipsOnly;
@@ -80,13 +79,6 @@ Routine E1M4Controller::story() {
 Routine E1M4Controller::onDefeat() {
     co_await presentQuickAlert("title_mission_objectives_failed", 2);
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false});
-}
-
-/// Whoever lets them go need not watch the slowest of them cross the whole field.
-Routine E1M4Controller::letThemLeave() {
-    constexpr double longest = 15;
-    co_await firstOf(until([] { return !units().hasActiveEnemyShips(); }), seconds(longest));
-    for (ShipController* enemy : units().activeEnemyShips()) ShipArrival::leaveAtOnce(*enemy);
 }
 
 /// Beside the last one that was sunk.

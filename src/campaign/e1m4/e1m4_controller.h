@@ -31,7 +31,6 @@ protected:
 private:
     void spawnPlatforms();
     Routine helpIsNoted();
-    Routine letThemLeave();
     Routine findTheWreck();
     void setPlatformsFaction(Faction faction);
 

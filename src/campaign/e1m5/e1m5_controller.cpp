@@ -7,7 +7,6 @@
 #include "battle_ui/clock_texts.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/objective_ui_controller.h"
-#include "combat/battle_view.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/effects/lasting_effect.h"
 #include "engine/engine.h"
@@ -224,9 +223,7 @@ Routine E1M5Controller::showSniper() {
     if (snuffers.front()) cutscene.show({{snuffers.front()->object(), room}});
     cutscene.lookFrom({lowest, 0, 0}, {(highest - lowest) / float(climbing), 0, 0});
     say("6");
-    BattleView& view = BattleView::current();
-    view.skipOffers.hold(cutscene);
-    co_await firstOf(seconds(climbing), view.onSkip);
+    co_await seconds(climbing);
 }
 
 /// Two lines, one after the other.

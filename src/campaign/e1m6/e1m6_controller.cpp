@@ -13,7 +13,6 @@
 #include "campaign/e1m6/end_card_ui_controller.h"
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_news.h"
-#include "combat/battle_view.h"
 #include "combat/player_command.h"
 #include "engine/engine.h"
 #include "missions/frame/countdown.h"
@@ -183,23 +182,15 @@ void E1M6Controller::spawnEnemies() {
 }
 
 Routine E1M6Controller::sendTheBoat() {
-    Cutscene cutscene;
-    cutsceneMine->setActive(true);
-    BattleView& view = BattleView::current();
-    view.skipOffers.hold(cutscene);
-    co_await firstOf(crossOver(cutscene), view.onSkip);
-    for (Handle<SceneObject> prop : {shuttle, cutsceneMine})
-        if (prop) prop->destroy();
-}
-
-Routine E1M6Controller::crossOver(Handle<Cutscene> cutscene) {
     constexpr double crossing = 12;
     constexpr float room = 10, nearMine = 0.7f;
+    Cutscene cutscene;
     const Vector3 start = maxim->transform().position() + Vector3(0, -20, 0), end = cutsceneMine->transform.position();
     shuttle->transform.setPosition(start);
     shuttle->transform.lookAt(end);
     shuttle->setActive(true);
-    cutscene->show({{shuttle, room}, {cutsceneMine, room / 2}});
+    cutsceneMine->setActive(true);
+    cutscene.show({{shuttle, room}, {cutsceneMine, room / 2}});
     say("1");
     bool isWarned = false;
     co_await over(*this, crossing, [&, start, end](float part) {
@@ -208,7 +199,7 @@ Routine E1M6Controller::crossOver(Handle<Cutscene> cutscene) {
     });
     engine().effects.play("mine_blast", {.position = end});
     engine().sound.play("Sound/mine_explosion_1", {.position = end});
-    cutscene->shake(0.5f, 100, 1.5f);
+    cutscene.shake(0.5f, 100, 1.5f);
     shuttle->destroy();
     cutsceneMine->destroy();
     co_await seconds(2);

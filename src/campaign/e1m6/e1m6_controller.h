@@ -41,7 +41,6 @@ private:
     Routine letHimIn();
     void spawnEnemies();
     Routine sendTheBoat();
-    Routine crossOver(Handle<Cutscene> cutscene);
 
     /// What happens to him in the fight, each once, in this order.
     Routine fight();
