@@ -348,8 +348,7 @@ void E0M2Controller::showCutter(Cutscene& cutscene) const {
     cutscene.show({{cutter->object(), 14}, {playerInstance()->object(), 6, 0.4f}});
     const Vector3 way = playerInstance()->transform().position() - cutter->transform().position();
     cutscene.lookFrom({12, toAngles(looking(way)).y + aside, 0}, {0, turning, 0});
-    for (ShipController* helper : scene().all<ShipController>())
-        if (helper != playerInstance() && helper->faction() == Faction::Friendly) helper->stun(cutscene);
+    restHelpers(cutscene);
 }
 
 /// It cannot be won.

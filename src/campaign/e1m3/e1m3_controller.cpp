@@ -200,8 +200,7 @@ Routine E1M3Controller::takeRecorder() {
     if (playerInstance() && craft)
         cutscene.show({{playerInstance()->object(), 14}, {craft->object(), 7, 0.5f}}, {.isStiff = true});
     cutscene.lookFrom({14, 65, 0}, {0, 1, 0});
-    for (ShipController* unit : scene().all<ShipController>())
-        for (Holds* arms : {&unit->turretsOff, &unit->weaponsOff, &unit->abilitiesOff}) arms->hold(cutscene);
+    restHelpers(cutscene);
     Conversation talk(scenario);
     co_await talk.play("4");
 }

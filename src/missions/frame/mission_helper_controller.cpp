@@ -310,6 +310,11 @@ void MissionHelperController::sendEnemiesAway() {
     for (ShipController* enemy : units().units(Faction::Enemy)) sendAway(*enemy);
 }
 
+void MissionHelperController::restHelpers(const Owner& film) const {
+    for (ShipController* unit : scene().all<ShipController>())
+        if (unit != playerInstance() && unit->faction() == Faction::Friendly) unit->stun(film);
+}
+
 void MissionHelperController::clearStage() {
     config().destroySpawnedProjectiles();
     for (ShipController* unit : scene().all<ShipController>())

@@ -120,6 +120,8 @@ public:
     /// All of them. Nobody takes their place, unless more waves come.
     static void sendEnemiesAway();
 
+    /// Whoever helps the player rests for as long as the owner lives, so that nobody fights or mends across a film.
+    void restHelpers(const Owner& film) const;
     /// Before the last film: nobody but the player's ship is in it. Friends, his squadrons, all missiles and what he
     /// could have gathered are gone.
     void clearStage();
