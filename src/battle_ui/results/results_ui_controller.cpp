@@ -28,7 +28,6 @@ void ResultsModel::fields(Fields& f) {
     f("colour", colour);
     f("mission", mission);
     f("picture", picture);
-    f("outlook", outlook);
     f("isSparkling", isSparkling);
     f("canSkip", canSkip);
     f("canRetry", canRetry);

@@ -29,8 +29,6 @@ NAMED_ENUM(ResultsStage, Title, Glide, Score, Rewards);
 struct ResultsModel {
     ResultsStage stage = ResultsStage::Title;
     std::string title, colour = "text", mission, picture;
-    /// How the story goes on: a mission may say it, and it stands over the rewards.
-    std::string outlook;
     bool isSparkling = false, canSkip = false, canRetry = false;
     ScoreResultContainer scores;
     std::vector<RewardItemViewHolder> rewards;

@@ -9,7 +9,6 @@
 #include "battle_ui/overlays/battle_canvas_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "battle_ui/photo/free_camera_controller.h"
-#include "battle_ui/results/results_ui_controller.h"
 #include "campaign/e0m0/long_gun_ui_controller.h"
 #include "campaign/e0m0/roaming_units.h"
 #include "combat/battle_chatter_service.h"
@@ -90,7 +89,6 @@ Routine E0M0Controller::story() {
     clearStage();
     flash(1, 0);
     co_await watch("film_e0m0_outro");
-    if (auto* results = ResultsUIController::instance()) results->model.outlook = getMissionStringRes("outlook");
     co_await endChapter();
 }
 
