@@ -137,7 +137,6 @@ Routine E1M6Controller::parley(Handle<Cutscene> cutscene) {
     cutscene->show(shotOf(maxim.get(), playerInstance(), roomAroundBoth));
     co_await seconds(lookAtBoth);
     Conversation talk(scenario);
-    talk.canSkip = false;
     showSpeakers(talk, *cutscene, speakers);
     co_await talk.play("11");
     isBoatSent = talk.passed("15.1");
