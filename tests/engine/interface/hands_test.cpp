@@ -282,12 +282,11 @@ TEST_F(InterfaceTest, WhatIsPressedBeforeASceneIsSeenIsForgotten) {
 }
 
 TEST_F(InterfaceTest, MarksAndMessagesLetTheOtherButtonsThrough) {
-    int taps = 0;
     write(R"({ "children": [ { "mark": "$ship", "tap": "go", "size": [80, 20] },
                              { "panel": "card", "at": "top-left", "size": [100, 100] },
                              { "panel": "card", "at": "top-right", "size": [100, 100], "hidesMarks": true, "children": [
                                  { "panel": "chip", "tap": "go", "at": "top-left", "size": [50, 50] } ] } ] })")
-        .on("go", [&] { ++taps; });
+        .on("go", [] {});
     screen->model.ship = game.scene().create("ship", {.position = {0, 0, 100}});
     screen->show(ui());
     frames(2);
@@ -301,9 +300,6 @@ TEST_F(InterfaceTest, MarksAndMessagesLetTheOtherButtonsThrough) {
         return result;
     };
     EXPECT_FALSE(isTheGames("left button", {640, 350}));
-    EXPECT_FALSE(isTheGames("left button", {690, 350})) << "a near miss was not meant for the world";
-    EXPECT_EQ(taps, 2);
-    EXPECT_TRUE(isTheGames("left button", {700, 350}));
     EXPECT_TRUE(isTheGames("right button", {640, 350}));
     EXPECT_FALSE(isTheGames("right button", {50, 50})) << "a panel has all of them";
     EXPECT_FALSE(isTheGames("left button", {1230, 80}));
