@@ -124,17 +124,18 @@ void FighterGroupController::spawnFighters(int count) {
     fullSize = size;
 }
 
+static bool lives(const Handle<FighterController>& craft) { return craft && !craft->unit().isDeadOrDestroyed(); }
+
 std::vector<FighterController*> FighterGroupController::fighters() const {
     std::vector<FighterController*> living;
     for (auto& craft : members)
-        if (craft && !craft->unit().isDeadOrDestroyed()) living.push_back(craft.get());
+        if (lives(craft)) living.push_back(craft.get());
     return living;
 }
 
 FighterController* FighterGroupController::leaderFighter() const {
-    for (auto& craft : members)
-        if (craft && !craft->unit().isDeadOrDestroyed()) return craft.get();
-    return nullptr;
+    const auto first = std::ranges::find_if(members, lives);
+    return first == members.end() ? nullptr : first->get();
 }
 
 ChatterInfo::Speaker FighterGroupController::speaker() const {
@@ -151,7 +152,7 @@ bool FighterGroupController::isOut() const {
 static auto sumOf(const std::vector<Handle<FighterController>>& members, auto value) {
     decltype(value(*members[0])) sum = 0;
     for (auto& craft : members)
-        if (craft && !craft->unit().isDeadOrDestroyed()) sum += value(*craft);
+        if (lives(craft)) sum += value(*craft);
     return sum;
 }
 
@@ -234,7 +235,7 @@ void FighterGroupController::fly(float seconds) {
 /// The dead leave the formation.
 void FighterGroupController::bury() {
     for (size_t i = members.size(); i-- > 0;) {
-        if (members[i] && !members[i]->unit().isDeadOrDestroyed()) continue;
+        if (lives(members[i])) continue;
         members.erase(members.begin() + std::ptrdiff_t(i));
         flock.craft.erase(flock.craft.begin() + std::ptrdiff_t(i));
     }
@@ -483,7 +484,7 @@ void FighterGroupController::forgetOrders() {
 /// The point that it follows goes on ahead, at the leader's speed. Whoever guards a friend has it there at once, and
 /// looks for enemies around him.
 void FighterGroupController::followOrders(float seconds) {
-    if (ordered && isOrderedToAttack()) {
+    if (isOrderedToAttack()) {
         const auto* ship = ordered->get<ShipController>();
         const auto* foes = ordered->get<FighterGroupController>();
         const bool isOver =
