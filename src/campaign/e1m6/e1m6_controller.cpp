@@ -266,7 +266,7 @@ AimedTurretFireAbilityController* E1M6Controller::greatGun() const {
 /// the first, which waits until most players have brought him to his decision.
 Routine E1M6Controller::knock() {
     constexpr float partOfHull = 0.675f;
-    constexpr double beforeTheFirst = 75;
+    constexpr double beforeTheFirst = 60;
     Handle<AimedTurretFireAbilityController> module = greatGun();
     co_await seconds(beforeTheFirst);
     if (module) module->isAutoUse = true;
