@@ -557,15 +557,15 @@ TEST_F(InterfaceTest, MarksFollowTheWorldAndStayAwayFromPanels) {
 }
 
 TEST_F(InterfaceTest, ASpotlightLeadsToAWidgetOfAnotherScreen) {
-    show(
-        R"({ "children": [ { "name": "Missiles", "panel": "card", "at": "center", "size": [100, 50], "show": "$open" } ] })");
+    show(R"({ "children": [ { "name": "Missiles", "panel": "card", "at": "center", "size": [100, 50], "show": "$open",
+        "children": [ { "keyHint": true, "panel": "chip", "at": "top", "pos": [0, -20], "size": [30, 18] } ] } ] })");
     auto guided = std::move(screen);
     show(
         R"({ "spotlight": "Missiles", "children": [ { "name": "Arrow", "icon": "pointer_offscreen", "size": [20, 20] } ] })");
     frames(1);
     auto& arrow = widget("Arrow");
     EXPECT_NEAR(arrow.box.centre().x, 640, 0.1f);
-    EXPECT_NEAR(arrow.box.max.y, 360 - 25 - 6, 0.1f) << "over it";
+    EXPECT_NEAR(arrow.box.max.y, 360 - 25 - 20 - 6, 0.1f) << "over it and the label of its key";
     size_t lit = ui().paint().vertices.size();
     guided->model.open = false;
     frames(2);
