@@ -35,17 +35,12 @@ struct Options {
             else if (word == "--debug") Constants::isEditorOrDebug = true;
             else if (word == "--phone") Constants::isForceDebugMobile = true;
             else if (word == "--check") isCheck = true;
-            else throw std::runtime_error("there is no option " + word);
+            else
+                throw std::runtime_error("there is no option " + word +
+                                         ", only --scene, --mission, --with, --debug, --phone and --check");
         }
     }
 };
-
-/// Players see only what went wrong.
-static void keepLogShort() {
-    logSink = [usual = logSink](LogLevel level, const std::string& line) {
-        if (level >= LogLevel::Error) usual(level, line);
-    };
-}
 
 static Routine addWhatEverySceneHas() {
     if (co_await until(OrvikApplication::isReady)) Engine::current().scenes.lasting().instantiate("EveryScene");
@@ -84,7 +79,7 @@ static std::string explained(std::string problem) {
 int main(int count, char** words) try {
     Options options(count, words);
     std::setlocale(LC_COLLATE, "");  // for lists of names
-    if (!Constants::isEditorOrDebug) keepLogShort();
+    if (!Constants::isEditorOrDebug) logOnlyErrors();
     DebugUtils::print(std::string("built from commit ") + buildCommit);
     requireWholeResources();  // before anybody touches the saves
     DefaultsService::init();

@@ -313,9 +313,7 @@ static int rankMissiles() {
 
 /// tools/arsenal [guns | missiles]
 int main(int count, char** words) {
-    logSink = [](LogLevel level, const std::string& line) {
-        if (level != LogLevel::Info) std::fprintf(stderr, "%s\n", line.c_str());
-    };
+    logOnlyErrors();
     const std::string wanted = count > 1 ? words[1] : "";
     int useless = 0;
     if (wanted != "missiles") useless += rankGuns();

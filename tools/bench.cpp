@@ -552,11 +552,10 @@ static bool isMeasured(const char* name, void (*measure)()) try {
 }
 
 int main(int count, char** words) {
-    logSink = [usual = logSink](LogLevel level, const std::string& line) {
-        if (level >= LogLevel::Error) usual(level, line);
-    };
+    logOnlyErrors();
     setenv(idleGraphics, "1", 1);
-    const std::set<std::string> wanted(words + 1, words + count);
+    std::set<std::string> wanted(words + 1, words + count);
+    const bool isAllWanted = wanted.empty();
     bool isWell = true;
     for (auto [name, measure] : {std::pair("start", &measureStart),
                                  {"ships", measureShips},
@@ -569,6 +568,8 @@ int main(int count, char** words) {
                                  {"scenes", measureScenes},
                                  {"memory", measureMemory},
                                  {"list", measureList}})
-        if (wanted.empty() || wanted.contains(name)) isWell &= isMeasured(name, measure);
-    return isWell ? 0 : 1;
+        if (isAllWanted || wanted.erase(name)) isWell &= isMeasured(name, measure);
+    for (const std::string& unknown : wanted)
+        std::fprintf(stderr, "bench: there is no %s to measure\n", unknown.c_str());
+    return isWell && wanted.empty() ? 0 : 1;
 }

@@ -459,7 +459,7 @@ static Options read(int count, char** words) {
         else if (word == "--story") options.isStoryTold = true;
         else if (word == "--seed") options.seed = std::stoi(next());
         else if (word == "--jobs") options.jobs = std::max(1, std::stoi(next()));
-        else if (word.starts_with("--")) throw std::runtime_error("there is no option " + word);
+        else if (word.starts_with("--")) throw std::runtime_error("there is no option " + word + "\n" + help);
         else options.battles = std::stoi(word);
     }
     return options;

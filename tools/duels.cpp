@@ -81,9 +81,7 @@ static void print(const std::string& player, const std::string& enemy, int enemi
 
 /// tools/duels [player's ship] [enemy] [how many] [battles]; without a word, ships against their equals.
 int main(int count, char** arguments) try {
-    logSink = [](LogLevel level, const std::string& line) {
-        if (level != LogLevel::Info) std::fprintf(stderr, "%s\n", line.c_str());
-    };
+    logOnlyErrors();
     auto number = [&](int i, int otherwise) { return count > i ? std::stoi(arguments[i]) : otherwise; };
     if (count > 2) {
         print(arguments[1], arguments[2], number(3, 1), number(4, 10));

@@ -36,7 +36,7 @@ static Options read(int count, char** words) {
         else if (word == "--ship") o.ship = next();
         else if (word == "--zoom") o.zoom = std::stof(next());
         else if (word == "--sky") o.sky = next();
-        else if (word.starts_with("--")) throw std::runtime_error("there is no option " + word);
+        else if (word.starts_with("--")) throw std::runtime_error("there is no option " + word + "\n" + help);
         else if (word.ends_with(".png")) o.out = word;
         else if (word.ends_with("*"))
             std::ranges::copy_if(fx::effectNames(), std::back_inserter(o.names),

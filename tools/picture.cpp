@@ -92,7 +92,7 @@ static Options read(int count, char** words) {
         else if (word == "--series") std::sscanf(next(), "%d,%f", &o.pictures, &o.secondsBetween);
         else if (word == "--strip") o.strip = std::max(2, std::stoi(next()));
         else if (word == "--from") std::sscanf(next(), "%f,%f", &o.from.x, &o.from.y);
-        else if (word.starts_with("--")) throw std::runtime_error("there is no option " + word);
+        else if (word.starts_with("--")) throw std::runtime_error("there is no option " + word + "\n" + help);
         else if (std::sscanf(word.c_str(), "%dx%d", &o.size.x, &o.size.y) != 2) names.push_back(word);
     }
     if (o.mission.empty() && !names.empty()) {

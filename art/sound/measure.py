@@ -33,7 +33,7 @@ def expected():
         files[f"Sound/{name}"] = sound.split("_")[0], effects.SOUNDS[sound][1], False, name.endswith("_loop")
     for name, (_, loud) in music.ALL.items():
         files[f"Music/{name}"] = "Music", loud, True, name in music.LOOPS
-    for name in radio.LINES:
+    for name in radio.ALL:
         files[f"Voices/{name}"] = name.split("/")[0], radio.loud(name), False, False
     return files
 

@@ -1,11 +1,7 @@
 // Light that spills over: down to smaller and smaller pictures, and with UP back again.
 #ifdef VERTEX
 out vec2 vAt;
-
-void main() {
-    vAt = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2);
-    gl_Position = vec4(vAt * 2.0 - 1.0, 1, 1);
-}
+void main() { vAt = coverAll(); }
 #else
 in vec2 vAt;
 layout(location = 0) out vec4 oColour;

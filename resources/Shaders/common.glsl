@@ -28,6 +28,15 @@ layout(std140) uniform Frame {
 
 float square(float x) { return x * x; }
 
+#ifdef VERTEX
+// For shaders that paint everywhere: one triangle over the whole picture. Gives the place on it, from 0 to 1.
+vec2 coverAll() {
+    vec2 at = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2);
+    gl_Position = vec4(at * 2.0 - 1.0, 1, 1);
+    return at;
+}
+#endif
+
 // A number from 0 to 1 for each place, the same on every machine.
 float hash(vec3 p) {
     uvec3 q = floatBitsToUint(p + 0.0) * uvec3(2654435761u, 2246822519u, 3266489917u);

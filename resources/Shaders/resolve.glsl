@@ -1,6 +1,6 @@
 // Makes the scene out of what its samples came to: light without a limit, darker where surfaces come close to each other.
 #ifdef VERTEX
-void main() { gl_Position = vec4(vec2((gl_VertexID << 1) & 2, gl_VertexID & 2) * 2.0 - 1.0, 1, 1); }
+void main() { coverAll(); }
 #else
 layout(location = 0) out vec4 oColour;
 uniform sampler2D uSource, uSecond, uDepth;

@@ -1,11 +1,7 @@
 // The painted sky behind everything; its main sight comes from a sharper picture.
 #ifdef VERTEX
 out vec2 vAt;
-
-void main() {
-    vAt = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2) * 2.0 - 1.0;
-    gl_Position = vec4(vAt, 1, 1);
-}
+void main() { vAt = coverAll() * 2.0 - 1.0; }
 #else
 in vec2 vAt;
 layout(location = 0) out vec4 oColour;

@@ -63,10 +63,7 @@ static float byHull(const ShipController& flagship) {
 static float byAmmunition() {
     constexpr int few = 10;
     const auto* weapons = PlayerWeaponController::instance();
-    if (!weapons) return 1;
-    int left = 0;
-    for (const WeaponMagazine& magazine : weapons->magazines) left += magazine.currentAmmoCount;
-    return left < few ? 1.5f : 1;
+    return weapons && weapons->currentTotalAmmoCount() < few ? 1.5f : 1;
 }
 
 float SupportService::regenMultiplier() const {

@@ -89,6 +89,14 @@ Vector3 BaseWeaponController::addVarianceToPoint(Vector3 point, TargetVariance v
     return point + aside * sign;
 }
 
+MissileLaunch BaseWeaponController::launchFrom(const SceneObject& tube, const Projectile& kind,
+                                               const ShipController& unit) {
+    MissileLaunch launch{
+        .projectile = kind, .owner = unit, .from = tube.transform.position(), .heading = tube.transform.rotation()};
+    applyDmgMultipliers(launch.projectile, unit);
+    return launch;
+}
+
 void BaseWeaponController::applyDmgMultipliers(Projectile& missile, const ShipController& unit) {
     float damage = unit.buff(BuffType::WeaponDamage);
     for (float* value : {&missile.minDamage, &missile.maxDamage, &missile.armorDamage}) *value *= damage;
@@ -113,13 +121,8 @@ void BaseWeaponController::tryPlayShotSpawnAnimator(const SceneObject& shotSpawn
 MissileLaunch BaseWeaponController::prepareLaunch(const Projectile& kind, const SceneObject& shotSpawn,
                                                   Vector3 targetPoint) const {
     tryPlayShotSpawnAnimator(shotSpawn);
-    Pose tube = shotSpawn.transform.pose();
-    MissileLaunch launch{.projectile = kind,
-                         .owner = *carrier,
-                         .from = tube.position,
-                         .heading = tube.rotation,
-                         .targetPoint = targetPoint};
-    applyDmgMultipliers(launch.projectile, *carrier);
+    MissileLaunch launch = launchFrom(shotSpawn, kind, *carrier);
+    launch.targetPoint = targetPoint;
     applySpeedMultipliers(launch.projectile, *carrier);
     return launch;
 }

@@ -50,7 +50,10 @@ public:
 
     Event<ProjectileController&> onProjectileFired;
 
-    /// For missiles that are launched past this inventory: as strong, and as fast, as the unit's buffs make them.
+    /// For missiles that are launched past this inventory: one in the mouth of a tube, as strong as the unit's buffs
+    /// make it.
+    static MissileLaunch launchFrom(const SceneObject& tube, const Projectile& kind, const ShipController& unit);
+    /// As strong, and as fast, as they make it.
     static void applyDmgMultipliers(Projectile& missile, const ShipController& unit);
     static void applySpeedMultipliers(Projectile& missile, const ShipController& unit);
     /// What moves at a tube when a missile leaves it.

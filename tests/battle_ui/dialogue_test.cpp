@@ -230,6 +230,19 @@ TEST_F(DialogueTest, AMissionTakesOverAtItsTriggersAndAlsoWhenThePlayerSkips) {
     }
 }
 
+TEST_F(DialogueTest, EachPartIsSkippedOnlyWhereTheMissionsScriptSaysSo) {
+    begin();
+    for (auto [mission, from, skips] : {std::tuple{"e1m6", "start", true},
+                                        {"e1m6", "11", false},
+                                        {"e0m2", "start", false},
+                                        {"outlaws_fetch_scenario_1", "start", true}}) {
+        Conversation talk("Levels/Scenarios/" + std::string(mission));
+        play(story, talk, from, &ends);
+        game.runFrames(2);
+        EXPECT_EQ(tap("skip"), skips) << mission << " " << from;
+    }
+}
+
 TEST_F(DialogueTest, WhatIsBrokenOrLeadsNowhereIsOverAtOnce) {
     begin();
     const std::string blocks =

@@ -50,12 +50,9 @@ TEST_F(TargetTest, NeitherAWreckNorAnExcludedUnitIsChosen) {
     PlayerTarget::next();
     EXPECT_EQ(PlayerTarget::unit(), &far);
 
-    targets.confirmPressAndHold(fleeing.transform().position());
-    EXPECT_EQ(PlayerTarget::unit(), &far) << "pointing at her takes no target away";
-
     SceneObject* told = &far.object();
     command.onTargetChanged.subscribe(game.scene(), [&](SceneObject* target) { told = target; });
-    command.setTarget(&fleeing.object());
+    targets.confirmPressAndHold(fleeing.transform().position());
     EXPECT_EQ(command.target(), nullptr);
     EXPECT_EQ(told, nullptr);
     command.setExcluded(fleeing.object(), false);

@@ -119,7 +119,8 @@ TEST_F(PrologueTest, OneOfTheMissilesIsEnough) {
 
 /// A beginner turns any way, also away from them.
 TEST_F(PrologueTest, WhoTurnsGivesHisGunsAViewOfTheMissiles) {
-    const std::optional<Vector3> courses[]{Vector3(0, 0, -90), Vector3(-50, 0, 0), Vector3(50, 0, 0), std::nullopt};
+    const std::optional<Vector3> courses[]{Vector3(0, 0, -90), Vector3(-50, 0, 0), Vector3(-50, 0, 50),
+                                           Vector3(50, 0, 0), std::nullopt};
     for (const auto& course : courses) {
         SCOPED_TRACE(course ? std::to_string(course->x) : "he does nothing");
         begin();

@@ -1,3 +1,4 @@
+#include "battle/mission_difficulty_service.h"
 #include "battle/field/pickup_controller.h"
 #include "battle/field/ship_loot_drop_controller.h"
 #include "battle_ui/displays/battle_timer_ui_controller.h"
@@ -143,15 +144,19 @@ TEST_F(GeneratedMissionTest, HighRiskAndOneShotMakeMoreOfAMap) {
     }
 }
 
-TEST_F(GeneratedMissionTest, OfHeavyShipsThatThePlayerHasChosenNoMoreFollowThanHeCanFight) {
+TEST_F(GeneratedMissionTest, OfHeavyShipsNoMoreComeThanThePlayerCanFightAndARunLeavesThemAsMany) {
     using enum MissionDifficulty;
-    for (auto [difficulty, kind, most, atOnce] :
-         {std::tuple{Normal, "enemy_raider", 6, 4}, {Hard, "enemy_raider", 6, 4}, {Normal, "enemy_buzzard", 1, 1}}) {
+    for (auto [difficulty, kind, sectors, most, atOnce] : {std::tuple{Normal, "enemy_raider", 0, 6, 4},
+                                                           {Hard, "enemy_raider", 0, 6, 4},
+                                                           {Hard, "enemy_raider", 10, 6, 4},
+                                                           {Normal, "enemy_buzzard", 0, 1, 1}}) {
         Mission choice = harmless({"Components/OutlawsMissionController"});
         choice.outlawsMission = MissionType::Elimination;
         choice.spawnEnemiesOnStart = true;
         choice.difficulty = difficulty;
         choice.enemies = {*Ship::named(kind)};
+        MissionDifficultyService::applyThreat(choice.enemies[0],
+                                              {.gameMode = OutlawsGameMode::Hard, .totalSectors = sectors});
         open(choice);
         EXPECT_EQ(waves().currentEnemyWave, 1) << "he waits";
         EXPECT_EQ(waves().enemyWaves, most);

@@ -113,14 +113,6 @@ TEST_F(OutlawsRunTest, TheTutorialIsOverAtItsBossAndPaysOnce) {
     EXPECT_TRUE(the<OutlawsNewGameUIController>().running()) << "there is no other run";
 }
 
-TEST_F(OutlawsRunTest, ItSetsOutWithTheShipThatThePlayerFliesElsewhere) {
-    Ship talon = *Ship::named("player_talon");
-    talon.isUnlocked = true;
-    PrefsService::setCurrentPlayerShip(talon);
-    begin(OutlawsGameMode::Normal);
-    EXPECT_EQ(saved().currentShip, "player_talon");
-}
-
 TEST_F(OutlawsRunTest, AShipThatSinksEndsTheRunAndAnEmptyTankStopsIt) {
     begin(OutlawsGameMode::Normal);
     const std::string sector = saved().currentSector->name;

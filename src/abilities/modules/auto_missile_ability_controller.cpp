@@ -91,12 +91,8 @@ private:
         if (tubes.empty()) return;
         const SceneObject& tube = *Random::pick(tubes);
         BaseWeaponController::tryPlayShotSpawnAnimator(tube);
-        MissileLaunch launch{.projectile = missile,
-                             .owner = ship(),
-                             .from = tube.transform.position(),
-                             .heading = tube.transform.rotation(),
-                             .targetTransform = target};
-        BaseWeaponController::applyDmgMultipliers(launch.projectile, ship());
+        MissileLaunch launch = BaseWeaponController::launchFrom(tube, missile, ship());
+        launch.targetTransform = target;
         const ProjectileController& shot = WeaponSpawnController::current().spawnProjectile(std::move(launch));
         if (auto* path = shot.get<ZigzagProjectileController>()) path->lookaheadHoming = true;
     }

@@ -79,11 +79,7 @@ Routine MissileBarrageAbilityController::perform() {
 void MissileBarrageAbilityController::fireFrom(const SceneObject& tube, const Projectile& kind) {
     const Vector2 aside{Random::real(-accuracyVariance, accuracyVariance),
                         Random::real(-accuracyVariance, accuracyVariance)};
-    MissileLaunch launch{.projectile = kind,
-                         .owner = ship(),
-                         .from = tube.transform.position(),
-                         .heading = tube.transform.rotation(),
-                         .targetPoint = attackLocation + Vector3{aside.x, 0, aside.y}};
-    BaseWeaponController::applyDmgMultipliers(launch.projectile, ship());
+    MissileLaunch launch = BaseWeaponController::launchFrom(tube, kind, ship());
+    launch.targetPoint = attackLocation + Vector3{aside.x, 0, aside.y};
     WeaponSpawnController::current().spawnProjectile(std::move(launch));
 }

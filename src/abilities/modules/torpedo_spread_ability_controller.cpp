@@ -39,12 +39,8 @@ Routine TorpedoSpreadAbilityController::perform() {
 
 void TorpedoSpreadAbilityController::launchFrom(const SceneObject& place, const Projectile& torpedo) {
     constexpr float longestWay = 1.1f, volume = 0.2f;
-    MissileLaunch launch{.projectile = torpedo,
-                         .owner = ship(),
-                         .from = place.transform.position(),
-                         .heading = place.transform.rotation()};
+    MissileLaunch launch = BaseWeaponController::launchFrom(place, torpedo, ship());
     launch.projectile.maxLifeTime *= Random::real(1, longestWay);
-    BaseWeaponController::applyDmgMultipliers(launch.projectile, ship());
     WeaponSpawnController::current().spawnProjectile(std::move(launch)).launchSoundVolumeMultiplier = volume;
 }
 

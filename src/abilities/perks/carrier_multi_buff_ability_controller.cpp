@@ -135,12 +135,8 @@ private:
         for (int i = 0; i < volley; ++i) {
             const SceneObject& tube = *Random::pick(tubes);
             BaseWeaponController::tryPlayShotSpawnAnimator(tube);
-            MissileLaunch launch{.projectile = missile,
-                                 .owner = ship(),
-                                 .from = tube.transform.position(),
-                                 .heading = tube.transform.rotation(),
-                                 .targetTransform = target.object()};
-            BaseWeaponController::applyDmgMultipliers(launch.projectile, ship());
+            MissileLaunch launch = BaseWeaponController::launchFrom(tube, missile, ship());
+            launch.targetTransform = target.object();
             WeaponSpawnController::current().spawnProjectile(std::move(launch));
         }
     }

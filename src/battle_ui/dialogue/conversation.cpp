@@ -2,11 +2,13 @@
 
 #include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "foundation/helpers/string_extensions.h"
+#include "foundation/records/campaign_script.h"
 #include "foundation/texts/text_injector.h"
 
 Routine Conversation::play(std::string from) {
     reached.clear();
     skipped = false;
+    if (auto* part = CampaignScript::instance().findPart(mission, from)) canSkip = part->skip != DialogueSkip::Off;
     going = true;
     present(from);
     if (going) {

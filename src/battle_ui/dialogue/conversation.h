@@ -22,7 +22,8 @@
 /// The ScenarioUIController shows the newest one that is going on.
 class Conversation : public Scope {
 public:
-    explicit Conversation(const std::string& path) : Conversation(Scenario::load(path)) {}
+    explicit Conversation(const std::string& path)
+        : mission(path.substr(path.rfind('/') + 1)), scenario(Scenario::load(path)) {}
     explicit Conversation(Scenario scenario) : scenario(std::move(scenario)) {}
     ~Conversation() override { end(); }
 
@@ -44,7 +45,7 @@ public:
 
     /// The answers cost money: the player sees what he has.
     bool namesPrices = false;
-    /// Whether the player may skip it.
+    /// Whether the player may skip it. Of a scripted mission, its script says so part by part.
     bool canSkip = true;
     /// Whether he may read again what was said before.
     bool retainHistory = true;
@@ -71,6 +72,7 @@ private:
     size_t lastNewAnswer() const;
     void finish();
 
+    std::string mission;
     Scenario scenario;
     Scenario::ContentBlock block;
     std::set<std::string> reached;

@@ -39,10 +39,7 @@ void TargetUIController::onPressAndHoldConfirmCallback() {
 
 void TargetUIController::confirmPressAndHold(Vector3 position) {
     lockPlace.reset();
-    PlayerCommand& command = PlayerCommand::current();
-    ShipController* enemy = UnitLooks::enemyAt(position);
-    // Pointing at somebody who is excluded does not cost him the target that he has.
-    if (enemy && !command.isExcluded(enemy->object().number())) command.setTarget(&enemy->object());
+    if (ShipController* enemy = UnitLooks::enemyAt(position)) PlayerCommand::current().setTarget(&enemy->object());
 }
 
 void TargetUIController::onFrame(float) {

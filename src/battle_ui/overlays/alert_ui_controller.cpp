@@ -143,7 +143,7 @@ Routine AlertUIController::soundRedAlert() {
     co_await seconds(allHandsSeconds);
     model.isFireOpen = true;
     co_await seconds(openFireSeconds - redFading);
-    isRedFading = true;  // so that whoever waits finds the middle of the screen free
+    isRedFading = true;  // so that whoever waits finds the top of the screen free
     co_await seconds(redFading);
 }
 

@@ -1,13 +1,12 @@
 #include "battle_ui/photo/free_camera_controller.h"
 
-#include <ctime>
-
 #include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "battle_ui/marks/ship_marks_ui_controller.h"
 #include "combat/battle_stage.h"
 #include "combat/battle_view.h"
 #include "combat/player_input.h"
 #include "combat/time_scale_service.h"
+#include "engine/data/date_time.h"
 #include "engine/interface/widgets/widget.h"
 #include "engine/time/next_picture.h"
 #include "foundation/cameras/camera_extensions.h"
@@ -156,15 +155,9 @@ void FreeCameraController::captureAndSaveScreenshot() {
 }
 
 std::filesystem::path FreeCameraController::nextScreenshot(const std::filesystem::path& folder) {
-    using Hundredths = std::chrono::duration<int64_t, std::centi>;
-    auto now = std::chrono::floor<Hundredths>(std::chrono::system_clock::now());
-    for (;; now += Hundredths(1)) {
-        const auto second = std::chrono::floor<std::chrono::seconds>(now);
-        const std::time_t time = std::chrono::system_clock::to_time_t(second);
-        char day[32], name[64];
-        std::strftime(day, sizeof day, "%d%m%Y_%H%M%S", std::localtime(&time));
-        std::snprintf(name, sizeof name, "ORVIK-%s%02d.png", day, int((now - second).count()));
-        if (!std::filesystem::exists(folder / name)) return folder / name;
+    for (DateTime::Time now = DateTime::now();; now += std::chrono::milliseconds(10)) {
+        std::filesystem::path file = folder / ("ORVIK-" + DateTime::toStamp(now) + ".png");
+        if (!std::filesystem::exists(file)) return file;
     }
 }
 

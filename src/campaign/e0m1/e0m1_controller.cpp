@@ -349,7 +349,6 @@ Routine E0M1Controller::lookAtCargo() {
     cutscene.show({{trader->object(), 12}});
     cutscene.lookFrom({14, 60, 0}, {0, 1.5f, 0});
     Conversation talk("Levels/Scenarios/e0m1");
-    talk.canSkip = false;
     co_await talk.play();
 }
 

@@ -65,7 +65,6 @@ Routine E0M2Controller::story() {
     co_await warmKeel();
     co_await meetCutter();
     Conversation talk(scenario);
-    talk.canSkip = false;
     {
         Cutscene cutscene;
         showCutter(cutscene);
@@ -169,7 +168,6 @@ Routine E0M2Controller::wakeDrones() {
     co_await firstOf(first, second);
     presentObjectives({});
     if (playerInstance()) showFromAbove(playerInstance()->object());
-    co_await say("4_4");
 }
 
 Routine E0M2Controller::offerDrones(Handle<SceneObject> button) {
@@ -189,11 +187,15 @@ Routine E0M2Controller::countDown(std::string title, float duration) {
     co_await countdown.reaches(0);
 }
 
+Routine E0M2Controller::warn() {
+    for (const char* line : {"4_4", "4"}) co_await say(line);
+}
+
 /// No gas burns while they talk.
 Routine E0M2Controller::meetMews() {
     constexpr float warning = 15;
     engine().sound.play("Sound/ambush", {.volume = 0.5f});
-    say("4");
+    warn();
     for (Handle<SceneObject> place : {salvageDroneBtn1, salvageDroneBtn2})
         engine().effects.play("radar_ping", {.position = place->transform.position(), .scale = 12});
     co_await countDown("incoming_title", warning);
@@ -213,7 +215,6 @@ Routine E0M2Controller::meetMews() {
     cutscene.show({{leader->object(), 12}}, {.isStiff = true});
     cutscene.lookFrom({10, 150, 0}, {0, 1.5f, 0});
     Conversation talk(scenario);
-    talk.canSkip = false;
     co_await talk.play("3");
     co_await showMews();
 }
@@ -248,8 +249,9 @@ Routine E0M2Controller::fightMews() {
     co_await lesson;
 }
 
+/// It looks once a second, so that her last word is heard when she was the last of them.
 Wait E0M2Controller::areMewsGone() {
-    return until([] { return !units().hasActiveEnemyShips(); });
+    return until([this] { return clock().everyGameFrames(60) && !units().hasActiveEnemyShips(); });
 }
 
 /// She stops when it costs more than it brings.
@@ -300,7 +302,6 @@ Routine E0M2Controller::warmKeel() {
     constexpr double untilSeen = 10, shownFor = 2.5;
     {
         Conversation talk(scenario);
-        talk.canSkip = false;
         co_await talk.play("8.1");
     }
     BattleEndService::enableEscape();

@@ -38,12 +38,13 @@ private:
     Routine offerDrones(Handle<SceneObject> button);
     Routine nameWrecks();
 
+    Routine warn();
     Routine meetMews();
     Routine countDown(std::string title, float seconds);
     Routine showMews();
     Routine fightMews();
     Routine letLeaderFlee();
-    static Wait areMewsGone();
+    Wait areMewsGone();
     Routine chargeModules();
     Routine teachModules();
     void showModules(bool isShown);

@@ -74,6 +74,7 @@ Routine E1M1Controller::story() {
     co_await askMiners();
     for (const char* line : {"2", "3"}) co_await say(line);
     co_await travelTo(platformsObjective, "objective_2");
+    for (const char* line : {"4", "5"}) co_await say(line);
     co_await loseCaptain();
     co_await say("8");
     co_await lookAtWreck();
@@ -102,15 +103,10 @@ Routine E1M1Controller::askMiners() {
     co_await talk.play("7");
 }
 
-/// None of the guns answers. His shuttle goes from the ship to the nearest one, and all of them look at him.
+/// His shuttle goes from the ship to the nearest gun. Nothing answers, but all of them look at him.
 Routine E1M1Controller::loseCaptain() {
     constexpr float roomAroundShuttle = 5, roomAroundGun = 10;
     Cutscene cutscene;
-    std::vector<BattleCameraService::CutsceneTarget> silent;
-    for (Handle<ShipController> gun : guns) silent.push_back({gun->object(), roomAroundGun});
-    cutscene.show(silent);
-    cutscene.lookFrom({20, -12, 0}, {0, 1, 0});
-    for (const char* line : {"4", "5"}) co_await say(line);
     cutscene.show({{captainsShuttle, roomAroundShuttle}, {captainsShuttleWaypoint, roomAroundGun}});
     watchShuttle(true);
     co_await flyOver(cutscene);

@@ -29,7 +29,6 @@ void E1M2Controller::fields(Fields& f) {
     MissionHelperController::fields(f);
     f("deathWallStart", deathWallStart);
     f("deathWallHaste", deathWallHaste);
-    f("keelSeconds", keelSeconds);
     f("energyPickup", energyPickup);
     f("freighterTrigger", freighterTrigger);
     f("freighter", freighter);
@@ -152,7 +151,6 @@ Routine E1M2Controller::awaitFuelCell() {
     hasCell = true;
     enableEscapeAsVictory(false);
     if (auto* wayOut = EscapeTimerUIController::instance()) {
-        wayOut->setDurationSeconds(keelSeconds);
         wayOut->victoryTitleText = getMissionStringRes("escape_title");
         wayOut->victoryAdviceText = getMissionStringRes("escape_advice");
     }

@@ -16,8 +16,6 @@ public:
     /// Where the fire begins, and how many times faster than elsewhere it comes.
     Handle<SceneObject> deathWallStart;
     float deathWallHaste = 1;
-    /// Seconds for which the keel warms up once the cell is aboard. The fire is right behind the ship meanwhile.
-    float keelSeconds = 30;
     /// The fuel cell, and the place at which the freighter shows its lamp.
     Handle<SceneObject> energyPickup, freighterTrigger;
     std::optional<Ship> freighter;

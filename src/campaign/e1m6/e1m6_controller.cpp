@@ -137,7 +137,6 @@ Routine E1M6Controller::parley(Handle<Cutscene> cutscene) {
     cutscene->show(shotOf(maxim.get(), playerInstance(), roomAroundBoth));
     co_await seconds(lookAtBoth);
     Conversation talk(scenario);
-    talk.canSkip = false;
     showSpeakers(talk, *cutscene, speakers);
     co_await talk.play("11");
     isBoatSent = talk.passed("15.1");
@@ -267,7 +266,7 @@ AimedTurretFireAbilityController* E1M6Controller::greatGun() const {
 /// the first, which waits until most players have brought him to his decision.
 Routine E1M6Controller::knock() {
     constexpr float partOfHull = 0.675f;
-    constexpr double beforeTheFirst = 75;
+    constexpr double beforeTheFirst = 60;
     Handle<AimedTurretFireAbilityController> module = greatGun();
     co_await seconds(beforeTheFirst);
     if (module) module->isAutoUse = true;

@@ -39,7 +39,6 @@ Routine SK02Controller::story() {
     constexpr double look = 3;
     constexpr float roomAroundHim = 35;
     Conversation talk("Levels/Scenarios/sk02");
-    talk.canSkip = false;
     talk.onContentBlock.subscribe(talk, [this](const Scenario::ContentBlock& block) {
         if (block.currentId == "18") triggerSmugglerEscape();
     });

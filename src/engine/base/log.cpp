@@ -13,6 +13,12 @@ std::function<void(LogLevel, const std::string&)> logSink = [](LogLevel level, c
     std::fflush(out);  // also in a file nothing is missing after a crash
 };
 
+void logOnlyErrors() {
+    logSink = [usual = logSink](LogLevel level, const std::string& line) {
+        if (level >= LogLevel::Error) usual(level, line);
+    };
+}
+
 /// A program without a frame loop tells nobody; of what it logs, the last entries wait.
 static constexpr size_t mostUntold = 1000;
 static std::mutex untoldMutex;

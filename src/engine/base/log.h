@@ -16,6 +16,8 @@ struct LogEntry {
 
 /// Where messages go at once, from any thread: at first to the terminal. Tests and tools install their own.
 extern std::function<void(LogLevel, const std::string& line)> logSink;
+/// From now on only errors go there: for players, and for tools that print figures.
+void logOnlyErrors();
 
 void logInfo(const std::string& line);
 void logWarning(const std::string& line);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <ctime>
 
 namespace chrono = std::chrono;
 
@@ -26,6 +27,14 @@ std::string DateTime::toText(Time time) {
     std::snprintf(text, sizeof text, "%04d-%02u-%02uT%02d:%02d:%02d.%03dZ", int(date.year()), unsigned(date.month()),
                   unsigned(date.day()), int(clock.hours().count()), int(clock.minutes().count()),
                   int(clock.seconds().count()), int(clock.subseconds().count()));
+    return text;
+}
+
+std::string DateTime::toStamp(Time time) {
+    const std::time_t second = chrono::system_clock::to_time_t(time);
+    char text[32];
+    const size_t length = std::strftime(text, sizeof text, "%d%m%Y_%H%M%S", std::localtime(&second));
+    std::snprintf(text + length, sizeof text - length, "%02d", int(time.time_since_epoch().count() % 1000 / 10));
     return text;
 }
 

@@ -14,6 +14,9 @@ Time now();
 std::optional<Time> of(int year, int month, int day, int hour, int minute, double second);
 std::string toText(Time time);
 std::optional<Time> fromText(const std::string& text);
+/// For names of files, and on the clock of this machine: day, month, year, time to a hundredth of a second,
+/// "26122024_19453012".
+std::string toStamp(Time time);
 
 }  // namespace DateTime
 

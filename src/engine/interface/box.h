@@ -19,6 +19,7 @@ struct Box {
     bool touches(const Box& other) const { return !shared(other).isEmpty(); }
     bool isEmpty() const { return max.x <= min.x || max.y <= min.y; }
     Box shared(const Box& other) const { return {glm::max(min, other.min), glm::min(max, other.max)}; }
+    Box joined(const Box& other) const { return {glm::min(min, other.min), glm::max(max, other.max)}; }
     Box grown(float by) const { return {min - by, max + by}; }
     Box movedBy(Vector2 way) const { return {min + way, max + way}; }
 };

@@ -59,25 +59,16 @@ bool Hands::isShade(const Widget& widget) const {
     return widget.box.size().x >= interface.size().x && dynamic_cast<const Panel*>(&widget);
 }
 
-bool Hands::isAt(Vector2 place) const { return interface.hit(place, isForHands) || markBeside(place); }
+bool Hands::isAt(Vector2 place) const { return interface.hit(place, isForHands); }
 
 bool Hands::covers(Vector2 place) const {
     return interface.hit(place, [](const Widget& widget) { return isForHands(widget) && !isOfMark(widget); });
 }
 
-Widget* Hands::markBeside(Vector2 place) const {
-    constexpr float margin = 12;
-    if (interface.hit(place, isForHands)) return nullptr;
-    for (const Vector2& way : {Vector2(0, 1), Vector2(0, -1), Vector2(1, 0), Vector2(-1, 0)})
-        if (Widget* found = interface.hit(place + way * margin, canBeTapped); found && isOfMark(*found)) return found;
-    return nullptr;
-}
-
 /// The pop-up itself hides its shade, also between its buttons.
 Widget* Hands::tappableAt(Vector2 place) const {
     Widget* found = interface.hit(place, canBeTapped);
-    if (!found) return markBeside(place);
-    if (!isShade(*found)) return found;
+    if (!found || !isShade(*found)) return found;
     Widget* above = interface.hit(place, isForHands);
     while (above && above != found) above = above->parent;
     return above;
@@ -135,7 +126,6 @@ bool Hands::handle(const InputEvent& event) {
 
 void Hands::hover(Vector2 at) {
     Widget* now = interface.hit(at, [](const Widget& widget) { return widget.tappable() || !widget.tip.empty(); });
-    if (!now) now = markBeside(at);
     if (now == hovered.get()) return;
     if (hovered) hovered->isHovered = false;
     if (now) now->isHovered = true;

@@ -44,8 +44,6 @@ private:
     static constexpr int64_t mouse = -1;
     bool isShade(const Widget& widget) const;
     Widget* tappableAt(Vector2 place) const;
-    /// The button over the world that the player has just missed: he did not mean what lies below.
-    Widget* markBeside(Vector2 place) const;
     Widget* findTap(Widget& widget, const std::string& what, int& number) const;
     /// Whether it is the second half of a double click, and the first has brought up something else here.
     bool isEcho(Vector2 at) const;

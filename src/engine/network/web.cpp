@@ -78,19 +78,7 @@ private:
         List headers;
         for (auto& [name, value] : request.headers)
             headers.reset(curl_slist_append(headers.release(), (name + ": " + value).c_str()));
-        Form form;
-        if (request.form && request.form->empty()) {
-            curl_easy_setopt(easy.get(), CURLOPT_POSTFIELDS, "");
-        } else if (request.form) {
-            form.reset(curl_mime_init(easy.get()));
-            for (auto& part : *request.form) {
-                curl_mimepart* added = curl_mime_addpart(form.get());
-                curl_mime_name(added, part.name.c_str());
-                curl_mime_data(added, part.content.data(), part.content.size());
-                if (!part.fileName.empty()) curl_mime_filename(added, part.fileName.c_str());
-            }
-            curl_easy_setopt(easy.get(), CURLOPT_MIMEPOST, form.get());
-        }
+        const Form form = fillForm(easy.get());
         curl_easy_setopt(easy.get(), CURLOPT_URL, request.url.c_str());
         curl_easy_setopt(easy.get(), CURLOPT_PROTOCOLS_STR, "http,https");
         curl_easy_setopt(easy.get(), CURLOPT_FOLLOWLOCATION, 1L);
@@ -115,6 +103,24 @@ private:
         if (CURLMsg* message = curl_multi_info_read(multi.get(), &left)) judge(easy.get(), message->data.result);
         curl_multi_remove_handle(multi.get(), easy.get());
         isDone = true;
+    }
+
+    /// It has to live as long as the transfer. An empty one is sent without.
+    Form fillForm(CURL* easy) const {
+        if (!request.form) return {};
+        if (request.form->empty()) {
+            curl_easy_setopt(easy, CURLOPT_POSTFIELDS, "");
+            return {};
+        }
+        Form form(curl_mime_init(easy));
+        for (auto& part : *request.form) {
+            curl_mimepart* added = curl_mime_addpart(form.get());
+            curl_mime_name(added, part.name.c_str());
+            curl_mime_data(added, part.content.data(), part.content.size());
+            if (!part.fileName.empty()) curl_mime_filename(added, part.fileName.c_str());
+        }
+        curl_easy_setopt(easy, CURLOPT_MIMEPOST, form.get());
+        return form;
     }
 
     void judge(CURL* easy, CURLcode result) {

@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 #include "engine/math/random.h"
+#include "foundation/constants.h"
 
 Vector2 CameraExtensions::randomScreenEdgePoint(const View& view, float offset) {
     const int x = Random::whole(0, int(view.size.x)), y = Random::whole(0, int(view.size.y));
@@ -23,7 +24,7 @@ std::optional<Vector3> CameraExtensions::pointOnIce(const View& view, Vector2 pi
 }
 
 void CameraExtensions::toggleWorldUI(const Owner& owner, bool visible) {
-    Engine::current().drawing.hiddenLayers[size_t(layerNumber("WorldUI"))].set(owner, !visible);
+    Engine::current().drawing.hiddenLayers[size_t(layerNumber(Constants::Layer::WorldUI))].set(owner, !visible);
 }
 
 /// One change of each look at a time.

@@ -2,6 +2,7 @@
 
 #include "engine/data/json.h"
 #include "engine/files/resources.h"
+#include "foundation/helpers/find_by.h"
 
 void CampaignScript::Speaker::fields(Fields& f) {
     f("_name", names);
@@ -47,4 +48,10 @@ const CampaignScript::Line* CampaignScript::find(const std::string& key) const {
         for (const Line& line : story.lines)
             if (mission + "_" + line.text == key) return &line;
     return nullptr;
+}
+
+const CampaignScript::Conversation* CampaignScript::findPart(const std::string& mission,
+                                                             const std::string& from) const {
+    auto story = missions.find(mission);
+    return story == missions.end() ? nullptr : findBy(story->second.conversations, from, &Conversation::from);
 }

@@ -57,5 +57,7 @@ struct CampaignScript {
     static const CampaignScript& instance();
     /// What it says of a text, by its whole key, "e1m3_2"; null when it says nothing.
     const Line* find(const std::string& key) const;
+    /// The part of a mission's dialogue that begins with that block; null when it has none.
+    const Conversation* findPart(const std::string& mission, const std::string& from) const;
     void fields(Fields& f);
 };

@@ -85,7 +85,7 @@ void CurrencyViewController::onFrame(float) {
     model.fuelTip = model.showsFuelInfo ? "" : "description_fuel";
     if (!model.showsFuelInfo) return;
     bool isFull = PrefsService::playableFuel().balance >= Fuel::MAX;
-    model.nextFuel = isFull ? "" : formatSecondsToHHMMSS(fuel->secondsToNext());
+    model.nextFuel = isFull ? "title_currency_fuel_full" : formatSecondsToHHMMSS(fuel->secondsToNext());
     model.fullFuel = isFull ? "title_currency_fuel_full" : formatSecondsToHHMMSS(fuel->secondsToFull());
 }
 

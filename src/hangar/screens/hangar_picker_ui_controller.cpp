@@ -13,6 +13,8 @@
 
 static const RegisterComponent<HangarPickerUIController> registered;
 
+static HangarController& hangar() { return *HangarController::instance(); }
+
 void ShipItemViewHolder::fields(Fields& f) {
     f("id", id);
     f("type", type);
@@ -55,16 +57,14 @@ HangarPickerUIController::HangarPickerUIController() : UIController("HangarPicke
     on("toggleReset", &HangarPickerUIController::toggleReset);
     on("explain", &HangarPickerUIController::explain);
     for (HangarTab tab : {HangarTab::Ammo, HangarTab::Turrets, HangarTab::Modules, HangarTab::Upgrades})
-        screen.on("open" + nameOf(tab), [this, tab] { hangar().switchToTab(tab); });
+        screen.on("open" + nameOf(tab), [tab] { hangar().switchToTab(tab); });
     for (LoadoutPart part : {LoadoutPart::Ammo, LoadoutPart::Turrets, LoadoutPart::Modules, LoadoutPart::All})
         screen.on("reset" + nameOf(part), [this, part] {
             HangarTabUIController::instance()->presentQuickAlert(resetLoadout(hangar().session, part));
             model.isResetExpanded = false;
         });
-    screen.on("launch", [this] { hangar().launch(); });
+    screen.on("launch", [] { hangar().launch(); });
 }
-
-HangarController& HangarPickerUIController::hangar() const { return *HangarController::instance(); }
 
 void HangarPickerUIController::onEnable() {
     UIController::onEnable();

@@ -4,8 +4,6 @@
 #include "foundation/records/ship.h"
 #include "hangar/screens/ship_details.h"
 
-class HangarController;
-
 /// One ship in the row of those that there are.
 struct ShipItemViewHolder {
     /// Its kind; the texts know its class and name by it.
@@ -50,7 +48,6 @@ public:
     void onFrame(float seconds) override;
 
 private:
-    HangarController& hangar() const;
     void refresh();
     void bindDetails();
     void toggleDetails();

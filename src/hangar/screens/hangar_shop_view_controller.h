@@ -51,6 +51,6 @@ private:
     void toggleStorage();
     void buy();
     void sell();
-    /// `trade` gives the text that says how it went; none when nothing came of it.
+    /// With a yes, `trade` gets the name of what it is about.
     void ask(const char* title, const char* text, const std::function<void(const std::string& item)>& trade);
 };

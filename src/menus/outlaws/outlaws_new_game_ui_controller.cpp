@@ -5,7 +5,6 @@
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/outlaws_session.h"
-#include "foundation/records/player_profile.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
 
@@ -71,17 +70,14 @@ void OutlawsNewGameUIController::start(const RunModeCard& card) {
                             });
 }
 
-/// The run is saved without a sector, so until it sets out the player has none to continue. The hangar offers him the
-/// ship that he flies elsewhere; in a one-shot run he has none yet.
+/// The run is saved without a sector, so until it sets out the player has none to continue.
 void OutlawsNewGameUIController::begin(OutlawsGameMode mode) {
     playSound("Sound/ui_run_start");
-    Outlaws::Session run{.gameMode = mode, .currentShip = PrefsService::playerProfile().currentShip};
     if (mode == OutlawsGameMode::OneShot) {
         playSound("Sound/lamp_lit");
         PrefsService::initOneShotData();
-        run.currentShip.clear();
     }
-    PrefsService::updatePlayableOutlawsSession(run);
+    PrefsService::updatePlayableOutlawsSession({.gameMode = mode});
     SceneLoadingService& scenes = *SceneLoadingService::instance();
     scenes.params.set(SceneParameters::isNewRun, true);
     scenes.params.set(SceneParameters::runMode, mode);

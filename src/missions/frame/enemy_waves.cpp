@@ -57,7 +57,11 @@ void EnemyWaves::hurry() {
 void EnemyWaves::suit(const std::vector<Ship>& ships) {
     constexpr float hullOfRaider = 120;
     float hull = 0;
-    for (const Ship& ship : ships) hull += ship.getMaxHp();
+    for (const Ship& ship : ships) {
+        // A run toughens its enemies from sector to sector; that makes them no fewer.
+        const Ship* plain = Ship::named(ship.prefabName);
+        hull += (plain ? *plain : ship).getMaxHp();
+    }
     // So many raiders each of them stands for.
     const float weight = std::max(1.f, hull / (hullOfRaider * float(std::max<size_t>(ships.size(), 1))));
     auto meanSize = [this] { return float(waveSizeMin + std::max(waveSizeMin, waveSizeMax - 1)) / 2; };

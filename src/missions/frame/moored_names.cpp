@@ -10,9 +10,8 @@ std::string MooredNames::next() {
         std::istringstream names(DefaultsService::getDefaultString(list));
         for (std::string name; std::getline(names, name, ',');) left.push_back(name);
         Random::shuffle(left);
-        ++rounds;
     }
-    std::string name = "MFS " + left.back() + (rounds > 1 ? " " + std::to_string(rounds) : "");
+    std::string name = "MFS " + left.back();
     left.pop_back();
     return name;
 }

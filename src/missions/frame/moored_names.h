@@ -3,8 +3,7 @@
 #include <string>
 #include <vector>
 
-/// The Moored call their ships after things in a house. When all names have had their turn, the next ships have
-/// numbers, too: nobody who was sunk comes back.
+/// The Moored call their ships after things in a house. No name comes twice before all have had their turn.
 class MooredNames {
 public:
     /// `list` is the key of the names, with commas between them.
@@ -14,6 +13,4 @@ public:
 private:
     std::string list;
     std::vector<std::string> left;
-    /// How often all of them have been given.
-    int rounds = 0;
 };

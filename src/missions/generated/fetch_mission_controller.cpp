@@ -286,7 +286,10 @@ void FetchMissionController::watch(PickupController& item) {
 void FetchMissionController::onObjectivePickupConsumed(ShipController& unit) {
     if (isOver) return;
     isAboard = unit.isPlayerOwned();
-    if (isAboard) return require<FetchScan>().setEnabled(false);
+    if (isAboard) {
+        require<FetchScan>().isOffered = false;
+        return;
+    }
     hideItemIn(unit);
     unit.onDestroyed.subscribe(*this, [this, &unit] { throwBack(unit); });
     scene().instantiate(thiefMarker, {.parent = &unit.object()});

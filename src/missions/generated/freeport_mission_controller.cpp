@@ -45,13 +45,10 @@ void FreeportMissionController::fields(Fields& f) {
 }
 
 void FreeportMissionController::applyDifficultyScaling(const OutlawsMissionControllerData& run) {
-    auto& waves = require<EnemyWaves>();
     const bool isHard = mission().difficulty == MissionDifficulty::Hard;
     isInRun = run.isInRun();
     if (isHard) repairCostPerHp *= 1.5f;
     enemySpawnChance = isHard ? run.threatPart() : 0;
-    waves.waveSizeMin = 1;
-    waves.waveSizeMax = isHard ? 3 : 2;
 }
 
 // The harbour.
@@ -60,7 +57,8 @@ void FreeportMissionController::onCreate() {
     GeneratedMissionController::onCreate();
     auto& waves = require<EnemyWaves>();
     waves.infiniteEnemySpawn = waves.canSpawnEnemyWaves = false;
-    waves.enemyWaves = 1;
+    waves.enemyWaves = waves.waveSizeMin = 1;
+    waves.waveSizeMax = mission().difficulty == MissionDifficulty::Hard ? 3 : 2;
     const std::vector<SceneObject*> options = structureOptions->children();
     SceneObject* chosen = Random::pick(options);
     for (SceneObject* option : options)

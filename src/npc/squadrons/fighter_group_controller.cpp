@@ -11,13 +11,13 @@
 #include "npc/squadrons/fighter_controller.h"
 #include "npc/squadrons/fighter_groups.h"
 #include "npc/squadrons/ship_carrier_controller.h"
+#include "npc/squadrons/squadron_foes.h"
 #include "npc/squadrons/squadron_unit.h"
 #include "ships/flight/ship_patrol_controller.h"
 #include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/unit_voice.h"
-#include "weapons/missiles/projectile_controller.h"
 #include "weapons/turrets/turret_controller.h"
 
 static const RegisterComponent<FighterGroupController> registered;
@@ -124,17 +124,18 @@ void FighterGroupController::spawnFighters(int count) {
     fullSize = size;
 }
 
+static bool lives(const Handle<FighterController>& craft) { return craft && !craft->unit().isDeadOrDestroyed(); }
+
 std::vector<FighterController*> FighterGroupController::fighters() const {
     std::vector<FighterController*> living;
     for (auto& craft : members)
-        if (craft && !craft->unit().isDeadOrDestroyed()) living.push_back(craft.get());
+        if (lives(craft)) living.push_back(craft.get());
     return living;
 }
 
 FighterController* FighterGroupController::leaderFighter() const {
-    for (auto& craft : members)
-        if (craft && !craft->unit().isDeadOrDestroyed()) return craft.get();
-    return nullptr;
+    const auto first = std::ranges::find_if(members, lives);
+    return first == members.end() ? nullptr : first->get();
 }
 
 ChatterInfo::Speaker FighterGroupController::speaker() const {
@@ -151,7 +152,7 @@ bool FighterGroupController::isOut() const {
 static auto sumOf(const std::vector<Handle<FighterController>>& members, auto value) {
     decltype(value(*members[0])) sum = 0;
     for (auto& craft : members)
-        if (craft && !craft->unit().isDeadOrDestroyed()) sum += value(*craft);
+        if (lives(craft)) sum += value(*craft);
     return sum;
 }
 
@@ -234,7 +235,7 @@ void FighterGroupController::fly(float seconds) {
 /// The dead leave the formation.
 void FighterGroupController::bury() {
     for (size_t i = members.size(); i-- > 0;) {
-        if (members[i] && !members[i]->unit().isDeadOrDestroyed()) continue;
+        if (lives(members[i])) continue;
         members.erase(members.begin() + std::ptrdiff_t(i));
         flock.craft.erase(flock.craft.begin() + std::ptrdiff_t(i));
     }
@@ -283,14 +284,6 @@ void FighterGroupController::followSwitches() {
 
 // Whom it fights.
 
-bool FighterGroupController::mayFight(const ShipController& unit) const {
-    if (unit.unitType == UnitType::Fighter || unit.unitType == UnitType::EscapePod || unit.isDeadOrDestroyed())
-        return false;
-    if (attackFriendlyOnly)
-        return unit.faction() == side && unit.currentHitPoints() < unit.ship.getMaxHp() && unit.running();
-    return isHostile(unit.faction(), side) && unit.running();
-}
-
 void FighterGroupController::lookAround() {
     scan->cover(std::max(reach, fighter.range * 2));
     scan->renew(leaderFighter()->unit(), side);
@@ -300,58 +293,9 @@ void FighterGroupController::lookAround() {
             flock.hulls.push_back(unit.hitbox);
     for (const TargetScan::Rock& rock : scan->obstacles)
         flock.hulls.push_back({rock.position, Quaternion(), Vector3(rock.radius)});
-    prey = docking.isDocking() ? nullptr : chooseFoe();
-    threat = guarded() && !prey ? nearestThreat() : nullptr;
+    prey = docking.isDocking() ? nullptr : SquadronFoes::choose(*this, *scan);
+    threat = guarded() && !prey ? SquadronFoes::nearestThreat(*this, *scan) : nullptr;
     measureCraft();
-}
-
-/// Whom it was sent at comes first, then missiles for one that defends, then whoever is nearest. On the way to a point
-/// it only minds those who are very near.
-SceneObject* FighterGroupController::chooseFoe() const {
-    const float near = destination && !isOrderedToAttack() ? std::min(reach, engagementZoneFocus) : reach;
-    const ShipController* ship = focusTargetShip();
-    if (isOrderedToAttack() && (!ship || mayFight(*ship)) && distance(ordered->transform.position(), middle()) < near)
-        return ordered.get();
-    float least = near;
-    const bool canStopMissiles = leaderFighter()->gun().turret.canTargetProjectiles;
-    SceneObject* nearest = stance == UnitStance::Defensive && canStopMissiles ? nearestMissile(least) : nullptr;
-    if (nearest) return nearest;
-    for (const TargetScan::Unit& unit : scan->units) {
-        if (!unit.ship || !mayFight(*unit.ship)) continue;
-        // It stays with the one that it has, unless another is much nearer.
-        const float away = unit.hitbox.distanceTo(station) * (prey == unit.ship->object() ? 0.5f : 1);
-        if (away >= least) continue;
-        least = away;
-        nearest = &unit.ship->object();
-    }
-    return nearest;
-}
-
-/// Nearer than `least`, which then is how near it is.
-SceneObject* FighterGroupController::nearestMissile(float& least) const {
-    SceneObject* nearest = nullptr;
-    for (const TargetScan::Missile& missile : scan->missiles) {
-        if (!missile.missile || missile.missile->isDeadOrDestroyed()) continue;
-        const float away = distance(missile.position, station);
-        if (away >= least) continue;
-        least = away;
-        nearest = &missile.missile->object();
-    }
-    return nearest;
-}
-
-/// Whoever guards a friend does not leave him for missiles and small craft, but has them before its guns.
-SceneObject* FighterGroupController::nearestThreat() const {
-    float least = reach;
-    SceneObject* nearest = nearestMissile(least);
-    for (const TargetScan::Unit& unit : scan->units) {
-        if (!unit.ship || unit.ship->unitType != UnitType::Fighter || !isHostile(unit.ship->faction(), side)) continue;
-        const float away = distance(unit.hitbox.centre, station);
-        if (away >= least || unit.ship->isDeadOrDestroyed()) continue;
-        least = away;
-        nearest = &unit.ship->object();
-    }
-    return nearest;
 }
 
 void FighterGroupController::updateCombat() {
@@ -483,7 +427,7 @@ void FighterGroupController::forgetOrders() {
 /// The point that it follows goes on ahead, at the leader's speed. Whoever guards a friend has it there at once, and
 /// looks for enemies around him.
 void FighterGroupController::followOrders(float seconds) {
-    if (ordered && isOrderedToAttack()) {
+    if (isOrderedToAttack()) {
         const auto* ship = ordered->get<ShipController>();
         const auto* foes = ordered->get<FighterGroupController>();
         const bool isOver =

@@ -106,6 +106,8 @@ public:
     SceneObject* dogfightTarget() const { return prey.get(); }
     /// Whom it has an eye on while it stays with a friend and has nobody to fight.
     SceneObject* watched() const { return threat.get(); }
+    /// Whoever comes into its zone is fought.
+    Vector3 zoneMiddle() const { return station; }
     float zoneRadius() const { return reach; }
     /// It has somebody before it, or has just lost him, or is being shot at.
     bool isInCombat() const { return inCombat; }
@@ -155,16 +157,12 @@ private:
     void end();
     void followSwitches();
     void lookAround();
-    SceneObject* chooseFoe() const;
-    SceneObject* nearestMissile(float& least) const;
-    SceneObject* nearestThreat() const;
     void updateCombat();
     void updateIdle();
     void followOrders(float seconds);
     void obey();
     void forgetOrders();
     float speed() const;
-    bool mayFight(const ShipController& unit) const;
     void measureCraft();
     void fly(float seconds);
 

@@ -67,8 +67,8 @@ public:
 
     // What its template says.
 
-    /// With each of its levels, the guns of its fighters do so much of their damage more, and the player's have half of
-    /// that of their hit points.
+    /// Times its level, the part of their damage that the guns of its fighters do. The player's have half that part of
+    /// their hit points.
     float fighterStatBuffMultiplier = 0.02f;
     float fighterLaunchInterval = 0.5f, fighterDockInterval = 0.5f;
     /// One that has not found its hangar by then is pulled in.

@@ -28,15 +28,23 @@ void Spotlight::step(float) {
     lit = target;
 }
 
+/// It, and the labels of its keys, which may hang beside it.
+static Box withItsKeys(const Widget& widget, Box all) {
+    for (auto& child : widget.children)
+        if (child->visible()) all = withItsKeys(*child, child->keyHint ? all.joined(child->box) : all);
+    return all;
+}
+
 void Spotlight::drawAll(Painter& painter, State inherited) {
     const Widget* target = visible() ? kit->interface.find(spotlight) : nullptr;
     if (!target) return;
-    Box all = painter.pixels({{}, kit->interface.size()}), lit = painter.pixels(target->box.grown(margin));
+    const Box bright = withItsKeys(*target, target->box).grown(margin);
+    Box all = painter.pixels({{}, kit->interface.size()}), lit = painter.pixels(bright);
     painter.fill({all.min, {all.max.x, lit.min.y}}, dark);
     painter.fill({{all.min.x, lit.max.y}, all.max}, dark);
     painter.fill({{all.min.x, lit.min.y}, {lit.min.x, lit.max.y}}, dark);
     painter.fill({{lit.max.x, lit.min.y}, {all.max.x, lit.max.y}}, dark);
-    placeArrow(target->box.grown(margin));
+    placeArrow(bright);
     Widget::drawAll(painter, inherited);
 }
 

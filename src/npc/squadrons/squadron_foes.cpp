@@ -1,0 +1,70 @@
+#include "npc/squadrons/squadron_foes.h"
+
+#include <algorithm>
+
+#include "npc/squadrons/fighter_controller.h"
+#include "npc/squadrons/fighter_group_controller.h"
+#include "ships/ship_controller.h"
+#include "weapons/missiles/projectile_controller.h"
+#include "weapons/turrets/turret_controller.h"
+
+namespace {
+struct Nearest {
+    /// Nobody farther away counts.
+    float within;
+    SceneObject* object = nullptr;
+
+    void offer(const Component& candidate, float away) {
+        if (away >= within) return;
+        within = away;
+        object = &candidate.object();
+    }
+    void offerMissiles(const TargetScan& scan, Vector3 middle) {
+        for (const auto& [missile, place] : scan.missiles)
+            if (missile && !missile->isDeadOrDestroyed()) offer(*missile, distance(place, middle));
+    }
+};
+}  // namespace
+
+/// Those who mend go for friends who are hurt.
+static bool mayFight(const FighterGroupController& squadron, const ShipController& unit) {
+    if (unit.unitType == UnitType::Fighter || unit.unitType == UnitType::EscapePod || unit.isDeadOrDestroyed() ||
+        !unit.running())
+        return false;
+    return squadron.attackFriendlyOnly
+               ? unit.faction() == squadron.faction() && unit.currentHitPoints() < unit.ship.getMaxHp()
+               : isHostile(unit.faction(), squadron.faction());
+}
+
+SceneObject* SquadronFoes::choose(const FighterGroupController& squadron, const TargetScan& scan) {
+    const bool isSentAtSomebody = squadron.isOrderedToAttack();
+    Nearest nearest{squadron.zoneRadius()};
+    if (squadron.moveDestinationPos() && !isSentAtSomebody)
+        nearest.within = std::min(nearest.within, squadron.engagementZoneFocus);
+    const ShipController* ship = squadron.focusTargetShip();
+    if (isSentAtSomebody && (!ship || mayFight(squadron, *ship)) &&
+        distance(squadron.focusTarget()->transform.position(), squadron.middle()) < nearest.within)
+        return squadron.focusTarget();
+
+    const bool canStopMissiles = squadron.leaderFighter()->gun().turret.canTargetProjectiles;
+    if (squadron.currentStance() == UnitStance::Defensive && canStopMissiles)
+        nearest.offerMissiles(scan, squadron.zoneMiddle());
+    if (nearest.object) return nearest.object;
+    for (const auto& [unit, hitbox] : scan.units) {
+        if (!unit || !mayFight(squadron, *unit)) continue;
+        // It stays with the one that it has, unless another is much nearer.
+        const float share = squadron.dogfightTarget() == &unit->object() ? 0.5f : 1;
+        nearest.offer(*unit, hitbox.distanceTo(squadron.zoneMiddle()) * share);
+    }
+    return nearest.object;
+}
+
+SceneObject* SquadronFoes::nearestThreat(const FighterGroupController& squadron, const TargetScan& scan) {
+    Nearest nearest{squadron.zoneRadius()};
+    nearest.offerMissiles(scan, squadron.zoneMiddle());
+    for (const auto& [unit, hitbox] : scan.units)
+        if (unit && unit->unitType == UnitType::Fighter && !unit->isDeadOrDestroyed() &&
+            isHostile(unit->faction(), squadron.faction()))
+            nearest.offer(*unit, distance(hitbox.centre, squadron.zoneMiddle()));
+    return nearest.object;
+}
