@@ -84,7 +84,7 @@ void BaseDefenseMissionController::applyDifficultyScaling(const OutlawsMissionCo
     resupplyInterval *= isHighRisk ? 1.5f : 1;
     resupplyThreshold *= isHighRisk ? 0.3f : 0.5f;
     enemyAggression = run.threatPart();
-    // Enemies of a one-shot run are weak: three guns do there what five do elsewhere. But they hit hard enough here that
+    // Enemies of a one-shot run are weak: three guns do there what five do elsewhere. But they hit hard enough that
     // nobody sits a siege out lying still.
     maxStructureWeapons = isHighRisk || run.isOneShot() ? 3 : 5;
     if (run.isOneShot()) waves.firepower *= 1.5f;
