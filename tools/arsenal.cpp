@@ -241,8 +241,7 @@ static std::array<float, 2> strikeRooms(const Projectile& kind) {
     ShipSubsystemsController& rooms = *range.enemy(there).subsystemsController();
     float engines = 0, all = 0;
     range.fire([&] {
-        for (SubsystemType room :
-             {SubsystemType::Engines, SubsystemType::Reactor, SubsystemType::Weapons, SubsystemType::Operations}) {
+        for (SubsystemType room : allSubsystems) {
             const float lost = rooms.of(room).max - rooms.of(room).current;
             all += lost;
             engines += room == SubsystemType::Engines ? lost : 0;

@@ -213,9 +213,7 @@ void ShipDemo::addObjectives(int count) {
 void ShipDemo::damageSubsystems() {
     ShipSubsystemsController& rooms = flagship().require<ShipSubsystemsController>();
     OrderedMap<SubsystemType, float> damage;
-    for (SubsystemType type :
-         {SubsystemType::Engines, SubsystemType::Reactor, SubsystemType::Weapons, SubsystemType::Operations})
-        damage[type] = rooms.of(type).max / 4;
+    for (SubsystemType type : allSubsystems) damage[type] = rooms.of(type).max / 4;
     rooms.applySubsystemDamages(damage);
 }
 

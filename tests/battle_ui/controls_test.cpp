@@ -393,8 +393,11 @@ TEST_F(ControlsTest, APressedArrowLeadsToItsUnitAndTheCameraStaysThere) {
     pointAt(game.interface->find("UnitArrows#1")->box.centre());
     EXPECT_NEAR(middle().x, 0, 15);
     press("left button");
+    game.runFrames(1);
+    EXPECT_TRUE(list->model.units[0].isSelected) << "once is no order";
     press("left button");
     game.runFrames(90);
+    EXPECT_TRUE(list->model.units[1].isSelected);
     EXPECT_NEAR(middle().x, other.transform().position().x, 1);
     pointAt({1275, 360}, 30);
     EXPECT_GT(middle().x, 280);

@@ -431,9 +431,8 @@ TEST_F(SquadronTest, ShuttlesClingToAHullAndLeaveDamagedRooms) {
     EXPECT_EQ(hurt, 0);
     run(0.3);
     EXPECT_FALSE(shuttle.hasBoarded());
-    EXPECT_FALSE(shuttle.unit().damageOff.held());
     EXPECT_GE(hurt, 1);
-    EXPECT_TRUE(shuttle.boardingTarget());
+    EXPECT_TRUE(shuttle.boardingTarget() && shuttle.unit().damageOff.held()) << "until it is clear of the guns";
     run(2.5);
-    EXPECT_FALSE(shuttle.boardingTarget());
+    EXPECT_FALSE(shuttle.boardingTarget() || shuttle.unit().damageOff.held());
 }

@@ -27,6 +27,7 @@ void UnitRow::fields(Fields& f) {
 
 UnitSelectUIController::UnitSelectUIController() : UIController("BattleUnits") {
     on("press", &UnitSelectUIController::onRowPressed);
+    on("arrow", &UnitSelectUIController::onArrowPressed);
 }
 
 static std::vector<PlayerUnit*> units() { return PlayerCommand::current().units(); }
@@ -36,8 +37,17 @@ void UnitSelectUIController::pressRow(int index) {
     if (index < 0 || index >= std::ssize(listed)) return;
     PlayerUnit& unit = *listed[size_t(index)];
     PlayerCommand::current().selectUnit(unit);
-    if (presses.isSecond(unit.number(), clock()))
-        BattleCameraService::instance()->centerCameraOnUnitDirect(unit.object(), true);
+    if (presses.isSecond(unit.number(), clock())) centreOn(unit);
+}
+
+void UnitSelectUIController::onArrowPressed(const UnitRow& row) {
+    if (!row.unit || !arrowPresses.isSecond(row.unit->number(), clock())) return;
+    PlayerCommand::current().selectUnit(*row.unit);
+    centreOn(*row.unit);
+}
+
+void UnitSelectUIController::centreOn(const PlayerUnit& unit) {
+    BattleCameraService::instance()->centerCameraOnUnitDirect(unit.object(), true);
 }
 
 PlayerUnit* UnitSelectUIController::unitNear(Vector3 point) const {

@@ -60,6 +60,9 @@ public:
 
 private:
     void onRowPressed(const UnitRow& row) { pressRow(row.number - 1); }
+    /// Only the second press counts: the first one may be a shot that went wide.
+    void onArrowPressed(const UnitRow& row);
+    static void centreOn(const PlayerUnit& unit);
 
-    DoubleTap presses{1};
+    DoubleTap presses{1}, arrowPresses{0.5};
 };

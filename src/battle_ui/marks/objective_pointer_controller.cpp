@@ -5,6 +5,7 @@
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/marks/guest_sign.h"
 #include "battle_ui/marks/map_sign.h"
+#include "battle_ui/marks/unit_looks.h"
 #include "engine/scene/scene.h"
 #include "ships/ship_controller.h"
 
@@ -25,6 +26,7 @@ static bool isEnemy(const SceneObject& target) {
 
 std::vector<Pointer> ObjectivePointerController::wanted() {
     std::vector<Pointer> pointers;
+    if (UnitLooks::isFlagshipShortSighted()) return pointers;
     if (objectiveLocations) {
         for (auto [place, size, kind] : *objectiveLocations)
             pointers.push_back({.place = place, .kind = kind, .isOnlyOnRing = true, .size = ringArrow * size});

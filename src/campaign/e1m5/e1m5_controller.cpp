@@ -45,10 +45,10 @@ void E1M5Controller::fields(Fields& f) {
 }
 
 void E1M5Controller::onStart() {
-    constexpr size_t snuffersOnNormal = 2, snuffersOnHard = 3;
+    constexpr size_t snuffersOnNormal = 2;
     if (auto* music = BackgroundMusicService::instance()) music->ignoreIntensity = true;
     toggleDrift(false);
-    mission().enemies.assign(isNormalDifficulty() ? snuffersOnNormal : snuffersOnHard, Ship(mission().enemies.at(0)));
+    if (isNormalDifficulty()) mission().enemies.resize(snuffersOnNormal);
 }
 
 // The story. Whatever happens, it is lost with her.
@@ -94,6 +94,7 @@ Routine E1M5Controller::protect() {
 Routine E1M5Controller::converse(std::string from) {
     toggleBattleMusic(false);
     Cutscene cutscene;
+    reader->damageOff.hold(cutscene);
     Conversation talk(scenario);
     SpeakerShots shots{{"holt", {{reader->object(), roomAroundReader}}}};
     if (playerInstance()) shots["lily"] = {{playerInstance()->object(), roomAroundFlagship}};
@@ -194,8 +195,9 @@ Routine E1M5Controller::repair() {
     if (auto* music = BackgroundMusicService::instance()) music->playMusic(BattleMusicMode::Battle);
     Handle<SceneObject> sign = scene().instantiate(vipRepairIndicator, {.parent = &reader->object()});
     LastingEffect sparks(engine().effects.play("repair_sparks", {.on = reader->object(), .extent = reader->extent()}));
-    Routine shots = every(*this, snipingInterval, [this] {
-        for (auto unit : snuffers) snipe(unit);
+    // In turn, and each from another side: nobody can stand before her on all of them.
+    Routine shots = every(*this, snipingInterval, [this, turn = size_t(0)]() mutable {
+        snipe(snuffers[turn++ % snuffers.size()]);
     });
     // Whoever stands in front of her has to see what comes.
     lookAtReader();

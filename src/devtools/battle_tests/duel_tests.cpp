@@ -24,9 +24,7 @@ struct Strength {
 
     explicit Strength(const ShipController& unit) : hull(unit.currentHitPoints()) {
         for (const ArmorSector& sector : unit.armorController()->sectors) armour += sector.currentHitPoints;
-        for (SubsystemType room :
-             {SubsystemType::Engines, SubsystemType::Reactor, SubsystemType::Weapons, SubsystemType::Operations})
-            rooms += unit.subsystemsController()->of(room).current;
+        for (SubsystemType room : allSubsystems) rooms += unit.subsystemsController()->of(room).current;
     }
 };
 

@@ -71,9 +71,7 @@ void SandboxController::strike(ShipController& ship, Vector3 side) {
                   .roll = {hullBlow},
                   .position = ship.transform().toWorld(side * ship.extent()),
                   .armorDamage = armorBlow};
-    for (SubsystemType type :
-         {SubsystemType::Engines, SubsystemType::Reactor, SubsystemType::Weapons, SubsystemType::Operations})
-        damage.subsystemDamage[type] = subsystemBlow;
+    for (SubsystemType type : allSubsystems) damage.subsystemDamage[type] = subsystemBlow;
     engine().effects.play("hit_hull",
                           {.position = *damage.position, .rotation = ship.transform().rotation() * looking(side)});
     if (ship.receive(damage) > 0 && ship.isPlayerPrimaryUnit) BattleNews::current().onPlayerStruck.raise({});

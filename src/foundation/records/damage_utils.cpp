@@ -17,8 +17,7 @@ OrderedMap<SubsystemType, float> DamageUtils::calculateSubsystemDamage(float min
                                                                        const std::vector<SubsystemType>& priorities,
                                                                        float chance) {
     OrderedMap<SubsystemType, float> damage;
-    for (SubsystemType type :
-         {SubsystemType::Engines, SubsystemType::Reactor, SubsystemType::Weapons, SubsystemType::Operations}) {
+    for (SubsystemType type : allSubsystems) {
         bool isHit = getRandomBool(chance) || std::ranges::count(priorities, type);
         damage[type] = isHit ? Random::real(minDamage, maxDamage) : 0;
     }

@@ -210,9 +210,7 @@ void AssassinationMissionController::cripple() {
     auto* rooms = vip->subsystemsController();
     if (!rooms) return;
     OrderedMap<SubsystemType, float> damages;
-    for (SubsystemType room :
-         {SubsystemType::Engines, SubsystemType::Reactor, SubsystemType::Weapons, SubsystemType::Operations})
-        damages[room] = vipSubsystemDmgOnAtkSuccess * rooms->of(room).max;
+    for (SubsystemType room : allSubsystems) damages[room] = vipSubsystemDmgOnAtkSuccess * rooms->of(room).max;
     rooms->applySubsystemDamages(damages, true);
 }
 

@@ -66,6 +66,7 @@ Routine BoardingShuttleController::board(Handle<ShipController> ship) {
     if (unit().isPlayerOwned())
         BattleChatterService::play({speakerOf(unit()), ChatterInfo::Situation::Boarding}, 1, shoutInterval);
     spendAmmo();
+    const Hold safe(unit().damageOff);
     co_await cling(ship);
     if (ship && !ship->isDeadOrDestroyed()) {
         plunder(*ship);
@@ -79,7 +80,7 @@ Routine BoardingShuttleController::board(Handle<ShipController> ship) {
 
 /// For as long as the boarding lasts, or the ship.
 Routine BoardingShuttleController::cling(Handle<ShipController> ship) {
-    Hold hands(flightOff), safe(unit().damageOff);
+    const Hold hands(flightOff);
     isAboard = true;
     // In the space of the hull, which goes on turning.
     const Pose hull = ship->transform().pose();

@@ -10,7 +10,6 @@
 static const RegisterComponent<ShipSubsystemsController> registered;
 
 using enum SubsystemType;
-static constexpr std::array all{Engines, Reactor, Weapons, Operations};
 
 SubsystemState SubsystemHitpoints::state() const {
     return ratio() > 0.65f   ? SubsystemState::Functional
@@ -33,7 +32,7 @@ StatusEffect troubleOf(SubsystemType type, SubsystemState state) {
 
 void ShipSubsystemsController::setup() {
     auto most = ship().ship.subsystemsMaxHp();
-    for (SubsystemType type : all) setSubsystemHp({{type, most[type]}});
+    for (SubsystemType type : allSubsystems) setSubsystemHp({{type, most[type]}});
     focus(None);
 }
 
@@ -121,7 +120,7 @@ void ShipSubsystemsController::onFrame(float) {
 
 void ShipSubsystemsController::repair() {
     float rate = ship().ship.getSubsystemsRepair() * ship().buff(BuffType::SubsystemRepair);
-    for (SubsystemType type : all) {
+    for (SubsystemType type : allSubsystems) {
         const SubsystemHitpoints& room = of(type);
         if (room.current < room.max)
             change(type, room.max * rate * (type == focusedRoom && !isBoosted(type) ? repairFocusMultiplier : 1));
