@@ -377,7 +377,7 @@ Routine E0M1Controller::ambush() {
 
 /// Their missiles are all for her. The last one gets her, if no other has.
 Routine E0M1Controller::loseJette(Handle<Cutscene> cutscene) {
-    constexpr double longest = 10, shownFor = 4;
+    constexpr double longest = 10, othersLeave = 2, shownFor = 3;
     if (!vaal || !jette || !jette->leaderFighter()) co_return;
     jette->damageOff.release(*this);
     Handle<ShipController> craft = jette->leaderFighter()->unit();
@@ -395,10 +395,12 @@ Routine E0M1Controller::loseJette(Handle<Cutscene> cutscene) {
     co_await firstOf(until(isLost), seconds(longest));
     if (craft) craft->onPureDamageReceived(craft->ship.getMaxHp());
 
-    // The others leave her place to her lamp.
+    // The others leave her place to her lamp, and pass no camera that is close to it.
     if (jette && playerInstance()) jette->guard(playerInstance()->object());
     pod->transform.setPosition(place);
     pod->setActive(true);
+    cutscene->show({{pod, 15}}, {.isStiff = true});
+    co_await seconds(othersLeave);
     cutscene->show({{pod, 4}}, {.isStiff = true});
     cutscene->lookFrom({20, 30, 0}, {0, 4, 0});
     co_await seconds(shownFor);

@@ -84,6 +84,7 @@ Routine E1M2Controller::story() {
     awaitFuelCell();
     co_await playerEnters(*freighterTrigger);
     co_await loseFreighter();
+    chase();
     co_await rescue();
 }
 
@@ -154,19 +155,22 @@ Routine E1M2Controller::awaitFuelCell() {
         wayOut->victoryTitleText = getMissionStringRes("escape_title");
         wayOut->victoryAdviceText = getMissionStringRes("escape_advice");
     }
-    // So far that he sees what is behind him.
-    if (auto* camera = BattleCameraService::instance()) camera->wideView.hold(*this);
-    every(*this, 0, [this] { chase(); });
+    chase();
     showObjectives();
     co_await say("4");
 }
 
-/// It catches up quickly, and from then on it is a little slower than who runs from it.
+/// The fire catches up quickly. From then on it leaves time for the boat; with the cell aboard, hardly any.
 void E1M2Controller::chase() {
-    constexpr float behind = 32, catchingUp = 2.5f, atHisHeels = 0.85f;
-    if (!fire || !playerInstance()) return;
-    const bool isNear = fire->reaches(playerInstance()->transform().position(), behind);
-    fire->deathWallSpeedMultiplier = isNear ? atHisHeels : catchingUp;
+    if (!fire || chasing.running()) return;
+    // So far that he sees what is behind him.
+    if (auto* camera = BattleCameraService::instance()) camera->wideView.hold(*this);
+    chasing = every(*this, 0, [this, patient = fire->deathWallSpeedMultiplier] {
+        constexpr float catchingUp = 2.5f, atHisHeels = 0.85f;
+        if (!fire || !playerInstance()) return;
+        const bool isNear = fire->reaches(playerInstance()->transform().position(), hasCell ? 32 : 75);
+        fire->deathWallSpeedMultiplier = !isNear ? catchingUp : hasCell ? atHisHeels : patient;
+    });
 }
 
 /// The miners know better than to stay.

@@ -59,6 +59,7 @@ private:
     static constexpr double burstSeconds = 2, longestBlast = 10;
 
     Handle<SolarFlareHazardController> fire;
+    Routine chasing;
     Handle<ShipController> guide;
     std::vector<Handle<ShipController>> miners;
     /// All that there were at first, the one beside the freighter's way included.

@@ -210,8 +210,8 @@ std::optional<Vector3> BotPlayer::errandOf(const ShipController& flagship) const
     for (const PickupController* pickup : flagship.scene().all<PickupController>())
         if (between(flagship, pickup->transform().position()) <= fetchDistance)
             places.push_back(pickup->transform().position());
-    if (places.empty() && find) return between(flagship, *find) > wreckDistance ? find : std::nullopt;
     if (places.empty()) places = errandsOf(flagship);
+    if (places.empty() && find) return between(flagship, *find) > wreckDistance ? find : std::nullopt;
     auto nearest = std::ranges::min_element(places, {}, [&](Vector3 place) { return between(flagship, place); });
     return nearest == places.end() ? std::nullopt : std::optional(*nearest);
 }
@@ -282,7 +282,7 @@ double BotPlayer::leadOthers(ShipController&) {
 
 /// Away from a wall of fire that has come too near.
 static std::optional<Vector3> escapeFromFire(const ShipController& flagship) {
-    constexpr float tooNear = 70, ahead = 100;
+    constexpr float tooNear = 45, ahead = 100;
     const auto* fire = flagship.scene().first<SolarFlareHazardController>();
     const Vector3 here = flagship.transform().position();
     return fire && fire->reaches(here, tooNear) ? std::optional(here + fire->transform().forward() * ahead)

@@ -57,12 +57,14 @@ void EliminationMissionController::onCreate() {
 
 Routine EliminationMissionController::story() {
     auto& waves = require<EnemyWaves>();
+    toggleSupplies(false);
     co_await briefing();
 
     waves.canSpawnEnemyWaves = true;
     if (waves.currentEnemyWave == 0)  // otherwise the first one is here already
         for (ShipController* unit : waves.spawnEnemyWave()) unit->toggleAllShipBehaviors(*this, true);
     co_await presentRedAlert();
+    toggleSupplies(true);
     if (vipUnit) co_await huntVip();
     presentObjectives({primary("objective_1")});
     co_await until([&waves] { return waves.areCleared(); });
