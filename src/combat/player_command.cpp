@@ -10,8 +10,6 @@
 
 static const RegisterComponent<PlayerCommand> registered;
 
-/// Each waypoint lies at some height between these, so that ships pass over one another.
-
 Aim::Aim(PointerType cursor) : cursor(cursor) {
     PlayerCommand& command = PlayerCommand::current();
     command.cancelAwaited();
@@ -114,7 +112,8 @@ std::optional<Vector3> PlayerCommand::setWaypoint(PlayerUnit& unit, Vector3 poin
     if (!isSingle) way.assign(unit.way().begin(), unit.way().end());
     if (!takesOrders(unit) || way.size() >= maxMultiWaypointCount) return {};
     const auto* field = BattleEnvironmentService::instance();
-    way.push_back(field ? field->getClosestPointInPlayerMoveField(point) : point);
+    if (field) point = field->getClosestPointInPlayerMoveField(point);
+    way.push_back(point);
     for (Vector3& waypoint : way) waypoint.y = field ? Random::real(0, field->elevation) : 0;
     unit.go(way);
     return point;
