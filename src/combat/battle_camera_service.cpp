@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "combat/battle_environment_service.h"
+#include "combat/battle_mission.h"
 #include "combat/battle_view.h"
 #include "combat/cutscene.h"
 #include "combat/player_command.h"
@@ -14,7 +15,6 @@
 #include "engine/models/model.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/prefs_service.h"
-#include "foundation/scenes/game_session.h"
 
 static const RegisterComponent<BattleCameraService> registered;
 
@@ -22,8 +22,14 @@ static constexpr float moveModePitch = 80;
 
 static Vector3 onIce(Vector3 point) { return {point.x, 0, point.z}; }
 
-/// Four in turn, so that no battle begins with the pictures of the one before.
-static Vector3 sideOfIntro(int battle) { return {battle & 1 ? -1.f : 1.f, 1, battle & 2 ? -1.f : 1.f}; }
+/// From where the flagship is seen while it comes in: right or left, astern or ahead. Four in turn, by the last sign of
+/// the mission's code, so that no part of the story begins with the pictures of the one before.
+static Vector3 sideOfIntro() {
+    const BattleMission* battle = BattleMission::instance();
+    const std::string code = battle ? battle->missionConfig.display.code : "";
+    const int turn = code.empty() ? 0 : code.back();
+    return {turn & 1 ? -1.f : 1.f, 1, turn & 2 ? -1.f : 1.f};
+}
 
 static SceneObject* currentTarget() { return PlayerCommand::current().target(); }
 
@@ -56,7 +62,6 @@ void BattleCameraService::onCreate() {
     cutsceneVCam->frames = cutsceneTargetGroup->object();
     moveModeVCam->follows = moveModeMiddle;
     height = directZoomMin;
-    introSide = sideOfIntro(GameSession::instance()->battles++);
     cutsceneDamping = cutsceneVCam->damping;
     setupPlayerOnly();
 }
@@ -247,7 +252,7 @@ void BattleCameraService::followPlayer() {
     introStage->transform.setPosition(pose.position);
     introStage->transform.setRotation(fromAngles({0, toAngles(pose.rotation).y, 0}));
     if (auto* hull = flagship->get<ModelRenderer>())
-        introStage->transform.setLocalScale(introSide * (hull->shape().bounds.size().z / usualLength));
+        introStage->transform.setLocalScale(sideOfIntro() * (hull->shape().bounds.size().z / usualLength));
 }
 
 /// Halfway to where a missile would meet it, if that is marked: both are to be seen.

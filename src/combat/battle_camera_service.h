@@ -98,8 +98,6 @@ private:
     void tilt(float seconds);
     void makeWayForTalk(float seconds);
 
-    /// From where the flagship is seen while it comes in: 1 or -1 for right or left and for astern or ahead.
-    Vector3 introSide;
     /// What the cameras really look at. They stay where they are when a ship is gone.
     Handle<SceneObject> playerPlace, targetPlace, moveModeMiddle;
     Handle<TargetGroup> targetGroup, cutsceneTargetGroup;

@@ -285,7 +285,7 @@ Routine E0M2Controller::teachModules() {
     if (!playerInstance()) co_return;
     Hold unharmed(playerInstance()->damageOff);
     Guide guide("Abilities");
-    co_await seconds(shownFor);
+    co_await seconds(shownFor).inRealTime();  // who tries them at once has slowed the battle
 }
 
 void E0M2Controller::toggleGas(bool isThere) {

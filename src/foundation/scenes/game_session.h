@@ -13,6 +13,4 @@ public:
     std::optional<Mission> missionOverride;
     /// The logo is shown once.
     bool didShowSplash = false;
-    /// How many battles have begun.
-    int battles = 0;
 };
