@@ -6,6 +6,7 @@
 #include <cstdio>
 
 #include "battle/battle_state_service.h"
+#include "combat/battle_mission.h"
 #include "combat/player_command.h"
 #include "engine/base/log.h"
 #include "engine/engine.h"
@@ -60,12 +61,15 @@ struct Dummy {
     float evasion = 0;
 };
 
-/// A battle that has begun, with nobody in it.
 struct Dice {
     Dice() { Random::seed(1); }
 };
+/// A battle on Normal that has begun, with nobody in it.
 struct Range : Dice {
-    Range() { BattleStateService::instance()->setBattleState(BattleState::DidStart); }
+    Range() {
+        BattleMission::instance()->missionConfig.difficulty = MissionDifficulty::Normal;
+        BattleStateService::instance()->setBattleState(BattleState::DidStart);
+    }
     void run(float seconds) { game.runFrames(int(seconds * 60)); }
 
     /// It has a hull without end, no weapons, and plates that stop half of a blow, or none.
@@ -101,22 +105,22 @@ struct Range : Dice {
     ShipController& ship = ShipSpawnService::spawnPlayerShip({}, &orca);
 };
 
-/// One gun at the bow, for a minute.
+/// One gun at the bow.
 struct GunRange : Range {
-    static constexpr int seconds = 60;
-
-    explicit GunRange(const Turret& gun) {
+    explicit GunRange(const Turret& kind) : gun(kind) {
         constexpr int bow = 2;
         ship.require<ShipTurretsManager>().spawnTurret(gun, bow);
     }
     float strike(Dummy kind, float (*lost)(const ShipController&)) {
-        constexpr float near = 38;
+        constexpr float shots = 1000, near = 38;
+        const float seconds = shots * gun.reloadTime;
         const ShipController& target = enemy(forward * near, kind);
         run(seconds);
         return lost(target) / seconds;
     }
-    /// Of missiles that come in, one a second.
+    /// Of missiles that come in for a minute, one a second.
     float intercept(const char* kind) {
+        constexpr int seconds = 60;
         ShipController& shooter = enemy({60, 0, 110});
         int arrived = 0;
         for (int i = 0; i < seconds; ++i) {
@@ -130,31 +134,36 @@ struct GunRange : Range {
         }
         return float(seconds - arrived);
     }
+
+    Turret gun;
 };
 
 static int rankGuns() {
     std::printf("Guns, for each point of turret power: damage a second, missiles shot down a minute\n");
     constexpr std::array distances{60, 75, 85, 95, 100, 105, 130, 140, 150};
+    constexpr size_t withDistance = 4;
+    constexpr float raidersEvasion = 0.5f;
     Ranking ranking{
         .things = {"bare hull", "plated hull", "plates", "nimble hull", "mending", "rocks", "Darts", "Stones"}};
     ranking.shown = ranking.things.size();
     for (int distance : distances)
-        for (int thing : {0, 1, 2})
-            ranking.things.push_back(ranking.things[size_t(thing)] + " at " + std::to_string(distance));
+        for (size_t thing = 0; thing < withDistance; ++thing)
+            ranking.things.push_back(ranking.things[thing] + " at " + std::to_string(distance));
     for (const Turret& gun : DefaultsService::defaultTurrets()) {
         const float power = float(gun.display.powerCost);
         std::vector<float> figures;
         for (auto [kind, lost] : {std::pair{Dummy{}, &Range::hullLost},
                                   {Dummy{.hasPlates = true}, &Range::hullLost},
                                   {Dummy{.hasPlates = true}, &Range::platesLost},
-                                  {Dummy{.evasion = 0.35f}, &Range::hullLost}})
+                                  {Dummy{.evasion = raidersEvasion}, &Range::hullLost}})
             figures.push_back(GunRange(gun).strike(kind, lost) / power);
         figures.push_back(std::max(0.f, -gun.shipMinDamage) / gun.reloadTime / power);
         figures.push_back(gun.canTargetObstacles ? gun.obstacleDamage / gun.reloadTime / power : 0);
         for (const char* missile : {"enemy_missile_fast", "enemy_missile_standard"})
             figures.push_back(GunRange(gun).intercept(missile) / power);
         for (int distance : distances)
-            for (size_t thing : {0, 1, 2}) figures.push_back(gun.range >= float(distance) ? figures[thing] : 0);
+            for (size_t thing = 0; thing < withDistance; ++thing)
+                figures.push_back(gun.range >= float(distance) ? figures[thing] : 0);
         ranking.weapons.push_back(gun.display.names.at(DisplayLanguage::English));
         ranking.figures.push_back(std::move(figures));
     }
@@ -163,7 +172,7 @@ static int rankGuns() {
 
 /// Missiles of one kind, each fired when the last has done its work.
 struct MissileRange : Range {
-    static constexpr int shots = 30;
+    static constexpr int shots = 60;
 
     explicit MissileRange(Projectile kind) : missile(std::move(kind)) {}
     template <class Aim> void fire(Aim aim, float pause = 12) {
@@ -208,19 +217,19 @@ static float strikeCrowd(const Projectile& kind) {
     return range.each(lost);
 }
 
-/// A ship crosses the bow, and one aims ahead of it by eye.
+/// A ship crosses the bow, and one aims ahead of it by eye: from where it is to twice as far as it will get.
 static float strikeCrossing(const Projectile& kind, float speed) {
-    constexpr float error = 1;
     MissileRange range(kind);
     ShipController& target = range.enemy(there, {}, "enemy_raider");
     PlayerCommand::current().setTarget(&target.object());
     every(target, Clock::frameSeconds,
           [&target, speed] { target.transform().move(rightward * speed * float(Clock::frameSeconds)); });
     const float way = speed * AimBot::calculateTimeToTarget(kind, length(there));
+    int shot = 0;
     range.fire([&] {
         for (auto* mine : range.game.scene().all<ObstacleController>()) mine->object().destroy();
         target.transform().jumpTo(there - rightward * way / 2.f, fromAngles({0, 90, 0}));
-        return target.transform().position() + rightward * way * Random::real(1 - error, 1 + error);
+        return target.transform().position() + rightward * way * (float(2 * shot++ + 1) / MissileRange::shots);
     });
     return range.each(Range::hullLost(target));
 }

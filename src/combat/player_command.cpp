@@ -10,9 +10,6 @@
 
 static const RegisterComponent<PlayerCommand> registered;
 
-/// Each waypoint lies at some height between these, so that ships pass over one another.
-static constexpr float lowestWaypoint = 0, highestWaypoint = 10;
-
 Aim::Aim(PointerType cursor) : cursor(cursor) {
     PlayerCommand& command = PlayerCommand::current();
     command.cancelAwaited();
@@ -114,9 +111,10 @@ std::optional<Vector3> PlayerCommand::setWaypoint(PlayerUnit& unit, Vector3 poin
     std::vector<Vector3> way;
     if (!isSingle) way.assign(unit.way().begin(), unit.way().end());
     if (!takesOrders(unit) || way.size() >= maxMultiWaypointCount) return {};
-    if (auto* field = BattleEnvironmentService::instance()) point = field->getClosestPointInPlayerMoveField(point);
+    const auto* field = BattleEnvironmentService::instance();
+    if (field) point = field->getClosestPointInPlayerMoveField(point);
     way.push_back(point);
-    for (Vector3& waypoint : way) waypoint.y = Random::real(lowestWaypoint, highestWaypoint);
+    for (Vector3& waypoint : way) waypoint.y = field ? Random::real(0, field->elevation) : 0;
     unit.go(way);
     return point;
 }

@@ -122,6 +122,7 @@ TEST_F(FetchTest, WhoWaitedAtTheRightWreckComesDownOnTheThing) {
 TEST_F(FetchTest, AFamilyWithoutAirPaysForTheSecondsThatAreLeftOrIsLostForGood) {
     for (bool isInTime : {true, false}) {
         begin(FetchItemType::LifeSupport);
+        waves().setEnabled(false);  // nobody else shall take it meanwhile
         find();
         if (isInTime) take(flagship());
         else run(300);

@@ -109,7 +109,7 @@ TEST_F(BattleTest, IsKeptOnTheIceAndInTheField) {
     game.runFrames(2);
     EXPECT_LE(length(unit.transform().position()), 551);
     game.runFrames(60 * 8);
-    EXPECT_NEAR(unit.transform().position().y, 12.5f, 1);
+    EXPECT_NEAR(unit.transform().position().y, ShipMovementController::absElevationMax(), 0.1f);
 }
 
 TEST_F(BattleTest, ShipsDoNotPassThroughEachOther) {

@@ -215,12 +215,26 @@ Vector3 ShipMovementController::velocityOf(Vector3 spot) const {
     return velocity() + ship().drift() + cross(upward, spot - transform().position()) * turning;
 }
 
+/// The shortest way out of another hull on the ice: along or across one of the two.
+static Vector3 wayOutOf(const Collider& other, const Collider& own) {
+    Vector3 shortest;
+    float least = std::numeric_limits<float>::max();
+    for (const Collider* hull : {&own, &other})
+        for (const Vector3& axis : {hull->transform().forward(), cross(upward, hull->transform().forward())})
+            for (const Vector3& way : {axis, -axis}) {
+                const float deep = dot(other.farthest(way) - own.farthest(-way), way);
+                if (deep >= least) continue;
+                least = deep;
+                shortest = way;
+            }
+    return shortest;
+}
+
 /// It loses the way that it makes into the other one, turns into it or is thrown, and slides along it.
 Vector3 ShipMovementController::giveWay(const Contact& contact) {
     // Flat hulls that lie deep in each other would rather part upwards.
     constexpr float steep = 0.7f;
-    Vector3 away = std::abs(contact.normal.y) < steep ? contact.normal
-                                                      : transform().position() - contact.other.transform().position();
+    Vector3 away = std::abs(contact.normal.y) < steep ? contact.normal : wayOutOf(contact.other, contact.own);
     away = normalized({away.x, 0, away.z});
     float inwards = std::max(0.f, -dot(velocityOf(contact.point), away));
     transform().move(away * (inwards + shoveSpeed) * float(Clock::frameSeconds));
