@@ -193,7 +193,9 @@ static std::vector<Vector3> errandsOf(const ShipController& flagship) {
     std::vector<Vector3> errands;
     for (const Objective& objective : objectives()) {
         const ShipController* unit = unitOf(objective);
-        if (unit && isHostile(unit->faction(), flagship.faction())) continue;
+        // Whoever is nobody's enemy can wait until the others are sunk.
+        if (unit && (isHostile(unit->faction(), flagship.faction()) || (enemy && unit->faction() == Faction::Neutral)))
+            continue;
         for (Vector3 place : placesOf(objective)) {
             const bool isThere = between(flagship, place) <= (unit ? keptDistance : thereAlready);
             const Vector2 aside = isThere ? Random::inCircle(roomThere) : Vector2();

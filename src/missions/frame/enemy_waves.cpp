@@ -1,6 +1,7 @@
 #include "missions/frame/enemy_waves.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "battle/battle_state_service.h"
 #include "battle/field/solar_flare_hazard_controller.h"
@@ -54,21 +55,29 @@ void EnemyWaves::hurry() {
     maxConcurrentEnemies = int(std::ceil(maxConcurrentEnemies * 1.5));
 }
 
-void EnemyWaves::suit(const std::vector<Ship>& ships) {
+/// How many raiders a ship stands for, by its hull.
+static float weightOf(const Ship& ship) {
     constexpr float hullOfRaider = 120;
-    float hull = 0;
+    // A run toughens its enemies from sector to sector; that makes them no fewer.
+    const Ship* plain = Ship::named(ship.prefabName);
+    return (plain ? *plain : ship).getMaxHp() / hullOfRaider;
+}
+
+void EnemyWaves::suit(const std::vector<Ship>& ships) {
+    if (ships.empty()) return;
+    float sum = 0, lightest = std::numeric_limits<float>::max();
     for (const Ship& ship : ships) {
-        // A run toughens its enemies from sector to sector; that makes them no fewer.
-        const Ship* plain = Ship::named(ship.prefabName);
-        hull += (plain ? *plain : ship).getMaxHp();
+        sum += weightOf(ship);
+        lightest = std::min(lightest, weightOf(ship));
     }
-    // So many raiders each of them stands for.
-    const float weight = std::max(1.f, hull / (hullOfRaider * float(std::max<size_t>(ships.size(), 1))));
+    const float weight = std::max(1.f, sum / float(ships.size()));
     auto meanSize = [this] { return float(waveSizeMin + std::max(waveSizeMin, waveSizeMax - 1)) / 2; };
-    const float total = float(enemyWaves) * meanSize() / weight;
+    float total = float(enemyWaves) * meanSize();
     for (int* count : {&waveSizeMin, &waveSizeMax, &maxConcurrentEnemies})
         *count = std::max(1, int(std::lround(float(*count) / weight)));
-    enemyWaves = std::max(1, int(total / meanSize()));
+    // Those of a light first wave count for no more than they are.
+    if (firstWaveMax) total -= std::min(meanSize(), float(*firstWaveMax)) * std::max(1.f, lightest);
+    enemyWaves = std::max(1, int(firstWaveMax.has_value()) + int(total / weight / meanSize()));
 }
 
 bool EnemyWaves::areCleared() const { return isFinalWave() && !units().hasActiveEnemyShips(); }

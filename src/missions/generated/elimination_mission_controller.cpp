@@ -103,6 +103,7 @@ void EliminationMissionController::spawnEnemyVip() {
     const std::vector<Pose> places = placesIn(enemyShipSpawns);
     const Vector3 point = Random::pick(places).position;
     vipUnit = ShipSpawnService::spawnUnit(Faction::Enemy, record, {.position = point}, {});
+    ++require<EnemyWaves>().maxConcurrentEnemies;  // he takes nobody's place
     auto& mask = vipUnit->require<WeaponDisguiseController>();
     mask.disableWeaponsOnStart = true;
     after(mask, maskedSeconds, [&mask] { mask.ejectDisguisesAndSpawnWeapons(); });
