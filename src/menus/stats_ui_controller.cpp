@@ -48,7 +48,7 @@ static Group timeAndShips(const PlayerStats& stats) {
     const Ship* ship = findBy(DefaultsService::defaultShips(), stats.favoriteShip(), &Ship::prefabName);
     return {{"clock", "stat_playTime",
              DefaultsService::getDefaultString("stat_hours", {decimal(stats.totalGametime / hour)})},
-            {"hull", "stat_favorite_ship", orNotAvailable(ship ? ship->display.names.current() : "")},
+            {"hull", "stat_favorite_ship", orNotAvailable(ship ? ship->display.shipClass.current() : "")},
             {"fleet_rank", "stat_favorite_ship_class",
              orNotAvailable(ship ? Ship::DisplayStats::getTypeLabel(ship->display.type) : "")},
             {"loot", "stat_pickups", std::to_string(stats.pickupsCollected)}};

@@ -70,7 +70,7 @@ TEST_F(StatsTest, EveryRowShowsItsOwnFigure) {
         shown(),
         (std::map<std::string, std::string>{
             {"stat_playTime", "12.5 h"},
-            {"stat_favorite_ship", "Tiamat"},
+            {"stat_favorite_ship", Ship::named("player_tiamat")->display.shipClass.current()},
             {"stat_favorite_ship_class", Ship::DisplayStats::getTypeLabel(Ship::named("player_tiamat")->display.type)},
             {"stat_pickups", "16"},
             {"stat_kills_ship", "6"},

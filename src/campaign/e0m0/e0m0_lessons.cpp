@@ -220,10 +220,11 @@ Routine E0M0Controller::saveCarrier() {
     enemy->damageOff.release(*this);
     enemy->setNpcEnabled(*enemy, true);
     co_await until([this, enemy] { return isGuardedLost() || !enemy || enemy->isDeadOrDestroyed(); });
+    if (!isGuardedLost()) {
+        guarded->damageOff.hold(*this);
+        co_await seconds(calm);
+    }
     presentObjectives({});
-    if (isGuardedLost()) co_return;
-    guarded->damageOff.hold(*this);
-    co_await seconds(calm);
 }
 
 /// The helm is his again when he has found the switch.

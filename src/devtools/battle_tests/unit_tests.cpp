@@ -6,7 +6,6 @@
 #include "devtools/battle_tests/battle_tests.h"
 #include "devtools/battle_tests/suites.h"
 #include "engine/scene/scene.h"
-#include "foundation/helpers/find_by.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "npc/squadrons/squadron_unit.h"
 #include "ships/conditions/ship_aux_power_controller.h"
@@ -52,8 +51,10 @@ struct Possessions {
 
 private:
     static int won(ResourceType type) {
-        const Reward* reward = findBy(MissionConfigService::instance()->missionConfig.rewards, type, &Reward::type);
-        return reward ? reward->minAmount : 0;
+        int sum = 0;  // the mission may pay some of its own
+        for (const Reward& reward : MissionConfigService::instance()->missionConfig.rewards)
+            if (reward.type == type) sum += reward.minAmount;
+        return sum;
     }
 };
 
