@@ -215,18 +215,22 @@ Vector3 ShipMovementController::velocityOf(Vector3 spot) const {
     return velocity() + ship().drift() + cross(upward, spot - transform().position()) * turning;
 }
 
-/// The shortest way out of another hull on the ice: along or across one of the two.
+/// The shortest way out of another hull on the ice: along or across one of the two. Of two that lie in the same place,
+/// each goes another way.
 static Vector3 wayOutOf(const Collider& other, const Collider& own) {
+    const bool isFirst = own.object().number() < other.object().number();
+    const float side = isFirst ? 1.f : -1.f;
+    const Vector3 one = (isFirst ? own : other).transform().forward(),
+                  two = (isFirst ? other : own).transform().forward();
     Vector3 shortest;
     float least = std::numeric_limits<float>::max();
-    for (const Collider* hull : {&own, &other})
-        for (const Vector3& axis : {hull->transform().forward(), cross(upward, hull->transform().forward())})
-            for (const Vector3& way : {axis, -axis}) {
-                const float deep = dot(other.farthest(way) - own.farthest(-way), way);
-                if (deep >= least) continue;
-                least = deep;
-                shortest = way;
-            }
+    for (const Vector3& axis : {cross(upward, one), cross(upward, two), one, two})
+        for (const Vector3& way : {axis * side, axis * -side}) {
+            const float deep = dot(other.farthest(way) - own.farthest(-way), way);
+            if (deep >= least) continue;
+            least = deep;
+            shortest = way;
+        }
     return shortest;
 }
 
