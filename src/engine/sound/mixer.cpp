@@ -100,9 +100,7 @@ void Mixer::fill(Clip::Frame* out, int frames) {
 }
 
 void Mixer::begin(Playing& voice) {
-    auto other = playing.find(voice.alongside);
-    voice.position =
-        other != playing.end() && other->second.position >= 0 ? other->second.position : voice.start * framesPerSecond;
+    voice.position = voice.start * framesPerSecond;
     if (!voice.loop) {
         voice.leftNow = voice.left;
         voice.rightNow = voice.right;

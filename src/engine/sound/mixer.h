@@ -20,9 +20,8 @@ public:
         std::shared_ptr<const Clip> clip;
         bool loop = false;
         float pitch = 1, left = 1, right = 1;
-        /// Where in the clip it begins, in seconds; or where another voice is.
+        /// Where in the clip it begins, in seconds.
         double start = 0;
-        int alongside = 0;
         /// Once it is silent it goes no further, until this is over.
         bool waits = false;
         /// When a shot has begun, in twentieths of a second; the same for all loops.

@@ -63,8 +63,7 @@ int Sound::play(const std::string& name, const SoundSetting& setting) {
             return sound.number;
         }
     int number = ++lastNumber;
-    Playing& sound = sounds.emplace_back(
-        Playing{number, clip, setting, home, setting.alongside ? position(setting.alongside) : setting.start});
+    Playing& sound = sounds.emplace_back(Playing{number, clip, setting, home, setting.start});
     // What is heard often enough to have versions never sounds quite the same, nor do two motors of one kind.
     if (clip->isOneOfSeveral || (setting.loop && setting.on)) sound.pitch = clips->varyPitch();
     constexpr double momentsASecond = 20;
@@ -135,7 +134,7 @@ void Sound::step() {
 }
 
 void Sound::goOn(Playing& sound) {
-    auto& [channel, volume, loop, start, alongside, position, on, owner, lasting, fadeIn, fadeOut] = sound.setting;
+    auto& [channel, volume, loop, start, position, on, owner, lasting, fadeIn, fadeOut] = sound.setting;
     constexpr float seconds = float(Clock::frameSeconds);
     sound.position += seconds * sound.pitch;
     if (loop) sound.position = std::fmod(sound.position, sound.clip->seconds);
@@ -180,7 +179,7 @@ void Sound::tellMixer() {
         // Equally strong wherever it is, and 1 on both sides in the middle.
         float turn = (1 + aside) * 0.785398f, both = 1.414214f * loudness;
         voices.push_back({sound.number, sound.clip, setting.loop, sound.pitch, both * std::cos(turn),
-                          both * std::sin(turn), sound.position, setting.alongside, sleeps, sound.moment});
+                          both * std::sin(turn), sound.position, sleeps, sound.moment});
     }
     Mixer::blendEqual(voices);
     if (voices.size() > mostVoices) {
