@@ -89,15 +89,12 @@ void BackgroundMusicService::playMusic(const std::string& clip) {
     play(clip);
 }
 
-/// Two pieces of one tempo are two faces of the same: the new one goes on at the bar where the old one is.
 void BackgroundMusicService::play(const std::string& clip) {
     if (clip.empty() || clip == currentClip) return;
-    int alongside = tempoOf(clip) > 0 && tempoOf(clip) == tempoOf(currentClip) ? music : 0;
     currentClip = clip;
     tell("PLAYING " + clip);
     music = engine().sound.play(clip, {.channel = SoundChannel::Music,
                                        .loop = true,
-                                       .alongside = alongside,
                                        .owner = *this,
                                        .fadeIn = fadeSeconds,
                                        .fadeOut = fadeSeconds});
