@@ -112,7 +112,9 @@ TEST_F(PrologueTest, OneOfTheMissilesIsEnough) {
     ASSERT_TRUE(world.runUntil([this] { return !script().missiles().empty(); }, 60));
     for (ProjectileController* missile : script().missiles())
         if (missile != script().missiles().front()) missile->object().destroy();
-    script().missiles().front()->projectile.evasion = 10;  // no gun hits it, neither hers nor a neighbour's
+    script().missiles().front()->projectile.evasion = 10;  // no gun hits it
+    the<RoamingUnits>().stop();                            // and no neighbour is in its way
+    the<RoamingUnits>().clear();
     EXPECT_TRUE(reach(BattleState::DidEnd, 200));
     EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
 }
