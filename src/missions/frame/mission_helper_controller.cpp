@@ -397,9 +397,12 @@ void MissionHelperController::punishEscape(const Handle<ShipController>& guard, 
         if (!guard->npcEnabled() || guard->shotSpawns().empty()) return;
         const SceneObject& tube = *Random::pick(guard->shotSpawns());
         BaseWeaponController::tryPlayShotSpawnAnimator(tube);
-        MissileLaunch launch = BaseWeaponController::launchFrom(tube, missile, *guard);
-        launch.targetTransform = flagship->object();
-        WeaponSpawnController::current().spawnProjectile(launch);
+        // As strong as it is: nothing that strengthens the guard counts.
+        WeaponSpawnController::current().spawnProjectile({.projectile = missile,
+                                                          .owner = *guard,
+                                                          .from = tube.transform.position(),
+                                                          .heading = tube.transform.rotation(),
+                                                          .targetTransform = flagship->object()});
     });
 }
 
