@@ -172,8 +172,8 @@ TEST(Mixer, WhatIsTooLoudIsTurnedDownAsAWhole) {
     std::vector<Clip::Frame> heard(24000);
     mixer.play({{.number = 1, .clip = blast}, {.number = 2, .clip = blast}, {.number = 3, .clip = hum}});
     mixer.fill(heard.data(), 1000);
-    EXPECT_NEAR(heard[999].left, 28507, 2) << "1.2 dB below the most that there is";
-    EXPECT_NEAR(heard[999].right, -28507 * 59 / 61, 2);
+    EXPECT_NEAR(heard[999].left, 27524, 2) << "1.5 dB below the most that there is";
+    EXPECT_NEAR(heard[999].right, -27524 * 59 / 61, 2);
     mixer.fill(heard.data(), 3800);
     mixer.fill(heard.data(), int(heard.size()));
     EXPECT_LT(heard[0].left, 600) << "as it was beside the blast";

@@ -74,7 +74,7 @@ void Mixer::play(const std::vector<Voice>& voices) {
 /// What would be too loud for the device is turned down as a whole, within a millisecond, and comes back in a third of a
 /// second: nothing crackles.
 void Mixer::limit(int frames) {
-    constexpr float most = 0.87f * 32767, returnSeconds = 0.33f;
+    constexpr float most = 0.84f * 32767, returnSeconds = 0.33f;
     constexpr int quick = framesPerSecond / 1000;
     float loudest = most;
     for (float sample : sum) loudest = std::max(loudest, std::abs(sample));

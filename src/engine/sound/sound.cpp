@@ -64,8 +64,10 @@ int Sound::play(const std::string& name, const SoundSetting& setting) {
         }
     int number = ++lastNumber;
     Playing& sound = sounds.emplace_back(Playing{number, clip, setting, home, setting.start});
-    // What is heard often enough to have versions never sounds quite the same, nor do two motors of one kind.
-    if (clip->isOneOfSeveral || (setting.loop && setting.on)) sound.pitch = clips->varyPitch();
+    // What is heard often enough to have versions never sounds quite the same, nor do two motors of one kind. Guns vary
+    // by a half-tone, people by less.
+    const bool isShot = !setting.loop && setting.channel == SoundChannel::Effects;
+    if (clip->isOneOfSeveral || (setting.loop && setting.on)) sound.pitch = clips->varyPitch(isShot ? 0.06f : 0.03f);
     constexpr double momentsASecond = 20;
     if (!setting.loop) sound.moment = int64_t(engine.clock.realSeconds * momentsASecond) + 1;
     setVolume(number, setting.volume, setting.fadeIn);
