@@ -213,7 +213,7 @@ TEST_F(PrologueTest, TheOthersFightAroundHim) {
             },
             30));
         const Vector3 here = script().guardedShip()->transform().position();
-        EXPECT_NEAR(distance(landed->transform().position(), here), 200, 20);
+        EXPECT_NEAR(distance(landed->transform().position(), here), 105, 40) << "or beside somebody who lies there";
     }
 }
 

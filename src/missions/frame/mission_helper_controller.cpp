@@ -311,9 +311,17 @@ void MissionHelperController::sendEnemiesAway() {
     for (ShipController* enemy : units().units(Faction::Enemy)) sendAway(*enemy);
 }
 
+/// All who help the player.
+static std::vector<ShipController*> helpers(Scene& scene) {
+    std::vector<ShipController*> units = scene.all<ShipController>();
+    std::erase_if(units, [](const ShipController* unit) {
+        return unit->faction() != Faction::Friendly || unit == MissionHelperController::playerInstance();
+    });
+    return units;
+}
+
 void MissionHelperController::restHelpers(const Owner& film) const {
-    for (ShipController* unit : scene().all<ShipController>())
-        if (unit != playerInstance() && unit->faction() == Faction::Friendly) unit->stun(film);
+    for (ShipController* unit : helpers(scene())) unit->stun(film);
 }
 
 /// Out of her picture, to the side on which it lies.
@@ -332,11 +340,12 @@ void MissionHelperController::clearStage() {
     config().destroySpawnedProjectiles();
     toggleDrift(false);
     for (PickupController* pickup : scene().all<PickupController>()) pickup->onDestroyPickup(false);
+    for (ShipController* unit : helpers(scene())) unit->object().setActive(false);
     const ShipController* flagship = playerInstance();
     for (ShipController* unit : scene().all<ShipController>()) {
         if (unit == flagship) continue;
         const bool isStaying = !unit->isDeadOrDestroyed() && std::ranges::count(units().units(unit->faction()), unit);
-        if (unit->faction() == Faction::Friendly || !isStaying) unit->object().setActive(false);
+        if (!isStaying) unit->object().setActive(false);
         else if (flagship && unit->unitType == UnitType::Ship) makeRoomFor(*flagship, *unit);
     }
 }
@@ -409,6 +418,7 @@ void MissionHelperController::punishEscape(const Handle<ShipController>& guard, 
         if (!guard->npcEnabled() || guard->shotSpawns().empty()) return;
         const SceneObject& tube = *Random::pick(guard->shotSpawns());
         BaseWeaponController::tryPlayShotSpawnAnimator(tube);
+        // As strong as it is: nothing that strengthens the guard counts.
         WeaponSpawnController::current().spawnProjectile({.projectile = missile,
                                                           .owner = *guard,
                                                           .from = tube.transform.position(),
