@@ -132,8 +132,10 @@ void Mixer::add(Playing& voice, int frames) {
         }
         const Clip::Frame &a = clip[at], &b = clip[at + 1 < clip.size() ? at + 1 : 0];
         float part = float(voice.position - double(at));
-        sum[size_t(i) * 2] += left * (a.left + part * float(b.left - a.left));
-        sum[size_t(i) * 2 + 1] += right * (a.right + part * float(b.right - a.right));
+        voice.leftHeard += voice.bright * (a.left + part * float(b.left - a.left) - voice.leftHeard);
+        voice.rightHeard += voice.bright * (a.right + part * float(b.right - a.right) - voice.rightHeard);
+        sum[size_t(i) * 2] += left * voice.leftHeard;
+        sum[size_t(i) * 2 + 1] += right * voice.rightHeard;
     }
     voice.leftNow = voice.left;
     voice.rightNow = voice.right;
