@@ -163,6 +163,26 @@ TEST(Mixer, RaisesLoopsSoftlyAndPlaysShotsToTheirEnd) {
     EXPECT_EQ(heard[0].left, 0);
 }
 
+TEST(Mixer, WhatIsFarAwayLosesItsTreble) {
+    auto hiss = std::make_shared<Clip>(), hum = std::make_shared<Clip>();
+    for (int i = 0; i < 1000; ++i) {
+        const auto sample = int16_t(i % 2 ? 1000 : -1000);
+        hiss->frames.push_back({sample, sample});
+        hum->frames.push_back({1000, 1000});
+    }
+    hiss->decoded = hum->decoded = true;
+    auto heard = [](std::shared_ptr<Clip> clip, float bright) {
+        Mixer mixer;
+        std::vector<Clip::Frame> out(500);
+        mixer.play({{.number = 1, .clip = clip, .bright = bright}});
+        mixer.fill(out.data(), int(out.size()));
+        return std::abs(out.back().left);
+    };
+    EXPECT_EQ(heard(hiss, 1), 1000);
+    EXPECT_LT(heard(hiss, 0.4f), 300);
+    EXPECT_NEAR(heard(hum, 0.4f), 1000, 1);
+}
+
 TEST(Mixer, WhatIsTooLoudIsTurnedDownAsAWhole) {
     auto blast = std::make_shared<Clip>(), hum = std::make_shared<Clip>();
     blast->frames.assign(4800, {30000, -30000});
@@ -172,8 +192,8 @@ TEST(Mixer, WhatIsTooLoudIsTurnedDownAsAWhole) {
     std::vector<Clip::Frame> heard(24000);
     mixer.play({{.number = 1, .clip = blast}, {.number = 2, .clip = blast}, {.number = 3, .clip = hum}});
     mixer.fill(heard.data(), 1000);
-    EXPECT_NEAR(heard[999].left, 28507, 2) << "1.2 dB below the most that there is";
-    EXPECT_NEAR(heard[999].right, -28507 * 59 / 61, 2);
+    EXPECT_NEAR(heard[999].left, 27524, 2) << "1.5 dB below the most that there is";
+    EXPECT_NEAR(heard[999].right, -27524 * 59 / 61, 2);
     mixer.fill(heard.data(), 3800);
     mixer.fill(heard.data(), int(heard.size()));
     EXPECT_LT(heard[0].left, 600) << "as it was beside the blast";

@@ -74,7 +74,7 @@ void Mixer::play(const std::vector<Voice>& voices) {
 /// What would be too loud for the device is turned down as a whole, within a millisecond, and comes back in a third of a
 /// second: nothing crackles.
 void Mixer::limit(int frames) {
-    constexpr float most = 0.87f * 32767, returnSeconds = 0.33f;
+    constexpr float most = 0.84f * 32767, returnSeconds = 0.33f;
     constexpr int quick = framesPerSecond / 1000;
     float loudest = most;
     for (float sample : sum) loudest = std::max(loudest, std::abs(sample));
@@ -132,8 +132,10 @@ void Mixer::add(Playing& voice, int frames) {
         }
         const Clip::Frame &a = clip[at], &b = clip[at + 1 < clip.size() ? at + 1 : 0];
         float part = float(voice.position - double(at));
-        sum[size_t(i) * 2] += left * (a.left + part * float(b.left - a.left));
-        sum[size_t(i) * 2 + 1] += right * (a.right + part * float(b.right - a.right));
+        voice.leftHeard += voice.bright * (a.left + part * float(b.left - a.left) - voice.leftHeard);
+        voice.rightHeard += voice.bright * (a.right + part * float(b.right - a.right) - voice.rightHeard);
+        sum[size_t(i) * 2] += left * voice.leftHeard;
+        sum[size_t(i) * 2 + 1] += right * voice.rightHeard;
     }
     voice.leftNow = voice.left;
     voice.rightNow = voice.right;

@@ -20,6 +20,8 @@ public:
         std::shared_ptr<const Clip> clip;
         bool loop = false;
         float pitch = 1, left = 1, right = 1;
+        /// Below 1 its treble is lost on the way.
+        float bright = 1;
         /// Where in the clip it begins, in seconds.
         double start = 0;
         /// Once it is silent it goes no further, until this is over.
@@ -42,6 +44,8 @@ private:
         /// In frames of the clip; below 0 before it has begun.
         double position = -1;
         float leftNow = 0, rightNow = 0;
+        /// The last sample as it was heard, before its loudness.
+        float leftHeard = 0, rightHeard = 0;
         bool named = true, over = false;
 
         bool silent() const { return leftNow == 0 && rightNow == 0; }

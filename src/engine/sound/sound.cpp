@@ -12,6 +12,8 @@
 static constexpr size_t mostVoices = 48;
 /// Up to so many units away a sound has its full volume.
 static constexpr float fullWithin = 100;
+/// And farther away it is not only softer, but duller: the larger this is, the sooner.
+static constexpr float dullness = 0.7f;
 /// Nothing ends harder than this, in seconds, and no music harder than that.
 static constexpr float softest = 0.03f, softestMusic = 1;
 /// While somebody speaks, music and effects have this share of their volume.
@@ -64,8 +66,10 @@ int Sound::play(const std::string& name, const SoundSetting& setting) {
         }
     int number = ++lastNumber;
     Playing& sound = sounds.emplace_back(Playing{number, clip, setting, home, setting.start});
-    // What is heard often enough to have versions never sounds quite the same, nor do two motors of one kind.
-    if (clip->isOneOfSeveral || (setting.loop && setting.on)) sound.pitch = clips->varyPitch();
+    // What is heard often enough to have versions never sounds quite the same, nor do two motors of one kind. Guns vary
+    // by a half-tone, people by less.
+    const bool isShot = !setting.loop && setting.channel == SoundChannel::Effects;
+    if (clip->isOneOfSeveral || (setting.loop && setting.on)) sound.pitch = clips->varyPitch(isShot ? 0.06f : 0.03f);
     constexpr double momentsASecond = 20;
     if (!setting.loop) sound.moment = int64_t(engine.clock.realSeconds * momentsASecond) + 1;
     setVolume(number, setting.volume, setting.fadeIn);
@@ -170,16 +174,18 @@ void Sound::tellMixer() {
         const SoundSetting& setting = sound.setting;
         const Channel& own = channel(setting.channel);
         const bool sleeps = sound.home.asleep();
-        float loudness = sleeps ? 0 : volume * own.volume * own.now * sound.volume, aside = 0;
+        float loudness = sleeps ? 0 : volume * own.volume * own.now * sound.volume, aside = 0, bright = 1;
         if (setting.position) {
             Vector3 way = inverse(ear.rotation) * (*setting.position - ear.position);
-            loudness *= fullWithin / std::max(fullWithin, glm::length(way));
+            const float near = fullWithin / std::max(fullWithin, glm::length(way));
+            loudness *= near;
+            bright = std::pow(near, dullness);
             aside = 0.8f * normalized(way).x;
         }
         // Equally strong wherever it is, and 1 on both sides in the middle.
         float turn = (1 + aside) * 0.785398f, both = 1.414214f * loudness;
         voices.push_back({sound.number, sound.clip, setting.loop, sound.pitch, both * std::cos(turn),
-                          both * std::sin(turn), sound.position, sleeps, sound.moment});
+                          both * std::sin(turn), bright, sound.position, sleeps, sound.moment});
     }
     Mixer::blendEqual(voices);
     if (voices.size() > mostVoices) {
