@@ -89,15 +89,17 @@ void BackgroundMusicService::playMusic(const std::string& clip) {
     play(clip);
 }
 
-/// Two pieces of one tempo are two faces of the same: the new one goes on at the bar where the old one is.
+/// While one piece fades into another of the same tempo, their drums keep step: the new one begins on a beat of the old.
 void BackgroundMusicService::play(const std::string& clip) {
     if (clip.empty() || clip == currentClip) return;
-    int alongside = tempoOf(clip) > 0 && tempoOf(clip) == tempoOf(currentClip) ? music : 0;
+    const int tempo = tempoOf(clip);
+    const bool keepsStep = tempo > 0 && tempo == tempoOf(currentClip);
+    const double intoBeat = keepsStep ? std::fmod(engine().sound.position(music), 60.0 / tempo) : 0;
     currentClip = clip;
     tell("PLAYING " + clip);
     music = engine().sound.play(clip, {.channel = SoundChannel::Music,
                                        .loop = true,
-                                       .alongside = alongside,
+                                       .start = intoBeat,
                                        .owner = *this,
                                        .fadeIn = fadeSeconds,
                                        .fadeOut = fadeSeconds});

@@ -29,7 +29,7 @@ public:
     /// Distances from the middle, and the height of the boundary above and below the ice.
     float playerMoveField = 450, npcMoveField = 400, boundary = 550, boundaryHeight = 60;
     /// How far above and below the ice ships fly. So little that hulls meet, and none seems to lie in another one.
-    float elevation = 1;
+    float elevation = 0.2f;
     Handle<DustField> dust;
     /// Each child of the first is one kind of light, of which a battle draws one. The second is active while the lights
     /// are off.

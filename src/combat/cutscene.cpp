@@ -1,6 +1,5 @@
 #include "combat/cutscene.h"
 
-#include "combat/battle_stage.h"
 #include "combat/battle_view.h"
 #include "combat/player_command.h"
 #include "combat/player_input.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/base/owner.h"
-#include "engine/math/vector.h"
 
 class Engine;
 class ShipController;

@@ -198,6 +198,10 @@ void ShipController::onPhysicsStep(float seconds) {
     if (inside != place) transform().setPosition(inside);
 }
 
+bool ShipController::needsRoom() const {
+    return !isDeadOrDestroyed() && (unitType == UnitType::Ship || unitType == UnitType::Structure);
+}
+
 bool ShipController::isPointOutsideShip(Vector3 point, float minDistance, bool ignoreY) const {
     auto apart = [&](Vector3 from) { return distance(point, ignoreY ? Vector3{from.x, point.y, from.z} : from); };
     for (Collider* collider : object().allInChildren<Collider>(Which::All)) {

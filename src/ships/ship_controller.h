@@ -139,6 +139,8 @@ public:
 
     // Where it is.
 
+    /// Ships and structures do; boats, craft and wrecks are in nobody's way.
+    bool needsRoom() const;
     /// Throws it aside, in units a second, and turns it, in degrees a second around each axis, whatever it does itself.
     /// Several shoves add up and die away: in all it is moved by as many units as its speed was. What is built on the
     /// ice stays.

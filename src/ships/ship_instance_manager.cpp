@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "combat/player_command.h"
-#include "engine/math/random.h"
 #include "ships/player_ship_unit.h"
 #include "ships/player_target.h"
 #include "ships/ship_controller.h"

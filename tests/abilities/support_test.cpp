@@ -103,7 +103,7 @@ TEST_F(SupportTest, StrikesLandWhenTheirRingClosesWhereverTheyAreCalled) {
                 blows.clear();
                 const double closes = game.clock.gameSeconds + power(id).startDelay();
                 power(id).execute(place);
-                run(12);
+                run(17);
                 ASSERT_FALSE(blows.empty());
                 EXPECT_NEAR(blows.front(), closes, 0.1);
                 EXPECT_NEAR(blows.back(), closes, 0.1);

@@ -395,6 +395,22 @@ TEST_F(BattleCourse, APauseInsideASlowMotionGivesThatBack) {
     EXPECT_EQ(TimeScaleService::timeScale(), 1);
 }
 
+TEST_F(BattleCourse, MusicOfOneTempoKeepsStepWhileItFades) {
+    const std::string calm = "Music/Normal/thin_ice_140bpm", hot = "Music/Intense/thin_ice_140bpm";
+    mission.audio = {.battleMusicPath = calm, .intenseMusicPath = hot};
+    open();
+    auto& music = *BackgroundMusicService::instance();
+    music.playMusic(BattleMusicMode::Battle);
+    game.runFrames(100);
+    const int before = game.sound.find(calm);
+    music.playMusic(BattleMusicMode::Intense);
+    game.runFrames(10);
+    constexpr double beat = 60. / 140;
+    const double beatsApart = (game.sound.position(before) - game.sound.position(game.sound.find(hot))) / beat;
+    EXPECT_GT(beatsApart, 1) << "it begins in its first beat";
+    EXPECT_NEAR(beatsApart, std::round(beatsApart), 0.01);
+}
+
 TEST_F(BattleCourse, TheMusicFollowsTheNearestEnemy) {
     mission.audio = {.battleMusicPath = "Music/Normal/thin_ice_140bpm", .useRandomMusic = true};
     mission.enemies = {*Ship::named("enemy_relay")};

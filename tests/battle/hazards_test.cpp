@@ -28,7 +28,7 @@ TEST_F(HazardsTest, FewerPiecesLieAroundUnlessTheBattleIsHardAndNoneBesideAShip)
             EXPECT_EQ(int(hazard.hazardInstances().size()), most) << map;
             for (auto& piece : hazard.hazardInstances()) {
                 Vector3 place = piece->transform.position();
-                EXPECT_TRUE(ship.isPointOutsideShip(place, hazard.safeDistance)) << map;
+                EXPECT_TRUE(ship.isPointOutsideShip(place, 10)) << map;
                 EXPECT_LE(length(place), 450 * hazard.fieldSize) << map;
             }
             object.destroy();
@@ -100,7 +100,7 @@ TEST_F(HazardsTest, AStormDrainsPowerFumesSoftenHullsAndTheFireHasAWindBeforeIt)
     game.scene().instantiate("leaking_tank", {.position = Vector3{210, 0, 0}});
     auto& wall = bring<SolarFlareHazardController>("flare_wall_map");
     game.runFrames(1);
-    wall.transform().jumpTo({-300, 0, -30}, {});
+    wall.transform().jumpTo({-300, 0, -300}, {});
     game.runFrames(60 * 5);
     EXPECT_NEAR(inStorm.apController()->currentAp(), 40, 2.1f);
     EXPECT_LT(inStorm.subsystemsController()->of(SubsystemType::Operations).current, 96);
@@ -133,14 +133,15 @@ TEST_F(HazardsTest, TheWallOfFireBurnsThePlayerAlone) {
         auto &flagship = player(ship), &enemy = unit(Faction::Enemy, {0, 0, 30});
         SceneObject& map = game.scene().instantiate("flare_wall_map");
         auto& wall = map.require<SolarFlareHazardController>();
-        wall.startDistance = 0;
         wall.wallDmg = 0.01f;
+        game.runFrames(1);
+        wall.transform().jumpTo({}, {});
         game.runFrames(60 - 2);
         EXPECT_NEAR(lost(flagship), 10 * burns, 0.01f);
         EXPECT_EQ(lost(enemy), 0);
         EXPECT_TRUE(BattleView::current().hazards.held());
         EXPECT_GT(game.drawing.looks["flare_heat"].highest(0), 0.3f);
-        flagship.transform().jumpTo(wall.transform().position() + wall.transform().forward() * 60.f, {});
+        flagship.transform().jumpTo(wall.transform().position() + wall.transform().forward() * 330.f, {});
         game.runFrames(35);
         EXPECT_FALSE(game.drawing.looks["flare_heat"].held());
         EXPECT_FALSE(BattleView::current().hazards.held());
@@ -153,8 +154,9 @@ TEST_F(HazardsTest, TheWallOfFireBurnsThePlayerAlone) {
 TEST_F(HazardsTest, TheWallLetsGoOfAFlagshipThatDiesInIt) {
     player(record("player_orca"));
     auto& wall = bring<SolarFlareHazardController>("flare_wall_map");
-    wall.startDistance = 0;
     wall.wallDmg = 0.3f;
+    game.runFrames(1);
+    wall.transform().jumpTo({}, {});
     EXPECT_TRUE(game.runUntil([&] { return BattleView::current().hazards.held(); }, 1));
     EXPECT_TRUE(game.runUntil(
         [] { return !ShipInstanceManager::flagship() || ShipInstanceManager::flagship()->isDeadOrDestroyed(); }, 10));

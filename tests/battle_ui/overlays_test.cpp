@@ -326,6 +326,17 @@ TEST_F(OverlaysTest, NothingThatIsToldRunsOutBehindThePauseMenu) {
     EXPECT_FALSE(alerts().model.isQuickShown);
 }
 
+TEST_F(OverlaysTest, TheFightIsNotHeardBehindThePauseMenu) {
+    begin();
+    const Sound::Channel& effects = game.sound.channel(SoundChannel::Effects);
+    pause().onPauseButtonPressed();
+    pass(1);
+    EXPECT_EQ(effects.now, 0);
+    pause().onResumeButtonPressed();
+    pass(2);
+    EXPECT_EQ(effects.now, 1);
+}
+
 TEST_F(OverlaysTest, APauseGivesBackSlowMotion) {
     begin();
     TimeScaleService::halfTime(story);

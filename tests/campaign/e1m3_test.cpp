@@ -3,6 +3,7 @@
 #include "battle/field/pickup_controller.h"
 #include "battle_ui/displays/battle_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
+#include "combat/cutscene.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
 #include "npc/npc_movement_controller.h"
@@ -41,7 +42,8 @@ TEST_F(E1M3Test, TheRecorderIsInTheSecondWreckAndTheDronesStopInTime) {
         for (std::string wreck : {"2", "1"}) {
             EXPECT_FALSE(script().recorder());
             ASSERT_TRUE(units().hasActiveEnemyShips()) << "somebody is after the craft";
-            EXPECT_EQ(units().activeEnemyShips().front()->require<NPCMovementController>().orders.ship, script().recon());
+            EXPECT_EQ(units().activeEnemyShips().front()->require<NPCMovementController>().orders.ship,
+                      script().recon());
             sinkEnemies();
             sendReconTo(wreck);
             ASSERT_TRUE(waitFor([this] { return !canOrderRecon(); }, 5)) << "it is busy";
@@ -59,6 +61,11 @@ TEST_F(E1M3Test, TheRecorderIsInTheSecondWreckAndTheDronesStopInTime) {
         ASSERT_TRUE(waitFor([this] { return secondsLeft() <= 0; }, 200));
         run(0.5);
         for (const ShipController* enemy : units().units(Faction::Enemy)) EXPECT_FALSE(enemy->behaviorsEnabled());
+        putFlagship(units().activeEnemyShips().front()->transform().position());
+        ASSERT_TRUE(waitFor([] { return Cutscene::isActive(); }, 15));
+        for (const ShipController* asleep : units().activeEnemyShips())
+            EXPECT_GT(distance(asleep->transform().position(), flagship().transform().position()), 40)
+                << "it lies across her while Lily speaks";
         ASSERT_TRUE(waitFor([this] { return state().gameDidEnd(); }, 60));
         EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
     }

@@ -29,16 +29,15 @@ TEST_F(SoundTest, PlaysForItsLengthWithoutADevice) {
     sound.setVolume(number, 1);
 }
 
-TEST_F(SoundTest, MusicFadesIntoOtherMusicAtTheSamePlace) {
+TEST_F(SoundTest, MusicFadesIntoOtherMusic) {
     SoundSetting setting{.channel = SoundChannel::Music, .loop = true, .fadeIn = 1, .fadeOut = 2};
     int calm = sound.play("Music/Normal/lanterns_120bpm", setting);
     game.runFrames(300);
     EXPECT_NEAR(sound.position(calm), 5, 0.01);
-    setting.alongside = calm;
     int intense = sound.play("Music/Intense/lanterns_120bpm", setting);
     EXPECT_FALSE(sound.playing(calm));
     game.runFrames(60);
-    EXPECT_NEAR(sound.position(intense), 6, 0.01);
+    EXPECT_NEAR(sound.position(intense), 1, 0.01);
     EXPECT_NEAR(sound.position(calm), 6, 0.01) << "it still fades";
     game.runFrames(61);
     EXPECT_EQ(sound.position(calm), 0);
@@ -125,9 +124,9 @@ TEST_F(SoundTest, AChannelIsLoweredSmoothly) {
     game.runFrames(3);
     EXPECT_NEAR(music.now, 0.9f, 0.01f);
     game.runFrames(40);
-    EXPECT_EQ(music.now, 0.55f) << "while somebody speaks";
+    EXPECT_EQ(music.now, 0.45f) << "while somebody speaks";
     sound.stop(line);
-    game.runFrames(40);
+    game.runFrames(60);
     EXPECT_EQ(music.now, 1);
     Scope dialogue;
     music.lowered.hold(dialogue, 0.1f);
@@ -164,13 +163,52 @@ TEST(Mixer, RaisesLoopsSoftlyAndPlaysShotsToTheirEnd) {
     EXPECT_EQ(heard[0].left, 0);
 }
 
-TEST(Mixer, ManyEqualLoopsAreNoRoar) {
+TEST(Mixer, WhatIsFarAwayLosesItsTreble) {
+    auto hiss = std::make_shared<Clip>(), hum = std::make_shared<Clip>();
+    for (int i = 0; i < 1000; ++i) {
+        const auto sample = int16_t(i % 2 ? 1000 : -1000);
+        hiss->frames.push_back({sample, sample});
+        hum->frames.push_back({1000, 1000});
+    }
+    hiss->decoded = hum->decoded = true;
+    auto heard = [](std::shared_ptr<Clip> clip, float bright) {
+        Mixer mixer;
+        std::vector<Clip::Frame> out(500);
+        mixer.play({{.number = 1, .clip = clip, .bright = bright}});
+        mixer.fill(out.data(), int(out.size()));
+        return std::abs(out.back().left);
+    };
+    EXPECT_EQ(heard(hiss, 1), 1000);
+    EXPECT_LT(heard(hiss, 0.4f), 300);
+    EXPECT_NEAR(heard(hum, 0.4f), 1000, 1);
+}
+
+TEST(Mixer, WhatIsTooLoudIsTurnedDownAsAWhole) {
+    auto blast = std::make_shared<Clip>(), hum = std::make_shared<Clip>();
+    blast->frames.assign(4800, {30000, -30000});
+    hum->frames.assign(48000, {1000, 1000});
+    blast->decoded = hum->decoded = true;
+    Mixer mixer;
+    std::vector<Clip::Frame> heard(24000);
+    mixer.play({{.number = 1, .clip = blast}, {.number = 2, .clip = blast}, {.number = 3, .clip = hum}});
+    mixer.fill(heard.data(), 1000);
+    EXPECT_NEAR(heard[999].left, 27524, 2) << "1.5 dB below the most that there is";
+    EXPECT_NEAR(heard[999].right, -27524 * 59 / 61, 2);
+    mixer.fill(heard.data(), 3800);
+    mixer.fill(heard.data(), int(heard.size()));
+    EXPECT_LT(heard[0].left, 600) << "as it was beside the blast";
+    EXPECT_NEAR(heard.back().left, 1000, 1);
+}
+
+TEST(Mixer, ManyEqualVoicesAreNoRoar) {
     const auto motor = std::make_shared<Clip>(), siren = std::make_shared<Clip>();
+    motor->name = "motor";
+    siren->name = "siren";
     for (int motors : {1, 4, 25}) {
-        std::vector<Mixer::Voice> voices(size_t(motors), {.clip = motor, .loop = true, .left = 0.5f, .right = 0.5f});
-        voices.push_back({.clip = motor, .left = 0.3f});
-        voices.push_back({.clip = siren, .loop = true, .left = 0.3f});
-        Mixer::blendLoops(voices);
+        std::vector<Mixer::Voice> voices(size_t(motors), {.clip = motor, .left = 0.5f, .right = 0.5f});
+        voices.push_back({.clip = motor, .left = 0.3f, .moment = 1});
+        voices.push_back({.clip = siren, .left = 0.3f});
+        Mixer::blendEqual(voices);
         EXPECT_NEAR(voices[0].left, motors <= 4 ? 0.5f : 0.2f, 1e-5f) << motors;
         EXPECT_EQ(voices[size_t(motors)].left, 0.3f);
         EXPECT_EQ(voices[size_t(motors) + 1].left, 0.3f);

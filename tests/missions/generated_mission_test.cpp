@@ -12,6 +12,7 @@
 #include "missions/generated/elimination_mission_controller.h"
 #include "missions/generated/outlaws_missions_manager.h"
 #include "npc/npc_movement_controller.h"
+#include "npc/squadrons/fighter_groups.h"
 #include "tests/missions/generated_fixture.h"
 #include "weapons/weapon_disguise_controller.h"
 
@@ -67,14 +68,17 @@ TEST_F(GeneratedMissionTest, WhoWaitsForThePlayerHoldsHisFireUntilTheStoryIsTold
         Mission skirmish = harmless({"Components/OutlawsMissionController"});
         skirmish.outlawsMission = type;
         skirmish.spawnEnemiesOnStart = true;
+        skirmish.enemies = {*Ship::named("enemy_drone_carrier")};
         open(skirmish, "BattleScene");
         ShipController& enemy = *units().units(Faction::Enemy).at(0);
         ASSERT_TRUE(reach(BattleState::DidStart));
         run(0.5);
         ASSERT_TRUE(Cutscene::isActive());
-        EXPECT_TRUE(enemy.turretsOff.held() && enemy.steeringOff.held() && flagship().weaponsOff.held());
+        EXPECT_FALSE(enemy.behaviorsEnabled() || flagship().behaviorsEnabled());
         EXPECT_TRUE(waitFor([] { return !Cutscene::isActive(); }));
-        EXPECT_FALSE(enemy.turretsOff.held() || enemy.steeringOff.held() || flagship().weaponsOff.held());
+        EXPECT_TRUE(FighterGroups::current().of(Faction::Enemy).empty()) << "nor does he send anybody";
+        EXPECT_TRUE(enemy.behaviorsEnabled() && flagship().behaviorsEnabled());
+        EXPECT_TRUE(waitFor([] { return !FighterGroups::current().of(Faction::Enemy).empty(); }));
     }
 }
 

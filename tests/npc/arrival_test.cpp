@@ -39,6 +39,25 @@ TEST_F(ArrivalTest, LiesLevelAlsoWhenAStoryHoldsItsPilot) {
     }
 }
 
+TEST_F(ArrivalTest, ComesDownBesideThoseWhoLieThereOrComeDownThereToo) {
+    auto &there = enemy(record("enemy_raider"), point), &other = enemy(record("enemy_raider"), {300, 0, 0});
+    for (ShipController* one : {&unit, &other}) {
+        one->setNpcEnabled(*mission, false);
+        ShipArrival::animateShipSpawn(*one, point, {.duration = 6, .delay = 0});
+    }
+    auto touch = [](ShipController& one, ShipController& two) {
+        return one.require<Collider>().touches(two.require<Collider>());
+    };
+    runFor(4.5);
+    EXPECT_GT(unit.transform().position().y, 5) << "from here on one sees whom they would land on";
+    for (int frame = 0; frame < 4 * 60; ++frame) {
+        game.runFrames(1);
+        ASSERT_FALSE(touch(unit, other) || touch(unit, there) || touch(other, there)) << frame;
+    }
+    EXPECT_EQ(there.transform().position(), point);
+    for (ShipController* one : {&unit, &other}) EXPECT_LT(distance(one->transform().position(), point), 50);
+}
+
 TEST_F(ArrivalTest, ASecondArrivalEndsTheFirst) {
     ShipArrival::animateShipSpawn(unit, -point, {.duration = 8}, [] { ADD_FAILURE(); });
     runFor(4);

@@ -167,7 +167,7 @@ TEST_F(NpcMovementTest, ATurnIsForgottenWhenSomebodyElseHasSteered) {
 }
 
 TEST_F(NpcMovementTest, ThePlayersTargetHurriesAndComesToHisHeight) {
-    flagship({0, 1, 0});
+    flagship({0, 0.2f, 0});
     NPCBehavior slow = keeping(55);
     slow.minMoveInterval = slow.maxMoveInterval = 5;
     auto &hurried = pilot(slow, {200, 0, 0}), &calm = pilot(slow, {-200, 0, 0});
@@ -179,7 +179,7 @@ TEST_F(NpcMovementTest, ThePlayersTargetHurriesAndComesToHisHeight) {
     auto &level = pilot(keeping(0), {0, 0, 200}), &other = pilot(keeping(0), {0, 0, -200});
     PlayerCommand::current().setTarget(&level.object());
     runFor(2);
-    EXPECT_NEAR(level.transform().position().y, 1, 0.1);
+    EXPECT_NEAR(level.transform().position().y, 0.2, 0.02);
     EXPECT_EQ(other.transform().position().y, 0);
 }
 

@@ -166,7 +166,7 @@ TEST_F(BattleTest, AShipStopsAtAHarbourThatItIsSentIntoAndGoesRoundIt) {
             EXPECT_TRUE(game.runUntil([&] { return !unit.movementController()->isMoving(); }, 90));
             game.runFrames(60 * 5);
             EXPECT_GT(dot(unit.transform().position(), way), beyond - 45);
-            EXPECT_GT(unit.currentHitPoints(), 950) << "he has only leaned on it";
+            EXPECT_GT(unit.currentHitPoints(), 700) << "he has only scraped along it";
             unit.object().destroy();
             harbour.object().destroy();
         }

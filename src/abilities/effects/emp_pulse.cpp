@@ -35,7 +35,7 @@ void EmpPulse::show() const {
     constexpr float effectReach = 22;
     Engine& engine = Engine::current();
     engine.effects.play("emp_blast", {.position = position, .scale = radius / effectReach});
-    engine.sound.play("Sound/mine_emp", {.position = position});
+    engine.sound.play("Sound/emp_blast", {.position = position});
 }
 
 void EmpPulse::strike(const std::vector<ShipController*>& units) const {

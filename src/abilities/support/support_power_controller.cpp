@@ -75,7 +75,8 @@ Routine SupportPowerController::performSupplyShipDropOff(Vector3 dropOff,
     const Vector3 entry = supplyShipEntryPoint(), way = normalized(dropOff - entry);
     const Vector3 over = dropOff + way * past + upward * above;
     const float time = startDelay();
-    const Handle<SceneObject> craft = scene().instantiate(supplyShip, {.position = entry, .rotation = looking(way)});
+    const Handle<SceneObject> craft = scene().instantiate(
+        supplyShip, {.position = entry, .rotation = looking(way), .parent = &object(), .space = Space::World});
     // It slows down over its point.
     co_await ::over(*this, time, [=](float part) {
         const Vector3 place = glm::mix(entry, over, along(Curve::QuadraticOut, part));

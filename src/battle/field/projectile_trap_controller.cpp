@@ -1,5 +1,4 @@
 #include "battle/field/trap_controller.h"
-#include "engine/math/random.h"
 #include "foundation/records/projectile.h"
 #include "ships/ship_controller.h"
 #include "weapons/base_weapon_controller.h"

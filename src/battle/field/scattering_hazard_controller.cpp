@@ -15,7 +15,6 @@ void ScatteringHazardController::fields(Fields& f) {
     f("minSize", minSize);
     f("maxSize", maxSize);
     f("fieldSize", fieldSize);
-    f("safeDistance", safeDistance);
 }
 
 bool ScatteringHazardController::isHardDifficulty() { return BattleMission::difficulty() == MissionDifficulty::Hard; }
@@ -36,6 +35,7 @@ void ScatteringHazardController::onStart() {
 
 /// It gives up when it has met ships twice as often as it has places to find.
 std::vector<Vector3> ScatteringHazardController::findPlaces() const {
+    constexpr float safeDistance = 10;
     std::vector<Vector3> places;
     const float reach = BattleEnvironmentService::instance()->playerMoveField * fieldSize;
     for (int rejected = 0; int(places.size()) < maxCount && rejected < 2 * maxCount;) {

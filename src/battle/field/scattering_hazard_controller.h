@@ -12,8 +12,8 @@ public:
     int maxCount = 15;
     /// Each has some size between these, as a share of its template's.
     float minSize = 1, maxSize = 1;
-    /// The part of the player's field in which they lie, and how far from every ship.
-    float fieldSize = 0.75f, safeDistance = 10;
+    /// The part of the player's field in which they lie.
+    float fieldSize = 0.75f;
 
     const std::vector<Handle<SceneObject>>& hazardInstances() const { return instances; }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "combat/battle_environment_service.h"
 #include "combat/battle_mission.h"
 #include "combat/battle_view.h"
 #include "combat/player_input.h"
@@ -17,7 +18,6 @@ static constexpr const char *look = "flare_heat", *burnSound = "Sound/hazard_sol
 
 void SolarFlareHazardController::fields(Fields& f) {
     f("fire", fire);
-    f("startDistance", startDistance);
     f("deathWallSpeedMultiplier", deathWallSpeedMultiplier);
     f("damageInterval", damageInterval);
     f("wallDmg", wallDmg);
@@ -25,7 +25,9 @@ void SolarFlareHazardController::fields(Fields& f) {
 }
 
 void SolarFlareHazardController::onStart() {
-    const Vector2 side = Random::onCircle(startDistance);
+    constexpr float beyondTheField = 50;
+    const auto* field = BattleEnvironmentService::instance();
+    const Vector2 side = Random::onCircle((field ? field->playerMoveField : 0) + beyondTheField);
     transform().jumpTo({side.x, 0, side.y}, looking({-side.x, 0, -side.y}));
     if (fire) fire->setActive(true);  // before, it would leave flames in the middle
     if (BattleMission::difficulty() != MissionDifficulty::Hard) return;
@@ -35,7 +37,8 @@ void SolarFlareHazardController::onStart() {
 }
 
 bool SolarFlareHazardController::reaches(Vector3 place, float room) const {
-    return transform().toLocal(place).z < room;
+    const auto& wall = require<BoxCollider>();
+    return transform().toLocal(place).z - wall.centre.z - wall.size.z / 2 < room;
 }
 
 void SolarFlareHazardController::onFrame(float seconds) {
@@ -52,7 +55,10 @@ void SolarFlareHazardController::onFrame(float seconds) {
 /// The fire is seen where the player is.
 void SolarFlareHazardController::advance(const ShipController& flagship, float seconds) {
     transform().move(transform().forward() * flagship.ship.getMaxForwardSpeed() * deathWallSpeedMultiplier * seconds);
-    if (fire) fire->transform.setLocalPosition({transform().toLocal(flagship.transform().position()).x, 0, 0});
+    if (!fire) return;
+    Vector3 front = fire->transform.localPose().position;
+    front.x = transform().toLocal(flagship.transform().position()).x;
+    fire->transform.setLocalPosition(front);
 }
 
 bool SolarFlareHazardController::touches(const ShipController& unit) const {

@@ -8,13 +8,11 @@ class ShipController;
 /// A wall of fire that crosses the battlefield, slowly, from somewhere at its edge; all that lies behind it burns. It
 /// comes nearer only while the player has the helm, and hurts his ship alone. The picture glows with it.
 ///
-/// The collider on its object is the fire; it burns from there backwards.
+/// The collider on its object is the fire; its front is where the collider ends.
 class SolarFlareHazardController : public Component {
 public:
     /// What is seen of it. It keeps abreast of the player's ship.
     Handle<SceneObject> fire;
-    /// Of its front from the middle of the field, at first.
-    float startDistance = 500;
     /// Its speed, as a part of the ship's top speed.
     float deathWallSpeedMultiplier = 0.05f;
     /// Seconds between two burns, and the part of the ship's hit points that each takes.

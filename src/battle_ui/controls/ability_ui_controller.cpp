@@ -11,7 +11,6 @@
 #include "combat/battle_view.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
-#include "foundation/constants.h"
 
 static const RegisterComponent<AbilityUIController> registered;
 

@@ -2,7 +2,6 @@
 
 #include "battle/support_service.h"
 #include "battle_ui/controls/support_power_picker_view_controller.h"
-#include "combat/battle_stage.h"
 #include "combat/player_command.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"

@@ -1,7 +1,6 @@
 #include "battle_ui/displays/weapon_magazine_ui_controller.h"
 
 #include "battle_ui/displays/weapon_select_ui_controller.h"
-#include "battle_ui/marks/unit_looks.h"
 #include "weapons/player_weapon_controller.h"
 
 static const RegisterComponent<WeaponMagazineUIController> registered;

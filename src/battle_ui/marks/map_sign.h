@@ -1,6 +1,5 @@
 #pragma once
 
-#include "battle_ui/marks/unit_looks.h"
 #include "engine/base/holds.h"
 #include "engine/scene/component.h"
 

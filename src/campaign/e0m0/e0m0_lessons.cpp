@@ -120,7 +120,7 @@ Routine E0M0Controller::sayWhatIsComing() {
     co_await say("msg_2");
     co_await seconds(2 * pause);
     cutscene.show({{one, far}, {frostfall, 0, 0.5f}}, {.isStiff = true});
-    cutscene.lookFrom({20, 300, 0}, {0.5f, 3.5f, 0});  // over them, at her
+    cutscene.lookFrom({20, 240, 0}, {0.5f, 3.5f, 0});  // over them, at her
     co_await say("msg_3");
 }
 

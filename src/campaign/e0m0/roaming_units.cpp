@@ -37,7 +37,7 @@ void RoamingUnits::fields(Fields& f) {
     f("friendlyCarrier", friendlyCarrier);
 }
 
-int RoamingUnits::maxRoamingNpcCount() { return Constants::isPC() ? 5 : 2; }
+int RoamingUnits::maxRoamingNpcCount() { return Constants::isPC() ? 4 : 2; }
 
 void RoamingUnits::start() {
     refilling.stop();

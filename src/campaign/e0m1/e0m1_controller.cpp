@@ -79,8 +79,9 @@ Routine E0M1Controller::story() {
     co_await lightLamp();
     co_await watchTraderCome();
     co_await teachMissiles();
-    Routine hit = traderIsHit();
-    if (co_await firstOf(hit, traderLifts()) != 0) {
+    Routine hit = stopTrader();
+    co_await say("4_2");
+    if (!isTraderStopped && co_await firstOf(hit, traderLifts()) != 0) {
         co_await loseTrader();
         co_return;
     }
@@ -298,9 +299,18 @@ Routine E0M1Controller::traderIsHit(Number exceptBy) {
     co_await until([&isHit] { return isHit; });
 }
 
-/// She has a minute after she has understood. Whoever is quick hits her while the others still talk.
+/// One hit is enough. Whoever is quick hits her while the others still talk.
+Routine E0M1Controller::stopTrader() {
+    co_await traderIsHit();
+    isTraderStopped = true;
+    for (ArmorSector& side : trader->armorController()->sectors) trader->armorController()->applyDamage(side, 1, true);
+    trader->movementController()->cancelMove(false);
+    if (auto* engines = trader->thrusterController()) engines->playDecelerationEffects(1);
+    engine().effects.play("emp_stunned", {.on = trader->object()});
+}
+
+/// She has a minute after she has understood.
 Routine E0M1Controller::traderLifts() {
-    co_await say("4_2");
     co_await say("5_1");
     if (auto* engines = trader->thrusterController()) engines->playAccelerationEffects();
     announce("objective_2_1", 3);
@@ -323,11 +333,6 @@ Routine E0M1Controller::loseTrader() {
 }
 
 Routine E0M1Controller::sendSquadron() {
-    isTraderStopped = true;
-    for (ArmorSector& side : trader->armorController()->sectors) trader->armorController()->applyDamage(side, 1, true);
-    trader->movementController()->cancelMove(false);
-    if (auto* engines = trader->thrusterController()) engines->playDecelerationEffects(1);
-    engine().effects.play("emp_stunned", {.on = trader->object()});
     co_await seconds(1);
     co_await say("5");
     co_await teach({"armor"});
@@ -456,15 +461,16 @@ Routine E0M1Controller::callOut() {
     co_await say("9");
 }
 
-/// They fire around the player, as long as he does not turn.
+/// They fire around the player, and wide enough to hit somebody who sails into it.
 Routine E0M1Controller::shellTheIce() {
-    constexpr float aside = 50;
+    constexpr float aside = 50, blast = 24, shortestPause = 0.6f, longestPause = 1.6f;
     for (;;) {
-        co_await seconds(Random::real(1.5f, 3.5f));
+        co_await seconds(Random::real(shortestPause, longestPause));
         const auto enemies = units().activeEnemyShips();
         if (enemies.empty() || !playerInstance()) continue;
         MissileLaunch launch = aimedBy(*Random::pick(enemies));
         launch.targetPoint = TransformExtensions::getRandomPointAround(playerInstance()->transform(), aside);
+        launch.projectile.explosionRadius = blast;
         launch.showsCursor = true;
         WeaponSpawnController::current().spawnProjectile(std::move(launch));
     }

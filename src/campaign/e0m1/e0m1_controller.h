@@ -64,6 +64,7 @@ private:
     Routine reloadWrench();
     /// Until somebody has hurt the freighter; one may not count.
     Routine traderIsHit(Number exceptBy = 0);
+    Routine stopTrader();
     Routine traderLifts();
     void sendTraderAway();
     Routine loseTrader();

@@ -8,6 +8,7 @@
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "combat/on_tap_or_lmb_listener.h"
 #include "combat/player_command.h"
+#include "engine/effects/lasting_effect.h"
 #include "engine/engine.h"
 #include "foundation/effects/verlet_rope.h"
 #include "foundation/helpers/transform_extensions.h"
@@ -17,7 +18,6 @@
 #include "npc/squadrons/fighter_group_controller.h"
 #include "ships/flight/ship_arrival.h"
 #include "ships/flight/ship_movement_controller.h"
-#include "ships/flight/ship_thruster_controller.h"
 #include "ships/hull/ship_subsystems_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -308,7 +308,7 @@ Routine E0M2Controller::warmKeel() {
     if (auto* wayOut = EscapeTimerUIController::instance()) wayOut->setDurationSeconds(untilWarm);
     punishEscape(cutter, "ipkf_taunt_escape", antiEscapeMissile);
     presentObjectives({primary("objective_4")});
-    if (playerInstance()) playerInstance()->thrusterController()->playAccelerationEffects();
+    const LastingEffect keel(playerInstance() ? engine().effects.play("module_hum", around(*playerInstance())) : 0);
     // Until somebody else begins to count.
     Countdown countdown(getMissionStringRes("charge_cruise_title"), untilWarm, Countdown::Shown::BarAlone);
     {
@@ -321,7 +321,7 @@ Routine E0M2Controller::warmKeel() {
 
 /// She has seen the lamp of somebody who flies too heavy.
 Routine E0M2Controller::meetCutter() {
-    constexpr float distance = 75, firepower = 5, reach = 2.5f, coolingSeconds = 2;
+    constexpr float distance = 75, firepower = 5, reach = 2.5f;
     if (playerInstance())
         engine().effects.play("radar_ping", {.position = playerInstance()->transform().position(), .scale = 16});
     engine().sound.play("Sound/scan_found", {.channel = SoundChannel::Interface});
@@ -335,7 +335,6 @@ Routine E0M2Controller::meetCutter() {
     cutter->sinkingOff.hold(*this);
     strengthen(*cutter, {{BuffType::TurretDamage, firepower}, {BuffType::TurretRange, reach}});
     Cutscene cutscene;
-    if (playerInstance()) playerInstance()->thrusterController()->playDecelerationEffects(coolingSeconds);
     if (playerInstance()) cutscene.show({{playerInstance()->object(), 40}});
     cutscene.lookFrom({-6, toAngles(looking(place)).y, 0}, {2, 3, 0});
     Routine arrival = ShipArrival::animateShipSpawn(*cutter, place, {.duration = 5, .delay = 0});

@@ -10,7 +10,6 @@
 #include "engine/math/random.h"
 #include "foundation/constants.h"
 #include "foundation/records/player_profile.h"
-#include "foundation/records/turret.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/saves/saved_store.h"
 #include "foundation/scenes/scene_loading_service.h"

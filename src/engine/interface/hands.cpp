@@ -228,8 +228,17 @@ void Hands::update(float seconds) {
     }
     rested += seconds;
     lastPress.age += seconds;
-    if (hovered && !hovered->isShown()) hover(interface.kit().touch ? Vector2(-1) : pointer);
+    if (hovered) leaveWhatIsCovered();
     showTip();
+}
+
+/// Something may open over it while the pointer rests. That explains itself only to a pointer that moves.
+void Hands::leaveWhatIsCovered() {
+    const bool isTouched = interface.kit().touch;
+    if (isTouched && hovered->isShown()) return;
+    const Widget* before = hovered.get();
+    hover(isTouched ? Vector2(-1) : pointer);
+    if (hovered.get() != before) rested = needsNoTip;
 }
 
 void Hands::showTip() {

@@ -54,6 +54,7 @@ private:
     void hover(Vector2 at);
     void setOut(Finger& finger, Vector2 at);
     void letGo(Finger& finger);
+    void leaveWhatIsCovered();
     void showTip();
 
     std::vector<Screen*> reachableByKeys() const;

@@ -69,7 +69,7 @@ std::shared_ptr<Clip> Clips::choose(const std::string& name) {
     return clips[last];
 }
 
-float Clips::varyPitch() { return std::uniform_real_distribution(0.97f, 1.03f)(random); }
+float Clips::varyPitch(float most) { return std::uniform_real_distribution(1 - most, 1 + most)(random); }
 
 void Clips::decode(const std::shared_ptr<Clip>& clip) {
     if (clip->asked) return;

@@ -41,8 +41,8 @@ public:
     const std::vector<std::shared_ptr<Clip>>& versions(const std::string& name) { return known(name).versions; }
     /// Null when there is none.
     std::shared_ptr<Clip> choose(const std::string& name);
-    /// A little higher or lower each time.
-    float varyPitch();
+    /// A little higher or lower each time, at most by this share.
+    float varyPitch(float most);
     /// Begins to decode it, unless that has happened.
     void decode(const std::shared_ptr<Clip>& clip);
     /// Frees the samples of those that nobody else holds.

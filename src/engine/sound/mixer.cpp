@@ -35,22 +35,20 @@ Mixer::~Mixer() {
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-void Mixer::blendLoops(std::vector<Voice>& voices) {
+void Mixer::blendEqual(std::vector<Voice>& voices) {
     constexpr float most = 2;
     auto powerOf = [](const Voice& voice) { return voice.left * voice.left + voice.right * voice.right; };
     struct Choir {
         float power = 0, loudest = 0;
     };
-    std::unordered_map<const Clip*, Choir> choirs;
+    std::map<std::pair<std::string_view, int64_t>, Choir> choirs;
     for (const Voice& voice : voices) {
-        if (!voice.loop) continue;
-        Choir& choir = choirs[voice.clip.get()];
+        Choir& choir = choirs[{voice.clip->name, voice.moment}];
         choir.power += powerOf(voice);
         choir.loudest = std::max(choir.loudest, powerOf(voice));
     }
     for (Voice& voice : voices) {
-        if (!voice.loop) continue;
-        const Choir& choir = choirs[voice.clip.get()];
+        const Choir& choir = choirs[{voice.clip->name, voice.moment}];
         if (choir.power <= most * most * choir.loudest) continue;
         const float share = most * std::sqrt(choir.loudest / choir.power);
         voice.left *= share;
@@ -73,12 +71,23 @@ void Mixer::play(const std::vector<Voice>& voices) {
     }
 }
 
-/// What is too loud for the device is pressed together instead of being cut off.
-static int16_t limited(float sample) {
-    constexpr float most = 32767, bendsFrom = 0.7f * most, room = most - bendsFrom;
-    const float size = std::abs(sample);
-    if (size <= bendsFrom) return int16_t(sample);
-    return int16_t(std::copysign(bendsFrom + room * std::tanh((size - bendsFrom) / room), sample));
+/// What would be too loud for the device is turned down as a whole, within a millisecond, and comes back in a third of a
+/// second: nothing crackles.
+void Mixer::limit(int frames) {
+    constexpr float most = 0.84f * 32767, returnSeconds = 0.33f;
+    constexpr int quick = framesPerSecond / 1000;
+    float loudest = most;
+    for (float sample : sum) loudest = std::max(loudest, std::abs(sample));
+    const float wanted = std::min(most / loudest, share + float(frames) / (returnSeconds * framesPerSecond));
+    const int way = wanted < share ? std::min(quick, frames) : frames;
+    const float step = (wanted - share) / float(way);
+    for (int i = 0; i < frames; ++i) {
+        share = i < way ? share + step : wanted;
+        for (size_t side : {0, 1}) {
+            float& sample = sum[size_t(i) * 2 + side];
+            sample = std::clamp(sample * share, -most, most);
+        }
+    }
 }
 
 void Mixer::fill(Clip::Frame* out, int frames) {
@@ -86,13 +95,12 @@ void Mixer::fill(Clip::Frame* out, int frames) {
     sum.assign(size_t(frames) * 2, 0);
     if (!hushed)
         for (auto& [number, voice] : playing) add(voice, frames);
-    for (size_t i = 0; i < size_t(frames); ++i) out[i] = {limited(sum[2 * i]), limited(sum[2 * i + 1])};
+    limit(frames);
+    for (size_t i = 0; i < size_t(frames); ++i) out[i] = {int16_t(sum[2 * i]), int16_t(sum[2 * i + 1])};
 }
 
 void Mixer::begin(Playing& voice) {
-    auto other = playing.find(voice.alongside);
-    voice.position =
-        other != playing.end() && other->second.position >= 0 ? other->second.position : voice.start * framesPerSecond;
+    voice.position = voice.start * framesPerSecond;
     if (!voice.loop) {
         voice.leftNow = voice.left;
         voice.rightNow = voice.right;
@@ -124,8 +132,10 @@ void Mixer::add(Playing& voice, int frames) {
         }
         const Clip::Frame &a = clip[at], &b = clip[at + 1 < clip.size() ? at + 1 : 0];
         float part = float(voice.position - double(at));
-        sum[size_t(i) * 2] += left * (a.left + part * float(b.left - a.left));
-        sum[size_t(i) * 2 + 1] += right * (a.right + part * float(b.right - a.right));
+        voice.leftHeard += voice.bright * (a.left + part * float(b.left - a.left) - voice.leftHeard);
+        voice.rightHeard += voice.bright * (a.right + part * float(b.right - a.right) - voice.rightHeard);
+        sum[size_t(i) * 2] += left * voice.leftHeard;
+        sum[size_t(i) * 2 + 1] += right * voice.rightHeard;
     }
     voice.leftNow = voice.left;
     voice.rightNow = voice.right;

@@ -12,10 +12,15 @@
 static constexpr size_t mostVoices = 48;
 /// Up to so many units away a sound has its full volume.
 static constexpr float fullWithin = 100;
+/// And farther away it is not only softer, but duller: the larger this is, the sooner.
+static constexpr float dullness = 0.7f;
 /// Nothing ends harder than this, in seconds, and no music harder than that.
 static constexpr float softest = 0.03f, softestMusic = 1;
 /// While somebody speaks, music and effects have this share of their volume.
-static constexpr float underVoices = 0.55f;
+static constexpr float underVoices = 0.45f;
+/// How fast a channel gets softer and louder, in shares a second. It comes back slowly, so that it does not breathe
+/// between two lines.
+static constexpr float sinks = 2, rises = 0.8f;
 /// Shorter ones are no words, in seconds: somebody presses the key of his radio.
 static constexpr double shortestWord = 0.5;
 
@@ -28,6 +33,7 @@ struct Sound::Playing {
     float pitch = 1;
     /// On its way to that of the setting, by so much a second.
     float volume = 0, volumeStep = 0;
+    int64_t moment = 0;
     bool ending = false, over = false;
 };
 
@@ -59,10 +65,13 @@ int Sound::play(const std::string& name, const SoundSetting& setting) {
             return sound.number;
         }
     int number = ++lastNumber;
-    Playing& sound = sounds.emplace_back(
-        Playing{number, clip, setting, home, setting.alongside ? position(setting.alongside) : setting.start});
-    // What is heard often enough to have versions never sounds quite the same, nor do two motors of one kind.
-    if (clip->isOneOfSeveral || (setting.loop && setting.on)) sound.pitch = clips->varyPitch();
+    Playing& sound = sounds.emplace_back(Playing{number, clip, setting, home, setting.start});
+    // What is heard often enough to have versions never sounds quite the same, nor do two motors of one kind. Guns vary
+    // by a half-tone, people by less.
+    const bool isShot = !setting.loop && setting.channel == SoundChannel::Effects;
+    if (clip->isOneOfSeveral || (setting.loop && setting.on)) sound.pitch = clips->varyPitch(isShot ? 0.06f : 0.03f);
+    constexpr double momentsASecond = 20;
+    if (!setting.loop) sound.moment = int64_t(engine.clock.realSeconds * momentsASecond) + 1;
     setVolume(number, setting.volume, setting.fadeIn);
     return number;
 }
@@ -129,7 +138,7 @@ void Sound::step() {
 }
 
 void Sound::goOn(Playing& sound) {
-    auto& [channel, volume, loop, start, alongside, position, on, owner, lasting, fadeIn, fadeOut] = sound.setting;
+    auto& [channel, volume, loop, start, position, on, owner, lasting, fadeIn, fadeOut] = sound.setting;
     constexpr float seconds = float(Clock::frameSeconds);
     sound.position += seconds * sound.pitch;
     if (loop) sound.position = std::fmod(sound.position, sound.clip->seconds);
@@ -153,8 +162,8 @@ void Sound::moveChannels() {
                            SoundChannel::Music}) {
         bool underneath = c == SoundChannel::Effects || c == SoundChannel::Music;
         float share = channel(c).lowered.lowest(1) * (speaking && underneath ? underVoices : 1);
-        constexpr float mostASecond = 2;
-        channel(c).now = moveTowards(channel(c).now, share, mostASecond * float(Clock::frameSeconds));
+        const float aSecond = share < channel(c).now ? sinks : rises;
+        channel(c).now = moveTowards(channel(c).now, share, aSecond * float(Clock::frameSeconds));
     }
 }
 
@@ -165,18 +174,20 @@ void Sound::tellMixer() {
         const SoundSetting& setting = sound.setting;
         const Channel& own = channel(setting.channel);
         const bool sleeps = sound.home.asleep();
-        float loudness = sleeps ? 0 : volume * own.volume * own.now * sound.volume, aside = 0;
+        float loudness = sleeps ? 0 : volume * own.volume * own.now * sound.volume, aside = 0, bright = 1;
         if (setting.position) {
             Vector3 way = inverse(ear.rotation) * (*setting.position - ear.position);
-            loudness *= fullWithin / std::max(fullWithin, glm::length(way));
+            const float near = fullWithin / std::max(fullWithin, glm::length(way));
+            loudness *= near;
+            bright = std::pow(near, dullness);
             aside = 0.8f * normalized(way).x;
         }
         // Equally strong wherever it is, and 1 on both sides in the middle.
         float turn = (1 + aside) * 0.785398f, both = 1.414214f * loudness;
         voices.push_back({sound.number, sound.clip, setting.loop, sound.pitch, both * std::cos(turn),
-                          both * std::sin(turn), sound.position, setting.alongside, sleeps});
+                          both * std::sin(turn), bright, sound.position, sleeps, sound.moment});
     }
-    Mixer::blendLoops(voices);
+    Mixer::blendEqual(voices);
     if (voices.size() > mostVoices) {
         auto loudness = [](const Mixer::Voice& voice) { return voice.left + voice.right; };
         std::ranges::nth_element(voices, voices.begin() + mostVoices, std::greater(), loudness);

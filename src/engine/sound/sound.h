@@ -22,10 +22,8 @@ struct SoundSetting {
     SoundChannel channel = SoundChannel::Effects;
     float volume = 1;
     bool loop = false;
-    /// Where in the clip it begins, in seconds. Or at the place where another sound is now: two faces of one piece of
-    /// music.
+    /// Where in the clip it begins, in seconds.
     double start = 0;
-    int alongside = 0;
 
     /// The place in the world from which it is heard, or the object that carries it. Without either it is heard
     /// everywhere alike.

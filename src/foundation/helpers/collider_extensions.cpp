@@ -13,6 +13,20 @@ Vector3 ColliderExtensions::randomPointOnCollider(const Collider& collider) {
     return collider.closestPoint(box.centre() + Random::onSphere(2 * box.radius()));
 }
 
+ColliderExtensions::WayOut ColliderExtensions::wayOutOf(const Collider& other, const Collider& own, Vector3 moved) {
+    const bool isFirst = own.object().number() < other.object().number();
+    const float side = isFirst ? 1.f : -1.f;
+    const Vector3 acrossOne = normalized(cross(upward, (isFirst ? own : other).transform().forward())),
+                  acrossTwo = normalized(cross(upward, (isFirst ? other : own).transform().forward()));
+    WayOut shortest{{}, std::numeric_limits<float>::max()};
+    for (const Vector3& axis : {acrossOne, acrossTwo, cross(acrossOne, upward), cross(acrossTwo, upward)})
+        for (const Vector3& way : {axis * side, axis * -side}) {
+            const float deep = dot(other.farthest(way) - own.farthest(-way) - moved, way);
+            if (deep < shortest.deep) shortest = {way, deep};
+        }
+    return shortest;
+}
+
 ColliderExtensions::ScreenBounds ColliderExtensions::getScreenBounds(const Bounds& box, const View& view) {
     ScreenBounds bounds{Vector2(std::numeric_limits<float>::infinity()),
                         Vector2(-std::numeric_limits<float>::infinity())};

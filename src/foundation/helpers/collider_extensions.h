@@ -11,6 +11,15 @@ Vector3 randomPointInCollider(const Collider& collider);
 /// Its point that is nearest to some point far around it.
 Vector3 randomPointOnCollider(const Collider& collider);
 
+/// The shortest way for a hull out of another one on the ice, along or across one of the two, and how deep it lies in
+/// it; below 0 they are apart. Of two that lie in the same place, each goes another way. `moved` is how far from where
+/// it is the hull is thought to be.
+struct WayOut {
+    Vector3 direction;
+    float deep;
+};
+WayOut wayOutOf(const Collider& other, const Collider& own, Vector3 moved = {});
+
 /// The rectangle that a box in the world covers on the screen, in pixels from the top left.
 struct ScreenBounds {
     Vector2 lowest, highest;

@@ -49,7 +49,6 @@ Routine EncounterController::flyIn(Ship record, Vector3 place) {
     guest.setNpcEnabled(*this, false);
     guest.turretsOff.hold(*this);
     guest.object().add<GuestSign>().isPointedAt = true;
-    engine().sound.play("Sound/ship_drop", {.position = place});
     Routine flight = ShipArrival::animateShipSpawn(guest, place, {.delay = 0});
     co_await flight;
     if (!isThere()) co_return;

@@ -10,7 +10,6 @@
 #include "combat/battle_news.h"
 #include "engine/math/random.h"
 #include "engine/time/tween.h"
-#include "foundation/defaults_service.h"
 #include "missions/frame/payment.h"
 #include "missions/generated/outlaws_mission_controller.h"
 #include "ships/flight/ship_movement_controller.h"

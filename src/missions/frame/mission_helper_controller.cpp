@@ -7,6 +7,7 @@
 #include "battle/field/pickup_controller.h"
 #include "battle/field/pickup_spawn_controller.h"
 #include "battle/mission_config_service.h"
+#include "battle/support_service.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
@@ -310,16 +311,43 @@ void MissionHelperController::sendEnemiesAway() {
     for (ShipController* enemy : units().units(Faction::Enemy)) sendAway(*enemy);
 }
 
+/// All who help the player.
+static std::vector<ShipController*> helpers(Scene& scene) {
+    std::vector<ShipController*> units = scene.all<ShipController>();
+    std::erase_if(units, [](const ShipController* unit) {
+        return unit->faction() != Faction::Friendly || unit == MissionHelperController::playerInstance();
+    });
+    return units;
+}
+
 void MissionHelperController::restHelpers(const Owner& film) const {
-    for (ShipController* unit : scene().all<ShipController>())
-        if (unit != playerInstance() && unit->faction() == Faction::Friendly) unit->stun(film);
+    for (ShipController* unit : helpers(scene())) unit->stun(film);
+}
+
+/// Out of her picture, to the side on which it lies.
+static void makeRoomFor(const ShipController& flagship, ShipController& other) {
+    constexpr float room = 60, clearance = 20;
+    const Vector3 onIce{1, 0, 1}, centre = flagship.transform().position() * onIce,
+                                  way = other.transform().position() * onIce - centre;
+    if (length(way) >= room) return;
+    const Vector3 aside = length(way) > 0 ? normalized(way) : flagship.transform().right();
+    const Vector3 place = ShipArrival::getSafeSpawnPoint(centre + aside * room, clearance);
+    other.transform().jumpTo(place * onIce, other.transform().rotation());
 }
 
 void MissionHelperController::clearStage() {
+    if (auto* support = SupportService::instance()) support->object().setActive(false);
     config().destroySpawnedProjectiles();
-    for (ShipController* unit : scene().all<ShipController>())
-        if (unit != playerInstance() && unit->faction() == Faction::Friendly) unit->object().setActive(false);
+    toggleDrift(false);
     for (PickupController* pickup : scene().all<PickupController>()) pickup->onDestroyPickup(false);
+    for (ShipController* unit : helpers(scene())) unit->object().setActive(false);
+    const ShipController* flagship = playerInstance();
+    for (ShipController* unit : scene().all<ShipController>()) {
+        if (unit == flagship) continue;
+        const bool isStaying = !unit->isDeadOrDestroyed() && std::ranges::count(units().units(unit->faction()), unit);
+        if (!isStaying) unit->object().setActive(false);
+        else if (flagship && unit->unitType == UnitType::Ship) makeRoomFor(*flagship, *unit);
+    }
 }
 
 void MissionHelperController::toggleDrift(bool isOn) {
@@ -390,6 +418,7 @@ void MissionHelperController::punishEscape(const Handle<ShipController>& guard, 
         if (!guard->npcEnabled() || guard->shotSpawns().empty()) return;
         const SceneObject& tube = *Random::pick(guard->shotSpawns());
         BaseWeaponController::tryPlayShotSpawnAnimator(tube);
+        // As strong as it is: nothing that strengthens the guard counts.
         WeaponSpawnController::current().spawnProjectile({.projectile = missile,
                                                           .owner = *guard,
                                                           .from = tube.transform.position(),

@@ -5,8 +5,6 @@
 #include "ships/ship_instance_manager.h"
 
 Truce::Truce() {
-    std::vector<ShipController*> fighters = MissionHelperController::units().units(Faction::Enemy);
-    if (ShipController* flagship = MissionHelperController::playerInstance()) fighters.push_back(flagship);
-    for (ShipController* unit : fighters)
-        for (Holds* part : {&unit->steeringOff, &unit->weaponsOff, &unit->turretsOff}) part->hold(*this);
+    for (ShipController* enemy : MissionHelperController::units().units(Faction::Enemy)) enemy->stun(*this);
+    if (ShipController* flagship = MissionHelperController::playerInstance()) flagship->stun(*this);
 }

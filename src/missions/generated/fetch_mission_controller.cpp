@@ -7,7 +7,6 @@
 #include "combat/cutscene.h"
 #include "combat/player_command.h"
 #include "engine/math/random.h"
-#include "foundation/defaults_service.h"
 #include "missions/frame/countdown.h"
 #include "missions/frame/enemy_waves.h"
 #include "missions/generated/fetch_scan.h"

@@ -368,8 +368,8 @@ void FighterGroupController::moveTo(Vector3 point) {
     docking.offerAt(point);
     SceneObject* enemy = isPlayerOwned() && !docking.isOffered() ? targetOfOrder(point) : nullptr;
     if (enemy) return attack(*enemy);
+    leaveFriend();
     ordered = nullptr;
-    isEscorting = false;
     destination = point;
     obey();
 }
@@ -377,7 +377,7 @@ void FighterGroupController::moveTo(Vector3 point) {
 void FighterGroupController::attack(SceneObject& target) {
     if (docking.isComingAboard() || members.empty()) return;
     docking.cancelDock();
-    isEscorting = false;
+    leaveFriend();
     ordered = target;
     orderedSide = sideOf(target);
     destination.reset();
@@ -400,21 +400,23 @@ void FighterGroupController::guard(SceneObject& friendly) {
     if (isPlayerOwned()) BattleChatterService::play({speaker(), ChatterInfo::Situation::Guard});
 }
 
-/// Whoever was with a friend sets off from where he is, not from him.
 void FighterGroupController::obey() {
     moveDuration = 0;
-    if (!isEscorting && reach == guardZone) {
-        reach = engagementZoneWide;
-        station = middle();
-    }
     onMoveStart.raise();
+}
+
+/// It sets off from where it is, not from where he is.
+void FighterGroupController::leaveFriend() {
+    if (!std::exchange(isEscorting, false)) return;
+    reach = engagementZoneWide;
+    station = middle();
 }
 
 void FighterGroupController::cancelMove() { destination.reset(); }
 
 void FighterGroupController::cancelAttack() {
+    leaveFriend();
     ordered = nullptr;
-    isEscorting = false;
     cancelMove();
 }
 

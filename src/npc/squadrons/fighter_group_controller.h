@@ -161,6 +161,7 @@ private:
     void updateIdle();
     void followOrders(float seconds);
     void obey();
+    void leaveFriend();
     void forgetOrders();
     float speed() const;
     void measureCraft();

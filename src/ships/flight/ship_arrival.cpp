@@ -4,6 +4,7 @@
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
+#include "foundation/helpers/collider_extensions.h"
 #include "foundation/helpers/transform_extensions.h"
 #include "ships/crew_member.h"
 #include "ships/flight/ship_movement_controller.h"
@@ -18,8 +19,10 @@ static constexpr int lowestStart = 350, highestStart = 750;
 static constexpr float shortestFlight = 8.5f, longestFlight = 17.5f, longestDelay = 3;
 /// How far from its point a unit may come down, along each axis.
 static constexpr int scatter = 10;
-/// Parts of the flight: from the first on it brakes, from the second on it keeps its heading.
-static constexpr float brakesFrom = 0.5f, holdsHeadingFrom = 0.95f;
+/// The part of the flight from which on it brakes.
+static constexpr float brakesFrom = 0.5f;
+/// So far from where it comes down it looks who is there. It passes at that speed, and leaves so much room.
+static constexpr float lastStretch = 100, asideSpeed = 15, roomBeside = 4;
 /// Seconds: down to the ice or level on it, and from the exit point until it is gone.
 static constexpr double sinkSeconds = 1.5, goneAfter = 5;
 static constexpr int mostRedraws = 10;
@@ -29,6 +32,10 @@ static BattleEnvironmentService& field() {
     auto* service = BattleEnvironmentService::instance();
     if (!service) throw std::runtime_error("ships come and go only where there is a battlefield");
     return *service;
+}
+
+static Among shipsAndRocks() {
+    return {.layers = {Constants::Layer::FriendlyShip, Constants::Layer::EnemyShip, Constants::Layer::Obstacle}};
 }
 
 /// All ships come in towards the middle of the battle.
@@ -42,6 +49,7 @@ ShipArrival& ShipArrival::begin(ShipController& unit) {
     auto* known = unit.get<ShipArrival>();
     ShipArrival& arrival = known ? *known : unit.object().add<ShipArrival>();
     arrival.manoeuvre.stop();
+    arrival.place.reset();
     unit.damageOff.set(arrival, false);
     return arrival;
 }
@@ -57,8 +65,9 @@ static void levelOut(ShipController& unit) {
 }
 
 /// It belongs to the scene, so that it ends on time whatever becomes of the unit.
-static Routine flyIn(Scene& scene, Handle<ShipController> unit, Vector3 to, Course course, float delay,
-                     std::function<void()> onComplete) {
+Routine ShipArrival::flyIn(Scene& scene, Handle<ShipArrival> arrival, Course course, float delay,
+                           std::function<void()> onComplete) {
+    const Handle<ShipController> unit = arrival->require<ShipController>();
     {
         Hold unharmed(unit->damageOff), unbounded(unit->boundaryOff), adrift(unit->steeringOff);
         Vector3 from = unit->transform().position();
@@ -67,18 +76,42 @@ static Routine flyIn(Scene& scene, Handle<ShipController> unit, Vector3 to, Cour
         if (engines) engines->playAccelerationEffects();
         co_await over(scene, course.seconds, [=, brakes = false](float part) mutable {
             if (!unit) return;
+            const Vector3 to = *arrival->place;
             unit->transform().setPosition(glm::mix(from, to, along(course.curve, part)));
-            if (part < holdsHeadingFrom) unit->transform().lookAt(to);
+            unit->transform().setRotation(looking(to - from));
             if (part > brakesFrom && !std::exchange(brakes, true) && engines)
                 engines->playDecelerationEffects(float(course.seconds) * (1 - brakesFrom));
         });
     }
-    if (unit) {
+    if (arrival) {
+        arrival->place.reset();
+        ++arrival->landings;
         levelOut(*unit);
-        ++unit->require<ShipArrival>().landings;
         Engine::current().sound.play("Sound/ship_drop", {.volume = landingVolume, .on = unit->object()});
     }
     if (onComplete) onComplete();
+}
+
+Vector3 ShipArrival::wayDown() const { return place ? *place - transform().position() : Vector3(); }
+
+/// On the last stretch it is led past those who lie where it comes down. Of two that come down in one place, each makes
+/// room.
+void ShipArrival::onFrame(float seconds) {
+    const auto& unit = require<ShipController>();
+    if (!place || !unit.needsRoom() || length(wayDown()) > lastStretch) return;
+    const Vector3 around{lastStretch, lastStretch, lastStretch};
+    std::vector<Collider*> hulls;
+    engine().physics.around({*place - around, *place + around}, shipsAndRocks(), hulls);
+    Vector3 aside;
+    for (const Collider* hull : hulls) {
+        const ShipController* other = ShipController::of(*hull);
+        if (!other || other == &unit || !other->needsRoom()) continue;
+        const auto* theirs = other->get<ShipArrival>();
+        const auto [direction, deep] = ColliderExtensions::wayOutOf(
+            *hull, require<Collider>(), wayDown() - (theirs ? theirs->wayDown() : Vector3()));
+        aside += direction * std::max(0.f, deep + roomBeside);
+    }
+    *place = moveTowards(*place, *place + aside, asideSpeed * seconds);
 }
 
 Routine ShipArrival::animateShipSpawn(ShipController& unit, Vector3 spawnPos, const ArrivalFlight& flight,
@@ -89,9 +122,9 @@ Routine ShipArrival::animateShipSpawn(ShipController& unit, Vector3 spawnPos, co
     float duration = flight.duration ? *flight.duration : Random::real(shortestFlight, longestFlight);
     float delay = flight.delay ? *flight.delay : Random::real(0, longestDelay);
     auto aside = [] { return float(Random::whole(-scatter, scatter)); };
+    arrival.place = {spawnPos.x + aside(), 0, spawnPos.z + aside()};
     Course course{.seconds = duration, .curve = flight.ease ? Curve::CubicOut : Curve::Linear};
-    return arrival.manoeuvre = flyIn(unit.scene(), unit, spawnPos + Vector3{aside(), aside(), aside()}, course, delay,
-                                     std::move(onComplete));
+    return arrival.manoeuvre = flyIn(unit.scene(), arrival, course, delay, std::move(onComplete));
 }
 
 void ShipArrival::moveToExitSequence(ShipController& unit, std::optional<Vector3> exitLocation, bool destroyOnExit,
@@ -135,10 +168,6 @@ void ShipArrival::lift(bool destroyOnExit) {
     unit.movementController()->performExitSequence();
     if (auto* registry = ShipInstanceManager::instance()) registry->withdraw(unit);
     if (destroyOnExit) object().destroyAfter(goneAfter);
-}
-
-static Among shipsAndRocks() {
-    return {.layers = {Constants::Layer::FriendlyShip, Constants::Layer::EnemyShip, Constants::Layer::Obstacle}};
 }
 
 /// With those that came in this very frame where they are now.

@@ -5,6 +5,7 @@
 #include <span>
 
 #include "engine/scene/component.h"
+#include "engine/time/tween.h"
 
 class ShipController;
 
@@ -21,8 +22,9 @@ struct ArrivalFlight {
 /// the old one, whose completion then never runs.
 class ShipArrival : public Component {
 public:
-    /// To within 10 units of the point. Nothing hurts it on the way, and no bounds hold it. `onComplete` runs once,
-    /// also when the unit is gone by then, but never after the scene.
+    /// To within 10 units of the point, or beside those who lie there by then, or come down there, too. Nothing hurts
+    /// it on the way, and no bounds hold it. `onComplete` runs once, also when the unit is gone by then, but never
+    /// after the scene.
     static Routine animateShipSpawn(ShipController& unit, Vector3 spawnPos, const ArrivalFlight& flight = {},
                                     std::function<void()> onComplete = {});
     /// Down to the ice, to the point or anywhere on the edge, and away, whoever has stopped its steering. At that point
@@ -43,11 +45,19 @@ public:
     /// How often it has come down. Its sign on the chart flashes each time.
     int landings = 0;
 
+    void onFrame(float seconds) override;
+
 private:
     /// That of the unit, with nothing under way.
     static ShipArrival& begin(ShipController& unit);
+    static Routine flyIn(Scene& scene, Handle<ShipArrival> arrival, Course course, float delay,
+                         std::function<void()> onComplete);
     Routine flyOut(Vector3 exitPoint, bool destroyOnExit, std::function<void()> onExit);
     void lift(bool destroyOnExit);
+    /// From where it is to where it comes down, while it does.
+    Vector3 wayDown() const;
 
     Routine manoeuvre;
+    /// Where it comes down, while it does.
+    std::optional<Vector3> place;
 };

@@ -7,6 +7,7 @@
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
 #include "foundation/constants.h"
+#include "foundation/helpers/collider_extensions.h"
 #include "ships/flight/ship_thruster_controller.h"
 #include "ships/ship_controller.h"
 
@@ -23,8 +24,8 @@ static constexpr float coastPlayer = 0.5f, coastOthers = 1.5f;
 static constexpr float exitSpeed = 7.5f, exitAcceleration = 50;
 /// Seconds after its last step in which a turn counts as going on.
 static constexpr double turnLingers = 0.1;
-/// Hulls that touch part at this speed.
-static constexpr float shoveSpeed = 3;
+/// Hulls that touch part at this speed, and up to the other one when they lie in each other.
+static constexpr float shoveSpeed = 3, fastestShove = 10;
 /// Fewer degrees in a step are no turn. Each degree costs this much speed, for every second that the turn has lasted.
 static constexpr float leastTurn = 0.05f, turnCost = 0.001f;
 /// A ship that coasts slower than this stands. One that is stopped hard keeps its speed so many seconds for a new
@@ -198,15 +199,11 @@ bool ShipMovementController::isBeside(Vector3 point) const {
     return distanceTo(point) <= ship().radius() + moveTargetErrorMargin;
 }
 
-/// Boats and wrecks are in nobody's way, a structure stays where it is, and a ship that lies still keeps its place
-/// against one under way.
+/// A structure stays where it is, and a ship that lies still keeps its place against one under way.
 bool ShipMovementController::givesWayTo(const ShipController& other) const {
-    auto isSolid = [](const ShipController& unit) {
-        return !unit.isDeadOrDestroyed() && (unit.unitType == UnitType::Ship || unit.unitType == UnitType::Structure);
-    };
     const ShipMovementController* theirs = other.movementController();
     bool isRammed = speed == 0 && theirs && theirs->currentSpeed() > 0 && theirs->canFly();
-    return isSolid(ship()) && ship().unitType != UnitType::Structure && isSolid(other) && !isRammed;
+    return ship().needsRoom() && ship().unitType != UnitType::Structure && other.needsRoom() && !isRammed;
 }
 
 /// In a turn, bow and stern sweep aside.
@@ -215,33 +212,20 @@ Vector3 ShipMovementController::velocityOf(Vector3 spot) const {
     return velocity() + ship().drift() + cross(upward, spot - transform().position()) * turning;
 }
 
-/// The shortest way out of another hull on the ice: along or across one of the two. Of two that lie in the same place,
-/// each goes another way.
-static Vector3 wayOutOf(const Collider& other, const Collider& own) {
-    const bool isFirst = own.object().number() < other.object().number();
-    const float side = isFirst ? 1.f : -1.f;
-    const Vector3 one = (isFirst ? own : other).transform().forward(),
-                  two = (isFirst ? other : own).transform().forward();
-    Vector3 shortest;
-    float least = std::numeric_limits<float>::max();
-    for (const Vector3& axis : {cross(upward, one), cross(upward, two), one, two})
-        for (const Vector3& way : {axis * side, axis * -side}) {
-            const float deep = dot(other.farthest(way) - own.farthest(-way), way);
-            if (deep >= least) continue;
-            least = deep;
-            shortest = way;
-        }
-    return shortest;
-}
-
 /// It loses the way that it makes into the other one, turns into it or is thrown, and slides along it.
 Vector3 ShipMovementController::giveWay(const Contact& contact) {
+    Vector3 away = contact.normal;
+    float speed = shoveSpeed;
     // Flat hulls that lie deep in each other would rather part upwards.
     constexpr float steep = 0.7f;
-    Vector3 away = std::abs(contact.normal.y) < steep ? contact.normal : wayOutOf(contact.other, contact.own);
+    if (std::abs(away.y) >= steep) {
+        const auto wayOut = ColliderExtensions::wayOutOf(contact.other, contact.own);
+        away = wayOut.direction;
+        speed = std::clamp(wayOut.deep, shoveSpeed, fastestShove);
+    }
     away = normalized({away.x, 0, away.z});
-    float inwards = std::max(0.f, -dot(velocityOf(contact.point), away));
-    transform().move(away * (inwards + shoveSpeed) * float(Clock::frameSeconds));
+    speed += std::max(0.f, -dot(velocityOf(contact.point), away));
+    transform().move(away * speed * float(Clock::frameSeconds));
     return away;
 }
 

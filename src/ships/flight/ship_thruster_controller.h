@@ -8,8 +8,9 @@
 /// either side burn as Left or Right, or turn it.
 NAMED_ENUM(ThrustDirection, Front, Back, BackFast, Clockwise, CounterClockwise, Left, Right);
 
-/// A ship's engines as one sees and hears them. They follow what the ship does: flames at its stern that grow with the
-/// speed, jets at its sides in a turn and ahead when it brakes, and an afterburner for those in a hurry.
+/// A ship's engines as one sees and hears them. They follow what the ship does: flames at its stern from an order until
+/// it has arrived, which die down while it coasts, jets at its sides in a turn and ahead when it brakes, and an
+/// afterburner for those in a hurry.
 class ShipThrusterController : public ShipPart {
 public:
     /// Until the braking that follows. It burns whatever has stopped the ship's steering, and although the ship rests.

@@ -22,8 +22,7 @@ using DamageType = ShipDamageResult::DamageType;
 
 /// Between two scrapes along another hull, in seconds.
 static constexpr double collisionInterval = 0.25;
-/// What is left of a collision with somebody who is no enemy, such as a harbour, and of a blast for the player on
-/// normal difficulty.
+/// What is left of a collision with somebody of the same side, and of a blast for the player on normal difficulty.
 static constexpr float friendlyCollision = 0.1f, blastForPlayer = 0.2f;
 /// What is left for an enemy of a rock that only drifts.
 static constexpr float driftingForEnemy = 0.5f;
@@ -142,7 +141,7 @@ float ShipController::onShipCollisionReceived(ShipController& other, Vector3 pla
                   .isPlayerOwned = other.isPlayerPrimaryUnit,
                   .isReduced = true};
     if (isPlayerOwned()) damage.position = place;
-    if (!isHostile(faction(), other.faction())) damage.share = friendlyCollision;
+    if (faction() == other.faction() && faction() != Faction::Neutral) damage.share = friendlyCollision;
     float taken = receive(damage);
     if (taken > 0 && isPlayerOwned()) {
         BattleNews::current().onPlayerStruck.raise({.isReduced = true});

@@ -405,8 +405,9 @@ TEST_F(InterfaceTest, AJoystickFollowsTheFingerThatHoldsIt) {
 }
 
 TEST_F(InterfaceTest, TipsAppearWhereThePointerRests) {
-    show(
-        R"({ "column": 8, "children": [ { "panel": "row", "name": "Row", "tip": "btn_buy", "size": [0, 40], "show": "$open" } ] })");
+    show(R"({ "children": [
+        { "panel": "row", "name": "Row", "tip": "btn_buy", "at": "top-fill", "size": [0, 40], "show": "$open" },
+        { "panel": "card", "set": "page=Gun", "at": "fill", "show": "$page=Missile" } ] })");
     auto drawn = [&] {
         frames(40);
         return ui().paint().vertices.size();
@@ -428,6 +429,14 @@ TEST_F(InterfaceTest, TipsAppearWhereThePointerRests) {
         ui().handle({.kind = InputEvent::PointerMove, .pixel = widget("Row").box.centre()});
         EXPECT_EQ(drawn(), explained);
     }
+    screen->model.page = Kind::Missile;
+    const size_t covered = drawn();
+    ui().handle({.kind = InputEvent::PointerMove, .pixel = {1, 700}});
+    EXPECT_EQ(drawn(), covered) << "nothing explains what lies under something else";
+    screen->model.page = Kind::Gun;
+    frames(20);
+    ui().handle({.kind = InputEvent::PointerMove, .pixel = widget("Row").box.centre()});
+    EXPECT_EQ(drawn(), explained);
     screen->model.open = false;
     const size_t without = drawn();
     ui().handle({.kind = InputEvent::PointerMove, .pixel = {1, 700}});
