@@ -112,7 +112,11 @@ TEST_F(PrologueTest, OneOfTheMissilesIsEnough) {
     ASSERT_TRUE(world.runUntil([this] { return !script().missiles().empty(); }, 60));
     for (ProjectileController* missile : script().missiles())
         if (missile != script().missiles().front()) missile->object().destroy();
-    script().missiles().front()->projectile.evasion = 10;  // no gun hits it, neither hers nor a neighbour's
+    // Neither a gun nor a neighbour's interceptor stops it.
+    script().missiles().front()->projectile.evasion = 10;
+    every(world.scene(), 1, [this] {
+        for (ShipController* unit : units().units(Faction::Friendly)) unit->weaponsOff.set(world.scene(), true);
+    });
     EXPECT_TRUE(reach(BattleState::DidEnd, 200));
     EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
 }
