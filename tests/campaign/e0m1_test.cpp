@@ -3,6 +3,7 @@
 #include "battle_ui/displays/battle_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/marks/world_signs_ui_controller.h"
+#include "battle_ui/overlays/alert_ui_controller.h"
 #include "combat/battle_camera_service.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
@@ -126,7 +127,11 @@ TEST_F(E0M1Test, AHitCountsWhileTheOthersStillTalk) {
     begin("e0m1");
     takeAim();
     run(0.5);
+    const AlertModel& radio = the<AlertUIController>().model;
+    const std::string told = radio.speech.text;
     hit(*Handle<ShipController>(script().traderShip()));
+    run(5);
+    EXPECT_TRUE(radio.waitsForPlayer && radio.speech.text == told) << "he has not read it";
     ASSERT_TRUE(awaitObjective("objective_3"));
     EXPECT_FALSE(the<BattleTimerUIController>().model.isShown);
 }

@@ -461,15 +461,16 @@ Routine E0M1Controller::callOut() {
     co_await say("9");
 }
 
-/// They fire around the player, as long as he does not turn.
+/// They fire around the player, and wide enough to hit somebody who sails into it.
 Routine E0M1Controller::shellTheIce() {
-    constexpr float aside = 50;
+    constexpr float aside = 50, blast = 24, shortestPause = 0.6f, longestPause = 1.6f;
     for (;;) {
-        co_await seconds(Random::real(1.5f, 3.5f));
+        co_await seconds(Random::real(shortestPause, longestPause));
         const auto enemies = units().activeEnemyShips();
         if (enemies.empty() || !playerInstance()) continue;
         MissileLaunch launch = aimedBy(*Random::pick(enemies));
         launch.targetPoint = TransformExtensions::getRandomPointAround(playerInstance()->transform(), aside);
+        launch.projectile.explosionRadius = blast;
         launch.showsCursor = true;
         WeaponSpawnController::current().spawnProjectile(std::move(launch));
     }
