@@ -306,12 +306,26 @@ double BotPlayer::steer(ShipController& flagship) {
     return reactionTime;
 }
 
-/// The way round that its nose already points, so that it keeps its speed.
+/// Somebody who is nobody's enemy lies there, or on the way.
+static bool isBarred(const ShipController& flagship, Vector3 point) {
+    constexpr float beam = 18;
+    const Vector3 here = flagship.transform().position();
+    return std::ranges::any_of(
+        flagship.engine().physics.sweep(here, beam, normalized(point - here), distance(here, point),
+                                        {.layers = {Constants::Layer::Default}}),
+        [](const Hit& hit) { return ShipController::of(*hit.collider) != nullptr; });
+}
+
+/// The way round that its nose already points, so that it keeps its speed; the other one when it would run into
+/// somebody.
 Vector3 BotPlayer::nextPointAround(const ShipController& flagship, const ShipController& enemy) const {
     Vector3 centre = enemy.transform().position();
     Vector3 outwards = normalized(onTheIce(flagship.transform().position() - centre));
     float way = dot(cross(upward, outwards), flagship.transform().forward()) >= 0 ? 1.f : -1.f;
-    return centre + aroundAxis(upward, way * Random::real(leastDegrees, mostDegrees)) * outwards * keptDistance;
+    const float degrees = Random::real(leastDegrees, mostDegrees);
+    auto pointAt = [&](float angle) { return centre + aroundAxis(upward, angle) * outwards * keptDistance; };
+    const Vector3 next = pointAt(way * degrees), back = pointAt(-way * degrees);
+    return isBarred(flagship, next) && !isBarred(flagship, back) ? back : next;
 }
 
 // How it fires.
