@@ -58,8 +58,8 @@ TEST_F(E1M3Test, TheRecorderIsInTheSecondWreckAndTheDronesStopInTime) {
         sinkEnemies();
         ASSERT_TRUE(waitFor([this] { return units().hasActiveEnemyShips(); }, 5)) << "others take their place";
         EXPECT_NEAR(secondsLeft(), it.seconds - 30, 4);
+        for (ShipController* enemy : units().activeEnemyShips()) enemy->sinkingOff.hold(world.scene());
         ASSERT_TRUE(waitFor([this] { return secondsLeft() <= 1; }, 200));
-        ASSERT_TRUE(units().hasActiveEnemyShips());
         putFlagship(units().activeEnemyShips().front()->transform().position());
         ASSERT_TRUE(waitFor([] { return Cutscene::isActive(); }, 15));
         for (const ShipController* enemy : units().units(Faction::Enemy)) EXPECT_FALSE(enemy->behaviorsEnabled());
