@@ -58,11 +58,11 @@ TEST_F(E1M3Test, TheRecorderIsInTheSecondWreckAndTheDronesStopInTime) {
         sinkEnemies();
         ASSERT_TRUE(waitFor([this] { return units().hasActiveEnemyShips(); }, 5)) << "others take their place";
         EXPECT_NEAR(secondsLeft(), it.seconds - 30, 4);
-        ASSERT_TRUE(waitFor([this] { return secondsLeft() <= 0; }, 200));
-        run(0.5);
-        for (const ShipController* enemy : units().units(Faction::Enemy)) EXPECT_FALSE(enemy->behaviorsEnabled());
+        for (ShipController* enemy : units().activeEnemyShips()) enemy->sinkingOff.hold(world.scene());
+        ASSERT_TRUE(waitFor([this] { return secondsLeft() <= 1; }, 200));
         putFlagship(units().activeEnemyShips().front()->transform().position());
         ASSERT_TRUE(waitFor([] { return Cutscene::isActive(); }, 15));
+        for (const ShipController* enemy : units().units(Faction::Enemy)) EXPECT_FALSE(enemy->behaviorsEnabled());
         for (const ShipController* asleep : units().activeEnemyShips())
             EXPECT_GT(distance(asleep->transform().position(), flagship().transform().position()), 40)
                 << "it lies across her while Lily speaks";

@@ -150,9 +150,9 @@ TEST_F(GeneratedMissionTest, HighRiskAndOneShotMakeMoreOfAMap) {
 
 TEST_F(GeneratedMissionTest, OfHeavyShipsNoMoreComeThanThePlayerCanFightAndARunLeavesThemAsMany) {
     using enum MissionDifficulty;
-    for (auto [difficulty, kind, sectors, most, atOnce] : {std::tuple{Normal, "enemy_raider", 0, 6, 4},
-                                                           {Hard, "enemy_raider", 0, 6, 4},
-                                                           {Hard, "enemy_raider", 10, 6, 4},
+    for (auto [difficulty, kind, sectors, most, atOnce] : {std::tuple{Normal, "enemy_raider", 0, 4, 2},
+                                                           {Hard, "enemy_raider", 0, 4, 2},
+                                                           {Hard, "enemy_raider", 10, 4, 2},
                                                            {Normal, "enemy_buzzard", 0, 1, 1}}) {
         Mission choice = harmless({"Components/OutlawsMissionController"});
         choice.outlawsMission = MissionType::Elimination;

@@ -126,6 +126,15 @@ TEST_F(BattleTest, ShipsDoNotPassThroughEachOther) {
     EXPECT_GT(nearest, other.extent().x);
 }
 
+TEST_F(BattleTest, ShipsThatLieInEachOtherPartAlsoWhileTheyRest) {
+    auto &one = enemy(record("enemy_hawk")), &other = enemy(record("enemy_hawk"), {2, 0, 5});
+    for (ShipController* unit : {&one, &other}) unit->toggleAllShipBehaviors(*units, false);
+    game.runFrames(2);
+    EXPECT_TRUE(one.require<Collider>().touches(other.require<Collider>()));
+    run(2);
+    EXPECT_FALSE(one.require<Collider>().touches(other.require<Collider>()));
+}
+
 TEST_F(BattleTest, AShipGoesRoundEveryRockAndStopsAtOneThatItIsSentInto) {
     for (const char* kind : {"obstacle", "obstacle_rock_2", "obstacle_rock_3", "obstacle_ice", "obstacle_ice_2",
                              "obstacle_wreck", "obstacle_bow"})

@@ -141,7 +141,7 @@ Routine E1M3Controller::findRecorder() {
     co_await takeRecorder();
 }
 
-/// From beyond the wrecks, so that the craft meets them on its way. Half of them keep its escort busy.
+/// From beyond the wrecks, so that the craft meets them on its way. Most of them keep its escort busy.
 void E1M3Controller::sendLooters() {
     const Vector3 wreck = wreckageSites->children().front()->transform.position();
     std::vector<Pose> places = placesIn(enemyShipSpawns);
@@ -266,7 +266,7 @@ std::vector<Objective> E1M3Controller::defence(float secondsLeft) const {
 
 /// Whether anybody has come. The first ones come without a word.
 bool E1M3Controller::sendWave() {
-    constexpr size_t cruisers = 5;
+    constexpr size_t cruisers = 3;
     std::vector<Pose> places = placesIn(enemyShipSpawns);
     Random::shuffle(places);
     if (land(Faction::Enemy, std::vector(cruisers, mission().enemies.at(0)), places).empty()) return false;

@@ -65,12 +65,13 @@ static float weightOf(const Ship& ship) {
 
 void EnemyWaves::suit(const std::vector<Ship>& ships) {
     if (ships.empty()) return;
-    float sum = 0, lightest = std::numeric_limits<float>::max();
+    float root = 0, lightest = std::numeric_limits<float>::max();
     for (const Ship& ship : ships) {
-        sum += weightOf(ship);
+        root += std::sqrt(weightOf(ship)) / float(ships.size());
         lightest = std::min(lightest, weightOf(ship));
     }
-    const float weight = std::max(1.f, sum / float(ships.size()));
+    // One heavy kind counts for less among light ones, or these would come one by one.
+    const float weight = std::max(1.f, root * root);
     auto meanSize = [this] { return float(waveSizeMin + std::max(waveSizeMin, waveSizeMax - 1)) / 2; };
     float total = float(enemyWaves) * meanSize();
     for (int* count : {&waveSizeMin, &waveSizeMax, &maxConcurrentEnemies})

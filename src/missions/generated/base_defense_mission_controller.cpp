@@ -84,10 +84,8 @@ void BaseDefenseMissionController::applyDifficultyScaling(const OutlawsMissionCo
     resupplyInterval *= isHighRisk ? 1.5f : 1;
     resupplyThreshold *= isHighRisk ? 0.3f : 0.5f;
     enemyAggression = run.threatPart();
-    // Enemies of a one-shot run are weak: three guns do there what five do elsewhere. But they hit hard enough that
-    // nobody sits a siege out lying still.
-    maxStructureWeapons = isHighRisk || run.isOneShot() ? 3 : 5;
-    if (run.isOneShot()) waves.firepower *= 1.5f;
+    // Enemies of a one-shot run are weak: two guns do there what four do elsewhere.
+    maxStructureWeapons = run.isOneShot() ? 2 : isHighRisk ? 3 : 5;
     if (isHighRisk) waves.hurry();
     waves.enemyWaves += isHighRisk + run.isOneShot();
     waves.waveSizeMin += run.isOneShot();

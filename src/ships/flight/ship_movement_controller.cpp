@@ -164,6 +164,12 @@ void ShipMovementController::arrive() {
     onMoveEnd.raise();
 }
 
+/// The two lie in each other, and do not only touch: flat hulls would then rather part upwards.
+static bool isDeep(const Contact& contact) {
+    constexpr float steep = 0.4f;
+    return std::abs(contact.normal.y) > steep;
+}
+
 /// One that stands: what drifts is pushed aside.
 static bool isRock(const Collider& collider) {
     static const int obstacles = layerNumber(Constants::Layer::Obstacle);
@@ -171,9 +177,9 @@ static bool isRock(const Collider& collider) {
 }
 
 void ShipMovementController::onContactStay(const Contact& contact) {
-    if (!enabled() || leaving || contact.own.isTrigger) return;
+    if (leaving || contact.own.isTrigger) return;
     const ShipController* other = ShipController::of(contact.other);
-    if (!isRock(contact.other) && !(other && givesWayTo(*other))) return;
+    if (!isRock(contact.other) && !(other && givesWayTo(*other, isDeep(contact)))) return;
     const Vector3 away = giveWay(contact);
     if (!moving || !canFly()) return;
 
@@ -199,10 +205,11 @@ bool ShipMovementController::isBeside(Vector3 point) const {
     return distanceTo(point) <= ship().radius() + moveTargetErrorMargin;
 }
 
-/// A structure stays where it is, and a ship that lies still keeps its place against one under way.
-bool ShipMovementController::givesWayTo(const ShipController& other) const {
+/// A structure stays where it is, and a ship that lies still keeps its place against one under way, unless that lies in
+/// it.
+bool ShipMovementController::givesWayTo(const ShipController& other, bool isDeep) const {
     const ShipMovementController* theirs = other.movementController();
-    bool isRammed = speed == 0 && theirs && theirs->currentSpeed() > 0 && theirs->canFly();
+    bool isRammed = !isDeep && speed == 0 && theirs && theirs->currentSpeed() > 0 && theirs->canFly();
     return ship().needsRoom() && ship().unitType != UnitType::Structure && other.needsRoom() && !isRammed;
 }
 
@@ -216,9 +223,7 @@ Vector3 ShipMovementController::velocityOf(Vector3 spot) const {
 Vector3 ShipMovementController::giveWay(const Contact& contact) {
     Vector3 away = contact.normal;
     float speed = shoveSpeed;
-    // Flat hulls that lie deep in each other would rather part upwards.
-    constexpr float steep = 0.7f;
-    if (std::abs(away.y) >= steep) {
+    if (isDeep(contact)) {
         const auto wayOut = ColliderExtensions::wayOutOf(contact.other, contact.own);
         away = wayOut.direction;
         speed = std::clamp(wayOut.deep, shoveSpeed, fastestShove);

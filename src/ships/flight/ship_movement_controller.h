@@ -85,7 +85,7 @@ private:
     void requestRotation(RotationType type);
     void arrive();
     void slowDown(float seconds);
-    bool givesWayTo(const ShipController& other) const;
+    bool givesWayTo(const ShipController& other, bool isDeep) const;
     /// No farther than its own hull reaches.
     bool isBeside(Vector3 point) const;
     /// With which that spot of its hull moves.
