@@ -325,7 +325,9 @@ Vector3 BotPlayer::nextPointAround(const ShipController& flagship, const ShipCon
     const float degrees = Random::real(leastDegrees, mostDegrees);
     auto pointAt = [&](float angle) { return centre + aroundAxis(upward, angle) * outwards * keptDistance; };
     const Vector3 next = pointAt(way * degrees), back = pointAt(-way * degrees);
-    return isBarred(flagship, next) && !isBarred(flagship, back) ? back : next;
+    // Among those whom it is about to attack, it minds nobody.
+    const bool isFight = isHostile(enemy.faction(), flagship.faction());
+    return isFight && isBarred(flagship, next) && !isBarred(flagship, back) ? back : next;
 }
 
 // How it fires.

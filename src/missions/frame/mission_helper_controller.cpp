@@ -29,6 +29,7 @@
 #include "npc/squadrons/npc_ship_carrier_controller.h"
 #include "ships/flight/ship_arrival.h"
 #include "ships/flight/ship_movement_controller.h"
+#include "ships/hull/obstacle_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
@@ -348,6 +349,10 @@ void MissionHelperController::clearStage() {
         if (!isStaying) unit->object().setActive(false);
         else if (flagship && unit->unitType == UnitType::Ship) makeRoomFor(*flagship, *unit);
     }
+    constexpr float view = 90;
+    for (ObstacleController* rock : scene().all<ObstacleController>())
+        if (flagship && distance(rock->transform().position(), flagship->transform().position()) < view)
+            rock->object().setActive(false);
 }
 
 void MissionHelperController::toggleDrift(bool isOn) {

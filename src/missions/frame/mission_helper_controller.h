@@ -123,7 +123,8 @@ public:
     /// Whoever helps the player rests for as long as the owner lives, so that nobody fights or mends across a film.
     void restHelpers(const Owner& film) const;
     /// Before the last film: nobody but the player's ship is in it. Friends, his squadrons, all missiles, what he could
-    /// have gathered and whoever is on his way off are gone, nothing drifts in, and enemies who stay keep clear of her.
+    /// have gathered, rocks near her and whoever is on his way off are gone, nothing drifts in, and enemies who stay
+    /// keep clear of her.
     void clearStage();
 
     // What goes with a fight. A mission that begins with a story has none of it until then.

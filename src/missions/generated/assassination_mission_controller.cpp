@@ -30,6 +30,7 @@ void AssassinationMissionController::fields(Fields& f) {
     f("initialEnemySpawns", initialEnemySpawns);
     f("initialEnemyCount", initialEnemyCount);
     f("vipHull", vipHull);
+    f("vipSpeed", vipSpeed);
     f("vipEscapeDelay", vipEscapeDelay);
     f("vipSubsystemDmgOnAtkSuccess", vipSubsystemDmgOnAtkSuccess);
     f("vipWorldMarker", vipWorldMarker);
@@ -64,6 +65,7 @@ void AssassinationMissionController::spawnInitialEnemies() {
     sturdy.maxHitPoints = vipHull;
     sturdy = MissionDifficultyService::applyToEnemies({sturdy}, mission().difficulty).front();
     record.maxHitPoints = std::max(record.maxHitPoints, sturdy.maxHitPoints);
+    record.maxForwardSpeed = std::min(record.maxForwardSpeed, vipSpeed);
     vip = spawnPassive(record, places.at(0));
     vip->object().name = "[VIP] " + vip->object().name;
     for (size_t i = 1; i < std::min(places.size(), size_t(initialEnemyCount)); ++i)
