@@ -22,14 +22,15 @@
 #include "combat/player_input.h"
 #include "combat/player_unit.h"
 #include "combat/time_scale_service.h"
+#include "engine/engine.h"
 #include "engine/math/random.h"
+#include "engine/physics/collider.h"
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "foundation/helpers/string_extensions.h"
 #include "npc/squadrons/npc_ship_carrier_controller.h"
 #include "ships/flight/ship_arrival.h"
 #include "ships/flight/ship_movement_controller.h"
-#include "ships/hull/obstacle_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
@@ -349,10 +350,12 @@ void MissionHelperController::clearStage() {
         if (!isStaying) unit->object().setActive(false);
         else if (flagship && unit->unitType == UnitType::Ship) makeRoomFor(*flagship, *unit);
     }
-    constexpr float view = 90;
-    for (ObstacleController* rock : scene().all<ObstacleController>())
-        if (flagship && distance(rock->transform().position(), flagship->transform().position()) < view)
-            rock->object().setActive(false);
+    if (!flagship) return;
+    constexpr Vector3 view{90, 90, 90};
+    const Vector3 here = flagship->transform().position();
+    std::vector<Collider*> rocks;
+    engine().physics.around({here - view, here + view}, {.layers = {Constants::Layer::Obstacle}}, rocks);
+    for (Collider* rock : rocks) rock->object().setActive(false);
 }
 
 void MissionHelperController::toggleDrift(bool isOn) {
