@@ -328,7 +328,7 @@ void MissionHelperController::restHelpers(const Owner& film) const {
 
 /// Out of her picture, to the side on which it lies.
 static void makeRoomFor(const ShipController& flagship, ShipController& other) {
-    constexpr float room = 60, clearance = 20;
+    const float room = 60 + other.radius(), clearance = 20;
     const Vector3 onIce{1, 0, 1}, centre = flagship.transform().position() * onIce,
                                   way = other.transform().position() * onIce - centre;
     if (length(way) >= room) return;
@@ -348,7 +348,7 @@ void MissionHelperController::clearStage() {
         if (unit == flagship) continue;
         const bool isStaying = !unit->isDeadOrDestroyed() && std::ranges::count(units().units(unit->faction()), unit);
         if (!isStaying) unit->object().setActive(false);
-        else if (flagship && unit->unitType == UnitType::Ship) makeRoomFor(*flagship, *unit);
+        else if (flagship && unit->needsRoom()) makeRoomFor(*flagship, *unit);
     }
     if (!flagship) return;
     constexpr Vector3 view{90, 90, 90};
