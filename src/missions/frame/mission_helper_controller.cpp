@@ -337,6 +337,15 @@ static void makeRoomFor(const ShipController& flagship, ShipController& other) {
     other.transform().jumpTo(place * onIce, other.transform().rotation());
 }
 
+/// One of them may stand before the eye.
+static void hideRocksAround(const ShipController& flagship) {
+    constexpr Vector3 view{90, 90, 90};
+    const Vector3 here = flagship.transform().position();
+    std::vector<Collider*> rocks;
+    flagship.engine().physics.around({here - view, here + view}, {.layers = {Constants::Layer::Obstacle}}, rocks);
+    for (Collider* rock : rocks) rock->object().setActive(false);
+}
+
 void MissionHelperController::clearStage() {
     if (auto* support = SupportService::instance()) support->object().setActive(false);
     config().destroySpawnedProjectiles();
@@ -350,12 +359,7 @@ void MissionHelperController::clearStage() {
         if (!isStaying) unit->object().setActive(false);
         else if (flagship && unit->needsRoom()) makeRoomFor(*flagship, *unit);
     }
-    if (!flagship) return;
-    constexpr Vector3 view{90, 90, 90};
-    const Vector3 here = flagship->transform().position();
-    std::vector<Collider*> rocks;
-    engine().physics.around({here - view, here + view}, {.layers = {Constants::Layer::Obstacle}}, rocks);
-    for (Collider* rock : rocks) rock->object().setActive(false);
+    if (flagship) hideRocksAround(*flagship);
 }
 
 void MissionHelperController::toggleDrift(bool isOn) {
