@@ -188,10 +188,12 @@ void ConvoyAttackMissionController::spawnConvoyEscorts() {
     }
 }
 
-/// It lands so far beside the others, and goes their way from then on.
+/// It lands so far beside the others, and goes their way from then on: side by side, so its hull bears it when they
+/// touch.
 void ConvoyAttackMissionController::join(ShipController& unit, float aside, std::function<void()> onLanded) {
     const Vector2 way = Random::onCircle(aside);
     convoy.push_back(unit);
+    unit.ship.collisionDmgResist = 1;
     ShipArrival::animateShipSpawn(unit, unit.transform().position() + Vector3{way.x, 0, way.y},
                                   {.duration = arrivalSeconds, .delay = 0},
                                   [unit = Handle(unit), onLanded, script = Handle(*this)] {
