@@ -6,12 +6,15 @@
 #include "tests/campaign/campaign_fixture.h"
 
 struct E1M4Test : CampaignTest {
+    /// Seconds after which the first of them are on the ice.
+    static constexpr double landing = 21;
     E1M4Controller& script() { return the<E1M4Controller>(); }
-    /// Until both sides fight for the buoys.
+    /// Until the first of them come for the buoys.
     void fight(bool isReader = true) {
         begin("e1m4", isReader);
         ASSERT_TRUE(waitFor([this] { return units().hasActiveEnemyShips(); }));
     }
+    void useUpTheirAllowance() { script().tickets().take(Faction::Enemy, script().tickets().left(Faction::Enemy)); }
     Faction gunsOf() { return script().platforms().front()->faction(); }
 };
 
@@ -27,7 +30,7 @@ TEST_F(E1M4Test, TheFirstBuoyCommandsTheGunsAndTheLastShipEndsIt) {
             EXPECT_NE(moored->ship.display.nameOrUnknown().find("MFS "), std::string::npos);
         putFlagship(script().captureZones->at("A")->transform.position());
         ASSERT_TRUE(waitFor([this] { return gunsOf() == Faction::Friendly; }));
-        script().tickets().take(Faction::Enemy, script().tickets().left(Faction::Enemy));
+        useUpTheirAllowance();
         ASSERT_TRUE(waitFor([this] { return script().didSetupEnemyAlternateDefeat(); }));
         ASSERT_TRUE(waitFor(
             [this] {
@@ -41,7 +44,8 @@ TEST_F(E1M4Test, TheFirstBuoyCommandsTheGunsAndTheLastShipEndsIt) {
 
 TEST_F(E1M4Test, NobodyIsToldToHoldOutOnClearIce) {
     fight();
-    script().tickets().take(Faction::Enemy, script().tickets().left(Faction::Enemy));
+    run(landing);
+    useUpTheirAllowance();
     const AlertModel& alerts = the<AlertUIController>().model;
     const std::string order = DefaultsService::getDefaultString("e1m4_reinforcements_objective");
     ASSERT_TRUE(waitFor([&] { return alerts.isQuickShown && alerts.quickText == order; }));
@@ -50,10 +54,17 @@ TEST_F(E1M4Test, NobodyIsToldToHoldOutOnClearIce) {
     EXPECT_FALSE(alerts.isQuickShown);
 }
 
+TEST_F(E1M4Test, WhoHasNotLandedYetTurnsBack) {
+    fight();
+    useUpTheirAllowance();
+    EXPECT_TRUE(waitFor([this] { return !units().hasActiveEnemyShips(); }, 1));
+}
+
 TEST_F(E1M4Test, WhoeverLetsThemGoNeedNotWait) {
     fight(false);
     flagship().turretsOff.hold(world.scene());
-    script().tickets().take(Faction::Enemy, script().tickets().left(Faction::Enemy));
+    run(landing);
+    useUpTheirAllowance();
     EXPECT_TRUE(waitFor([this] { return state().gameDidEnd(); }, 40));
     EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
 }

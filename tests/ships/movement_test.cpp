@@ -138,10 +138,11 @@ TEST_F(BattleTest, ShipsThatLieInEachOtherPartAlsoWhileTheyRest) {
 TEST_F(BattleTest, AShipGoesRoundEveryRockAndStopsAtOneThatItIsSentInto) {
     for (const char* kind : {"obstacle", "obstacle_rock_2", "obstacle_rock_3", "obstacle_ice", "obstacle_ice_2",
                              "obstacle_wreck", "obstacle_bow"})
-        for (auto [heading, beyond] : {std::pair{0.f, 100.f}, {90, 100}, {200, 100}, {90, 0}}) {
+        for (auto [heading, beyond] : {std::pair{340.f, 100.f}, {90, 100}, {200, 100}, {90, 0}}) {
             SCOPED_TRACE(testing::Message() << kind << ", heading " << heading << ", " << beyond << " beyond it");
             SceneObject& rock = game.scene().instantiate(kind);
             rock.transform.setLocalScale(Vector3(2.5f));
+            rock.transform.setRotation(fromAngles({12, 30, 40}));
             Vector3 way = fromAngles({0, heading, 0}) * forward;
             auto& unit = player(record("player_orca"), way * -80.f);
             unit.transform().setRotation(looking(way));

@@ -269,18 +269,18 @@ bool E1M3Controller::sendWave() {
     constexpr size_t cruisers = 3;
     std::vector<Pose> places = placesIn(enemyShipSpawns);
     Random::shuffle(places);
-    if (land(Faction::Enemy, std::vector(cruisers, mission().enemies.at(0)), places).empty()) return false;
+    const std::vector<ShipController*> wave =
+        land(Faction::Enemy, std::vector(cruisers, mission().enemies.at(0)), places);
+    if (wave.empty()) return false;
+    // The camera keeps the player's target in the picture, and the platforms lie far from the fight.
+    PlayerCommand::current().setTarget(&wave.front()->object());
     if (std::exchange(didSendWave, true)) say("drone_reinforcements");
     return true;
 }
 
-/// Those that are still coming down turn back: where they would land, nobody could make way for them.
 void E1M3Controller::stopDrones() {
-    for (ShipController* unit : units().units(Faction::Enemy)) {
-        const auto* arrival = unit->get<ShipArrival>();
-        if (arrival && arrival->landings == 0) ShipArrival::leaveAtOnce(*unit);
-        else unit->toggleAllShipBehaviors(*this, false);
-    }
+    callOffLandings();
+    for (ShipController* unit : units().units(Faction::Enemy)) unit->toggleAllShipBehaviors(*this, false);
     if (auto* squadrons = FighterGroups::instance())
         for (FighterGroupController* group : squadrons->of(Faction::Enemy)) group->behaviorsOff.hold(*this);
 }

@@ -175,6 +175,7 @@ Routine ZoneCaptureMissionController::onEnemyDefeatContinue() {
         strengthen(*unit, {{BuffType::ForwardSpeed, hurrying}});
         if (auto* pilot = unit->get<NPCMovementController>()) pilot->orders.placePriority = 0;
     }
+    callOffLandings();
     for (ShipController* enemy : units().activeEnemyShips()) {
         strengthen(*enemy, {{BuffType::ForwardSpeed, laden}});
         ShipArrival::moveToExitSequence(*enemy, {}, true);

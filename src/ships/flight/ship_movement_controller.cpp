@@ -164,16 +164,17 @@ void ShipMovementController::arrive() {
     onMoveEnd.raise();
 }
 
-/// The two lie in each other, and do not only touch: flat hulls would then rather part upwards.
-static bool isDeep(const Contact& contact) {
-    constexpr float steep = 0.4f;
-    return std::abs(contact.normal.y) > steep;
-}
-
 /// One that stands: what drifts is pushed aside.
 static bool isRock(const Collider& collider) {
     static const int obstacles = layerNumber(Constants::Layer::Obstacle);
     return collider.object().layer == obstacles && !collider.body() && !collider.isTrigger;
+}
+
+/// The two lie in each other, and do not only touch: flat hulls would then rather part upwards. The faces of a rock lean
+/// by themselves.
+static bool isDeep(const Contact& contact) {
+    constexpr float steepForHulls = 0.4f, steepForRocks = 0.95f;
+    return std::abs(contact.normal.y) > (isRock(contact.other) ? steepForRocks : steepForHulls);
 }
 
 void ShipMovementController::onContactStay(const Contact& contact) {
@@ -234,11 +235,14 @@ Vector3 ShipMovementController::giveWay(const Contact& contact) {
     return away;
 }
 
-/// The way that it has lost goes sideways, the shorter way round, so that no flat face holds it for ever.
+/// The way that it has lost goes sideways, the shorter way round, so that no flat face holds it for ever. What leads it
+/// back counts twice, because the two touch in every other step only.
 void ShipMovementController::goRound(const Collider& hull, Vector3 away) {
-    Vector3 middle = hull.bounds().centre();
-    float side = cross(transform().position() - middle, destination - middle).y < 0 ? -1.f : 1.f;
-    transform().move(cross(upward, away) * side * std::max(0.f, -dot(velocity(), away)) * float(Clock::frameSeconds));
+    const Vector3 middle = hull.bounds().centre();
+    const float side = cross(transform().position() - middle, destination - middle).y < 0 ? -1.f : 1.f;
+    const Vector3 aside = cross(upward, away) * side;
+    const float lost = std::max(0.f, -dot(velocity(), away)), back = std::max(0.f, -dot(velocity(), aside));
+    transform().move(aside * (lost + 2 * back) * float(Clock::frameSeconds));
 }
 
 void ShipMovementController::setSpeed(float value) { speed = std::min(value, maxSpeed()); }
