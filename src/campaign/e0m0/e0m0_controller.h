@@ -23,7 +23,8 @@ public:
     /// Below them stand the jammers, and the fleets as he first sees them.
     Ship jammer;
     Handle<SceneObject> jammerSpawns, enemyFleet, friendlyFleet;
-    /// She has to be kept for so many seconds, and for two fewer with each mark of the Long Gun.
+    /// She has to be kept for so many seconds, and for two fewer with each mark of the Long Gun. Her place is measured
+    /// from the player's ship.
     Ship designator;
     Handle<SceneObject> designatorSpawn, designatorSurroundings;
     float designatorSeconds = 150;

@@ -11,6 +11,7 @@
 #include "campaign/e0m0/long_gun_ui_controller.h"
 #include "campaign/e0m0/roaming_units.h"
 #include "combat/battle_chatter_service.h"
+#include "combat/battle_environment_service.h"
 #include "combat/cutscene.h"
 #include "combat/player_command.h"
 #include "combat/player_input.h"
@@ -416,11 +417,15 @@ Routine E0M0Controller::guardDesignator() {
     if (!isGuardedLost()) guarded->damageOff.hold(*this);
 }
 
-/// Her post is so far from the jammers that the player has to come to her: his guns alone do not guard her. Seen past
-/// her, his large ship never hides her; so she stays where she is until everything has been said.
+/// Her post is so far from the player that he has to come to her: his guns alone do not guard her. It lies where no
+/// display covers her or the way to her. Seen past her, his large ship never hides her; so she stays where she is until
+/// everything has been said.
 Routine E0M0Controller::welcomeDesignator() {
-    const Pose place = designatorSpawn->transform.pose();
-    const Vector3 away = normalized(place.position - playerInstance()->transform().position());
+    const Vector3 flagship = playerInstance()->transform().position();
+    const Pose post = designatorSpawn->transform.pose();
+    const Pose place{BattleEnvironmentService::instance()->getClosestPointInPlayerMoveField(flagship + post.position),
+                     post.rotation};
+    const Vector3 away = normalized(place.position - flagship);
     const Ship record = MissionDifficultyService::applyToEnemies({designator}, mission().difficulty).front();
     guarded = ShipSpawnService::spawnUnit(Faction::Friendly, record, place, {});
     ShipArrival::animateShipSpawn(*guarded, place.position, {.duration = 5, .delay = 0});
