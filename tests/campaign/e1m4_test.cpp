@@ -3,6 +3,7 @@
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "foundation/defaults_service.h"
 #include "missions/generated/zone_tickets.h"
+#include "ships/flight/ship_arrival.h"
 #include "tests/campaign/campaign_fixture.h"
 
 struct E1M4Test : CampaignTest {
@@ -54,10 +55,12 @@ TEST_F(E1M4Test, NobodyIsToldToHoldOutOnClearIce) {
     EXPECT_FALSE(alerts.isQuickShown);
 }
 
-TEST_F(E1M4Test, WhoHasNotLandedYetTurnsBack) {
+TEST_F(E1M4Test, WhoIsStillComingDownLeavesFromWhereHeLands) {
     fight();
+    const ShipController& last = *units().activeEnemyShips().front();
     useUpTheirAllowance();
-    EXPECT_TRUE(waitFor([this] { return !units().hasActiveEnemyShips(); }, 1));
+    ASSERT_TRUE(waitFor([&] { return last.require<ShipArrival>().landings > 0; }, landing));
+    EXPECT_LT(length(last.transform().position()), 150);
 }
 
 TEST_F(E1M4Test, WhoeverLetsThemGoNeedNotWait) {

@@ -278,9 +278,13 @@ bool E1M3Controller::sendWave() {
     return true;
 }
 
+/// Those that are still coming down turn back: where they would land, nobody could make way for them.
 void E1M3Controller::stopDrones() {
-    callOffLandings();
-    for (ShipController* unit : units().units(Faction::Enemy)) unit->toggleAllShipBehaviors(*this, false);
+    for (ShipController* unit : units().units(Faction::Enemy)) {
+        const auto* arrival = unit->get<ShipArrival>();
+        if (arrival && arrival->landings == 0) ShipArrival::leaveAtOnce(*unit);
+        else unit->toggleAllShipBehaviors(*this, false);
+    }
     if (auto* squadrons = FighterGroups::instance())
         for (FighterGroupController* group : squadrons->of(Faction::Enemy)) group->behaviorsOff.hold(*this);
 }

@@ -313,13 +313,6 @@ void MissionHelperController::sendEnemiesAway() {
     for (ShipController* enemy : units().units(Faction::Enemy)) sendAway(*enemy);
 }
 
-void MissionHelperController::callOffLandings() {
-    for (ShipController* enemy : units().units(Faction::Enemy)) {
-        const auto* arrival = enemy->get<ShipArrival>();
-        if (arrival && arrival->landings == 0) ShipArrival::leaveAtOnce(*enemy);
-    }
-}
-
 /// All who help the player.
 static std::vector<ShipController*> helpers(Scene& scene) {
     std::vector<ShipController*> units = scene.all<ShipController>();

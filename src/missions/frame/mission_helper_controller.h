@@ -119,8 +119,6 @@ public:
     static void sendAway(ShipController& enemy);
     /// All of them. Nobody takes their place, unless more waves come.
     static void sendEnemiesAway();
-    /// Enemies that are still coming down turn back.
-    static void callOffLandings();
 
     /// Whoever helps the player rests for as long as the owner lives, so that nobody fights or mends across a film.
     void restHelpers(const Owner& film) const;

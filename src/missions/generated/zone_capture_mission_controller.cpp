@@ -165,6 +165,17 @@ Routine ZoneCaptureMissionController::warnWhenLow(Faction side, const char* line
 
 void ZoneCaptureMissionController::disableZones() { tickets().close(); }
 
+/// Whoever is still coming down lands first, where the others are: from the edge he would only sail along it.
+Routine ZoneCaptureMissionController::flee(Handle<ShipController> enemy) {
+    co_await until([enemy] {
+        const auto* arrival = enemy ? enemy->get<ShipArrival>() : nullptr;
+        return !arrival || arrival->landings > 0;
+    });
+    if (!enemy || enemy->isDeadOrDestroyed()) co_return;
+    strengthen(*enemy, {{BuffType::ForwardSpeed, laden}});
+    ShipArrival::moveToExitSequence(*enemy, {}, true);
+}
+
 Routine ZoneCaptureMissionController::onEnemyDefeatContinue() {
     isEnemyBeaten = true;
     require<EnemyWaves>().canSpawnEnemyWaves = false;
@@ -175,11 +186,7 @@ Routine ZoneCaptureMissionController::onEnemyDefeatContinue() {
         strengthen(*unit, {{BuffType::ForwardSpeed, hurrying}});
         if (auto* pilot = unit->get<NPCMovementController>()) pilot->orders.placePriority = 0;
     }
-    callOffLandings();
-    for (ShipController* enemy : units().activeEnemyShips()) {
-        strengthen(*enemy, {{BuffType::ForwardSpeed, laden}});
-        ShipArrival::moveToExitSequence(*enemy, {}, true);
-    }
+    for (ShipController* enemy : units().activeEnemyShips()) flee(*enemy);
     co_await say("reinforcements");
     co_await seconds(1.5);
     if (units().hasEnemies()) {

@@ -58,6 +58,7 @@ private:
     void updateNPCZoneCaptureBehavior();
     Routine warnWhenLow(Faction side, const char* line);
     Routine onEnemyDefeatContinue();
+    Routine flee(Handle<ShipController> enemy);
 
     bool isEnemyBeaten = false;
 };
