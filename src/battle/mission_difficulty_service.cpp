@@ -63,12 +63,10 @@ constexpr Factors hard{.enemyStrength = 1.2f,
                        .pickupDelay = 1.5f,
                        .playerLevelWeight = 1};
 
-/// The player of a one-shot run leaves all at home that he has bought.
+/// In a one-shot run, what the player buys arms his enemies faster.
 constexpr Factors oneShot = [] {
     Factors factors = hard;
     factors.weaponLevel *= 1.2f;
-    factors.enemyFrailty *= 1.6f;
-    factors.enemyFirepower *= 0.65f;
     factors.gunsPerPlayerLevel *= 1.25f;
     return factors;
 }();

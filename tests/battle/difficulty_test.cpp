@@ -68,25 +68,29 @@ TEST_F(Difficulty, EachSideGetsItsShare) {
     }
 }
 
-TEST_F(Difficulty, EnemiesOfAOneShotRunAreWeaker) {
+TEST_F(Difficulty, InAOneShotRunLevelsArmEnemiesFasterAndNothingElseIsDifferent) {
     mission.difficulty = Hard;
-    float damageTaken[2]{}, missiles[2]{};
+    constexpr int level = 10;
+    std::map<BuffType, float> shares[2];
     for (bool isOneShot : {false, true}) {
         if (isOneShot) {
             PrefsService::initOneShotData();
             PrefsService::setOutlawsContext([] { return true; });
             PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::OneShot});
         }
+        setPlayerLevel(level);
         open();
         const ShipController& unit =
             ShipSpawnService::spawnUnit(Faction::Enemy, raider, {.position = {0, 0, 300}}, {});
         game.runFrames(2);
-        damageTaken[isOneShot] = unit.buff(BuffType::BaseDamageReceived);
-        missiles[isOneShot] = unit.buff(BuffType::WeaponDamage);
+        for (BuffType type : {BuffType::TurretDamage, BuffType::WeaponDamage, BuffType::BaseDamageReceived})
+            shares[isOneShot][type] = unit.buff(type);
     }
     PrefsService::setOutlawsContext([] { return false; });
-    EXPECT_GT(damageTaken[true], damageTaken[false] * 1.3f);
-    EXPECT_LT(missiles[true], missiles[false] * 0.8f);
+    EXPECT_NEAR(shares[true][BuffType::TurretDamage] / shares[false][BuffType::TurretDamage],
+                (1.2f + 0.035f * 1.25f * level) / (1.2f + 0.035f * level), 0.001);
+    for (BuffType type : {BuffType::WeaponDamage, BuffType::BaseDamageReceived})
+        EXPECT_FLOAT_EQ(shares[true][type], shares[false][type]);
 }
 
 TEST_F(Difficulty, AUnitThatChangesSidesHasTheFiguresOfItsNewSideAlone) {

@@ -89,7 +89,7 @@ TEST_F(BaseDefenseTest, DangerCostsGunsSuppliesAndTime) {
         int waves, sizeMin, concurrent;
     } cases[]{{{}, 0.25f, 30, 0.1f, 5, 1, 0, 0, 0},
               {{OutlawsGameMode::Normal, 7, {Modifier::HighRisk}}, 0.15f, 45, 0.7f, 3, 0.5f, 1, 0, 2},
-              {{OutlawsGameMode::OneShot, 2, {}}, 0.25f, 30, 0.2f, 2, 1, 1, 1, 1}};
+              {{OutlawsGameMode::OneShot, 2, {}}, 0.25f, 30, 0.2f, 5, 1, 1, 1, 1}};
     for (auto& [run, threshold, interval, aggression, guns, sooner, waves, sizeMin, concurrent] : cases) {
         auto& map = world.scene().instantiate("base_defense_map", {.active = false});
         auto& script = map.require<BaseDefenseMissionController>();

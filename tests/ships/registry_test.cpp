@@ -56,14 +56,14 @@ TEST_F(Registry, UnitsTakeTheBattlesPlacesAndStayWhenALaterOneIsUnknown) {
     EXPECT_EQ(units->enemyInstanceCount(), 3);
 }
 
-TEST_F(Registry, AShipOfAOneShotRunTurnsFasterBehindThinnerArmour) {
+TEST_F(Registry, AShipOfAOneShotRunTurnsFasterBehindThickerArmour) {
     const Ship hawk = *Ship::named("enemy_hawk");
     auto& usual = enemy(hawk);
     PrefsService::initOneShotData();
     PrefsService::setOutlawsContext([] { return true; });
     PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::OneShot});
     for (ShipController* unit : {&enemy(hawk), &player(hawk)}) {
-        EXPECT_LT(unit->armorController()->sectors[ArmorSide::Forward].maxHitPoints,
+        EXPECT_GT(unit->armorController()->sectors[ArmorSide::Forward].maxHitPoints,
                   usual.armorController()->sectors[ArmorSide::Forward].maxHitPoints);
         EXPECT_GT(unit->movementController()->turnRate(), usual.movementController()->turnRate());
     }

@@ -84,8 +84,7 @@ void BaseDefenseMissionController::applyDifficultyScaling(const OutlawsMissionCo
     resupplyInterval *= isHighRisk ? 1.5f : 1;
     resupplyThreshold *= isHighRisk ? 0.3f : 0.5f;
     enemyAggression = run.threatPart();
-    // Enemies of a one-shot run are weak: two guns do there what four do elsewhere, and more no house can carry.
-    maxStructureWeapons = run.isOneShot() ? 2 : isHighRisk ? 3 : 5;
+    maxStructureWeapons = isHighRisk ? 3 : 5;
     if (isHighRisk) waves.hurry();
     waves.enemyWaves += isHighRisk + run.isOneShot();
     waves.waveSizeMin += run.isOneShot();
