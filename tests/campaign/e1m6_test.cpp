@@ -53,6 +53,7 @@ TEST_F(E1M6Test, NobodyWinsItAndItIsNoDefeat) {
 TEST_F(E1M6Test, HisGreatGunTakesTwoThirdsOfAnyHull) {
     fight();
     hurtBossTo(0.9f);
+    for (ShipController* unit : {&flagship(), &boss()}) unit->damageOff.hold(world.scene());
     Handle<AimedTurretFireAbilityController> module =
         boss().object().getInChildren<AimedTurretFireAbilityController>(Which::All);
     ASSERT_TRUE(waitFor(

@@ -263,10 +263,10 @@ AimedTurretFireAbilityController* E1M6Controller::greatGun() const {
 }
 
 /// Whenever his great gun charges, he tells what stood there. No hull bears two of its shots, and a hurt one not even
-/// the first, which waits until most players have brought him to his decision.
+/// the first, which waits until most players are about to see The Big One fall.
 Routine E1M6Controller::knock() {
     constexpr float partOfHull = 0.675f;
-    constexpr double beforeTheFirst = 60;
+    constexpr double beforeTheFirst = 85;
     Handle<AimedTurretFireAbilityController> module = greatGun();
     co_await seconds(beforeTheFirst);
     if (module) module->isAutoUse = true;
