@@ -27,8 +27,6 @@ static const RegisterComponent<E1M5Controller> registered;
 static constexpr const char* scenario = "Levels/Scenarios/e1m5";
 /// Their whole hulls are in the picture.
 static constexpr float roomAroundReader = 22, roomAroundFlagship = 13;
-/// Both Snuffers are, who lie on either side of her.
-static constexpr float roomAroundFight = 62;
 
 void E1M5Controller::fields(Fields& f) {
     MissionHelperController::fields(f);
@@ -39,8 +37,6 @@ void E1M5Controller::fields(Fields& f) {
     f("floes", floes);
     f("enemyLeaderSpawn", enemyLeaderSpawn);
     f("vipRepairTime", vipRepairTime);
-    f("snipingPause", snipingPause);
-    f("shotsInTurn", shotsInTurn);
     f("snipingInterval", snipingInterval);
     f("detectionRadius", detectionRadius);
     f("vipRepairIndicator", vipRepairIndicator);
@@ -113,8 +109,8 @@ void E1M5Controller::showBoth(Cutscene& cutscene) const {
 }
 
 /// The player has her in his picture until he aims at somebody.
-void E1M5Controller::lookAtReader(float room) const {
-    if (auto* camera = BattleCameraService::instance()) camera->setupPlayerAndTarget(&reader->object(), false, room);
+void E1M5Controller::lookAtReader() const {
+    if (auto* camera = BattleCameraService::instance()) camera->setupPlayerAndTarget(&reader->object());
 }
 
 /// With one engine, which the first blow breaks.
@@ -199,13 +195,16 @@ Routine E1M5Controller::repair() {
     if (auto* music = BackgroundMusicService::instance()) music->playMusic(BattleMusicMode::Battle);
     Handle<SceneObject> sign = scene().instantiate(vipRepairIndicator, {.parent = &reader->object()});
     LastingEffect sparks(engine().effects.play("repair_sparks", {.on = reader->object(), .extent = reader->extent()}));
-    Routine shots = snipeInTurn();
+    // In turn, and each from another side: nobody can stand before her on all of them.
+    Routine shots = every(*this, snipingInterval, [this, turn = size_t(0)]() mutable {
+        snipe(snuffers[turn++ % snuffers.size()]);
+    });
+    // Whoever stands in front of her has to see what comes.
+    lookAtReader();
     Routine worries = exchange("4", "5");
     Countdown countdown(getMissionStringRes("title_vip_repair"), vipRepairTime);
     presentObjectives({protectVip()});
     for (; countdown.secondsLeft() > 0; co_await nextFrame()) {
-        // Whoever stands in front of her has to see who fires, also when he has been in move mode.
-        lookAtReader(roomAroundFight);
         Objective protect = protectVip();
         protect.text += " (" + ClockTexts::formatSecondsToDisplay(countdown.secondsLeft()) + ")";
         if (auto* list = ObjectiveUIController::instance()) list->setData({protect}, false);
@@ -216,20 +215,6 @@ Routine E1M5Controller::repair() {
     sparks = {};
     breakEngine(false);
     co_await converse("21");
-}
-
-/// Each from another side, and a red ring tells who is next: whoever shields her has the time to sail round.
-Routine E1M5Controller::snipeInTurn() {
-    for (size_t turn = 0;; ++turn) {
-        const auto sniper = snuffers[turn % snuffers.size()];
-        const LastingEffect ring(
-            engine().effects.play("salvo_ahead", {.on = sniper->object(), .extent = sniper->extent()}));
-        co_await seconds(snipingPause);
-        for (int shot = 0; shot < shotsInTurn; ++shot) {
-            snipe(sniper);
-            co_await seconds(snipingInterval);
-        }
-    }
 }
 
 /// Seen from below, and then the eye climbs over him.

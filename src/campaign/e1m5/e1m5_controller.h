@@ -14,10 +14,8 @@ public:
     Handle<SceneObject> vipSpawn, vipEscape, enemyLeaderSpawn;
     /// Where she reads in the end. By then the floes are gone, so that none lies before its lamp.
     Handle<SceneObject> harbour, floes;
-    /// Seconds for which she is mended. Meanwhile the Snuffers fire at her in turn: each is marked for so long before
-    /// its first shot, and fires so many, so far apart.
-    float vipRepairTime = 150, snipingPause = 7, snipingInterval = 1.7f;
-    int shotsInTurn = 5;
+    /// Seconds for which she is mended, and between two shots at her meanwhile.
+    float vipRepairTime = 150, snipingInterval = 8;
     /// Around the player's ship, disguises do not work.
     float detectionRadius = 100;
     /// The templates of what marks her while she is mended and while she flies, and of the ring of that radius.
@@ -41,10 +39,9 @@ private:
     Routine strike();
     Routine repair();
     Routine escape();
-    Routine snipeInTurn();
     Routine showSniper();
     void showBoth(Cutscene& cutscene) const;
-    void lookAtReader(float room = -1) const;
+    void lookAtReader() const;
     Routine exchange(std::string first, std::string second);
     void breakEngine(bool isBroken);
     void snipe(Handle<ShipController> unit);
