@@ -34,8 +34,9 @@ struct CampaignTest : WholeGameTest {
             if (!reads && world.interface->tap("skip")) continue;
             for (const char* button : {"nextPage", "read", "next"})
                 if (world.interface->tap(button)) break;
-            // Some answers only lead round in a circle.
-            world.interface->tap("choose", ++answers % 3);
+            // Some answers only lead round in a circle, so the next one is another.
+            for (int other = 3; other-- > 0;)
+                if (world.interface->tap("choose", answers++ % 3)) break;
             for (int last = 3; last-- > 0;)
                 if (world.interface->tap("answer", last)) break;
         }

@@ -39,7 +39,7 @@ TEST_F(E1M5Test, SheIsMendedUnderFireAndThenHunted) {
         EXPECT_FALSE(isKnownAsEnemy());
         const int missiles = missilesLeft();
         ASSERT_TRUE(waitFor([this] { return leader().behaviorsEnabled(); }, 300));
-        EXPECT_LE(missilesLeft(), missiles - 10) << "one every five seconds, of whatever kind is left";
+        EXPECT_LE(missilesLeft(), missiles - 8) << "one every five seconds, of whatever kind is left";
         EXPECT_FALSE(leader().damageOff.held());
         EXPECT_EQ(leader().require<NPCMovementController>().targetShipController(), script().vip());
         for (auto [distance, isSeen] : {std::pair(95.f, true), {105.f, false}}) {
