@@ -2,6 +2,7 @@
 #include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "battle_ui/marks/guest_sign.h"
 #include "battle_ui/marks/world_signs_ui_controller.h"
+#include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "combat/battle_environment_service.h"
 #include "combat/cutscene.h"
 #include "foundation/records/reward.h"
@@ -114,8 +115,11 @@ TEST_F(EncountersTest, TheMerchantSellsEverythingOnceForWhatTheSectorIsWorth) {
     pay(10800);
     hail(merchant);
     EXPECT_NE(talk().shown().actions[1].actionText.find("¥10,800"), std::string::npos);
+    const auto& pause = the<PauseMenuUIController>();
+    EXPECT_FALSE(pause.canPause()) << "over a list of prices";
     putFlagship(merchant.guest()->transform().position() + Vector3(0, 0, -150));
     choose("buy_repair_kit_2");
+    EXPECT_TRUE(pause.canPause());
     EXPECT_EQ(money(), 0);
     run(2);
     const auto goods = world.scene().all<PickupController>();

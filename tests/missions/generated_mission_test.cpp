@@ -78,6 +78,8 @@ TEST_F(GeneratedMissionTest, WhoWaitsForThePlayerHoldsHisFireUntilTheStoryIsTold
         EXPECT_TRUE(waitFor([] { return !Cutscene::isActive(); }));
         EXPECT_TRUE(FighterGroups::current().of(Faction::Enemy).empty()) << "nor does he send anybody";
         EXPECT_TRUE(enemy.behaviorsEnabled() && flagship().behaviorsEnabled());
+        if (type == MissionType::Elimination)
+            EXPECT_TRUE(the<ObjectiveUIController>().model.progress.starts_with("Wave 1/")) << "he is the first wave";
         EXPECT_TRUE(waitFor([] { return !FighterGroups::current().of(Faction::Enemy).empty(); }));
     }
 }

@@ -206,7 +206,7 @@ Routine E0M0Controller::saveCarrier() {
     enemy->weaponsOff.hold(*enemy);
     // The ships around leave it to the player.
     enemy->damageOff.hold(*this);
-    NPCMovementController::order(*enemy, {.places = {guarded->object()}, .placePriority = 1});
+    NPCMovementController::order(*enemy, {.ship = guarded});
     {
         Cutscene cutscene;
         cutscene.show({{enemy->object(), 50, 0.5f}, {guarded->object(), 10}});

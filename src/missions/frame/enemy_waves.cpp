@@ -98,7 +98,10 @@ EnemyWaves::Ships EnemyWaves::spawnEnemyWave() {
     const std::vector<Ship> ships = drawShips();
     std::vector<Vector3> points = freeSpawnPoints();
     if (ships.empty() || points.empty()) {
-        DebugUtils::printWarning(title() + (ships.empty() ? ": no ships to spawn!" : ": no available spawn points!"));
+        const size_t all = MissionHelperController::placesIn(require<MissionHelperController>().enemyShipSpawns).size();
+        const std::string taken = "spawns: " + std::to_string(all) + ", unavailable: " + std::to_string(all);
+        DebugUtils::printWarning(title() + " WARNING - spawnEnemyWave: " +
+                                 (ships.empty() ? "no ships to spawn!" : "no available spawn points! " + taken));
         return {};
     }
     points.resize(std::min(points.size(), ships.size() + placesLeftFree));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "foundation/helpers/string_extensions.h"
 #include "missions/frame/payment.h"
 
@@ -27,6 +28,7 @@ bool showOffers(Conversation& talk, Scenario::ContentBlock& block, const Prices&
         if (!isOffer(answer)) others.push_back(answer);
         else if (fillIn(answer, prices)) offers.push_back(answer);
     talk.namesPrices = !offers.empty();
+    if (auto* pause = PauseMenuUIController::instance()) pause->setCanPause(talk, !talk.namesPrices);
     block.actions = offers;
     std::ranges::copy(others, std::back_inserter(block.actions));
     return talk.namesPrices;

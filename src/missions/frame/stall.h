@@ -5,8 +5,8 @@
 #include "battle_ui/dialogue/conversation.h"
 
 /// Somebody sells in a conversation. Answers that name a price, "{$Cost_RepairKit_1}", are his offers. They stand
-/// first, each with what it costs now, and the player sees beside them what he has. What has no price today is not for
-/// sale.
+/// first, each with what it costs now, and the player sees beside them what he has; he cannot pause meanwhile. What has
+/// no price today is not for sale.
 ///
 ///     talk.onContentBlock.subscribe(talk, [&](Scenario::ContentBlock& block) {
 ///         showOffers(talk, block, block.currentId == "buy" ? prices() : Prices());

@@ -21,10 +21,14 @@ Ship GeneratedMissionController::withPrizes(Ship record, float moduleChance, flo
 
 void GeneratedMissionController::countWaves() {
     auto& waves = require<EnemyWaves>();
-    waves.onWaveSpawned.subscribe(*this, [this, &waves](const EnemyWaves::Ships&) {
-        if (waves.currentEnemyWave > 1) engine().sound.play("Sound/ui_wave", {.channel = SoundChannel::Interface});
+    auto show = [&waves] {
         if (auto* list = ObjectiveUIController::instance())
             list->setProgress(DefaultsService::getDefaultString("title_wave") + " " +
                               std::to_string(waves.currentEnemyWave) + "/" + std::to_string(waves.enemyWaves));
+    };
+    if (waves.currentEnemyWave > 0) show();  // those who wait for the player
+    waves.onWaveSpawned.subscribe(*this, [this, &waves, show](const EnemyWaves::Ships&) {
+        if (waves.currentEnemyWave > 1) engine().sound.play("Sound/ui_wave", {.channel = SoundChannel::Interface});
+        show();
     });
 }
