@@ -230,7 +230,8 @@ private:
     }
 
     /// How full the fight looks. The first enemy begins it, and it ends when the player may go, whatever he gathers
-    /// then. What he only watches is no fight. Structures count where they have to go, too.
+    /// then. What he only watches is no fight. Whoever is high above cannot be hurt yet, and is nobody to fight.
+    /// Structures count where they have to go, too.
     void countNearEnemies() const {
         constexpr float near = 100;
         if (BattleEndService::escapeAsVictory() || BattleEndService::escapeAsDefeat() || game.input.mouseOff.held())
@@ -249,7 +250,8 @@ private:
             return distance(enemy->transform().position(), flagship->transform().position()) <= near;
         });
         ++report.looks;
-        report.withAnybody += !enemies.empty();
+        report.withAnybody +=
+            count > 0 || !std::ranges::all_of(enemies, [](auto* enemy) { return enemy->damageOff.held(); });
         report.withEnemy += count > 0;
         report.withEnemies += count > 1;
     }

@@ -116,8 +116,10 @@ TEST_F(E0M1Test, IsLostWithTheFreighterButNeverAfterAHit) {
         begin("e0m1");
         playToTheFreighter();
         ShipController& freighter = *Handle<ShipController>(script().traderShip());
-        run(58);
-        if (isHitInTime) hit(freighter);
+        run(isHitInTime ? 58 : 62);
+        hit(freighter);
+        run(2);
+        EXPECT_EQ(freighter.thrusterController()->isPlayingAccelerationFx(), !isHitInTime) << "too late, she is off";
         EXPECT_EQ(waitFor([this] { return state().gameDidEnd(); }, 20), !isHitInTime);
         if (!isHitInTime) EXPECT_EQ(state().battleEndResult(), BattleEndResult::Defeat);
     }

@@ -7,6 +7,7 @@
 #include "foundation/records/projectile.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "foundation/texts/interface_texts.h"
+#include "hangar/progress/fleet_ranks.h"
 #include "hangar/screens/currency_view_controller.h"
 #include "hangar/screens/hangar_loadout_ui_controller.h"
 #include "hangar/screens/hangar_picker_ui_controller.h"
@@ -290,6 +291,7 @@ TEST_F(HangarSceneTest, BetweenTwoBattlesOfAOneShotRunAllStaysInThatRun) {
     waitFor("HangarScene");
     EXPECT_TRUE(PrefsService::isOneShotContext());
     EXPECT_FALSE(tap("presentFleetRanks")) << "ranks are for the ships that last";
+    EXPECT_STREQ(FleetRanks::lockText(1), "title_fleet_rank_unlock_at") << "so he cannot claim one here";
     EXPECT_EQ(credits(), 3000);
     tapAll({"openTurrets", "slot", "openShop", "goods", "buy"});
     tap("answer", 1);

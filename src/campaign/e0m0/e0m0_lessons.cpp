@@ -206,7 +206,7 @@ Routine E0M0Controller::saveCarrier() {
     enemy->weaponsOff.hold(*enemy);
     // The ships around leave it to the player.
     enemy->damageOff.hold(*this);
-    NPCMovementController::order(*enemy, {.places = {guarded->object()}, .placePriority = 1});
+    NPCMovementController::order(*enemy, {.ship = guarded});
     {
         Cutscene cutscene;
         cutscene.show({{enemy->object(), 50, 0.5f}, {guarded->object(), 10}});
@@ -263,7 +263,6 @@ Routine E0M0Controller::destroyJammers() {
         const std::vector<ShipController*> left = jammers();
         if (std::exchange(known, left.size()) == left.size()) continue;
         pointAt(left);
-        PlayerCommand::current().setTarget(&left.front()->object());
     }
     engine().sound.play("Sound/jammer_off", {.channel = SoundChannel::Interface});
     pointAt<ShipController>({});

@@ -82,6 +82,7 @@ Routine E0M1Controller::story() {
     Routine hit = stopTrader();
     co_await say("4_2");
     if (!isTraderStopped && co_await firstOf(hit, traderLifts()) != 0) {
+        hit.stop();  // she cannot be held any more
         co_await loseTrader();
         co_return;
     }

@@ -18,7 +18,8 @@ int FleetRanks::rankThatUnlocks(const std::string& prefabName) {
 
 const char* FleetRanks::lockText(int rank) {
     if (rank == 0) return "title_locked";
-    return rank <= current() ? "title_fleet_rank_to_claim" : "title_fleet_rank_unlock_at";
+    const bool canBeClaimed = rank <= current() && !PrefsService::isOneShotContext();
+    return canBeClaimed ? "title_fleet_rank_to_claim" : "title_fleet_rank_unlock_at";
 }
 
 bool FleetRanks::isAnythingToClaim() {

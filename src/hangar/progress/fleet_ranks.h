@@ -12,7 +12,8 @@ namespace FleetRanks {
 int current();
 /// The first that makes this ship or item available; 0 when none does.
 int rankThatUnlocks(const std::string& prefabName);
-/// The text for what this rank makes available, as long as it is not: a rank that is reached waits to be claimed.
+/// The text for what this rank makes available, as long as it is not: a rank that is reached waits to be claimed, but
+/// not in a one-shot run.
 const char* lockText(int rank);
 /// A rank that is reached has something for the player.
 bool isAnythingToClaim();
