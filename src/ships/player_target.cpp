@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "combat/battle_camera_service.h"
 #include "combat/player_command.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -40,6 +41,16 @@ bool PlayerTarget::closestToFlagship(const ShipController* exclude) {
     if (!flagship || !ShipInstanceManager::instance()->hasEnemies()) return false;
     closestTo(flagship->transform().position(), exclude);
     return command().target() != nullptr;
+}
+
+void PlayerTarget::offer(ShipController& unit) {
+    const ShipController *flagship = ShipInstanceManager::flagship(), *target = PlayerTarget::unit();
+    const auto* camera = BattleCameraService::instance();
+    if (!flagship || !target || !camera || !std::ranges::count(candidates(), &unit)) return;
+    auto away = [flagship](const ShipController& other) {
+        return distance(other.transform().position(), flagship->transform().position());
+    };
+    if (away(*target) > std::max(camera->farthestTarget, away(unit))) command().setTarget(&unit.object());
 }
 
 static void step(int by) {

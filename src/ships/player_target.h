@@ -15,6 +15,9 @@ bool is(const ShipController& unit);
 void closestTo(Vector3 place, const ShipController* exclude = nullptr);
 /// True when there is a target afterwards.
 bool closestToFlagship(const ShipController* exclude = nullptr);
+/// This one has come down onto the ice. It becomes the target instead of one that lies farther away than the camera
+/// shows, unless it is farther away itself.
+void offer(ShipController& unit);
 /// In the order in which the enemies came, round and round.
 void next();
 void previous();

@@ -272,8 +272,6 @@ bool E1M3Controller::sendWave() {
     const std::vector<ShipController*> wave =
         land(Faction::Enemy, std::vector(cruisers, mission().enemies.at(0)), places);
     if (wave.empty()) return false;
-    // The camera keeps the player's target in the picture, and the platforms lie far from the fight.
-    PlayerCommand::current().setTarget(&wave.front()->object());
     if (std::exchange(didSendWave, true)) say("drone_reinforcements");
     return true;
 }

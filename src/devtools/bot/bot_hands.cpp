@@ -32,6 +32,17 @@ void BotHands::sendShip(Engine& engine, Vector3 ship, Vector3 point) {
     }
 }
 
+void BotHands::zoomOut(const Engine& engine) {
+    if (areBusy()) return;
+    if (!Constants::isMobilePlatform()) return void(coming = {{.kind = InputEvent::Wheel, .way = {0, -1}}});
+    const Vector2 middle = engine.cameras.size / 2.f, thumb = middle * 0.8f, other = middle * 1.2f;
+    coming = {{.kind = InputEvent::FingerDown, .finger = 0, .pixel = thumb},
+              {.kind = InputEvent::FingerDown, .finger = 1, .pixel = other},
+              {.kind = InputEvent::FingerMove, .finger = 1, .pixel = middle},
+              {.kind = InputEvent::FingerUp, .finger = 1, .pixel = middle},
+              {.kind = InputEvent::FingerUp, .finger = 0, .pixel = thumb}};
+}
+
 bool BotHands::press(Engine& engine, const char* button, int number) { return engine.interface->tap(button, number); }
 
 std::optional<Vector2> BotHands::freePixelOf(Engine& engine, Vector3 point) {

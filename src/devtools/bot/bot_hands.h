@@ -19,6 +19,7 @@ public:
     bool fireAt(Engine& engine, Vector3 point);
     /// Sends the ship towards a point, as far as the screen shows the way.
     void sendShip(Engine& engine, Vector3 ship, Vector3 point);
+    void zoomOut(const Engine& engine);
     /// The button of this name or event, its `number`th in a list. False when there is none to press.
     static bool press(Engine& engine, const char* button, int number = 0);
 

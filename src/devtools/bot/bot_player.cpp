@@ -389,6 +389,9 @@ double BotPlayer::fire(ShipController& flagship) {
     const Projectile& missile = weapons.getCurrentWeapon()->projectile;
     if (hands.fireAt(engine(), isAtWreck ? *mark : aimByEye(*enemy, away, missile)))
         return Random::real(quickestShot, slowestShot);
-    if (!isAtWreck && !PlayerTarget::is(*enemy)) BotHands::press(engine(), "nextTarget");
+    if (isAtWreck) return reactionTime / 2;
+    // The camera keeps the target in the picture, and whoever is nobody's enemy cannot be one.
+    if (!isHostile(enemy->faction(), flagship.faction())) hands.zoomOut(engine());
+    else if (!PlayerTarget::is(*enemy)) BotHands::press(engine(), "nextTarget");
     return reactionTime / 2;
 }
