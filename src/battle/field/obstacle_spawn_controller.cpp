@@ -1,7 +1,6 @@
 #include "battle/field/obstacle_spawn_controller.h"
 
 #include "combat/battle_mission.h"
-#include "combat/battle_stage.h"
 #include "combat/cutscene.h"
 #include "engine/math/random.h"
 #include "ships/hull/obstacle_controller.h"
@@ -28,13 +27,6 @@ void ObstacleSpawnController::setup(const MissionObstacles& settings) {
 void ObstacleSpawnController::onCreate() {
     if (auto* mission = BattleMission::instance(); mission && mission->missionConfig.obstacle)
         setup(*mission->missionConfig.obstacle);
-}
-
-void ObstacleSpawnController::onStart() {
-    if (auto* stage = BattleStage::instance())
-        stage->onBattleStateEntered.subscribe(*this, [this](BattleState state) {
-            if (state == BattleState::DidEnd) destroyAllObstacles(true);
-        });
 }
 
 /// Not while the player watches, nor just afterwards: he could not get out of the way.
@@ -67,9 +59,9 @@ std::vector<ObstacleController*> ObstacleSpawnController::obstacleInstances() co
     return object().allInChildren<ObstacleController>(Which::All);
 }
 
-void ObstacleSpawnController::destroyAllObstacles(bool disableSound) {
+void ObstacleSpawnController::clear() {
     for (ObstacleController* obstacle : obstacleInstances()) {
-        if (disableSound) obstacle->silence();
+        obstacle->silence();
         obstacle->onDestroyObstacle();
     }
 }
