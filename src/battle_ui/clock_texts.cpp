@@ -13,5 +13,9 @@ std::string ClockTexts::formatSecondsToDisplay(float seconds) {
 }
 
 std::string ClockTexts::formatSecondsWithHundredths(float seconds) {
-    return formatSecondsToDisplay(seconds) + ":" + twoDigits(thousandths(seconds) % 1000 / 10);
+    return twoDigits(thousandths(seconds) / 60'000 % 60) + ":" + formatHundredths(seconds);
+}
+
+std::string ClockTexts::formatHundredths(float seconds) {
+    return twoDigits(thousandths(seconds) / 1000 % 60) + ":" + twoDigits(thousandths(seconds) % 1000 / 10);
 }

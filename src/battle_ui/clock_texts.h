@@ -9,5 +9,7 @@ namespace ClockTexts {
 std::string formatSecondsToDisplay(float seconds);
 /// "01:15:05" for 75.05.
 std::string formatSecondsWithHundredths(float seconds);
+/// "15:05" for 15.05, where minutes never matter.
+std::string formatHundredths(float seconds);
 
 }  // namespace ClockTexts

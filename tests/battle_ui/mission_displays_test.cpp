@@ -82,14 +82,15 @@ TEST_F(MissionDisplaysTest, WhomAnObjectiveIsAboutIsMarkedAlsoWhenNobodyCountsHi
 TEST(Clocks, DropHoursAndNeverRoundUpToTheNextSecond) {
     struct {
         float seconds;
-        const char *plain, *fine;
-    } cases[]{{75.05f, "01:15", "01:15:05"},
-              {3725.5f, "02:05", "02:05:50"},
-              {59.99f, "00:59", "00:59:99"},
-              {0, "00:00", "00:00:00"}};
-    for (auto [seconds, plain, fine] : cases) {
+        const char *plain, *fine, *brief;
+    } cases[]{{75.05f, "01:15", "01:15:05", "15:05"},
+              {3725.5f, "02:05", "02:05:50", "05:50"},
+              {59.99f, "00:59", "00:59:99", "59:99"},
+              {0, "00:00", "00:00:00", "00:00"}};
+    for (auto [seconds, plain, fine, brief] : cases) {
         EXPECT_EQ(ClockTexts::formatSecondsToDisplay(seconds), plain);
         EXPECT_EQ(ClockTexts::formatSecondsWithHundredths(seconds), fine);
+        EXPECT_EQ(ClockTexts::formatHundredths(seconds), brief);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "battle_ui/marks/world_signs_ui_controller.h"
 
 #include "battle/field/pickup_bundle_controller.h"
+#include "battle_ui/clock_texts.h"
 #include "battle_ui/marks/guest_sign.h"
 #include "battle_ui/marks/unit_looks.h"
 #include "combat/battle_news.h"
@@ -67,20 +68,12 @@ void WorldSignsUIController::followButtons() {
         if (button->running() && !button->words.empty()) model.presses.push_back({button->object(), button->words});
 }
 
-/// Seconds and hundredths: 7.25 is 07:25.
-static std::string clockText(float time) {
-    char text[8];
-    const int hundredths = int(time * 100);
-    std::snprintf(text, sizeof text, "%02d:%02d", hundredths / 100 % 60, hundredths % 100);
-    return text;
-}
-
 static void follow(CrateButton& button, const PickupBundleController& crate) {
     const std::optional<float> opened = crate.progress(), left = crate.autoLockRemainingTime();
     button.isOpening = opened.has_value();
     button.isLocked = !crate.isUnlocked();
     button.canBeOpened = !button.isOpening && !button.isLocked;
-    button.timeLeft = left && !button.isLocked ? clockText(*left) : "";
+    button.timeLeft = left && !button.isLocked ? ClockTexts::formatHundredths(*left) : "";
     button.progress = opened ? *opened : left && !button.isLocked ? 1 - *left / crate.autoLockTotalTime() : 0;
 }
 
