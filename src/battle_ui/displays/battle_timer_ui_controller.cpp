@@ -24,7 +24,6 @@ void BattleTimerModel::fields(Fields& f) {
     f("delta", delta);
     f("isGain", isGain);
     f("left", left);
-    f("barColour", barColour);
 }
 
 void BattleTimerUIController::reset() {

@@ -32,8 +32,6 @@ class HealthUIController : public UIController<HealthModel>, public SceneService
 public:
     HealthUIController() : UIController("BattleHealth") {}
 
-    /// For one of the two panels alone.
-    Holds playerHidden, enemyHidden;
     bool enemyHpContainerIsVisible() { return isUIVisible() && !model.enemy.empty(); }
 
     /// Secondary blows are the many small ones; reduced ones were taken by armour.

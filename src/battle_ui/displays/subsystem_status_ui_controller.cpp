@@ -130,7 +130,7 @@ Routine SubsystemStatusUIController::presentPlayer() {
 
 void SubsystemStatusUIController::onFrame(float) {
     updatePlayer();
-    const bool isOn = isUIVisible() && !playerHidden.held();
+    const bool isOn = isUIVisible();
     if (std::exchange(wasOn, isOn) != isOn) {
         presenting.stop();
         if (isOn) presenting = presentPlayer();
