@@ -3,7 +3,6 @@
 #include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
 #include "battle/cruise_service.h"
-#include "battle/field/obstacle_spawn_controller.h"
 #include "battle_ui/displays/combo_counter_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "battle_ui/overlays/battle_canvas_ui_controller.h"
@@ -57,8 +56,7 @@ void E0M0Controller::onStart() {
     RoamingUnits::muffle(*guarded);
     if (auto* radio = BattleChatterService::instance()) radio->setEnabled(false);
     if (auto* combo = ComboCounterUIController::instance()) combo->anyScreen().hidden.hold(*this);
-    if (auto* rocks = ObstacleSpawnController::instance()) rocks->setEnabled(false);
-    toggleSupplies(false);
+    toggleDrift(false);
 }
 
 Routine E0M0Controller::story() {

@@ -12,6 +12,7 @@
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
+#include "foundation/defaults_service.h"
 #include "foundation/helpers/transform_extensions.h"
 #include "missions/frame/countdown.h"
 #include "missions/frame/guide.h"
@@ -187,12 +188,8 @@ void E0M1Controller::showAmbush(int cornersTaken) {
 }
 
 void E0M1Controller::showProgress(int percent) {
-    constexpr std::string_view number = "{0}";
-    std::string text = getMissionStringRes("ambush_title");
-    if (const size_t place = text.find(number); place != std::string::npos)
-        text.replace(place, number.size(), std::to_string(percent));
     if (!laid) laid = std::make_unique<Gauge>();
-    laid->show(text, float(percent) / 100);
+    laid->show(DefaultsService::getDefaultString("e0m1_ambush_title", {std::to_string(percent)}), float(percent) / 100);
 }
 
 Routine E0M1Controller::lightLamp() {

@@ -26,8 +26,6 @@
 static const RegisterComponent<E0M2Controller> registered;
 
 static constexpr const char* scenario = "Levels/Scenarios/e0m2";
-static constexpr SubsystemType allRooms[]{SubsystemType::Engines, SubsystemType::Weapons, SubsystemType::Operations,
-                                          SubsystemType::Reactor};
 
 void E0M2Controller::fields(Fields& f) {
     MissionHelperController::fields(f);
@@ -91,7 +89,7 @@ static const ShipSubsystemsController* rooms() {
 }
 static bool isCrewAtWork() { return rooms() && rooms()->focused() != SubsystemType::None; }
 static bool areRoomsWhole() {
-    return rooms() && std::ranges::all_of(allRooms, [](SubsystemType room) {
+    return rooms() && std::ranges::all_of(allSubsystems, [](SubsystemType room) {
                return rooms()->state(room) == SubsystemState::Functional;
            });
 }
@@ -104,7 +102,7 @@ Routine E0M2Controller::mendRooms() {
         Cutscene briefing;
         co_await say("1");
         OrderedMap<SubsystemType, float> damages;
-        for (SubsystemType room : allRooms) damages[room] = enough;
+        for (SubsystemType room : allSubsystems) damages[room] = enough;
         damaged->applySubsystemDamages(damages);
         co_await say("1_1");
         co_await teach({"subsystems"});

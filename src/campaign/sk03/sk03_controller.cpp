@@ -81,9 +81,7 @@ void SK03Controller::showTasks() {
 }
 
 static bool hasBrokenRoom(const ShipController& ship) {
-    constexpr SubsystemType rooms[]{SubsystemType::Engines, SubsystemType::Weapons, SubsystemType::Operations,
-                                    SubsystemType::Reactor};
-    return std::ranges::any_of(rooms, [&](SubsystemType room) {
+    return std::ranges::any_of(allSubsystems, [&](SubsystemType room) {
         const SubsystemState state = ship.subsystemsController()->state(room);
         return state == SubsystemState::Broken || state == SubsystemState::Disabled;
     });
