@@ -11,10 +11,12 @@ static bool contains(const std::string& text, std::initializer_list<const char*>
 struct ModelKind {
     const char* beginning;
     size_t mostTriangles;
+    bool isShip = false;
 };
 static constexpr size_t ofAStation = 15000, ofThings = 2400;
-static const ModelKind kinds[] = {{"player_", 10000},     {"enemy_", 10000}, {"friendly_", 10000}, {"base_", 14000},
-                                  {"launch_room", 14000}, {"turret_", 900},  {"missile_", 200},    {"asteroid_", 2000}};
+static const ModelKind kinds[] = {{"player_", 10000, true}, {"enemy_", 10000, true}, {"friendly_", 10000, true},
+                                  {"base_", 14000},         {"launch_room", 14000},  {"turret_", 900},
+                                  {"missile_", 200},        {"asteroid_", 2000}};
 
 static bool isStructure(const std::string& name) {
     return contains(name, {"platform", "relay", "jammer", "lamphouse", "freeport"});
@@ -54,7 +56,7 @@ content::Faults content::checkModels() {
             size_t most = isStructure(name) ? ofAStation : kind != std::end(kinds) ? kind->mostTriangles : ofThings;
             if (model.indices.size() / 3 > most)
                 wrong(std::to_string(model.indices.size() / 3) + " triangles, at most " + std::to_string(most));
-            if (kind < kinds + 3) checkShip(model, wrong);
+            if (kind != std::end(kinds) && kind->isShip) checkShip(model, wrong);
             if (name.starts_with("turret_")) checkGun(model, wrong);
             if (name.starts_with("missile_") && model.numbered("engine_").empty()) wrong("no engine");
         });

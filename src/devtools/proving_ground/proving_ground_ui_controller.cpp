@@ -1,5 +1,6 @@
 #include "devtools/proving_ground/proving_ground_ui_controller.h"
 
+#include "devtools/proving_ground/proving_ground_controller.h"
 #include "devtools/spectator_camera.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
@@ -45,5 +46,6 @@ void ProvingGroundUIController::onFrame(float) {
         if (camera && camera->followed == ship.ship) model.watched.push_back(ship);
         model.ships.push_back(std::move(ship));
     }
-    for (auto* fleet : {&model.ours, &model.theirs}) fleet->strength /= 10;
+    for (const ProvingFleet& fleet : require<ProvingGroundController>().fleets)
+        (fleet.side == Faction::Enemy ? model.theirs : model.ours).strength /= float(fleet.ships.size());
 }
