@@ -51,7 +51,7 @@ static bool contains(const std::string& text, const std::string& part) {
 }
 
 static Mission drawFile(const std::vector<std::string>& paths) {
-    return Mission::fromJson(paths.at(size_t(Random::whole(0, int(paths.size()))))).value();
+    return Mission::fromJson(Random::pick(paths)).value();
 }
 
 static std::vector<Ship> drawShips(const std::vector<std::string>& paths, std::vector<Ship> Mission::* side,

@@ -24,7 +24,7 @@ void SectorEnvironment::draw() {
     constexpr int fastest = 20;
     constexpr float fastestTurn = 0.1f;
     const std::vector<SceneObject*> children = object().children();
-    show(children[size_t(Random::whole(0, int(children.size())))]->name);
+    show(Random::pick(children)->name);
     if (auto* fog = object().getInChildren<SectorFog>()) {
         auto drift = [] { return float(Random::whole(-fastest, fastest)); };
         fog->params = {.maxParticles = Random::whole(fewestClouds, mostClouds),
