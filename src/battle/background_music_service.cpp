@@ -89,7 +89,7 @@ void BackgroundMusicService::playMusic(const std::string& clip) {
     play(clip);
 }
 
-/// While one piece fades into another of the same tempo, their drums keep step: the new one begins on a beat of the old.
+/// While one piece fades into another of the same tempo, their drums keep step: the new one begins on a beat.
 void BackgroundMusicService::play(const std::string& clip) {
     if (clip.empty() || clip == currentClip) return;
     const int tempo = tempoOf(clip);

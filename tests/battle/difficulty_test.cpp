@@ -80,8 +80,7 @@ TEST_F(Difficulty, InAOneShotRunLevelsArmEnemiesFasterAndNothingElseIsDifferent)
         }
         setPlayerLevel(level);
         open();
-        const ShipController& unit =
-            ShipSpawnService::spawnUnit(Faction::Enemy, raider, {.position = {0, 0, 300}}, {});
+        const ShipController& unit = ShipSpawnService::spawnUnit(Faction::Enemy, raider, {.position = {0, 0, 300}}, {});
         game.runFrames(2);
         for (BuffType type : {BuffType::TurretDamage, BuffType::WeaponDamage, BuffType::BaseDamageReceived})
             shares[isOneShot][type] = unit.buff(type);

@@ -1,6 +1,6 @@
-#include "battle/mission_difficulty_service.h"
 #include "battle/field/pickup_controller.h"
 #include "battle/field/ship_loot_drop_controller.h"
+#include "battle/mission_difficulty_service.h"
 #include "battle_ui/displays/battle_timer_ui_controller.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"

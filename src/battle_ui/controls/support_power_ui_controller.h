@@ -21,7 +21,7 @@ class SupportPowerUIController : public UIController<SupportModel>, public Scene
 public:
     SupportPowerUIController();
 
-    /// Opens the picker, or closes it. What waits for a place does not any more.
+    /// Opens the picker. What waits for a place does not any more.
     void onSupportPowerButtonPressed();
 
     void onStart() override;

@@ -63,7 +63,7 @@ void ItemPickupBannerViewHolder::present(std::string itemName, ItemRarity rarity
              .glow = rarity == ItemRarity::Common ? "" : "glow" + name,
              .isShining = rarity != ItemRarity::Common,
              .items = model.items + 1};
-    const Flourish& flourish = flourishOf(rarity);
+    const Flourish flourish = flourishOf(rarity);
     if (rarity != ItemRarity::Common) {
         screen.play("Found", flourish.shake);
         screen.play("Glow", flourish.flicker);

@@ -196,9 +196,8 @@ Routine E1M5Controller::repair() {
     Handle<SceneObject> sign = scene().instantiate(vipRepairIndicator, {.parent = &reader->object()});
     LastingEffect sparks(engine().effects.play("repair_sparks", {.on = reader->object(), .extent = reader->extent()}));
     // In turn, and each from another side: nobody can stand before her on all of them.
-    Routine shots = every(*this, snipingInterval, [this, turn = size_t(0)]() mutable {
-        snipe(snuffers[turn++ % snuffers.size()]);
-    });
+    Routine shots = every(*this, snipingInterval,
+                          [this, turn = size_t(0)]() mutable { snipe(snuffers[turn++ % snuffers.size()]); });
     // Whoever stands in front of her has to see what comes.
     lookAtReader();
     Routine worries = exchange("4", "5");

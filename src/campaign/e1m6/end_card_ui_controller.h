@@ -7,8 +7,8 @@ struct EndCardModel {
     void fields(Fields& f) { f("isRead", isRead); }
 };
 
-/// The last picture of an episode. The component is off until then. Once its words are read, the night behind them stays
-/// for the results.
+/// The last picture of an episode. The component is off until then. Once its words are read, the night behind
+/// them stays for the results.
 class EndCardUIController : public UIController<EndCardModel> {
 public:
     EndCardUIController() : UIController("EndCard") {}
