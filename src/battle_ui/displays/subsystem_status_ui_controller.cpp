@@ -4,6 +4,7 @@
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_view.h"
 #include "combat/player_command.h"
+#include "foundation/records/subsystem_names.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 
@@ -17,16 +18,13 @@ static constexpr double secondsBetweenButtons = 0.2, burstSeconds = 0.25;
 namespace {
 struct Button {
     SubsystemType type;
-    const char *key, *about;
     Situation boostChatter;
 };
 }  // namespace
-static constexpr Button buttons[]{
-    {SubsystemType::Engines, "engines", "hangar_info_subsystems_description_engines", Situation::SubsystemBoostEngines},
-    {SubsystemType::Reactor, "reactor", "hangar_info_subsystems_description_reactor", Situation::SubsystemBoostReactor},
-    {SubsystemType::Weapons, "weapons", "hangar_info_subsystems_description_weapons", Situation::SubsystemBoostWeapons},
-    {SubsystemType::Operations, "sensors", "hangar_info_subsystems_description_sensors",
-     Situation::SubsystemBoostSensors}};
+static constexpr Button buttons[]{{SubsystemType::Engines, Situation::SubsystemBoostEngines},
+                                  {SubsystemType::Reactor, Situation::SubsystemBoostReactor},
+                                  {SubsystemType::Weapons, Situation::SubsystemBoostWeapons},
+                                  {SubsystemType::Operations, Situation::SubsystemBoostSensors}};
 
 void SubsystemStatusHolder::fields(Fields& f) {
     f("room", room);
@@ -97,9 +95,9 @@ static void follow(std::vector<SubsystemStatusHolder>& panel, Handle<ShipSubsyst
         for (const Button& button : buttons)
             if (rooms->of(button.type).max > 0)
                 panel.push_back({.type = button.type,
-                                 .room = UnitLooks::keyOf(button.type),
-                                 .about = button.about,
-                                 .key = button.key});
+                                 .room = SubsystemNames::title(button.type),
+                                 .about = SubsystemNames::description(button.type),
+                                 .key = SubsystemNames::word(button.type)});
     for (SubsystemStatusHolder& button : panel) update(button, *rooms);
 }
 

@@ -3,6 +3,7 @@
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "combat/battle_news.h"
 #include "foundation/defaults_service.h"
+#include "foundation/records/subsystem_names.h"
 #include "ships/hull/ship_subsystems_controller.h"
 #include "ships/player_target.h"
 #include "ships/ship_controller.h"
@@ -67,7 +68,7 @@ void ShipMarksUIController::showSubsystemIndicator(const ShipController& unit, S
                                                    SubsystemState state) {
     if (state <= SubsystemState::Functional) return;
     TroubleSign sign{.ship = unit.object(), .isDisabled = state != SubsystemState::Damaged, .unit = unit, .room = room};
-    std::string key = UnitLooks::keyOf(room);
+    const std::string key = SubsystemNames::title(room);
     sign.text =
         DefaultsService::getDefaultString(sign.isDisabled ? "title_subsystem_disabled" : "title_subsystem_impaired",
                                           {key, DefaultsService::getDefaultString(key)});

@@ -106,17 +106,6 @@ float signHeight(const ShipController& unit) {
     return std::round(std::clamp(pixels * interface->size().y / view.size.y, leastReach, mostHeight));
 }
 
-std::string keyOf(SubsystemType room) {
-    switch (room) {
-    case SubsystemType::None: break;
-    case SubsystemType::Engines: return "subsystem_engines";
-    case SubsystemType::Reactor: return "subsystem_reactor";
-    case SubsystemType::Weapons: return "subsystem_weapons";
-    case SubsystemType::Operations: return "subsystem_sensors";
-    }
-    return "";
-}
-
 bool isOutOfOrder(const ShipController& unit, SubsystemType room) {
     return unit.has(troubleOf(room, SubsystemState::Broken));
 }

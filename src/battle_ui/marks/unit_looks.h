@@ -45,8 +45,6 @@ float reachOnScreen(const ShipController& unit);
 /// From its middle to above its hull and the rings on the ice around it, in whole units of the interface.
 float signHeight(const ShipController& unit);
 
-/// The key of a room's name, which is the name of its icon, too.
-std::string keyOf(SubsystemType room);
 /// What the room is there for does not work, whether the room is broken or something else is the matter.
 bool isOutOfOrder(const ShipController& unit, SubsystemType room);
 

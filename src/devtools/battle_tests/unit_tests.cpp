@@ -6,6 +6,7 @@
 #include "devtools/battle_tests/battle_tests.h"
 #include "devtools/battle_tests/suites.h"
 #include "engine/scene/scene.h"
+#include "foundation/records/subsystem_names.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "npc/squadrons/squadron_unit.h"
 #include "ships/conditions/ship_aux_power_controller.h"
@@ -89,22 +90,18 @@ static Routine testPlayerPickups(BattleTests& tests, int number) {
 
 // The rooms of a ship.
 
-static constexpr std::pair<SubsystemType, const char*> rooms[]{{SubsystemType::Engines, "engines"},
-                                                               {SubsystemType::Reactor, "reactor"},
-                                                               {SubsystemType::Weapons, "weapons"},
-                                                               {SubsystemType::Operations, "sensors"}};
-
 /// Does something to each room alone, and looks whether that room is as it should be then.
 static Routine testEachRoom(BattleTests& tests, std::string word, void (*act)(ShipSubsystemsController&, SubsystemType),
                             bool (*isSo)(const ShipSubsystemsController&, SubsystemType)) {
     const Handle<ShipSubsystemsController> ship = *tests.player().subsystemsController();
-    for (auto [room, label] : rooms) {
+    for (SubsystemType room : allSubsystems) {
         ship->setup();
         act(*ship, room);
         co_await seconds(0.1);
-        for (auto [other, otherLabel] : rooms)
-            if (isSo(*ship, other) != (other == room)) throw std::runtime_error(word + " is wrong in " + otherLabel);
-        tests.check(true, std::string("Subsystems - ") + label + " " + word + " OK!");
+        for (SubsystemType other : allSubsystems)
+            if (isSo(*ship, other) != (other == room))
+                throw std::runtime_error(word + " is wrong in " + SubsystemNames::word(other));
+        tests.check(true, "Subsystems - " + SubsystemNames::word(room) + " " + word + " OK!");
     }
     ship->focus(SubsystemType::None);
     ship->setup();
@@ -122,9 +119,9 @@ static bool isImpaired(const ShipSubsystemsController& ship, SubsystemType room)
 static void boost(ShipSubsystemsController& ship, SubsystemType room) { ship.focus(room); }
 static bool isBoosted(const ShipSubsystemsController& ship, SubsystemType room) { return ship.isBoosted(room); }
 
-static std::array<float, std::size(rooms)> hitPointsOf(const ShipSubsystemsController& ship) {
-    std::array<float, std::size(rooms)> all;
-    std::ranges::transform(rooms, all.begin(), [&](auto& room) { return ship.of(room.first).current; });
+static std::array<float, allSubsystems.size()> hitPointsOf(const ShipSubsystemsController& ship) {
+    std::array<float, allSubsystems.size()> all;
+    std::ranges::transform(allSubsystems, all.begin(), [&](SubsystemType room) { return ship.of(room).current; });
     return all;
 }
 
@@ -132,15 +129,15 @@ static Routine testShipSubsystemsRepair(BattleTests& tests) {
     const Handle<ShipSubsystemsController> ship = *tests.player().subsystemsController();
     const auto breakAll = [&] {
         ship->setup();
-        for (auto [room, label] : rooms) damage<90>(*ship, room);
+        for (SubsystemType room : allSubsystems) damage<90>(*ship, room);
     };
     breakAll();
     const auto before = hitPointsOf(*ship);
     co_await seconds(1.5);
     const auto mended = hitPointsOf(*ship);
-    for (size_t i = 0; i < std::size(rooms); ++i)
+    for (size_t i = 0; i < allSubsystems.size(); ++i)
         tests.check(mended[i] > before[i],
-                    std::string("Subsystems - ") + (i == 0 ? "engine" : rooms[i].second) + " repair OK!");
+                    "Subsystems - " + (i == 0 ? "engine" : SubsystemNames::word(allSubsystems[i])) + " repair OK!");
     breakAll();
     ship->focus(SubsystemType::Engines);
     co_await seconds(1.5);

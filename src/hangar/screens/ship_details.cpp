@@ -2,6 +2,7 @@
 
 #include "engine/math/vector.h"
 #include "foundation/records/ship.h"
+#include "foundation/records/subsystem_names.h"
 #include "hangar/items/figure_format.h"
 #include "ships/hull/ship_subsystems_controller.h"
 
@@ -37,13 +38,10 @@ std::vector<ShipFigure> ShipDetails::armor(const Ship& ship) {
 std::vector<ShipFigure> ShipDetails::subsystems(const Ship& ship) {
     std::vector<ShipFigure> figures;
     OrderedMap<SubsystemType, int> strengths = ship.subsystemsMaxHp();
-    for (auto [type, name] : {std::pair(SubsystemType::Engines, "engines"),
-                              {SubsystemType::Reactor, "reactor"},
-                              {SubsystemType::Weapons, "weapons"},
-                              {SubsystemType::Operations, "sensors"}})
-        figures.push_back({std::string("subsystem_") + name, std::to_string(strengths[type]),
-                           std::string("subsystem_") + name,
-                           std::string("hangar_info_subsystems_description_") + name});
+    for (SubsystemType type : allSubsystems) {
+        const std::string title = SubsystemNames::title(type);
+        figures.push_back({title, std::to_string(strengths[type]), title, SubsystemNames::description(type)});
+    }
     ShipFigure boost = figure(ship, ShipStat::SubsystemsBoost, "boost"),
                repair = figure(ship, ShipStat::SubsystemsRepair, "repair");
     boost.value = "+" + boost.value;
