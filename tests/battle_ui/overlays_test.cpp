@@ -35,7 +35,6 @@ struct OverlaysTest : MissionTest {
     static void end(bool isWon) {
         BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = isWon, .endImmediately = true});
     }
-    static double money() { return PrefsService::playerCurrencies()[ResourceType::Money]; }
 
     static BattleView& view() { return BattleView::current(); }
     static BattleCanvasUIController& canvas() { return battleUI<BattleCanvasUIController>(); }

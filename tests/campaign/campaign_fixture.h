@@ -54,8 +54,6 @@ struct CampaignTest : WholeGameTest {
         });
     }
     static bool isMusicOn() { return !BackgroundMusicService::instance()->currentMusicClip().empty(); }
-    void putFlagship(Vector3 place) { flagship().transform().jumpTo(place, {}); }
-    void sink(ShipController& unit) { unit.setHitPoints(0); }
 
     MissionDifficulty difficulty = MissionDifficulty::Normal;
     bool reads = true;

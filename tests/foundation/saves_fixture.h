@@ -2,6 +2,7 @@
 
 #include "engine/files/file_queue.h"
 #include "foundation/constants.h"
+#include "foundation/records/reward.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/saves/saved_store.h"
@@ -22,5 +23,6 @@ struct SavesTest : EngineTest {
         forget();
         PrefsService::init();
     }
+    static double money() { return PrefsService::playerCurrencies()[ResourceType::Money]; }
     std::optional<std::string> file(const std::string& name) { return IOService::files().read("PlayerData/" + name); }
 };

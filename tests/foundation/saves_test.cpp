@@ -23,7 +23,6 @@ template <class T> static std::vector<std::string> names(const std::vector<T>& l
     for (auto& entry : list) names.push_back(entry.prefabName);
     return names;
 }
-static double money() { return Prefs::playerCurrencies()[ResourceType::Money]; }
 
 static void beginOneShotRun() {
     Prefs::initOneShotData();

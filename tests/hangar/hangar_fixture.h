@@ -21,7 +21,6 @@ struct HangarTest : SavesTest {
         profile.currencies = {{ResourceType::Money, credits}, {ResourceType::UpgradeKit, upgradeKits}};
         PrefsService::setPlayerProfile(profile);
     }
-    static double credits() { return PrefsService::playerCurrencies()[ResourceType::Money]; }
     static double upgradeKits() { return PrefsService::playerCurrencies()[ResourceType::UpgradeKit]; }
     const Ship& ship() { return session.ship(); }
 

@@ -47,7 +47,6 @@ struct HangarSceneTest : WholeGameTest {
     }
     HangarController& hangar() { return the<HangarController>(); }
     const Ship& ship() { return hangar().session.ship(); }
-    static double credits() { return PrefsService::playerCurrencies()[ResourceType::Money]; }
     static SceneParameters& params() { return SceneLoadingService::instance()->params; }
     /// On their mounts, in front of the player.
     std::vector<std::string> gunsOf(ShipController& unit) {
@@ -86,12 +85,12 @@ TEST_F(HangarSceneTest, ANewPlayerMakesHisShipBetterAndFightsWithExactlyThat) {
     world.interface->tap("selectTab", 1);
     run(0.5);
     ASSERT_EQ(hangar().tab(), HangarTab::Turrets);
-    double before = credits();
+    double before = money();
     world.interface->tap("slot", 4);
     run(0.5);
     tapAll({"openShop", "goods", "buy"});
     tap("answer", 1);
-    EXPECT_EQ(credits(), before - 360);
+    EXPECT_EQ(money(), before - 360);
     tapAll({"back"});
     world.interface->tap("slot", 3);
     run(0.5);
@@ -283,7 +282,7 @@ TEST_F(HangarSceneTest, ANewRunSetsOutFromHereOrIsForgotten) {
 TEST_F(HangarSceneTest, BetweenTwoBattlesOfAOneShotRunAllStaysInThatRun) {
     PrefsService::initOneShotData();
     PrefsService::updatePlayableOutlawsSession({.gameMode = OutlawsGameMode::OneShot});
-    const double purse = credits();
+    const double purse = money();
     const std::vector<Turret> guns = PrefsService::playableTurretsOwned();
     Mission mission = harmless({});
     mission.outlawsMission = Outlaws::MissionType::Elimination;
@@ -292,16 +291,16 @@ TEST_F(HangarSceneTest, BetweenTwoBattlesOfAOneShotRunAllStaysInThatRun) {
     EXPECT_TRUE(PrefsService::isOneShotContext());
     EXPECT_FALSE(tap("presentFleetRanks")) << "ranks are for the ships that last";
     EXPECT_STREQ(FleetRanks::lockText(1), "title_fleet_rank_unlock_at") << "so he cannot claim one here";
-    EXPECT_EQ(credits(), 3000);
+    EXPECT_EQ(money(), 3000);
     tapAll({"openTurrets", "slot", "openShop", "goods", "buy"});
     tap("answer", 1);
-    EXPECT_EQ(credits(), 3000 - 360);
+    EXPECT_EQ(money(), 3000 - 360);
     tapAll({"back", "unequip", "back", "launch"});
     waitFor("BattleScene");
     EXPECT_EQ(gunsOf(flagship()).size(), 3u);
 
     PrefsService::updatePlayableOutlawsSession({});
-    EXPECT_EQ(credits(), purse);
+    EXPECT_EQ(money(), purse);
     EXPECT_EQ(PrefsService::playableTurretsOwned().size(), guns.size());
     EXPECT_EQ(PrefsService::playableTurretsOwned()[0].shipPrefabName, "player_orca");
 }

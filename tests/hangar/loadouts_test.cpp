@@ -63,14 +63,14 @@ TEST_F(TurretLoadoutTest, AnUpgradeTakesTheRoomThatItNeeds) {
         EXPECT_EQ(turrets.upgrade(gun), "");
         EXPECT_EQ(turrets.slots()[0].level, level);
     }
-    EXPECT_EQ(credits(), 0);
+    EXPECT_EQ(money(), 0);
     EXPECT_EQ(turrets.upgrade(gun), "item_upgrade_max_level");
     EXPECT_EQ(turrets.upgrade(inSlot(1)), "item_upgrade_cost_error");
 
     setPurse(1e6);
     session.change([&](Ship& ship) { ship.maxTurretCapacity = taken() - 1; });
     EXPECT_EQ(turrets.upgrade(inSlot(1)), "hangar_msg_max_turret_capacity");
-    EXPECT_EQ(credits(), 1e6);
+    EXPECT_EQ(money(), 1e6);
 }
 
 struct AmmoLoadoutTest : HangarTest {
@@ -117,7 +117,7 @@ TEST_F(AmmoLoadoutTest, WhatIsSoldLeavesAllShips) {
     EXPECT_FALSE(ammo.sell("player_missile_standard")) << "every ship can fall back on it";
     EXPECT_TRUE(ammo.sell("player_missile_fast"));
     EXPECT_FALSE(ammo.sell("player_missile_fast"));
-    EXPECT_EQ(credits(), 960);
+    EXPECT_EQ(money(), 960);
     for (const Ship& ship : PrefsService::playableShips()) {
         EXPECT_FALSE(ship.ammoLoadout.contains("player_missile_fast")) << ship.prefabName;
         EXPECT_FALSE(ship.ammoLoadout.empty()) << ship.prefabName;

@@ -42,7 +42,7 @@ TEST_F(UpgradesTest, ArePaidTogether) {
     setPurse(45'000, 3);
     session.change([](Ship& ship) { ship.display.name = "Gull"; });
     EXPECT_EQ(upgrades.apply(), "");
-    EXPECT_EQ(credits() + upgradeKits(), 0);
+    EXPECT_EQ(money() + upgradeKits(), 0);
     restart();
     EXPECT_EQ(ship().display.name, "Gull") << "what was changed meanwhile stays";
     EXPECT_EQ(ship().display.level, 4);
@@ -68,7 +68,7 @@ TEST_F(UpgradesTest, EndAtTheLimitUntilAnOverclockLeadsOn) {
         EXPECT_EQ(upgrades.overclock(stat), "");
         EXPECT_EQ(level(stat), 7);
         EXPECT_EQ(ship().display.level, 1);
-        EXPECT_EQ(credits(), 0);
+        EXPECT_EQ(money(), 0);
         EXPECT_EQ(level(ShipStat::MaxAp), 0) << "what was only chosen is not given away";
         EXPECT_EQ(upgrades.chosen(ShipStat::MaxAp), 1);
         EXPECT_TRUE(upgrades.canIncrease(stat));
@@ -91,7 +91,7 @@ TEST_F(UpgradesTest, ARetrofitMakesRoomForMore) {
     session.change([](Ship& ship) { ++ship.display.level; });
     EXPECT_EQ(upgrades.retrofit(), "");
     EXPECT_EQ(ship().display.maxLevel, 45);
-    EXPECT_EQ(credits(), 0);
+    EXPECT_EQ(money(), 0);
 }
 
 struct FleetRanksTest : HangarTest {
@@ -110,7 +110,7 @@ TEST_F(FleetRanksTest, EachPaysOnce) {
     reach(5);
     FleetRanks::claimAll();
     EXPECT_EQ(upgradeKits(), 4);
-    EXPECT_EQ(credits(), 10'000);
+    EXPECT_EQ(money(), 10'000);
     EXPECT_FALSE(FleetRanks::isAnythingToClaim());
     EXPECT_TRUE(FleetRanks::claimAll().empty());
 
@@ -120,7 +120,7 @@ TEST_F(FleetRanksTest, EachPaysOnce) {
     EXPECT_FALSE(isUnlocked("player_talon"));
     std::vector<Reward> shown = FleetRanks::claimAll();
     EXPECT_EQ(shown.size(), 2u + 3) << "the money of rank 6, the kits of 7 and 8, and what they unlock";
-    EXPECT_EQ(credits(), 18'000);
+    EXPECT_EQ(money(), 18'000);
     EXPECT_EQ(upgradeKits(), 6);
     restart();
     EXPECT_TRUE(isUnlocked("player_talon"));

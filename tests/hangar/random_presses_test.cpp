@@ -27,7 +27,7 @@ struct RandomPressesTest : SavesTest {
         double credits = 0, upgradeKits = 0;
     };
     static Purse purse() {
-        Purse all{HangarTest::credits(), HangarTest::upgradeKits()};
+        Purse all{HangarTest::money(), HangarTest::upgradeKits()};
         for (const Turret& turret : PrefsService::playableTurretsOwned()) all.credits += turret.sellPrice();
         for (const Ability& module : PrefsService::playableAbilitiesOwned()) all.credits += module.sellPrice();
         for (const Projectile& missile : PrefsService::playableProjectiles())
@@ -50,7 +50,7 @@ struct RandomPressesTest : SavesTest {
         }
     }
     void check() {
-        ASSERT_GE(HangarTest::credits(), 0);
+        ASSERT_GE(HangarTest::money(), 0);
         ASSERT_GE(HangarTest::upgradeKits(), 0);
         Purse now = purse();
         ASSERT_LE(now.credits, before.credits + 0.01);

@@ -11,7 +11,7 @@ TEST_F(ShopTest, TheLastCreditBuys) {
     EXPECT_EQ(turrets.buy("player_turret_gatling"), "");
     EXPECT_EQ(turrets.buy("player_turret_gatling"), "not_enough_credits_buy");
     EXPECT_EQ(turrets.buy("player_turret_rail"), "title_locked");
-    EXPECT_EQ(credits(), 0);
+    EXPECT_EQ(money(), 0);
     std::vector<HangarItem> mine = turrets.sellable();
     ASSERT_EQ(mine.size(), 2u) << "what is aboard a ship is not for sale";
     EXPECT_NE(mine[0].key, mine[1].key);
@@ -27,7 +27,7 @@ TEST_F(ShopTest, WhatIsSoldIsGoneOnce) {
     EXPECT_FALSE(turrets.sell(gift)) << "it is aboard";
     turrets.unequip(0);
     EXPECT_TRUE(turrets.sell(gift));
-    EXPECT_EQ(credits(), 2160 + 270);
+    EXPECT_EQ(money(), 2160 + 270);
     restart();
     EXPECT_FALSE(turrets.sell(gift)) << "what came with the ship does not come back";
 }

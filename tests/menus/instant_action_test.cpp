@@ -62,7 +62,6 @@ struct InstantActionTest : WholeGameTest {
         EXPECT_NEAR(the<BattleTrackingService>().session.gameTime, 10, 0.1);
         EXPECT_FALSE(world.input.mouseOff.held() || world.input.keyboardOff.held());
     }
-    static double money() { return PrefsService::playerCurrencies().at(ResourceType::Money); }
 
     BattleSession fought;
     double moneyBefore = money(), earned = 0;

@@ -60,7 +60,6 @@ struct BossesTest : CampaignTest {
     }
     static std::string text(const std::string& key) { return DefaultsService::getDefaultString(key); }
     std::string spoken() { return the<AlertUIController>().model.speech.text; }
-    static double money() { return PrefsService::playerCurrencies()[ResourceType::Money]; }
 };
 
 TEST_F(BossesTest, WhoSinksHimLeavesAsTheVictorAndIsPaidOnce) {

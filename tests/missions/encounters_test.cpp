@@ -1,5 +1,4 @@
 #include "battle/field/pickup_controller.h"
-#include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "battle_ui/marks/guest_sign.h"
 #include "battle_ui/marks/world_signs_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
@@ -21,17 +20,11 @@ struct EncountersTest : GeneratedFixture {
         battle.difficulty = mode == OutlawsGameMode::Normal ? MissionDifficulty::Normal : MissionDifficulty::Hard;
         play(battle, "BattleScene");
     }
-    void pay(double money) {
-        PrefsService::updateCurrency(ResourceType::Money,
-                                     money - PrefsService::playerCurrencies()[ResourceType::Money]);
-    }
-    double money() { return PrefsService::playerCurrencies()[ResourceType::Money]; }
     GuestSign& sign(EncounterController& encounter) { return encounter.guest()->object().require<GuestSign>(); }
     /// Until he can be hailed.
     void await(EncounterController& encounter, double limit = 120) {
         ASSERT_TRUE(waitFor([&] { return encounter.guest() && !sign(encounter).hail.empty(); }, limit));
     }
-    Conversation& talk() { return *Handle<Conversation>(the<ScenarioUIController>().conversation()); }
     /// Marks find their places in a picture.
     void tap(const std::string& what) {
         auto isPressed = [&] {
@@ -46,15 +39,6 @@ struct EncountersTest : GeneratedFixture {
         run(3);
         tap("hail");
         while (talk().shown().actions.empty()) talk().proceed();
-    }
-    void choose(const std::string& block) {
-        const auto& answers = talk().shown().actions;
-        for (size_t i = 0; i < answers.size(); ++i)
-            if (answers[i].nextId == block) {
-                talk().choose(i);
-                return run(0.3);
-            }
-        FAIL() << block;
     }
 };
 
@@ -112,7 +96,7 @@ TEST_F(EncountersTest, TheMerchantSellsEverythingOnceForWhatTheSectorIsWorth) {
     EXPECT_EQ(std::tuple(merchant.priceOf("Cost_RepairKit_1"), merchant.priceOf("Cost_RepairKit_2"),
                          merchant.priceOf("Cost_UpgradeKit_3")),
               std::tuple(6000, 10800, 108000));
-    pay(10800);
+    setMoney(10800);
     hail(merchant);
     EXPECT_NE(talk().shown().actions[1].actionText.find("¥10,800"), std::string::npos);
     const auto& pause = the<PauseMenuUIController>();
@@ -126,7 +110,7 @@ TEST_F(EncountersTest, TheMerchantSellsEverythingOnceForWhatTheSectorIsWorth) {
     EXPECT_EQ(std::ranges::count_if(goods, [](auto* kit) { return kit->isPlayerOnly; }), 2)
         << "he does not take them himself";
     EXPECT_EQ(merchant.priceOf("Cost_RepairKit_2"), 0);
-    pay(1e6);
+    setMoney(1e6);
     for (std::string left : {"buy_repair_kit", "buy_upgrade_kit", "buy_upgrade_kit_3", "buy_loot_bundle"}) {
         hail(merchant);
         choose(left);
@@ -144,7 +128,7 @@ TEST_F(EncountersTest, WhatIsSoldAtTheEdgeOfTheFieldCanBeFetched) {
         BattleEndService::enableEscapeAsVictory();
         auto& merchant = the<MerchantEncounter>();
         await(merchant);
-        pay(1e5);
+        setMoney(1e5);
         hail(merchant);
         putFlagship({field.playerMoveField, 0, 0});
         choose("buy_repair_kit_2");
@@ -170,7 +154,7 @@ TEST_F(EncountersTest, WhatIsBoughtInABattleIsPaidWithItsOutcome) {
         ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }));
         BattleEndService::enableEscapeAsVictory();
         await(the<MerchantEncounter>());
-        pay(30000);
+        setMoney(30000);
         hail(the<MerchantEncounter>());
         choose("buy_loot_bundle");
         EXPECT_EQ(money(), 10000);
@@ -206,13 +190,13 @@ TEST_F(EncountersTest, AHiredMercenaryFightsForThePlayerAndTheDeadAreNotPaid) {
     mercenary.candidates = {*Ship::named("enemy_peregrine_pmc")};
     await(mercenary);
     EXPECT_EQ(mercenary.price(), 22500);
-    pay(22500);
+    setMoney(22500);
     hail(mercenary);
     Handle guest(*Handle<ShipController>(mercenary.guest()));
     for (bool isAlive : {true, false}) {
         if (!isAlive) {
             begin(Modifier::Mercenary, 0);
-            pay(50000);
+            setMoney(50000);
             await(the<MercenaryEncounter>());
             hail(the<MercenaryEncounter>());
             sink(*the<MercenaryEncounter>().guest());

@@ -1,5 +1,4 @@
 #include "battle/field/pickup_controller.h"
-#include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/marks/guest_sign.h"
 #include "foundation/cameras/skybox.h"
@@ -15,27 +14,18 @@
 struct FreeportTest : GeneratedFixture {
     void begin(float hull = 600, double money = 20000) {
         openInterface();
-        PrefsService::updateCurrency(ResourceType::Money,
-                                     money - PrefsService::playerCurrencies()[ResourceType::Money]);
+        setMoney(money);
         play(atNode(MissionType::Freeport, OutlawsGameMode::Normal, {Modifier::Freeport}, hull), "BattleScene");
         ASSERT_TRUE(waitFor([&] { return !sign().hail.empty(); }));
     }
     FreeportMissionController& script() { return the<FreeportMissionController>(); }
     GuestSign& sign() { return script().structure()->require<GuestSign>(); }
-    Conversation& talk() { return *Handle<Conversation>(the<ScenarioUIController>().conversation()); }
     /// To the answers.
     void hail() {
         sign().onHailed.raise();
         run(0.5);
         while (talk().shown().actions.empty()) talk().proceed();
     }
-    void choose(const std::string& block) {
-        const auto& answers = talk().shown().actions;
-        for (size_t i = 0; i < answers.size(); ++i)
-            if (answers[i].nextId == block) return talk().choose(i);
-        FAIL() << block;
-    }
-    double money() { return PrefsService::playerCurrencies()[ResourceType::Money]; }
     float savedHull() { return PrefsService::playableOutlawsSession().currentShipHp; }
 };
 
@@ -48,11 +38,9 @@ TEST_F(FreeportTest, RepairsCostWhatIsMissingAndAreKeptForTheRun) {
     EXPECT_NE(answers[1].actionText.find("¥7,500"), std::string::npos);
     EXPECT_EQ(answers[2].nextId, "hangar") << "what would not heal is not offered";
     choose("repair_75");
-    run(0.5);
     EXPECT_EQ(std::tuple(flagship().currentHitPoints(), money(), savedHull()), std::tuple(750.f, 12500., 750.f));
     hail();
     choose("repair_all");
-    run(0.5);
     EXPECT_EQ(money(), 0);
     hail();
     EXPECT_EQ(talk().shown().actions[0].nextId, "hangar");
@@ -66,7 +54,6 @@ TEST_F(FreeportTest, WhoHasTooLittleKeepsHisMoneyAndHisHoles) {
     begin(600, 7499);
     hail();
     choose("repair_75");
-    run(0.5);
     EXPECT_EQ(std::tuple(flagship().currentHitPoints(), money()), std::tuple(600.f, 7499.));
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/battle_end_service.h"
+#include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "foundation/records/outlaws_session.h"
 #include "foundation/saves/prefs_service.h"
 #include "missions/frame/enemy_waves.h"
@@ -38,6 +39,16 @@ struct GeneratedFixture : WholeGameTest {
         return condition();
     }
     EnemyWaves& waves() { return the<EnemyWaves>(); }
-    void sink(ShipController& unit) { unit.setHitPoints(0); }
-    void putFlagship(Vector3 place) { flagship().transform().jumpTo(place, {}); }
+    /// What is said to him, or asked.
+    Conversation& talk() { return *Handle<Conversation>(the<ScenarioUIController>().conversation()); }
+    void choose(const std::string& block) {
+        const auto& answers = talk().shown().actions;
+        for (size_t i = 0; i < answers.size(); ++i)
+            if (answers[i].nextId == block) {
+                talk().choose(i);
+                return run(0.3);
+            }
+        FAIL() << block;
+    }
+    void setMoney(double amount) { PrefsService::updateCurrency(ResourceType::Money, amount - money()); }
 };

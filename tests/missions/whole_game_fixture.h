@@ -32,12 +32,14 @@ struct WholeGameTest : GameTest {
     bool reach(BattleState wanted, double limit = 20) {
         return world.runUntil([&] { return state().currentState() == wanted; }, limit);
     }
+    static void sink(ShipController& unit) { unit.setHitPoints(0); }
     void sinkEnemies() {
         for (ShipController* enemy : units().activeEnemyShips()) {
             if (auto* loot = enemy->get<ShipLootDropController>()) loot->setup({});  // it would count as a reward
             enemy->setHitPoints(0);
         }
     }
+    void putFlagship(Vector3 place) { flagship().transform().jumpTo(place, {}); }
     bool marksAreShown() const { return !world.drawing.hiddenLayers[size_t(layerNumber("WorldUI"))].held(); }
 
     /// Also while the battle sleeps under a hangar.

@@ -15,7 +15,7 @@ struct CaptureZoneTest : WholeGameTest {
         open(harmless({}));
         flagship().damageOff.hold(world.scene());
         EXPECT_TRUE(reach(BattleState::DidStart));
-        flagship().transform().jumpTo({0, 0, -300}, {});
+        putFlagship({0, 0, -300});
         return world.scene().instantiate("capture_zone").require<CaptureZoneController>();
     }
     /// One that stays where it is.
@@ -32,7 +32,7 @@ TEST_F(CaptureZoneTest, GoesToTheLargerSideAndBackToItsOwnerWhenItIsLeft) {
     auto& zone = begin();
     std::vector<Faction> owners;
     zone.onOwnerChanged.subscribe(zone, [&](Faction owner) { owners.push_back(owner); });
-    flagship().transform().jumpTo({0, 0, 20}, {});
+    putFlagship({0, 0, 20});
     run(6);
     EXPECT_TRUE(zone.isContested() && zone.owner() == Faction::Neutral);
     const auto& sign = zone.require<MapSign>();
@@ -41,7 +41,7 @@ TEST_F(CaptureZoneTest, GoesToTheLargerSideAndBackToItsOwnerWhenItIsLeft) {
     EXPECT_TRUE(zone.isHeldBy(Faction::Friendly));
     EXPECT_FALSE(sign.isFoughtOver);
 
-    flagship().transform().jumpTo({0, 0, -300}, {});
+    putFlagship({0, 0, -300});
     ShipController& raider = put(Faction::Enemy, 0);
     run(10);
     EXPECT_LT(zone.progress(), 0);
@@ -70,7 +70,7 @@ TEST_F(CaptureZoneTest, ASquadronThatWaitsThereInVainIsToldOnce) {
 
 TEST_F(CaptureZoneTest, StandsStillWhileNobodyHasTheMajority) {
     auto& zone = begin();
-    flagship().transform().jumpTo({0, 0, 20}, {});
+    putFlagship({0, 0, 20});
     run(3);
     const float reached = zone.progress();
     ShipController& raider = put(Faction::Enemy, 20);
@@ -81,7 +81,7 @@ TEST_F(CaptureZoneTest, StandsStillWhileNobodyHasTheMajority) {
     EXPECT_EQ(zone.progress(), now);
     EXPECT_TRUE(zone.isEquallyContested());
     raider.object().destroy();
-    flagship().transform().jumpTo({0, 0, -300}, {});
+    putFlagship({0, 0, -300});
     put(Faction::Friendly, 0);
     run(0.3);
     const float kept = zone.progress();

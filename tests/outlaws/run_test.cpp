@@ -73,7 +73,6 @@ struct OutlawsRunTest : WholeGameTest {
         endBattle(isWon);
     }
     static const Session& saved() { return PrefsService::playableOutlawsSession(); }
-    static double money() { return PrefsService::playerCurrencies().at(ResourceType::Money); }
     OutlawsMapModel& map() { return the<OutlawsMapUIController>().model; }
 };
 
