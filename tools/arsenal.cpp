@@ -15,7 +15,6 @@
 #include "foundation/defaults_service.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/turret.h"
-#include "ships/flight/ship_movement_controller.h"
 #include "ships/hull/armor_controller.h"
 #include "ships/hull/obstacle_controller.h"
 #include "ships/hull/ship_subsystems_controller.h"

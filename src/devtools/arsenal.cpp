@@ -1,4 +1,3 @@
-#include "engine/engine.h"
 #include "foundation/cameras/skybox.h"
 #include "foundation/defaults_service.h"
 #include "ships/ship_controller.h"

@@ -3,7 +3,6 @@
 #include "battle/support_service.h"
 #include "combat/battle_stage.h"
 #include "combat/player_command.h"
-#include "engine/engine.h"
 #include "foundation/cameras/skybox.h"
 #include "ships/conditions/ship_aux_power_controller.h"
 #include "ships/player_target.h"

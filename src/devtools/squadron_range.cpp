@@ -1,6 +1,4 @@
-#include "battle/mission_config_service.h"
 #include "combat/player_command.h"
-#include "engine/engine.h"
 #include "foundation/cameras/skybox.h"
 #include "foundation/motion/patrol.h"
 #include "npc/squadrons/fighter_group_controller.h"

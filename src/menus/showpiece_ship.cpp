@@ -1,5 +1,4 @@
 #include "engine/drawing/model_renderer.h"
-#include "engine/effects/effect_player.h"
 #include "engine/models/model.h"
 #include "engine/scene/scene.h"
 #include "foundation/constants.h"

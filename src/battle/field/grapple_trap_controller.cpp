@@ -3,8 +3,6 @@
 #include "battle/field/claw.h"
 #include "battle/field/trap_controller.h"
 #include "engine/engine.h"
-#include "engine/physics/collider.h"
-#include "engine/time/tween.h"
 #include "ships/conditions/unit_condition.h"
 #include "ships/ship_controller.h"
 #include "weapons/in_area.h"

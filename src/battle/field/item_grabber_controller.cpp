@@ -1,7 +1,5 @@
 #include "battle/field/item_grabber_controller.h"
 
-#include <algorithm>
-
 #include "battle/field/claw.h"
 #include "battle/field/pickup_controller.h"
 #include "combat/battle_stage.h"

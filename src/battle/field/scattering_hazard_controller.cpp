@@ -2,7 +2,6 @@
 
 #include "combat/battle_environment_service.h"
 #include "combat/battle_mission.h"
-#include "engine/engine.h"
 #include "engine/math/random.h"
 #include "weapons/in_area.h"
 

@@ -1,7 +1,5 @@
 #include "battle_ui/controls/squadron_select_view_controller.h"
 
-#include <algorithm>
-
 #include "abilities/modules/launch_fighter_ability_controller.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"

@@ -2,7 +2,6 @@
 
 #include "battle_ui/marks/guest_sign.h"
 #include "battle_ui/marks/map_sign.h"
-#include "combat/battle_camera_service.h"
 #include "combat/battle_stage.h"
 #include "combat/battle_view.h"
 #include "combat/player_command.h"

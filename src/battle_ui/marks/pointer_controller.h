@@ -1,7 +1,6 @@
 #pragma once
 
 #include "battle_ui/double_tap.h"
-#include "battle_ui/marks/unit_looks.h"
 #include "engine/interface/ui_controller.h"
 
 /// What a pointer is about. These are names of colours in the theme, too.

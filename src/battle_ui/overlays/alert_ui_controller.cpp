@@ -1,7 +1,5 @@
 #include "battle_ui/overlays/alert_ui_controller.h"
 
-#include <algorithm>
-
 #include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/marks/unit_looks.h"
 #include "combat/battle_chatter_service.h"

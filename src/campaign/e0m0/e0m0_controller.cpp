@@ -8,7 +8,6 @@
 #include "battle_ui/overlays/battle_canvas_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "battle_ui/photo/free_camera_controller.h"
-#include "campaign/e0m0/long_gun_ui_controller.h"
 #include "campaign/e0m0/roaming_units.h"
 #include "combat/battle_chatter_service.h"
 #include "combat/cutscene.h"

@@ -1,7 +1,6 @@
 #include "campaign/e0m0/prop_turrets.h"
 
 #include "engine/drawing/model_renderer.h"
-#include "engine/engine.h"
 #include "engine/math/random.h"
 #include "engine/models/model.h"
 #include "engine/timelines/timeline_director.h"

@@ -2,7 +2,6 @@
 
 #include <ranges>
 
-#include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
 #include "battle/field/pickup_controller.h"
 #include "battle/mission_config_service.h"

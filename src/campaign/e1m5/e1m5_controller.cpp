@@ -16,7 +16,6 @@
 #include "npc/npc_weapon_controller.h"
 #include "ships/flight/ship_arrival.h"
 #include "ships/flight/ship_movement_controller.h"
-#include "ships/hull/damage.h"
 #include "ships/hull/ship_subsystems_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"

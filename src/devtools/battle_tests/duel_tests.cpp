@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <numeric>
 
 #include "devtools/battle_tests/battle_tests.h"
 #include "devtools/battle_tests/suites.h"

@@ -1,7 +1,5 @@
 #include "hangar/items/ammo_inventory.h"
 
-#include <algorithm>
-
 #include "foundation/helpers/find_by.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/ship.h"

@@ -8,8 +8,6 @@
 #include "hangar/progress/fleet_ranks.h"
 #include "hangar/screens/hangar_tab_ui_controller.h"
 #include "hangar/stage/hangar_camera_controller.h"
-#include "hangar/stage/ship_stand.h"
-#include "ships/ship_controller.h"
 
 static const RegisterComponent<HangarPickerUIController> registered;
 

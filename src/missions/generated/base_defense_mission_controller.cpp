@@ -16,7 +16,6 @@
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
 #include "weapons/player_weapon_controller.h"
-#include "weapons/turrets/ship_turrets_manager.h"
 
 static const RegisterComponent<BaseDefenseMissionController> registered;
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "foundation/records/ability.h"
-#include "foundation/records/owned_items.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/turret.h"
 #include "foundation/saves/prefs_service.h"
