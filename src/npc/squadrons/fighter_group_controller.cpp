@@ -109,9 +109,7 @@ void FighterGroupController::spawnFighters(int count) {
         SceneObject& made =
             scene().instantiate(prefab, {.position = place, .rotation = pose.rotation, .active = false});
         made.tag = object().tag;
-        made.layer = layerNumber(side == Faction::Enemy      ? Constants::Layer::EnemyShip
-                                 : side == Faction::Friendly ? Constants::Layer::FriendlyShip
-                                                             : Constants::Layer::Default);
+        made.layer = layerOf(side);
         made.setActive(true);
         auto& craft = made.require<FighterController>();
         craft.join(*this, fighter);

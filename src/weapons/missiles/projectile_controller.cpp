@@ -52,7 +52,7 @@ void ProjectileController::setup(MissileLaunch&& launch) {
     if (!launch.showsCursor) cursor.clear();
     firedBy = launch.owner;
     object().tag = tagOf(faction());
-    object().layer = WeaponSides::layerOf(faction());
+    object().layer = layerOf(faction());
 }
 
 void ProjectileController::onStart() {
