@@ -7,8 +7,8 @@
 #include "weapons/in_area.h"
 #include "weapons/missiles/destroy_on_contact.h"
 #include "weapons/missiles/lock_on_projectile_controller.h"
+#include "weapons/missiles/pid_rotation_controller.h"
 #include "weapons/player_weapon_controller.h"
-#include "weapons/turrets/pid_rotation_controller.h"
 
 /// The two ships that launch them lie far apart.
 struct ProjectileTest : WeaponsTest {
