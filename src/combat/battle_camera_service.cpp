@@ -211,8 +211,8 @@ void BattleCameraService::makeWayForTalk(float seconds) {
     constexpr float middle = 0.5f, aboveTalk = 0.4f, quickness = 4;
     const auto* view = BattleView::instance();
     const float wanted = view && view->conversation.held() ? aboveTalk : middle;
-    float& height = cutsceneVCam->place.y;
-    height += (wanted - height) * std::min(1.f, quickness * seconds);
+    float& now = cutsceneVCam->place.y;
+    now += (wanted - now) * std::min(1.f, quickness * seconds);
 }
 
 void BattleCameraService::onLateFrame(float seconds) {
@@ -233,10 +233,10 @@ void BattleCameraService::onLateFrame(float seconds) {
 static constexpr float usualLength = 25, usualTarget = 10;
 
 /// By how much bow and stern of a longer ship stand out.
-static Vector3 overhangOf(const SceneObject& ship, float usualLength) {
+static Vector3 overhangOf(const SceneObject& ship, float usual) {
     const auto* hull = ship.get<ModelRenderer>();
     const float length = hull ? hull->shape().bounds.size().z : 0;
-    return ship.transform.forward() * std::max(0.f, (length - usualLength) / 2);
+    return ship.transform.forward() * std::max(0.f, (length - usual) / 2);
 }
 
 /// With the selected unit; but nobody looks away from his own end.

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "combat/battle_environment_service.h"
-#include "combat/battle_screen.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"

@@ -16,3 +16,10 @@ const char* tagOf(Faction side) {
            : side == Faction::Friendly ? Constants::Tag::Player
                                        : Constants::Tag::Untagged;
 }
+
+int layerOf(Faction side) {
+    static const int enemy = layerNumber(Constants::Layer::EnemyShip),
+                     friendly = layerNumber(Constants::Layer::FriendlyShip),
+                     neutral = layerNumber(Constants::Layer::Default);
+    return side == Faction::Enemy ? enemy : side == Faction::Friendly ? friendly : neutral;
+}

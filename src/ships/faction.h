@@ -8,8 +8,9 @@ class SceneObject;
 NAMED_ENUM(Faction, Unknown, Neutral, Friendly, Enemy);
 /// That of an object which belongs to no unit, or to one that has just been made: by its tag and its layer.
 Faction sideOf(const SceneObject& object);
-/// The tag that says so.
+/// The tag and the layer that say so.
 const char* tagOf(Faction side);
+int layerOf(Faction side);
 /// Whether the two fight each other. Nobody fights neutrals, but a missile that meets one hurts it.
 inline bool isHostile(Faction one, Faction other) {
     return (one == Faction::Enemy && other == Faction::Friendly) ||

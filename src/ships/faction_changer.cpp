@@ -13,12 +13,11 @@ using Layer = Constants::Layer;
 static constexpr const char* defected = "[Defected]";
 
 /// All parts that had a side take the new one.
-static void wear(SceneObject& object, const std::string& tag, const std::string& layer) {
+static void wear(SceneObject& object, const std::string& tag, int layer) {
     if (object.tag.empty() || object.tag == Tag::Untagged || object.tag == Tag::Enemy || object.tag == Tag::Player)
         object.tag = tag;
     const std::string& worn = layerName(object.layer);
-    if (worn == Layer::Default || worn == Layer::EnemyShip || worn == Layer::FriendlyShip)
-        object.layer = layerNumber(layer);
+    if (worn == Layer::Default || worn == Layer::EnemyShip || worn == Layer::FriendlyShip) object.layer = layer;
     for (SceneObject* child : object.children()) wear(*child, tag, layer);
 }
 
@@ -40,10 +39,7 @@ void FactionChanger::setFaction(ShipController& unit) {
     const Faction side = unit.faction();
     SceneObject& object = unit.object();
     if (!object.name.starts_with(defected)) object.name = defected + object.name;
-    wear(object, side == Faction::Enemy ? Tag::Enemy : Tag::Untagged,
-         side == Faction::Enemy      ? Layer::EnemyShip
-         : side == Faction::Friendly ? Layer::FriendlyShip
-                                     : Layer::Default);
+    wear(object, side == Faction::Enemy ? Tag::Enemy : Tag::Untagged, layerOf(side));
     object.tag = side == Faction::Enemy ? Tag::Enemy : side == Faction::Neutral ? Tag::Environment : Tag::Untagged;
 
     for (const auto& [name, item] : std::exchange(unit.ship.ammoLoadout, {}))

@@ -46,11 +46,10 @@ bool PlayerTarget::closestToFlagship(const ShipController* exclude) {
 void PlayerTarget::offer(ShipController& unit) {
     const ShipController *flagship = ShipInstanceManager::flagship(), *target = PlayerTarget::unit();
     const auto* camera = BattleCameraService::instance();
-    if (!flagship || !target || !camera || !std::ranges::count(candidates(), &unit)) return;
-    auto away = [flagship](const ShipController& other) {
-        return distance(other.transform().position(), flagship->transform().position());
-    };
-    if (away(*target) > std::max(camera->farthestTarget, away(unit))) command().setTarget(&unit.object());
+    const bool isInPicture = flagship && target && camera &&
+                             distance(target->transform().position(), flagship->transform().position()) <=
+                                 camera->farthestTarget;
+    if (!isInPicture) command().setTarget(&unit.object());
 }
 
 static void step(int by) {

@@ -15,8 +15,7 @@ bool is(const ShipController& unit);
 void closestTo(Vector3 place, const ShipController* exclude = nullptr);
 /// True when there is a target afterwards.
 bool closestToFlagship(const ShipController* exclude = nullptr);
-/// This one has come down onto the ice. It becomes the target instead of one that lies farther away than the camera
-/// shows, unless it is farther away itself.
+/// A mission's newcomer becomes the target, unless the player aims at somebody whom the camera can show beside him.
 void offer(ShipController& unit);
 /// In the order in which the enemies came, round and round.
 void next();

@@ -5,7 +5,6 @@
 #include "foundation/records/ship.h"
 #include "ships/faction.h"
 
-class Engine;
 class ShipController;
 struct Pose;
 

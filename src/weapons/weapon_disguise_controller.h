@@ -5,8 +5,6 @@
 #include "engine/scene/component.h"
 #include "foundation/records/ship.h"
 
-class ShipController;
-
 /// Makes a unit look harmless. Panels hide what it really is, and its weapons can be kept silent, until somebody drops
 /// the mask: then the panels are blown off one after the other, and the guns that were behind them wake.
 ///

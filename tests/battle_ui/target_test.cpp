@@ -6,7 +6,6 @@
 #include "battle_ui/marks/target_ui_controller.h"
 #include "combat/battle_view.h"
 #include "combat/player_command.h"
-#include "ships/flight/ship_arrival.h"
 #include "ships/player_target.h"
 #include "tests/battle_ui/displays_fixture.h"
 #include "weapons/target_prediction_controller.h"
@@ -43,21 +42,13 @@ TEST_F(TargetTest, OnlyANewEnemyGivesATargetToAPlayerWithoutOne) {
     EXPECT_EQ(PlayerTarget::unit(), &first);
 }
 
-TEST_F(TargetTest, WhoeverLandsTakesThePlaceOfATargetThatIsOutOfSight) {
+TEST_F(TargetTest, ANewcomerTakesThePlaceOfNobodyWhomTheCameraCanShow) {
     game.scene().instantiate("BattleCameras");
-    struct {
-        float target, newcomer;
-        bool isChosen;
-    } cases[]{{280, 100, true}, {120, 60, false}, {280, 320, false}};
-    for (auto [target, newcomer, isChosen] : cases) {
-        auto &known = raider({0, 0, target}), &lands = raider({newcomer, 0, 0});
-        for (ShipController* unit : {&known, &lands}) unit->steeringOff.hold(game.scene());
-        command.setTarget(&known.object());
-        ShipArrival::animateShipSpawn(lands, lands.transform().position(), {.duration = 1, .delay = 0});
-        run(0.9f);
-        EXPECT_EQ(PlayerTarget::unit(), &known) << "it is still in the air";
-        run(0.2f);
-        EXPECT_EQ(PlayerTarget::unit(), isChosen ? &lands : &known) << target << " " << newcomer;
+    auto &near = raider({0, 0, 120}), &far = raider({0, 0, 280}), &newcomer = raider({100, 0, 0});
+    for (ShipController* target : {&near, &far}) {
+        command.setTarget(&target->object());
+        PlayerTarget::offer(newcomer);
+        EXPECT_EQ(PlayerTarget::unit(), target == &near ? &near : &newcomer);
     }
 }
 

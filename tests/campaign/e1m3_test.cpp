@@ -54,6 +54,7 @@ TEST_F(E1M3Test, TheRecorderIsInTheSecondWreckAndTheDronesStopInTime) {
         putFlagship(script().recorder()->transform().position());
         ASSERT_TRUE(waitFor([this] { return units().hasActiveEnemyShips(); })) << "the watch wakes up";
         EXPECT_TRUE(isMusicOn());
+        EXPECT_EQ(PlayerCommand::current().target(), &units().activeEnemyShips().front()->object()) << "no platform";
         EXPECT_NEAR(secondsLeft(), it.seconds - 15, 2) << "the first who come cost time, too";
         sinkEnemies();
         ASSERT_TRUE(waitFor([this] { return units().hasActiveEnemyShips(); }, 5)) << "others take their place";

@@ -34,6 +34,17 @@ TEST_F(BaseDefenseTest, ItIsLostWithTheHouseAndWonWithTheLastWave) {
     }
 }
 
+TEST_F(BaseDefenseTest, OfTheHeaviestOneWaitsForThePlayerAndOneComesForTheHouse) {
+    Mission skirmish = harmless({"Components/OutlawsMissionController"});
+    skirmish.outlawsMission = MissionType::BaseDefense;
+    skirmish.spawnEnemiesOnStart = true;
+    skirmish.enemies = {*Ship::named("enemy_condor_elite")};
+    play(skirmish);
+    ASSERT_TRUE(waitFor([] { return isPlayerInputEnabled(); }));
+    EXPECT_EQ(units().units(Faction::Enemy).size(), 2);
+    EXPECT_EQ(waves().currentEnemyWave, waves().enemyWaves);
+}
+
 TEST_F(BaseDefenseTest, APlatformFightsForWhoeverHoldsItsBuoyAndTakesThatWithIt) {
     begin();
     Handle<ShipController> gun = script().spawnedFriendlyPlatforms().at(0);

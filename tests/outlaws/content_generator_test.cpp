@@ -51,6 +51,9 @@ TEST_F(OutlawsContentTest, SectorsHaveTheThreatOfTheirModeAndNamesTheirForm) {
         {generateBaseDefenseStructureName, std::regex("(\\w+ )?\\w+ [A-Z]-\\d{1,3}")}};
     for (auto& [generate, form] : names)
         for (const std::string& name : drawn(100, generate)) EXPECT_TRUE(std::regex_match(name, form)) << name;
+    currentLanguage = DisplayLanguage::ChineseSimplified;
+    for (const std::string& name : drawn(100, generateBaseDefenseStructureName))
+        EXPECT_EQ(std::ranges::count(name, ' '), 1) << name << ": only before its number";
 }
 
 TEST_F(OutlawsContentTest, EveryNodeOfAMapLiesOnAWayToItsBoss) {

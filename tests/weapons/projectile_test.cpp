@@ -1,14 +1,15 @@
 #include "battle/field/escape_pod_controller.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/physics/collider.h"
+#include "ships/hull/obstacle_controller.h"
 #include "ships/side_colours.h"
 #include "tests/weapons/weapons_fixture.h"
 #include "weapons/aim_bot.h"
 #include "weapons/in_area.h"
 #include "weapons/missiles/destroy_on_contact.h"
 #include "weapons/missiles/lock_on_projectile_controller.h"
+#include "weapons/missiles/pid_rotation_controller.h"
 #include "weapons/player_weapon_controller.h"
-#include "weapons/turrets/pid_rotation_controller.h"
 
 /// The two ships that launch them lie far apart.
 struct ProjectileTest : WeaponsTest {
@@ -268,11 +269,13 @@ TEST_F(ProjectileTest, AnAreaHoldsHullsMissilesAndRocksOnceEach) {
     enemy(record("enemy_raider"), {0, 0, 300});
     wreck.setHitPoints(0);
     auto missile = launch(near, {10, 0, 200}, {10, 0, 400});
-    game.scene().instantiate("obstacle", {.position = {-20, 0, 200}});
+    auto& rock = ObstacleController::lay("asteroid_1", {-35, 0, 200}, Faction::Neutral);
     game.runFrames(1);
     const InArea area({0, 0, 200}, 40);
     EXPECT_EQ(area.units, std::vector{&near});
     EXPECT_EQ(area.missiles, std::vector{missile.get()});
+    EXPECT_EQ(area.wrecks, std::vector{&wreck});
+    EXPECT_EQ(area.obstacles, std::vector{&rock});
     EXPECT_TRUE(area.hostileTo(near).empty());
     EXPECT_EQ(area.onSideOf(near), std::vector{&near});
 }

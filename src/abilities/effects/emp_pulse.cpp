@@ -3,7 +3,6 @@
 #include "combat/battle_view.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
-#include "ships/hull/ship_subsystems_controller.h"
 #include "ships/ship_controller.h"
 
 /// Units a second in the middle of the pulse, and degrees.

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/time/routine.h"
+#include "engine/math/vector.h"
 
 class ShipController;
 

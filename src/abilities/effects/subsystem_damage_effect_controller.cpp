@@ -1,5 +1,4 @@
 #include "ships/conditions/base_status_effect_controller.h"
-#include "ships/hull/ship_subsystems_controller.h"
 #include "ships/ship_controller.h"
 
 /// A place that damages the rooms of ships.

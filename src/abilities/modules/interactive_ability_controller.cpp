@@ -4,7 +4,6 @@
 
 #include "abilities/modules/slow_aim.h"
 #include "combat/battle_camera_service.h"
-#include "combat/battle_environment_service.h"
 #include "combat/battle_view.h"
 #include "combat/cutscene.h"
 #include "combat/time_scale_service.h"

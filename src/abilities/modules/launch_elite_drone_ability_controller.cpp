@@ -50,17 +50,13 @@ std::vector<FighterController*> LaunchEliteDroneAbilityController::drones() cons
 Routine LaunchEliteDroneAbilityController::perform() {
     auto* carrier = ShipCarrierController::of(ship());
     if (!carrier) co_return;
-    // Whatever ends this, nobody stays behind.
-    struct Swarm : Handle<FighterGroupController> {
-        using Handle::Handle;
-        ~Swarm() {
-            if (*this) (*this)->object().destroy();
-        }
-    } squadron(FighterGroupController::create({.kind = eliteDrone,
-                                               .faction = ship().faction(),
-                                               .isPlayerOwned = ship().isPlayerOwned(),
-                                               .place = ship().transform().position(),
-                                               .count = spawnCount}));
+    const Handle<FighterGroupController> squadron =
+        FighterGroupController::create({.kind = eliteDrone,
+                                        .faction = ship().faction(),
+                                        .isPlayerOwned = ship().isPlayerOwned(),
+                                        .place = ship().transform().position(),
+                                        .count = spawnCount});
+    const Prop all(&squadron->object());  // whatever ends this, nobody stays behind
     swarm = squadron;
     squadron->setCurrentStance(UnitStance::Aggressive);
     const auto crew = squadron->fighters();

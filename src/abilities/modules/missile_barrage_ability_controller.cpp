@@ -1,11 +1,9 @@
 #include "abilities/modules/missile_barrage_ability_controller.h"
 
-#include "combat/battle_camera_service.h"
 #include "engine/cameras/virtual_camera.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "ships/ship_controller.h"
-#include "weapons/missiles/projectile_controller.h"
 #include "weapons/missiles/weapon_spawn_controller.h"
 #include "weapons/player_weapon_controller.h"
 

@@ -2,8 +2,6 @@
 
 #include "abilities/modules/aimed_turret_fire_ability_controller.h"
 
-class BaseStatusEffectController;
-
 /// A broadside at close quarters: its guns hurt the more the nearer somebody is, and clouds of splinters stay on the
 /// ice before the ship for a while.
 class ShrapnelVolleyAbilityController : public AimedTurretFireAbilityController {

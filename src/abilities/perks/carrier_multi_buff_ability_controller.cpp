@@ -11,7 +11,6 @@
 #include "ships/marks.h"
 #include "ships/ship_controller.h"
 #include "weapons/base_weapon_controller.h"
-#include "weapons/missiles/projectile_controller.h"
 #include "weapons/missiles/weapon_spawn_controller.h"
 
 /// For those who fight with squadrons. A squadron that has just started fights better for a while. Whom it was sent at

@@ -7,7 +7,6 @@
 #include "npc/squadrons/fighter_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "npc/squadrons/ship_carrier_controller.h"
-#include "ships/marks.h"
 #include "ships/ship_controller.h"
 #include "weapons/in_area.h"
 #include "weapons/turrets/turret_controller.h"

@@ -2,7 +2,6 @@
 #include "abilities/perks/counted_buffs.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/time/clock.h"
-#include "ships/hull/ship_subsystems_controller.h"
 #include "ships/marks.h"
 #include "ships/ship_controller.h"
 #include "ships/side_colours.h"

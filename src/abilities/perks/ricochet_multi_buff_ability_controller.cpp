@@ -4,7 +4,6 @@
 #include "combat/battle_tracking_service.h"
 #include "engine/engine.h"
 #include "ships/hull/damage.h"
-#include "ships/hull/ship_subsystems_controller.h"
 #include "ships/marks.h"
 #include "weapons/base_weapon_controller.h"
 

@@ -263,6 +263,7 @@ Routine E0M0Controller::destroyJammers() {
         const std::vector<ShipController*> left = jammers();
         if (std::exchange(known, left.size()) == left.size()) continue;
         pointAt(left);
+        PlayerCommand::current().setTarget(&left.front()->object());
     }
     engine().sound.play("Sound/jammer_off", {.channel = SoundChannel::Interface});
     pointAt<ShipController>({});

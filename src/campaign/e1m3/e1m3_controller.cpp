@@ -24,6 +24,7 @@
 #include "npc/squadrons/npc_ship_carrier_controller.h"
 #include "ships/flight/ship_arrival.h"
 #include "ships/player_ship_unit.h"
+#include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
@@ -272,6 +273,7 @@ bool E1M3Controller::sendWave() {
     const std::vector<ShipController*> wave =
         land(Faction::Enemy, std::vector(cruisers, mission().enemies.at(0)), places);
     if (wave.empty()) return false;
+    PlayerTarget::offer(*wave.front());
     if (std::exchange(didSendWave, true)) say("drone_reinforcements");
     return true;
 }

@@ -8,11 +8,11 @@
 #include "ships/hull/armor_controller.h"
 #include "ships/hull/ship_subsystems_controller.h"
 #include "ships/ship_controller.h"
+#include "weapons/missiles/pid_rotation_controller.h"
 #include "weapons/missiles/projectile_controller.h"
 #include "weapons/missiles/weapon_spawn_controller.h"
 #include "weapons/missiles/zigzag_projectile_controller.h"
 #include "weapons/player_weapon_controller.h"
-#include "weapons/turrets/pid_rotation_controller.h"
 #include "weapons/turrets/ship_turrets_manager.h"
 #include "weapons/turrets/turret_controller.h"
 

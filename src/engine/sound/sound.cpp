@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/data/enum_values.h"
 #include "engine/engine.h"
 #include "engine/sound/clips.h"
 #include "engine/sound/mixer.h"
@@ -158,8 +159,7 @@ void Sound::moveChannels() {
         return sound.setting.channel == SoundChannel::Voices && sound.clip->seconds > shortestWord &&
                !sound.home.asleep();
     });
-    for (SoundChannel c : {SoundChannel::Effects, SoundChannel::Interface, SoundChannel::Ambience, SoundChannel::Voices,
-                           SoundChannel::Music}) {
+    for (SoundChannel c : valuesOf<SoundChannel>()) {
         bool underneath = c == SoundChannel::Effects || c == SoundChannel::Music;
         float share = channel(c).lowered.lowest(1) * (speaking && underneath ? underVoices : 1);
         const float aSecond = share < channel(c).now ? sinks : rises;

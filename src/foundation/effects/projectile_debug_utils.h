@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/owner.h"
 #include "engine/math/colour.h"
 
 class Component;

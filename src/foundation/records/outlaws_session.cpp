@@ -2,20 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/base/letters.h"
 #include "engine/interface/texts.h"
 #include "foundation/defaults_service.h"
-
-bool OutlawsGameModeExtensions::isHardMode(OutlawsGameMode mode) {
-    return mode == OutlawsGameMode::Hard || mode == OutlawsGameMode::OneShot;
-}
-
-std::string OutlawsGameModeExtensions::keyOf(OutlawsGameMode mode) { return lowerCase(nameOf(mode)); }
-
-std::string OutlawsGameModeExtensions::getLabel(OutlawsGameMode mode) {
-    const std::string title = "outlaws_menu_" + keyOf(mode) + "_title";
-    return mode == OutlawsGameMode::Unknown ? "" : DefaultsService::getDefaultString(title);
-}
 
 namespace Outlaws {
 

@@ -110,15 +110,6 @@ std::string Ship::DisplayStats::getTypeIcon(ShipType type) {
     return "";
 }
 
-float StatChange::SingleUpgrade::getChangePercent(ShipStat stat) {
-    switch (stat) {
-    case ShipStat::ForwardAccel: return 0.02f;
-    case ShipStat::MaxForwardSpeed: return 0.025f;
-    case ShipStat::RotateSpeed: return 0.01f;
-    default: return 0.075f;
-    }
-}
-
 float Ship::getStatLevelMultiplier(ShipStat stat) const {
     int level = statUpgradeLevels.contains(stat) ? statUpgradeLevels.at(stat) : 0;
     return 1 + StatChange::SingleUpgrade::getChangePercent(stat) * float(level);

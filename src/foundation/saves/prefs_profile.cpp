@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/data/enum_values.h"
 #include "foundation/debug_utils.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/player_profile.h"
@@ -43,9 +44,7 @@ void PrefsService::setPlayerProfile(const PlayerProfile& now) { profile.set(now)
 
 OrderedMap<ResourceType, double> PrefsService::playerCurrencies() {
     Balances balances = leftIn(playerProfile());
-    for (ResourceType type :
-         {ResourceType::Generic, ResourceType::Money, ResourceType::MoneyBonus, ResourceType::UpgradeKit})
-        balances[type];
+    for (ResourceType type : valuesOf<ResourceType>()) balances[type];
     return balances;
 }
 

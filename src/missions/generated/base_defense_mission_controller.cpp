@@ -97,6 +97,8 @@ void BaseDefenseMissionController::onCreate() {
     GeneratedMissionController::onCreate();
     auto& waves = require<EnemyWaves>();
     waves.infiniteEnemySpawn = waves.canSpawnEnemyWaves = false;
+    // Those who wait for the player are not after the house: at least one more wave is.
+    waves.enemyWaves = std::max(waves.enemyWaves, waves.currentEnemyWave + 1);
     countWaves();
     waves.onWaveSpawned.subscribe(*this, &BaseDefenseMissionController::besiege);
     const std::vector<SceneObject*> options = defenseStructureOptions->children();

@@ -3,7 +3,6 @@
 #include "combat/battle_chatter_service.h"
 #include "engine/engine.h"
 #include "npc/squadrons/fighter_group_controller.h"
-#include "ships/hull/ship_subsystems_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/unit_voice.h"
 #include "weapons/turrets/turret_controller.h"

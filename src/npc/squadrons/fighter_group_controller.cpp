@@ -8,12 +8,10 @@
 #include "engine/engine.h"
 #include "foundation/constants.h"
 #include "foundation/helpers/string_extensions.h"
+#include "foundation/motion/patrol.h"
 #include "npc/squadrons/fighter_controller.h"
 #include "npc/squadrons/fighter_groups.h"
-#include "npc/squadrons/ship_carrier_controller.h"
 #include "npc/squadrons/squadron_foes.h"
-#include "npc/squadrons/squadron_unit.h"
-#include "ships/flight/ship_patrol_controller.h"
 #include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -109,9 +107,7 @@ void FighterGroupController::spawnFighters(int count) {
         SceneObject& made =
             scene().instantiate(prefab, {.position = place, .rotation = pose.rotation, .active = false});
         made.tag = object().tag;
-        made.layer = layerNumber(side == Faction::Enemy      ? Constants::Layer::EnemyShip
-                                 : side == Faction::Friendly ? Constants::Layer::FriendlyShip
-                                                             : Constants::Layer::Default);
+        made.layer = layerOf(side);
         made.setActive(true);
         auto& craft = made.require<FighterController>();
         craft.join(*this, fighter);

@@ -12,8 +12,6 @@
 class FighterController;
 class ShipCarrierController;
 class ShipController;
-class ShipPatrolController;
-struct Pose;
 
 /// A squadron: several craft that take orders as one unit. It stands where its leader is. He follows a point that goes
 /// to where the squadron was sent, as fast as he can fly, and the others fly beside him. What comes into the zone

@@ -6,7 +6,6 @@
 #include "npc/squadrons/fighter_group_controller.h"
 #include "ships/ship_controller.h"
 #include "weapons/base_weapon_controller.h"
-#include "weapons/missiles/projectile_controller.h"
 #include "weapons/missiles/weapon_spawn_controller.h"
 #include "weapons/turrets/turret_controller.h"
 

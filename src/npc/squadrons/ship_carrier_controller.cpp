@@ -8,7 +8,6 @@
 #include "engine/math/random.h"
 #include "engine/models/model.h"
 #include "engine/time/clock.h"
-#include "engine/time/tween.h"
 #include "foundation/defaults_service.h"
 #include "foundation/helpers/string_extensions.h"
 #include "npc/squadrons/fighter_controller.h"

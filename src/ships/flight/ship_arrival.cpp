@@ -10,7 +10,6 @@
 #include "ships/flight/ship_movement_controller.h"
 #include "ships/flight/ship_patrol_controller.h"
 #include "ships/flight/ship_thruster_controller.h"
-#include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 
@@ -88,7 +87,6 @@ Routine ShipArrival::flyIn(Scene& scene, Handle<ShipArrival> arrival, Course cou
         arrival->place.reset();
         ++arrival->landings;
         levelOut(*unit);
-        PlayerTarget::offer(*unit);
         Engine::current().sound.play("Sound/ship_drop", {.volume = landingVolume, .on = unit->object()});
     }
     if (onComplete) onComplete();

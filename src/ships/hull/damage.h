@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/scene/scene_object.h"
 #include "foundation/records/damage_utils.h"
 
 /// One blow on its way to the hull of a unit. Whoever strikes fills it in, and the unit sends it through the same

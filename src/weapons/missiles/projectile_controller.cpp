@@ -10,8 +10,8 @@
 #include "foundation/effects/projectile_debug_utils.h"
 #include "ships/ship_controller.h"
 #include "ships/side_colours.h"
+#include "weapons/missiles/pid_rotation_controller.h"
 #include "weapons/missiles/weapon_spawn_controller.h"
-#include "weapons/turrets/pid_rotation_controller.h"
 #include "weapons/weapon_sides.h"
 
 static const RegisterComponent<ProjectileController> registered;
@@ -52,7 +52,7 @@ void ProjectileController::setup(MissileLaunch&& launch) {
     if (!launch.showsCursor) cursor.clear();
     firedBy = launch.owner;
     object().tag = tagOf(faction());
-    object().layer = WeaponSides::layerOf(faction());
+    object().layer = layerOf(faction());
 }
 
 void ProjectileController::onStart() {

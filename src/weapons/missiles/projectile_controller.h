@@ -4,7 +4,6 @@
 #include "foundation/records/projectile.h"
 #include "weapons/missiles/missile_owner.h"
 
-class Collider;
 class ObstacleController;
 class PIDRotationController;
 class ShipController;

@@ -6,7 +6,6 @@
 #include "weapons/turrets/tracers.h"
 
 class ProjectileController;
-class ShipController;
 
 /// How a missile begins: whatever launches one fills this in.
 struct MissileLaunch {

@@ -3,8 +3,8 @@
 #include "engine/math/random.h"
 #include "engine/time/clock.h"
 #include "foundation/effects/projectile_debug_utils.h"
+#include "weapons/missiles/pid_rotation_controller.h"
 #include "weapons/missiles/projectile_controller.h"
-#include "weapons/turrets/pid_rotation_controller.h"
 
 static const RegisterComponent<ZigzagProjectileController> registered;
 

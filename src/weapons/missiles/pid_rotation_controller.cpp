@@ -1,4 +1,4 @@
-#include "weapons/turrets/pid_rotation_controller.h"
+#include "weapons/missiles/pid_rotation_controller.h"
 
 #include "engine/drawing/model_renderer.h"
 
