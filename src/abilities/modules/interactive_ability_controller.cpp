@@ -9,6 +9,7 @@
 #include "combat/time_scale_service.h"
 #include "engine/engine.h"
 #include "engine/timelines/timeline_director.h"
+#include "foundation/effects/prop.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/prefs_service.h"
 #include "ships/ship_controller.h"
