@@ -15,9 +15,7 @@
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "weapons/in_area.h"
-
-/// Points this near to the own hull are no targets: there the player steers.
-static constexpr float ownHull = 4;
+#include "weapons/player_weapon_controller.h"
 
 void InteractiveAbilityController::fields(Fields& f) {
     AbilityController::fields(f);
@@ -77,7 +75,8 @@ Routine InteractiveAbilityController::aim() {
                         });
         do {
             if (co_await firstOf(click.onPicked, click.onCancelled) != 0) co_return;
-        } while (ship().unitType != UnitType::Fighter && !ship().isPointOutsideShip(click.point, ownHull));
+        } while (ship().unitType != UnitType::Fighter &&
+                 !ship().isPointOutsideShip(click.point, PlayerWeaponController::ownHull));
         attackLocation = click.point;
     }
     onExecute.raise();
