@@ -195,9 +195,10 @@ Routine E1M5Controller::repair() {
     if (auto* music = BackgroundMusicService::instance()) music->playMusic(BattleMusicMode::Battle);
     Handle<SceneObject> sign = scene().instantiate(vipRepairIndicator, {.parent = &reader->object()});
     LastingEffect sparks(engine().effects.play("repair_sparks", {.on = reader->object(), .extent = reader->extent()}));
-    // In turn, and each from another side: nobody can stand before her on all of them.
-    Routine shots = every(*this, snipingInterval, [this, turn = size_t(0)]() mutable {
-        snipe(snuffers[turn++ % snuffers.size()]);
+    // A few from one side, then as many from the next, so that whoever stands before her can sail round.
+    constexpr size_t inTurn = 4;
+    Routine shots = every(*this, snipingInterval, [this, shot = size_t(0)]() mutable {
+        snipe(snuffers[shot++ / inTurn % snuffers.size()]);
     });
     // Whoever stands in front of her has to see what comes.
     lookAtReader();
