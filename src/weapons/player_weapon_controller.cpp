@@ -11,8 +11,6 @@
 
 static const RegisterComponent<PlayerWeaponController> registered;
 
-/// Points this near to the own hull are not fired at.
-static constexpr float ownHull = 4;
 /// What a ship gains in speed and turning without a single missile aboard, and the seconds between two looks at its
 /// load.
 static constexpr float maxTotalAmmoSpeedBuff = 0.125f, speedBuffInterval = 1;

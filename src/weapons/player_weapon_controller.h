@@ -8,6 +8,9 @@
 /// by round. A ship that has spent its load is lighter, and flies better.
 class PlayerWeaponController : public BaseWeaponController, public SceneService<PlayerWeaponController> {
 public:
+    /// Neither missiles nor modules are aimed at points this near to the own hull: there the player steers.
+    static constexpr float ownHull = 4;
+
     /// Follows the flagship.
     void onCreate() override;
     void setup(ShipController& unit) override;

@@ -1,5 +1,6 @@
 #include "abilities/modules/ability_controller.h"
 #include "abilities/modules/ship_abilities_manager.h"
+#include "combat/battle_news.h"
 #include "ships/conditions/ship_veterancy_controller.h"
 #include "ships/conditions/status_effect_mark_controller.h"
 #include "tests/weapons/weapons_fixture.h"
@@ -78,6 +79,15 @@ TEST_F(PerksTest, WhatHurtsAMarkedShipRebounds) {
     prey.receive({.roll = {100}, .position = prey.transform().position()});
     game.runFrames(60);
     EXPECT_NEAR(before - prey.currentHitPoints(), 100 + 3 * 40, 0.5f);
+
+    int numbers = 0;
+    Scope ear;
+    BattleNews::current().onDamageNumber.subscribe(ear, [&](const BattleNews::Hit&) { ++numbers; });
+    Random::script({0.01});
+    prey.receive({.roll = {100}, .position = prey.transform().position()});
+    prey.damageOff.hold(ear);
+    game.runFrames(60);
+    EXPECT_EQ(numbers, 1) << "from then on nothing could hurt it";
 
     ShipController& ally = unit(Faction::Friendly, {0, 0, -100});
     gun(shooter).onFiredAtShip.raise(ally);

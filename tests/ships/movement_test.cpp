@@ -199,6 +199,33 @@ TEST_F(BattleTest, AShipGoesRoundOneThatLiesStillAndStopsBesideItWhenItIsSentThe
             }
 }
 
+TEST_F(BattleTest, ALargerShipSailsOnWhenASmallerOneRunsIntoIt) {
+    struct {
+        const char* name;
+        Vector3 from, to;
+    } cases[]{{"head-on", {3, 0, 150}, {3, 0, -100}},
+              {"into its side", {70, 0, 40}, {-80, 0, 80}},
+              {"across its bow", {60, 0, 75}, {-80, 0, 75}}};
+    for (auto [name, from, to] : cases) {
+        SCOPED_TRACE(name);
+        auto &large = enemy(record("friendly_flagship")), &small = enemy(record("friendly_watch_cutter"), from);
+        small.transform().setRotation(looking(to - from));
+        large.movementController()->moveTo({0, 0, 150});
+        small.movementController()->moveTo(to);
+        bool haveMet = false;
+        EXPECT_TRUE(game.runUntil(
+            [&] {
+                haveMet |= large.require<Collider>().touches(small.require<Collider>());
+                return !large.movementController()->isMoving();
+            },
+            16))
+            << "alone it needs 15 seconds";
+        EXPECT_TRUE(haveMet);
+        large.object().destroy();
+        small.object().destroy();
+    }
+}
+
 TEST_F(BattleTest, ALargeShipDoesNotSweepItsBowThroughOneThatLiesStill) {
     auto &idle = player(record("player_orca")), &large = enemy(*Ship::named("enemy_barracuda"), {0, 0, 23.5f});
     const Collider& hull = idle.require<Collider>();

@@ -148,16 +148,6 @@ fx::Setting around(const ShipController& unit) {
     return {.on = unit.object(), .extent = unit.extent(), .tint = SideColours::light(unit)};
 }
 
-Prop::Prop(SceneObject* object, Kind kind) : object(object), kind(kind) {
-    if (object) object->setActive(true);
-}
-
-Prop::~Prop() {
-    if (!object) return;
-    if (kind == Kind::Made) object->destroy();
-    else object->setActive(false);
-}
-
 Afterburner::Afterburner(ShipController& ship) : ship(ship) {
     if (auto* engines = ship.thrusterController()) engines->playAccelerationEffects();
 }

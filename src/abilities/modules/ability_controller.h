@@ -100,21 +100,6 @@ private:
 /// For effects around a whole unit, in the light of its side.
 fx::Setting around(const ShipController& unit);
 
-/// An object that is there, or is seen, as long as this lives.
-class Prop {
-public:
-    enum class Kind { Made, Shown };
-    /// A made one is destroyed in the end, a shown one only hidden.
-    explicit Prop(SceneObject* object, Kind kind = Kind::Made);
-    Prop(const Prop&) = delete;
-    ~Prop();
-    SceneObject* get() const { return object.get(); }
-
-private:
-    Handle<SceneObject> object;
-    Kind kind;
-};
-
 /// For as long as one of these lives, the ship's engines burn as hard as they can, and then it brakes.
 class Afterburner {
 public:

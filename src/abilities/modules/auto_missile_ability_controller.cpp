@@ -4,6 +4,7 @@
 #include "engine/drawing/ring_renderer.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
+#include "foundation/effects/prop.h"
 #include "ships/ship_controller.h"
 #include "ships/side_colours.h"
 #include "weapons/base_weapon_controller.h"

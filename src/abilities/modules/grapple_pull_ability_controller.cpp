@@ -1,6 +1,7 @@
 #include "abilities/modules/interactive_ability_controller.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
+#include "foundation/effects/prop.h"
 #include "foundation/effects/verlet_rope.h"
 #include "ships/hull/obstacle_controller.h"
 #include "ships/ship_controller.h"

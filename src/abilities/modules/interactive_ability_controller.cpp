@@ -9,14 +9,13 @@
 #include "combat/time_scale_service.h"
 #include "engine/engine.h"
 #include "engine/timelines/timeline_director.h"
+#include "foundation/effects/prop.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/prefs_service.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "weapons/in_area.h"
-
-/// Points this near to the own hull are no targets: there the player steers.
-static constexpr float ownHull = 4;
+#include "weapons/player_weapon_controller.h"
 
 void InteractiveAbilityController::fields(Fields& f) {
     AbilityController::fields(f);
@@ -76,7 +75,8 @@ Routine InteractiveAbilityController::aim() {
                         });
         do {
             if (co_await firstOf(click.onPicked, click.onCancelled) != 0) co_return;
-        } while (ship().unitType != UnitType::Fighter && !ship().isPointOutsideShip(click.point, ownHull));
+        } while (ship().unitType != UnitType::Fighter &&
+                 !ship().isPointOutsideShip(click.point, PlayerWeaponController::ownHull));
         attackLocation = click.point;
     }
     onExecute.raise();

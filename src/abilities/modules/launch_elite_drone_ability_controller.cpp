@@ -5,6 +5,7 @@
 #include "combat/battle_chatter_service.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
+#include "foundation/effects/prop.h"
 #include "npc/squadrons/fighter_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "npc/squadrons/fighter_groups.h"

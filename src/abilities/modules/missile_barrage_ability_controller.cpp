@@ -3,6 +3,7 @@
 #include "engine/cameras/virtual_camera.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
+#include "foundation/effects/prop.h"
 #include "ships/ship_controller.h"
 #include "weapons/missiles/weapon_spawn_controller.h"
 #include "weapons/player_weapon_controller.h"

@@ -3,6 +3,7 @@
 #include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
+#include "foundation/effects/prop.h"
 #include "foundation/records/damage_utils.h"
 #include "npc/squadrons/fighter_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"

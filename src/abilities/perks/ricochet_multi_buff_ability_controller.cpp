@@ -1,11 +1,9 @@
 #include "abilities/modules/torpedo_spread_ability_controller.h"
 #include "abilities/perks/own_guns.h"
-#include "combat/battle_news.h"
-#include "combat/battle_tracking_service.h"
 #include "engine/engine.h"
-#include "ships/hull/damage.h"
 #include "ships/marks.h"
 #include "weapons/base_weapon_controller.h"
+#include "weapons/inner_damage.h"
 
 /// Rounds of the own guns also strike the rooms behind the plates, and mark the ship. Whatever hurts a marked ship may
 /// rebound inside, once for each mark. Torpedoes are more, faster, and break heavier plates.
@@ -71,23 +69,17 @@ private:
         if (!DamageUtils::getRandomBool(std::clamp(ricochetChance * float(count), 0.f, 1.f))) return;
         engine().effects.play("ricochet", {.position = blow.position, .scale = 2});
         const float damage = blow.damageValue * ricochetDmg;
-        if (std::abs(damage) >= 1) rebound(unit, blow.position, damage, count);
+        if (damage >= 1) rebound(unit, blow.position, damage, count);
     }
 
-    /// It is no blow of its own, and sets off no further ones.
     Routine rebound(Handle<ShipController> unit, Vector3 place, float damage, int count) {
         constexpr float spread = 7.5f;
         constexpr double interval = 0.15;
         for (int i = 0; i < count; ++i) {
             if (i > 0) co_await seconds(interval);
             if (!unit || unit->isDeadOrDestroyed()) co_return;
-            const bool isPlayers = ship().isPlayerOwned();
-            unit->receive(
-                {.type = ShipDamageResult::DamageType::Pure, .fixedDamage = damage, .isPlayerOwned = isPlayers});
-            auto* tracking = isPlayers ? BattleTrackingService::instance() : nullptr;
-            if (tracking) tracking->session.damageDealt += damage;
             const Vector3 point = BaseWeaponController::addVarianceToPoint(place, {-spread, spread});
-            BattleNews::current().onDamageNumber.raise({point, damage, damage, damage, DamageTextType::Secondary});
+            damageInside(*unit, damage, ship().isPlayerOwned(), point);
             engine().sound.play("Sound/round_ricochet", {.position = point});
         }
     }

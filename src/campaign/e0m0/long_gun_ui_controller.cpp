@@ -6,6 +6,7 @@
 #include "combat/cutscene.h"
 #include "combat/player_command.h"
 #include "engine/drawing/ring_renderer.h"
+#include "foundation/effects/prop.h"
 
 static const RegisterComponent<LongGunUIController> registered;
 
@@ -83,22 +84,17 @@ Routine LongGunUIController::reveal() {
 /// Around the pointer: all that one round marks.
 Routine LongGunUIController::showReach() {
     constexpr float lineWidth = 1.2f;
-    struct Shown : Scope {
-        Handle<SceneObject> circle;
-        ~Shown() override {
-            if (circle) circle->destroy();
-        }
-    } shown;
     // None of the layers that are hidden now.
-    shown.circle = scene().create("reach", {.parent = &object()});
-    shown.circle->layer = layerNumber("UI");
-    auto& ring = shown.circle->add<RingRenderer>();
+    SceneObject& circle = scene().create("reach", {.parent = &object()});
+    const Prop shown(&circle);
+    circle.layer = layerNumber("UI");
+    auto& ring = circle.add<RingRenderer>();
     ring.radius = lockRadius;
     ring.width = lineWidth;
     for (;; co_await nextFrame()) {
         const auto& point = PlayerCommand::current().pointedAt;
-        shown.circle->setActive(point.has_value());
-        if (point) shown.circle->transform.setPosition(*point);
+        circle.setActive(point.has_value());
+        if (point) circle.transform.setPosition(*point);
     }
 }
 

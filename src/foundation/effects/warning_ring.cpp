@@ -3,14 +3,7 @@
 #include "engine/drawing/ring_renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
-
-/// An object that is there as long as this is.
-struct Shown : Handle<SceneObject> {
-    using Handle::Handle;
-    ~Shown() {
-        if (*this) (*this)->destroy();
-    }
-};
+#include "foundation/effects/prop.h"
 
 /// In its last moments it blinks.
 static bool isBlinkedOff(float part) {
@@ -21,9 +14,10 @@ static bool isBlinkedOff(float part) {
 
 Routine warn(Component& owner, WarningRing ring) {
     if (ring.templateName.empty() || ring.seconds <= 0) co_return;
-    const Shown sign(owner.scene().instantiate(ring.templateName, {.position = ring.place}));
+    const Handle<SceneObject> sign = owner.scene().instantiate(ring.templateName, {.position = ring.place});
+    const Prop shown(sign.get());
     sign->require<RingRenderer>().radius = ring.radius;
-    co_await over(owner, ring.seconds, [ring, sign = Handle<SceneObject>(sign)](float part) {
+    co_await over(owner, ring.seconds, [ring, sign](float part) {
         if (!sign) return;
         if (ring.around) sign->transform.setPosition(ring.around->transform.position());
         for (SceneObject* fuse : sign->children()) {

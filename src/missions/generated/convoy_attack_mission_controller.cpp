@@ -7,6 +7,7 @@
 #include "battle_ui/dialogue/conversation.h"
 #include "combat/cutscene.h"
 #include "engine/math/random.h"
+#include "foundation/effects/prop.h"
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/frame/countdown.h"
 #include "missions/frame/enemy_waves.h"
@@ -267,13 +268,7 @@ Routine ConvoyAttackMissionController::startEnemyReinforcementRequest() {
 
     sendLeaderToCall();
     /// He is marked, and the player is told to sink him first.
-    struct Call : Scope {
-        Handle<SceneObject> marker;
-        ~Call() override {
-            if (marker) marker->destroy();
-        }
-    } call;
-    call.marker = scene().instantiate(worldMarkerSecondary, {.parent = &leader->object()});
+    const Prop marker(&scene().instantiate(worldMarkerSecondary, {.parent = &leader->object()}));
     Countdown countdown(getMissionStringRes("attempt_reinforcement_title"), enemyRequest.duration,
                         Countdown::Shown::Bar);
     isCallingForHelp = true;

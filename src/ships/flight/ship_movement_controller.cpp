@@ -181,13 +181,15 @@ void ShipMovementController::onContactStay(const Contact& contact) {
     if (leaving || contact.own.isTrigger) return;
     const ShipController* other = ShipController::of(contact.other);
     if (!isRock(contact.other) && !(other && givesWayTo(*other, isDeep(contact)))) return;
-    const Vector3 away = giveWay(contact);
+    const ShipMovementController* theirs = other ? other->movementController() : nullptr;
+    const bool isPressed = theirs && theirs->pressesOn(ship());
+    const Vector3 pressure = isPressed ? theirs->velocityOf(contact.point) : Vector3();
+    const Vector3 away = giveWay(contact, pressure);
     if (!moving || !canFly()) return;
 
-    const ShipMovementController* theirs = other ? other->movementController() : nullptr;
     const bool isUnderWay = theirs && theirs->moving && theirs->canFly();
     if (!isTakenBy(contact.other)) {
-        if (!isUnderWay) goRound(contact.other, away);
+        if (!isUnderWay || isPressed) goRound(contact.other, away, pressure);
         return;
     }
     // It has come as near as it can: two that want the same place would wrestle for it for ever. But enemies may be
@@ -206,12 +208,19 @@ bool ShipMovementController::isBeside(Vector3 point) const {
     return distanceTo(point) <= ship().radius() + moveTargetErrorMargin;
 }
 
-/// A structure stays where it is, and a ship that lies still keeps its place against one under way, unless that lies in
-/// it.
+/// Two that stop each other would lie side by side for long.
+bool ShipMovementController::pressesOn(const ShipController& other) const {
+    constexpr float clearly = 1.2f;
+    return canFly() && speed > 0 && ship().radius() > clearly * other.radius();
+}
+
+/// A structure stays where it is. Against a ship under way, one that lies still keeps its place, and a larger one its
+/// way, unless the two lie in each other.
 bool ShipMovementController::givesWayTo(const ShipController& other, bool isDeep) const {
     const ShipMovementController* theirs = other.movementController();
-    bool isRammed = !isDeep && speed == 0 && theirs && theirs->currentSpeed() > 0 && theirs->canFly();
-    return ship().needsRoom() && ship().unitType != UnitType::Structure && other.needsRoom() && !isRammed;
+    const bool isRammed = !isDeep && theirs && theirs->currentSpeed() > 0 && theirs->canFly();
+    const bool holdsOut = isRammed && (speed == 0 || pressesOn(other));
+    return ship().needsRoom() && ship().unitType != UnitType::Structure && other.needsRoom() && !holdsOut;
 }
 
 /// In a turn, bow and stern sweep aside.
@@ -221,7 +230,7 @@ Vector3 ShipMovementController::velocityOf(Vector3 spot) const {
 }
 
 /// It loses the way that it makes into the other one, turns into it or is thrown, and slides along it.
-Vector3 ShipMovementController::giveWay(const Contact& contact) {
+Vector3 ShipMovementController::giveWay(const Contact& contact, Vector3 pressure) {
     Vector3 away = contact.normal;
     float speed = shoveSpeed;
     if (isDeep(contact)) {
@@ -230,17 +239,22 @@ Vector3 ShipMovementController::giveWay(const Contact& contact) {
         speed = std::clamp(wayOut.deep, shoveSpeed, fastestShove);
     }
     away = normalized({away.x, 0, away.z});
-    speed += std::max(0.f, -dot(velocityOf(contact.point), away));
+    speed += std::max(0.f, dot(pressure - velocityOf(contact.point), away));
     transform().move(away * speed * float(Clock::frameSeconds));
     return away;
 }
 
-/// The way that it has lost goes sideways, the shorter way round, so that no flat face holds it for ever. What leads it
-/// back counts twice, because the two touch in every other step only.
-void ShipMovementController::goRound(const Collider& hull, Vector3 away) {
-    const Vector3 middle = hull.bounds().centre();
-    const float side = cross(transform().position() - middle, destination - middle).y < 0 ? -1.f : 1.f;
-    const Vector3 aside = cross(upward, away) * side;
+/// The way that it has lost goes sideways, so that no flat face holds it for ever: astern of a ship that crosses its
+/// way, and else the shorter way round. What leads it back counts twice, because the two touch in every other step
+/// only.
+void ShipMovementController::goRound(const Collider& hull, Vector3 away, Vector3 pressure) {
+    constexpr float slowestCrossing = 2;
+    const Vector3 middle = hull.bounds().centre(), across = cross(upward, away);
+    const float crossing = dot(pressure, across);
+    const float side = std::abs(crossing) > slowestCrossing
+                           ? -crossing
+                           : cross(transform().position() - middle, destination - middle).y;
+    const Vector3 aside = side < 0 ? -across : across;
     const float lost = std::max(0.f, -dot(velocity(), away)), back = std::max(0.f, -dot(velocity(), aside));
     transform().move(aside * (lost + 2 * back) * float(Clock::frameSeconds));
 }

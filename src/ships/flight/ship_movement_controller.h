@@ -85,16 +85,19 @@ private:
     void requestRotation(RotationType type);
     void arrive();
     void slowDown(float seconds);
+    /// A larger ship under way does not stop for a smaller one.
+    bool pressesOn(const ShipController& other) const;
     bool givesWayTo(const ShipController& other, bool isDeep) const;
     /// No farther than its own hull reaches.
     bool isBeside(Vector3 point) const;
     /// With which that spot of its hull moves.
     Vector3 velocityOf(Vector3 spot) const;
-    /// Gives the level direction in which it is pushed.
-    Vector3 giveWay(const Contact& contact);
+    /// The pressure is the velocity of a larger ship that takes it along. Gives the level direction in which it is
+    /// pushed.
+    Vector3 giveWay(const Contact& contact, Vector3 pressure);
     /// Whether the place to which it is sent lies there, or no farther from here than its own hull reaches.
     bool isTakenBy(const Collider& hull) const;
-    void goRound(const Collider& hull, Vector3 away);
+    void goRound(const Collider& hull, Vector3 away, Vector3 pressure);
     void constrainByElevation(float seconds);
     void constrainByBounds(float seconds);
     void constrainXZRotation(float seconds);

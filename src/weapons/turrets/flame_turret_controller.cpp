@@ -1,10 +1,8 @@
-#include "combat/battle_news.h"
-#include "combat/battle_tracking_service.h"
 #include "engine/math/random.h"
-#include "ships/hull/damage.h"
 #include "ships/marks.h"
 #include "ships/ship_controller.h"
 #include "weapons/base_weapon_controller.h"
+#include "weapons/inner_damage.h"
 #include "weapons/turrets/turret_controller.h"
 
 /// A gun that sets hulls alight. Whatever it fires at burns for a while, behind its plates, and each further shot keeps
@@ -47,16 +45,10 @@ private:
             *fire, [=](ShipController& burning) { burn(burning, Random::real(least, most), isPlayers); });
     }
 
-    /// No armour helps.
     static void burn(ShipController& ship, float damage, bool isPlayers) {
         constexpr float beside = 5;
-        if (ship.receive(
-                {.type = ShipDamageResult::DamageType::Pure, .fixedDamage = damage, .isPlayerOwned = isPlayers}) <= 0)
-            return;
-        auto* tracking = isPlayers ? BattleTrackingService::instance() : nullptr;
-        if (tracking) tracking->session.damageDealt += damage;
-        const Vector3 place = BaseWeaponController::addVarianceToPoint(ship.transform().position(), {-beside, beside});
-        BattleNews::current().onDamageNumber.raise({place, damage, damage, damage, DamageTextType::Secondary});
+        damageInside(ship, damage, isPlayers,
+                     BaseWeaponController::addVarianceToPoint(ship.transform().position(), {-beside, beside}));
     }
 };
 static const RegisterComponent<FlameTurretController> registered;
