@@ -15,13 +15,6 @@ void DriftSpawner::fields(Fields& f) {
     f("maxCount", maxCount);
 }
 
-void DriftSpawner::onStart() {
-    if (auto* stage = BattleStage::instance())
-        stage->onBattleStateEntered.subscribe(*this, [this](BattleState state) {
-            if (state == BattleState::DidEnd) clear();
-        });
-}
-
 void DriftSpawner::wait() {
     nextSpawn = clock().gameSeconds + startDelay;
     spawningEnabled = false;

@@ -22,7 +22,6 @@ public:
 
     void fields(Fields& f) override;
     void onEnable() override { wait(); }
-    void onStart() override;
     void onFrame(float seconds) override;
 
 protected:
@@ -40,8 +39,6 @@ protected:
     }
     /// It is time for something new.
     virtual void onSpawnDue() = 0;
-    /// The battle is over: all that it has sent breaks, without a sound.
-    virtual void clear() = 0;
     /// One of the kinds that there are templates for; null when there is none.
     const SceneObject* drawKind() const;
     /// So many pixels outside of one edge of the picture. None where that is no point of the ice.

@@ -1,6 +1,7 @@
 #include "battle/field/obstacle_spawn_controller.h"
 
 #include "combat/battle_mission.h"
+#include "combat/battle_stage.h"
 #include "combat/cutscene.h"
 #include "engine/math/random.h"
 #include "ships/hull/obstacle_controller.h"
@@ -27,6 +28,13 @@ void ObstacleSpawnController::setup(const MissionObstacles& settings) {
 void ObstacleSpawnController::onCreate() {
     if (auto* mission = BattleMission::instance(); mission && mission->missionConfig.obstacle)
         setup(*mission->missionConfig.obstacle);
+}
+
+void ObstacleSpawnController::onStart() {
+    if (auto* stage = BattleStage::instance())
+        stage->onBattleStateEntered.subscribe(*this, [this](BattleState state) {
+            if (state == BattleState::DidEnd) destroyAllObstacles(true);
+        });
 }
 
 /// Not while the player watches, nor just afterwards: he could not get out of the way.
@@ -59,9 +67,9 @@ std::vector<ObstacleController*> ObstacleSpawnController::obstacleInstances() co
     return object().allInChildren<ObstacleController>(Which::All);
 }
 
-void ObstacleSpawnController::clear() {
+void ObstacleSpawnController::destroyAllObstacles(bool disableSound) {
     for (ObstacleController* obstacle : obstacleInstances()) {
-        obstacle->silence();
+        if (disableSound) obstacle->silence();
         obstacle->onDestroyObstacle();
     }
 }

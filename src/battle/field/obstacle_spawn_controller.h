@@ -17,15 +17,16 @@ public:
     float maxPerWave = 1;
 
     std::vector<ObstacleController*> obstacleInstances() const;
+    void destroyAllObstacles(bool disableSound = false);
 
     void fields(Fields& f) override;
     /// As the mission has it, before the hazards of its maps change that.
     void onCreate() override;
+    void onStart() override;
     void onFrame(float seconds) override;
 
 protected:
     void onSpawnDue() override;
-    void clear() override;
 
 private:
     void spawnRandomObstacle();

@@ -3,6 +3,7 @@
 #include "battle/field/pickup_controller.h"
 #include "combat/battle_environment_service.h"
 #include "combat/battle_mission.h"
+#include "combat/battle_stage.h"
 #include "engine/math/random.h"
 
 static const RegisterComponent<PickupSpawnController> registered;
@@ -10,12 +11,13 @@ static const RegisterComponent<PickupSpawnController> registered;
 /// Outside of the picture, in pixels.
 static constexpr float besidePicture = 200;
 
-void PickupSpawnController::setup(const MissionPickups& settings) { take(settings); }
-
 void PickupSpawnController::onStart() {
-    DriftSpawner::onStart();
     if (auto* mission = BattleMission::instance(); mission && mission->missionConfig.pickup)
         setup(*mission->missionConfig.pickup);
+    if (auto* stage = BattleStage::instance())
+        stage->onBattleStateEntered.subscribe(*this, [this](BattleState state) {
+            if (state == BattleState::DidEnd) destroyAllPickups(true);
+        });
 }
 
 /// What the player could never reach would lie there for ever, and take the place of others.
@@ -27,9 +29,17 @@ void PickupSpawnController::onSpawnDue() {
     if (place && (!field || field->isPointInPlayerMoveField(*place))) spawn(*kind, *place);
 }
 
-void PickupSpawnController::clear() {
-    for (PickupController* pickup : object().allInChildren<PickupController>(Which::All)) {
-        pickup->silence();
+std::vector<PickupController*> PickupSpawnController::pickupInstances() const {
+    return object().allInChildren<PickupController>(Which::All);
+}
+
+void PickupSpawnController::destroyAllPickups(bool disableSound) {
+    for (PickupController* pickup : pickupInstances()) {
+        if (disableSound) pickup->silence();
         pickup->onDestroyPickup(true);
     }
+}
+
+void PickupSpawnController::toggleAllPickups(bool isEnabled) {
+    for (PickupController* pickup : pickupInstances()) pickup->setEnabled(isEnabled);
 }

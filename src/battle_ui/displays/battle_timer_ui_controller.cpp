@@ -24,6 +24,7 @@ void BattleTimerModel::fields(Fields& f) {
     f("delta", delta);
     f("isGain", isGain);
     f("left", left);
+    f("barColour", barColour);
 }
 
 void BattleTimerUIController::reset() {

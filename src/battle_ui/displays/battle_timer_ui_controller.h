@@ -13,6 +13,7 @@ struct BattleTimerModel {
     bool isGain = false;
     /// Of the bar, from 0 to 1.
     float left = 0;
+    std::string barColour = "ice";
     void fields(Fields& f);
 };
 
@@ -39,8 +40,9 @@ public:
     void toggleProgressBar(bool visible) { model.hasBar = visible; }
     void toggleDigits(bool visible) { model.hasDigits = visible; }
     void toggleTime(bool visible) { model.hasTime = visible; }
-    /// A text, or its key.
+    /// A text, or its key; a colour of the theme.
     void setTitle(const std::string& title) { model.title = title; }
+    void setProgressBarColor(const std::string& colour) { model.barColour = colour; }
 
     void onFrame(float seconds) override;
 

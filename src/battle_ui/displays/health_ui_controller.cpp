@@ -64,9 +64,9 @@ void HealthUIController::onFrame(float) {
         if (flagship) flagship->onDamageReceived.subscribe(*this, &HealthUIController::onFlagshipHit);
         watchedFlagship = flagship;
     }
-    fill(model.player, UnitLooks::isFlagshipShown() ? flagship : nullptr);
+    fill(model.player, UnitLooks::isFlagshipShown() && !playerHidden.held() ? flagship : nullptr);
     auto* card = TargetUIController::instance();
-    fill(model.enemy, card && card->isUIVisible() ? UnitLooks::knownTarget() : nullptr);
+    fill(model.enemy, card && card->isUIVisible() && !enemyHidden.held() ? UnitLooks::knownTarget() : nullptr);
     model.showsDmgFrame = clock().gameSeconds < dmgFrameUntil;
     model.showsArmorDmgFrame = clock().gameSeconds < armorDmgFrameUntil;
 }

@@ -32,6 +32,8 @@ class HealthUIController : public UIController<HealthModel>, public SceneService
 public:
     HealthUIController() : UIController("BattleHealth") {}
 
+    /// For one of the two panels alone.
+    Holds playerHidden, enemyHidden;
     bool enemyHpContainerIsVisible() { return isUIVisible() && !model.enemy.empty(); }
 
     /// Secondary blows are the many small ones; reduced ones were taken by armour.

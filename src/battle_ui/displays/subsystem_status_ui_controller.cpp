@@ -128,7 +128,7 @@ Routine SubsystemStatusUIController::presentPlayer() {
 
 void SubsystemStatusUIController::onFrame(float) {
     updatePlayer();
-    const bool isOn = isUIVisible();
+    const bool isOn = isUIVisible() && !playerHidden.held();
     if (std::exchange(wasOn, isOn) != isOn) {
         presenting.stop();
         if (isOn) presenting = presentPlayer();

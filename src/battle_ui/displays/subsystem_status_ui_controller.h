@@ -49,6 +49,8 @@ public:
 
     /// What a press on that room does; nothing while the player could not press it.
     void onPlayerSubsystemKeyPressed(SubsystemType type);
+    /// For the flagship's panel alone.
+    Holds playerHidden;
 
     void onFrame(float seconds) override;
 

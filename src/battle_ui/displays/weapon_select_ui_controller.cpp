@@ -55,6 +55,7 @@ void WeaponSelectUIController::setOpen(bool open) {
     if (std::exchange(model.isOpen, open) == open) return;
     if (open) TimeScaleService::halfTime(*this);
     else TimeScaleService::setToLastTime(*this);
+    (open ? onWeaponSelectOpened : onWeaponSelectClosed).raise();
 }
 
 void WeaponSelectUIController::onFrame(float) {

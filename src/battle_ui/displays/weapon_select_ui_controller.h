@@ -36,6 +36,7 @@ public:
     void onWeaponSelectButtonPressed();
     void dismissPicker() { setOpen(false); }
     void scrollWeaponList(float notches) { screen.scroll("WeaponList", notches); }
+    Event<> onWeaponSelectOpened, onWeaponSelectClosed;
 
     void onFrame(float seconds) override;
     void onDisable() override;

@@ -55,9 +55,9 @@ void PointerController::place(Pointer& pointer, const View& view) const {
     const auto [pixel, depth] = view.placeOf(pointer.point());
     const bool isOnScreen = depth > 0 && ui::Box{{}, view.size}.contains(pixel);
     const bool isBeyondRing = length(Vector2(way.x, way.z)) > radius;
-    pointer.isAtEdge = !isOnScreen && !pointer.isOnlyOnRing;
+    pointer.isAtEdge = !isOnScreen && !pointer.isOnlyOnRing && !screenIndicatorsOff.held();
     pointer.distance = pointer.isAtEdge && pointer.isMeasured ? Measures::distanceText(length(way)) : "";
-    pointer.isOnRing = (isOnScreen && isBeyondRing) || alwaysShowWorldIndicators;
+    pointer.isOnRing = ((isOnScreen && isBeyondRing) || alwaysShowWorldIndicators) && !worldIndicatorsOff.held();
     if (!pointer.isOnRing || way == Vector3()) return;
     pointer.offset = normalize(way) * ringRadius(view, normalize(way));
     const Vector2 onScreen = view.placeOf(centre + pointer.offset).pixel - view.placeOf(centre).pixel;

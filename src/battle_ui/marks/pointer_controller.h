@@ -51,6 +51,8 @@ class PointerController : public UIController<PointerModel> {
 public:
     /// Of the ring, in units of the world. Nothing points at what is inside.
     float radius = 35;
+    /// While anybody holds the one, there are no arrows on the ring; while the other, none at the edge.
+    Holds worldIndicatorsOff, screenIndicatorsOff;
     /// Arrows on the ring also lead to what is near, or off the screen.
     bool alwaysShowWorldIndicators = false;
     /// All arrows blink for a moment.

@@ -2,6 +2,9 @@
 
 #include "missions/generated/generated_mission_controller.h"
 
+class CaptureZoneController;
+class TrapController;
+
 /// A tax barge crosses the field with its escort. The player sinks every escort and lets the barge live; he has lost
 /// when it is sunk, or gets away. While he waits for it, and later, he can wake the mines that lie along its way: each
 /// group of them has a buoy. The lead escort may break away to call for help; sunk in time, he gets none.

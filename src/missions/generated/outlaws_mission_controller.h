@@ -17,6 +17,8 @@ class OutlawsMissionController : public MissionHelperController {
 public:
     /// Also a battle that no node of the saved run knows. It leaves the run alone.
     bool isInstantAction() const { return isOutsideRun; }
+    /// Null when the type has none, and when it was removed.
+    SceneObject* managedMissionInstance() const { return map.get(); }
     /// Its story is over, and so is all that belongs to it. Its ships and houses stay.
     void removeMission();
 
