@@ -184,6 +184,19 @@ void E1M5Controller::snipe(Handle<ShipController> unit) {
     weapons->fireCurrentWeaponAt(reader->transform().position());
 }
 
+/// A salvo from one side, and then from another: whoever stands before her has the time to sail round.
+Routine E1M5Controller::snipeInTurn() {
+    constexpr int salvo = 5;
+    constexpr double breath = 5;
+    for (size_t turn = 0;; ++turn) {
+        co_await seconds(breath);
+        for (int shot = 0; shot < salvo; ++shot) {
+            snipe(snuffers[turn % snuffers.size()]);
+            co_await seconds(snipingInterval);
+        }
+    }
+}
+
 Routine E1M5Controller::repair() {
     {
         Cutscene cutscene;
@@ -194,10 +207,7 @@ Routine E1M5Controller::repair() {
     if (auto* music = BackgroundMusicService::instance()) music->playMusic(BattleMusicMode::Battle);
     Handle<SceneObject> sign = scene().instantiate(vipRepairIndicator, {.parent = &reader->object()});
     LastingEffect sparks(engine().effects.play("repair_sparks", {.on = reader->object(), .extent = reader->extent()}));
-    // A few from one side, then as many from the next, so that whoever stands before her can sail round.
-    constexpr size_t inTurn = 4;
-    Routine shots = every(*this, snipingInterval,
-                          [this, shot = size_t(0)]() mutable { snipe(snuffers[shot++ / inTurn % snuffers.size()]); });
+    Routine shots = snipeInTurn();
     // Whoever stands in front of her has to see what comes.
     lookAtReader();
     Routine worries = exchange("4", "5");

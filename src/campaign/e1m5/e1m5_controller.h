@@ -45,6 +45,7 @@ private:
     Routine exchange(std::string first, std::string second);
     void breakEngine(bool isBroken);
     void snipe(Handle<ShipController> unit);
+    Routine snipeInTurn();
     void hunt();
     void seeThroughDisguises();
     bool hasEnemies() const;
