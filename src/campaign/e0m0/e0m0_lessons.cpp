@@ -417,14 +417,25 @@ Routine E0M0Controller::guardDesignator() {
     if (!isGuardedLost()) guarded->damageOff.hold(*this);
 }
 
+/// As far away also near the edge of the field: there it lies round towards the middle.
+static Vector3 withinField(Vector3 from, Vector3 way) {
+    constexpr float step = 10, halfTurn = 180;
+    for (float turned = 0; turned < halfTurn; turned += step) {
+        if (BattleEnvironmentService::instance()->isPointInPlayerMoveField(from + way)) break;
+        const Vector3 left = aroundAxis(upward, -step) * way, right = aroundAxis(upward, step) * way;
+        way = length(from + left) < length(from + right) ? left : right;
+    }
+    return from + way;
+}
+
 /// Her post is so far from the player that he has to come to her: his guns alone do not guard her. It lies where no
 /// display covers her or the way to her. Seen past her, his large ship never hides her; so she stays where she is until
 /// everything has been said.
 Routine E0M0Controller::welcomeDesignator() {
+    cancelPlayerMovement();  // he would sail on to her, or away, while they talk
     const Vector3 flagship = playerInstance()->transform().position();
     const Pose post = designatorSpawn->transform.pose();
-    const Pose place{BattleEnvironmentService::instance()->getClosestPointInPlayerMoveField(flagship + post.position),
-                     post.rotation};
+    const Pose place{withinField(flagship, post.position), post.rotation};
     const Vector3 away = normalized(place.position - flagship);
     const Ship record = MissionDifficultyService::applyToEnemies({designator}, mission().difficulty).front();
     guarded = ShipSpawnService::spawnUnit(Faction::Friendly, record, place, {});
