@@ -205,13 +205,14 @@ TEST_F(BattleTest, ALargerShipSailsOnWhenASmallerOneRunsIntoIt) {
         Vector3 from, to;
     } cases[]{{"head-on", {3, 0, 150}, {3, 0, -100}},
               {"into its side", {70, 0, 40}, {-80, 0, 80}},
-              {"across its bow", {60, 0, 75}, {-80, 0, 75}}};
+              {"across its bow", {60, 0, 75}, {-80, 0, 75}},
+              {"lies still before it", {3, 0, 75}, {3, 0, 75}}};
     for (auto [name, from, to] : cases) {
         SCOPED_TRACE(name);
         auto &large = enemy(record("friendly_flagship")), &small = enemy(record("friendly_watch_cutter"), from);
-        small.transform().setRotation(looking(to - from));
+        if (to != from) small.transform().setRotation(looking(to - from));
         large.movementController()->moveTo({0, 0, 150});
-        small.movementController()->moveTo(to);
+        if (to != from) small.movementController()->moveTo(to);
         bool haveMet = false;
         EXPECT_TRUE(game.runUntil(
             [&] {

@@ -211,15 +211,18 @@ bool ShipMovementController::isBeside(Vector3 point) const {
 /// Two that stop each other would lie side by side for long.
 bool ShipMovementController::pressesOn(const ShipController& other) const {
     constexpr float clearly = 1.2f;
-    return canFly() && speed > 0 && ship().radius() > clearly * other.radius();
+    return canFly() && speed > 0 && ship().radius() > clearly * other.radius() && !isTakenBy(other.require<Collider>());
 }
 
-/// A structure stays where it is. Against a ship under way, one that lies still keeps its place, and a larger one its
-/// way, unless the two lie in each other.
+/// A structure stays where it is. Against a ship under way, a larger one keeps its way, and one that lies still its
+/// place, unless the two lie in each other. But a larger friend takes it along.
 bool ShipMovementController::givesWayTo(const ShipController& other, bool isDeep) const {
     const ShipMovementController* theirs = other.movementController();
-    const bool isRammed = !isDeep && theirs && theirs->currentSpeed() > 0 && theirs->canFly();
-    const bool holdsOut = isRammed && (speed == 0 || pressesOn(other));
+    const bool isRammed = theirs && theirs->currentSpeed() > 0 && theirs->canFly();
+    const bool areFriends = theirs && ship().faction() == other.faction();
+    const bool keepsWay = (isRammed || areFriends) && pressesOn(other);
+    const bool keepsPlace = isRammed && speed == 0 && !(areFriends && theirs->pressesOn(ship()));
+    const bool holdsOut = !isDeep && (keepsWay || keepsPlace);
     return ship().needsRoom() && ship().unitType != UnitType::Structure && other.needsRoom() && !holdsOut;
 }
 

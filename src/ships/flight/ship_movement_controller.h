@@ -85,7 +85,7 @@ private:
     void requestRotation(RotationType type);
     void arrive();
     void slowDown(float seconds);
-    /// A larger ship under way does not stop for a smaller one.
+    /// A larger ship under way does not stop for a smaller one, unless it has come to him.
     bool pressesOn(const ShipController& other) const;
     bool givesWayTo(const ShipController& other, bool isDeep) const;
     /// No farther than its own hull reaches.
