@@ -59,14 +59,12 @@ TEST_F(BattleTest, TheFlagshipComesAboutOnTheIceInsteadOfDiving) {
     }
 }
 
-TEST_F(BattleTest, AnOrderToAPointEndsAChaseAndNoKeelIsNoTurn) {
+TEST_F(BattleTest, WithoutAKeelItDoesNotTurn) {
     Ship ship = record("enemy_raider");
     ship.rotateSpeed = 0;
     auto& pilot = *enemy(ship).movementController();
-    pilot.moveTo(game.scene().create("prey", {.position = {-90, 0, 0}}));
     pilot.moveTo({50, 0, 200});
     game.runFrames(60);
-    EXPECT_EQ(pilot.destinationPoint(), Vector3(50, 0, 200));
     EXPECT_NEAR(pilot.transform().forward().z, 1, 0.001f);
     Routine turn = pilot.rotateYByAmount(0, 90);
     game.runFrames(2);
@@ -183,12 +181,14 @@ TEST_F(BattleTest, AShipStopsAtAHarbourThatItIsSentIntoAndGoesRoundIt) {
 }
 
 TEST_F(BattleTest, AShipGoesRoundOneThatLiesStillAndStopsBesideItWhenItIsSentThere) {
-    for (const char* kind : {"enemy_raider", "enemy_hawk", "friendly_freighter"})
+    for (auto [kind, side] : {std::pair{"enemy_raider", Faction::Friendly},
+                              {"enemy_hawk", Faction::Enemy},
+                              {"friendly_freighter", Faction::Friendly}})
         for (float heading : {0.f, 90.f})
             for (float beyond : {0.f, 100.f}) {
                 SCOPED_TRACE(testing::Message() << kind << ", heading " << heading << ", " << beyond << " beyond it");
                 const Vector3 place{30, 0, 30}, way = fromAngles({0, heading, 0}) * forward;
-                auto& idle = ShipSpawnService::spawnUnit(Faction::Friendly, record(kind), {.position = place}, {});
+                auto& idle = ShipSpawnService::spawnUnit(side, record(kind), {.position = place}, {});
                 auto& unit = player(record("player_orca"), place - way * 90.f);
                 unit.transform().setRotation(looking(way));
                 unit.movementController()->moveTo(place + way * beyond + upward * 2.f);

@@ -417,7 +417,8 @@ Routine E0M0Controller::guardDesignator() {
     if (!isGuardedLost()) guarded->damageOff.hold(*this);
 }
 
-/// As far away also near the edge of the field: there it lies round towards the middle.
+/// He may lie near the edge of the field, and can sail to her only within it: there her post lies round towards the
+/// middle, as far away as elsewhere.
 static Vector3 withinField(Vector3 from, Vector3 way) {
     constexpr float step = 10, halfTurn = 180;
     for (float turned = 0; turned < halfTurn; turned += step) {

@@ -14,16 +14,16 @@ Vector3 ColliderExtensions::randomPointOnCollider(const Collider& collider) {
 }
 
 ColliderExtensions::WayOut ColliderExtensions::wayOutOf(const Collider& other, const Collider& own, Vector3 moved) {
+    constexpr int directions = 36;
     const bool isFirst = own.object().number() < other.object().number();
-    const float side = isFirst ? 1.f : -1.f;
-    const Vector3 acrossOne = normalized(cross(upward, (isFirst ? own : other).transform().forward())),
-                  acrossTwo = normalized(cross(upward, (isFirst ? other : own).transform().forward()));
+    const Vector3 nose = (isFirst ? own : other).transform().forward();
+    const Vector3 ahead = normalized(Vector3{nose.x, 0, nose.z}) * (isFirst ? 1.f : -1.f);
     WayOut shortest{{}, std::numeric_limits<float>::max()};
-    for (const Vector3& axis : {acrossOne, acrossTwo, cross(acrossOne, upward), cross(acrossTwo, upward)})
-        for (const Vector3& way : {axis * side, axis * -side}) {
-            const float deep = dot(other.farthest(way) - own.farthest(-way) - moved, way);
-            if (deep < shortest.deep) shortest = {way, deep};
-        }
+    for (int i = 0; i < directions; ++i) {
+        const Vector3 way = aroundAxis(upward, 90 + 360.f / directions * float(i)) * ahead;
+        const float deep = dot(other.farthest(way) - own.farthest(-way) - moved, way);
+        if (deep < shortest.deep) shortest = {way, deep};
+    }
     return shortest;
 }
 

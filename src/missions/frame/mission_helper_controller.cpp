@@ -326,15 +326,17 @@ void MissionHelperController::restHelpers(const Owner& film) const {
     for (ShipController* unit : helpers(scene())) unit->stun(film);
 }
 
-/// Out of her picture, to the side on which it lies.
+/// Out of her picture, to the side on which it lies, or the next one that is free.
 static void makeRoomFor(const ShipController& flagship, ShipController& other) {
-    const float room = 60 + other.radius(), clearance = 20;
+    const float room = 60 + other.radius(), clearance = 20, step = 30;
     const Vector3 onIce{1, 0, 1}, centre = flagship.transform().position() * onIce,
                                   way = other.transform().position() * onIce - centre;
     if (length(way) >= room) return;
     const Vector3 aside = length(way) > 0 ? normalized(way) : flagship.transform().right();
-    const Vector3 place = ShipArrival::getSafeSpawnPoint(centre + aside * room, clearance);
-    other.transform().jumpTo(place * onIce, other.transform().rotation());
+    Vector3 place = centre + aside * room;
+    for (float turned = step; turned < 360 && !ShipArrival::isSafeSpawnPoint(place, {}, clearance); turned += step)
+        place = centre + aroundAxis(upward, turned) * aside * room;
+    other.transform().jumpTo(place, other.transform().rotation());
 }
 
 /// One of them may stand before the eye.

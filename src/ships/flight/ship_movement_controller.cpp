@@ -24,8 +24,8 @@ static constexpr float coastPlayer = 0.5f, coastOthers = 1.5f;
 static constexpr float exitSpeed = 7.5f, exitAcceleration = 50;
 /// Seconds after its last step in which a turn counts as going on.
 static constexpr double turnLingers = 0.1;
-/// Hulls that touch part at this speed, and up to the other one when they lie in each other.
-static constexpr float shoveSpeed = 3, fastestShove = 10;
+/// Hulls part at this speed for each unit that they lie in each other, and at most at the other one.
+static constexpr float partingRate = 12, fastestParting = 15;
 /// Fewer degrees in a step are no turn. Each degree costs this much speed, for every second that the turn has lasted.
 static constexpr float leastTurn = 0.05f, turnCost = 0.001f;
 /// A ship that coasts slower than this stands. One that is stopped hard keeps its speed so many seconds for a new
@@ -73,7 +73,6 @@ Vector3 ShipMovementController::placeAfter(float seconds) const {
 }
 
 void ShipMovementController::moveTo(Vector3 point) {
-    followed = nullptr;
     destination = point;
     if (hasReachedTarget()) return;
     moving = true;
@@ -81,15 +80,9 @@ void ShipMovementController::moveTo(Vector3 point) {
     onMoveStart.raise();
 }
 
-void ShipMovementController::moveTo(SceneObject& target) {
-    moveTo(target.transform.position());
-    followed = target;
-}
-
 void ShipMovementController::cancelMove(bool slowToStop) {
     if (leaving) return;
     moving = false;
-    followed = nullptr;
     destination = transform().position();
     stopping = slowToStop;
     if (slowToStop) return;
@@ -139,7 +132,6 @@ void ShipMovementController::onFrame(float seconds) {
     if (shouldAutoAlign) constrainXZRotation(seconds);
     if (!moving) return;
     sinceRotationChange += seconds;
-    if (followed) destination = followed->transform.position();
     onMoveUpdate.raise(transform().position());
 }
 
@@ -170,96 +162,51 @@ static bool isRock(const Collider& collider) {
     return collider.object().layer == obstacles && !collider.body() && !collider.isTrigger;
 }
 
-/// The two lie in each other, and do not only touch: flat hulls would then rather part upwards. The faces of a rock lean
-/// by themselves.
-static bool isDeep(const Contact& contact) {
-    constexpr float steepForHulls = 0.4f, steepForRocks = 0.95f;
-    return std::abs(contact.normal.y) > (isRock(contact.other) ? steepForRocks : steepForHulls);
+/// A rock leans, and its face shows the way out of it. Flat hulls that lie in each other would rather part upwards.
+static ColliderExtensions::WayOut wayOutOf(const Contact& contact) {
+    if (!isRock(contact.other)) return ColliderExtensions::wayOutOf(contact.other, contact.own);
+    return {normalized({contact.normal.x, 0, contact.normal.z}), 0};
 }
 
+/// Two hulls that touch part, each by its share. The way that a ship loses by that goes sideways, so that it sails
+/// round what lies before it.
 void ShipMovementController::onContactStay(const Contact& contact) {
-    if (leaving || contact.own.isTrigger) return;
-    const ShipController* other = ShipController::of(contact.other);
-    if (!isRock(contact.other) && !(other && givesWayTo(*other, isDeep(contact)))) return;
-    const ShipMovementController* theirs = other ? other->movementController() : nullptr;
-    const bool isPressed = theirs && theirs->pressesOn(ship());
-    const Vector3 pressure = isPressed ? theirs->velocityOf(contact.point) : Vector3();
-    const Vector3 away = giveWay(contact, pressure);
+    const float share = leaving || contact.own.isTrigger ? 0 : shareOfWay(contact.other);
+    if (share == 0) return;
+    const auto [away, deep] = wayOutOf(contact);
+    const float inwards = std::max(0.f, -dot(velocity() + ship().drift(), away));
+    const float parting = std::max(inwards, std::min(deep * partingRate, fastestParting));
+    transform().move(away * share * parting * float(Clock::frameSeconds));
     if (!moving || !canFly()) return;
-
-    const bool isUnderWay = theirs && theirs->moving && theirs->canFly();
-    if (!isTakenBy(contact.other)) {
-        if (!isUnderWay || isPressed) goRound(contact.other, away, pressure);
-        return;
-    }
-    // It has come as near as it can: two that want the same place would wrestle for it for ever. But enemies may be
-    // rammed, and who follows a ship stays at its side.
-    const bool isShip = other && other->unitType == UnitType::Ship;
-    const bool mayPush = isShip && (followed || isHostile(ship().faction(), other->faction()));
-    if (!mayPush && (!isUnderWay || theirs->isBeside(theirs->destination))) arrive();
+    if (isPlaceTaken(contact.other)) arrive();
+    else transform().move(sideRound(contact.other, away) * share * inwards * float(Clock::frameSeconds));
 }
 
-/// Seen from above: waypoints lie at many heights.
-bool ShipMovementController::isTakenBy(const Collider& hull) const {
-    return hull.contains({destination.x, hull.bounds().centre().y, destination.z}) || isBeside(destination);
+float ShipMovementController::shareOfWay(const Collider& hull) const {
+    if (isRock(hull)) return 1;
+    const ShipController* other = ShipController::of(hull);
+    if (!other || !other->needsRoom() || !ship().needsRoom() || ship().unitType == UnitType::Structure) return 0;
+    if (other->unitType == UnitType::Structure) return 1;
+    auto weight = [](const ShipController& unit) { return unit.radius() * unit.radius(); };
+    return weight(*other) / (weight(*other) + weight(ship()));
+}
+
+/// Seen from above, as waypoints lie at many heights. One that only passes there will make room.
+bool ShipMovementController::isPlaceTaken(const Collider& hull) const {
+    const ShipController* other = ShipController::of(hull);
+    const ShipMovementController* theirs = other ? other->movementController() : nullptr;
+    const bool isPassing = theirs && theirs->moving && theirs->canFly() && !theirs->isBeside(theirs->destination);
+    const bool isThere = hull.contains({destination.x, hull.bounds().centre().y, destination.z});
+    return !isPassing && (isThere || isBeside(destination));
 }
 
 bool ShipMovementController::isBeside(Vector3 point) const {
     return distanceTo(point) <= ship().radius() + moveTargetErrorMargin;
 }
 
-/// Two that stop each other would lie side by side for long.
-bool ShipMovementController::pressesOn(const ShipController& other) const {
-    constexpr float clearly = 1.2f;
-    return canFly() && speed > 0 && ship().radius() > clearly * other.radius() && !isTakenBy(other.require<Collider>());
-}
-
-/// A structure stays where it is. Against a ship under way, a larger one keeps its way, and one that lies still its
-/// place, unless the two lie in each other. But a larger friend takes it along.
-bool ShipMovementController::givesWayTo(const ShipController& other, bool isDeep) const {
-    const ShipMovementController* theirs = other.movementController();
-    const bool isRammed = theirs && theirs->currentSpeed() > 0 && theirs->canFly();
-    const bool areFriends = theirs && ship().faction() == other.faction();
-    const bool keepsWay = (isRammed || areFriends) && pressesOn(other);
-    const bool keepsPlace = isRammed && speed == 0 && !(areFriends && theirs->pressesOn(ship()));
-    const bool holdsOut = !isDeep && (keepsWay || keepsPlace);
-    return ship().needsRoom() && ship().unitType != UnitType::Structure && other.needsRoom() && !holdsOut;
-}
-
-/// In a turn, bow and stern sweep aside.
-Vector3 ShipMovementController::velocityOf(Vector3 spot) const {
-    const float turning = currentRotationType() == RotationType::None ? 0 : glm::radians(turnSpeed);
-    return velocity() + ship().drift() + cross(upward, spot - transform().position()) * turning;
-}
-
-/// It loses the way that it makes into the other one, turns into it or is thrown, and slides along it.
-Vector3 ShipMovementController::giveWay(const Contact& contact, Vector3 pressure) {
-    Vector3 away = contact.normal;
-    float speed = shoveSpeed;
-    if (isDeep(contact)) {
-        const auto wayOut = ColliderExtensions::wayOutOf(contact.other, contact.own);
-        away = wayOut.direction;
-        speed = std::clamp(wayOut.deep, shoveSpeed, fastestShove);
-    }
-    away = normalized({away.x, 0, away.z});
-    speed += std::max(0.f, dot(pressure - velocityOf(contact.point), away));
-    transform().move(away * speed * float(Clock::frameSeconds));
-    return away;
-}
-
-/// The way that it has lost goes sideways, so that no flat face holds it for ever: astern of a ship that crosses its
-/// way, and else the shorter way round. What leads it back counts twice, because the two touch in every other step
-/// only.
-void ShipMovementController::goRound(const Collider& hull, Vector3 away, Vector3 pressure) {
-    constexpr float slowestCrossing = 2;
-    const Vector3 middle = hull.bounds().centre(), across = cross(upward, away);
-    const float crossing = dot(pressure, across);
-    const float side = std::abs(crossing) > slowestCrossing
-                           ? -crossing
-                           : cross(transform().position() - middle, destination - middle).y;
-    const Vector3 aside = side < 0 ? -across : across;
-    const float lost = std::max(0.f, -dot(velocity(), away)), back = std::max(0.f, -dot(velocity(), aside));
-    transform().move(aside * (lost + 2 * back) * float(Clock::frameSeconds));
+Vector3 ShipMovementController::sideRound(const Collider& hull, Vector3 away) const {
+    const Vector3 middle = hull.bounds().centre(), left = cross(away, upward);
+    return cross(transform().position() - middle, destination - middle).y < 0 ? left : -left;
 }
 
 void ShipMovementController::setSpeed(float value) { speed = std::min(value, maxSpeed()); }
@@ -289,7 +236,6 @@ void ShipMovementController::turnTowards(Vector3 point, float seconds) {
     Vector3 swing = moveTowards(Vector3(), swingTo(way, before), glm::degrees(grip * turnRate() * seconds));
     transform().setRotation(fromAngles(before + swing));
 
-    turnSpeed = swing.y / seconds;
     float turned = std::abs(swing.y) < leastTurn ? 0 : swing.y;
     requestRotation(turned == 0  ? RotationType::None
                     : turned > 0 ? RotationType::Clockwise

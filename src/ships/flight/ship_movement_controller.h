@@ -14,8 +14,6 @@ NAMED_ENUM(RotationType, Clockwise, CounterClockwise, None);
 class ShipMovementController : public ShipPart {
 public:
     void moveTo(Vector3 point);
-    /// And on after it, wherever it goes.
-    void moveTo(SceneObject& target);
     void cancelMove(bool slowToStop);
     /// Out of the battle, faster than anything can follow; without a point, straight ahead.
     void performExitSequence(std::optional<Vector3> point = {});
@@ -85,29 +83,23 @@ private:
     void requestRotation(RotationType type);
     void arrive();
     void slowDown(float seconds);
-    /// A larger ship under way does not stop for a smaller one, unless it has come to him.
-    bool pressesOn(const ShipController& other) const;
-    bool givesWayTo(const ShipController& other, bool isDeep) const;
+    /// By which part it gives way to a hull that it touches: wholly to rocks and structures, and of two ships, the
+    /// smaller one more. 0 for those who are in nobody's way.
+    float shareOfWay(const Collider& hull) const;
+    /// Whether that hull lies where it is sent, or so near that the two would wrestle for the place for ever.
+    bool isPlaceTaken(const Collider& hull) const;
     /// No farther than its own hull reaches.
     bool isBeside(Vector3 point) const;
-    /// With which that spot of its hull moves.
-    Vector3 velocityOf(Vector3 spot) const;
-    /// The pressure is the velocity of a larger ship that takes it along. Gives the level direction in which it is
-    /// pushed.
-    Vector3 giveWay(const Contact& contact, Vector3 pressure);
-    /// Whether the place to which it is sent lies there, or no farther from here than its own hull reaches.
-    bool isTakenBy(const Collider& hull) const;
-    void goRound(const Collider& hull, Vector3 away, Vector3 pressure);
+    /// Along that hull, the shorter way round.
+    Vector3 sideRound(const Collider& hull, Vector3 away) const;
     void constrainByElevation(float seconds);
     void constrainByBounds(float seconds);
     void constrainXZRotation(float seconds);
 
     Vector3 destination;
-    Handle<SceneObject> followed;
     bool moving = false, stopping = false, leaving = false;
-    /// When it turned last, and how fast, in degrees a second.
+    /// When it turned last.
     double turnedAt = 0;
-    float turnSpeed = 0;
     float speed = 0, stopVelocity = 0, moveDuration = 0, sinceRotationChange = 0;
     Vector3 elevationVelocity;
     RotationType rotationType = RotationType::None;
