@@ -65,9 +65,16 @@ TEST_F(E0M2Test, WhoeverMeetsTheCutterIsTakenAndThatIsTheEnd) {
         begin("e0m2", isFighting);
         playToTheMews();
         Handle leader(*Handle<ShipController>(script().mercLeaderInstance()));
+        for (ShipController* mew : units().activeEnemyShips())
+            if (isFighting && mew != leader.get()) mew->setHitPoints(0);
         leader->setHitPoints(leader->ship.getMaxHp() / 2);
-        run(1);
-        EXPECT_EQ(units().activeEnemyShips().size(), 1u) << "she is on her way home";
+        run(2.5);
+        EXPECT_EQ(units().activeEnemyShips().size(), isFighting ? 0u : 1u) << "she is on her way home";
+        EXPECT_FALSE(isHostile(leader->faction(), flagship().faction())) << "and nobody fires at her";
+        if (isFighting) {
+            EXPECT_EQ(the<AlertUIController>().model.speech.text, script().getMissionStringRes("merc_escape"))
+                << "she has the last word";
+        }
         settle(isFighting, hull);
         const bool isFought = waitFor(
             [this] { return state().gameWillEnd() || mission().objective == MissionObjective::DestroyShipsOnly; });
