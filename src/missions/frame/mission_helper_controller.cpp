@@ -8,6 +8,7 @@
 #include "battle/field/pickup_spawn_controller.h"
 #include "battle/mission_config_service.h"
 #include "battle/support_service.h"
+#include "battle_ui/controls/support_power_picker_view_controller.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
@@ -202,6 +203,12 @@ static void addPages(const std::string& lesson, const ui::Images& images, std::v
     for (int number = 1; addPage("_" + std::to_string(number));) ++number;
 }
 
+/// His support, or a place for it or for a module.
+static bool isPlayerChoosing() {
+    const auto* support = SupportPowerPickerViewController::instance();
+    return (support && support->isOpen()) || PlayerCommand::current().isAnyAwaitingInteraction();
+}
+
 Routine MissionHelperController::teach(std::vector<std::string> lessons) {
     ui::Interface* interface = engine().interface.get();
     if (!interface) co_return;
@@ -212,7 +219,7 @@ Routine MissionHelperController::teach(std::vector<std::string> lessons) {
                  question.pages);
     }
     // A fade would stand still, too, and the lesson before a black picture.
-    co_await until([] { return !alerts() || alerts()->model.black == 0; });
+    co_await until([] { return !isPlayerChoosing() && (!alerts() || alerts()->model.black == 0); });
     Scope pause;
     TimeScaleService::freezeTime(pause);
     togglePlayerInput(pause, false);

@@ -80,10 +80,10 @@ public:
     static Wait presentQuickAlert(const std::string& key, double duration);
     Wait presentRedAlert();
     void showNameCard(const std::string& title, const std::string& subtitle, double duration);
-    /// Lessons, in a pop-up with a page for each of their texts. The battle stands still until the player has closed
-    /// it. "move" has the texts "move_tutorial_title" and "move_tutorial_description", or several of these that end in
-    /// "_pc" and "_mobile", or in numbers, and pictures beside those of the mission. One of another mission has its
-    /// whole name: "e0m0_shoot".
+    /// Lessons, in a pop-up with a page for each of their texts. It waits until the player has chosen his support, and
+    /// the battle stands still until he has closed it. "move" has the texts "move_tutorial_title" and
+    /// "move_tutorial_description", or several of these that end in "_pc" and "_mobile", or in numbers, and pictures
+    /// beside those of the mission. One of another mission has its whole name: "e0m0_shoot".
     Routine teach(std::vector<std::string> lessons);
 
     Objective primary(const std::string& id, std::vector<Vector3> places = {}) const;
