@@ -10,10 +10,11 @@ int main(int count, char** names) {
     size_t found = 0;
     for (auto& check : content::checks()) {
         if (!isAllWanted && !wanted.erase(check.name)) continue;
+        std::printf("%s: ", check.name);
+        std::fflush(stdout);  // so that one which crashes is named
         auto faults = check.run();
         found += faults.size();
-        std::printf("%s: %s\n", check.name,
-                    faults.empty() ? "all well" : (std::to_string(faults.size()) + " faults").c_str());
+        std::printf("%s\n", faults.empty() ? "all well" : (std::to_string(faults.size()) + " faults").c_str());
         for (auto& fault : faults) std::printf("  %s\n", fault.c_str());
     }
     for (const std::string& unknown : wanted) std::fprintf(stderr, "content: there is no check %s\n", unknown.c_str());

@@ -2,6 +2,7 @@
 #include "battle/field/pickup_controller.h"
 #include "battle/field/pickup_spawn_controller.h"
 #include "combat/cutscene.h"
+#include "engine/math/random.h"
 #include "ships/hull/obstacle_controller.h"
 #include "tests/ships/battle_fixture.h"
 
