@@ -55,8 +55,7 @@ HangarPickerUIController::HangarPickerUIController() : UIController("HangarPicke
     on("toggleDetails", &HangarPickerUIController::toggleDetails);
     on("toggleReset", &HangarPickerUIController::toggleReset);
     on("explain", &HangarPickerUIController::explain);
-    for (HangarTab tab : valuesOf<HangarTab>())
-        screen.on("open" + nameOf(tab), [tab] { hangar().switchToTab(tab); });
+    for (HangarTab tab : valuesOf<HangarTab>()) screen.on("open" + nameOf(tab), [tab] { hangar().switchToTab(tab); });
     for (LoadoutPart part : {LoadoutPart::Ammo, LoadoutPart::Turrets, LoadoutPart::Modules, LoadoutPart::All})
         screen.on("reset" + nameOf(part), [this, part] {
             HangarTabUIController::instance()->presentQuickAlert(resetLoadout(hangar().session, part));
