@@ -8,3 +8,6 @@
 template <class E> requires requires { enumText(E()); } void PrintTo(const E& value, std::ostream* out) {
     *out << nameOf(value);
 }
+namespace Outlaws {
+using ::PrintTo;
+}
