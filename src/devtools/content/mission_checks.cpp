@@ -46,6 +46,9 @@ static void checkMission(content::Faults& faults, const Mission& mission) {
     auto& display = mission.display;
     auto& scenario = mission.initialScenarioPath;
     if (!scenario.empty() && resources::find(scenario + ".xml").empty()) wrong("there is no " + scenario);
+    const MissionAudio audio = mission.audio.value_or(MissionAudio());
+    for (const std::string& clip : {audio.ambiencePath, audio.battleMusicPath, audio.intenseMusicPath})
+        if (!clip.empty() && resources::find(clip + ".ogg").empty()) wrong("there is no " + clip);
     if (display.code.empty()) return;  // a list of ships, or of what drifts about
     if (!hasText(display.names) || !hasText(display.descriptions) || display.allTasks.size() != 2)
         wrong("name, description or tasks are not there in each language");
