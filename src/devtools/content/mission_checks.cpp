@@ -10,7 +10,11 @@
 #include "foundation/records/mission.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/turret.h"
+#include "missions/generated/outlaws_missions_manager.h"
+#include "outlaws/outlaws_content_generator.h"
 #include "outlaws/outlaws_run.h"
+
+using Outlaws::MissionType;
 
 static bool hasText(const LocalizedText& text) {
     return std::ranges::all_of(valuesOf<DisplayLanguage>(), [&](DisplayLanguage language) {
@@ -64,6 +68,10 @@ content::Faults content::checkMissions() {
         if (!OutlawsRun::isWhole(*OutlawsRun::begin(OutlawsGameMode::Tutorial).currentSector))
             faults.push_back("Levels/Runs/tutorial: its sector cannot be travelled");
     });
+    for (MissionType type : valuesOf<MissionType>())
+        if (type != MissionType::Freeport && !OutlawsMissionsManager::missionMaps(type).empty() &&
+            !OutlawsContentGenerator::getMissionReward(type, OutlawsGameMode::Normal))
+            faults.push_back(nameOf(type) + ": mission_content.cpp does not say what it pays");
     for (const Episode& episode : DefaultsService::defaultEpisodes())
         if (episode.missions().size() != episode.missionItems.size())
             faults.push_back(episode.id + ": a mission is missing");
