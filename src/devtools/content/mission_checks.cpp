@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "devtools/content/content_checks.h"
-#include "engine/data/enum_values.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
 #include "engine/files/resources.h"
@@ -13,7 +12,7 @@
 #include "outlaws/outlaws_run.h"
 
 static bool hasText(const LocalizedText& text) {
-    return std::ranges::all_of(valuesOf<DisplayLanguage>(), [&](DisplayLanguage language) {
+    return std::ranges::all_of(content::wholeLanguages, [&](DisplayLanguage language) {
         return text.contains(language) && !text.at(language).empty();
     });
 }
@@ -43,7 +42,8 @@ static void checkMission(content::Faults& faults, const Mission& mission) {
     auto& scenario = mission.initialScenarioPath;
     if (!scenario.empty() && resources::find(scenario + ".xml").empty()) wrong("there is no " + scenario);
     if (display.code.empty()) return;  // a list of ships, or of what drifts about
-    if (!hasText(display.names) || !hasText(display.descriptions) || display.allTasks.size() != 2)
+    if (!hasText(display.names) || !hasText(display.descriptions) ||
+        display.allTasks.size() < content::wholeLanguages.size())
         wrong("name, description or tasks are not there in each language");
     if (resources::find("Images/" + display.imagePath + ".jpg").empty())
         wrong("there is no picture " + display.imagePath);
