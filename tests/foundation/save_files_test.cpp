@@ -26,7 +26,8 @@ static std::string contentOf(const fs::path& path) {
     return {std::istreambuf_iterator<char>(in), {}};
 }
 
-/// Players' files of today have to be readable for ever. If a change of the format is wanted, the golden files follow.
+/// Players' files of today have to be readable for ever: the golden files follow when a field comes in, and never when
+/// one changes its name, because nobody would find the old one.
 struct GoldenTest : SavesTest {
     template <class T> void check(const DataFile& file, const T& sample) {
         for (bool isReadable : {true, false}) {
