@@ -54,7 +54,7 @@ static const char* const help = R"(bot BATTLES [option …]
   --idle       the bot does nothing and leaves it to the guns; a battle that nobody ends is no error then
   --wild       somebody else clicks and presses keys at random meanwhile, skips and pauses
   --jobs N     battles at a time
-  --each       a line for every battle
+  --each       a line for every battle, and what it was lost to; "picture --mission NAME --bot --seed N" shows it
 )";
 
 struct Options {
@@ -204,6 +204,7 @@ private:
         constexpr int framesBetweenLooks = 15;
         BattleStateService& state = *BattleStateService::instance();
         double start = game.clock.realSeconds;
+        if (options.each) noteBlows();
         while (!state.gameDidEnd() && game.clock.realSeconds - start < longestBattle) {
             game.runFrames(framesBetweenLooks);
             checkPlaces(game.scene().top());
@@ -217,9 +218,25 @@ private:
         report.kills = session.enemyShipKills;
         report.missiles = int(session.projectilesFired.size());
         report.hits = session.projectileHits;
+        if (options.each && report.result == BattleEndResult::Defeat) tellWhyLost(state.battleEndReason());
         if (state.gameDidEnd()) return;
         if (!options.idle) report.add(Hang, "the battle does not end" + leftToDo());
         giveUp();
+    }
+
+    void noteBlows() {
+        ShipController& flagship = *MissionConfigService::instance()->shipManager().playerShip();
+        flagship.onDamageReceived.subscribe(flagship, [this](const ShipDamageResult& blow) {
+            auto* source = blow.sourceId ? dynamic_cast<SceneObject*>(Owner::find(*blow.sourceId)) : nullptr;
+            hullLostTo[source ? source->name : "others"] += blow.damageValue;
+        });
+    }
+
+    void tellWhyLost(BattleEndReason reason) const {
+        std::printf("seed %3d  %s; hits on the flagship cost her", report.seed, nameOf(reason).c_str());
+        for (auto& [name, points] : hullLostTo) std::printf(" %.0f (%s)", double(points), name.c_str());
+        std::puts("");
+        std::fflush(stdout);
     }
 
     static std::string leftToDo() {
@@ -291,6 +308,8 @@ private:
     Report& report;
     /// Of the battle, before it pays.
     double moneyAtEnd = 0;
+    /// Hit points of the flagship, by the name of who or what struck her.
+    std::map<std::string, float> hullLostTo;
     BotGame player;
     Engine& game = player.engine;
 };

@@ -2,9 +2,11 @@
 #include <set>
 
 #include "devtools/content/content_checks.h"
+#include "engine/base/log.h"
 
 /// Checks everything that the game loads, or only what is named: tools/content [check ...]
 int main(int count, char** names) {
+    logOnlyErrors();
     std::set<std::string> wanted(names + 1, names + count);
     const bool isAllWanted = wanted.empty();
     size_t found = 0;

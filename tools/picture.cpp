@@ -17,6 +17,7 @@
 #include "engine/timelines/timeline_director.h"
 #include "foundation/constants.h"
 #include "foundation/records/game_settings.h"
+#include "foundation/records/ship.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/texts/interface_texts.h"
@@ -39,6 +40,7 @@ static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option â
   --tap WHAT[,N]   taps the widget of that name, or that sends that event, and its Nth in a list, as soon as it is there;
                    several in turn
   --then OUT.png   a picture in between: whatever else is tapped comes later
+  --ship NAME      the player has this one, such as player_proteus, a carrier
   --saves FOLDER   the player's progress, instead of a new one
   --with NAME      somebody comes by in a generated mission: Merchant, Mercenary or ArmedTransport
   --bot            the bot plays the flagship meanwhile
@@ -67,6 +69,14 @@ static void chooseLanguage(const std::string& code) {
     PrefsService::setGameSettings(settings);
 }
 
+static void chooseShip(const std::string& name) {
+    std::vector<Ship> ships = PrefsService::playableShips();
+    auto found = std::ranges::find(ships, name, &Ship::prefabName);
+    if (found == ships.end()) throw std::runtime_error("the player has no ship " + name);
+    found->isUnlocked = true;
+    PrefsService::setCurrentPlayerShip(*found);
+}
+
 static Options read(int count, char** words) {
     Options o;
     std::deque<std::string> names;
@@ -79,6 +89,7 @@ static Options read(int count, char** words) {
         else if (word == "--with") MissionList::invite(next());
         else if (word == "--touch") o.touch = true;
         else if (word == "--tap" || word == "--then") o.steps.push_back(next());
+        else if (word == "--ship") chooseShip(next());
         else if (word == "--saves") IOService::setPersistentDataFolder(next());
         else if (word == "--enlarge") o.enlarged = std::stof(next());
         else if (word == "--language") chooseLanguage(next());

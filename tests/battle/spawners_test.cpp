@@ -8,7 +8,11 @@
 
 /// What drifts into a battle from beside the picture.
 struct SpawnersTest : BattleTest {
-    SpawnersTest() { lookDownAt({}); }
+    SpawnersTest() {
+        // Two that meet would break each other, and be counted no more.
+        game.templates.add("lonely_ice", R"({ "extends": "ice_1", "components": { "ConvexCollider": null } })");
+        lookDownAt({});
+    }
     void lookDownAt(Vector3 place) {
         game.cameras.main().transform.jumpTo(place + upward * 120.f, fromAngles({90, 0, 0}));
     }
@@ -17,7 +21,7 @@ struct SpawnersTest : BattleTest {
                                            .minSpawnDelay = 1,
                                            .maxSpawnDelay = 1,
                                            .maxPerWave = maxPerWave,
-                                           .prefabNames = {"ice_1"}};
+                                           .prefabNames = {"lonely_ice"}};
         return game.scene().create("obstacles").add<ObstacleSpawnController>();
     }
     int count(const Component& spawner) { return int(spawner.object().children().size()); }

@@ -63,6 +63,8 @@ TEST_F(BaseDefenseTest, MissilesAreThrownToAPlayerWhoHasFew) {
     auto supplies = [&] {
         return std::ranges::count(world.scene().all<PickupController>(), PickupKind::Ammo, &PickupController::kind);
     };
+    // Wrecks leave some, too.
+    for (ShipController* armed : {&flagship(), &house()}) armed->turretsOff.hold(world.scene());
     run(31);
     EXPECT_EQ(supplies(), 0);
     for (WeaponMagazine& magazine : PlayerWeaponController::current().magazines) magazine.currentAmmoCount /= 5;

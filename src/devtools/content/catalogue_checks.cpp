@@ -2,9 +2,11 @@
 #include <regex>
 #include <set>
 
+#include "abilities/modules/ability_controller.h"
 #include "devtools/content/content_checks.h"
 #include "engine/data/enum_values.h"
 #include "engine/files/resources.h"
+#include "engine/scene/templates.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/ability.h"
 #include "foundation/records/fighter.h"
@@ -43,6 +45,10 @@ void checkPicture(const Rules& rules, const std::string& path) {
         std::ranges::any_of(std::initializer_list<const char*>{".svg", ".png", ".jpg"},
                             [&](const char* ending) { return !resources::find("Images/" + path + ending).empty(); });
     rules.holds(found, "there is no picture '" + path + "'");
+}
+
+void checkSound(const Rules& rules, const std::string& path) {
+    rules.holds(!resources::find(path + ".ogg").empty(), "there is no sound '" + path + "'");
 }
 
 /// What guns and missiles of the shop have in common.
@@ -106,6 +112,7 @@ void checkPromises(const Rules& rules, const Ability& module) {
 }
 
 void checkModules(content::Faults& faults) {
+    Templates templates(resources::templateFolders());
     std::set<std::string> ofSquadrons;
     for (auto& fighter : DefaultsService::defaultFighters())
         for (auto& ability : fighter.abilityPrefabNames) {
@@ -126,10 +133,13 @@ void checkModules(content::Faults& faults) {
                     "its passive description is missing");
         checkPicture(rules, m.display.iconPath);
         checkPromises(rules, m);
+        const std::string& sound = templates.get(m.prefabName).require<AbilityController>().activeSound;
+        if (!passive && sound.empty()) checkSound(rules, "Sound/" + m.prefabName);
     }
     for (auto& p : DefaultsService::defaultSupportPowers()) {
         Rules{faults, p.prefabName}.holds(p.spCost >= 1 && p.spCost <= 5, "costs 1 to 5 points");
         checkPicture({faults, p.prefabName}, p.display.iconPath);
+        checkSound({faults, p.prefabName}, "Sound/" + p.prefabName);
     }
 }
 

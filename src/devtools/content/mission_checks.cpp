@@ -10,7 +10,11 @@
 #include "foundation/records/mission.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/turret.h"
+#include "missions/generated/outlaws_missions_manager.h"
+#include "outlaws/outlaws_content_generator.h"
 #include "outlaws/outlaws_run.h"
+
+using Outlaws::MissionType;
 
 static bool hasText(const LocalizedText& text) {
     return std::ranges::all_of(valuesOf<DisplayLanguage>(), [&](DisplayLanguage language) {
@@ -42,6 +46,9 @@ static void checkMission(content::Faults& faults, const Mission& mission) {
     auto& display = mission.display;
     auto& scenario = mission.initialScenarioPath;
     if (!scenario.empty() && resources::find(scenario + ".xml").empty()) wrong("there is no " + scenario);
+    const MissionAudio audio = mission.audio.value_or(MissionAudio());
+    for (const std::string& clip : {audio.ambiencePath, audio.battleMusicPath, audio.intenseMusicPath})
+        if (!clip.empty() && resources::find(clip + ".ogg").empty()) wrong("there is no " + clip);
     if (display.code.empty()) return;  // a list of ships, or of what drifts about
     if (!hasText(display.names) || !hasText(display.descriptions) || display.allTasks.size() != 2)
         wrong("name, description or tasks are not there in each language");
@@ -61,6 +68,10 @@ content::Faults content::checkMissions() {
         if (!OutlawsRun::isWhole(*OutlawsRun::begin(OutlawsGameMode::Tutorial).currentSector))
             faults.push_back("Levels/Runs/tutorial: its sector cannot be travelled");
     });
+    for (MissionType type : valuesOf<MissionType>())
+        if (type != MissionType::Freeport && !OutlawsMissionsManager::missionMaps(type).empty() &&
+            !OutlawsContentGenerator::getMissionReward(type, OutlawsGameMode::Normal))
+            faults.push_back(nameOf(type) + ": mission_content.cpp does not say what it pays");
     for (const Episode& episode : DefaultsService::defaultEpisodes())
         if (episode.missions().size() != episode.missionItems.size())
             faults.push_back(episode.id + ": a mission is missing");
