@@ -9,9 +9,11 @@
 
 /// What a program is told at its start outlives every engine: where the saves lie, which language and mode it has.
 /// Each test finds it as a new process would, so that it does not matter which tests ran before it, but with dice that
-/// always fall alike.
+/// always fall alike, or, with --gtest_shuffle, as --gtest_random_seed says.
 class FreshStart : public testing::EmptyTestEventListener {
-    void OnTestStart(const testing::TestInfo&) override { Random::seed(1); }
+    void OnTestStart(const testing::TestInfo&) override {
+        Random::seed(GTEST_FLAG_GET(shuffle) ? uint64_t(testing::UnitTest::GetInstance()->random_seed()) : 1);
+    }
     void OnTestEnd(const testing::TestInfo&) override {
         logSink = usualSink;
         IOService::setPersistentDataFolder({});

@@ -122,10 +122,14 @@ static Options read(int count, char** words) {
 /// turned.
 static constexpr float cameraStands = 165;
 
-/// So that everything fits into the picture.
-static View viewOfAll(Engine& engine, const Options& options) {
+static Bounds boundsOfAll(const Engine& engine) {
     Bounds all;
     for (const Drawable* drawable : engine.drawing.drawables()) all.include(drawable->bounds());
+    return all;
+}
+
+/// So that everything fits into the picture.
+static View viewOf(const Bounds& all, const Options& options) {
     if (all.empty()) throw std::runtime_error("there is nothing to see of " + options.what);
     View view{.degreesHigh = 30, .size = options.size};
     view.eye.rotation = fromAngles({options.from.y, cameraStands - 180, 0});
@@ -149,16 +153,23 @@ static std::string numbered(std::string file, int number) {
     return file.insert(std::min(file.rfind('.'), file.size()), (number < 10 ? "-0" : "-") + std::to_string(number));
 }
 
-/// What has no camera of its own is seen from one place, so that one sees what moves.
+/// What has no camera of its own is seen from one place, with its whole way, so that one sees what moves.
 static void takeStrip(Engine& engine, Renderer& renderer, const Window& window, const Options& options) {
     Handle<TimelineDirector> director = engine.scene().first<TimelineDirector>(Which::All);
     if (!director) throw std::runtime_error("there is no timeline in " + options.what);
     for (SceneObject* above = &director->object(); above; above = above->parent()) above->setActive(true);
     director->play();
-    std::optional<View> aside;
-    if (!director->hasCameras() && !engine.cameras.live()) aside = viewOfAll(engine, options);
     Pixels strip = Pixels::black({options.size.x * options.strip, options.size.y});
     const float seconds = director->duration(), between = seconds / float(options.strip - 1);
+    std::optional<View> aside;
+    if (!director->hasCameras() && !engine.cameras.live()) {
+        Bounds way;
+        for (int i = options.strip; i-- > 0;) {
+            director->setTime(between * float(i));
+            way.include(boundsOfAll(engine));
+        }
+        aside = viewOf(way, options);
+    }
     for (int i = 0, frames = 0; i < options.strip; ++i) {
         for (const int due = std::max(1, int(between * float(i) * 60) - 1); frames < due; ++frames) engine.runFrames(1);
         aside ? renderer.draw(*aside) : renderer.draw();
@@ -227,7 +238,7 @@ static void take(const Options& options) {
     for (int i = 0; i < options.pictures; ++i) {
         if (i > 0) engine.runFrames(int(options.secondsBetween * 60));
         if (engine.cameras.live() || engine.interface->isShowing()) renderer.draw();
-        else renderer.draw(viewOfAll(engine, options));
+        else renderer.draw(viewOf(boundsOfAll(engine), options));
         window.picture().save(options.pictures > 1 ? numbered(options.out, i) : options.out);
     }
 }

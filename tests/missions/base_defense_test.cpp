@@ -41,7 +41,8 @@ TEST_F(BaseDefenseTest, OfTheHeaviestOneWaitsForThePlayerAndOneComesForTheHouse)
     skirmish.enemies = {*Ship::named("enemy_condor_elite")};
     play(skirmish);
     ASSERT_TRUE(waitFor([] { return isPlayerInputEnabled(); }));
-    EXPECT_EQ(units().units(Faction::Enemy).size(), 2);
+    auto isShip = [](const ShipController* unit) { return unit->unitType == UnitType::Ship; };  // and no gun of theirs
+    EXPECT_EQ(std::ranges::count_if(units().units(Faction::Enemy), isShip), 2);
     EXPECT_EQ(waves().currentEnemyWave, waves().enemyWaves);
 }
 
