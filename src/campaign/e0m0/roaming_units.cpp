@@ -142,6 +142,7 @@ void RoamingUnits::goForPrize(ShipController& unit) {
 
 /// Nobody counts them: the battle goes on around them.
 void RoamingUnits::spawnRoamingCarriers() {
+    constexpr float roomToMove = 50;
     for (Faction side : {Faction::Friendly, Faction::Enemy}) {
         const bool isEnemy = side == Faction::Enemy;
         const SceneObject& place = *(isEnemy ? enemyCarrierSpawn : friendlyCarrierSpawn);
@@ -160,6 +161,11 @@ void RoamingUnits::spawnRoamingCarriers() {
         }
         // They are large, and keep out of the way.
         NPCMovementController::order(carrier, {.places = {place}, .placePriority = 1});
+        if (auto* pilot = carrier.get<NPCMovementController>()) {
+            NPCBehavior settled = pilot->npcBehavior();
+            settled.minTargetRange = roomToMove;
+            pilot->setup(settled);
+        }
         carrier.setNpcEnabled(carrier, true);
     }
 }

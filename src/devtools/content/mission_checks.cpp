@@ -17,7 +17,7 @@
 using Outlaws::MissionType;
 
 static bool hasText(const LocalizedText& text) {
-    return std::ranges::all_of(valuesOf<DisplayLanguage>(), [&](DisplayLanguage language) {
+    return std::ranges::all_of(content::wholeLanguages, [&](DisplayLanguage language) {
         return text.contains(language) && !text.at(language).empty();
     });
 }
@@ -50,7 +50,8 @@ static void checkMission(content::Faults& faults, const Mission& mission) {
     for (const std::string& clip : {audio.ambiencePath, audio.battleMusicPath, audio.intenseMusicPath})
         if (!clip.empty() && resources::find(clip + ".ogg").empty()) wrong("there is no " + clip);
     if (display.code.empty()) return;  // a list of ships, or of what drifts about
-    if (!hasText(display.names) || !hasText(display.descriptions) || display.allTasks.size() != 2)
+    if (!hasText(display.names) || !hasText(display.descriptions) ||
+        display.allTasks.size() < content::wholeLanguages.size())
         wrong("name, description or tasks are not there in each language");
     if (resources::find("Images/" + display.imagePath + ".jpg").empty())
         wrong("there is no picture " + display.imagePath);
