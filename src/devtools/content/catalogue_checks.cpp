@@ -133,8 +133,11 @@ void checkModules(content::Faults& faults) {
                     "its passive description is missing");
         checkPicture(rules, m.display.iconPath);
         checkPromises(rules, m);
-        const std::string& sound = templates.get(m.prefabName).require<AbilityController>().activeSound;
-        if (!passive && sound.empty()) checkSound(rules, "Sound/" + m.prefabName);
+        const SceneObject& made = templates.get(m.prefabName);
+        rules.holds(made.allInChildren<AbilityController>(Which::All).size() == 1,
+                    "its template has no module, or two: one that it inherits is changed under its own class");
+        if (!passive && made.require<AbilityController>().activeSound.empty())
+            checkSound(rules, "Sound/" + m.prefabName);
     }
     for (auto& p : DefaultsService::defaultSupportPowers()) {
         Rules{faults, p.prefabName}.holds(p.spCost >= 1 && p.spCost <= 5, "costs 1 to 5 points");
