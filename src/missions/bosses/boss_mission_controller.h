@@ -25,8 +25,7 @@ class AbilityController;
 /// when his hull gives way. Whatever the player skips, the story goes on with what comes next. It never ends the
 /// battle: after the last word the player leaves, and has won.
 ///
-/// Who he is, and who fights for him, stands in `Levels/Outlaws/Boss`: sectors end with one of those. Of the texts that
-/// his script misses, `tools/bot 1 --mission maxim` tells.
+/// Who he is, and who fights for him, stands in `Levels/Outlaws/Boss`: sectors end with one of those.
 class BossMissionController : public OutlawsMissionController {
 public:
     /// Null before he has come, and when he is gone.
