@@ -30,7 +30,6 @@
 #include "engine/interface/widgets/widget.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
-#include "foundation/records/episode.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/turret.h"
 #include "foundation/saves/prefs_service.h"
@@ -119,7 +118,7 @@ public:
     /// Templates, and a first battle that is given up at once, make all that is made once and stays. What the second
     /// battle leaves behind is a leak.
     void play() {
-        if (options.isStoryTold) tellStory();
+        if (options.isStoryTold) MissionList::tellStory();
         if (options.threat) return playInRun();
         for (const std::string& name : game.templates.names()) game.templates.get(name);
         for (auto& [name, kind] : ui::WidgetKind::all()) kind.fields();
@@ -145,13 +144,6 @@ private:
         MissionList::launchInRun(options.mission, options.run, *options.threat).start();
         awaitHelm();
         fight();
-    }
-
-    static void tellStory() {
-        for (Episode episode : PrefsService::playableEpisodes()) {
-            for (MissionProgressItem& mission : episode.missionItems) mission.isCompleted = true;
-            PrefsService::saveEpisodeProgress(episode);
-        }
     }
 
     void chooseShip() const {

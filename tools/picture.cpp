@@ -41,6 +41,7 @@ static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option â
                    several in turn
   --then OUT.png   a picture in between: whatever else is tapped comes later
   --ship NAME      the player has this one, such as player_proteus, a carrier
+  --story          the player has finished the story, so that menus offer all of it
   --saves FOLDER   the player's progress, instead of a new one
   --with NAME      somebody comes by in a generated mission: Merchant, Mercenary or ArmedTransport
   --bot            the bot plays the flagship meanwhile
@@ -89,6 +90,7 @@ static Options read(int count, char** words) {
         else if (word == "--with") MissionList::invite(next());
         else if (word == "--touch") o.touch = true;
         else if (word == "--tap" || word == "--then") o.steps.push_back(next());
+        else if (word == "--story") MissionList::tellStory();
         else if (word == "--ship") chooseShip(next());
         else if (word == "--saves") IOService::setPersistentDataFolder(next());
         else if (word == "--enlarge") o.enlarged = std::stof(next());

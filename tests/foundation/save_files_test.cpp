@@ -35,7 +35,8 @@ struct GoldenTest : SavesTest {
             std::string golden = contentOf("tests/foundation/golden" / fs::path(path).filename());
             PrefsData::write(file, sample);
             EXPECT_EQ(*IOService::files().read(path), golden)
-                << path << " is written otherwise. If that is wanted, its twin in tests/foundation/golden follows";
+                << path << " is written otherwise. Its twin in tests/foundation/golden gets what is new; what is there "
+                << "keeps its name, or players lose it";
             IOService::files().write(path, golden);
             auto read = PrefsData::read<T>(file);
             EXPECT_TRUE(read && equal(*read, sample)) << path;

@@ -187,15 +187,17 @@ void E1M5Controller::snipe(Handle<ShipController> unit) {
     weapons->fireCurrentWeaponAt(reader->transform().position());
 }
 
-/// A salvo from one side, and then from the other, both at the same flank: whoever stands before her has the time to
-/// sail across.
+/// A salvo from one side, and then from the other, both at the same flank: whoever stands before her sees whose turn it
+/// is, and has the time to sail across.
 Routine E1M5Controller::snipeInTurn() {
     constexpr int salvo = 7;
     constexpr double breath = 6;
     for (size_t turn = 0;; ++turn) {
+        const Handle<ShipController> gunner = snuffers[turn % snuffers.size()];
+        pointAt({gunner});
         co_await seconds(breath);
         for (int shot = 0; shot < salvo; ++shot) {
-            snipe(snuffers[turn % snuffers.size()]);
+            snipe(gunner);
             co_await seconds(snipingInterval);
         }
     }
@@ -245,17 +247,24 @@ Routine E1M5Controller::exchange(std::string first, std::string second) {
     co_await say(second);
 }
 
-/// Who is far from the player looks like a friend, but the arrows are not fooled.
+/// The arrows are not fooled by disguises.
+void E1M5Controller::pointAt(const std::vector<Handle<ShipController>>& units) {
+    auto* pointers = EnemyShipPointerController::instance();
+    if (!pointers) return;
+    std::vector<Handle<SceneObject>> pointedAt;
+    for (auto unit : units)
+        if (unit) pointedAt.push_back(unit->object());
+    if (std::exchange(pointers->customEnemies, pointedAt) != pointedAt) pointers->flickerAllIndicators();
+}
+
+/// Who is far from the player looks like a friend.
 void E1M5Controller::seeThroughDisguises() {
     const ShipController* ship = playerInstance();
     if (!ship) return;
     std::erase_if(snuffers, [](auto unit) { return !unit || unit->isDeadOrDestroyed(); });
-    auto* pointers = EnemyShipPointerController::instance();
-    if (pointers) pointers->customEnemies.clear();
-    for (auto unit : snuffers) {
+    for (auto unit : snuffers)
         unit->setDisguised(distance(unit->transform().position(), ship->transform().position()) > detectionRadius);
-        if (pointers) pointers->customEnemies.push_back(unit->object());
-    }
+    pointAt(snuffers);
     std::vector<Objective> rows;
     if (!vipDidEscape) rows.push_back(protectVip());
     if (!snuffers.empty()) rows.push_back(primary("objective_2"));

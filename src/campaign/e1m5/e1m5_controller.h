@@ -46,6 +46,7 @@ private:
     void breakEngine(bool isBroken);
     void snipe(Handle<ShipController> unit);
     Routine snipeInTurn();
+    static void pointAt(const std::vector<Handle<ShipController>>& units);
     void hunt();
     void seeThroughDisguises();
     bool hasEnemies() const;

@@ -118,9 +118,9 @@ std::u32string shown(std::string text) {
 }
 
 /// A letter or digit among Chinese characters takes half the room.
-float roomFor(const std::u32string& read, bool english) {
+float roomFor(const std::u32string& read, bool inChinese) {
     float length = 0;
-    for (char32_t c : read) length += english || c >= 0x2000 ? 1 : 0.5f;
+    for (char32_t c : read) length += !inChinese || c >= 0x2000 ? 1 : 0.5f;
     return length;
 }
 
@@ -163,11 +163,11 @@ struct TextCheck {
             if (!fits(key, "*_url lore_*_img")) wrong("empty");
             return;
         }
-        bool english = language == DisplayLanguage::English;
+        bool inChinese = language == DisplayLanguage::ChineseSimplified;
         std::u32string read = shown(text);
-        float length = roomFor(read, english);
+        float length = roomFor(read, inChinese);
         const Place& place = placeOf(key);
-        float most = english ? place.english : place.chinese;
+        float most = inChinese ? place.chinese : place.english;
         if (length > most)
             wrong("is too long for a " + std::string(place.name) + " by " +
                   std::to_string(int(std::ceil(length - most))));
@@ -182,11 +182,10 @@ struct TextCheck {
         if (!known || opened != closed) wrong("its tags do not fit");
         for (auto& target : matches(text, R"(<link=([^>]+)>)", 1))
             if (!all.contains(target + "_description")) wrong("a link to nowhere");
-        checkLetters(read, english || std::string(place.name) == "anything", wrong);
+        if (inChinese && std::string(place.name) != "anything") checkLetters(read, wrong);
     }
 
-    static void checkLetters(const std::u32string& read, bool english, const auto& wrong) {
-        if (english) return;
+    static void checkLetters(const std::u32string& read, const auto& wrong) {
         for (size_t i = 1; i < read.size(); ++i) {
             if (isChinese(read[i - 1]) && std::u32string_view(U",.!?:;()").find(read[i]) != std::u32string_view::npos)
                 wrong("half-width punctuation");
@@ -201,20 +200,21 @@ struct TextCheck {
 content::Faults content::checkTexts(const TextTable& english, const TextTable& translated, DisplayLanguage language) {
     Faults faults;
     for (auto& [key, text] : translated) {
-        TextCheck{translated, language, faults}.check(key, text);
+        TextCheck{english, language, faults}.check(key, text);
         auto original = english.find(key);
         if (original == english.end()) faults.push_back(key + ": missing in English");
         else if (placeholders(text) != placeholders(original->second))
             faults.push_back(key + ": does not fill in the same as in English");
     }
+    if (!std::ranges::count(wholeLanguages, language)) return faults;
     for (auto& [key, text] : english)
         if (!translated.contains(key)) faults.push_back(key + ": missing in " + nameOf(language));
     return faults;
 }
 
 float content::secondsToRead(const std::string& text, DisplayLanguage language) {
-    bool english = language == DisplayLanguage::English;
-    return roomFor(shown(text), english) / (english ? lettersASecond : charactersASecond);
+    bool inChinese = language == DisplayLanguage::ChineseSimplified;
+    return roomFor(shown(text), inChinese) / (inChinese ? charactersASecond : lettersASecond);
 }
 
 content::Faults content::checkAllTexts() {

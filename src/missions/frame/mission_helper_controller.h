@@ -33,6 +33,9 @@ struct Projectile;
 /// offered here works without an interface, too, and takes the same time then; no wait hangs on something that the
 /// player may never see.
 ///
+/// Its map names the script, a record in resources/Levels/Missions names the map, and Defaults/defaultEpisodes.json has
+/// its place in the story. Where its words stand: docs/texts.md.
+///
 /// See also cutscene.h (what the player watches), countdown.h, enemy_waves.h, ships/ship_spawn_service.h and
 /// ships/flight/ship_arrival.h (units that come and go), battle/battle_end_service.h (how a battle ends).
 class MissionHelperController : public Component {
