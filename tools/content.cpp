@@ -14,7 +14,8 @@ int main(int count, char** names) {
         if (!isAllWanted && !wanted.erase(check.name)) continue;
         std::printf("%s: ", check.name);
         std::fflush(stdout);  // so that one which crashes is named
-        auto faults = check.run();
+        content::Faults faults;
+        content::collect(faults, [&] { faults = check.run(); });
         found += faults.size();
         std::printf("%s\n", faults.empty() ? "all well" : (std::to_string(faults.size()) + " faults").c_str());
         for (auto& fault : faults) std::printf("  %s\n", fault.c_str());

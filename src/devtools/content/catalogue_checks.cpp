@@ -7,6 +7,7 @@
 #include "engine/data/enum_values.h"
 #include "engine/files/resources.h"
 #include "engine/scene/templates.h"
+#include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/ability.h"
 #include "foundation/records/fighter.h"
@@ -61,7 +62,20 @@ template <class Weapon> Rules checkWeapon(content::Faults& faults, const Weapon&
     return rules;
 }
 
+/// One for all sides.
+template <class Weapon> void checkTemplates(content::Faults& faults, const std::vector<Weapon>& weapons) {
+    Templates templates(resources::templateFolders());
+    for (const Weapon& weapon : weapons) {
+        const std::string name = Constants::withoutPrefix(weapon.prefabName);
+        Rules{faults, weapon.prefabName}.holds(templates.find(name), "there is no template " + name);
+    }
+}
+
 void checkWeapons(content::Faults& faults) {
+    checkTemplates(faults, DefaultsService::defaultTurrets());
+    checkTemplates(faults, DefaultsService::npcTurrets());
+    checkTemplates(faults, DefaultsService::defaultProjectiles());
+    checkTemplates(faults, DefaultsService::npcProjectiles());
     for (auto& t : DefaultsService::defaultTurrets()) {
         const Rules rules = checkWeapon(faults, t);
         auto& up = t.upgrade;
