@@ -3,6 +3,7 @@
 #include <deque>
 #include <map>
 #include <optional>
+#include <set>
 
 #include "devtools/bot/bot_player.h"
 #include "devtools/mission_list.h"
@@ -13,6 +14,8 @@
 #include "engine/engine.h"
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"
+#include "engine/interface/screen.h"
+#include "engine/interface/widgets/widget.h"
 #include "engine/math/random.h"
 #include "engine/timelines/timeline_director.h"
 #include "foundation/constants.h"
@@ -179,6 +182,20 @@ static void takeStrip(Engine& engine, Renderer& renderer, const Window& window, 
     strip.save(options.out);
 }
 
+static void collectTaps(const ui::Widget& widget, std::set<std::string>& taps) {
+    if (!widget.usable()) return;
+    if (widget.tappable()) taps.insert(widget.tap.empty() ? widget.name : widget.tap);
+    for (auto& child : widget.children) collectTaps(*child, taps);
+}
+
+static std::string whatCanBeTapped(const ui::Interface& interface) {
+    std::set<std::string> taps;
+    for (ui::Screen* screen : interface.reachable()) collectTaps(*screen->root, taps);
+    std::string all;
+    for (const std::string& each : taps) all += " " + each;
+    return all;
+}
+
 static void tap(Engine& engine, const std::string& what) {
     constexpr double patience = 30;
     size_t comma = what.find(',');
@@ -187,7 +204,8 @@ static void tap(Engine& engine, const std::string& what) {
         engine.interface->paint();  // marks find their places in a picture
         return engine.interface->tap(what.substr(0, comma), number);
     };
-    if (!engine.runUntil(isTapped, patience)) throw std::runtime_error("there is no '" + what + "' to tap");
+    if (!engine.runUntil(isTapped, patience))
+        throw std::runtime_error("there is no '" + what + "' to tap, only" + whatCanBeTapped(*engine.interface));
     engine.runFrames(30);
 }
 
