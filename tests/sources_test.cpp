@@ -4,18 +4,26 @@
 #include <fstream>
 #include <regex>
 
+#include "engine/sound/clips.h"
+
 namespace fs = std::filesystem;
 
-/// Calls `check` with each include line of each source file below src/, and the file's path from there.
-static void eachInclude(const std::function<void(const std::string& file, const std::string& included)>& check) {
-    static const std::regex include(R"(#include ["<]([^">]+)[">])");
+/// Calls `check` wherever the pattern is found below src/, with the file's path from there and the pattern's first
+/// group.
+static void eachFound(const std::regex& pattern,
+                      const std::function<void(const std::string& file, const std::string& found)>& check) {
     for (auto& entry : fs::recursive_directory_iterator("src")) {
         if (!entry.is_regular_file()) continue;
         std::ifstream in(entry.path());
-        std::smatch found;
         for (std::string line; std::getline(in, line);)
-            if (std::regex_search(line, found, include)) check(fs::relative(entry.path(), "src"), found[1]);
+            for (std::sregex_iterator found(line.begin(), line.end(), pattern), end; found != end; ++found)
+                check(fs::relative(entry.path(), "src"), (*found)[1]);
     }
+}
+
+static void eachInclude(const std::function<void(const std::string& file, const std::string& included)>& check) {
+    static const std::regex include(R"(#include ["<]([^">]+)[">])");
+    eachFound(include, check);
 }
 
 static std::string folderOf(const std::string& path) { return path.substr(0, path.find('/')); }
@@ -49,4 +57,16 @@ TEST(Sources, LibrariesStayInsideTheEngine) {
         if (!file.starts_with("engine/"))
             EXPECT_FALSE(std::regex_match(included, libraries)) << file << " includes " << included;
     });
+}
+
+/// Folders begin with a capital, and what ends in a line is the beginning of several names.
+TEST(Sources, EverySoundThatTheyNameIsThere) {
+    static const std::regex sound(R"re("((?:Sound|Music|Voices)/(?:[A-Z]\w*/)*[a-z]\w*[a-z0-9])")re");
+    Clips clips;
+    int named = 0;
+    eachFound(sound, [&](const std::string& file, const std::string& name) {
+        ++named;
+        EXPECT_FALSE(clips.versions(name).empty()) << file << " plays " << name;
+    });
+    EXPECT_GT(named, 50);
 }

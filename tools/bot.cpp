@@ -30,7 +30,6 @@
 #include "engine/interface/widgets/widget.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
-#include "foundation/records/episode.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/turret.h"
 #include "foundation/saves/prefs_service.h"
@@ -54,7 +53,7 @@ static const char* const help = R"(bot BATTLES [option …]
   --idle       the bot does nothing and leaves it to the guns; a battle that nobody ends is no error then
   --wild       somebody else clicks and presses keys at random meanwhile, skips and pauses
   --jobs N     battles at a time
-  --each       a line for every battle
+  --each       a line for every battle, and what it was lost to; "picture --mission NAME --bot --seed N" shows it
 )";
 
 struct Options {
@@ -119,7 +118,7 @@ public:
     /// Templates, and a first battle that is given up at once, make all that is made once and stays. What the second
     /// battle leaves behind is a leak.
     void play() {
-        if (options.isStoryTold) tellStory();
+        if (options.isStoryTold) MissionList::tellStory();
         if (options.threat) return playInRun();
         for (const std::string& name : game.templates.names()) game.templates.get(name);
         for (auto& [name, kind] : ui::WidgetKind::all()) kind.fields();
@@ -145,13 +144,6 @@ private:
         MissionList::launchInRun(options.mission, options.run, *options.threat).start();
         awaitHelm();
         fight();
-    }
-
-    static void tellStory() {
-        for (Episode episode : PrefsService::playableEpisodes()) {
-            for (MissionProgressItem& mission : episode.missionItems) mission.isCompleted = true;
-            PrefsService::saveEpisodeProgress(episode);
-        }
     }
 
     void chooseShip() const {
@@ -204,6 +196,7 @@ private:
         constexpr int framesBetweenLooks = 15;
         BattleStateService& state = *BattleStateService::instance();
         double start = game.clock.realSeconds;
+        if (options.each) noteBlows();
         while (!state.gameDidEnd() && game.clock.realSeconds - start < longestBattle) {
             game.runFrames(framesBetweenLooks);
             checkPlaces(game.scene().top());
@@ -217,9 +210,25 @@ private:
         report.kills = session.enemyShipKills;
         report.missiles = int(session.projectilesFired.size());
         report.hits = session.projectileHits;
+        if (options.each && report.result == BattleEndResult::Defeat) tellWhyLost(state.battleEndReason());
         if (state.gameDidEnd()) return;
         if (!options.idle) report.add(Hang, "the battle does not end" + leftToDo());
         giveUp();
+    }
+
+    void noteBlows() {
+        ShipController& flagship = *MissionConfigService::instance()->shipManager().playerShip();
+        flagship.onDamageReceived.subscribe(flagship, [this](const ShipDamageResult& blow) {
+            auto* source = blow.sourceId ? dynamic_cast<SceneObject*>(Owner::find(*blow.sourceId)) : nullptr;
+            hullLostTo[source ? source->name : "others"] += blow.damageValue;
+        });
+    }
+
+    void tellWhyLost(BattleEndReason reason) const {
+        std::printf("seed %3d  %s; hits on the flagship cost her", report.seed, nameOf(reason).c_str());
+        for (auto& [name, points] : hullLostTo) std::printf(" %.0f (%s)", double(points), name.c_str());
+        std::puts("");
+        std::fflush(stdout);
     }
 
     static std::string leftToDo() {
@@ -291,6 +300,8 @@ private:
     Report& report;
     /// Of the battle, before it pays.
     double moneyAtEnd = 0;
+    /// Hit points of the flagship, by the name of who or what struck her.
+    std::map<std::string, float> hullLostTo;
     BotGame player;
     Engine& game = player.engine;
 };

@@ -3,6 +3,7 @@
 #include <deque>
 #include <map>
 #include <optional>
+#include <set>
 
 #include "devtools/bot/bot_player.h"
 #include "devtools/mission_list.h"
@@ -13,10 +14,13 @@
 #include "engine/engine.h"
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"
+#include "engine/interface/screen.h"
+#include "engine/interface/widgets/widget.h"
 #include "engine/math/random.h"
 #include "engine/timelines/timeline_director.h"
 #include "foundation/constants.h"
 #include "foundation/records/game_settings.h"
+#include "foundation/records/ship.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/texts/interface_texts.h"
@@ -39,6 +43,8 @@ static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option â
   --tap WHAT[,N]   taps the widget of that name, or that sends that event, and its Nth in a list, as soon as it is there;
                    several in turn
   --then OUT.png   a picture in between: whatever else is tapped comes later
+  --ship NAME      the player has this one, such as player_proteus, a carrier
+  --story          the player has finished the story, so that menus offer all of it
   --saves FOLDER   the player's progress, instead of a new one
   --with NAME      somebody comes by in a generated mission: Merchant, Mercenary or ArmedTransport
   --bot            the bot plays the flagship meanwhile
@@ -67,6 +73,14 @@ static void chooseLanguage(const std::string& code) {
     PrefsService::setGameSettings(settings);
 }
 
+static void chooseShip(const std::string& name) {
+    std::vector<Ship> ships = PrefsService::playableShips();
+    auto found = std::ranges::find(ships, name, &Ship::prefabName);
+    if (found == ships.end()) throw std::runtime_error("the player has no ship " + name);
+    found->isUnlocked = true;
+    PrefsService::setCurrentPlayerShip(*found);
+}
+
 static Options read(int count, char** words) {
     Options o;
     std::deque<std::string> names;
@@ -79,6 +93,8 @@ static Options read(int count, char** words) {
         else if (word == "--with") MissionList::invite(next());
         else if (word == "--touch") o.touch = true;
         else if (word == "--tap" || word == "--then") o.steps.push_back(next());
+        else if (word == "--story") MissionList::tellStory();
+        else if (word == "--ship") chooseShip(next());
         else if (word == "--saves") IOService::setPersistentDataFolder(next());
         else if (word == "--enlarge") o.enlarged = std::stof(next());
         else if (word == "--language") chooseLanguage(next());
@@ -109,10 +125,14 @@ static Options read(int count, char** words) {
 /// turned.
 static constexpr float cameraStands = 165;
 
-/// So that everything fits into the picture.
-static View viewOfAll(Engine& engine, const Options& options) {
+static Bounds boundsOfAll(const Engine& engine) {
     Bounds all;
     for (const Drawable* drawable : engine.drawing.drawables()) all.include(drawable->bounds());
+    return all;
+}
+
+/// So that everything fits into the picture.
+static View viewOf(const Bounds& all, const Options& options) {
     if (all.empty()) throw std::runtime_error("there is nothing to see of " + options.what);
     View view{.degreesHigh = 30, .size = options.size};
     view.eye.rotation = fromAngles({options.from.y, cameraStands - 180, 0});
@@ -136,16 +156,23 @@ static std::string numbered(std::string file, int number) {
     return file.insert(std::min(file.rfind('.'), file.size()), (number < 10 ? "-0" : "-") + std::to_string(number));
 }
 
-/// What has no camera of its own is seen from one place, so that one sees what moves.
+/// What has no camera of its own is seen from one place, with its whole way, so that one sees what moves.
 static void takeStrip(Engine& engine, Renderer& renderer, const Window& window, const Options& options) {
     Handle<TimelineDirector> director = engine.scene().first<TimelineDirector>(Which::All);
     if (!director) throw std::runtime_error("there is no timeline in " + options.what);
     for (SceneObject* above = &director->object(); above; above = above->parent()) above->setActive(true);
     director->play();
-    std::optional<View> aside;
-    if (!director->hasCameras() && !engine.cameras.live()) aside = viewOfAll(engine, options);
     Pixels strip = Pixels::black({options.size.x * options.strip, options.size.y});
     const float seconds = director->duration(), between = seconds / float(options.strip - 1);
+    std::optional<View> aside;
+    if (!director->hasCameras() && !engine.cameras.live()) {
+        Bounds way;
+        for (int i = options.strip; i-- > 0;) {
+            director->setTime(between * float(i));
+            way.include(boundsOfAll(engine));
+        }
+        aside = viewOf(way, options);
+    }
     for (int i = 0, frames = 0; i < options.strip; ++i) {
         for (const int due = std::max(1, int(between * float(i) * 60) - 1); frames < due; ++frames) engine.runFrames(1);
         aside ? renderer.draw(*aside) : renderer.draw();
@@ -153,6 +180,20 @@ static void takeStrip(Engine& engine, Renderer& renderer, const Window& window, 
     }
     std::printf("%s, %.1f s\n", director ? director->title().c_str() : "gone", seconds);
     strip.save(options.out);
+}
+
+static void collectTaps(const ui::Widget& widget, std::set<std::string>& taps) {
+    if (!widget.usable()) return;
+    if (widget.tappable()) taps.insert(widget.tap.empty() ? widget.name : widget.tap);
+    for (auto& child : widget.children) collectTaps(*child, taps);
+}
+
+static std::string whatCanBeTapped(const ui::Interface& interface) {
+    std::set<std::string> taps;
+    for (ui::Screen* screen : interface.reachable()) collectTaps(*screen->root, taps);
+    std::string all;
+    for (const std::string& each : taps) all += " " + each;
+    return all;
 }
 
 static void tap(Engine& engine, const std::string& what) {
@@ -163,7 +204,8 @@ static void tap(Engine& engine, const std::string& what) {
         engine.interface->paint();  // marks find their places in a picture
         return engine.interface->tap(what.substr(0, comma), number);
     };
-    if (!engine.runUntil(isTapped, patience)) throw std::runtime_error("there is no '" + what + "' to tap");
+    if (!engine.runUntil(isTapped, patience))
+        throw std::runtime_error("there is no '" + what + "' to tap, only" + whatCanBeTapped(*engine.interface));
     engine.runFrames(30);
 }
 
@@ -214,7 +256,7 @@ static void take(const Options& options) {
     for (int i = 0; i < options.pictures; ++i) {
         if (i > 0) engine.runFrames(int(options.secondsBetween * 60));
         if (engine.cameras.live() || engine.interface->isShowing()) renderer.draw();
-        else renderer.draw(viewOfAll(engine, options));
+        else renderer.draw(viewOf(boundsOfAll(engine), options));
         window.picture().save(options.pictures > 1 ? numbered(options.out, i) : options.out);
     }
 }

@@ -263,7 +263,7 @@ def frames(kind):
 
 CURSORS = {
     'touch': cursor(ring(15), '#ffffff', f'<circle cx="24" cy="24" r="15" fill="#fff" fill-opacity=".25"/>', line=True), 'none': '',
-    'normal': cursor(ARROW), 'drag_wait': cursor(ARROW) + cursor('M12 12 H18 M12 12 V18 M36 12 H30 M36 12 V18', DIM, line=True),
+    'normal': cursor(ARROW),
     'drag_active': cursor('M24 6 L30 13 H26 V22 H35 V18 L42 24 L35 30 V26 H26 V35 H30 L24 42 L18 35 H22 V26 H13 V30 L6 24 L13 18 V22 H22 V13 H18Z', ICE),
     'disabled': cursor(ring(14) + ' M14 14 L34 34', DIM, line=True), 'guard': cursor('M24 8 L37 13 V24 C37 32 31.5 37 24 40 C16.5 37 11 32 11 24 V13Z M24 13 V35 C29.5 32.6 33 29 33 24 V16.2Z', GOOD),
     **{f'edge_{n}': edge(a) for n, a in (('top', 0), ('top_right', 45), ('right', 90), ('bottom_right', 135), ('bottom', 180), ('bottom_left', 225), ('left', 270), ('top_left', 315))},

@@ -1,6 +1,7 @@
 // The last step of a picture, in one pass: bends, shifts, bloom, exposure, colour, weather on the sensors, film.
 // Every look… is 0 when it does nothing, so that looks are simply added up. What blurs or covers the picture is only
-// there with SPECIAL, and BLOOM and SHARP are what the player wants: some machines compute whatever stands in a shader.
+// there with SPECIAL, and its values are marked so in looks.h. BLOOM and SHARP are what the player wants. All this because
+// some machines compute whatever stands in a shader.
 #ifdef VERTEX
 out vec2 vAt;
 void main() { vAt = coverAll(); }

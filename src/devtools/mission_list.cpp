@@ -86,6 +86,14 @@ BattleLaunch MissionList::launchInRun(const std::string& name, OutlawsGameMode m
     throw std::runtime_error("there is no " + name + " in runs of " + nameOf(mode));
 }
 
+void MissionList::tellStory() {
+    for (Episode episode : PrefsService::playableEpisodes()) {
+        episode.isAvailable = true;
+        for (MissionProgressItem& mission : episode.missionItems) mission.isUnlocked = mission.isCompleted = true;
+        PrefsService::saveEpisodeProgress(episode);
+    }
+}
+
 void MissionList::invite(const std::string& visitor) {
     for (Outlaws::Modifier one : valuesOf<Outlaws::Modifier>())
         if (nameOf(one) == visitor) return void(OutlawsMissionController::alwaysSpawned.insert(one));

@@ -18,6 +18,8 @@ BattleLaunch launchOf(const std::string& name);
 /// A generated kind as the first battle of a new run in a sector of that threat, with whatever else its node brings.
 /// Throws when such a run has none.
 BattleLaunch launchInRun(const std::string& name, OutlawsGameMode mode, int threat);
+/// The player has finished every mission of the story.
+void tellStory();
 /// From now on he comes by in every generated battle: "Merchant", "Mercenary" or "ArmedTransport". Throws when there is
 /// nobody of that name.
 void invite(const std::string& visitor);

@@ -84,21 +84,25 @@ void HangarController::show(const std::string& screen, bool shown) {
     if (SceneObject* found = object().at(screen)) found->setActive(shown);
 }
 
+/// One is open at a time.
+void HangarController::showRoom(const std::string& screen) {
+    for (const char* room : {"picker", "loadout", "upgrades"}) show(room, false);
+    show(screen, true);
+}
+
 void HangarController::switchToShipPicker() {
     open.reset();
-    for (const char* screen : {"loadout", "upgrades"}) show(screen, false);
-    show("picker", true);
+    showRoom("picker");
     cameras().switchTo(HangarView::Manual);
 }
 
 void HangarController::switchToTab(HangarTab tab) {
     open = tab;
     showShop(false);
-    for (const char* screen : {"picker", "loadout", "upgrades"}) show(screen, false);
+    showRoom(tab == HangarTab::Upgrades ? "upgrades" : "loadout");
     cameras().switchTo(tab == HangarTab::Turrets    ? HangarView::TurretOverview
                        : tab == HangarTab::Upgrades ? HangarView::Upgrades
                                                     : HangarView::Normal);
-    show(tab == HangarTab::Upgrades ? "upgrades" : "loadout", true);
 }
 
 /// The tab waits below, as the player has left it. Ranks are not claimed in a shop.

@@ -10,7 +10,8 @@ class HangarCameraController;
 class ShipController;
 class ShipStand;
 
-/// The rooms of the hangar in which the player changes his ship, in the order of their buttons.
+/// The rooms of the hangar in which the player changes his ship. Their buttons, in their order and with their keys,
+/// stand in two screens: "HangarBar" and "ShipWays".
 NAMED_ENUM(HangarTab, Ammo, Turrets, Modules, Upgrades);
 
 /// What a player does between two battles: he looks at his ships, chooses one, makes it better and sets out again. This
@@ -65,6 +66,7 @@ private:
     void welcome();
     void takeCommand();
     void show(const std::string& screen, bool shown);
+    void showRoom(const std::string& screen);
     void setOut();
     void goToNextScene();
     void goToPreviousScene();

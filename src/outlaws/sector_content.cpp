@@ -99,7 +99,7 @@ MissionType getMissionType(const Modifiers& modifiers) {
 
 std::string generateBaseDefenseStructureName() {
     std::string name = pickText("base_defense_structure_name_prefix_2_", 0, 2);
-    const char* between = currentLanguage == DisplayLanguage::English ? " " : "";
+    const char* between = currentLanguage == DisplayLanguage::ChineseSimplified ? "" : " ";
     if (Random::chance(0.5f)) name = pickText("base_defense_structure_name_prefix_1_", 0, 2) + between + name;
     name += {' ', getRandomChar(), '-'};
     return name + numberBelow(999);

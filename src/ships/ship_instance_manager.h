@@ -79,7 +79,7 @@ public:
     void toggleAllNPCs(const Owner& owner, bool enabled);
     bool areNPCsOff() const { return npcsOff.held(); }
 
-    /// What the mission sends, for waves to come.
+    /// What the mission sends, as its text has it. Scripts send those of `mission()`, which the difficulty has changed.
     std::vector<Ship> enemyShipConfigs, friendlyShipConfigs;
     /// Where units appear that are not told where.
     std::vector<Handle<SceneObject>> enemySpawnPoints, friendlySpawnPoints;

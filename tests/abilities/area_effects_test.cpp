@@ -86,6 +86,7 @@ TEST_F(AreaEffectsTest, WhatAPlaceChangesIsGivenBackExactly) {
 
 TEST_F(AreaEffectsTest, APlaceThatIsFiredAtNeedsSomebodyWhoFires) {
     auto& target = unit(Faction::Friendly, {});
+    const Hold unharmed(target.damageOff);
     auto& fired =
         place("MissileDamageEffectController", R"("applyOnce": false, "missile": { "extends": "enemy_missile_heavy" })")
             .require<MissileDamageEffectController>();

@@ -3,6 +3,7 @@
 #include "abilities/modules/interactive_ability_controller.h"
 #include "abilities/modules/shrapnel_hazard.h"
 #include "battle_ui/controls/ability_ui_controller.h"
+#include "engine/math/random.h"
 #include "foundation/defaults_service.h"
 #include "ships/hull/obstacle_controller.h"
 #include "tests/abilities/modules_fixture.h"
@@ -146,6 +147,7 @@ TEST_F(ModulesTest, AClickThatWasMeantForTheLastWordsPressesNothing) {
         const Scope talk;
         BattleView::current().displaysOff.hold(talk);
         game.runFrames(10);
+        Random::script(std::vector(300, 0.));  // so that all displays come back at once
     }
     game.runFrames(6);
     press("module1");

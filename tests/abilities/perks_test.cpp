@@ -1,6 +1,7 @@
 #include "abilities/modules/ability_controller.h"
 #include "abilities/modules/ship_abilities_manager.h"
 #include "combat/battle_news.h"
+#include "engine/math/random.h"
 #include "ships/conditions/ship_veterancy_controller.h"
 #include "ships/conditions/status_effect_mark_controller.h"
 #include "tests/weapons/weapons_fixture.h"

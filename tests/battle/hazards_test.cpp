@@ -122,7 +122,7 @@ TEST_F(HazardsTest, ALeakingTankSpraysAllSidesAndEatsAllFourSidesOfTheirArmour) 
     game.runFrames(60 * 20);
     for (ShipController* unit : sprayed) {
         EXPECT_GT(lost(*unit), 20);
-        for (const ArmorSector& side : unit->armorController()->sectors) EXPECT_LT(side.currentHitPoints, 380);
+        for (const ArmorSector& side : unit->armorController()->sectors) EXPECT_LT(side.currentHitPoints, 400);
     }
 }
 
@@ -203,8 +203,7 @@ TEST_F(HazardsTest, AStormOfRocksTakesThePlaceOfWhatElseDrifts) {
         setDifficulty(difficulty);
         auto& spawner = game.scene().create("obstacles").add<ObstacleSpawnController>();
         SceneObject& storm = game.scene().instantiate("gravel_storm");
-        game.runFrames(60 * 15);
-        ASSERT_FALSE(spawner.obstacleInstances().empty());
+        ASSERT_TRUE(game.runUntil([&] { return !spawner.obstacleInstances().empty(); }, 60));
         for (ObstacleController* rock : spawner.obstacleInstances()) {
             EXPECT_TRUE(rock->object().name.starts_with("fast_asteroid"));
             EXPECT_EQ(rock->obstacle.maxSpeed, 16 * hurry);

@@ -2,12 +2,17 @@
 #include "battle/field/pickup_controller.h"
 #include "battle/field/pickup_spawn_controller.h"
 #include "combat/cutscene.h"
+#include "engine/math/random.h"
 #include "ships/hull/obstacle_controller.h"
 #include "tests/ships/battle_fixture.h"
 
 /// What drifts into a battle from beside the picture.
 struct SpawnersTest : BattleTest {
-    SpawnersTest() { lookDownAt({}); }
+    SpawnersTest() {
+        // Two that meet would break each other, and be counted no more.
+        game.templates.add("lonely_ice", R"({ "extends": "ice_1", "components": { "ConvexCollider": null } })");
+        lookDownAt({});
+    }
     void lookDownAt(Vector3 place) {
         game.cameras.main().transform.jumpTo(place + upward * 120.f, fromAngles({90, 0, 0}));
     }
@@ -16,7 +21,7 @@ struct SpawnersTest : BattleTest {
                                            .minSpawnDelay = 1,
                                            .maxSpawnDelay = 1,
                                            .maxPerWave = maxPerWave,
-                                           .prefabNames = {"ice_1"}};
+                                           .prefabNames = {"lonely_ice"}};
         return game.scene().create("obstacles").add<ObstacleSpawnController>();
     }
     int count(const Component& spawner) { return int(spawner.object().children().size()); }

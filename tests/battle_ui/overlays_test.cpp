@@ -501,7 +501,7 @@ TEST_F(OverlaysTest, TheHazardButtonExplainsTheWeatherInSlowMotion) {
         EXPECT_FALSE(battleUI<BattleHazardButton>().isPopupVisible());
         EXPECT_EQ(TimeScaleService::timeScale(), 1);
     }
-    pass(0.5);
+    pass(1);
     EXPECT_TRUE(tap("hazard"));
     BattleNews::current().onFlagshipLost.raise();
     pass(0.1);

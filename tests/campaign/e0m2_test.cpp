@@ -1,10 +1,12 @@
 #include "campaign/e0m2/e0m2_controller.h"
 
+#include "battle_ui/controls/support_power_picker_view_controller.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "battle_ui/results/results_ui_controller.h"
 #include "combat/battle_view.h"
+#include "combat/time_scale_service.h"
 #include "engine/cameras/virtual_camera.h"
 #include "missions/frame/guide.h"
 #include "npc/squadrons/fighter_groups.h"
@@ -41,6 +43,11 @@ struct E0M2Test : CampaignTest {
     /// Of the last answers: give up, or run. He has so much of his hull then.
     void settle(bool isFighting, float hull) {
         for (ShipController* mew : units().activeEnemyShips()) mew->setHitPoints(0);
+        auto& support = the<SupportPowerPickerViewController>();
+        support.showPicker();
+        run(10);
+        EXPECT_GT(TimeScaleService::timeScale(), 0) << "no lesson lies over what he is choosing";
+        support.dismissPicker();
         ASSERT_TRUE(waitFor([] { return Guide::lit() == "Abilities"; })) << "he learns it before he needs it";
         ASSERT_TRUE(waitFor([this] { return script().borderPatrolEnemyInstance() != nullptr; }));
         EXPECT_GT(flagship().currentHitPoints(), 0.4f * flagship().ship.getMaxHp()) << "the claw has fetched plates";
@@ -65,9 +72,16 @@ TEST_F(E0M2Test, WhoeverMeetsTheCutterIsTakenAndThatIsTheEnd) {
         begin("e0m2", isFighting);
         playToTheMews();
         Handle leader(*Handle<ShipController>(script().mercLeaderInstance()));
+        for (ShipController* mew : units().activeEnemyShips())
+            if (isFighting && mew != leader.get()) mew->setHitPoints(0);
         leader->setHitPoints(leader->ship.getMaxHp() / 2);
-        run(1);
-        EXPECT_EQ(units().activeEnemyShips().size(), 1u) << "she is on her way home";
+        run(2.5);
+        EXPECT_EQ(units().activeEnemyShips().size(), isFighting ? 0u : 1u) << "she is on her way home";
+        EXPECT_FALSE(isHostile(leader->faction(), flagship().faction())) << "and nobody fires at her";
+        if (isFighting) {
+            EXPECT_EQ(the<AlertUIController>().model.speech.text, script().getMissionStringRes("merc_escape"))
+                << "she has the last word";
+        }
         settle(isFighting, hull);
         const bool isFought = waitFor(
             [this] { return state().gameWillEnd() || mission().objective == MissionObjective::DestroyShipsOnly; });

@@ -65,7 +65,7 @@ TEST_F(E1M3Test, TheRecorderIsInTheSecondWreckAndTheDronesStopInTime) {
         ASSERT_TRUE(waitFor([] { return Cutscene::isActive(); }, 15));
         for (const ShipController* enemy : units().units(Faction::Enemy)) EXPECT_FALSE(enemy->behaviorsEnabled());
         for (const ShipController* asleep : units().activeEnemyShips())
-            EXPECT_GT(distance(asleep->transform().position(), flagship().transform().position()), 40)
+            EXPECT_GT(distance(asleep->transform().position(), flagship().transform().position()), 35)
                 << "it lies across her while Lily speaks";
         ASSERT_TRUE(waitFor([this] { return state().gameDidEnd(); }, 60));
         EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);

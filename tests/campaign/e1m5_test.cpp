@@ -1,6 +1,7 @@
 #include "campaign/e1m5/e1m5_controller.h"
 
 #include "battle_ui/displays/objective_ui_controller.h"
+#include "battle_ui/marks/enemy_ship_pointer_controller.h"
 #include "npc/npc_movement_controller.h"
 #include "ships/hull/ship_subsystems_controller.h"
 #include "tests/campaign/campaign_fixture.h"
@@ -22,6 +23,10 @@ struct E1M5Test : CampaignTest {
         return count;
     }
     bool isKnownAsEnemy() { return std::ranges::count(units().units(Faction::Enemy), &leader()) > 0; }
+    bool isPointedAt() {
+        return std::ranges::count(the<EnemyShipPointerController>().model.pointers, Handle(leader().object()),
+                                  &Pointer::target) == 1;
+    }
     void sinkSnuffers() {
         for (auto unit : script().enemies())
             if (unit) {
@@ -39,13 +44,14 @@ TEST_F(E1M5Test, SheIsMendedUnderFireAndThenHunted) {
         EXPECT_FALSE(isKnownAsEnemy());
         const int missiles = missilesLeft();
         ASSERT_TRUE(waitFor([this] { return leader().behaviorsEnabled(); }, 300));
-        EXPECT_LE(missilesLeft(), missiles - 8) << "one every five seconds, of whatever kind is left";
+        EXPECT_LE(missilesLeft(), missiles - 8) << "the first blow and a salvo, of whatever kind is left";
         EXPECT_FALSE(leader().damageOff.held());
         EXPECT_EQ(leader().require<NPCMovementController>().targetShipController(), script().vip());
         for (auto [distance, isSeen] : {std::pair(95.f, true), {105.f, false}}) {
             putFlagship(leader().transform().position() + Vector3(0, 0, -distance));
             run(0.25);
             EXPECT_EQ(isKnownAsEnemy(), isSeen) << distance;
+            EXPECT_TRUE(isPointedAt()) << "also in disguise: " << distance;
         }
         ASSERT_TRUE(waitFor(
             [this] {

@@ -74,6 +74,7 @@ struct MissionToPlay {
     std::string name;
     Captain captain;
 };
+static void PrintTo(const MissionToPlay& mission, std::ostream* out) { *out << mission.name; }
 
 /// The campaign has tests of its own, which know its stories. Nobody is lost in a harbour, and a clerk waits for ever.
 static std::vector<MissionToPlay> everyMission() {

@@ -6,7 +6,6 @@
 using ProvingGround = EngineTest;
 
 TEST_F(ProvingGround, FleetsFightAndWhoIsLostIsReplaced) {
-    Random::seed(1);
     Engine battle(resources::templateFolders());
     battle.scenes.change("proving_ground");
     battle.runFrames(2);

@@ -6,6 +6,7 @@
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"
 #include "engine/interface/widgets/widget.h"
+#include "engine/math/random.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "foundation/startup/orvik_application.h"
 #include "menus/instant_action.h"

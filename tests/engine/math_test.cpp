@@ -86,7 +86,6 @@ TEST(Chance, DrawsWholeNumbersBetweenItsBounds) {
         int first, end;
         std::set<int> drawn;
     };
-    Random::seed(1);
     for (const Case& c : {Case{1, 7, {1, 2, 3, 4, 5, 6}}, {4, 4, {4}}, {1, -1, {1, 0}}, {-30, -33, {-30, -31, -32}}}) {
         std::set<int> drawn;
         for (int i = 0; i < 300; ++i) drawn.insert(Random::whole(c.first, c.end));
@@ -117,7 +116,6 @@ TEST(Chance, CanBeSeededAndScripted) {
 }
 
 TEST(Chance, SpreadsPointsEvenly) {
-    Random::seed(1);
     int inner = 0, above = 0;
     for (int i = 0; i < 8000; ++i) {
         Vector3 p = Random::inSphere(2);

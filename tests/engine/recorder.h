@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/engine.h"
-#include "engine/math/random.h"
 
 /// Writes down which hook was called when: "a.create b.create a.enable …".
 class Recorder : public Component {
@@ -55,7 +54,6 @@ public:
 struct EngineTest : testing::Test {
     explicit EngineTest(const std::vector<std::string>& templateFolders = {}) : game(templateFolders) {
         Recorder::take();
-        Random::seed(1);
         tellLog([](const LogEntry&) {});  // what another test has left
         logSink = [this](LogLevel level, const std::string& line) {
             if (level >= LogLevel::Error) log.push_back(line);

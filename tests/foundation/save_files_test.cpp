@@ -26,7 +26,7 @@ static std::string contentOf(const fs::path& path) {
     return {std::istreambuf_iterator<char>(in), {}};
 }
 
-/// Players' files of today have to be readable for ever. If a change of the format is wanted, the golden files follow.
+/// Players' files of today have to be readable for ever.
 struct GoldenTest : SavesTest {
     template <class T> void check(const DataFile& file, const T& sample) {
         for (bool isReadable : {true, false}) {
@@ -34,7 +34,9 @@ struct GoldenTest : SavesTest {
             std::string path = isReadable ? file.readable : file.compact;
             std::string golden = contentOf("tests/foundation/golden" / fs::path(path).filename());
             PrefsData::write(file, sample);
-            EXPECT_EQ(*IOService::files().read(path), golden) << path;
+            EXPECT_EQ(*IOService::files().read(path), golden)
+                << path << " is written otherwise. Its twin in tests/foundation/golden gets what is new; what is there "
+                << "keeps its name, or players lose it";
             IOService::files().write(path, golden);
             auto read = PrefsData::read<T>(file);
             EXPECT_TRUE(read && equal(*read, sample)) << path;

@@ -59,6 +59,13 @@ TEST_F(LevelSelectTest, AMissionOfTheStoryIsChosenAndLeadsBackHere) {
     EXPECT_FALSE(parameter(SceneParameters::isInstantAction, false));
 }
 
+TEST_F(LevelSelectTest, EnterGoesOnWithTheStory) {
+    openMode(LevelSelectMode::Story);
+    menuGame.interface->handle({.kind = InputEvent::KeyDown, .key = "enter"});
+    menuGame.runFrames(60);
+    EXPECT_NE(find<MissionSelectUIController>(), nullptr);
+}
+
 TEST_F(LevelSelectTest, WhoIsGivenAShipDoesNotFitOutHisOwnFirst) {
     fillEpisode({{"Levels/Missions/e0m1/e0m1", 0, true}});
     openMode(LevelSelectMode::Story);

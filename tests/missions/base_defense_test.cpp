@@ -41,7 +41,8 @@ TEST_F(BaseDefenseTest, OfTheHeaviestOneWaitsForThePlayerAndOneComesForTheHouse)
     skirmish.enemies = {*Ship::named("enemy_condor_elite")};
     play(skirmish);
     ASSERT_TRUE(waitFor([] { return isPlayerInputEnabled(); }));
-    EXPECT_EQ(units().units(Faction::Enemy).size(), 2);
+    auto isShip = [](const ShipController* unit) { return unit->unitType == UnitType::Ship; };  // and no gun of theirs
+    EXPECT_EQ(std::ranges::count_if(units().units(Faction::Enemy), isShip), 2);
     EXPECT_EQ(waves().currentEnemyWave, waves().enemyWaves);
 }
 
@@ -63,6 +64,8 @@ TEST_F(BaseDefenseTest, MissilesAreThrownToAPlayerWhoHasFew) {
     auto supplies = [&] {
         return std::ranges::count(world.scene().all<PickupController>(), PickupKind::Ammo, &PickupController::kind);
     };
+    // Wrecks leave some, too.
+    for (ShipController* armed : {&flagship(), &house()}) armed->turretsOff.hold(world.scene());
     run(31);
     EXPECT_EQ(supplies(), 0);
     for (WeaponMagazine& magazine : PlayerWeaponController::current().magazines) magazine.currentAmmoCount /= 5;

@@ -17,6 +17,7 @@
 #include "npc/npc_movement_controller.h"
 #include "npc/npc_weapon_controller.h"
 #include "npc/squadrons/ship_carrier_controller.h"
+#include "outlaws/content_lists.h"
 #include "ships/conditions/ship_aux_power_controller.h"
 #include "ships/flight/ship_movement_controller.h"
 #include "ships/hull/damage.h"
@@ -27,6 +28,12 @@
 
 /// The bosses as a run meets them, at the last node of a sector.
 struct BossesTest : CampaignTest {
+    static std::vector<std::string> everybody() {
+        std::vector<std::string> names;
+        for (const std::string& path : ContentLists::paths("Levels/Outlaws/Boss"))
+            names.push_back(path.substr(path.rfind('/') + 1));
+        return names;
+    }
     void meet(const std::string& name, bool isReader, int threat = 5) {
         reads = isReader;
         Mission battle = Mission::fromJson("Levels/Outlaws/Boss/" + name).value();
@@ -63,9 +70,9 @@ struct BossesTest : CampaignTest {
 };
 
 TEST_F(BossesTest, WhoSinksHimLeavesAsTheVictorAndIsPaidOnce) {
-    for (const char* name : {"maxim", "el_trio", "firebird", "barracuda"})
+    for (const std::string& name : everybody())
         for (bool isReader : {true, false}) {
-            SCOPED_TRACE(std::string(name) + (isReader ? ", read" : ", skipped"));
+            SCOPED_TRACE(name + (isReader ? ", read" : ", skipped"));
             fight(name, isReader, 10);
             run(20);  // all have landed
             const double before = money();
@@ -84,9 +91,9 @@ TEST_F(BossesTest, WhoSinksHimLeavesAsTheVictorAndIsPaidOnce) {
 }
 
 TEST_F(BossesTest, ThePlayerCanBeBeatenAtAnyMoment) {
-    for (const char* name : {"maxim", "el_trio", "firebird", "barracuda"})
+    for (const std::string& name : everybody())
         for (double moment : {1., 7., 12., 18., 26., 45.}) {
-            SCOPED_TRACE(std::string(name) + " " + std::to_string(moment));
+            SCOPED_TRACE(name + " " + std::to_string(moment));
             meet(name, true);
             ASSERT_TRUE(waitFor([&] { return state().gameDidStart(); }));
             run(moment);

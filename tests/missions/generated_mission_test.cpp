@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "battle/field/pickup_controller.h"
 #include "battle/field/ship_loot_drop_controller.h"
 #include "battle/mission_difficulty_service.h"
@@ -31,10 +33,11 @@ struct GeneratedMissionTest : GeneratedFixture {
         }
         ASSERT_TRUE(BattleEndService::escapeAsVictory());
     }
-    /// The paymaster's money, which lies beside what the flagship has gathered.
+    /// The paymaster's money, which lies on top of what the flagship has gathered.
     const Reward* pay() {
-        auto found = std::ranges::find(mission().rewards, ResourceType::MoneyBonus, &Reward::type);
-        return found == mission().rewards.end() ? nullptr : &*found;
+        auto newestFirst = std::views::reverse(mission().rewards);
+        auto found = std::ranges::find(newestFirst, ResourceType::MoneyBonus, &Reward::type);
+        return found == newestFirst.end() ? nullptr : &*found;
     }
     EliminationMissionController& script() { return the<EliminationMissionController>(); }
 };

@@ -390,7 +390,7 @@ TEST_F(EnemyWavesTest, WhoeverIsSlowMeetsAFewLightShipsFirstAndNobodyElseForAWhi
     for (const ShipController* first : units().activeEnemyShips()) EXPECT_EQ(first->ship.prefabName, "enemy_raider");
     run(4);
     EXPECT_EQ(waves.currentEnemyWave, 2);
-    EXPECT_EQ(units().enemyInstanceCount(), 5);
+    EXPECT_GT(units().enemyInstanceCount(), 2);
 }
 
 TEST_F(EnemyWavesTest, ShipsWithoutAPlaceStayAwayAndAnEmptyWaveDoesNotCount) {

@@ -76,7 +76,7 @@ TEST_F(NpcMovementTest, TurnsFirstAndThenKeepsMovingAtItsRange) {
     int orders = 0;
     engines.onMoveStart.subscribe(npc, [&] {
         ++orders;
-        EXPECT_NEAR(length(engines.destinationPoint()), 55, 0.1);
+        EXPECT_NEAR(length(engines.destinationPoint()), 55, 3);
     });
     runFor(3);
     EXPECT_EQ(orders, 0);

@@ -15,8 +15,6 @@ using Mode = OutlawsGameMode;
 using Outlaws::HazardType, Outlaws::MissionType, testing::ElementsAre;
 
 struct OutlawsContentTest : SavesTest {
-    OutlawsContentTest() { Random::seed(1); }
-
     static Outlaws::Session run(Mode mode, int threat = 0, int sectors = 0) {
         return {.gameMode = mode, .totalSectors = sectors, .currentSector = Outlaws::Sector{.threatLevel = threat}};
     }

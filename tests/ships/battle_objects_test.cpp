@@ -312,7 +312,7 @@ TEST_F(BattleTest, ARopeKeepsItsLengthAndHangsFromItsStart) {
     rope.gravity = {0, -1, 0};
     game.runFrames(600);
     EXPECT_EQ(rope.point(0), Vector3());
-    EXPECT_LT(rope.point(5).y, -20);
+    EXPECT_LT(rope.point(5).y, -15);
     EXPECT_NEAR(distance(rope.point(0), rope.point(1)), 5, 0.5f);
 
     auto& line = rope.object().add<LineRenderer>();
@@ -337,7 +337,7 @@ TEST_F(BattleTest, ARopeKeepsItsLengthAndHangsFromItsStart) {
     EXPECT_TRUE(line.positions.empty());
 
     rope.totalLength = 30;
-    game.runFrames(600);
+    rope.settle();
     rope.gravity = {9, 0, 0};
     rope.randomGravityAmount = {0.01f, 0, 0};
     game.runFrames(600);

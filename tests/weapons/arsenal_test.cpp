@@ -56,6 +56,14 @@ struct ArsenalTest : WeaponsTest {
         buffsBefore = buffsOf(victim);
     }
 
+    /// What a test says that this weapon does, whichever side fires it.
+    template <class Check>
+    static Check effectOf(const std::map<std::string, Check>& effects, const std::string& weapon) {
+        const auto found = effects.find(Constants::withoutPrefix(weapon));
+        if (found == effects.end()) throw std::runtime_error("`effects` does not tell what " + weapon + " is for");
+        return found->second;
+    }
+
     int thingsBefore = 0;
     PerValue<BuffType, float> buffsBefore;
 };
@@ -144,7 +152,7 @@ TEST_F(GunTest, EachDoesWhatItIsFor) {
         for (const Turret& kind : *list) {
             SCOPED_TRACE(kind.prefabName);
             remember(victim);
-            (this->*effects.at(Constants::withoutPrefix(kind.prefabName)))(kind);
+            (this->*effectOf(effects, kind.prefabName))(kind);
             run(5);
             expectNothingLeft(victim, kind.prefabName);
         }
@@ -317,7 +325,7 @@ TEST_F(MissileTest, EachDoesWhatItIsFor) {
             victim = enemy(target("enemy_hawk"), ahead);
             game.runFrames(1);
             remember(*victim);
-            (this->*effects.at(Constants::withoutPrefix(kind.prefabName)))(kind);
+            (this->*effectOf(effects, kind.prefabName))(kind);
             victim->subsystemsController()->setup();
             run(4);
             expectNothingLeft(*victim, kind.prefabName);

@@ -49,7 +49,7 @@ Vector3 PickupController::light() const {
 
 void PickupController::onStart() {
     hitPoints = pickup.maxHitPoints;
-    if (auto* shine = get<EffectPlayer>()) shine->tint = light();
+    if (auto* shine = object().getInChildren<EffectPlayer>()) shine->tint = light();
     drift = Vector3{Random::real(-1, 1), 0, Random::real(-1, 1)} * pickup.initialSpeed;
     if (length(drift) > pickup.maxSpeed) drift = normalized(drift) * pickup.maxSpeed;
     spin = {pickup.getRandomSpinValue(), pickup.getRandomSpinValue(), pickup.getRandomSpinValue()};
@@ -103,7 +103,7 @@ void PickupController::onDestroyPickup(bool withEffect) {
     if (!withEffect) return object().destroy();
     triggerExplosion();
     if (auto* hull = get<Collider>()) hull->setEnabled(false);
-    if (auto* shine = get<EffectPlayer>()) shine->stop();
+    if (auto* shine = object().getInChildren<EffectPlayer>()) shine->stop();
     object().destroyAfter(explosionDelay() + explosionDuration);
 }
 

@@ -1,7 +1,5 @@
 #include "battle_ui/controls/ice_grid.h"
 
-#include <algorithm>
-
 #include "engine/drawing/painters/frame.h"
 
 static const RegisterComponent<IceGrid> registered;
@@ -15,8 +13,7 @@ void IceGrid::draw(gfx::Frame& frame) const {
     constexpr float widthByHeight = 0.0022f, middleOfPicture = 0.5f, faint = 0.4f;
     constexpr int strongEvery = 4;
     constexpr int pieces = 16;  // of each half: a band that reaches far behind the eye is not drawn well
-    static const float picture =
-        float(std::ranges::find(fx::spriteLooks, std::string_view("dash"), &fx::SpriteLook::name)->first);
+    const float picture = float(fx::spriteLook("dash").first);
     const float width = frame.view.eye.position.y * widthByHeight;
     const int lines = int(radius / spacing);
     for (int i = -lines; i <= lines; ++i) {

@@ -32,7 +32,7 @@ struct Scenario {
     };
     struct ContentBlock {
         std::string currentId, nextId, text;
-        /// Spoken with it: "Voices/maxim_5".
+        /// Spoken with it: "Voices/PlayerShip/AllEnemiesDestroyed_01".
         std::string audioPath;
         ContentBlockType type = ContentBlockType::Plain;
         DialogPosition position = DialogPosition::Left;

@@ -93,7 +93,7 @@ float reachOnScreen(const ShipController& unit) {
 }
 
 float signHeight(const ShipController& unit) {
-    constexpr float ringRadius = 1.15f, mostHeight = 240;
+    constexpr float ringRadius = 1.15f, mostHeight = 240, roomForName = 32;
     const ui::Interface* interface = unit.engine().interface.get();
     if (!interface) return leastReach;
     const View view = unit.engine().cameras.view();
@@ -102,8 +102,9 @@ float signHeight(const ShipController& unit) {
     // Structures are about as broad as they are long, and have no ring.
     const float reach = unit.unitType == UnitType::Structure ? std::max(half.x, half.z) : unit.radius() * ringRadius;
     const Vector3 edge = middle + normalized({up.x, 0, up.z}) * reach;
-    const float pixels = view.placeOf(middle).pixel.y - view.placeOf(edge).pixel.y;
-    return std::round(std::clamp(pixels * interface->size().y / view.size.y, leastReach, mostHeight));
+    const float unitsByPixel = interface->size().y / view.size.y, shown = view.placeOf(middle).pixel.y * unitsByPixel,
+                height = shown - view.placeOf(edge).pixel.y * unitsByPixel;
+    return std::round(std::clamp(std::min(height, shown - roomForName), leastReach, mostHeight));
 }
 
 bool isOutOfOrder(const ShipController& unit, SubsystemType room) {

@@ -271,8 +271,18 @@ Routine E0M0Controller::destroyJammers() {
     co_await say("msg_11");
 }
 
+/// Wherever the last fight has left him, none comes up in his hull.
+static Vector3 besideFlagship(Vector3 place) {
+    constexpr float clearance = 20;
+    const ShipController& flagship = *ShipInstanceManager::flagship();
+    const Vector3 here = flagship.transform().position(), away = place - here;
+    const float room = flagship.radius() + clearance;
+    return length(away) < room ? here + normalized(away) * room : place;
+}
+
 void E0M0Controller::placeJammers() {
-    for (const Pose& place : placesIn(jammerSpawns)) {
+    for (Pose place : placesIn(jammerSpawns)) {
+        place.position = besideFlagship(place.position);
         Ship record = jammer;
         record.display.name = getMissionStringRes("jammer_name");
         lamps.push_back(ShipSpawnService::spawnUnit(Faction::Neutral, record, place, {}));

@@ -50,7 +50,7 @@ Routine RoamingUnits::refill() {
         co_await seconds(interval);
         const bool hasSome =
             side == Faction::Enemy ? MissionHelperController::units().hasActiveEnemyShips() : !of(side).empty();
-        if (!hasSome) spawn(side, maxRoamingNpcCount(), true);
+        if (!hasSome && !areAway) spawn(side, maxRoamingNpcCount(), true);
     }
 }
 
@@ -142,6 +142,7 @@ void RoamingUnits::goForPrize(ShipController& unit) {
 
 /// Nobody counts them: the battle goes on around them.
 void RoamingUnits::spawnRoamingCarriers() {
+    constexpr float roomToMove = 50;
     for (Faction side : {Faction::Friendly, Faction::Enemy}) {
         const bool isEnemy = side == Faction::Enemy;
         const SceneObject& place = *(isEnemy ? enemyCarrierSpawn : friendlyCarrierSpawn);
@@ -160,11 +161,17 @@ void RoamingUnits::spawnRoamingCarriers() {
         }
         // They are large, and keep out of the way.
         NPCMovementController::order(carrier, {.places = {place}, .placePriority = 1});
+        if (auto* pilot = carrier.get<NPCMovementController>()) {
+            NPCBehavior settled = pilot->npcBehavior();
+            settled.minTargetRange = roomToMove;
+            pilot->setup(settled);
+        }
         carrier.setNpcEnabled(carrier, true);
     }
 }
 
 void RoamingUnits::toggle(bool areThere) {
+    areAway = !areThere;
     for (const auto& units : {sent, carriers})
         for (Handle<ShipController> unit : units)
             if (unit && !unit->isDeadOrDestroyed()) unit->object().setActive(areThere);

@@ -238,18 +238,19 @@ Routine E0M2Controller::fightMews() {
     for (ShipController* unit : units().units(Faction::Enemy)) unit->toggleAllShipBehaviors(*this, true);
     toggleSupplies(true);
     toggleBattleMusic(true);
-    letLeaderFlee();
+    flight = letLeaderFlee();
     Routine lesson = teachModules();
-    co_await areMewsGone();
+    co_await until([] { return !units().hasActiveEnemyShips(); });
     // What is left of his ship is wanted whole.
     if (playerInstance()) playerInstance()->sinkingOff.hold(*this);
     presentObjectives({});
+    co_await areMewsGone();
     co_await lesson;
 }
 
-/// It looks once a second, so that her last word is heard when she was the last of them.
+/// She has the last word when she was the last of them.
 Wait E0M2Controller::areMewsGone() {
-    return until([this] { return clock().everyGameFrames(60) && !units().hasActiveEnemyShips(); });
+    return until([this] { return !flight.running() && !units().hasActiveEnemyShips(); });
 }
 
 /// She stops when it costs more than it brings.
@@ -257,11 +258,11 @@ Routine E0M2Controller::letLeaderFlee() {
     constexpr float worthIt = 0.6f, haste = 2.5f;
     co_await until([this] { return !leader || leader->currentHitPoints() < worthIt * leader->ship.getMaxHp(); });
     if (!leader || leader->isDeadOrDestroyed()) co_return;
-    say("merc_escape");
     leader->setNpcEnabled(*this, false);
-    units().withdraw(*leader);
+    standDown(*leader);
     leader->movementController()->forwardSpeedFactor = haste;
     ShipArrival::moveToExitSequence(*leader, {}, true);
+    co_await say("merc_escape");
 }
 
 Routine E0M2Controller::chargeModules() {

@@ -60,6 +60,7 @@ private:
     Routine beTaken();
 
     Handle<ShipController> leader, cutter;
+    Routine flight;
     /// The results come over it.
     std::unique_ptr<Shot> lastPicture;
 };

@@ -3,6 +3,7 @@
 #include "battle/battle_end_service.h"
 #include "battle/mission_difficulty_service.h"
 #include "battle_ui/dialogue/conversation.h"
+#include "combat/battle_camera_service.h"
 #include "combat/cutscene.h"
 #include "combat/player_command.h"
 #include "engine/engine.h"
@@ -74,6 +75,8 @@ Routine E1M1Controller::story() {
     co_await askMiners();
     for (const char* line : {"2", "3"}) co_await say(line);
     co_await travelTo(platformsObjective, "objective_2");
+    auto* camera = BattleCameraService::instance();
+    if (camera && !guns.empty()) camera->setupPlayerAndTarget(&nearestGun().object());
     for (const char* line : {"4", "5"}) co_await say(line);
     co_await loseCaptain();
     co_await say("8");
@@ -148,7 +151,7 @@ void E1M1Controller::watchShuttle(bool watched) {
 
 ShipController& E1M1Controller::nearestGun() const {
     return **std::ranges::min_element(guns, {}, [this](Handle<ShipController> gun) {
-        return distance(gun->transform().position(), captainsShuttle->transform.position());
+        return distance(gun->transform().position(), captainsShuttleWaypoint->transform.position());
     });
 }
 

@@ -95,9 +95,7 @@ Routine E1M4Controller::findTheWreck() {
 
 Routine E1M4Controller::briefing() {
     Cutscene cutscene;
-    std::vector<BattleCameraService::CutsceneTarget> places;
-    for (CaptureZoneController* zone : zones()) places.push_back({zone->object(), zone->radius});
-    cutscene.show(places);
+    showZones(cutscene);
     co_await say("2");
     co_await say("3");
     co_await teach({"support_power"});

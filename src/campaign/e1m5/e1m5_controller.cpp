@@ -7,6 +7,8 @@
 #include "battle_ui/clock_texts.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/objective_ui_controller.h"
+#include "battle_ui/marks/enemy_ship_pointer_controller.h"
+#include "combat/player_command.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/effects/lasting_effect.h"
 #include "engine/engine.h"
@@ -107,9 +109,11 @@ void E1M5Controller::showBoth(Cutscene& cutscene) const {
         cutscene.show({{reader->object(), roomAroundReader}, {playerInstance()->object(), roomAroundFlagship}});
 }
 
-/// The player has her in his picture until he aims at somebody.
-void E1M5Controller::lookAtReader() const {
-    if (auto* camera = BattleCameraService::instance()) camera->setupPlayerAndTarget(&reader->object());
+/// The player has her in his picture as long as he aims at nobody.
+void E1M5Controller::onFrame(float) {
+    auto* camera = BattleCameraService::instance();
+    if (!camera || !reader || vipDidEscape || PlayerCommand::current().target()) return;
+    camera->setupPlayerAndTarget(&reader->object(), false);
 }
 
 /// With one engine, which the first blow breaks.
@@ -127,7 +131,6 @@ Routine E1M5Controller::arrive() {
         co_await until([&hasLanded] { return hasLanded; });
     }
     reader->setNpcEnabled(*this, false);
-    lookAtReader();
     co_await say("1");
     co_await converse("6");
 }
@@ -184,14 +187,17 @@ void E1M5Controller::snipe(Handle<ShipController> unit) {
     weapons->fireCurrentWeaponAt(reader->transform().position());
 }
 
-/// A salvo from one side, and then from another: whoever stands before her has the time to sail round.
+/// A salvo from one side, and then from the other, both at the same flank: whoever stands before her sees whose turn it
+/// is, and has the time to sail across.
 Routine E1M5Controller::snipeInTurn() {
-    constexpr int salvo = 5;
-    constexpr double breath = 5;
+    constexpr int salvo = 7;
+    constexpr double breath = 6;
     for (size_t turn = 0;; ++turn) {
+        const Handle<ShipController> gunner = snuffers[turn % snuffers.size()];
+        pointAt({gunner});
         co_await seconds(breath);
         for (int shot = 0; shot < salvo; ++shot) {
-            snipe(snuffers[turn % snuffers.size()]);
+            snipe(gunner);
             co_await seconds(snipingInterval);
         }
     }
@@ -208,8 +214,6 @@ Routine E1M5Controller::repair() {
     Handle<SceneObject> sign = scene().instantiate(vipRepairIndicator, {.parent = &reader->object()});
     LastingEffect sparks(engine().effects.play("repair_sparks", {.on = reader->object(), .extent = reader->extent()}));
     Routine shots = snipeInTurn();
-    // Whoever stands in front of her has to see what comes.
-    lookAtReader();
     Routine worries = exchange("4", "5");
     Countdown countdown(getMissionStringRes("title_vip_repair"), vipRepairTime);
     presentObjectives({protectVip()});
@@ -243,23 +247,27 @@ Routine E1M5Controller::exchange(std::string first, std::string second) {
     co_await say(second);
 }
 
-/// As long as the nearest one looks like a friend, the player is told from where it fires.
+/// The arrows are not fooled by disguises.
+void E1M5Controller::pointAt(const std::vector<Handle<ShipController>>& units) {
+    auto* pointers = EnemyShipPointerController::instance();
+    if (!pointers) return;
+    std::vector<Handle<SceneObject>> pointedAt;
+    for (auto unit : units)
+        if (unit) pointedAt.push_back(unit->object());
+    if (std::exchange(pointers->customEnemies, pointedAt) != pointedAt) pointers->flickerAllIndicators();
+}
+
+/// Who is far from the player looks like a friend.
 void E1M5Controller::seeThroughDisguises() {
     const ShipController* ship = playerInstance();
     if (!ship) return;
-    auto away = [here = ship->transform().position()](Handle<ShipController> unit) {
-        return distance(unit->transform().position(), here);
-    };
     std::erase_if(snuffers, [](auto unit) { return !unit || unit->isDeadOrDestroyed(); });
-    for (auto unit : snuffers) unit->setDisguised(away(unit) > detectionRadius);
-
+    for (auto unit : snuffers)
+        unit->setDisguised(distance(unit->transform().position(), ship->transform().position()) > detectionRadius);
+    pointAt(snuffers);
     std::vector<Objective> rows;
     if (!vipDidEscape) rows.push_back(protectVip());
-    if (!snuffers.empty()) {
-        auto nearest = *std::ranges::min_element(snuffers, {}, away);
-        rows.push_back(primary("objective_2"));
-        if (nearest->isDisguised()) rows.back().places = {nearest->transform().position()};
-    }
+    if (!snuffers.empty()) rows.push_back(primary("objective_2"));
     if (auto* list = ObjectiveUIController::instance()) list->setData(rows, false);
 }
 

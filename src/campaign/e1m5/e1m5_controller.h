@@ -27,6 +27,7 @@ public:
 
     void fields(Fields& f) override;
     void onStart() override;
+    void onFrame(float seconds) override;
 
 protected:
     std::string getStringResPrefix() const override { return "e1m5_"; }
@@ -41,11 +42,11 @@ private:
     Routine escape();
     Routine showSniper();
     void showBoth(Cutscene& cutscene) const;
-    void lookAtReader() const;
     Routine exchange(std::string first, std::string second);
     void breakEngine(bool isBroken);
     void snipe(Handle<ShipController> unit);
     Routine snipeInTurn();
+    static void pointAt(const std::vector<Handle<ShipController>>& units);
     void hunt();
     void seeThroughDisguises();
     bool hasEnemies() const;

@@ -58,7 +58,7 @@ void E1M6Controller::onStart() {
 
 /// Side by side and away from the lamp: all three are to be counted.
 void E1M6Controller::launchBoats(const std::vector<ShipController*>& pods) {
-    constexpr float roomAroundPod = 9, degreesBetween = 50, apart = 12, far = 40;
+    constexpr float degreesBetween = 50, apart = 12, far = 40;
     const Vector3 here = pods.front()->transform().position(), fromLamp = here - lamp->transform.position();
     float degrees = -degreesBetween;
     for (ShipController* pod : pods) {
@@ -70,7 +70,7 @@ void E1M6Controller::launchBoats(const std::vector<ShipController*>& pods) {
         boat.haven = here + way * far;
         boat.onCollectable.subscribe(*this,
                                      [pod = Handle(*pod)] { pod->require<PickupController>().setEnabled(false); });
-        survivors.push_back({pod->object(), roomAroundPod});
+        survivors.push_back(*pod);
     }
 }
 
@@ -382,6 +382,7 @@ void E1M6Controller::launchNuke() {
 
 Routine E1M6Controller::endMission() {
     constexpr double explosion = 6, lookAtCard = 5;
+    constexpr float roomAroundPod = 9;
     silence.hold(*this);
     co_await seconds(explosion);
     presentObjectives({});
@@ -392,7 +393,11 @@ Routine E1M6Controller::endMission() {
     for (auto unit : enemies)
         if (unit) unit->toggleAllShipBehaviors(*this, false);
     Cutscene cutscene;
-    if (!survivors.empty()) cutscene.show(survivors);
+    clearStage(survivors);
+    std::vector<BattleCameraService::CutsceneTarget> lamps;
+    for (auto pod : survivors)
+        if (pod) lamps.push_back({pod->object(), roomAroundPod});
+    if (!lamps.empty()) cutscene.show(lamps);
     {
         Conversation talk(scenario);
         co_await talk.play("20");

@@ -64,8 +64,8 @@ private:
     bool isBoatSent = false;
     Handle<ShipController> maxim;
     std::vector<Handle<ShipController>> enemies;
-    /// Three boats, as the player sees them in the end.
-    std::vector<BattleCameraService::CutsceneTarget> survivors;
+    /// Three boats, which the player sees in the end.
+    std::vector<Handle<ShipController>> survivors;
     /// While anybody holds this, he has nothing to say to the player.
     Holds silence;
 };

@@ -108,8 +108,7 @@ void SK03Controller::forceEjectShip(ShipController& ship) {
     ship.toggleAllShipBehaviors(*this, false);
     if (auto* boats = ship.get<ShipEscapePodController>()) boats->launch(std::max(1, ship.ship.escapePodCount));
     engine().effects.play("emp_stunned", {.on = ship.object()});
-    ship.setFaction(Faction::Neutral);
-    units().withdraw(ship);
+    standDown(ship);
 }
 
 // Torch Nine has had enough.

@@ -2,9 +2,12 @@
 #include <regex>
 #include <set>
 
+#include "abilities/modules/ability_controller.h"
 #include "devtools/content/content_checks.h"
 #include "engine/data/enum_values.h"
 #include "engine/files/resources.h"
+#include "engine/scene/templates.h"
+#include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/ability.h"
 #include "foundation/records/fighter.h"
@@ -45,6 +48,10 @@ void checkPicture(const Rules& rules, const std::string& path) {
     rules.holds(found, "there is no picture '" + path + "'");
 }
 
+void checkSound(const Rules& rules, const std::string& path) {
+    rules.holds(!resources::find(path + ".ogg").empty(), "there is no sound '" + path + "'");
+}
+
 /// What guns and missiles of the shop have in common.
 template <class Weapon> Rules checkWeapon(content::Faults& faults, const Weapon& weapon) {
     Rules rules{faults, weapon.prefabName};
@@ -55,7 +62,20 @@ template <class Weapon> Rules checkWeapon(content::Faults& faults, const Weapon&
     return rules;
 }
 
+/// One for all sides.
+template <class Weapon> void checkTemplates(content::Faults& faults, const std::vector<Weapon>& weapons) {
+    Templates templates(resources::templateFolders());
+    for (const Weapon& weapon : weapons) {
+        const std::string name = Constants::withoutPrefix(weapon.prefabName);
+        Rules{faults, weapon.prefabName}.holds(templates.find(name), "there is no template " + name);
+    }
+}
+
 void checkWeapons(content::Faults& faults) {
+    checkTemplates(faults, DefaultsService::defaultTurrets());
+    checkTemplates(faults, DefaultsService::npcTurrets());
+    checkTemplates(faults, DefaultsService::defaultProjectiles());
+    checkTemplates(faults, DefaultsService::npcProjectiles());
     for (auto& t : DefaultsService::defaultTurrets()) {
         const Rules rules = checkWeapon(faults, t);
         auto& up = t.upgrade;
@@ -106,6 +126,7 @@ void checkPromises(const Rules& rules, const Ability& module) {
 }
 
 void checkModules(content::Faults& faults) {
+    Templates templates(resources::templateFolders());
     std::set<std::string> ofSquadrons;
     for (auto& fighter : DefaultsService::defaultFighters())
         for (auto& ability : fighter.abilityPrefabNames) {
@@ -126,10 +147,16 @@ void checkModules(content::Faults& faults) {
                     "its passive description is missing");
         checkPicture(rules, m.display.iconPath);
         checkPromises(rules, m);
+        const SceneObject& made = templates.get(m.prefabName);
+        rules.holds(made.allInChildren<AbilityController>(Which::All).size() == 1,
+                    "its template has no module, or two: one that it inherits is changed under its own class");
+        if (!passive && made.require<AbilityController>().activeSound.empty())
+            checkSound(rules, "Sound/" + m.prefabName);
     }
     for (auto& p : DefaultsService::defaultSupportPowers()) {
         Rules{faults, p.prefabName}.holds(p.spCost >= 1 && p.spCost <= 5, "costs 1 to 5 points");
         checkPicture({faults, p.prefabName}, p.display.iconPath);
+        checkSound({faults, p.prefabName}, "Sound/" + p.prefabName);
     }
 }
 

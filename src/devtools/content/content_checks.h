@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <functional>
 #include <map>
 #include <string>
@@ -14,6 +15,9 @@ class Templates;
 /// Is everything that the game loads whole? `tools/content` prints what is not, and the tests run the same checks.
 /// To add one, write a function that returns its faults, and give it a line in content_checks.cpp.
 namespace content {
+
+/// They have every text. Where another one has none yet, the player reads English.
+constexpr std::array wholeLanguages{DisplayLanguage::English, DisplayLanguage::ChineseSimplified};
 
 /// Each names the file, the place in it and what is wrong there: "orca.json: Fittings/model: there is no model 'orka'".
 using Faults = std::vector<std::string>;

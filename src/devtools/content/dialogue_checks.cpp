@@ -59,7 +59,7 @@ struct Dialogue {
         if ((type == "choice") != (choices > 0)) wrong(id, "a choice has answers, and nothing else has");
         if (type != "choice") checkLink(id, block.attribute("next"));
         const XmlElement* speaker = block.child("speaker");
-        if (type == "dialog" && (!speaker || speakers[speaker->inside] != 2))
+        if (type == "dialog" && (!speaker || speakers[speaker->inside] < int(content::wholeLanguages.size())))
             wrong(id, "its speaker is not there in both languages");
         if (speaker && speaker->attributes.contains("mood"))
             checkPortrait(id, portraits[speaker->inside] + "_" + speaker->attribute("mood"));

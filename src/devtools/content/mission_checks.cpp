@@ -10,10 +10,15 @@
 #include "foundation/records/mission.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/turret.h"
+#include "missions/bosses/boss_mission_controller.h"
+#include "missions/generated/outlaws_missions_manager.h"
+#include "outlaws/outlaws_content_generator.h"
 #include "outlaws/outlaws_run.h"
 
+using Outlaws::MissionType;
+
 static bool hasText(const LocalizedText& text) {
-    return std::ranges::all_of(valuesOf<DisplayLanguage>(), [&](DisplayLanguage language) {
+    return std::ranges::all_of(content::wholeLanguages, [&](DisplayLanguage language) {
         return text.contains(language) && !text.at(language).empty();
     });
 }
@@ -37,13 +42,34 @@ static void checkShip(content::Faults& faults, const Ship& ship, Engine& engine)
     if (hull.numbered("turret_").size() < ship.turretLoadout.size()) missing("mount for its last gun");
 }
 
-static void checkMission(content::Faults& faults, const Mission& mission) {
+/// What every boss is called, and says. His script may say more.
+static void checkWords(const BossMissionController& boss, const std::string& code, const auto& wrong) {
+    std::vector<std::string> ids{"boss_title", "boss_subtitle", "objective_1", "taunt_intro", "low_hp_1"};
+    for (auto& [module, numbers] : boss.taunts)
+        for (int number : numbers) ids.push_back("taunt_" + std::to_string(number));
+    for (const std::string& id : ids)
+        if (const std::string key = "boss_" + code + "_" + id; !DefaultsService::isDefaultString(key))
+            wrong("there is no text " + key);
+}
+
+static void checkMission(content::Faults& faults, const Mission& mission, Engine& engine) {
     auto wrong = [&](const std::string& what) { faults.push_back(mission.assetPath + ": " + what); };
+    for (const std::string& path : mission.mapPaths) {
+        const SceneObject* map = engine.templates.find(path.substr(path.rfind('/') + 1));
+        if (!map) wrong("there is no " + path);
+        else if (auto* boss = map->get<BossMissionController>()) checkWords(*boss, mission.display.code, wrong);
+    }
     auto& display = mission.display;
     auto& scenario = mission.initialScenarioPath;
     if (!scenario.empty() && resources::find(scenario + ".xml").empty()) wrong("there is no " + scenario);
+    const MissionAudio audio = mission.audio.value_or(MissionAudio());
+    for (const std::string& clip : {audio.ambiencePath, audio.battleMusicPath, audio.intenseMusicPath})
+        if (!clip.empty() && resources::find(clip + ".ogg").empty()) wrong("there is no " + clip);
+    for (const std::string& sky : {mission.skyboxPath, mission.mobileSkyboxPath})
+        if (!sky.empty() && resources::find(sky + ".json").empty()) wrong("there is no " + sky);
     if (display.code.empty()) return;  // a list of ships, or of what drifts about
-    if (!hasText(display.names) || !hasText(display.descriptions) || display.allTasks.size() != 2)
+    if (!hasText(display.names) || !hasText(display.descriptions) ||
+        display.allTasks.size() < content::wholeLanguages.size())
         wrong("name, description or tasks are not there in each language");
     if (resources::find("Images/" + display.imagePath + ".jpg").empty())
         wrong("there is no picture " + display.imagePath);
@@ -56,11 +82,15 @@ content::Faults content::checkMissions() {
     for (const Ship& ship : DefaultsService::npcShips()) collect(faults, [&] { checkShip(faults, ship, engine); });
     for (std::string folder : {"Levels/Missions", "Levels/Outlaws", "Defaults/Outlaws"})
         for (auto& file : resources::list(folder, ".json"))
-            collect(faults, [&] { checkMission(faults, *Mission::fromJson(file.substr(0, file.rfind('.')))); });
+            collect(faults, [&] { checkMission(faults, *Mission::fromJson(file.substr(0, file.rfind('.'))), engine); });
     collect(faults, [&] {
         if (!OutlawsRun::isWhole(*OutlawsRun::begin(OutlawsGameMode::Tutorial).currentSector))
             faults.push_back("Levels/Runs/tutorial: its sector cannot be travelled");
     });
+    for (MissionType type : valuesOf<MissionType>())
+        if (type != MissionType::Freeport && !OutlawsMissionsManager::missionMaps(type).empty() &&
+            !OutlawsContentGenerator::getMissionReward(type, OutlawsGameMode::Normal))
+            faults.push_back(nameOf(type) + ": mission_content.cpp does not say what it pays");
     for (const Episode& episode : DefaultsService::defaultEpisodes())
         if (episode.missions().size() != episode.missionItems.size())
             faults.push_back(episode.id + ": a mission is missing");

@@ -1,7 +1,6 @@
 #include <set>
 
 #include "devtools/content/content_checks.h"
-#include "engine/data/enum_values.h"
 #include "engine/data/xml.h"
 #include "engine/files/resources.h"
 #include "foundation/defaults_service.h"
@@ -40,7 +39,7 @@ struct StoryCheck {
     void checkLine(const CampaignScript::Line& line, const std::string& key) const {
         if (!line.speaker.empty() && !script.speakers.contains(line.speaker))
             wrong(key + ": there is no speaker " + line.speaker);
-        for (DisplayLanguage language : valuesOf<DisplayLanguage>()) {
+        for (DisplayLanguage language : content::wholeLanguages) {
             auto& texts = DefaultsService::getLocalizedDefaultStrings(language);
             if (!texts.contains(key)) wrong("there is no text " + key);
             else if (line.shown == LineShown::Timed && content::secondsToRead(texts.at(key), language) > line.seconds)
@@ -90,7 +89,7 @@ struct StoryCheck {
 content::Faults content::checkScript(const CampaignScript& script) {
     Faults faults;
     for (auto& [id, speaker] : script.speakers) {
-        if (speaker.names.size() != 2)
+        if (speaker.names.size() < wholeLanguages.size())
             faults.push_back("campaign_script.json: " + id + " has no name in each language");
         if (resources::find("Images/" + speaker.portrait + ".png").empty())
             faults.push_back("there is no portrait " + speaker.portrait);

@@ -61,11 +61,14 @@ content::Faults content::checkTemplates() {
 
 content::Faults content::checkTemplates(Templates& templates) {
     Faults faults;
+    const std::vector<std::string> sounds = soundNames();
     const std::vector<NamedKind> kinds{{"model", Models::names()},
                                        {"effect", fx::effectNames()},
                                        {"template", templates.names()},
-                                       {"sound", soundNames()},
-                                       {"clip", soundNames()}};
+                                       {"sound", sounds},
+                                       {"clip", sounds},
+                                       {"music", sounds},
+                                       {"bgm", sounds}};
     for (auto& name : templates.names()) collect(faults, [&] { checkNames(kinds, name, templates.get(name), faults); });
     return faults;
 }

@@ -9,11 +9,12 @@
 #include "engine/data/enum_values.h"
 #include "engine/data/fields.h"
 #include "foundation/defaults_service.h"
+#include "foundation/records/campaign_script.h"
 
 namespace {
 
-/// What fits where a text is shown, in English and in Chinese characters, and which keys go there. The first line that
-/// fits a key counts; what fits none is a label.
+/// What fits where a text is shown, in English and in Chinese characters, and which keys go there, unless the script of
+/// a mission says how it shows them. The first line that fits a key counts; what fits none is a label.
 struct Place {
     const char* name;
     float english, chinese;
@@ -37,13 +38,12 @@ const Place places[] = {
      "msg_save_* msg_load_failed msg_start_failed msg_delete_data_* description_feature_* "
      "difficulty_oneshot_* "
      "setting_save_data_description "
-     "reward_select_*_description Uncommon_description Rare_description Elite_description item_rarity_*_description"},
+     "Uncommon_description Rare_description Elite_description item_rarity_*_description"},
     {"small pop-up", 59, 30,
      "msg_quit_* msg_escape_confirmation msg_finish_battle version_check_no_connection version_check_outdated "
      "photo_mode_permission"},
     {"choice", 36, 14, "choice:*"},
-    {"speech", 140, 48,
-     "dialogue:* outlaws_map_tutorial_msg_* outlaws_merchant_sold_out_* freeport_notice_* e?m?_* sk??_*"},
+    {"speech", 140, 48, "dialogue:* outlaws_map_tutorial_msg_* outlaws_merchant_sold_out_* e?m?_* sk??_*"},
     {"item", 60, 24,
      "btn_*_description main_menu_description_* skirmish_enemies_description description_* fleet_rank_description "
      "item_*_description "
@@ -51,25 +51,16 @@ const Place places[] = {
      "squadron_*_description"},
     {"text on the hull", 18, 7, "ability_torpedo_text_*"},
     timed(1, "friendly_fire_msg_*"),
-    timed(
-        2,
-        "ability_dock_fighters_alert outlaws_merchant_intro_* outlaws_armed_transport_intro_* freeport_ambush_[123] "
-        "assassination_vip_react_atk_*_[123] convoy_attack_ambush_setup_* boss_maxim_1 boss_barracuda_escape_complete "
-        "boss_el_trio_taunt_intro boss_firebird_taunt_intro boss_el_trio_death_*"),
-    timed(2.5, "boss_*_taunt_intro boss_maxim_reinforcements base_defense_turret_activate_* base_defense_resupply_*"),
-    timed(3,
-          "boss_*_taunt_[1-7] boss_*_low_hp_* boss_el_trio_surrender_betray boss_barracuda_escape fetch_ambush_* "
-          "fetch_life_support_critical_* outlaws_merc_event_*_[1-6] base_defense_critical_* base_defense_wave_end "
-          "convoy_attack_attempt_reinforcement_start convoy_attack_attempt_reinforcement_[12]"),
+    timed(2,
+          "ability_dock_fighters_alert boss_maxim_1 boss_barracuda_escape_complete boss_el_trio_taunt_intro "
+          "boss_firebird_taunt_intro boss_el_trio_death_*"),
+    timed(2.5, "boss_*_taunt_intro boss_maxim_reinforcements"),
+    timed(3, "boss_*_taunt_[1-7] boss_*_low_hp_* boss_el_trio_surrender_betray boss_barracuda_escape"),
     {"alert", 32, 12,
-     "fetch_* elimination_msg_* assassination_objective_1 boss_*_objective_1 warning_* not_enough_* *_error "
-     "ability_launch_fighters_* hangar_msg_* msg_* hangar_upgrades_insufficient_resources level_select_skirmish_* "
-     "outlaws_map_intel_* outlaws_armed_transport_*msg outlaws_armed_transport_exit_start outlaws_merc_event_msg "
-     "assassination_[cvne]* convoy_attack_msg_* convoy_attack_*will_escape convoy_attack_*_msg convoy_attack_*confirm "
-     "base_defense_msg_* zone_capture_msg_* zone_capture_low_* zone_capture_reinforcements* freeport_ambush_msg "
-     "boss_*_msg_1 boss_*_confirm title_mission_objectives_* title_deploy_mode title_guard_mode title_bow_mode "
-     "*_placeholder"},
-    {"objective", 40, 16, "*_objective_* *_ambush_objective"},
+     "elimination_msg_* boss_*_objective_1 warning_* not_enough_* *_error hangar_msg_* msg_* "
+     "hangar_upgrades_insufficient_resources level_select_skirmish_* outlaws_map_intel_* boss_*_msg_1 boss_*_confirm "
+     "title_mission_objectives_* title_deploy_mode title_guard_mode title_bow_mode *_placeholder"},
+    {"objective", 40, 16, "*_objective_*"},
     {"button", 18, 6,
      "btn_* *_btn_* title_victory title_defeat title_retreat title_mission_over title_alert_* ship_type_* difficulty_* "
      "hangar_tab_* setting_tab_* pause_tab_* game_mode_* behavior_* item_rarity_* hangar_module_tab_* sort_*"},
@@ -127,10 +118,35 @@ std::u32string shown(std::string text) {
 }
 
 /// A letter or digit among Chinese characters takes half the room.
-float roomFor(const std::u32string& read, bool english) {
+float roomFor(const std::u32string& read, bool inChinese) {
     float length = 0;
-    for (char32_t c : read) length += english || c >= 0x2000 ? 1 : 0.5f;
+    for (char32_t c : read) length += !inChinese || c >= 0x2000 ? 1 : 0.5f;
     return length;
+}
+
+/// Null for what no mission's script shows. One of several texts of a line has a number behind.
+const CampaignScript::Line* lineOf(const std::string& key) {
+    const CampaignScript& script = CampaignScript::instance();
+    if (const auto* line = script.find(key)) return line;
+    return script.find(std::regex_replace(key, std::regex("_[0-9]+$"), ""));
+}
+
+const char* placeOf(LineShown shown) {
+    switch (shown) {
+    case LineShown::Timed:  // checkScript knows how long it is there
+    case LineShown::Read: return "speech";
+    case LineShown::Quick: return "alert";
+    case LineShown::Objective: return "objective";
+    case LineShown::TutorialPage: return "page";
+    default: return "";
+    }
+}
+
+const Place& placeOf(const std::string& key) {
+    const CampaignScript::Line* line = lineOf(key);
+    const std::string_view name = line ? placeOf(line->shown) : "";
+    return *std::ranges::find_if(places,
+                                 [&](const Place& p) { return name.empty() ? fits(key, p.keys) : name == p.name; });
 }
 
 struct TextCheck {
@@ -147,11 +163,11 @@ struct TextCheck {
             if (!fits(key, "*_url lore_*_img")) wrong("empty");
             return;
         }
-        bool english = language == DisplayLanguage::English;
+        bool inChinese = language == DisplayLanguage::ChineseSimplified;
         std::u32string read = shown(text);
-        float length = roomFor(read, english);
-        const Place& place = *std::ranges::find_if(places, [&](const Place& p) { return fits(key, p.keys); });
-        float most = english ? place.english : place.chinese;
+        float length = roomFor(read, inChinese);
+        const Place& place = placeOf(key);
+        float most = inChinese ? place.chinese : place.english;
         if (length > most)
             wrong("is too long for a " + std::string(place.name) + " by " +
                   std::to_string(int(std::ceil(length - most))));
@@ -166,11 +182,10 @@ struct TextCheck {
         if (!known || opened != closed) wrong("its tags do not fit");
         for (auto& target : matches(text, R"(<link=([^>]+)>)", 1))
             if (!all.contains(target + "_description")) wrong("a link to nowhere");
-        checkLetters(read, english || std::string(place.name) == "anything", wrong);
+        if (inChinese && std::string(place.name) != "anything") checkLetters(read, wrong);
     }
 
-    static void checkLetters(const std::u32string& read, bool english, const auto& wrong) {
-        if (english) return;
+    static void checkLetters(const std::u32string& read, const auto& wrong) {
         for (size_t i = 1; i < read.size(); ++i) {
             if (isChinese(read[i - 1]) && std::u32string_view(U",.!?:;()").find(read[i]) != std::u32string_view::npos)
                 wrong("half-width punctuation");
@@ -185,20 +200,21 @@ struct TextCheck {
 content::Faults content::checkTexts(const TextTable& english, const TextTable& translated, DisplayLanguage language) {
     Faults faults;
     for (auto& [key, text] : translated) {
-        TextCheck{translated, language, faults}.check(key, text);
+        TextCheck{english, language, faults}.check(key, text);
         auto original = english.find(key);
         if (original == english.end()) faults.push_back(key + ": missing in English");
         else if (placeholders(text) != placeholders(original->second))
             faults.push_back(key + ": does not fill in the same as in English");
     }
+    if (!std::ranges::count(wholeLanguages, language)) return faults;
     for (auto& [key, text] : english)
         if (!translated.contains(key)) faults.push_back(key + ": missing in " + nameOf(language));
     return faults;
 }
 
 float content::secondsToRead(const std::string& text, DisplayLanguage language) {
-    bool english = language == DisplayLanguage::English;
-    return roomFor(shown(text), english) / (english ? lettersASecond : charactersASecond);
+    bool inChinese = language == DisplayLanguage::ChineseSimplified;
+    return roomFor(shown(text), inChinese) / (inChinese ? charactersASecond : lettersASecond);
 }
 
 content::Faults content::checkAllTexts() {

@@ -4,6 +4,7 @@
 #include "engine/engine.h"
 #include "engine/files/resources.h"
 #include "engine/timelines/timeline_director.h"
+#include "missions/frame/mission_helper_controller.h"
 
 /// The template may have neither a battle around it nor a player, so what its other components say does not matter
 /// here.
@@ -34,8 +35,11 @@ content::Faults content::checkTimelines() {
     Faults faults;
     Templates templates(resources::templateFolders());
     for (const std::string& name : templates.names()) {
-        // A film gets its signals from the module that shows it; the tests of modules watch them all.
-        if (name.starts_with("film_") || !templates.get(name).getInChildren<TimelineDirector>(Which::All)) continue;
+        const SceneObject& object = templates.get(name);
+        if (!object.getInChildren<TimelineDirector>(Which::All)) continue;
+        // A film gets its signals from the module that shows it; the tests of modules watch them all. The script of a
+        // map needs a battle.
+        if (name.starts_with("film_") || object.getInChildren<MissionHelperController>(Which::All)) continue;
         Engine engine(resources::templateFolders());
         std::ranges::move(playTimelines(engine, name), std::back_inserter(faults));
     }

@@ -1,7 +1,6 @@
 #include "engine/drawing/line_renderer.h"
 
 #include <algorithm>
-#include <stdexcept>
 
 #include "engine/drawing/painters/frame.h"
 
@@ -28,16 +27,10 @@ Bounds LineRenderer::bounds() const {
     return box;
 }
 
-static float layerOf(const std::string& picture) {
-    auto found = std::ranges::find(fx::spriteLooks, picture, &fx::SpriteLook::name);
-    if (found == std::end(fx::spriteLooks)) throw std::runtime_error("there is no picture '" + picture + "' for lines");
-    return float(found->first);
-}
-
 void LineRenderer::draw(gfx::Frame& frame) const {
     if (positions.size() < 2) return;
     Pose place = local ? transform().drawn() : Pose();
-    fx::RibbonLine line{{}, layerOf(picture)};
+    fx::RibbonLine line{{}, float(fx::spriteLook(picture).first)};
     float passed = 0, last = float(positions.size() - 1);
     for (size_t i = 0; i < positions.size(); ++i) {
         Vector3 point = place.toWorld(positions[i]);

@@ -1,17 +1,9 @@
 #include "engine/effects/effect.h"
 
-#include <stdexcept>
-
 #include "engine/data/fields.h"
 #include "engine/effects/picture.h"
 
 namespace fx {
-
-static const SpriteLook& lookNamed(const std::string& name) {
-    for (const SpriteLook& look : spriteLooks)
-        if (name == look.name) return look;
-    throw std::runtime_error("no picture of particles '" + name + "'");
-}
 
 void Emitter::fields(Fields& f) {
     f("name", name);
@@ -74,8 +66,8 @@ void Emitter::measure(const Measure& m) {
         at *= m.scale;
     }
 
-    layer = lookNamed(look).first;
-    layers = lookNamed(look).count;
+    layer = spriteLook(look).first;
+    layers = spriteLook(look).count;
     if (steady()) local = true;
     if (look == "puff" && erode.points.empty()) erode.points = {{0, 0.02f}, {1, 0.75f}};
 }
@@ -107,7 +99,7 @@ void Ribbon::measure(const Measure& m) {
     for (float* seconds : {&delay, &duration, &life}) *seconds *= m.time;
     for (float* metres : {&repeat, &wobble, &width}) *metres *= m.scale;
     if (!wrap) length *= m.scale;
-    layer = lookNamed(look).first;
+    layer = spriteLook(look).first;
 }
 
 void Lamp::fields(Fields& f) {

@@ -99,5 +99,7 @@ inline constexpr SpriteLook spriteLooks[] = {{"glow", 0, 1},   {"puff", 1, 3},  
                                              {"trail", 12, 1}, {"dash", 13, 1}, {"arrow", 14, 1}, {"shard", 15, 1},
                                              {"flame", 16, 1}, {"mist", 17, 2}, {"plate", -1, 3}};
 inline constexpr int spriteLayers = 19;
+/// Throws when there is none of that name.
+const SpriteLook& spriteLook(const std::string& name);
 
 }  // namespace fx

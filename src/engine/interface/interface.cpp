@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
 #include "engine/files/resources.h"
 #include "engine/input/input_event.h"
@@ -15,6 +16,13 @@
 
 namespace ui {
 
+/// A ship may wear the model of another one: what counts is how its template is put together.
+static const Model& modelOf(const std::string& name, Engine& engine) {
+    const SceneObject* original = engine.templates.find(name);
+    const ModelRenderer* shown = original ? original->get<ModelRenderer>() : nullptr;
+    return engine.models.get(shown ? shown->model : name);
+}
+
 Interface::Interface(Engine& engine)
     : engine(engine),
       fonts(std::make_unique<Fonts>(atlas)),
@@ -24,7 +32,7 @@ Interface::Interface(Engine& engine)
       small(std::make_unique<Popups>(*this)) {
     fonts->set(tools->theme.fonts);
     images.paintWith("model", [&engine](const std::string& name, glm::ivec2 size) {
-        return [&model = engine.models.get(name.substr(0, name.find('/'))), size, isRight = name.ends_with("/right")] {
+        return [&model = modelOf(name.substr(0, name.find('/')), engine), size, isRight = name.ends_with("/right")] {
             return paintModel(model, size, isRight);
         };
     });

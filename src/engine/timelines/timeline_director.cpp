@@ -34,7 +34,8 @@ void TimelineDirector::onCreate() {
         const size_t count = cue.values.empty() ? 0 : cue.values[0].size() - 1;
         check(cue.values, count);
         if (!cue.animate || !AnimatedField(*cue.animate, cue.field, count))
-            throw std::runtime_error("nothing to animate is called " + cue.field);
+            throw std::runtime_error("there is no " + cue.field + " to animate with " + std::to_string(count) +
+                                     " values");
     }
     cues = std::move(checked);
 }

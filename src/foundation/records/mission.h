@@ -69,7 +69,7 @@ struct Mission {
     MissionObjective objective = MissionObjective::None;
     /// The cut-scene before the battle.
     std::string preScenarioPath;
-    /// The dialogue at its beginning.
+    /// A dialogue whose `start` is heard before the mission's script begins, which plays only what follows.
     std::string initialScenarioPath;
     std::string skyboxPath;
     std::string mobileSkyboxPath;

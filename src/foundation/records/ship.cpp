@@ -32,7 +32,7 @@ void Ship::DisplayStats::fields(Fields& f) {
     f("maxLevel", maxLevel);
     f("veterancy", veterancy);
     f("type", type);
-    f("spritePath", spritePath);
+    f("spritePath", spritePath);  // nobody reads it: screens show the model of the ship
     f("statAttack", statAttack);
     f("statDefense", statDefense);
     f("statMobility", statMobility);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/data/enum_values.h"
 #include "foundation/saves/prefs_service.h"
 #include "hangar/hangar_controller.h"
 #include "hangar/loadout_reset.h"
@@ -54,8 +55,7 @@ HangarPickerUIController::HangarPickerUIController() : UIController("HangarPicke
     on("toggleDetails", &HangarPickerUIController::toggleDetails);
     on("toggleReset", &HangarPickerUIController::toggleReset);
     on("explain", &HangarPickerUIController::explain);
-    for (HangarTab tab : {HangarTab::Ammo, HangarTab::Turrets, HangarTab::Modules, HangarTab::Upgrades})
-        screen.on("open" + nameOf(tab), [tab] { hangar().switchToTab(tab); });
+    for (HangarTab tab : valuesOf<HangarTab>()) screen.on("open" + nameOf(tab), [tab] { hangar().switchToTab(tab); });
     for (LoadoutPart part : {LoadoutPart::Ammo, LoadoutPart::Turrets, LoadoutPart::Modules, LoadoutPart::All})
         screen.on("reset" + nameOf(part), [this, part] {
             HangarTabUIController::instance()->presentQuickAlert(resetLoadout(hangar().session, part));

@@ -19,6 +19,7 @@ void EpisodeCard::fields(Fields& f) {
     f("progress", progress);
     f("isAvailable", isAvailable);
     f("isCompleted", isCompleted);
+    f("key", key);
 }
 
 void LevelSelectModel::fields(Fields& f) {
@@ -69,6 +70,9 @@ void LevelSelectController::openEpisodePicker() {
     setSky(*this, defaultSkyboxResPath);
     model = {.header = "level_select_story_mode", .showsEpisodes = true};
     for (const Episode& episode : PrefsService::nonHiddenPlayableEpisodes()) model.episodes.push_back(cardOf(episode));
+    auto goesOn = [](const EpisodeCard& card) { return card.isAvailable && !card.isCompleted; };
+    const auto next = std::ranges::find_if(model.episodes, goesOn);
+    if (next != model.episodes.end()) next->key = "enter";
 }
 
 /// The card springs up, and then the episode opens.

@@ -10,6 +10,8 @@ struct EpisodeCard {
     /// Completed missions and all missions: "3/6".
     std::string progress;
     bool isAvailable = false, isCompleted = false;
+    /// What opens it beside a click: Enter, where the story goes on.
+    std::string key;
     void fields(Fields& f);
 };
 

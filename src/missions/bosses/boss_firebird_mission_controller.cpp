@@ -99,11 +99,8 @@ Routine BossFirebirdMissionController::story() {
     co_await until([this] { return isBossLost(); });
     toggleCrew(false);
     co_await conclude("11");
-    for (auto unit : nonBossEnemies) {
-        if (!unit) continue;
-        units().withdraw(*unit);
-        unit->setFaction(Faction::Neutral);
-    }
+    for (auto unit : nonBossEnemies)
+        if (unit) standDown(*unit);
 }
 
 void BossFirebirdMissionController::spawnBoss() {

@@ -24,6 +24,8 @@ class AbilityController;
 /// He says "taunt_intro" when the fight begins, "taunt_1" and so on when he uses his modules, and "low_hp_1" to "_3"
 /// when his hull gives way. Whatever the player skips, the story goes on with what comes next. It never ends the
 /// battle: after the last word the player leaves, and has won.
+///
+/// Who he is, and who fights for him, stands in `Levels/Outlaws/Boss`: sectors end with one of those.
 class BossMissionController : public OutlawsMissionController {
 public:
     /// Null before he has come, and when he is gone.

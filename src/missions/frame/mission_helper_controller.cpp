@@ -8,6 +8,7 @@
 #include "battle/field/pickup_spawn_controller.h"
 #include "battle/mission_config_service.h"
 #include "battle/support_service.h"
+#include "battle_ui/controls/support_power_picker_view_controller.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
@@ -202,6 +203,12 @@ static void addPages(const std::string& lesson, const ui::Images& images, std::v
     for (int number = 1; addPage("_" + std::to_string(number));) ++number;
 }
 
+/// His support, or a place for it or for a module.
+static bool isPlayerChoosing() {
+    const auto* support = SupportPowerPickerViewController::instance();
+    return (support && support->isOpen()) || PlayerCommand::current().isAnyAwaitingInteraction();
+}
+
 Routine MissionHelperController::teach(std::vector<std::string> lessons) {
     ui::Interface* interface = engine().interface.get();
     if (!interface) co_return;
@@ -212,7 +219,7 @@ Routine MissionHelperController::teach(std::vector<std::string> lessons) {
                  question.pages);
     }
     // A fade would stand still, too, and the lesson before a black picture.
-    co_await until([] { return !alerts() || alerts()->model.black == 0; });
+    co_await until([] { return !isPlayerChoosing() && (!alerts() || alerts()->model.black == 0); });
     Scope pause;
     TimeScaleService::freezeTime(pause);
     togglePlayerInput(pause, false);
@@ -297,15 +304,19 @@ static Vector3 wayOutOf(const ShipController& enemy) {
     return field.getClosestPointInPlayerMoveField(here + normalized(here - there) * 2.f * field.playerMoveField);
 }
 
+void MissionHelperController::standDown(ShipController& enemy) {
+    enemy.setFaction(Faction::Neutral);
+    units().withdraw(enemy);
+}
+
 void MissionHelperController::sendAway(ShipController& enemy) {
     if (enemy.isDeadOrDestroyed()) return;
     if (auto* carrier = enemy.get<NPCShipCarrierController>()) {
         carrier->dockAllSquadrons();
         carrier->setEnabled(false);
     }
-    // Nobody could aim at it any more.
     for (Holds* arms : {&enemy.weaponsOff, &enemy.turretsOff, &enemy.abilitiesOff}) arms->hold(enemy);
-    units().withdraw(enemy);
+    standDown(enemy);
     ShipArrival::moveToExitSequence(enemy, wayOutOf(enemy), true);
 }
 
@@ -326,13 +337,13 @@ void MissionHelperController::restHelpers(const Owner& film) const {
     for (ShipController* unit : helpers(scene())) unit->stun(film);
 }
 
-/// Out of her picture, to the side on which it lies, or the next one that is free.
-static void makeRoomFor(const ShipController& flagship, ShipController& other) {
+/// Out of the picture of one who plays, to the side on which it lies, or the next one that is free.
+static void makeRoomFor(const ShipController& player, ShipController& other) {
     const float room = 60 + other.radius(), clearance = 20, step = 30;
-    const Vector3 onIce{1, 0, 1}, centre = flagship.transform().position() * onIce,
+    const Vector3 onIce{1, 0, 1}, centre = player.transform().position() * onIce,
                                   way = other.transform().position() * onIce - centre;
     if (length(way) >= room) return;
-    const Vector3 aside = length(way) > 0 ? normalized(way) : flagship.transform().right();
+    const Vector3 aside = length(way) > 0 ? normalized(way) : player.transform().right();
     Vector3 place = centre + aside * room;
     for (float turned = step; turned < 360 && !ShipArrival::isSafeSpawnPoint(place, {}, clearance); turned += step)
         place = centre + aroundAxis(upward, turned) * aside * room;
@@ -340,28 +351,36 @@ static void makeRoomFor(const ShipController& flagship, ShipController& other) {
 }
 
 /// One of them may stand before the eye.
-static void hideRocksAround(const ShipController& flagship) {
+static void hideRocksAround(const ShipController& player) {
     constexpr Vector3 view{90, 90, 90};
-    const Vector3 here = flagship.transform().position();
+    const Vector3 here = player.transform().position();
     std::vector<Collider*> rocks;
-    flagship.engine().physics.around({here - view, here + view}, {.layers = {Constants::Layer::Obstacle}}, rocks);
+    player.engine().physics.around({here - view, here + view}, {.layers = {Constants::Layer::Obstacle}}, rocks);
     for (Collider* rock : rocks) rock->object().setActive(false);
 }
 
-void MissionHelperController::clearStage() {
+void MissionHelperController::clearStage() { clearStage({playerInstance()}); }
+
+void MissionHelperController::clearStage(const std::vector<Handle<ShipController>>& cast) {
+    auto plays = [&cast](const Component& one) {
+        return std::ranges::any_of(cast, [&one](auto unit) { return unit && &unit->object() == &one.object(); });
+    };
     if (auto* support = SupportService::instance()) support->object().setActive(false);
     config().destroySpawnedProjectiles();
     toggleDrift(false);
-    for (PickupController* pickup : scene().all<PickupController>()) pickup->onDestroyPickup(false);
-    for (ShipController* unit : helpers(scene())) unit->object().setActive(false);
-    const ShipController* flagship = playerInstance();
+    for (PickupController* pickup : scene().all<PickupController>())
+        if (!plays(*pickup)) pickup->onDestroyPickup(false);
     for (ShipController* unit : scene().all<ShipController>()) {
-        if (unit == flagship) continue;
-        const bool isStaying = !unit->isDeadOrDestroyed() && std::ranges::count(units().units(unit->faction()), unit);
+        if (plays(*unit)) continue;
+        const bool isStaying = unit->faction() != Faction::Friendly && !unit->isDeadOrDestroyed() &&
+                               std::ranges::count(units().units(unit->faction()), unit);
         if (!isStaying) unit->object().setActive(false);
-        else if (flagship && unit->needsRoom()) makeRoomFor(*flagship, *unit);
+        else if (unit->needsRoom())
+            for (auto player : cast)
+                if (player) makeRoomFor(*player, *unit);
     }
-    if (flagship) hideRocksAround(*flagship);
+    for (auto player : cast)
+        if (player) hideRocksAround(*player);
 }
 
 void MissionHelperController::toggleDrift(bool isOn) {

@@ -33,6 +33,9 @@ struct Projectile;
 /// offered here works without an interface, too, and takes the same time then; no wait hangs on something that the
 /// player may never see.
 ///
+/// Its map names the script, a record in resources/Levels/Missions names the map, and Defaults/defaultEpisodes.json has
+/// its place in the story. Where its words stand: docs/texts.md.
+///
 /// See also cutscene.h (what the player watches), countdown.h, enemy_waves.h, ships/ship_spawn_service.h and
 /// ships/flight/ship_arrival.h (units that come and go), battle/battle_end_service.h (how a battle ends).
 class MissionHelperController : public Component {
@@ -80,10 +83,10 @@ public:
     static Wait presentQuickAlert(const std::string& key, double duration);
     Wait presentRedAlert();
     void showNameCard(const std::string& title, const std::string& subtitle, double duration);
-    /// Lessons, in a pop-up with a page for each of their texts. The battle stands still until the player has closed
-    /// it. "move" has the texts "move_tutorial_title" and "move_tutorial_description", or several of these that end in
-    /// "_pc" and "_mobile", or in numbers, and pictures beside those of the mission. One of another mission has its
-    /// whole name: "e0m0_shoot".
+    /// Lessons, in a pop-up with a page for each of their texts. It waits until the player has chosen his support, and
+    /// the battle stands still until he has closed it. "move" has the texts "move_tutorial_title" and
+    /// "move_tutorial_description", or several of these that end in "_pc" and "_mobile", or in numbers, and pictures
+    /// beside those of the mission. One of another mission has its whole name: "e0m0_shoot".
     Routine teach(std::vector<std::string> lessons);
 
     Objective primary(const std::string& id, std::vector<Vector3> places = {}) const;
@@ -115,17 +118,20 @@ public:
     /// They drop onto these places, or beside what is in the way, and fight once they have landed.
     static std::vector<ShipController*> land(Faction side, const std::vector<Ship>& records,
                                              const std::vector<Pose>& places);
-    /// An enemy holds his fire and flies off the field, and nobody counts him any more.
+    /// An enemy has given up: nobody fires at him, aims at him or counts him any more, and he is nobody's enemy.
+    static void standDown(ShipController& enemy);
+    /// The same, and he flies off the field.
     static void sendAway(ShipController& enemy);
     /// All of them. Nobody takes their place, unless more waves come.
     static void sendEnemiesAway();
 
     /// Whoever helps the player rests for as long as the owner lives, so that nobody fights or mends across a film.
     void restHelpers(const Owner& film) const;
-    /// Before the last film: nobody but the player's ship is in it. Friends, his squadrons, all missiles, what he could
-    /// have gathered, rocks near her and whoever is on his way off are gone, nothing drifts in, and enemies who stay
-    /// keep clear of her.
+    /// Before the last film: nobody but the player's ship is in it, or whoever else plays. Friends, his squadrons, all
+    /// missiles, what he could have gathered, rocks near them and whoever is on his way off are gone, nothing drifts
+    /// in, and enemies who stay keep clear of them.
     void clearStage();
+    void clearStage(const std::vector<Handle<ShipController>>& cast);
 
     // What goes with a fight. A mission that begins with a story has none of it until then.
 

@@ -19,6 +19,11 @@ struct OutlawsMissionControllerData {
 };
 
 /// The script on the map of a generated mission. Each type of mission has one.
+///
+/// A new type begins with its name in Outlaws::MissionType and with maps in the folder of that name, resources/Maps/…:
+/// then instant actions draw it, and `tools/bot 10 --mission …` plays it. outlaws/mission_content.cpp says what it pays
+/// and has its picture, outlaws/sector_content.cpp brings it into runs, and SkirmishCreatorUIController offers it in
+/// skirmishes. Its lines stand in campaign_script.json, like those of a story.
 class GeneratedMissionController : public MissionHelperController {
 public:
     /// Makes what its map says harder or richer, before any of its hooks has run.

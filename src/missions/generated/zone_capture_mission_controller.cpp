@@ -134,10 +134,17 @@ Routine ZoneCaptureMissionController::briefing() {
         Conversation talk(Scenario::anyOf("outlaws_zone_assault_scenario"));
         co_await talk.play();
     }
-    std::vector<BattleCameraService::CutsceneTarget> places;
-    for (CaptureZoneController* zone : zones()) places.push_back({zone->object(), zone->radius});
-    cutscene.show(places);
+    showZones(cutscene);
     co_await say("msg_1");
+}
+
+/// From so high that each buoy, which lies below the ice, is seen inside its ring.
+void ZoneCaptureMissionController::showZones(Cutscene& cutscene) const {
+    constexpr float roomAroundRing = 1.3f;
+    std::vector<BattleCameraService::CutsceneTarget> places;
+    for (CaptureZoneController* zone : zones()) places.push_back({zone->object(), zone->radius * roomAroundRing});
+    cutscene.show(places);
+    cutscene.lookFrom({65, 0, 0});
 }
 
 /// Arrows lead to all buoys that are not the player's.

@@ -2,6 +2,7 @@
 
 #include "missions/generated/generated_mission_controller.h"
 
+class Cutscene;
 class ShipController;
 class ZoneTickets;
 
@@ -51,6 +52,7 @@ protected:
     /// The player may hunt those who run, or go.
     virtual void onAlternatDefeatSetup();
     std::vector<class CaptureZoneController*> zones() const;
+    void showZones(Cutscene& cutscene) const;
     void disableZones();
 
 private:

@@ -61,6 +61,7 @@ public:
     /// For one that splits: it goes off, flies on, and ends once more. One that has ended already flies on unseen, and
     /// touches nobody until then.
     void explodeAndFlyOn();
+    /// By its nose or by its blast.
     Event<ShipController&> onDidCollideWithShip;
     void stopAllTrailEffects();
     /// Marks a place instead of its point, or with another template. Without one there is no mark.

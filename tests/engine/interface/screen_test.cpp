@@ -210,6 +210,11 @@ TEST_F(InterfaceTest, TextsFollowTheLanguage) {
     EXPECT_NE(widget("btn_buy").measure(0).x, english);
 }
 
+TEST_F(InterfaceTest, AShipIsPicturedWithTheModelThatItWears) {
+    game.templates.add("tinker", R"({ "components": { "ModelRenderer": { "model": "loot_crate" } } })");
+    show(R"({ "picture": "model/tinker", "size": [64, 64] })");
+}
+
 TEST_F(InterfaceTest, WhatAPlayerTypedIsNeverMarkup) {
     texts["greeting"] = "<b>{0}</b>";
     const std::string name = ui::plainText("<b>{0}btn_buy");

@@ -19,7 +19,8 @@ Looks::Looks() : all(fromJson<std::map<std::string, Look>>(resources::require("l
 
 /// In data they begin with a small letter.
 static float& value(LookSum& sum, const std::string& name) {
-    auto found = std::ranges::find_if(lookValues, [&](std::string known) {
+    auto found = std::ranges::find_if(lookValues, [&](const LookValue& value) {
+        std::string known = value.name;
         known[0] = char(std::tolower(known[0]));
         return known == name;
     });

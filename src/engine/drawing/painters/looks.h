@@ -11,11 +11,17 @@
 
 namespace gfx {
 
-/// What the last step of a picture can do: see finish.glsl. Every value is 0 at rest, so looks are simply added.
-inline constexpr const char* lookValues[] = {
-    "Exposure",   "Contrast",  "Saturation", "ShadowRed", "ShadowGreen", "ShadowBlue", "LightRed",
-    "LightGreen", "LightBlue", "Bloom",      "Blur",      "Vignette",    "Grain",      "Aberration",
-    "Pixels",     "Static",    "Tear",       "Flash",     "Fade",        "Letterbox",  "Chart"};
+/// Something that the last step of a picture can do: see finish.glsl. It is 0 at rest, so looks are simply added.
+struct LookValue {
+    const char* name;
+    /// The shader does it under SPECIAL, which costs more for every pixel and only runs while one of these is in use.
+    bool isSpecial = false;
+};
+inline constexpr LookValue lookValues[] = {
+    {"Exposure"},     {"Contrast"},   {"Saturation"}, {"ShadowRed"},  {"ShadowGreen"},      {"ShadowBlue"},
+    {"LightRed"},     {"LightGreen"}, {"LightBlue"},  {"Bloom"},      {"Vignette"},         {"Grain"},
+    {"Flash"},        {"Fade"},       {"Letterbox"},  {"Blur", true}, {"Aberration", true}, {"Pixels", true},
+    {"Static", true}, {"Tear", true}, {"Chart", true}};
 using LookSum = std::array<float, std::size(lookValues)>;
 
 /// Full-screen looks, from resources/looks.json: hits that shake the picture, blind sensors, filters for photographs.

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <set>
-#include <string_view>
 
 namespace gfx {
 
@@ -11,25 +9,24 @@ namespace gfx {
 static std::string lookNames() {
     std::string text = "uniform float uLooks[" + std::to_string(std::size(lookValues)) + "];\n";
     for (size_t i = 0; i < std::size(lookValues); ++i)
-        text += "#define look" + std::string(lookValues[i]) + " uLooks[" + std::to_string(i) + "]\n";
+        text += "#define look" + std::string(lookValues[i].name) + " uLooks[" + std::to_string(i) + "]\n";
     return text;
 }
 
-/// For each of them that is in use, the shader does more for every pixel.
 static bool isSpecial(const LookSum& looks) {
-    static const std::set<std::string_view> special{"Blur", "Aberration", "Pixels", "Static", "Tear", "Chart"};
     for (size_t i = 0; i < looks.size(); ++i)
-        if (looks[i] > 0 && special.contains(lookValues[i])) return true;
+        if (looks[i] > 0 && lookValues[i].isSpecial) return true;
     return false;
 }
 
 void ScreenPainter::compile(const DrawingQuality& quality) {
-    if (plain && hasBloom == quality.bloom && isSharp == quality.sharpening) return;
-    hasBloom = quality.bloom;
-    isSharp = quality.sharpening;
-    const std::string wanted = lookNames() + (hasBloom ? "#define BLOOM\n" : "") + (isSharp ? "#define SHARP\n" : "");
-    plain.emplace("finish", wanted);
-    special.emplace("finish", wanted + "#define SPECIAL\n");
+    std::string parts;
+    if (quality.bloom) parts += "#define BLOOM\n";
+    if (quality.sharpening) parts += "#define SHARP\n";
+    if (special && parts == compiled) return;
+    plain.emplace("finish", lookNames() + parts);
+    special.emplace("finish", lookNames() + parts + "#define SPECIAL\n");
+    compiled = parts;
 }
 
 void ScreenPainter::resize(glm::ivec2 size, GLenum format) {

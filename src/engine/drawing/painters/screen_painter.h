@@ -26,7 +26,8 @@ private:
     /// The last step, as the player has it set, with and without what blurs or covers the picture. They are made
     /// together, so that no blow ever has to wait for one.
     std::optional<Program> plain, special;
-    bool hasBloom = false, isSharp = false;
+    /// The parts of the shader that this quality has.
+    std::string compiled;
 };
 
 }  // namespace gfx
