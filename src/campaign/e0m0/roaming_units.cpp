@@ -50,7 +50,7 @@ Routine RoamingUnits::refill() {
         co_await seconds(interval);
         const bool hasSome =
             side == Faction::Enemy ? MissionHelperController::units().hasActiveEnemyShips() : !of(side).empty();
-        if (!hasSome) spawn(side, maxRoamingNpcCount(), true);
+        if (!hasSome && !areAway) spawn(side, maxRoamingNpcCount(), true);
     }
 }
 
@@ -171,6 +171,7 @@ void RoamingUnits::spawnRoamingCarriers() {
 }
 
 void RoamingUnits::toggle(bool areThere) {
+    areAway = !areThere;
     for (const auto& units : {sent, carriers})
         for (Handle<ShipController> unit : units)
             if (unit && !unit->isDeadOrDestroyed()) unit->object().setActive(areThere);

@@ -35,7 +35,7 @@ public:
     Units spawn(Faction side, int count, bool animated, Handle<SceneObject> places = {});
     /// Their guns are only heard from afar.
     static void muffle(ShipController& unit);
-    /// Out of the player's sight, and at rest, until they are there again.
+    /// Out of the player's sight, and at rest, until they are there again. Nobody comes meanwhile.
     void toggle(bool areThere);
     /// The living ones of a side.
     Units of(Faction side) const;
@@ -54,6 +54,7 @@ private:
     void goForPrize(ShipController& unit);
 
     Routine refilling;
+    bool areAway = false;
     std::vector<Handle<ShipController>> sent, carriers;
     Handle<ShipController> prize;
 };

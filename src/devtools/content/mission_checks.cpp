@@ -65,6 +65,8 @@ static void checkMission(content::Faults& faults, const Mission& mission, Engine
     const MissionAudio audio = mission.audio.value_or(MissionAudio());
     for (const std::string& clip : {audio.ambiencePath, audio.battleMusicPath, audio.intenseMusicPath})
         if (!clip.empty() && resources::find(clip + ".ogg").empty()) wrong("there is no " + clip);
+    for (const std::string& sky : {mission.skyboxPath, mission.mobileSkyboxPath})
+        if (!sky.empty() && resources::find(sky + ".json").empty()) wrong("there is no " + sky);
     if (display.code.empty()) return;  // a list of ships, or of what drifts about
     if (!hasText(display.names) || !hasText(display.descriptions) ||
         display.allTasks.size() < content::wholeLanguages.size())
