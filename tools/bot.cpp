@@ -53,7 +53,8 @@ static const char* const help = R"(bot BATTLES [option …]
   --idle       the bot does nothing and leaves it to the guns; a battle that nobody ends is no error then
   --wild       somebody else clicks and presses keys at random meanwhile, skips and pauses
   --jobs N     battles at a time
-  --each       a line for every battle, and what it was lost to; "picture --mission NAME --bot --seed N" shows it
+  --each       a line for every battle, and what it was lost to; "picture --mission NAME --bot --seed N"
+               shows one much like it
 )";
 
 struct Options {
