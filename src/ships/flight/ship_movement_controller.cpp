@@ -168,8 +168,8 @@ static ColliderExtensions::WayOut wayOutOf(const Contact& contact) {
     return {normalized({contact.normal.x, 0, contact.normal.z}), 0};
 }
 
-/// Two hulls that touch part, each by its share. The way that a ship loses by that goes sideways, so that it sails
-/// round what lies before it.
+/// Two hulls that touch part, each by its share. The way that a ship makes into the other one leads it sideways, too,
+/// so that it sails round what lies before it and pushes nobody far.
 void ShipMovementController::onContactStay(const Contact& contact) {
     const float share = leaving || contact.own.isTrigger ? 0 : shareOfWay(contact.other);
     if (share == 0) return;
@@ -179,7 +179,7 @@ void ShipMovementController::onContactStay(const Contact& contact) {
     transform().move(away * share * parting * float(Clock::frameSeconds));
     if (!moving || !canFly()) return;
     if (isPlaceTaken(contact.other)) arrive();
-    else transform().move(sideRound(contact.other, away) * share * inwards * float(Clock::frameSeconds));
+    else transform().move(sideRound(contact.other, away) * inwards * float(Clock::frameSeconds));
 }
 
 float ShipMovementController::shareOfWay(const Collider& hull) const {
