@@ -59,12 +59,14 @@ TEST_F(BattleTest, TheFlagshipComesAboutOnTheIceInsteadOfDiving) {
     }
 }
 
-TEST_F(BattleTest, WithoutAKeelItDoesNotTurn) {
+TEST_F(BattleTest, AnOrderToAPointEndsAChaseAndNoKeelIsNoTurn) {
     Ship ship = record("enemy_raider");
     ship.rotateSpeed = 0;
     auto& pilot = *enemy(ship).movementController();
+    pilot.moveTo(game.scene().create("prey", {.position = {-90, 0, 0}}));
     pilot.moveTo({50, 0, 200});
     game.runFrames(60);
+    EXPECT_EQ(pilot.destinationPoint(), Vector3(50, 0, 200));
     EXPECT_NEAR(pilot.transform().forward().z, 1, 0.001f);
     Routine turn = pilot.rotateYByAmount(0, 90);
     game.runFrames(2);

@@ -73,6 +73,7 @@ Vector3 ShipMovementController::placeAfter(float seconds) const {
 }
 
 void ShipMovementController::moveTo(Vector3 point) {
+    followed = nullptr;
     destination = point;
     if (hasReachedTarget()) return;
     moving = true;
@@ -80,9 +81,15 @@ void ShipMovementController::moveTo(Vector3 point) {
     onMoveStart.raise();
 }
 
+void ShipMovementController::moveTo(SceneObject& target) {
+    moveTo(target.transform.position());
+    followed = target;
+}
+
 void ShipMovementController::cancelMove(bool slowToStop) {
     if (leaving) return;
     moving = false;
+    followed = nullptr;
     destination = transform().position();
     stopping = slowToStop;
     if (slowToStop) return;
@@ -132,6 +139,7 @@ void ShipMovementController::onFrame(float seconds) {
     if (shouldAutoAlign) constrainXZRotation(seconds);
     if (!moving) return;
     sinceRotationChange += seconds;
+    if (followed) destination = followed->transform.position();
     onMoveUpdate.raise(transform().position());
 }
 

@@ -14,6 +14,8 @@ NAMED_ENUM(RotationType, Clockwise, CounterClockwise, None);
 class ShipMovementController : public ShipPart {
 public:
     void moveTo(Vector3 point);
+    /// And on after it, wherever it goes.
+    void moveTo(SceneObject& target);
     void cancelMove(bool slowToStop);
     /// Out of the battle, faster than anything can follow; without a point, straight ahead.
     void performExitSequence(std::optional<Vector3> point = {});
@@ -97,6 +99,7 @@ private:
     void constrainXZRotation(float seconds);
 
     Vector3 destination;
+    Handle<SceneObject> followed;
     bool moving = false, stopping = false, leaving = false;
     /// When it turned last.
     double turnedAt = 0;
