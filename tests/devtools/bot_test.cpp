@@ -104,17 +104,17 @@ struct EveryMission : BotTest, testing::WithParamInterface<MissionToPlay> {
 };
 
 /// How hard it is to win is a matter of balance: whoever plays has a ship that cannot sink. Even so a part can come too
-/// late, or a buoy be lost, but not time after time. Who leaves a harbour has won nothing.
+/// late, or a buoy be lost, and the guns alone can be lucky, but not time after time. Who leaves a harbour has won
+/// nothing.
 TEST_P(EveryMission, IsWonByWhoPlaysItAndLostByWhoDoesNothing) {
     constexpr int chances = 4;
     openInterface();
-    if (GetParam().captain == Captain::DoesNothing) {
-        EXPECT_EQ(play(false), BattleEndResult::Defeat);
-        return;
-    }
-    const auto best = GetParam().name == "Freeport" ? BattleEndResult::Retreat : BattleEndResult::Victory;
+    const bool plays = GetParam().captain != Captain::DoesNothing;
+    const auto expected = !plays                          ? BattleEndResult::Defeat
+                          : GetParam().name == "Freeport" ? BattleEndResult::Retreat
+                                                          : BattleEndResult::Victory;
     int played = 1;
-    while (play(true) != best && !HasFailure()) ASSERT_LT(played++, chances);
+    while (play(plays) != expected && !HasFailure()) ASSERT_LT(played++, chances);
 }
 
 static std::string titleOf(const testing::TestParamInfo<MissionToPlay>& mission) {

@@ -93,15 +93,15 @@ float reachOnScreen(const ShipController& unit) {
 }
 
 float signHeight(const ShipController& unit) {
-    constexpr float ringRadius = 1.15f, mostHeight = 240, roomForName = 32;
+    constexpr float mostHeight = 240, roomForName = 32;
     const ui::Interface* interface = unit.engine().interface.get();
     if (!interface) return leastReach;
     const View view = unit.engine().cameras.view();
-    const Vector3 middle = unit.transform().position(), up = view.eye.rotation * upward;
-    const Vector3 half = unit.extent();
-    // Structures are about as broad as they are long, and have no ring.
-    const float reach = unit.unitType == UnitType::Structure ? std::max(half.x, half.z) : unit.radius() * ringRadius;
-    const Vector3 edge = middle + normalized({up.x, 0, up.z}) * reach;
+    const Vector3 eyeUp = view.eye.rotation * upward, up = normalized({eyeUp.x, 0, eyeUp.z});
+    const Vector3 middle = unit.transform().position(), half = unit.extent();
+    const float reach =
+        half.z * std::abs(dot(up, unit.transform().forward())) + half.x * std::abs(dot(up, unit.transform().right()));
+    const Vector3 edge = middle + up * reach;
     const float unitsByPixel = interface->size().y / view.size.y, shown = view.placeOf(middle).pixel.y * unitsByPixel,
                 height = shown - view.placeOf(edge).pixel.y * unitsByPixel;
     return std::round(std::clamp(std::min(height, shown - roomForName), leastReach, mostHeight));

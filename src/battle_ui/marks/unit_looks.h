@@ -42,8 +42,8 @@ std::string modelOf(const ShipController& unit);
 float distanceTo(const ShipController& unit);
 /// From its middle to the edge of what frames it on the screen, in whole units of the interface.
 float reachOnScreen(const ShipController& unit);
-/// From its middle to above its hull and the rings on the ice around it, in whole units of the interface. What is
-/// written there about a large ship near the upper edge of the screen comes down onto its own hull.
+/// From its middle to above its hull, as it lies on the screen, in whole units of the interface: not on the hull of its
+/// neighbour. For a large ship near the upper edge it is less, so that what is written there stays on her own.
 float signHeight(const ShipController& unit);
 
 /// What the room is there for does not work, whether the room is broken or something else is the matter.

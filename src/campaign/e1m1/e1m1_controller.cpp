@@ -10,6 +10,7 @@
 #include "engine/math/random.h"
 #include "ships/flight/ship_arrival.h"
 #include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
 #include "weapons/turrets/ship_turrets_manager.h"
 #include "weapons/turrets/turret_controller.h"
@@ -46,12 +47,13 @@ void E1M1Controller::onStart() {
     toggleDrift(false);
 }
 
-/// As dead as the wreck that lies over her.
+/// As dead as the wreck that lies over her, and nobody reads her name.
 void E1M1Controller::setupSpecialEnemy() {
     auto record = std::ranges::find_if(mission().enemies, isSpecialEnemy);
     if (record == mission().enemies.end()) return;
     const Transform& place = specialEnemyShipDisguise->transform;
-    snuffer = ShipSpawnService::spawnUnit(Faction::Neutral, *record, place.pose(), {.addToInstances = false});
+    snuffer = ShipSpawnService::spawnUnit(Faction::Neutral, *record, place.pose(), {});
+    units().withdraw(*snuffer);
     snuffer->toggleAllShipBehaviors(*this, false);
 }
 
