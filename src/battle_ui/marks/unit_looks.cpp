@@ -12,8 +12,8 @@
 
 namespace UnitLooks {
 
-/// A frame is neither a dot nor half the screen.
-static constexpr float leastReach = 16, mostReach = 72;
+/// A frame is no dot, and takes no more than half the screen.
+static constexpr float leastReach = 16, mostReach = 180;
 
 bool isFlagshipSelected() {
     const PlayerUnit* selected = PlayerCommand::current().selectedUnit();
