@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "battle_ui/marks/pointer_controller.h"
 #include "foundation/scenes/services.h"
 
@@ -13,6 +15,13 @@ public:
     /// are.
     std::vector<Handle<SceneObject>> customEnemies;
     std::vector<Handle<SceneObject>> excludeList;
+    /// Makes these the custom ones: ships or missiles, as far as they still exist. False when they are already.
+    template <class Units> bool pointOnlyAt(const Units& units) {
+        std::vector<Handle<SceneObject>> objects;
+        for (auto unit : units)
+            if (unit) objects.push_back(unit->object());
+        return std::exchange(customEnemies, objects) != objects;
+    }
 
 private:
     std::vector<Pointer> wanted() override;

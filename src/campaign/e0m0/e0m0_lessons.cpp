@@ -42,10 +42,7 @@ static Routine cameraRests() {
 }
 
 template <class Unit> static void pointAt(const std::vector<Unit*>& enemies) {
-    auto* pointers = EnemyShipPointerController::instance();
-    if (!pointers) return;
-    pointers->customEnemies.clear();
-    for (Unit* enemy : enemies) pointers->customEnemies.push_back(enemy->object());
+    if (auto* pointers = EnemyShipPointerController::instance()) pointers->pointOnlyAt(enemies);
 }
 
 // Seven missiles: he learns to steer.

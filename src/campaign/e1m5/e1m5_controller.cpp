@@ -250,11 +250,7 @@ Routine E1M5Controller::exchange(std::string first, std::string second) {
 /// The arrows are not fooled by disguises.
 void E1M5Controller::pointAt(const std::vector<Handle<ShipController>>& units) {
     auto* pointers = EnemyShipPointerController::instance();
-    if (!pointers) return;
-    std::vector<Handle<SceneObject>> pointedAt;
-    for (auto unit : units)
-        if (unit) pointedAt.push_back(unit->object());
-    if (std::exchange(pointers->customEnemies, pointedAt) != pointedAt) pointers->flickerAllIndicators();
+    if (pointers && pointers->pointOnlyAt(units)) pointers->flickerAllIndicators();
 }
 
 /// Who is far from the player looks like a friend.
