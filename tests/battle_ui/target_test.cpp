@@ -4,6 +4,7 @@
 #include "battle_ui/marks/ship_marks_ui_controller.h"
 #include "battle_ui/marks/target_reticle_view_holder.h"
 #include "battle_ui/marks/target_ui_controller.h"
+#include "battle_ui/marks/unit_looks.h"
 #include "combat/battle_view.h"
 #include "combat/player_command.h"
 #include "ships/player_target.h"
@@ -210,6 +211,19 @@ TEST_F(TargetTest, PointersStandOnTheRingOrAtTheEdge) {
     EXPECT_EQ(tapAfter(0), nullptr);
     EXPECT_EQ(tapAfter(40), nullptr);
     EXPECT_EQ(tapAfter(20), &far);
+}
+
+TEST_F(TargetTest, ANameComesDownToTheSideOfAShipThatLiesAslant) {
+    auto& ship = enemy(record("friendly_flagship"), {0, 0, 0});
+    auto heightAt = [&](float turn) {
+        ship.transform().setRotation(fromAngles({0, turn, 0}));
+        return UnitLooks::signHeight(ship);
+    };
+    const float overBow = heightAt(0), overSide = heightAt(90);
+    for (float aslant : {45.f, 135.f, 225.f, 315.f}) {
+        EXPECT_GT(heightAt(aslant), overSide) << aslant;
+        EXPECT_LT(heightAt(aslant), overBow * 3 / 4) << aslant;
+    }
 }
 
 TEST_F(TargetTest, EachFailingRoomHasOneSignForAWhile) {

@@ -81,27 +81,44 @@ float distanceTo(const ShipController& unit) {
     return ship ? distance(ship->transform().position(), unit.transform().position()) : 0;
 }
 
+/// How many units of the interface one unit of the ice takes where the ship lies.
+static float scaleOnScreen(const ShipController& unit, const View& view) {
+    const float depth = std::max(view.nearest, view.placeOf(unit.transform().position()).depth);
+    return unit.engine().interface->size().y / (2 * depth * view.halfSize().y);
+}
+
 float reachOnScreen(const ShipController& unit) {
     auto* shape = unit.get<ModelRenderer>();
-    const ui::Interface* interface = unit.engine().interface.get();
-    if (!shape || !interface) return leastReach;
-    View view = unit.engine().cameras.view();
-    float depth = std::max(view.nearest, view.placeOf(unit.transform().position()).depth);
-    Vector3 size = shape->shape().bounds.size() * unit.transform().scale();
-    float partOfScreen = std::max(size.x, size.z) / (2 * depth * view.halfSize().y);
-    return std::round(std::clamp(partOfScreen * interface->size().y / 2, leastReach, mostReach));
+    if (!shape || !unit.engine().interface) return leastReach;
+    const Vector3 half = unit.extent() * unit.transform().scale();
+    const float reach = std::max(half.x, half.z) * scaleOnScreen(unit, unit.engine().cameras.view());
+    return std::round(std::clamp(reach, leastReach, mostReach));
+}
+
+/// How far the box round a hull reaches from its middle along `up`, where a sign of that half width stands over it.
+static float reachUnder(const ShipController& unit, Vector3 up, float halfSign) {
+    constexpr float almostLevel = 0.001f;
+    const Vector3 ahead = unit.transform().forward(), across = unit.transform().right(), half = unit.extent(),
+                  aside = cross(upward, up),
+                  corner =
+                      ahead * std::copysign(half.z, dot(up, ahead)) + across * std::copysign(half.x, dot(up, across));
+    const float column = std::clamp(dot(corner, aside), -halfSign, halfSign);
+    auto toSide = [&](Vector3 axis, float halfSide) {
+        const float slope = dot(up, axis);
+        return (halfSide - column * dot(aside, axis) * std::copysign(1.f, slope)) /
+               std::max(std::abs(slope), almostLevel);
+    };
+    return std::min(toSide(ahead, half.z), toSide(across, half.x));
 }
 
 float signHeight(const ShipController& unit) {
-    constexpr float mostHeight = 240, roomForName = 32;
+    constexpr float mostHeight = 240, roomForName = 32, halfBar = 22;
     const ui::Interface* interface = unit.engine().interface.get();
     if (!interface) return leastReach;
     const View view = unit.engine().cameras.view();
-    const Vector3 eyeUp = view.eye.rotation * upward, up = normalized({eyeUp.x, 0, eyeUp.z});
-    const Vector3 middle = unit.transform().position(), half = unit.extent();
-    const float reach =
-        half.z * std::abs(dot(up, unit.transform().forward())) + half.x * std::abs(dot(up, unit.transform().right()));
-    const Vector3 edge = middle + up * reach;
+    const Vector3 eyeUp = view.eye.rotation * upward, up = normalized({eyeUp.x, 0, eyeUp.z}),
+                  middle = unit.transform().position(),
+                  edge = middle + up * reachUnder(unit, up, halfBar / scaleOnScreen(unit, view));
     const float unitsByPixel = interface->size().y / view.size.y, shown = view.placeOf(middle).pixel.y * unitsByPixel,
                 height = shown - view.placeOf(edge).pixel.y * unitsByPixel;
     return std::round(std::clamp(std::min(height, shown - roomForName), leastReach, mostHeight));
