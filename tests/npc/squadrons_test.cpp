@@ -274,6 +274,8 @@ TEST_F(SquadronTest, WhoeverGuardsAShipLooksAheadWithItOrAtWhatComes) {
     const auto look = [&] { return swifts.leaderFighter()->transform().forward(); };
     run(10);
     EXPECT_GT(look().z, 0.95f) << "they came from there";
+    const Vector3 sign = swifts.leaderFighter()->transform().position() + swifts.wayToSign();
+    EXPECT_GT(std::abs(sign.x), 5) << "it stands beside the ship, not in the middle of her";
     const int rounds = swifts.totalAmmo();
     stopped(orca, 3);
     EXPECT_LT(swifts.totalAmmo(), rounds);

@@ -20,6 +20,7 @@ static const RegisterComponent<MapIconsUIController> registered;
 
 void MapIcon::fields(Fields& f) {
     f("object", object);
+    f("offset", offset);
     f("icon", icon);
     f("colour", colour);
     f("label", label);
@@ -114,6 +115,7 @@ void MapIconsUIController::addSquadrons() {
         for (FighterGroupController* group : FighterGroups::current().of(side)) {
             if (group->isPlayerOwned() || !group->isOut()) continue;
             add({.object = group->leaderFighter()->object(),
+                 .offset = group->wayToSign(),
                  .icon = "fighter",
                  .colour = nameOf(side == Faction::Enemy ? UnitLooks::Side::Enemy : UnitLooks::Side::Friend),
                  .angle = headingOf(group->leaderFighter()->object()),
@@ -140,6 +142,7 @@ void MapIconsUIController::addOwn() {
         if (ship) icon = iconOf(*ship);
         else
             icon = {.object = unit->object(),
+                    .offset = group ? group->wayToSign() : Vector3(),
                     .icon = "fighter",
                     .angle = headingOf(unit->object()),
                     .hull = unit->hull(),

@@ -8,6 +8,8 @@ class MapSign;
 
 struct MapIcon {
     Handle<SceneObject> object;
+    /// In the world, from there.
+    Vector3 offset;
     std::string icon, colour, label;
     /// The signs of its crew's experience.
     std::string veterancy;

@@ -134,6 +134,12 @@ FighterController* FighterGroupController::leaderFighter() const {
     return first == members.end() ? nullptr : first->get();
 }
 
+Vector3 FighterGroupController::wayToSign() const {
+    const auto living = fighters();
+    if (living.size() < 2) return {};
+    return (living[1]->transform().drawn().position - living[0]->transform().drawn().position) / 2.f;
+}
+
 ChatterInfo::Speaker FighterGroupController::speaker() const {
     const FighterController* leader = leaderFighter();
     return leader ? speakerOf(leader->unit()) : ChatterInfo::Speaker::FighterGroup;

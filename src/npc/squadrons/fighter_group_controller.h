@@ -49,6 +49,9 @@ public:
     /// The living ones. The first of them leads.
     std::vector<FighterController*> fighters() const;
     FighterController* leaderFighter() const;
+    /// From its leader to its sign: halfway to who flies beside him. He himself is not seen when he is above the friend
+    /// whom they guard.
+    Vector3 wayToSign() const;
     /// Who reports for it on the radio.
     ChatterInfo::Speaker speaker() const;
     /// As many as it began with.
