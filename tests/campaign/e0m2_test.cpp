@@ -8,6 +8,7 @@
 #include "combat/battle_view.h"
 #include "combat/time_scale_service.h"
 #include "engine/cameras/virtual_camera.h"
+#include "engine/interface/widgets/widget.h"
 #include "missions/frame/guide.h"
 #include "npc/squadrons/fighter_groups.h"
 #include "tests/campaign/campaign_fixture.h"
@@ -32,6 +33,14 @@ struct E0M2Test : CampaignTest {
         ASSERT_TRUE(awaitObjective("objective_3"));
         EXPECT_TRUE(isMusicOn());
         EXPECT_EQ(FighterGroups::current().ofPlayer().size(), 1u);
+        run(1);
+        for (const ShipController* mew : units().activeEnemyShips())
+            EXPECT_FALSE(isBehind("Alarm", *mew)) << "they already fire";
+    }
+    bool isBehind(const std::string& panel, const ShipController& unit) {
+        const ui::Widget* widget = world.interface->find(panel);
+        const Vector2 pixel = world.cameras.view().placeOf(unit.transform().position()).pixel;
+        return widget && widget->box.contains(pixel * world.interface->size().y / world.cameras.size.y);
     }
     bool isTaunted() {
         for (const char* number : {"1", "2", "3"})

@@ -6,6 +6,7 @@
 #include "battle_ui/controls/ability_ui_controller.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
+#include "battle_ui/overlays/alert_ui_controller.h"
 #include "combat/on_tap_or_lmb_listener.h"
 #include "combat/player_command.h"
 #include "engine/effects/lasting_effect.h"
@@ -154,7 +155,7 @@ Routine E0M2Controller::wakeDrones() {
     for (Handle<SceneObject> drones : {salvageDroneBtn1, salvageDroneBtn2}) drones->setActive(true);
     {
         Cutscene cutscene;
-        cutscene.show({{nearest, roomAround}});
+        cutscene.show({{nearest->parent(), roomAround}});
         cutscene.lookFrom({20, 60, 0}, {-0.6f, 3, 0});
         for (const char* line : {"4_1", "4_2"}) co_await say(line);
     }
@@ -164,6 +165,9 @@ Routine E0M2Controller::wakeDrones() {
     showFromAbove(*nearest);
     Routine first = offerDrones(salvageDroneBtn1), second = offerDrones(salvageDroneBtn2);
     co_await firstOf(first, second);
+    for (Handle<SceneObject> drones : {salvageDroneBtn1, salvageDroneBtn2})
+        drones->require<OnTapOrLMBListener>().words.clear();
+    if (auto* alerts = AlertUIController::instance()) alerts->dismissQuickAlert();
     presentObjectives({});
     if (playerInstance()) showFromAbove(playerInstance()->object());
 }
@@ -227,7 +231,8 @@ Routine E0M2Controller::showMews() {
     for (ShipController* unit : units().units(Faction::Enemy)) all.push_back({unit->object(), 4});
     Cutscene cutscene;
     cutscene.show(all);
-    cutscene.lookFrom({16, -14, 0}, {0.6f, 2.4f, 0});
+    const float ahead = toAngles(mercCutscenePlayerPos->transform.rotation()).y;
+    cutscene.lookFrom({16, ahead - 14, 0}, {0.6f, 2.4f, 0});
     for (const char* line : {"5", "5_2"}) co_await say(line);
 }
 
@@ -321,22 +326,20 @@ Routine E0M2Controller::warmKeel() {
 /// She has seen the lamp of somebody who flies too heavy.
 Routine E0M2Controller::meetCutter() {
     constexpr float distance = 75, firepower = 5, reach = 2.5f;
-    if (playerInstance())
-        engine().effects.play("radar_ping", {.position = playerInstance()->transform().position(), .scale = 16});
+    ShipController& ship = *playerInstance();
+    engine().effects.play("radar_ping", {.position = ship.transform().position(), .scale = 16});
     engine().sound.play("Sound/scan_found", {.channel = SoundChannel::Interface});
     for (const char* line : {"9_4", "9_5"}) co_await say(line);
 
-    const Vector3 place = playerInstance()
-                              ? TransformExtensions::getRandomPointAround(playerInstance()->transform(), distance)
-                              : Vector3();
+    const Vector3 place = TransformExtensions::getRandomPointAround(ship.transform(), distance);
     cutter = ShipSpawnService::spawnUnit(Faction::Enemy, mission().friendlies.back(), {.position = place}, {});
     cutter->toggleAllShipBehaviors(*this, false);
     cutter->sinkingOff.hold(*this);
     strengthen(*cutter, {{BuffType::TurretDamage, firepower}, {BuffType::TurretRange, reach}});
     Cutscene cutscene;
-    if (playerInstance()) cutscene.show({{playerInstance()->object(), 40}});
-    cutscene.lookFrom({-6, toAngles(looking(place)).y, 0}, {2, 3, 0});
     Routine arrival = ShipArrival::animateShipSpawn(*cutter, place, {.duration = 5, .delay = 0});
+    cutscene.show({{ship.object(), 10}, {cutter->object(), 16}});
+    cutscene.lookFrom({-6, toAngles(looking(place - ship.transform().position())).y, 0}, {2, 3, 0});
     co_await say("9");
     co_await arrival;
 }
