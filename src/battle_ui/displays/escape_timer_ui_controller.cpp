@@ -82,6 +82,7 @@ void EscapeTimerUIController::onFrame(float seconds) {
         model.wonTitle = victoryTitleText;
         model.wonAdvice = victoryAdviceText.empty() ? usualAdvice() : victoryAdviceText;
     }
+    model.isBarred = barred.held();
     if (BattleStage::isFought()) remaining = std::max(0.f, remaining - seconds);
     model.charge = remaining > 0 ? 1 - remaining / duration : 1;
     if (remaining > 0) {

@@ -443,10 +443,11 @@ void MissionHelperController::punishEscape(const Handle<ShipController>& guard, 
     missile.maxSubsystemDamage = 125;
     auto* wayOut = EscapeTimerUIController::instance();
     if (!wayOut) return;
-    wayOut->overrideEscapeButton(*this, [this, &guard, taunt, missile, next = 0.0]() mutable {
+    wayOut->overrideEscapeButton(*this, [this, wayOut, &guard, taunt, missile, next = 0.0]() mutable {
         const ShipController* flagship = playerInstance();
         if (!guard || !flagship || flagship->isDeadOrDestroyed() || clock().gameSeconds < next) return;
         next = clock().gameSeconds + missile.reloadTime;
+        wayOut->barred.set(*this, true);
         say(oneOf(taunt));
         if (!guard->npcEnabled() || guard->shotSpawns().empty()) return;
         const SceneObject& tube = *Random::pick(guard->shotSpawns());

@@ -155,8 +155,9 @@ public:
     /// It stops, and takes no orders until it is let go again.
     void cancelAndBlockPlayerMovement();
     void unblockPlayerMovement();
-    /// From now on the way out is closed. Who tries it is taunted by the guard, and as soon as that one fights also
-    /// fired at: once in the time that the missile takes to reload. The guard may come later.
+    /// From now on the way out is closed, and says so once the player has tried it. Who tries it is taunted by the
+    /// guard, and as soon as that one fights also fired at: once in the time that the missile takes to reload. The
+    /// guard may come later.
     void punishEscape(const Handle<ShipController>& guard, const std::string& taunt, Projectile missile);
 
     // Endings. BattleEndService::checkBattleDidEnd ends a battle without the player's leave.
