@@ -234,8 +234,7 @@ Routine E0M0Controller::teachToFire() {
     if (engine().interface) {
         Scope lesson;
         togglePlayerInput(lesson, false);
-        Guide guide("ShootMode");
-        co_await until([] { return !PlayerCommand::current().isInMovementMode(); });
+        co_await Guide::lead("ShootMode", [] { return !PlayerCommand::current().isInMovementMode(); });
     }
     announce("objective_2_cta", 4);
 }
