@@ -565,6 +565,19 @@ TEST_F(InterfaceTest, MarksFollowTheWorldAndStayAwayFromPanels) {
     EXPECT_EQ(hidden(), std::pair(true, true));
 }
 
+TEST_F(InterfaceTest, ASignUnderAPanelTurnsToTheOtherSideOfASmallThingOnly) {
+    write(R"({ "children": [
+        { "name": "Low", "mark": "$ship", "free": true, "pos": [0, -40], "size": [80, 20] },
+        { "name": "High", "mark": "$ship", "free": true, "pos": [0, -90], "size": [80, 20] },
+        { "panel": "card", "anchor": [0, 0, 1, 0], "pos": [0, 180], "size": [0, 160] } ] })");
+    screen->model.ship = game.scene().create("ship", {.position = {0, 0, 100}});
+    screen->show(ui());
+    frames(2);
+    EXPECT_FALSE(widget("Low").isHidden);
+    EXPECT_GT(widget("Low").box.min.y, 360);
+    EXPECT_TRUE(widget("High").isHidden) << "so far down lies somebody else";
+}
+
 TEST_F(InterfaceTest, ASpotlightLeadsToAWidgetOfAnotherScreen) {
     show(R"({ "children": [ { "name": "Missiles", "panel": "card", "at": "center", "size": [100, 50], "show": "$open",
         "children": [ { "keyHint": true, "panel": "chip", "at": "top", "pos": [0, -20], "size": [30, 18] } ] } ] })");

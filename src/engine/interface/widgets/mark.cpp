@@ -53,11 +53,14 @@ void Mark::drawAll(Painter& painter, State inherited) {
     painter.displaced({.scale = scale, .move = drawn.min - whole}, box, [&] { Widget::drawAll(painter, inherited); });
 }
 
-/// Where two names would lie on one another, the later one stands higher; in a crowd some have no place.
+/// Where two names would lie on one another, the later one stands higher; in a crowd some have no place. What has no
+/// place above its object stands below it, unless it would lie on somebody else there.
 bool Mark::standOver(Vector2 point) {
+    constexpr float farthestBelow = 64;
     Vector2 size = measure(0), hold = pivot.x >= 0 ? pivot : Vector2(0.5f, 1), corner = point + pos - size * hold;
     wanted = {corner, corner + size};
-    const Box opposite = wanted.movedBy({0, 2 * (point.y - wanted.centre().y)});
+    const float height = point.y - wanted.centre().y;
+    const Box opposite = height <= farthestBelow ? wanted.movedBy({0, 2 * height}) : wanted;
     if (wanted.min.y < 0) wanted = opposite;
     if (free) {
         auto isCovered = [&] { return !isFree(Box{wanted.centre(), wanted.centre()}.grown(1), kit->panels); };
