@@ -565,17 +565,17 @@ TEST_F(InterfaceTest, MarksFollowTheWorldAndStayAwayFromPanels) {
     EXPECT_EQ(hidden(), std::pair(true, true));
 }
 
-TEST_F(InterfaceTest, ASignUnderAPanelTurnsToTheOtherSideOfASmallThingOnly) {
+TEST_F(InterfaceTest, ASignComesDownFromUnderAPanel) {
     write(R"({ "children": [
-        { "name": "Low", "mark": "$ship", "free": true, "pos": [0, -40], "size": [80, 20] },
+        { "name": "Near", "mark": "$ship", "free": true, "pos": [0, -20], "size": [80, 20] },
         { "name": "High", "mark": "$ship", "free": true, "pos": [0, -90], "size": [80, 20] },
-        { "panel": "card", "anchor": [0, 0, 1, 0], "pos": [0, 180], "size": [0, 160] } ] })");
+        { "panel": "card", "at": "top-fill", "size": [0, 300] } ] })");
     screen->model.ship = game.scene().create("ship", {.position = {0, 0, 100}});
     screen->show(ui());
     frames(2);
-    EXPECT_FALSE(widget("Low").isHidden);
-    EXPECT_GT(widget("Low").box.min.y, 360);
-    EXPECT_TRUE(widget("High").isHidden) << "so far down lies somebody else";
+    EXPECT_FALSE(widget("Near").isHidden || widget("High").isHidden);
+    EXPECT_NEAR(widget("Near").box.centre().y, 330, 1.5f);
+    EXPECT_NEAR(widget("High").box.centre().y, 303, 4) << "not on whoever lies on the other side";
 }
 
 TEST_F(InterfaceTest, ASpotlightLeadsToAWidgetOfAnotherScreen) {
