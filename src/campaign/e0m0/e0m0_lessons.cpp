@@ -403,8 +403,8 @@ Routine E0M0Controller::guardDesignator() {
         music->ignoreIntensity = true;
         music->playMusic(BattleMusicMode::Intense);
     }
-    co_await welcomeDesignator();
     sendEnemiesAway();
+    co_await welcomeDesignator();
     others.setPrize(*guarded, *designatorSurroundings);
     co_await teachSupport();
     PlayerTarget::closestTo(guarded->transform().position());
