@@ -74,7 +74,7 @@ const char* EscapeTimerUIController::usualAdvice() {
 
 void EscapeTimerUIController::onFrame(float seconds) {
     const ShipController* flagship = ShipInstanceManager::flagship();
-    const bool isLost = flagship && flagship->isDeadOrDestroyed(), isTooLate = isLost || BattleStage::isOver();
+    const bool isLost = flagship && flagship->isDeadOrDestroyed(), isTooLate = isLost || BattleStage::isDecided();
     if (isTooLate) dismissPopup();
     if (!canEscape() || isTooLate) return setUIVisible(false);
     model.isWon = BattleEndService::escapeAsVictory() && flagship;

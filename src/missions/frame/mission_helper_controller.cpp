@@ -289,7 +289,16 @@ Wait MissionHelperController::sendTo(Handle<ShipController> unit, Vector3 place,
 // Who comes, and who leaves.
 
 std::vector<ShipController*> MissionHelperController::land(Faction side, const std::vector<Ship>& records,
-                                                           const std::vector<Pose>& places) {
+                                                           std::vector<Pose> places) {
+    // Where something lies in the way, they would come down in front of it, far from where they are wanted.
+    std::vector<Pose> blocked;
+    std::erase_if(places, [&blocked](const Pose& place) {
+        const bool isFree =
+            ShipArrival::getSafeSpawnPoint(place.position, ShipSpawnService::safeRadius) == place.position;
+        if (!isFree) blocked.push_back(place);
+        return !isFree;
+    });
+    places.insert(places.end(), blocked.begin(), blocked.end());
     auto fight = [](ShipController& unit) { unit.setNpcEnabled(unit, true); };
     return ShipSpawnService::spawnUnits(side, records, places,
                                         {.animate = true, .spawnSafely = true, .onArrived = fight});

@@ -115,9 +115,9 @@ public:
 
     // Who comes, and who leaves.
 
-    /// They drop onto these places, or beside what is in the way, and fight once they have landed.
-    static std::vector<ShipController*> land(Faction side, const std::vector<Ship>& records,
-                                             const std::vector<Pose>& places);
+    /// They drop onto the first of these places that are free, or beside what is in the way, and fight once they have
+    /// landed.
+    static std::vector<ShipController*> land(Faction side, const std::vector<Ship>& records, std::vector<Pose> places);
     /// An enemy has given up: nobody fires at him, aims at him or counts him any more, and he is nobody's enemy.
     static void standDown(ShipController& enemy);
     /// The same, and he flies off the field.
