@@ -11,9 +11,6 @@
 #include "ships/ship_extensions.h"
 #include "ships/ship_instance_manager.h"
 
-/// Room that a ship needs around it.
-static constexpr float safeRadius = 10;
-
 static ShipController& instantiate(const Ship& record, const std::string& prefabName, const Placement& placement) {
     const std::string& name = prefabName.empty() ? record.prefabName : prefabName;
     const SceneObject* original = Engine::current().templates.find(name);

@@ -11,6 +11,9 @@ struct Pose;
 /// Puts units into a battle from their records.
 class ShipSpawnService {
 public:
+    /// Room that a ship needs around it.
+    static constexpr float safeRadius = 10;
+
     struct Options {
         /// Known to the registry, and so to everybody who looks for targets.
         bool addToInstances = true;

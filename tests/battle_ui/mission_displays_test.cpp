@@ -206,6 +206,14 @@ TEST_F(EscapeTest, AfterAVictoryItSaysWhatIsLeftToDo) {
     EXPECT_EQ(shown<EscapeTimerUIController>().wonAdvice, "msg_escape_as_victory_under_fire");
 }
 
+TEST_F(EscapeTest, ABattleThatEndsByItselfLeavesNoTimeToGatherAnything) {
+    mission->missionConfig.objective = MissionObjective::DestroyShipsOnly;
+    raider({0, 0, 400}).setHitPoints(0);
+    EXPECT_TRUE(BattleEndService::escapeAsVictory());
+    ASSERT_TRUE(BattleStateService::instance()->gameWillEnd());
+    EXPECT_FALSE(shown<EscapeTimerUIController>().isShown);
+}
+
 TEST_F(EscapeTest, OnlyAConfirmationEndsTheBattle) {
     allow(0);
     raider({0, 0, 400});

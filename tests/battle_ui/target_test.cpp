@@ -238,7 +238,12 @@ TEST_F(TargetTest, EachFailingRoomHasOneSignForAWhile) {
     ASSERT_EQ(signs.size(), 2);
     EXPECT_EQ(signs[0].text, "<icon=subsystem_engines> Engines disabled");
     EXPECT_GT(signs[0].height, signs[1].height);
-    game.runFrames(150);
+    const float overName = signs[0].height;
+    units->move(ship, Faction::Neutral);
+    ship.unitType = UnitType::EscapePod;
+    game.runFrames(1);
+    EXPECT_GT(signs[0].height, overName) << "without a name it stands on her own hull";
+    game.runFrames(149);
     EXPECT_EQ(signs.size(), 1);
     game.runFrames(60);
     EXPECT_TRUE(signs.empty());

@@ -2,6 +2,7 @@
 
 #include "battle_ui/displays/battle_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
+#include "battle_ui/marks/map_icons_ui_controller.h"
 #include "battle_ui/marks/world_signs_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "combat/battle_camera_service.h"
@@ -61,14 +62,22 @@ struct E0M1Test : CampaignTest {
         tap("WeaponButton");
         tap("WeaponList=" + missile);
     }
+    /// Not while the camera glides.
+    void leaveMoveMode() {
+        ASSERT_TRUE(world.runUntil(
+            [this] {
+                world.interface->tap("shootMode");
+                return !PlayerCommand::current().isInMovementMode();
+            },
+            10));
+    }
     void takeAim() {
         layAmbush();
         ASSERT_TRUE(awaitGuide("ShootMode"));
+        EXPECT_TRUE(std::ranges::any_of(the<MapIconsUIController>().model.icons, &MapIcon::isSquadron))
+            << "Jette takes no orders now, but she is still there";
         EXPECT_FALSE(PlayerWeaponController::current().isUserInteractionEnabled());
-        ASSERT_TRUE(waitFor([this] {
-            world.interface->tap("shootMode");
-            return !PlayerCommand::current().isInMovementMode();
-        }));
+        leaveMoveMode();
         choose("player_missile_standard");
         choose("player_missile_engine_kill");
     }
@@ -76,6 +85,18 @@ struct E0M1Test : CampaignTest {
     void playToTheFreighter() {
         takeAim();
         ASSERT_TRUE(waitFor([this] { return the<BattleTimerUIController>().model.isShown; }));
+    }
+    /// It is there, and he has not read it yet.
+    bool awaitLine(const std::string& id) {
+        const AlertModel& radio = the<AlertUIController>().model;
+        const std::string text = script().getMissionStringRes(id);
+        auto isThere = [&] { return radio.waitsForPlayer && radio.speech.text == text; };
+        for (int wait = 200; wait > 0 && !isThere(); --wait) {
+            for (const char* button : {"nextPage", "answer", "read"})
+                if (world.interface->tap(button)) break;
+            run(0.25);
+        }
+        return isThere();
     }
     void hit(ShipController& freighter) {
         freighter.receive({.roll = {5}, .position = freighter.transform().position()});
@@ -136,4 +157,15 @@ TEST_F(E0M1Test, AHitCountsWhileTheOthersStillTalk) {
     EXPECT_TRUE(radio.waitsForPlayer && radio.speech.text == told) << "he has not read it";
     ASSERT_TRUE(awaitObjective("objective_3"));
     EXPECT_FALSE(the<BattleTimerUIController>().model.isShown);
+}
+
+TEST_F(E0M1Test, WhoIsAheadOfALessonIsNotLedThroughIt) {
+    begin("e0m1");
+    layAmbush();
+    ASSERT_TRUE(awaitLine("3"));
+    leaveMoveMode();
+    ASSERT_TRUE(awaitLine("4"));
+    tap("WeaponButton");
+    tap("WeaponList=player_missile_engine_kill");
+    ASSERT_TRUE(awaitLine("4_2")) << "he waits for the player, who has nothing left to do";
 }

@@ -4,6 +4,7 @@
 #include "battle/field/solar_flare_hazard_controller.h"
 #include "battle/field/trap_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
+#include "ships/flight/ship_movement_controller.h"
 #include "ships/hull/ship_subsystems_controller.h"
 #include "tests/campaign/campaign_fixture.h"
 
@@ -60,7 +61,25 @@ TEST_F(E1M2Test, TheCellIsEnoughToWin) {
     ASSERT_TRUE(waitFor([&] { return !isLedThere(); }, 5));
     EXPECT_EQ(minesAwake(), 8);
     takeCell();
-    EXPECT_TRUE(isTold("objective_2")) << "what was lost is not forgotten";
+    EXPECT_TRUE(isTold("objective_2_lost")) << "it is not forgotten";
     ASSERT_TRUE(escape());
     EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
+}
+
+TEST_F(E1M2Test, NoMineLiesSoNearTheBoatsWayThatItsBlastReachesIt) {
+    playToTheBoat(false);
+    const ShipController& boat = script().escapePod()->require<ShipController>();
+    auto way = [&](const SceneObject& place) {
+        return distance(place.transform.position(), boat.transform().position());
+    };
+    float room = 1000;
+    ASSERT_TRUE(waitFor(
+        [&] {
+            for (const TrapController* mine : script().minefield->allInChildren<TrapController>())
+                room = std::min(room, way(mine->object()) - mine->explosionRadius);
+            return !boat.movementController()->isMoving();
+        },
+        60));
+    EXPECT_LT(way(*script().podWaypoint), 5);
+    EXPECT_GT(room, 2 * boat.radius());
 }

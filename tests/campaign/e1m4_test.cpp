@@ -31,6 +31,7 @@ TEST_F(E1M4Test, TheFirstBuoyCommandsTheGunsAndTheLastShipEndsIt) {
             EXPECT_NE(moored->ship.display.nameOrUnknown().find("MFS "), std::string::npos);
         putFlagship(script().captureZones->at("A")->transform.position());
         ASSERT_TRUE(waitFor([this] { return gunsOf() == Faction::Friendly; }));
+        EXPECT_TRUE(script().house->active());
         useUpTheirAllowance();
         ASSERT_TRUE(waitFor([this] { return script().didSetupEnemyAlternateDefeat(); }));
         ASSERT_TRUE(waitFor(
@@ -40,6 +41,8 @@ TEST_F(E1M4Test, TheFirstBuoyCommandsTheGunsAndTheLastShipEndsIt) {
             },
             240));
         EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
+        EXPECT_TRUE(script().lastWreck->active());
+        EXPECT_FALSE(script().house->active());
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "abilities/modules/aimed_turret_fire_ability_controller.h"
 #include "battle_ui/displays/battle_timer_ui_controller.h"
+#include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "campaign/e1m6/end_card_ui_controller.h"
 #include "tests/campaign/campaign_fixture.h"
 #include "weapons/turrets/turret_controller.h"
@@ -69,9 +70,12 @@ TEST_F(E1M6Test, HisGreatGunTakesTwoThirdsOfAnyHull) {
 
 TEST_F(E1M6Test, SinkingEarlierIsPartOfTheStory) {
     fight();
-    world.interface->tap("escape");
+    const EscapeTimerModel& wayOut = the<EscapeTimerUIController>().model;
+    EXPECT_FALSE(wayOut.isBarred);
+    ASSERT_TRUE(waitFor([this] { return world.interface->tap("escape"); }));
     run(1);
     EXPECT_TRUE(state().gameDidStart()) << "he was promised a night";
+    EXPECT_TRUE(wayOut.isBarred);
     flagship().damageOff.clear();
     flagship().setHitPoints(0);
     awaitEnd();

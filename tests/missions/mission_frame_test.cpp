@@ -290,6 +290,21 @@ TEST_F(MissionFrameTest, AScriptStopsTheFlagshipAndKeepsOrdersAway) {
     }
 }
 
+TEST_F(MissionFrameTest, ShipsLandWhereNothingLiesInTheirWay) {
+    begin("BattleScene");
+    world.scene().instantiate("obstacle_ice", {.position = {0, 0, 320}});
+    run(0.1);
+    const Pose blocked{{0, 0, 150}, {}}, open{{150, 0, 0}, {}};
+    constexpr float scatter = 20;
+    auto landed = [&](std::vector<Pose> places) {
+        const ShipController* ship = MissionHelperController::land(Faction::Enemy, mission().enemies, places).front();
+        run(15);
+        return ship->transform().position();
+    };
+    EXPECT_LT(distance(landed({blocked, open}), open.position), scatter);
+    EXPECT_GT(distance(landed({blocked}), blocked.position), 100) << "in front of what is in the way";
+}
+
 TEST_F(MissionFrameTest, ThePlayerHearsThatHeHasFailedAndThenThatHeMayGo) {
     auto& script = begin("BattleScene");
     run(11);

@@ -18,6 +18,7 @@ static constexpr const char *look = "flare_heat", *burnSound = "Sound/hazard_sol
 
 void SolarFlareHazardController::fields(Fields& f) {
     f("fire", fire);
+    f("sea", sea);
     f("deathWallSpeedMultiplier", deathWallSpeedMultiplier);
     f("damageInterval", damageInterval);
     f("wallDmg", wallDmg);
@@ -48,6 +49,7 @@ void SolarFlareHazardController::onFrame(float seconds) {
     const bool isInside = isAlive && touches(*flagship);
     BattleView::current().hazards.set(*this, isInside);
     if (isInside && clock().gameSeconds >= nextBurn) burn(*flagship);
+    if (sea && isAlive) sea->setActive(isInside);  // a wreck goes on burning
     if (std::exchange(wasInside, isInside) && !isInside)
         fade.start(*this, heat, 0.f, {.seconds = 0.5}, [this](float strength) { setHeat(strength); });
 }
@@ -56,9 +58,11 @@ void SolarFlareHazardController::onFrame(float seconds) {
 void SolarFlareHazardController::advance(const ShipController& flagship, float seconds) {
     transform().move(transform().forward() * flagship.ship.getMaxForwardSpeed() * deathWallSpeedMultiplier * seconds);
     if (!fire) return;
-    Vector3 front = fire->transform.localPose().position;
-    front.x = transform().toLocal(flagship.transform().position()).x;
-    fire->transform.setLocalPosition(front);
+    constexpr float seaReach = 85;  // none of it burns before the front
+    const Vector3 ship = transform().toLocal(flagship.transform().position());
+    const float front = fire->transform.localPose().position.z;
+    fire->transform.setLocalPosition({ship.x, 0, front});
+    if (sea) sea->transform.setLocalPosition({ship.x, 0, std::min(ship.z, front - seaReach)});
 }
 
 bool SolarFlareHazardController::touches(const ShipController& unit) const {

@@ -11,8 +11,10 @@ class ShipController;
 /// The collider on its object is the fire; its front is where the collider ends.
 class SolarFlareHazardController : public Component {
 public:
-    /// What is seen of it. It keeps abreast of the player's ship.
+    /// What is seen of its front. It keeps abreast of the player's ship.
     Handle<SceneObject> fire;
+    /// What is seen behind the front, around a ship that burns there.
+    Handle<SceneObject> sea;
     /// Its speed, as a part of the ship's top speed.
     float deathWallSpeedMultiplier = 0.05f;
     /// Seconds between two burns, and the part of the ship's hit points that each takes.

@@ -74,7 +74,7 @@ const char* EscapeTimerUIController::usualAdvice() {
 
 void EscapeTimerUIController::onFrame(float seconds) {
     const ShipController* flagship = ShipInstanceManager::flagship();
-    const bool isLost = flagship && flagship->isDeadOrDestroyed(), isTooLate = isLost || BattleStage::isOver();
+    const bool isLost = flagship && flagship->isDeadOrDestroyed(), isTooLate = isLost || BattleStage::isDecided();
     if (isTooLate) dismissPopup();
     if (!canEscape() || isTooLate) return setUIVisible(false);
     model.isWon = BattleEndService::escapeAsVictory() && flagship;
@@ -82,6 +82,7 @@ void EscapeTimerUIController::onFrame(float seconds) {
         model.wonTitle = victoryTitleText;
         model.wonAdvice = victoryAdviceText.empty() ? usualAdvice() : victoryAdviceText;
     }
+    model.isBarred = barred.held();
     if (BattleStage::isFought()) remaining = std::max(0.f, remaining - seconds);
     model.charge = remaining > 0 ? 1 - remaining / duration : 1;
     if (remaining > 0) {

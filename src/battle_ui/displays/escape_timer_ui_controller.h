@@ -1,10 +1,11 @@
 #pragma once
 
+#include "engine/base/holds.h"
 #include "engine/interface/ui_controller.h"
 #include "foundation/scenes/services.h"
 
 struct EscapeTimerModel {
-    bool isShown = false, isReady = false;
+    bool isShown = false, isReady = false, isBarred = false;
     /// Leaving is all that is left to do, and counts as a victory.
     bool isWon = false;
     /// Nobody fights here: the player does not escape, he leaves.
@@ -17,6 +18,7 @@ struct EscapeTimerModel {
     void fields(Fields& f) {
         f("isShown", isShown);
         f("isReady", isReady);
+        f("isBarred", isBarred);
         f("isWon", isWon);
         f("isInHarbour", isInHarbour);
         f("wonTitle", wonTitle);
@@ -51,6 +53,8 @@ public:
     /// What the button does: it asks, unless a mission has something else in mind for as long as it lives.
     void performEscape();
     void overrideEscapeButton(const Owner& owner, std::function<void()> action);
+    /// While anybody holds this, it says that the way is barred. The button can still be pressed.
+    Holds barred;
     bool isPopupVisible() const { return question != nullptr; }
     void dismissPopup() { question.reset(); }
 

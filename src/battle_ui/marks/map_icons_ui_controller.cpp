@@ -91,6 +91,10 @@ static bool isOnChart(const ShipController& unit) {
     return unit.object().active() && unit.behaviorsEnabled() && !unit.isDeadOrDestroyed();
 }
 
+static bool isAmong(const std::vector<PlayerUnit*>& listed, const Component& unit) {
+    return std::ranges::count(listed, &unit.object(), [](auto* one) { return &one->object(); });
+}
+
 void MapIconsUIController::addOthers() {
     const ShipInstanceManager* manager = ShipInstanceManager::instance();
     if (!manager) return;
@@ -98,10 +102,9 @@ void MapIconsUIController::addOthers() {
     for (Faction side : {Faction::Neutral, Faction::Friendly, Faction::Enemy}) {
         if (side == Faction::Enemy && UnitLooks::isFlagshipBlind()) continue;
         for (ShipController* unit : manager->units(side)) {
-            const bool isOwn = std::ranges::count(own, &unit->object(), [](auto* listed) { return &listed->object(); });
             const auto* guest = unit->get<GuestSign>();
             const bool hasButton = guest && !guest->hail.empty();
-            if (isOwn || hasButton || !isOnChart(*unit)) continue;
+            if (isAmong(own, *unit) || hasButton || !isOnChart(*unit)) continue;
             add(iconOf(*unit), unit->get<MapSign>());
         }
     }
@@ -110,14 +113,17 @@ void MapIconsUIController::addOthers() {
 /// From close by their craft are seen well enough. What others have left to fire nobody knows, until it is nothing.
 void MapIconsUIController::addSquadrons() {
     if (cameraHeight() < fighterIndicatorVisibleDistance) return;
+    const std::vector<PlayerUnit*> own = PlayerCommand::current().units();
     for (Faction side : {Faction::Friendly, Faction::Enemy}) {
         if (side == Faction::Enemy && UnitLooks::isFlagshipBlind()) continue;
         for (FighterGroupController* group : FighterGroups::current().of(side)) {
-            if (group->isPlayerOwned() || !group->isOut()) continue;
+            if (isAmong(own, *group) || !group->isOut()) continue;
             add({.object = group->leaderFighter()->object(),
                  .offset = group->wayToSign(),
                  .icon = "fighter",
-                 .colour = nameOf(side == Faction::Enemy ? UnitLooks::Side::Enemy : UnitLooks::Side::Friend),
+                 .colour = nameOf(group->isPlayerOwned()   ? UnitLooks::Side::Ours
+                                  : side == Faction::Enemy ? UnitLooks::Side::Enemy
+                                                           : UnitLooks::Side::Friend),
                  .angle = headingOf(group->leaderFighter()->object()),
                  .hull = UnitLooks::partOf(group->currentHp(), group->maxHp()),
                  .hasHull = true,

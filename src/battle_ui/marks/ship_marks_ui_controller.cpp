@@ -85,13 +85,13 @@ void ShipMarksUIController::showSubsystemIndicator(const ShipController& unit, S
 }
 
 void ShipMarksUIController::onFrame(float) {
-    placeSigns();
     size_t count = 0;
     for (const ShipController* unit : unitsToMark()) {
         mark(count, *unit);
         model.marks[count++].isObjective = ObjectiveUIController::isObjective(unit->object());
     }
     model.marks.resize(count);
+    placeSigns();
 }
 
 void ShipMarksUIController::mark(size_t index, const ShipController& unit) {
@@ -111,6 +111,9 @@ void ShipMarksUIController::placeSigns() {
     std::erase_if(model.signs, [&](const TroubleSign& sign) {
         return clock().gameSeconds >= sign.until || !sign.unit || sign.unit->isDeadOrDestroyed();
     });
-    for (TroubleSign& sign : model.signs)
-        sign.height = -UnitLooks::signHeight(*sign.unit) - air - markHeight - signSpacing * float(sign.place);
+    for (TroubleSign& sign : model.signs) {
+        // The flagship has no name over it, nor has a ship that her crew has left.
+        const float room = std::ranges::count(model.marks, sign.ship, &ShipMark::ship) ? markHeight : 0;
+        sign.height = -UnitLooks::signHeight(*sign.unit) - air - room - signSpacing * float(sign.place);
+    }
 }

@@ -5,6 +5,7 @@
 #include "combat/battle_mission.h"
 #include "combat/battle_news.h"
 #include "combat/battle_tracking_service.h"
+#include "foundation/defaults_service.h"
 
 static const RegisterComponent<ResultsUIController> registered;
 
@@ -14,7 +15,16 @@ static constexpr double sparkleSeconds = 0.8;
 static constexpr const char* backdropLook = "backdrop";
 
 RewardItemViewHolder RewardItemViewHolder::of(const Reward& reward) {
-    return {reward.image(), reward.color(), reward.typeLabel(), reward.description(), reward.amount()};
+    RewardItemViewHolder tile{.icon = reward.image(),
+                              .colour = reward.color(),
+                              .title = reward.typeLabel(),
+                              .description = reward.description(),
+                              .caption = reward.typeLabel(),
+                              .amount = reward.amount()};
+    // Beside the pay, which is credits, too.
+    if (reward.type == ResourceType::MoneyBonus)
+        tile.caption = DefaultsService::getDefaultString("title_currency_credits_bonus");
+    return tile;
 }
 
 void RewardItemViewHolder::explain(Component& screen) const {

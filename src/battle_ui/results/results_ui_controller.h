@@ -13,12 +13,15 @@ struct RewardItemViewHolder {
     void explain(Component& screen) const;
 
     std::string icon, colour, title, description;
+    /// Below its amount.
+    std::string caption;
     int amount = 0;
     void fields(Fields& f) {
         f("icon", icon);
         f("colour", colour);
         f("title", title);
         f("description", description);
+        f("caption", caption);
         f("amount", amount);
     }
 };

@@ -234,8 +234,7 @@ Routine E0M0Controller::teachToFire() {
     if (engine().interface) {
         Scope lesson;
         togglePlayerInput(lesson, false);
-        Guide guide("ShootMode");
-        co_await until([] { return !PlayerCommand::current().isInMovementMode(); });
+        co_await Guide::lead("ShootMode", [] { return !PlayerCommand::current().isInMovementMode(); });
     }
     announce("objective_2_cta", 4);
 }
@@ -404,8 +403,8 @@ Routine E0M0Controller::guardDesignator() {
         music->ignoreIntensity = true;
         music->playMusic(BattleMusicMode::Intense);
     }
-    co_await welcomeDesignator();
     sendEnemiesAway();
+    co_await welcomeDesignator();
     others.setPrize(*guarded, *designatorSurroundings);
     co_await teachSupport();
     PlayerTarget::closestTo(guarded->transform().position());

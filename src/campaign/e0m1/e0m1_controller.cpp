@@ -49,6 +49,7 @@ void E0M1Controller::fields(Fields& f) {
     f("traderExit", traderExit);
     f("traderEscapeTimer", traderEscapeTimer);
     f("enemyLeaderSpawn", enemyLeaderSpawn);
+    f("besideTrader", besideTrader);
     f("pod", pod);
     f("escapeObjective", escapeObjective);
     f("areaAtkMsl", areaAtkMsl);
@@ -123,9 +124,8 @@ Routine E0M1Controller::teachSteering() {
     }
     command().selectUnit(jette->require<SquadronUnit>());
     {
-        Guide guide("UnitRow");
         Hold still(command().ordersOff);
-        co_await until([] { return command().selectedUnit() == command().flagship(); });
+        co_await Guide::lead("UnitRow", [] { return command().selectedUnit() == command().flagship(); });
     }
     co_await seconds(1);
     std::vector<std::string> lessons{"camera_marker", "camera", "move"};
@@ -241,12 +241,9 @@ Routine E0M1Controller::teachMissiles() {
     command().setTarget(&trader->object());
     command().selectUnit(*command().flagship());
     command().removeUnit(jette->require<SquadronUnit>());
-    for (const char* line : {"2", "3"}) co_await say(line);
     co_await enterMoveMode();
-    {
-        Guide guide("ShootMode");
-        co_await until([] { return !command().isInMovementMode(); });
-    }
+    for (const char* line : {"2", "3"}) co_await say(line);
+    co_await Guide::lead("ShootMode", [] { return !command().isInMovementMode(); });
     co_await seconds(1);
     presentObjectives({about(primary("objective_2"), *trader)});
     co_await say("4");
@@ -257,17 +254,10 @@ Routine E0M1Controller::teachMissiles() {
 }
 
 Routine E0M1Controller::chooseWrench() {
-    while (WeaponSelectUIController::instance()) {
-        {
-            Guide guide("WeaponButton");
-            co_await until(isPickerOpen);
-        }
-        {
-            Guide guide(std::string("WeaponList=") + wrench);
-            co_await until([] { return !isPickerOpen(); });
-        }
-        if (isWrenchChosen()) co_return;
-        co_await say("4_1");
+    while (WeaponSelectUIController::instance() && !isWrenchChosen()) {
+        co_await Guide::lead("WeaponButton", isPickerOpen);
+        co_await Guide::lead(std::string("WeaponList=") + wrench, [] { return !isPickerOpen(); });
+        if (!isWrenchChosen()) co_await say("4_1");
     }
 }
 
@@ -335,14 +325,13 @@ Routine E0M1Controller::sendSquadron() {
     co_await say("5");
     co_await teach({"armor"});
     co_await say("6");
+    command().addUnit(jette->require<SquadronUnit>());
     co_await teach({"attack"});
     trader->setFaction(Faction::Enemy);
-    command().addUnit(jette->require<SquadronUnit>());
     presentObjectives({about(primary("objective_3"), *trader)});
     co_await traderIsHit(playerInstance() ? playerInstance()->object().number() : 0);
     trader->setFaction(Faction::Neutral);
-    jette->cancelAttack();
-    jette->cancelMove();
+    jette->require<SquadronUnit>().go({besideTrader->transform.position()});
     presentObjectives({});
     co_await seconds(1);
 }
@@ -450,8 +439,7 @@ Routine E0M1Controller::escape() {
     presentObjectives({});
     BattleEndService::enableEscapeAsVictory();
     if (auto* wayOut = EscapeTimerUIController::instance()) wayOut->setDurationSeconds(untilReady);
-    Guide guide("EscapeAsVictory");
-    co_await until(&BattleStage::isOver);
+    co_await Guide::lead("EscapeAsVictory", &BattleStage::isOver);
 }
 
 Routine E0M1Controller::callOut() {

@@ -27,6 +27,8 @@ public:
     Handle<SceneObject> traderSpawn, traderDestination, traderExit;
     /// Seconds until the freighter lifts.
     float traderEscapeTimer = 60;
+    /// There Jette waits while the others look at the cargo, clear of the freighter's hull.
+    Handle<SceneObject> besideTrader;
     Handle<SceneObject> enemyLeaderSpawn;
     /// What is left of Jette's craft: a pod, and a lamp.
     Handle<SceneObject> pod;

@@ -109,10 +109,7 @@ Routine E0M2Controller::mendRooms() {
         co_await teach({"subsystems"});
     }
     presentObjectives({primary("objective_1")});
-    {
-        Guide guide("Rooms");
-        co_await until([] { return areRoomsWhole() || isCrewAtWork(); });
-    }
+    co_await Guide::lead("Rooms", [] { return areRoomsWhole() || isCrewAtWork(); });
     co_await until(areRoomsWhole);
 }
 

@@ -6,6 +6,7 @@
 #include "combat/battle_camera_service.h"
 #include "combat/cutscene.h"
 #include "combat/player_command.h"
+#include "engine/effects/lasting_effect.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "ships/flight/ship_arrival.h"
@@ -123,7 +124,7 @@ Routine E1M1Controller::loseCaptain() {
 
     strike("explosion_1");
     co_await tumble();
-    strike("explosion_2");
+    strike("explosion_3");
     captainsShuttle->setActive(false);
     cutscene.shake(0.5f, 100, 2);
     co_await seconds(2);
@@ -163,9 +164,10 @@ void E1M1Controller::strike(const std::string& effect) {
     engine().sound.play("Sound/ship_frigate_explosion_1", {.position = place});
 }
 
-/// What is left of it is thrown back, and its lamp is out.
+/// What is left of it is thrown back and burns, and its lamp is out.
 Routine E1M1Controller::tumble() {
     constexpr float speed = 3;
+    const LastingEffect fire(engine().effects.play("damage_heavy", {.on = captainsShuttle}));
     for (SceneObject* lamp : captainsShuttle->children("lamp")) lamp->setActive(false);
     const Vector3 way = captainsShuttle->transform.forward() * -speed, spin{140, 70, 140};
     co_await over(*this, 2, [this, way, spin](float) {

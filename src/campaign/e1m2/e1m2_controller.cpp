@@ -57,12 +57,12 @@ void E1M2Controller::onStart() {
     guide->damageOff.hold(*this);
 }
 
-/// The boat can still be fetched when the way out is open. One that is lost stays on the list, but nobody is led to it.
+/// The boat can still be fetched when the way out is open. One that is lost stays on the list, which says so.
 void E1M2Controller::showObjectives() {
     std::vector<Objective> objectives{hasCell ? primary("objective_3")
                                               : primary("objective_1", {energyPickup->transform.position()})};
     if (boat.number() && !didRescueEscapePod) {
-        objectives.push_back(secondary("objective_2"));
+        objectives.push_back(secondary(isBoatOutThere() ? "objective_2" : "objective_2_lost"));
         if (isBoatOutThere()) objectives.back().target = boat->object();
     }
     presentObjectives(objectives);
@@ -81,6 +81,8 @@ Routine E1M2Controller::story() {
         fire->deathWallSpeedMultiplier *= deathWallHaste;
     }
     co_await briefing();
+    // So far that he sees what is behind him.
+    if (auto* camera = BattleCameraService::instance()) camera->wideView.hold(*this);
     awaitFuelCell();
     co_await playerEnters(*freighterTrigger);
     co_await loseFreighter();
@@ -163,8 +165,6 @@ Routine E1M2Controller::awaitFuelCell() {
 /// The fire catches up quickly. From then on it leaves time for the boat; with the cell aboard, hardly any.
 void E1M2Controller::chase() {
     if (!fire || chasing.running()) return;
-    // So far that he sees what is behind him.
-    if (auto* camera = BattleCameraService::instance()) camera->wideView.hold(*this);
     chasing = every(*this, 0, [this, patient = fire->deathWallSpeedMultiplier] {
         constexpr float catchingUp = 2.5f, atHisHeels = 0.85f;
         if (!fire || !playerInstance()) return;
@@ -276,14 +276,19 @@ void E1M2Controller::armMines(bool isArmed) {
         if (mine) mine->isArmed = isArmed;
 }
 
-/// As many as half of the whole field fall asleep, and the others are slower.
+/// As many as half of the whole field crumble, and the others are slower.
 void E1M2Controller::thinMinefield() {
     constexpr float slower = 3;
-    const size_t asleep = mines.size() / 2;
+    const size_t gone = mines.size() / 2;
     std::erase_if(mines, [](Handle<TrapController> mine) { return !mine || mine->isAlreadyDestroyed(); });
     Random::shuffle(mines);
     for (size_t i = 0; i < mines.size(); ++i) {
         mines[i]->triggerDelay += slower;
-        if (i < asleep) mines[i]->object().setActive(false);
+        if (i >= gone) continue;
+        const Transform& place = mines[i]->transform();
+        engine().effects.play("rock_break",
+                              {.position = place.position(), .scale = place.scale().x, .extent = mines[i]->extent()});
+        engine().sound.play("Sound/asteroid_break", {.position = place.position()});
+        mines[i]->object().setActive(false);
     }
 }

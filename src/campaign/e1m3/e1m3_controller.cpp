@@ -136,7 +136,9 @@ Routine E1M3Controller::findRecorder() {
         const Vector3 place = found->transform.position();
         found->destroy();
         co_await search(place);
-        co_await say(wreckageSites->children().empty() ? "recon_team_search_success" : "recon_team_search_fail");
+        const bool isFound = wreckageSites->children().empty();
+        if (isFound) sendLootersAway();
+        co_await say(isFound ? "recon_team_search_success" : "recon_team_search_fail");
     }
     co_await takeRecorder();
 }
@@ -150,6 +152,15 @@ void E1M3Controller::sendLooters() {
     for (ShipController* looter : all | std::views::take(all.size() / 2))
         NPCMovementController::order(*looter, {.playerPriority = 0, .ship = craft});
     say(std::exchange(didSendLooters, true) ? "looters_again" : "looters");
+}
+
+/// There is nothing left to loot, and nobody shall fight while the recorder plays.
+void E1M3Controller::sendLootersAway() {
+    for (ShipController* looter : units().units(Faction::Enemy)) {
+        looter->turretsOff.hold(*looter);
+        looter->weaponsOff.hold(*looter);
+        ShipArrival::leaveAtOnce(*looter);
+    }
 }
 
 void E1M3Controller::showWreckages() {
@@ -193,8 +204,6 @@ Routine E1M3Controller::takeRecorder() {
     presentObjectives({primary("objective_4", {place})});
     co_await item->onPickupConsumed;
     presentObjectives({});
-    // There is nothing left to loot, and nobody shall fight while it plays.
-    sendEnemiesAway();
     MissionConfigService::instance()->destroySpawnedProjectiles();
     Cutscene cutscene;
     if (playerInstance() && craft)
@@ -205,9 +214,11 @@ Routine E1M3Controller::takeRecorder() {
     co_await talk.play("4");
 }
 
-void E1M3Controller::sendReconHome() {
+Routine E1M3Controller::sendReconHome() {
     command(false);
-    ShipArrival::moveToExitSequence(*craft, friendlyShipEscape->transform.position(), true, [this] { say("6"); });
+    ShipArrival::moveToExitSequence(*craft, friendlyShipEscape->transform.position(), true);
+    co_await until([this] { return isReconLost(); });
+    if (!craft) say("6");
 }
 
 /// One of the platforms is seen to open, and what comes out of it.

@@ -38,9 +38,10 @@ private:
     Routine welcomeRecon();
     Routine findRecorder();
     void sendLooters();
+    void sendLootersAway();
     Routine search(Vector3 wreck);
     Routine takeRecorder();
-    void sendReconHome();
+    Routine sendReconHome();
     Routine wakeDrones();
     Routine holdOut();
     std::vector<Objective> defence(float secondsLeft) const;

@@ -3,6 +3,8 @@
 #include "battle/background_music_service.h"
 #include "battle/battle_end_service.h"
 #include "battle_ui/dialogue/conversation.h"
+#include "engine/drawing/lettering.h"
+#include "engine/engine.h"
 #include "foundation/helpers/list_extensions.h"
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/frame/enemy_waves.h"
@@ -18,6 +20,7 @@ void E1M4Controller::fields(Fields& f) {
     f("platformKinds", platformKinds);
     f("platformSpawns", platformSpawns);
     f("worldMarker", worldMarker);
+    f("house", house);
     f("lastWreck", lastWreck);
 }
 
@@ -67,8 +70,11 @@ void E1M4Controller::setPlatformsFaction(Faction faction) {
 }
 
 Routine E1M4Controller::story() {
+    constexpr double untilShot = 4;  // as the Watch says: fire
     co_await ZoneCaptureMissionController::story();
     if (!didSetupEnemyAlternateDefeat()) co_return;
+    co_await seconds(untilShot);
+    loseTheHouse();
     co_await until([] { return !units().hasActiveEnemyShips(); });
     hushMusic();
     co_await findTheWreck();
@@ -81,12 +87,19 @@ Routine E1M4Controller::onDefeat() {
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false});
 }
 
-/// Beside the last one that was sunk.
+/// They were leaving, too.
+void E1M4Controller::loseTheHouse() {
+    engine().effects.play("explosion_3", {.position = house->transform.position()});
+    engine().sound.play("Sound/mine_explosion_1", {.position = house->transform.position()});
+    lastWreck->getInChildren<Lettering>(Which::All)->text = getMissionStringRes("wreck_name");
+    house->setActive(false);
+    lastWreck->setActive(true);
+}
+
 Routine E1M4Controller::findTheWreck() {
     constexpr float room = 9;
     Cutscene cutscene;
     clearStage();
-    lastWreck->setActive(true);
     cutscene.show({{lastWreck, room}}, {.isStiff = true});
     cutscene.lookFrom({24, -35, 0}, {-0.5f, 1, 0});
     Conversation talk("Levels/Scenarios/e1m4");

@@ -12,8 +12,8 @@ public:
     std::vector<Ship> platformKinds;
     Handle<SceneObject> platformSpawns;
     std::string worldMarker;
-    /// What is left when the ice is clear.
-    Handle<SceneObject> lastWreck;
+    /// Somebody's home by the middle buoy, and what is left of it.
+    Handle<SceneObject> house, lastWreck;
 
     const std::vector<Handle<ShipController>>& platforms() const { return guns; }
 
@@ -31,6 +31,7 @@ protected:
 private:
     void spawnPlatforms();
     Routine helpIsNoted();
+    void loseTheHouse();
     Routine findTheWreck();
     void setPlatformsFaction(Faction faction);
 

@@ -35,6 +35,7 @@ void E1M5Controller::fields(Fields& f) {
     f("vipSpawn", vipSpawn);
     f("vipEscape", vipEscape);
     f("harbour", harbour);
+    f("moored", moored);
     f("floes", floes);
     f("enemyLeaderSpawn", enemyLeaderSpawn);
     f("vipRepairTime", vipRepairTime);
@@ -83,6 +84,7 @@ Routine E1M5Controller::protect() {
         constexpr float roomAroundHarbour = 85;
         Cutscene cutscene;
         floes->setActive(false);
+        moored->setActive(true);
         cutscene.show({{harbour, roomAroundHarbour}}, {.isStiff = true});
         cutscene.lookFrom({12, 40, 0}, {0, 1, 0});
         Conversation talk(scenario);

@@ -12,8 +12,8 @@ class E1M5Controller : public MissionHelperController {
 public:
     std::optional<Ship> vipShip;
     Handle<SceneObject> vipSpawn, vipEscape, enemyLeaderSpawn;
-    /// Where she reads in the end. By then the floes are gone, so that none lies before its lamp.
-    Handle<SceneObject> harbour, floes;
+    /// Where she reads in the end, and her ship there. By then the floes are gone, so that none lies before its lamp.
+    Handle<SceneObject> harbour, moored, floes;
     /// Seconds for which she is mended, and between two shots at her meanwhile.
     float vipRepairTime = 150, snipingInterval = 8;
     /// Around the player's ship, disguises do not work.

@@ -35,6 +35,7 @@ void E1M6Controller::fields(Fields& f) {
     f("shuttle", shuttle);
     f("cutsceneMine", cutsceneMine);
     f("lamp", lamp);
+    f("vigil", vigil);
     f("minefield", minefield);
     f("nukeCountdown", nukeCountdown);
     f("nuke", nuke);
@@ -348,6 +349,9 @@ Routine E1M6Controller::dropTheBigOne() {
         co_await say("8");
     }
     {
+        vigil->setActive(true);
+        presentObjectives({primary("objective_1", {vigil->transform.position()})});
+        say("stand");
         Countdown countdown(getMissionStringRes("nuke_incoming"), nukeCountdown);
         co_await countdown.reaches(0);
     }
@@ -384,6 +388,7 @@ Routine E1M6Controller::endMission() {
     constexpr double explosion = 6, lookAtCard = 5;
     constexpr float roomAroundPod = 9;
     silence.hold(*this);
+    vigil->setActive(false);
     co_await seconds(explosion);
     presentObjectives({});
     if (auto* music = BackgroundMusicService::instance()) {

@@ -14,6 +14,8 @@ public:
     Handle<SceneObject> bossSpawn, shuttle, cutsceneMine;
     /// The white one, which the player lights.
     Handle<SceneObject> lamp;
+    /// The ring on the ice beside it, where he is to wait for the blow.
+    Handle<SceneObject> vigil;
     /// Asleep until the fight begins.
     Handle<SceneObject> minefield;
     /// Seconds from his decision to the blow.

@@ -16,4 +16,10 @@ Guide::Guide(const std::string& widget) {
 
 Guide::~Guide() { screen.hide(); }
 
+Routine Guide::lead(std::string widget, std::function<bool()> isDone) {
+    if (isDone()) co_return;
+    Guide guide(widget);
+    co_await until(isDone);
+}
+
 std::string Guide::lit() { return newest ? newest->screen.model.lit : ""; }

@@ -289,7 +289,16 @@ Wait MissionHelperController::sendTo(Handle<ShipController> unit, Vector3 place,
 // Who comes, and who leaves.
 
 std::vector<ShipController*> MissionHelperController::land(Faction side, const std::vector<Ship>& records,
-                                                           const std::vector<Pose>& places) {
+                                                           std::vector<Pose> places) {
+    // Where something lies in the way, they would come down in front of it, far from where they are wanted.
+    std::vector<Pose> blocked;
+    std::erase_if(places, [&blocked](const Pose& place) {
+        const bool isFree =
+            ShipArrival::getSafeSpawnPoint(place.position, ShipSpawnService::safeRadius) == place.position;
+        if (!isFree) blocked.push_back(place);
+        return !isFree;
+    });
+    places.insert(places.end(), blocked.begin(), blocked.end());
     auto fight = [](ShipController& unit) { unit.setNpcEnabled(unit, true); };
     return ShipSpawnService::spawnUnits(side, records, places,
                                         {.animate = true, .spawnSafely = true, .onArrived = fight});
@@ -443,10 +452,11 @@ void MissionHelperController::punishEscape(const Handle<ShipController>& guard, 
     missile.maxSubsystemDamage = 125;
     auto* wayOut = EscapeTimerUIController::instance();
     if (!wayOut) return;
-    wayOut->overrideEscapeButton(*this, [this, &guard, taunt, missile, next = 0.0]() mutable {
+    wayOut->overrideEscapeButton(*this, [this, wayOut, &guard, taunt, missile, next = 0.0]() mutable {
         const ShipController* flagship = playerInstance();
         if (!guard || !flagship || flagship->isDeadOrDestroyed() || clock().gameSeconds < next) return;
         next = clock().gameSeconds + missile.reloadTime;
+        wayOut->barred.set(*this, true);
         say(oneOf(taunt));
         if (!guard->npcEnabled() || guard->shotSpawns().empty()) return;
         const SceneObject& tube = *Random::pick(guard->shotSpawns());

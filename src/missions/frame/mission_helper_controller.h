@@ -115,9 +115,9 @@ public:
 
     // Who comes, and who leaves.
 
-    /// They drop onto these places, or beside what is in the way, and fight once they have landed.
-    static std::vector<ShipController*> land(Faction side, const std::vector<Ship>& records,
-                                             const std::vector<Pose>& places);
+    /// They drop onto the first of these places that are free, or beside what is in the way, and fight once they have
+    /// landed.
+    static std::vector<ShipController*> land(Faction side, const std::vector<Ship>& records, std::vector<Pose> places);
     /// An enemy has given up: nobody fires at him, aims at him or counts him any more, and he is nobody's enemy.
     static void standDown(ShipController& enemy);
     /// The same, and he flies off the field.
@@ -155,8 +155,9 @@ public:
     /// It stops, and takes no orders until it is let go again.
     void cancelAndBlockPlayerMovement();
     void unblockPlayerMovement();
-    /// From now on the way out is closed. Who tries it is taunted by the guard, and as soon as that one fights also
-    /// fired at: once in the time that the missile takes to reload. The guard may come later.
+    /// From now on the way out is closed, and says so once the player has tried it. Who tries it is taunted by the
+    /// guard, and as soon as that one fights also fired at: once in the time that the missile takes to reload. The
+    /// guard may come later.
     void punishEscape(const Handle<ShipController>& guard, const std::string& taunt, Projectile missile);
 
     // Endings. BattleEndService::checkBattleDidEnd ends a battle without the player's leave.

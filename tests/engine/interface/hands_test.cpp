@@ -565,6 +565,19 @@ TEST_F(InterfaceTest, MarksFollowTheWorldAndStayAwayFromPanels) {
     EXPECT_EQ(hidden(), std::pair(true, true));
 }
 
+TEST_F(InterfaceTest, ASignComesDownFromUnderAPanel) {
+    write(R"({ "children": [
+        { "name": "Near", "mark": "$ship", "free": true, "pos": [0, -20], "size": [80, 20] },
+        { "name": "High", "mark": "$ship", "free": true, "pos": [0, -90], "size": [80, 20] },
+        { "panel": "card", "at": "top-fill", "size": [0, 300] } ] })");
+    screen->model.ship = game.scene().create("ship", {.position = {0, 0, 100}});
+    screen->show(ui());
+    frames(2);
+    EXPECT_FALSE(widget("Near").isHidden || widget("High").isHidden);
+    EXPECT_NEAR(widget("Near").box.centre().y, 330, 1.5f);
+    EXPECT_NEAR(widget("High").box.centre().y, 303, 4) << "not on whoever lies on the other side";
+}
+
 TEST_F(InterfaceTest, ASpotlightLeadsToAWidgetOfAnotherScreen) {
     show(R"({ "children": [ { "name": "Missiles", "panel": "card", "at": "center", "size": [100, 50], "show": "$open",
         "children": [ { "keyHint": true, "panel": "chip", "at": "top", "pos": [0, -20], "size": [30, 18] } ] } ] })");

@@ -53,17 +53,23 @@ void Mark::drawAll(Painter& painter, State inherited) {
     painter.displaced({.scale = scale, .move = drawn.min - whole}, box, [&] { Widget::drawAll(painter, inherited); });
 }
 
-/// Where two names would lie on one another, the later one stands higher; in a crowd some have no place.
+/// What is free comes down from under a panel, as far as to below its object. Where two names would lie on one another,
+/// the later one stands higher; in a crowd some have no place.
 bool Mark::standOver(Vector2 point) {
     Vector2 size = measure(0), hold = pivot.x >= 0 ? pivot : Vector2(0.5f, 1), corner = point + pos - size * hold;
     wanted = {corner, corner + size};
-    const Box opposite = wanted.movedBy({0, 2 * (point.y - wanted.centre().y)});
-    if (wanted.min.y < 0) wanted = opposite;
+    const float below = std::max(0.f, 2 * (point.y - wanted.centre().y));
     if (free) {
-        auto isCovered = [&] { return !isFree(Box{wanted.centre(), wanted.centre()}.grown(1), kit->panels); };
-        if (isCovered()) wanted = opposite;
-        return !isCovered();
+        constexpr float step = 4;
+        for (float down = std::clamp(-wanted.min.y, 0.f, below); down <= below; down += step) {
+            const Box lower = wanted.movedBy({0, down});
+            if (!isFree(Box{lower.centre(), lower.centre()}.grown(1), kit->panels)) continue;
+            wanted = lower;
+            return true;
+        }
+        return false;
     }
+    if (wanted.min.y < 0) wanted = wanted.movedBy({0, below});
     const float farthest = std::max(0.f, kit->interface.size().x - size.x);
     wanted = wanted.movedBy({std::clamp(wanted.min.x, 0.f, farthest) - wanted.min.x, 0});
     auto other = std::ranges::find_if(kit->marks, [&](const Box& mark) { return mark.touches(wanted); });
