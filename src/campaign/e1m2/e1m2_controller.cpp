@@ -121,11 +121,11 @@ void E1M2Controller::showShip(Cutscene& cutscene) {
     cutscene.lookFrom({14, 35, 0}, {0, 0.4f, 0});
 }
 
-/// At what comes after the ship.
+/// At what comes after the ship. From one side of her to the other the eye does not fly through her.
 void E1M2Controller::lookBack(Cutscene& cutscene) {
     constexpr float roomAroundShip = 18, above = 12;
     if (!fire || !playerInstance()) return;
-    cutscene.show({{playerInstance()->object(), roomAroundShip}});
+    cutscene.show({{playerInstance()->object(), roomAroundShip}}, {.isStiff = true});
     cutscene.lookFrom({above, toAngles(looking(-fire->transform().forward())).y, 0}, {0, 1, 0});
 }
 
