@@ -54,7 +54,7 @@ void PlayerCommand::setFlagship(PlayerUnit& unit) {
 static bool isSquadron(const PlayerUnit& unit) { return unit.canBeSelected() && !unit.isFlagship(); }
 
 /// The flagship first, then further ships, then squadrons.
-static int placeInList(const PlayerUnit& unit) { return unit.isFlagship() ? 0 : isSquadron(unit) ? 2 : 1; }
+static int placeInList(const PlayerUnit& unit) { return unit.isFlagship() ? 0 : unit.isShip() ? 1 : 2; }
 
 void PlayerCommand::addUnit(PlayerUnit& unit) {
     if (std::ranges::count(listed, Handle(unit))) return;

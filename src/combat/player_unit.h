@@ -23,6 +23,8 @@ public:
     virtual std::optional<float> ammo() const { return {}; }
     virtual bool isDead() const = 0;
     virtual bool isFlagship() const { return false; }
+    /// And no squadron, also when it is selected like one.
+    virtual bool isShip() const { return false; }
     /// Whoever holds this makes it invulnerable.
     virtual Holds& damageOff() = 0;
 

@@ -16,6 +16,7 @@ public:
     float hull() const override;
     bool isDead() const override;
     bool isFlagship() const override;
+    bool isShip() const override { return true; }
     Holds& damageOff() override;
     bool canBeSelected() const override { return isFlagship() || isLent; }
     /// A mission lends it to the player for a task of its own: he selects it like a squadron.

@@ -226,6 +226,18 @@ TEST_F(TargetTest, ANameComesDownToTheSideOfAShipThatLiesAslant) {
     }
 }
 
+TEST_F(TargetTest, ANameStandsBelowAShipWhenSomebodyLiesAboveHer) {
+    auto& ship = raider({0, 0, -45});
+    enemy(record("friendly_flagship"), {0, 0, -25});
+    auto nameOf = [&](const ShipController& unit) {
+        const auto& marks = shown<ShipMarksUIController>().marks;
+        return std::ranges::find(marks, &unit.object(), [](const ShipMark& mark) { return mark.ship.get(); })->height;
+    };
+    EXPECT_GT(nameOf(ship), 0);
+    ship.transform().setPosition({0, 0, 60});
+    EXPECT_LT(nameOf(ship), 0);
+}
+
 TEST_F(TargetTest, EachFailingRoomHasOneSignForAWhile) {
     auto& ship = raider({0, 0, 50});
     auto& marks = the<ShipMarksUIController>();

@@ -15,6 +15,8 @@ static const RegisterComponent<ShipMarksUIController> registered;
 static constexpr double signSeconds = 3;
 /// In units of the interface: between a ship and its mark, what the mark takes, and from one sign to the next.
 static constexpr float air = 5, markHeight = 26, signSpacing = 19;
+/// By so many units of the ice a neighbour has to move before a name changes its side again.
+static constexpr float steady = 4;
 /// Names seldom change: ranks are won, and disguises dropped.
 static constexpr int framesBetweenNames = 60;
 
@@ -85,6 +87,9 @@ void ShipMarksUIController::showSubsystemIndicator(const ShipController& unit, S
 }
 
 void ShipMarksUIController::onFrame(float) {
+    hulls.clear();
+    for (const ShipController* unit : scene().all<ShipController>())
+        if (UnitLooks::isMarked(*unit)) hulls.push_back(unit);
     size_t count = 0;
     for (const ShipController* unit : unitsToMark()) {
         mark(count, *unit);
@@ -97,14 +102,25 @@ void ShipMarksUIController::onFrame(float) {
 void ShipMarksUIController::mark(size_t index, const ShipController& unit) {
     if (index == model.marks.size()) model.marks.emplace_back();
     ShipMark& mark = model.marks[index];
+    if (mark.ship.get() != &unit.object()) mark.isBelow = false;
     if (mark.ship.get() != &unit.object() || clock().everyFrames(framesBetweenNames, index)) {
         mark.ship = unit.object();
         mark.name = ShipExtensions::getVeterancySymbol(unit.ship) + unit.ship.display.nameOrUnknown();
     }
     mark.hull = UnitLooks::hullOf(unit);
-    mark.height = -UnitLooks::signHeight(unit) - air;
+    const float slack = mark.isBelow ? steady : 0, height = UnitLooks::signHeight(unit) + air;
+    mark.isBelow = isOnNeighbour(unit, false, slack) && !isOnNeighbour(unit, true, -slack);
+    mark.height = mark.isBelow ? height + markHeight : -height;
     mark.side = UnitLooks::sideOf(unit);
     mark.isTarget = &unit == PlayerTarget::unit();
+}
+
+bool ShipMarksUIController::isOnNeighbour(const ShipController& unit, bool isBelow, float margin) const {
+    const Vector3 place = UnitLooks::signPlace(unit, isBelow);
+    return std::ranges::any_of(hulls, [&](const ShipController* other) {
+        const Vector3 there = glm::abs(other->transform().toLocal(place)), half = other->extent() + margin;
+        return other != &unit && there.x <= half.x && there.z <= half.z;
+    });
 }
 
 void ShipMarksUIController::placeSigns() {
@@ -112,8 +128,12 @@ void ShipMarksUIController::placeSigns() {
         return clock().gameSeconds >= sign.until || !sign.unit || sign.unit->isDeadOrDestroyed();
     });
     for (TroubleSign& sign : model.signs) {
-        // The flagship has no name over it, nor has a ship that her crew has left.
-        const float room = std::ranges::count(model.marks, sign.ship, &ShipMark::ship) ? markHeight : 0;
-        sign.height = -UnitLooks::signHeight(*sign.unit) - air - room - signSpacing * float(sign.place);
+        // The flagship has no name, nor has a ship that her crew has left.
+        const auto named = std::ranges::find(model.marks, sign.ship, &ShipMark::ship);
+        const bool hasName = named != model.marks.end();
+        if (hasName && named->isBelow) sign.height = named->height + signSpacing * float(sign.place + 1);
+        else
+            sign.height =
+                -UnitLooks::signHeight(*sign.unit) - air - (hasName ? markHeight : 0) - signSpacing * float(sign.place);
     }
 }

@@ -13,6 +13,8 @@ struct ShipMark {
     float hull = 1;
     /// On the screen, from the ship's middle: upwards is negative.
     float height = 0;
+    /// Above it lies somebody else, who is not to be taken for it.
+    bool isBelow = false;
     UnitLooks::Side side = UnitLooks::Side::Enemy;
     bool isTarget = false;
     /// An objective is about it.
@@ -66,5 +68,8 @@ public:
 
 private:
     void mark(size_t index, const ShipController& unit);
+    bool isOnNeighbour(const ShipController& unit, bool isBelow, float margin) const;
     void placeSigns();
+
+    std::vector<const ShipController*> hulls;
 };

@@ -111,13 +111,29 @@ static float reachUnder(const ShipController& unit, Vector3 up, float halfSign) 
     return std::min(toSide(ahead, half.z), toSide(across, half.x));
 }
 
+/// Of the name and bar over a ship.
+static constexpr float halfBar = 22, halfName = 16;
+
+static Vector3 upOnIce(const View& view) {
+    const Vector3 up = view.eye.rotation * upward;
+    return normalized({up.x, 0, up.z});
+}
+
+Vector3 signPlace(const ShipController& unit, bool isBelow) {
+    const Vector3 middle = unit.transform().position();
+    if (!unit.engine().interface) return middle;
+    const View view = unit.engine().cameras.view();
+    const float scale = scaleOnScreen(unit, view);
+    const Vector3 up = upOnIce(view);
+    return middle + (isBelow ? -up : up) * (reachUnder(unit, up, halfBar / scale) + halfName / scale);
+}
+
 float signHeight(const ShipController& unit) {
-    constexpr float mostHeight = 240, roomForName = 32, halfBar = 22;
+    constexpr float mostHeight = 240, roomForName = 32;
     const ui::Interface* interface = unit.engine().interface.get();
     if (!interface) return leastReach;
     const View view = unit.engine().cameras.view();
-    const Vector3 eyeUp = view.eye.rotation * upward, up = normalized({eyeUp.x, 0, eyeUp.z}),
-                  middle = unit.transform().position(),
+    const Vector3 up = upOnIce(view), middle = unit.transform().position(),
                   edge = middle + up * reachUnder(unit, up, halfBar / scaleOnScreen(unit, view));
     const float unitsByPixel = interface->size().y / view.size.y, shown = view.placeOf(middle).pixel.y * unitsByPixel,
                 height = shown - view.placeOf(edge).pixel.y * unitsByPixel;
