@@ -1,6 +1,7 @@
 #include "campaign/e1m4/e1m4_controller.h"
 
 #include "battle_ui/overlays/alert_ui_controller.h"
+#include "engine/drawing/model_renderer.h"
 #include "foundation/defaults_service.h"
 #include "missions/generated/zone_tickets.h"
 #include "ships/flight/ship_arrival.h"
@@ -16,6 +17,11 @@ struct E1M4Test : CampaignTest {
         ASSERT_TRUE(waitFor([this] { return units().hasActiveEnemyShips(); }));
     }
     void useUpTheirAllowance() { script().tickets().take(Faction::Enemy, script().tickets().left(Faction::Enemy)); }
+    int buoysOnIce() {
+        return int(std::ranges::count_if(world.scene().all<ModelRenderer>(), [](const ModelRenderer* shape) {
+            return shape->model == "zone_buoy" && shape->object().active();
+        }));
+    }
     Faction gunsOf() { return script().platforms().front()->faction(); }
 };
 
@@ -34,6 +40,7 @@ TEST_F(E1M4Test, TheFirstBuoyCommandsTheGunsAndTheLastShipEndsIt) {
         EXPECT_TRUE(script().house->active());
         useUpTheirAllowance();
         ASSERT_TRUE(waitFor([this] { return script().didSetupEnemyAlternateDefeat(); }));
+        EXPECT_EQ(buoysOnIce(), 3) << "what was fought for";
         ASSERT_TRUE(waitFor(
             [this] {
                 sinkEnemies();

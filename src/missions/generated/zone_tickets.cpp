@@ -21,9 +21,13 @@ void ZoneTickets::open(const std::vector<CaptureZoneController*>& list, float pl
     ours = theirs * playersPart;
 }
 
+/// What was fought for stays on the ice.
 void ZoneTickets::close() {
-    for (Handle<CaptureZoneController> zone : zones)
-        if (zone) zone->object().setActive(false);
+    for (Handle<CaptureZoneController> zone : zones) {
+        if (!zone) continue;
+        for (SceneObject* buoy : zone->object().children("buoy")) buoy->setParent(&object());
+        zone->object().setActive(false);
+    }
     zones.clear();
 }
 
