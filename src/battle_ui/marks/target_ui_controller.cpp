@@ -75,7 +75,8 @@ void TargetUIController::describe(const ShipController& unit) {
     const Ship::DisplayStats& display = unit.ship.display;
     model.name = display.nameOrUnknown();
     model.veterancy = ShipExtensions::getVeterancySymbol(unit.ship);
-    model.kind = display.type == ShipType::Unknown ? "" : Ship::DisplayStats::getTypeLabel(display.type);
+    model.kind = display.type == ShipType::Unknown ? display.shipClass.current()
+                                                   : Ship::DisplayStats::getTypeLabel(display.type);
     model.icon = iconOf(unit.unitType);
     model.model = UnitLooks::modelOf(unit);
     model.side = UnitLooks::sideOf(unit);
