@@ -386,7 +386,7 @@ void E1M6Controller::launchNuke() {
 
 Routine E1M6Controller::endMission() {
     constexpr double explosion = 6, lookAtCard = 5;
-    constexpr float roomAroundPod = 9;
+    constexpr float roomAroundPod = 9, roomAroundMaxim = 16;
     silence.hold(*this);
     vigil->setActive(false);
     co_await seconds(explosion);
@@ -402,6 +402,8 @@ Routine E1M6Controller::endMission() {
     std::vector<BattleCameraService::CutsceneTarget> lamps;
     for (auto pod : survivors)
         if (pod) lamps.push_back({pod->object(), roomAroundPod});
+    // They are asked aboard.
+    if (maxim && !lamps.empty()) lamps.push_back({maxim->object(), roomAroundMaxim});
     if (!lamps.empty()) cutscene.show(lamps);
     {
         Conversation talk(scenario);
