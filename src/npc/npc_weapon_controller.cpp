@@ -46,6 +46,10 @@ void NPCWeaponController::setupWeaponPrefabs() {
 
 void NPCWeaponController::onEnable() { startsAt = clock().gameSeconds + startDelay; }
 
+void NPCWeaponController::onDisable() {
+    if (areaVisualizer) areaVisualizer->object().destroy();
+}
+
 void NPCWeaponController::onStart() {
     setup(npcBehavior());
     setupWeaponPrefabs();

@@ -56,6 +56,7 @@ public:
 
     void fields(Fields& f) override;
     void onEnable() override;
+    void onDisable() override;
     void onStart() override;
     void onFrame(float seconds) override;
 

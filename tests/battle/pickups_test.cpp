@@ -43,7 +43,8 @@ TEST_F(PickupsTest, MissilesWearThemDown) {
     EXPECT_TRUE(missiles[5]) << "it has flown on";
 }
 
-TEST_F(PickupsTest, SmallThingsAndTheDeadTakeNothing) {
+TEST_F(PickupsTest, SmallThingsAndAbandonedShipsTakeNothing) {
+    unit(Faction::Enemy, {}).toggleAllShipBehaviors(game.scene(), false);
     for (UnitType type : {UnitType::Fighter, UnitType::Structure, UnitType::EscapePod})
         unit(Faction::Friendly, {0, 0, 40 * float(type)}).unitType = type;
     std::vector<Handle<PickupController>> left;

@@ -109,6 +109,12 @@ TEST_F(NpcWeaponTest, HoldsItsFireOutOfRangeAndShowsHowFarThatIs) {
     runFor(3.1);
     EXPECT_EQ(shots.size(), 2u);
     EXPECT_FALSE(ring);
+
+    npc.ignoreWeaponRanges = false;
+    game.runFrames(1);
+    ring = npc.object().at("mslRing")->get<RingRenderer>();
+    npc.setEnabled(false);
+    EXPECT_FALSE(ring) << "she has given up";
 }
 
 TEST_F(NpcWeaponTest, AnAllyWhoCanAimAheadDoesSoAtThePlayersTarget) {

@@ -64,8 +64,9 @@ void PickupController::onPhysicsStep(float seconds) {
     transform().setRotation(fromAngles(spin * seconds) * transform().rotation());
 }
 
+/// Nobody is aboard a ship that has given up, to take anything.
 bool PickupController::canBeTakenBy(const ShipController& unit) const {
-    return unit.unitType == UnitType::Ship && !unit.isDeadOrDestroyed() &&
+    return unit.unitType == UnitType::Ship && !unit.isDeadOrDestroyed() && unit.behaviorsEnabled() &&
            (!isLeftByAllies || unit.isPlayerOwned() || unit.isEnemyNPC());
 }
 

@@ -348,6 +348,7 @@ void E0M2Controller::showCutter(Cutscene& cutscene) const {
     const Vector3 way = playerInstance()->transform().position() - cutter->transform().position();
     cutscene.lookFrom({12, toAngles(looking(way)).y + aside, 0}, {0, turning, 0});
     restHelpers(cutscene);
+    playerInstance()->grabberOff.hold(cutscene);
 }
 
 /// It cannot be won.
