@@ -5,6 +5,7 @@
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
+#include "battle_ui/overlays/alert_ui_controller.h"
 #include "combat/battle_stage.h"
 #include "combat/cutscene.h"
 #include "combat/on_tap_or_lmb_listener.h"
@@ -389,6 +390,7 @@ Routine E0M1Controller::loseJette(Handle<Cutscene> cutscene) {
 
     // The others leave her place to her lamp, and pass no camera that is close to it.
     if (jette && playerInstance()) jette->guard(playerInstance()->object());
+    if (auto* alerts = AlertUIController::instance()) alerts->dismissAllAvatarAlerts();
     pod->transform.setPosition(place);
     pod->setActive(true);
     cutscene->show({{pod, 15}}, {.isStiff = true});
