@@ -227,7 +227,7 @@ TEST_F(TargetTest, ANameComesDownToTheSideOfAShipThatLiesAslant) {
 }
 
 TEST_F(TargetTest, ANameStandsBelowAShipWhenSomebodyLiesAboveHer) {
-    auto& ship = raider({0, 0, -45});
+    auto& ship = raider({0, 0, -49});
     enemy(record("friendly_flagship"), {0, 0, -25});
     auto nameOf = [&](const ShipController& unit) {
         const auto& marks = shown<ShipMarksUIController>().marks;

@@ -116,10 +116,13 @@ void ShipMarksUIController::mark(size_t index, const ShipController& unit) {
 }
 
 bool ShipMarksUIController::isOnNeighbour(const ShipController& unit, bool isBelow, float margin) const {
-    const Vector3 place = UnitLooks::signPlace(unit, isBelow);
+    const auto places = UnitLooks::signPlace(unit, isBelow);
     return std::ranges::any_of(hulls, [&](const ShipController* other) {
-        const Vector3 there = glm::abs(other->transform().toLocal(place)), half = other->extent() + margin;
-        return other != &unit && there.x <= half.x && there.z <= half.z;
+        const Vector3 half = other->extent() + margin;
+        return other != &unit && std::ranges::any_of(places, [&](Vector3 place) {
+                   const Vector3 there = glm::abs(other->transform().toLocal(place));
+                   return there.x <= half.x && there.z <= half.z;
+               });
     });
 }
 

@@ -112,20 +112,26 @@ static float reachUnder(const ShipController& unit, Vector3 up, float halfSign) 
 }
 
 /// Of the name and bar over a ship.
-static constexpr float halfBar = 22, halfName = 16;
+static constexpr float halfBar = 22, signWidth = 60, signHeights[]{3, 27};
 
 static Vector3 upOnIce(const View& view) {
     const Vector3 up = view.eye.rotation * upward;
     return normalized({up.x, 0, up.z});
 }
 
-Vector3 signPlace(const ShipController& unit, bool isBelow) {
-    const Vector3 middle = unit.transform().position();
-    if (!unit.engine().interface) return middle;
+std::array<Vector3, 6> signPlace(const ShipController& unit, bool isBelow) {
+    std::array<Vector3, 6> places;
+    places.fill(unit.transform().position());
+    if (!unit.engine().interface) return places;
     const View view = unit.engine().cameras.view();
     const float scale = scaleOnScreen(unit, view);
-    const Vector3 up = upOnIce(view);
-    return middle + (isBelow ? -up : up) * (reachUnder(unit, up, halfBar / scale) + halfName / scale);
+    const Vector3 up = upOnIce(view), aside = cross(upward, up);
+    const float reach = reachUnder(unit, up, halfBar / scale);
+    size_t next = 0;
+    for (float height : signHeights)
+        for (float part : {-0.5f, 0.f, 0.5f})
+            places[next++] += (isBelow ? -up : up) * (reach + height / scale) + aside * (part * signWidth / scale);
+    return places;
 }
 
 float signHeight(const ShipController& unit) {

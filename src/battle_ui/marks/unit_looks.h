@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <string>
 
 #include "engine/data/value_type.h"
@@ -42,8 +43,8 @@ std::string modelOf(const ShipController& unit);
 float distanceTo(const ShipController& unit);
 /// From its middle to the edge of what frames it on the screen, in whole units of the interface.
 float reachOnScreen(const ShipController& unit);
-/// On the ice: the middle of a name over its hull, or below it.
-Vector3 signPlace(const ShipController& unit, bool isBelow);
+/// On the ice: what a name over its hull covers, or one below it.
+std::array<Vector3, 6> signPlace(const ShipController& unit, bool isBelow);
 /// From its middle to above its hull, as it lies on the screen, in whole units of the interface: not on the hull of its
 /// neighbour. For a large ship near the upper edge it is less, so that what is written there stays on her own.
 float signHeight(const ShipController& unit);
