@@ -54,7 +54,7 @@ void Mark::drawAll(Painter& painter, State inherited) {
 }
 
 /// What is free comes down from under a panel, as far as to below its object. Where two names would lie on one another,
-/// the later one stands higher; in a crowd some have no place.
+/// the later one stands on the other side of its object, or else higher; in a crowd some have no place.
 bool Mark::standOver(Vector2 point) {
     Vector2 size = measure(0), hold = pivot.x >= 0 ? pivot : Vector2(0.5f, 1), corner = point + pos - size * hold;
     wanted = {corner, corner + size};
@@ -73,7 +73,11 @@ bool Mark::standOver(Vector2 point) {
     const float farthest = std::max(0.f, kit->interface.size().x - size.x);
     wanted = wanted.movedBy({std::clamp(wanted.min.x, 0.f, farthest) - wanted.min.x, 0});
     auto other = std::ranges::find_if(kit->marks, [&](const Box& mark) { return mark.touches(wanted); });
-    if (other != kit->marks.end()) wanted = wanted.movedBy({0, other->min.y - wanted.max.y});
+    if (other != kit->marks.end()) {
+        const Box opposite = wanted.movedBy({0, 2 * (point.y - wanted.centre().y)});
+        const bool isOpen = isFree(opposite, kit->marks) && isFree(opposite, kit->panels);
+        wanted = isOpen ? opposite : wanted.movedBy({0, other->min.y - wanted.max.y});
+    }
     wantedLift = corner.y - wanted.min.y;
     return isFree(wanted, kit->marks) && isFree(wanted, kit->panels);
 }
