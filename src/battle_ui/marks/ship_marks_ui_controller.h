@@ -71,5 +71,6 @@ private:
     bool isOnNeighbour(const ShipController& unit, bool isBelow, float margin) const;
     void placeSigns();
 
+    /// All that are seen, of this frame.
     std::vector<const ShipController*> hulls;
 };
