@@ -102,8 +102,9 @@ void ShipMarksUIController::onFrame(float) {
 void ShipMarksUIController::mark(size_t index, const ShipController& unit) {
     if (index == model.marks.size()) model.marks.emplace_back();
     ShipMark& mark = model.marks[index];
-    if (mark.ship.get() != &unit.object()) mark.isBelow = false;
-    if (mark.ship.get() != &unit.object() || clock().everyFrames(framesBetweenNames, index)) {
+    const bool isNew = mark.ship.get() != &unit.object();
+    if (isNew) mark.isBelow = false;
+    if (isNew || clock().everyFrames(framesBetweenNames, index)) {
         mark.ship = unit.object();
         mark.name = ShipExtensions::getVeterancySymbol(unit.ship) + unit.ship.display.nameOrUnknown();
     }
@@ -133,10 +134,10 @@ void ShipMarksUIController::placeSigns() {
     for (TroubleSign& sign : model.signs) {
         // The flagship has no name, nor has a ship that her crew has left.
         const auto named = std::ranges::find(model.marks, sign.ship, &ShipMark::ship);
-        const bool hasName = named != model.marks.end();
-        if (hasName && named->isBelow) sign.height = named->height + signSpacing * float(sign.place + 1);
-        else
-            sign.height =
-                -UnitLooks::signHeight(*sign.unit) - air - (hasName ? markHeight : 0) - signSpacing * float(sign.place);
+        const bool hasName = named != model.marks.end(), isBelow = hasName && named->isBelow;
+        const float first = isBelow   ? named->height + signSpacing
+                            : hasName ? named->height - markHeight
+                                      : -UnitLooks::signHeight(*sign.unit) - air;
+        sign.height = first + signSpacing * float(isBelow ? sign.place : -sign.place);
     }
 }

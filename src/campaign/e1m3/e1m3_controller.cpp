@@ -157,8 +157,7 @@ void E1M3Controller::sendLooters() {
 /// There is nothing left to loot, and nobody shall fight while the recorder plays.
 void E1M3Controller::sendLootersAway() {
     for (ShipController* looter : units().units(Faction::Enemy)) {
-        looter->turretsOff.hold(*looter);
-        looter->weaponsOff.hold(*looter);
+        standDown(*looter);
         ShipArrival::leaveAtOnce(*looter);
     }
 }
