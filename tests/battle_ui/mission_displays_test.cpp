@@ -62,21 +62,25 @@ TEST_F(MissionDisplaysTest, AllPlacesOfObjectivesArePointedAt) {
     EXPECT_TRUE(pointers.empty());
 }
 
-TEST_F(MissionDisplaysTest, WhomAnObjectiveIsAboutIsMarkedAlsoWhenNobodyCountsHim) {
-    auto& guarded = ShipSpawnService::spawnUnit(Faction::Friendly, record("friendly_carrier"), {}, {});
-    ShipInstanceManager::instance()->remove(guarded);
-    const ShipController& other = raider({0, 0, 50});
+TEST_F(MissionDisplaysTest, WhoIsSeenHasANameAndWhomAnObjectiveIsAboutASign) {
+    ShipController& other = raider({0, 0, 50});
+    Ship named = record("friendly_carrier"), wreck = record("friendly_carrier");
+    named.display.name = "Cradle";
+    wreck.display.name.clear();
+    auto& leaving = ShipSpawnService::spawnUnit(Faction::Neutral, named, {}, {});
+    ShipInstanceManager::instance()->withdraw(leaving);
+    ShipSpawnService::spawnUnit(Faction::Neutral, wreck, {{0, 0, -50}, {}}, {});
     auto marked = [&] {
         std::map<const SceneObject*, bool> marked;
         for (const ShipMark& mark : shown<ShipMarksUIController>().marks) marked[mark.ship.get()] = mark.isObjective;
         return marked;
     };
     using Marked = std::map<const SceneObject*, bool>;
-    EXPECT_EQ(marked(), (Marked{{&other.object(), false}}));
-    the<ObjectiveUIController>().setData({{.text = "guard", .target = guarded.object()}});
-    EXPECT_EQ(marked(), (Marked{{&other.object(), false}, {&guarded.object(), true}}));
+    EXPECT_EQ(marked(), (Marked{{&other.object(), false}, {&leaving.object(), false}}));
+    the<ObjectiveUIController>().setData({{.text = "guard", .target = leaving.object()}});
+    EXPECT_EQ(marked(), (Marked{{&other.object(), false}, {&leaving.object(), true}}));
     the<ObjectiveUIController>().setData({{.text = "hunt", .target = other.object()}});
-    EXPECT_EQ(marked(), (Marked{{&other.object(), true}}));
+    EXPECT_EQ(marked(), (Marked{{&other.object(), true}, {&leaving.object(), false}}));
 }
 
 TEST(Clocks, DropHoursAndNeverRoundUpToTheNextSecond) {

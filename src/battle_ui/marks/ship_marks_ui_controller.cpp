@@ -30,36 +30,19 @@ void ShipMark::fields(Fields& f) {
     f("isObjective", isObjective);
 }
 
-using Units = std::vector<const ShipController*>;
-
-static Units unitsOfObjectives() {
-    Units units;
-    if (auto* list = ObjectiveUIController::instance())
-        for (const Objective& objective : list->data())
-            if (objective.target)
-                if (const auto* unit = objective.target->get<ShipController>()) units.push_back(unit);
-    return units;
+/// Also who counts on no side, such as one that leaves. Some lie there like a wreck, and have no name.
+static bool hasMark(const ShipController& unit) {
+    if (&unit == ShipInstanceManager::flagship()) return false;
+    if (unit.isEnemyNPC()) return !UnitLooks::isFlagshipBlind();
+    return unit.faction() != Faction::Neutral || !unit.ship.display.name.empty();
 }
 
 /// In a crowd the first have the best places.
-static Units unitsToMark() {
-    Units marked;
-    const ShipInstanceManager* units = ShipInstanceManager::instance();
-    if (!units) return marked;
-    const bool isBlind = UnitLooks::isFlagshipBlind();
-    const ShipController* target = UnitLooks::knownTarget();
-    if (target) marked.push_back(target);
-    for (Faction faction : {Faction::Enemy, Faction::Friendly, Faction::Neutral}) {
-        if (isBlind && faction == Faction::Enemy) continue;
-        for (const ShipController* unit : units->units(faction))
-            if (unit != target && unit != units->playerShip() && UnitLooks::isMarked(*unit)) marked.push_back(unit);
-    }
-    // Some whom the player guards are in no list of units, so that nobody counts them.
-    for (const ShipController* unit : unitsOfObjectives())
-        if (!unit->isPlayerOwned() && !unit->isEnemyNPC() && UnitLooks::isMarked(*unit) &&
-            !std::ranges::count(marked, unit))
-            marked.push_back(unit);
-    return marked;
+static auto orderOfMarks(const ShipController* target) {
+    return [target](const ShipController* unit) {
+        const int side = unit->isEnemyNPC() ? 1 : unit->isFriendlyNPC() ? 2 : 3;
+        return std::pair(unit == target ? 0 : side, unit->object().number());
+    };
 }
 
 void ShipMarksUIController::onStart() {
@@ -90,8 +73,10 @@ void ShipMarksUIController::onFrame(float) {
     hulls.clear();
     for (const ShipController* unit : scene().all<ShipController>())
         if (UnitLooks::isMarked(*unit)) hulls.push_back(unit);
+    std::ranges::sort(hulls, {}, orderOfMarks(UnitLooks::knownTarget()));
     size_t count = 0;
-    for (const ShipController* unit : unitsToMark()) {
+    for (const ShipController* unit : hulls) {
+        if (!hasMark(*unit)) continue;
         mark(count, *unit);
         model.marks[count++].isObjective = ObjectiveUIController::isObjective(unit->object());
     }

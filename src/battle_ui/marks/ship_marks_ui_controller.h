@@ -54,8 +54,7 @@ struct ShipMarksModel {
 };
 
 /// What is written beside the ships of a battle: over all but the flagship a name and how much hull is left, and for a
-/// few seconds a sign for each room that fails. Whom an objective is about has its sign beside the name, also when he
-/// counts on neither side.
+/// few seconds a sign for each room that fails. Whom an objective is about has its sign beside the name.
 class ShipMarksUIController : public UIController<ShipMarksModel>, public SceneService<ShipMarksUIController> {
 public:
     ShipMarksUIController() : UIController("BattleShipMarks") {}

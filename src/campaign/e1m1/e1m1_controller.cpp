@@ -48,12 +48,14 @@ void E1M1Controller::onStart() {
     toggleDrift(false);
 }
 
-/// As dead as the wreck that lies over her, and nobody reads her name.
+/// As dead as the wreck that lies over her, and without a name.
 void E1M1Controller::setupSpecialEnemy() {
-    auto record = std::ranges::find_if(mission().enemies, isSpecialEnemy);
-    if (record == mission().enemies.end()) return;
+    auto known = std::ranges::find_if(mission().enemies, isSpecialEnemy);
+    if (known == mission().enemies.end()) return;
+    Ship record = *known;
+    record.display.name.clear();
     const Transform& place = specialEnemyShipDisguise->transform;
-    snuffer = ShipSpawnService::spawnUnit(Faction::Neutral, *record, place.pose(), {});
+    snuffer = ShipSpawnService::spawnUnit(Faction::Neutral, record, place.pose(), {});
     units().withdraw(*snuffer);
     snuffer->toggleAllShipBehaviors(*this, false);
 }

@@ -53,12 +53,12 @@ void Mark::drawAll(Painter& painter, State inherited) {
     painter.displaced({.scale = scale, .move = drawn.min - whole}, box, [&] { Widget::drawAll(painter, inherited); });
 }
 
-/// What is free comes down from under a panel, as far as to below its object. Where two names would lie on one another,
-/// the later one stands on the other side of its object, or else higher; in a crowd some have no place.
+/// What is free comes down from under a panel, as far as to below its object. All else takes the first place where it
+/// lies on no other mark and under no panel: over its object, below it, over the mark in its way, or on the object.
 bool Mark::standOver(Vector2 point) {
     Vector2 size = measure(0), hold = pivot.x >= 0 ? pivot : Vector2(0.5f, 1), corner = point + pos - size * hold;
     wanted = {corner, corner + size};
-    const float below = std::max(0.f, 2 * (point.y - wanted.centre().y));
+    const float toMiddle = point.y - wanted.centre().y, below = std::max(0.f, 2 * toMiddle);
     if (free) {
         constexpr float step = 4;
         for (float down = std::clamp(-wanted.min.y, 0.f, below); down <= below; down += step) {
@@ -69,17 +69,16 @@ bool Mark::standOver(Vector2 point) {
         }
         return false;
     }
-    if (wanted.min.y < 0) wanted = wanted.movedBy({0, below});
     const float farthest = std::max(0.f, kit->interface.size().x - size.x);
-    wanted = wanted.movedBy({std::clamp(wanted.min.x, 0.f, farthest) - wanted.min.x, 0});
-    auto other = std::ranges::find_if(kit->marks, [&](const Box& mark) { return mark.touches(wanted); });
-    if (other != kit->marks.end()) {
-        const Box opposite = wanted.movedBy({0, 2 * (point.y - wanted.centre().y)});
-        const bool isOpen = isFree(opposite, kit->marks) && isFree(opposite, kit->panels);
-        wanted = isOpen ? opposite : wanted.movedBy({0, other->min.y - wanted.max.y});
+    const Box first = wanted.movedBy({std::clamp(corner.x, 0.f, farthest) - corner.x, 0});
+    const auto other = std::ranges::find_if(kit->marks, [&](const Box& mark) { return mark.touches(first); });
+    const float over = other == kit->marks.end() ? 0 : other->min.y - first.max.y;
+    for (float down : {0.f, 2 * toMiddle, over, toMiddle}) {
+        wanted = first.movedBy({0, down});
+        wantedLift = -down;
+        if (wanted.min.y >= 0 && isFree(wanted, kit->marks) && isFree(wanted, kit->panels)) return true;
     }
-    wantedLift = corner.y - wanted.min.y;
-    return isFree(wanted, kit->marks) && isFree(wanted, kit->panels);
+    return false;
 }
 
 /// Where something of that size stands on the inner side of a box at the edge of the screen.
