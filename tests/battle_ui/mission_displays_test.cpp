@@ -64,9 +64,9 @@ TEST_F(MissionDisplaysTest, AllPlacesOfObjectivesArePointedAt) {
 
 TEST_F(MissionDisplaysTest, WhoIsSeenHasANameAndWhomAnObjectiveIsAboutASign) {
     ShipController& other = raider({0, 0, 50});
-    Ship named = record("friendly_carrier"), wreck = record("friendly_carrier");
+    const Ship wreck = record("enemy_raider");
+    Ship named = wreck;
     named.display.name = "Cradle";
-    wreck.display.name.clear();
     auto& leaving = ShipSpawnService::spawnUnit(Faction::Neutral, named, {}, {});
     ShipInstanceManager::instance()->withdraw(leaving);
     ShipSpawnService::spawnUnit(Faction::Neutral, wreck, {{0, 0, -50}, {}}, {});

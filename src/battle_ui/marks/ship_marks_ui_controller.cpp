@@ -34,7 +34,7 @@ void ShipMark::fields(Fields& f) {
 static bool hasMark(const ShipController& unit) {
     if (&unit == ShipInstanceManager::flagship()) return false;
     if (unit.isEnemyNPC()) return !UnitLooks::isFlagshipBlind();
-    return unit.faction() != Faction::Neutral || !unit.ship.display.name.empty();
+    return unit.faction() != Faction::Neutral || unit.ship.display.hasName();
 }
 
 /// In a crowd the first have the best places.

@@ -53,7 +53,7 @@ void E1M1Controller::setupSpecialEnemy() {
     auto known = std::ranges::find_if(mission().enemies, isSpecialEnemy);
     if (known == mission().enemies.end()) return;
     Ship record = *known;
-    record.display.name.clear();
+    record.display.names = {};
     const Transform& place = specialEnemyShipDisguise->transform;
     snuffer = ShipSpawnService::spawnUnit(Faction::Neutral, record, place.pose(), {});
     units().withdraw(*snuffer);

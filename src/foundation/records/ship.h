@@ -57,6 +57,7 @@ struct Ship {
 
         /// Ready to be shown: what the player typed is never read as markup or as a key.
         std::string nameOrUnknown() const;
+        bool hasName() const { return !name.empty() || !names.current().empty(); }
         bool isMaxLevel() const { return level == maxLevel; }
         /// The name of a type, in the player's language.
         static std::string getTypeLabel(ShipType type);
