@@ -7,6 +7,7 @@
 #include "battle_ui/controls/squadron_select_view_controller.h"
 #include "battle_ui/controls/unit_stance_ui_controller.h"
 #include "combat/cutscene.h"
+#include "engine/drawing/model_renderer.h"
 #include "npc/squadrons/elite_gunship_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "npc/squadrons/fighter_groups.h"
@@ -109,15 +110,18 @@ TEST_F(SquadronModulesTest, TheBestGunshipsCostTheirPowerOnceAndOnlyWhenTheyStar
     EXPECT_EQ(module().remainingCooldownTime(), 0);
 
     carrier->squadronsRemaining = 2;
+    const auto& beside = enemy(record("enemy_raider"), {30, 0, 0}).require<ModelRenderer>();
     for (int use = 0; use < 2; ++use) {
         flagship->apController()->setCurrentAp(before);
         module().resetCooldown();
         game.runFrames(2);
         press("module1", 30);
         EXPECT_EQ(TimeScaleService::timeScale(), 0) << "a film";
+        EXPECT_FALSE(beside.enabled()) << "it stands before the eye";
         EXPECT_EQ(groups.ofPlayer().size(), use);
         BattleView::current().skip();
         game.runFrames(3);
+        EXPECT_TRUE(beside.enabled());
         ASSERT_EQ(groups.ofPlayer().size(), use + 1);
         EXPECT_EQ(groups.ofPlayer().back()->fighters().size(), 2);
         EXPECT_NEAR(power(), before - 75, 2);

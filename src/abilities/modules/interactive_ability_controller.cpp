@@ -7,6 +7,7 @@
 #include "combat/battle_view.h"
 #include "combat/cutscene.h"
 #include "combat/time_scale_service.h"
+#include "engine/drawing/drawable.h"
 #include "engine/engine.h"
 #include "engine/timelines/timeline_director.h"
 #include "foundation/effects/prop.h"
@@ -103,6 +104,27 @@ bool InteractiveAbilityController::isFilmDue() const {
     return hasFilm() && (isWanted || playCutscene) && (alwaysPlayCutscene || filmsShown == 0);
 }
 
+/// The film is taken from beside her: what lies there would stand before the eye. Time rests meanwhile.
+struct WithoutNeighbours : Scope {
+    explicit WithoutNeighbours(const ShipController& star) {
+        for (const ShipController* other : star.scene().all<ShipController>()) {
+            const float reach = star.radius() + other->radius();
+            if (other == &star || distance(other->transform().position(), star.transform().position()) > reach)
+                continue;
+            for (Drawable* part : other->object().allInChildren<Drawable>())
+                if (part->enabled()) hidden.emplace_back(*part);
+        }
+        for (Handle<Drawable> part : hidden) part->setEnabled(false);
+    }
+    ~WithoutNeighbours() override {
+        for (Handle<Drawable> part : hidden)
+            if (part) part->setEnabled(true);
+    }
+
+private:
+    std::vector<Handle<Drawable>> hidden;
+};
+
 Routine InteractiveAbilityController::watchFilm() {
     BattleView& view = BattleView::current();
     Hold cut(engine().cameras.blendSeconds, 0);
@@ -112,6 +134,7 @@ Routine InteractiveAbilityController::watchFilm() {
         view.skipOffers.hold(cutscene);
         TimeScaleService::freezeTime(cutscene);
         engine().cameras.realTime.hold(cutscene);
+        const WithoutNeighbours alone(ship());
         co_await firstOf(playFilm(), view.onSkip);
     }
     // The camera cuts back at the end of this frame.
