@@ -59,6 +59,7 @@ Routine SK03Controller::story() {
     co_await until([] { return units().activeEnemyShips().size() <= fewShips; });
     co_await breakFree();
     besiege(*torchNine);
+    showTasks();
     co_await until([] { return !units().hasActiveEnemyShips(); });
     presentObjectives({});
     co_await seconds(2);
@@ -76,6 +77,7 @@ Routine SK03Controller::story() {
 }
 
 void SK03Controller::showTasks() {
+    names["Left"] = std::to_string(units().activeEnemyShips().size());
     names["Lost"] = std::to_string(sunkCount);
     presentObjectives({primary("objective_1"), secondary(sunkCount == 0 ? "objective_2" : "objective_2_lost")});
 }
@@ -94,11 +96,8 @@ Routine SK03Controller::besiege(Handle<ShipController> ship) {
             for (ShipController* boat : launched) boat->damageOff.hold(*this);
         });
     co_await until([ship] { return !ship || ship->isDeadOrDestroyed() || hasBrokenRoom(*ship); });
-    if (ship && !ship->isDeadOrDestroyed()) {
-        forceEjectShip(*ship);
-        co_return;
-    }
-    ++sunkCount;
+    if (ship && !ship->isDeadOrDestroyed()) forceEjectShip(*ship);
+    else ++sunkCount;
     if (units().hasActiveEnemyShips()) showTasks();
 }
 
