@@ -7,7 +7,6 @@
 #include "combat/battle_view.h"
 #include "combat/cutscene.h"
 #include "combat/time_scale_service.h"
-#include "engine/drawing/drawable.h"
 #include "engine/engine.h"
 #include "engine/timelines/timeline_director.h"
 #include "foundation/effects/prop.h"
@@ -15,6 +14,7 @@
 #include "foundation/saves/prefs_service.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
+#include "ships/without_neighbours.h"
 #include "weapons/in_area.h"
 #include "weapons/player_weapon_controller.h"
 
@@ -103,27 +103,6 @@ bool InteractiveAbilityController::isFilmDue() const {
     const bool isWanted = !isAutoUse && !PrefsService::gameSettings().gameplay.skipAbilityCinematics;
     return hasFilm() && (isWanted || playCutscene) && (alwaysPlayCutscene || filmsShown == 0);
 }
-
-/// The film is taken from beside her: what lies there would stand before the eye. Time rests meanwhile.
-struct WithoutNeighbours : Scope {
-    explicit WithoutNeighbours(const ShipController& star) {
-        for (const ShipController* other : star.scene().all<ShipController>()) {
-            const float reach = star.radius() + other->radius();
-            if (other == &star || distance(other->transform().position(), star.transform().position()) > reach)
-                continue;
-            for (Drawable* part : other->object().allInChildren<Drawable>())
-                if (part->enabled()) hidden.emplace_back(*part);
-        }
-        for (Handle<Drawable> part : hidden) part->setEnabled(false);
-    }
-    ~WithoutNeighbours() override {
-        for (Handle<Drawable> part : hidden)
-            if (part) part->setEnabled(true);
-    }
-
-private:
-    std::vector<Handle<Drawable>> hidden;
-};
 
 Routine InteractiveAbilityController::watchFilm() {
     BattleView& view = BattleView::current();

@@ -16,9 +16,6 @@ static const RegisterComponent<AbilityUIController> registered;
 
 /// Less of a cooldown counts as its end.
 static constexpr float cooldownSkipRatio = 0.02f;
-/// Whoever clicks through a talk may click once too often, just where the buttons come back: for so many seconds they
-/// take nothing.
-static constexpr double lastClickLasts = 0.4;
 /// Seconds that the text can still show.
 static constexpr float shortestTime = 0.1f;
 
@@ -66,7 +63,6 @@ static bool isHeard() {
 }
 
 void AbilityUIController::onFrame(float) {
-    if (!isHeard()) hiddenAt = clock().realSeconds;
     const std::vector<AbilityController*> shown = modules();
     model.isAiming = std::ranges::any_of(shown, &AbilityController::isAiming);
     model.buttons.resize(shown.size());
@@ -94,8 +90,7 @@ void AbilityUIController::show(AbilityButton& button, const AbilityController& m
     button.isActive = module.isActive();
     button.isDisabled = module.isDisabled();
     button.isReady = module.canUse();
-    const bool isMeant = clock().realSeconds > hiddenAt + lastClickLasts;
-    button.canPress = button.isAiming || (isMeant && button.isReady && !model.isAiming);
+    button.canPress = button.isAiming || (button.isReady && !model.isAiming);
     const int number = module.object().number();
     if (!button.isReady) ready.erase(number);
     else if (ready.insert(number).second && ability.isUnique && BattleStage::isFought() && isHeard()) {

@@ -60,6 +60,4 @@ private:
 
     /// The numbers of the modules that can be used, as far as the player has heard of it.
     std::set<int> ready;
-    /// When something else was last to be watched or read, in real seconds.
-    double hiddenAt = -1;
 };

@@ -2,6 +2,7 @@
 
 #include "battle_ui/marks/unit_looks.h"
 #include "combat/battle_camera_service.h"
+#include "combat/battle_view.h"
 #include "combat/on_tap_or_lmb_listener.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
@@ -45,6 +46,7 @@ bool BattlePointer::claim(Engine& engine, Vector2 pixel) {
 }
 
 void BattlePointer::fire(Engine& engine, Vector2 pixel) {
+    if (BattleView::current().displaysInert.held()) return;
     PlayerWeaponController* weapons = UnitLooks::flagshipWeapons();
     if (auto point = project(engine, pixel); point && weapons) weapons->fireCurrentWeapon(*point);
 }

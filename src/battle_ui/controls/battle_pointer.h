@@ -22,7 +22,7 @@ void pull(Engine& engine, Vector2 pixels);
 
 /// A button that stands in the world, then whoever waits for a point of the ice. False when nobody has wanted it.
 bool claim(Engine& engine, Vector2 pixel);
-/// Nothing unless the flagship is selected.
+/// Nothing unless the flagship is selected and the controls take clicks.
 void fire(Engine& engine, Vector2 pixel);
 
 }  // namespace BattlePointer

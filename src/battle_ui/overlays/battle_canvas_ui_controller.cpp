@@ -135,8 +135,16 @@ Routine BattleCanvasUIController::flickerOff() {
     isDark = true;
 }
 
+/// Whoever clicks through a talk may click once too often, just where the controls come back.
+Routine BattleCanvasUIController::outlastLastClick() {
+    constexpr double lastClickLasts = 0.4;
+    const Hold notYet(BattleView::current().displaysInert);
+    co_await seconds(lastClickLasts).inRealTime();
+}
+
 void BattleCanvasUIController::flickerOn() {
     isDark = false;
+    comingBack = outlastLastClick();
     for (AnyUIController* controller : gameplayControllers()) flickerOn(controller);
     for (const char* clip : {"Sound/ui_screen_on", "Sound/ui_screen_flicker"}) playSound(clip, flickerOnVolume);
 }

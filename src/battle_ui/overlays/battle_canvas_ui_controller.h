@@ -51,6 +51,7 @@ private:
     Routine playTitleCard(double duration);
     void updateGameplay();
     Routine flickerOff();
+    Routine outlastLastClick();
     void flickerOn();
     Routine flickerOn(Handle<AnyUIController> controller);
     std::vector<AnyUIController*> gameplayControllers() const;
@@ -62,5 +63,5 @@ private:
     bool isTitleGone = false;
     /// What the flicker has last begun, and whether its light is out.
     bool isSwitchedOff = false, isDark = false;
-    Routine titleCard, nameCard, subtitle, goingDark;
+    Routine titleCard, nameCard, subtitle, goingDark, comingBack;
 };

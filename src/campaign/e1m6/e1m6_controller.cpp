@@ -14,6 +14,7 @@
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_news.h"
 #include "combat/player_command.h"
+#include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
 #include "missions/frame/countdown.h"
 #include "missions/frame/speaker_shots.h"
@@ -35,6 +36,7 @@ void E1M6Controller::fields(Fields& f) {
     f("shuttle", shuttle);
     f("cutsceneMine", cutsceneMine);
     f("lamp", lamp);
+    f("lamphouse", lamphouse);
     f("vigil", vigil);
     f("minefield", minefield);
     f("nukeCountdown", nukeCountdown);
@@ -150,6 +152,7 @@ Routine E1M6Controller::lightTheLamp() {
     cutscene.show({{lamp, room}}, {.isStiff = true});
     co_await seconds(untilLit);
     lamp->setActive(true);
+    lamphouse->require<ModelRenderer>().lamps = 1;
     engine().sound.play("Sound/lamp_lit", {.position = lamp->transform.position()});
     co_await seconds(looking);
 }

@@ -12,8 +12,8 @@ class Cutscene;
 class E1M6Controller : public MissionHelperController {
 public:
     Handle<SceneObject> bossSpawn, shuttle, cutsceneMine;
-    /// The white one, which the player lights.
-    Handle<SceneObject> lamp;
+    /// The white one, which the player lights, and the house under it.
+    Handle<SceneObject> lamp, lamphouse;
     /// The ring on the ice beside it, where he is to wait for the blow.
     Handle<SceneObject> vigil;
     /// Asleep until the fight begins.

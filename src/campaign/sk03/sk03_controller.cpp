@@ -14,6 +14,7 @@
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
+#include "ships/without_neighbours.h"
 
 static const RegisterComponent<SK03Controller> registered;
 
@@ -66,7 +67,9 @@ Routine SK03Controller::story() {
     {
         constexpr float roomAroundHer = 18;
         Cutscene cutscene;
+        std::optional<WithoutNeighbours> alone;
         if (torchNine && !torchNine->isDeadOrDestroyed()) {
+            alone.emplace(*torchNine);
             cutscene.show({{torchNine->object(), roomAroundHer}}, {.isStiff = true});
             cutscene.lookFrom({18, 40, 0}, {0, 1.2f, 0});
         }
