@@ -32,14 +32,17 @@ void main() {
     // What shows its back to the reader would be in mirror writing.
     if (!gl_FrontFacing || any(greaterThan(abs(at), vec3(1))) || dot(n, onward) > 0.0) discard;
     vec2 texel = vTexels.xy + (at.xy * vec2(0.5, -0.5) + 0.5) * vTexels.zw;
-    // How much a pixel of the screen covers of the distance to the edge that is stored.
-    float soft = uPicture.z * length(eye) * length(axes[0]) * vTexels.z / 24.0;
+    // How much a pixel of the screen covers of the distance to the edge that is stored: more where the plate is seen
+    // aslant.
+    float aslant = clamp(length(eye) / abs(dot(normalize(onward), eye)), 1.0, 2.5);
+    float soft = uPicture.z * length(eye) * length(axes[0]) * vTexels.z / 24.0 * aslant;
     float inside = texture(uLetters, texel / vec2(textureSize(uLetters, 0))).r - 0.5;
-    vec2 ink = clamp(vec2(inside, inside + 0.25) / max(soft, 0.001) + 0.5, 0.0, 1.0);  // the letter, and with its rim
+    vec2 ink = smoothstep(-1.0, 1.0, vec2(inside, inside + 0.2) / max(soft, 0.001));  // the letter, and with its rim
+    ink.x = sqrt(ink.x);  // dark on pale looks thinner than it is
     float sun = max(dot(n, uSunFrom.xyz), 0.0);
     vec3 light = uAmbient.rgb * 1.5 + uSunLight.rgb * sun * 0.3;
     // Pale even in the shade, so that the letter is seen on dark plates, too.
-    vec3 rim = vec3(0.25 + dot(light, vec3(0.4)));
-    oColour = vec4(mix(rim, vColour.rgb * light, ink.x), 1) * vColour.a * ink.y;
+    vec3 rim = vec3(0.2 + dot(light, vec3(0.25)));
+    oColour = vec4(mix(rim, vColour.rgb * light, ink.x), 1) * vColour.a * max(ink.x, ink.y * 0.6);
 }
 #endif
