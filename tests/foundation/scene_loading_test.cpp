@@ -153,6 +153,21 @@ TEST_F(SceneLoadingTest, ALoadThatAHandlerAsksForKeepsItsScreenAndKeepsOthersOut
     EXPECT_TRUE(isLoadingMenu()) << "after a scene was closed";
 }
 
+TEST_F(SceneLoadingTest, WhatIsPressedBehindTheLoadingScreenIsForgotten) {
+    game.interface = std::make_unique<ui::Interface>(game);
+    loader().spawnLoadingScreen();
+    game.runFrames(3);
+    loader().removeLoadingScreen();
+    auto arrives = [&](const char* key) {
+        game.input.add({.kind = InputEvent::KeyDown, .key = key});
+        game.runFrames(1);
+        return game.input.held(key);
+    };
+    EXPECT_FALSE(arrives("a")) << "it was still to be seen";
+    game.runFrames(2);
+    EXPECT_TRUE(arrives("b"));
+}
+
 TEST_F(SceneLoadingTest, ThePlayerIsToldOnceOfADamagedSave) {
     game.interface = std::make_unique<ui::Interface>(game);
     IOService::files().write("PlayerData/0.orvik", "nonsense");

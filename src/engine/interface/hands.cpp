@@ -21,17 +21,19 @@ constexpr float hasTip = 1e6f;                    // instead of seconds of rest:
 constexpr float needsNoTip = -1e6f;               // the same: whoever has pressed it knows what it does
 constexpr float holdFrom = 1, holdAgain = 0.25f;  // seconds
 
-/// The first picture of a scene comes after a long frame, and with the next one everything that was pressed meanwhile.
-static Routine waitForPicture(Scope& owner, bool* isBlind) {
-    *isBlind = true;
-    co_await nextPicture();
-    co_await nextFrame();
-    *isBlind = false;
+Hands::Hands(Interface& interface) : interface(interface) {
+    interface.engine.scenes.loaded.subscribe(sight, [this](Scene&) { waitForPicture(); });
 }
 
-Hands::Hands(Interface& interface) : interface(interface) {
-    interface.engine.scenes.loaded.subscribe(sight, [this](Scene&) { waitForPicture(sight, &isBlind); });
+/// It comes after a long frame, and with the next one everything that was pressed meanwhile.
+Routine Hands::untilPicture() {
+    isBlind = true;
+    co_await nextPicture();
+    co_await nextFrame();
+    isBlind = false;
 }
+
+void Hands::waitForPicture() { seeing = untilPicture(); }
 
 static bool canBeTapped(const Widget& widget) { return widget.tappable() && widget.usable(); }
 static bool canBeDragged(const Widget& widget) { return widget.takesDrag() && widget.usable(); }

@@ -21,6 +21,8 @@ public:
     bool covers(Vector2 place) const;
     bool tap(const std::string& what, int number);
     void update(float seconds);
+    /// Something else is to be seen: what is pressed before it is was meant for what was there, and is forgotten.
+    void waitForPicture();
 
     Widget* focused() const { return focus.get(); }
     /// Null takes it away.
@@ -64,10 +66,12 @@ private:
     bool tapByKey(const std::string& key, bool isRepeated);
     void moveFocus(Vector2 way);
 
+    Routine untilPicture();
+
     Interface& interface;
-    /// While a scene is new. What is pressed before the player has seen it was meant for another one, and is forgotten.
     bool isBlind = false;
     Scope sight;
+    Routine seeing;
     std::map<int64_t, Finger> fingers;
     struct {
         Handle<Widget> widget;

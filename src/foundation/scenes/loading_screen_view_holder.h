@@ -6,4 +6,5 @@
 class LoadingScreenViewHolder : public UIController<NoModel> {
 public:
     LoadingScreenViewHolder() : UIController("LoadingScreen") {}
+    void onDisable() override;
 };
