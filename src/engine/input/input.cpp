@@ -30,6 +30,8 @@ static std::vector<InputEvent> takeUntilPointerLeavesClick(std::vector<InputEven
     return taken;
 }
 
+void Input::forgetPresses() { std::erase_if(waiting, &InputEvent::isPress); }
+
 void Input::beginFrame(float seconds, float pictureHeight) {
     constexpr float unitsHigh = 720;
     for (auto& [name, key] : keys) key.pressed = key.released = false;

@@ -35,6 +35,8 @@ public:
 
     /// Reaches the game in the next frame.
     void add(InputEvent event) { waiting.push_back(std::move(event)); }
+    /// What has been pressed and has reached nobody yet never does.
+    void forgetPresses();
 
     // For the interface.
     /// Gets every event first; true when it used it.

@@ -21,4 +21,6 @@ struct InputEvent {
     Vector2 way = {};
     /// What was typed, or is still being put together in an input method.
     std::string text = {};
+
+    bool isPress() const { return kind == KeyDown || kind == FingerDown || kind == Text; }
 };

@@ -30,6 +30,7 @@ Routine Hands::untilPicture() {
     isBlind = true;
     co_await nextPicture();
     co_await nextFrame();
+    interface.engine.input.forgetPresses();
     isBlind = false;
 }
 
@@ -76,12 +77,8 @@ Widget* Hands::tappableAt(Vector2 place) const {
     return above;
 }
 
-static bool isPress(const InputEvent& event) {
-    return event.kind == InputEvent::KeyDown || event.kind == InputEvent::FingerDown || event.kind == InputEvent::Text;
-}
-
 bool Hands::handle(const InputEvent& event) {
-    if (isBlind && isPress(event)) return true;
+    if (isBlind && event.isPress()) return true;
     Vector2 at = event.pixel / interface.pixelsPerUnit();
     bool isButton = event.key == "left button";
     switch (event.kind) {

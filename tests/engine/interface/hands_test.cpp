@@ -281,6 +281,26 @@ TEST_F(InterfaceTest, WhatIsPressedBeforeASceneIsSeenIsForgotten) {
     EXPECT_TRUE(arrives("c"));
 }
 
+TEST_F(InterfaceTest, HastyClicksAtDifferentPlacesAreForgottenWithTheLastScene) {
+    int taps = 0;
+    write(R"({ "at": "fill", "tap": "go" })").on("go", [&] { ++taps; });
+    screen->show(ui());
+    game.templates.add("next scene", "{}");
+    auto click = [&](float x) {
+        game.input.add({.kind = InputEvent::PointerMove, .pixel = {x, 50}});
+        for (auto kind : {InputEvent::KeyDown, InputEvent::KeyUp})
+            game.input.add({.kind = kind, .key = "left button"});
+    };
+    game.scenes.change("next scene");
+    game.runFrames(1);
+    for (float x : {10, 50, 90, 130, 170}) click(x);
+    frames(10);
+    EXPECT_EQ(taps, 0);
+    click(10);
+    frames(2);
+    EXPECT_EQ(taps, 1);
+}
+
 TEST_F(InterfaceTest, MarksAndMessagesLetTheOtherButtonsThrough) {
     write(R"({ "children": [ { "mark": "$ship", "tap": "go", "size": [80, 20] },
                              { "panel": "card", "at": "top-left", "size": [100, 100] },
