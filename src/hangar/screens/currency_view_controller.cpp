@@ -84,9 +84,9 @@ void CurrencyViewController::onFrame(float) {
     model.isFuelChecked = fuel->isAsking();
     model.fuelTip = model.showsFuelInfo ? "" : "description_fuel";
     if (!model.showsFuelInfo) return;
-    bool isFull = PrefsService::playableFuel().balance >= Fuel::MAX;
-    model.nextFuel = isFull ? "title_currency_fuel_full" : formatSecondsToHHMMSS(fuel->secondsToNext());
-    model.fullFuel = isFull ? "title_currency_fuel_full" : formatSecondsToHHMMSS(fuel->secondsToFull());
+    const bool isFull = PrefsService::playableFuel().balance >= Fuel::MAX;
+    model.nextFuel = isFull ? "" : formatSecondsToHHMMSS(fuel->secondsToNext());
+    model.fullFuel = isFull ? "" : formatSecondsToHHMMSS(fuel->secondsToFull());
 }
 
 void CurrencyViewController::explainCurrency() {

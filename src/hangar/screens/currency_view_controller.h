@@ -18,6 +18,7 @@ struct CurrencyModel {
     bool showsFuelInfo = false;
     /// What fuel is, unless that information stands in its place.
     std::string fuelTip;
+    /// How long it takes; empty when the tank is full.
     std::string nextFuel, fullFuel;
     void fields(Fields& f);
 };
