@@ -9,6 +9,7 @@
 #include "battle_ui/results/results_ui_controller.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_news.h"
+#include "combat/cutscene.h"
 #include "combat/player_command.h"
 #include "engine/math/random.h"
 #include "foundation/cameras/skybox.h"
@@ -171,7 +172,12 @@ Routine FreeportMissionController::talk() {
         std::ranges::reverse(block.actions.begin(), std::ranges::find_if_not(block.actions, isRepair));
         showOffers(talk, block, prices);
     });
-    co_await talk.play();
+    {
+        constexpr float roomAroundShip = 20, roomAroundHarbour = 35;
+        const Shot both({{playerInstance()->object(), roomAroundShip}, {harbour->object(), roomAroundHarbour}},
+                        {.fadesBack = false});
+        co_await talk.play();
+    }
     for (auto [part, ratio] : repairs)
         if (talk.last() == "repair_" + std::string(part)) performRepair(ratio);
     if (talk.last() == "hangar") co_await openHangar();
