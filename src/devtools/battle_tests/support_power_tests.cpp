@@ -29,7 +29,7 @@ const std::vector<SupportPowerCase>& SupportPowerCase::all() {
                                                      {"support_power_msl_strike", 2.9, 3.1, lost, 20, 600},
                                                      {"support_power_toxic_strike", 3.9, 4.1, hazards, 1, 1},
                                                      {"support_power_emp_strike", 3.9, 4.1, stunned, 1, 1},
-                                                     {"support_power_nuke_strike", 12.9, 13.1, lost, 500, 652},
+                                                     {"support_power_nuke_strike", 12.9, 13.1, lost, 420, 532},
                                                      {"support_power_gun_corvette", 5, 6.5, squadrons, 1, 1},
                                                      {"support_power_msl_corvette", 5, 6.5, squadrons, 1, 1},
                                                      {"support_power_repair_corvette", 5, 6.5, squadrons, 1, 1}};
