@@ -286,7 +286,9 @@ Routine E0M2Controller::teachModules() {
     if (!playerInstance()) co_return;
     Hold unharmed(playerInstance()->damageOff);
     Guide guide("Abilities");
-    co_await seconds(shownFor).inRealTime();  // who tries them at once has slowed the battle
+    // Who aims with one is to see how he confirms; and he has slowed the battle.
+    co_await firstOf(until([] { return PlayerCommand::current().isAnyAwaitingInteraction(); }),
+                     seconds(shownFor).inRealTime());
 }
 
 void E0M2Controller::toggleGas(bool isThere) {
