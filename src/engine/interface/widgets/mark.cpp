@@ -76,7 +76,8 @@ bool Mark::standOver(Vector2 point) {
     for (float down : {0.f, 2 * toMiddle, over, toMiddle}) {
         wanted = first.movedBy({0, down});
         wantedLift = -down;
-        if (wanted.min.y >= 0 && isFree(wanted, kit->marks) && isFree(wanted, kit->panels)) return true;
+        const bool isWhole = wanted.min.y >= 0 && wanted.max.y <= kit->interface.size().y;
+        if (isWhole && isFree(wanted, kit->marks) && isFree(wanted, kit->panels)) return true;
     }
     return false;
 }
