@@ -26,7 +26,7 @@ TEST_F(FlagshipDisplaysTest, TheHullIsCriticalFromItsThresholdDown) {
         float hitPoints;
         int points;
         bool isCritical;
-    } cases[]{{1234.9f, 1234, false}, {580, 580, false}, {570, 570, true}, {-5, 0, true}};
+    } cases[]{{1234.9f, 1234, false}, {580, 580, false}, {570, 570, true}, {0.4f, 1, true}, {-5, 0, true}};
     for (auto [hitPoints, points, isCritical] : cases) {
         ship.setHitPoints(hitPoints);
         const HpContainer& panel = shown<HealthUIController>().player.at(0);

@@ -50,7 +50,8 @@ static void fill(std::vector<HpContainer>& panel, const ShipController* unit) {
     HpContainer& shown = panel.front();
     if (shown.unit.get() != unit)
         shown = {.unit = unit, .name = unit->ship.display.nameOrUnknown(), .model = UnitLooks::modelOf(*unit)};
-    shown.points = int(std::max(0.f, unit->currentHitPoints()));
+    const float left = unit->currentHitPoints();
+    shown.points = left > 0 ? std::max(1, int(left)) : 0;  // who lives has some left
     shown.most = int(unit->ship.getMaxHp());
     shown.ratio = UnitLooks::hullOf(*unit);
     shown.isCritical = shown.most > 0 && shown.ratio <= criticalHpThreshold;

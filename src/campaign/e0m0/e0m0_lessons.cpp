@@ -192,7 +192,7 @@ bool E0M0Controller::isGuardedLost() const { return !guarded || guarded->isDeadO
 
 Routine E0M0Controller::saveCarrier() {
     constexpr float attackerHull = 0.6f;
-    constexpr double calm = 7.5;
+    constexpr double calm = 4.5, leaving = 3;
     Ship record = attacker;
     record.display.name = require<RoamingUnits>().enemyNames.next();
     record.lootLoadout = {};  // the story goes on before anybody could gather it
@@ -221,6 +221,8 @@ Routine E0M0Controller::saveCarrier() {
     if (!isGuardedLost()) {
         guarded->damageOff.hold(*this);
         co_await seconds(calm);
+        ShipArrival::leaveAtOnce(*guarded);
+        co_await seconds(leaving);
     }
     presentObjectives({});
 }
@@ -314,7 +316,7 @@ Routine E0M0Controller::flyOverFleets() {
     constexpr float roomAroundJammer = 30;
     constexpr double perJammer = 2.5;
     require<RoamingUnits>().toggle(false);
-    guarded->object().destroy();
+    if (guarded) guarded->object().destroy();
     placeJammers();
     const auto fleets = gatherFleets();
     Hold cut(engine().cameras.blendSeconds, 0);

@@ -150,6 +150,7 @@ void E1M2Controller::burst() {
 }
 
 Routine E1M2Controller::awaitFuelCell() {
+    constexpr double untilHeard = 2.5;  // so that words do not pile up over his ship
     co_await energyPickup->require<PickupController>().onPickupConsumed;
     hasCell = true;
     enableEscapeAsVictory(false);
@@ -159,6 +160,7 @@ Routine E1M2Controller::awaitFuelCell() {
     }
     chase();
     showObjectives();
+    co_await seconds(untilHeard);
     co_await say("4");
 }
 

@@ -215,6 +215,8 @@ Routine E1M5Controller::repair() {
     if (auto* music = BackgroundMusicService::instance()) music->playMusic(BattleMusicMode::Battle);
     Handle<SceneObject> sign = scene().instantiate(vipRepairIndicator, {.parent = &reader->object()});
     LastingEffect sparks(engine().effects.play("repair_sparks", {.on = reader->object(), .extent = reader->extent()}));
+    std::optional<Hold> wide;  // so that he sees whose turn it is
+    if (auto* camera = BattleCameraService::instance()) wide.emplace(camera->wideView);
     Routine shots = snipeInTurn();
     Routine worries = exchange("4", "5");
     Countdown countdown(getMissionStringRes("title_vip_repair"), vipRepairTime);
@@ -224,6 +226,7 @@ Routine E1M5Controller::repair() {
         protect.text += " (" + ClockTexts::formatSecondsToDisplay(countdown.secondsLeft()) + ")";
         if (auto* list = ObjectiveUIController::instance()) list->setData({protect}, false);
     }
+    wide.reset();
     shots.stop();
     worries.stop();
     if (sign) sign->destroy();

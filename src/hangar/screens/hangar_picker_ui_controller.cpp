@@ -22,6 +22,7 @@ void ShipItemViewHolder::fields(Fields& f) {
     f("level", level);
     f("veterancy", veterancy);
     f("isLocked", isLocked);
+    f("rank", rank);
 }
 
 void HangarPickerModel::fields(Fields& f) {
@@ -88,7 +89,8 @@ void HangarPickerUIController::refresh() {
                                .icon = Ship::DisplayStats::getTypeIcon(ship.display.type),
                                .level = std::to_string(ship.display.level),
                                .veterancy = numerals[std::clamp(int(ship.display.veterancy), 0, 3)],
-                               .isLocked = !ship.isUnlocked});
+                               .isLocked = !ship.isUnlocked,
+                               .rank = FleetRanks::rankThatUnlocks(ship.prefabName)});
     }
     const Ship& ship = hangar().session.ship();
     model.ship = ship.prefabName;

@@ -11,6 +11,8 @@ struct ShipItemViewHolder {
     ShipType type = ShipType::Unknown;
     std::string typeName, icon, level, veterancy;
     bool isLocked = false;
+    /// The fleet rank that unlocks it.
+    int rank = 0;
     void fields(Fields& f);
 };
 
