@@ -117,7 +117,7 @@ void ShipMarksUIController::placeSigns() {
         return clock().gameSeconds >= sign.until || !sign.unit || sign.unit->isDeadOrDestroyed();
     });
     for (TroubleSign& sign : model.signs) {
-        // The flagship has no name, nor has a ship that her crew has left.
+        // The flagship has no name over her, nor has a wreck.
         const auto named = std::ranges::find(model.marks, sign.ship, &ShipMark::ship);
         const bool hasName = named != model.marks.end(), isBelow = hasName && named->isBelow;
         const float first = isBelow   ? named->height + signSpacing

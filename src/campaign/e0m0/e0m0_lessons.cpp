@@ -316,7 +316,6 @@ Routine E0M0Controller::flyOverFleets() {
     constexpr float roomAroundJammer = 30;
     constexpr double perJammer = 2.5;
     require<RoamingUnits>().toggle(false);
-    if (guarded) guarded->object().destroy();
     placeJammers();
     const auto fleets = gatherFleets();
     Hold cut(engine().cameras.blendSeconds, 0);
