@@ -54,7 +54,7 @@ void BattleCameraService::fields(Fields& f) {
 void BattleCameraService::onCreate() {
     auto make = [this](const char* name) -> SceneObject& { return scene().create(name, {.parent = &object()}); };
     playerPlace = make("player's place");
-    targetPlace = make("target's place");
+    oppositePlace = make("place opposite");
     moveModeMiddle = make("middle in move mode");
     targetGroup = make("player and target").add<TargetGroup>();
     cutsceneTargetGroup = make("cut-scene targets").add<TargetGroup>();
@@ -222,6 +222,7 @@ void BattleCameraService::onLateFrame(float seconds) {
         setupPlayerAndTarget(aimedAt.get(), false);
     }
     followPlayer();
+    followFight(seconds);
     frameUnits();
     tilt(seconds);
     if (stickyCamTarget) setMiddle(stickyCamTarget->transform.drawn().position);
@@ -239,12 +240,17 @@ static Vector3 overhangOf(const SceneObject& ship, float usual) {
     return ship.transform.forward() * std::max(0.f, (length - usual) / 2);
 }
 
-/// With the selected unit; but nobody looks away from his own end.
+/// The selected one; but nobody looks away from his own end.
+static const PlayerUnit* followedUnit() {
+    const PlayerUnit *flagship = PlayerCommand::current().flagship(),
+                     *selected = PlayerCommand::current().selectedUnit();
+    return flagship && selected && !flagship->isDead() ? selected : flagship;
+}
+
 void BattleCameraService::followPlayer() {
     const PlayerUnit* flagship = PlayerCommand::current().flagship();
     if (!flagship) return;
-    const PlayerUnit* selected = PlayerCommand::current().selectedUnit();
-    const SceneObject& followed = (selected && !flagship->isDead() ? selected : flagship)->object();
+    const SceneObject& followed = followedUnit()->object();
     playerPlace->transform.setPosition(followed.transform.drawn().position);
     overhang = overhangOf(followed, usualLength);
 
@@ -262,29 +268,47 @@ static Vector3 framedPlace(SceneObject& target) {
     return lead ? (place + onIce(*lead)) / 2.f : place;
 }
 
-/// The corners of the screen are covered with displays, so both ships are kept within a rounded diamond, from bow to
-/// stern. Who zooms in gives up the target, also while he aims.
+/// Quickly outwards and slowly back: while ships come and go, the picture stays calm.
+void BattleCameraService::followFight(float seconds) {
+    constexpr float outwards = 1.5f, back = 0.3f;
+    Bounds now{{}, {}};
+    if (const PlayerUnit* unit = followedUnit())
+        for (const SceneObject* opponent : unit->opponents())
+            now.include(onIce(opponent->transform.drawn().position - playerPlace->transform.position()));
+    auto move = [seconds](float& edge, float to) {
+        edge = approach(edge, to, std::abs(to) > std::abs(edge) ? outwards : back, seconds);
+    };
+    for (int axis : {0, 2}) {
+        move(fight.lowest[axis], now.lowest[axis]);
+        move(fight.highest[axis], now.highest[axis]);
+    }
+}
+
+/// The corners of the screen are covered with displays, so all ships are kept within an ellipse, flagship and target
+/// from bow to stern. Who zooms in gives up the others, also while he aims.
 void BattleCameraService::frameUnits() {
     const float radius = zoomNow();
     const float part = std::clamp((zoom - minPlayerCTRadius) / (initialPlayerCTRadius - minPlayerCTRadius), 0.f, 1.f);
     const Vector3 player = playerPlace->transform.position();
-    const Vector3 wanted = framed ? framedPlace(*framed) : player;
-    const Vector3 target = moveTowards(player, wanted, farthestTarget * part);
-    targetPlace->transform.setPosition(target);
+    const Vector3 wanted = framed ? framedPlace(*framed) - player : Vector3();
+    const Vector3 target = moveTowards({}, wanted, farthestTarget * part);
+    Bounds shown{min(Vector3(), target), max(Vector3(), target)};
+    const Vector3 lowest = shown.highest - farthestTarget, highest = shown.lowest + farthestTarget;
+    shown.include(max(fight.lowest * part, lowest));
+    shown.include(min(fight.highest * part, highest));
+    oppositePlace->transform.setPosition(player + 2.f * onIce(shown.centre()));
     targetGroup->targets = {{playerPlace, 1, radius + length(overhang)},
-                            {targetPlace, 1, framed ? framedRadius * part : 0}};
+                            {oppositePlace, 1, framed ? framedRadius * part : 0}};
 
     constexpr float widest = 16.f / 9;  // what a phone has more is taken by its larger buttons
     Vector2 half = View{.degreesHigh = gameplayVCam->degreesHigh, .size = engine().cameras.size}.halfSize();
     half.x = std::min(half.x, half.y * widest);
     const Quaternion toPicture = inverse(gameplayVCam->transform().rotation());
-    const Vector3 aside = toPicture * (target - player) / 2.f, hull = toPicture * overhang;
+    const Vector3 aside = toPicture * onIce(shown.size()) / 2.f, hull = toPicture * overhang;
     const Vector3 otherHull = framed && target == wanted ? toPicture * overhangOf(*framed, usualTarget) : Vector3();
     const float moreRoom = std::max(0.f, radius - initialPlayerCTRadius) / half.y;
     const Vector2 hulls = max(abs(Vector2(hull)), abs(Vector2(otherHull)));
-    const Vector2 needed = (abs(Vector2(aside)) + hulls) / (half * freePart);
-    const float forEllipse = length(needed), forDiamond = needed.x + needed.y;
-    gameplayVCam->nearest = (forEllipse + forDiamond) / 2 + std::abs(aside.z) + moreRoom;
+    gameplayVCam->nearest = length((abs(Vector2(aside)) + hulls) / (half * freePart)) + std::abs(aside.z) + moreRoom;
 }
 
 /// As gently as the camera moves, so that what it shows stays in the middle.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/bounds.h"
 #include "engine/scene/component.h"
 #include "engine/time/routine.h"
 #include "foundation/scenes/services.h"
@@ -8,10 +9,10 @@ class Shot;
 class TargetGroup;
 class VirtualCamera;
 
-/// How the player sees a battle. In play, one camera keeps the flagship and its target in the picture; zooming gives
-/// the flagship more or less room, and the camera looks down more steeply the farther it is away. In move mode another
-/// one hangs over the ice, and the player pushes it about. Cut-scenes have a third, and the flagship's arrival has its
-/// own.
+/// How the player sees a battle. In play, one camera keeps the flagship, its target and its other opponents in the
+/// picture; zooming gives the flagship more or less room, and the camera looks down more steeply the farther it is
+/// away. In move mode another one hangs over the ice, and the player pushes it about. Cut-scenes have a third, and the
+/// flagship's arrival has its own.
 ///
 /// Whom the player flies and aims at it reads from PlayerCommand; move mode, zoom and panning are told to it.
 class BattleCameraService : public Component, public SceneService<BattleCameraService> {
@@ -73,9 +74,10 @@ public:
     Handle<SceneObject> introStage;
     /// Room around the flagship and around its target.
     float initialPlayerCTRadius = 25, initialEnemyCTRadius = 17.5f, minPlayerCTRadius = 15, maxPlayerCTRadius = 80;
-    /// Of a target that is farther away, only the way to it is shown: the flagship never shrinks to a speck.
+    /// Of a target that is farther away, only the way to it is shown, and of the other opponents none who is farther
+    /// away from it: the flagship never shrinks to a speck.
     float farthestTarget = 150;
-    /// Of the picture's width and height: the middles of the two ships stay within it.
+    /// Of the picture's width and height: the middles of the ships stay within it.
     Vector2 freePart{0.66f, 0.66f};
     /// Heights in move mode.
     float directZoomMin = 50, directZoomMax = 250;
@@ -93,17 +95,21 @@ private:
     void hangOverIce();
     void setMiddle(Vector3 middle);
     void followPlayer();
+    void followFight(float seconds);
     float zoomNow() const;
     void frameUnits();
     void tilt(float seconds);
     void makeWayForTalk(float seconds);
 
-    /// What the cameras really look at. They stay where they are when a ship is gone.
-    Handle<SceneObject> playerPlace, targetPlace, moveModeMiddle;
+    /// What the cameras really look at. They stay where they are when a ship is gone. The middle of the picture in play
+    /// is the one between the flagship and the place opposite.
+    Handle<SceneObject> playerPlace, oppositePlace, moveModeMiddle;
     Handle<TargetGroup> targetGroup, cutsceneTargetGroup;
     Handle<SceneObject> framed, aimedAt, stickyCamTarget;
     /// What bow and stern of a large flagship need beyond the usual room, along the ship.
     Vector3 overhang;
+    /// The part of the ice on which its opponents are, seen from the flagship.
+    Bounds fight{{}, {}};
     float zoom = 0, framedRadius = 0, height = 0, pitchSpeed = 0;
     bool isInMoveMode = false;
     Routine gliding;

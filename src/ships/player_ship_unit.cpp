@@ -9,6 +9,7 @@
 #include "ships/hull/ship_subsystems_controller.h"
 #include "ships/player_target.h"
 #include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
 
 static const RegisterComponent<PlayerShipUnit> registered;
 
@@ -44,6 +45,17 @@ void PlayerShipUnit::setSelected(bool selected) {
 }
 
 bool PlayerShipUnit::isNear(Vector3 point, float distance) const { return !ship().isPointOutsideShip(point, distance); }
+
+/// Whoever cannot be hurt yet is still on his way.
+std::vector<const SceneObject*> PlayerShipUnit::opponents() const {
+    constexpr float usualGunRange = 90;
+    std::vector<const SceneObject*> near;
+    for (const ShipController* enemy : ShipInstanceManager::instance()->activeEnemyShips())
+        if (!enemy->damageOff.held() && distance(enemy->transform().position(), transform().position()) < usualGunRange)
+            near.push_back(&enemy->object());
+    return near;
+}
+
 bool PlayerShipUnit::takesOrders() const {
     return PlayerUnit::takesOrders() && !ship().steeringOff.held() && ship().behaviorsEnabled();
 }

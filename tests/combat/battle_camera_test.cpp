@@ -55,6 +55,7 @@ TEST_F(BattleCamera, KeepsFlagshipAndTargetInThePictureUnlessTheTargetIsVeryFar)
 
 TEST_F(BattleCamera, WhoHasZoomedInOnHisShipKeepsHerInTheMiddleWhileHeAims) {
     PlayerCommand::current().setTarget(&enemy(record("enemy_raider"), {40, 0, -160}).object());
+    enemy(record("enemy_raider"), {100, 0, -30});
     camera->setPlayerVCamZoomValue(15);
     settle();
     const float before = eye().position.y;
@@ -89,6 +90,42 @@ TEST_F(BattleCamera, NeitherEndOfALargeTargetIsUnderTheDisplays) {
             EXPECT_LT(height, 5 / 6.f) << away;
         }
     }
+}
+
+/// The displays are in the corners of the screen.
+TEST_F(BattleCamera, WhoeverIsInGunRangeIsSeenBesideTheTarget) {
+    const Vector3 here = flagship.transform().position();
+    ShipController &target = enemy(record("enemy_raider"), here), &other = enemy(record("enemy_raider"), here);
+    PlayerCommand::current().setTarget(&target.object());
+    for (Vector3 aimedAt : {Vector3{0, 0, 60}, {-60, 0, 0}, {140, 0, 0}})
+        for (Vector3 way : {Vector3{80, 0, 0}, {-50, 0, 50}, {50, 0, 50}, {-50, 0, -50}, {50, 0, -50}, {0, 0, -70}}) {
+            target.transform().jumpTo(here + aimedAt, {});
+            other.transform().jumpTo(here + way, {});
+            settle();
+            const Vector2 place = game.cameras.view().placeOf(here + way).pixel / game.cameras.size;
+            const bool isInCorner = std::abs(place.x - 0.5f) > 0.2f && std::abs(place.y - 0.48f) > 0.32f;
+            EXPECT_TRUE(sees(here + way) && !isInCorner)
+                << aimedAt.x << ", " << aimedAt.z << ": " << place.x << ", " << place.y;
+        }
+}
+
+TEST_F(BattleCamera, ThePictureStaysCalmWhileShipsComeAndGo) {
+    const Vector3 here = flagship.transform().position();
+    PlayerCommand::current().setTarget(&enemy(record("enemy_raider"), here + forward * 30.f).object());
+    settle();
+    const float before = eye().position.y;
+    ShipController& other = enemy(record("enemy_raider"), here - forward * 85.f);
+    settle();
+    const float inFight = eye().position.y;
+    EXPECT_GT(inFight, 1.1f * before);
+    for (float away : {95, 85, 95, 85}) {
+        other.transform().jumpTo(here - forward * away, {});
+        game.runFrames(30);
+        EXPECT_NEAR(eye().position.y, inFight, 0.1f * inFight) << away;
+    }
+    other.transform().jumpTo(here - forward * 400.f, {});
+    game.runFrames(20 * 60);
+    EXPECT_NEAR(eye().position.y, before, 0.02f * before);
 }
 
 TEST_F(BattleCamera, MoveModeHangsOverTheIceWithinItsLimits) {
