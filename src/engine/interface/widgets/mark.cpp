@@ -36,11 +36,13 @@ static Box withAllIn(const Widget& widget, Box all) {
     return all;
 }
 
-/// Brackets take none, but the buttons beside them do.
+/// Brackets frame something and take none, but icons do, and the buttons beside them.
 static void takeRoom(const Widget& widget, std::vector<Box>& marks) {
-    for (auto& child : widget.children)
-        if (child->tappable()) marks.push_back(withAllIn(*child, child->box));
-        else if (child->visible()) takeRoom(*child, marks);
+    for (auto& child : widget.children) {
+        if (!child->visible() || child->alpha <= 0) continue;
+        if (child->tappable() || dynamic_cast<const Icon*>(child.get())) marks.push_back(withAllIn(*child, child->box));
+        else takeRoom(*child, marks);
+    }
 }
 
 /// Places itself in the picture that is being painted, because the world is drawn between two frames, too.
@@ -54,11 +56,11 @@ void Mark::drawAll(Painter& painter, State inherited) {
     Vector2 point = pixel / painter.pixelsPerUnit();
     bool isInSight = depth > 0 && Box{{}, kit->interface.size()}.contains(point);
     if (isInSight != (sight == Sight::InSight)) return;
-    const Vector2 before = way, ownBefore = wanted.min - way;
+    const Vector2 before = shift, ownBefore = wanted.min - shift;
     if (!(isInSight ? standOver(point) : standAtEdge(point))) return;
     isHidden = false;
-    if (wasHidden || distance(ownBefore, wanted.min - way) > cut) behind = {};
-    else if (distance(before, way) > jump) behind += before - way;
+    if (wasHidden || distance(ownBefore, wanted.min - shift) > cut) behind = {};
+    else if (distance(before, shift) > jump) behind += before - shift;
 
     Box drawn = wanted.movedBy(behind);
     Vector2 whole = glm::floor(drawn.min);
@@ -93,8 +95,8 @@ bool Mark::standOver(Vector2 point) {
     if (free) return Box{wanted.centre(), wanted.centre()}.grown(1).isClearOf(kit->panels);
 
     const Box own{wanted.min + hem.min, wanted.max + hem.max}, screen{{}, kit->interface.size()};
-    const float toMiddle = point.y - own.centre().y, far = std::min(toMiddle / 2, mostForWay);
-    const Vector2 before = way;
+    const float toMiddle = point.y - own.centre().y, far = std::min(std::abs(toMiddle) / 2, mostForWay);
+    const Vector2 before = shift;
     float least = farthest;
     for (auto [down, price] : {std::pair(0.f, 0.f), {2 * toMiddle, belowObject + far}, {toMiddle, onObject + far}}) {
         const Box there = own.movedBy({0, down});
@@ -103,16 +105,15 @@ bool Mark::standOver(Vector2 point) {
             const Box place = there.movedBy(inwards + aside);
             const Vector2 to = place.min - own.min;
             const float cost = price + length(aside) + (distance(to, before) > jump ? unrest : 0);
-            const bool isFree =
-                place.shared(screen) == place && place.isClearOf(kit->marks) && place.isClearOf(kit->panels);
-            if (cost >= least || !isFree) continue;
+            if (cost >= least || place.shared(screen) != place) continue;
+            if (!place.isClearOf(kit->marks) || !place.isClearOf(kit->panels)) continue;
             least = cost;
-            way = to;
+            shift = to;
         }
     }
     if (least == farthest) return false;
-    wanted = wanted.movedBy(way);
-    kit->marks.push_back(own.movedBy(way));
+    wanted = wanted.movedBy(shift);
+    kit->marks.push_back(own.movedBy(shift));
     return true;
 }
 
@@ -147,7 +148,6 @@ bool Mark::standAtEdge(Vector2 point) {
             if (!words.isClearOf(kit->panels) || !words.isClearOf(kit->marks)) continue;
             kit->marks.push_back(wanted);
             kit->marks.push_back(words);
-            way = to - at;
             return true;
         }
     return false;

@@ -26,7 +26,8 @@ public:
     float above = 0;
     /// And how far from there; a mark without an object stands at this point of the world.
     Vector3 offset;
-    /// It stands exactly there, such as brackets: it makes way for no other mark, and none for it, but for its buttons.
+    /// It stands exactly there, such as brackets: it makes way for no other mark, and they only for its icons and
+    /// buttons.
     bool free = false;
     float scale = 1;
     Sight sight = Sight::InSight;
@@ -42,7 +43,7 @@ private:
 
     Box wanted;
     /// From its first place to the one that it has found; and how far it still is from there, after a jump.
-    Vector2 way, behind;
+    Vector2 shift, behind;
     /// How far its parts hang over its edges.
     Box hem{};
 };
