@@ -145,6 +145,7 @@ void BattleStateService::finish() {
 void BattleStateService::restart() {
     if (isLeft) return;
     disposeAll();
+    MissionConfigService::instance()->keepBattlefield();
     SceneLoadingService::instance()->reloadCurrentScene();
 }
 
