@@ -145,7 +145,6 @@ void BattleStateService::finish() {
 void BattleStateService::restart() {
     if (isLeft) return;
     disposeAll();
-    MissionConfigService::instance()->keepBattlefield();
     SceneLoadingService::instance()->reloadCurrentScene();
 }
 

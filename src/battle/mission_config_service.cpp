@@ -6,7 +6,6 @@
 #include "battle/mission_difficulty_service.h"
 #include "combat/battle_environment_service.h"
 #include "engine/engine.h"
-#include "engine/math/random.h"
 #include "foundation/cameras/skybox.h"
 #include "foundation/constants.h"
 #include "foundation/debug_utils.h"
@@ -67,17 +66,7 @@ static const std::string& skyOf(const Mission& mission) {
 }
 
 void MissionConfigService::onStart() {
-    const uint64_t dice = Random::dice();
-    battlefieldDice = std::exchange(GameSession::instance()->battlefieldDice, {}).value_or(dice);
     if (!setsTheStage) return;
-    Random::setDice(battlefieldDice);
-    setTheStage();
-    if (battlefieldDice != dice) Random::setDice(dice);  // what happens on it is open once more
-}
-
-void MissionConfigService::keepBattlefield() const { GameSession::instance()->battlefieldDice = battlefieldDice; }
-
-void MissionConfigService::setTheStage() {
     ShipSpawnService::spawnPlayerShip(playerSpawnPoint ? playerSpawnPoint->transform.position() : Vector3());
     const ShipSpawnService::Options anywhere{.shuffleLocations = true, .spawnSafely = true};
     if (missionConfig.spawnEnemiesOnStart) ShipSpawnService::spawnEnemyUnitsForMission({}, anywhere);

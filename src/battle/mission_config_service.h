@@ -20,8 +20,6 @@ public:
 
     /// Paths are those of templates, "Maps/Hazard/Minefield". One that does not exist is left out, with a warning.
     void spawnLevelMap(const std::vector<std::string>& mapPaths);
-    /// Whoever restarts this battle finds the same ships in the same places, and the same map.
-    void keepBattlefield() const;
     std::vector<Handle<SceneObject>> mapInstances;
     /// Hides the maps, but for their scenery: children named "env" or "distant", in large or small letters.
     void prepareLevelMaps();
@@ -40,9 +38,4 @@ public:
     void fields(Fields& f) override;
     void onCreate() override;
     void onStart() override;
-
-private:
-    void setTheStage();
-
-    uint64_t battlefieldDice = 0;
 };

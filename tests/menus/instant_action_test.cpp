@@ -2,7 +2,6 @@
 
 #include <set>
 
-#include "battle/battle_end_service.h"
 #include "devtools/bot/bot_player.h"
 #include "engine/math/random.h"
 #include "foundation/records/outlaws_session.h"
@@ -10,7 +9,6 @@
 #include "foundation/scenes/scene_loading_service.h"
 #include "menus/main_menu_ui_controller.h"
 #include "missions/frame/enemy_waves.h"
-#include "missions/generated/generated_mission_controller.h"
 #include "missions/generated/outlaws_missions_manager.h"
 #include "tests/missions/whole_game_fixture.h"
 
@@ -99,26 +97,6 @@ TEST_F(InstantActionTest, APlayerBeginsAnewAndThenLeavesThroughThePauseMenu) {
         tap("answer", 1);
     }
     expectSaved(0);
-}
-
-TEST_F(InstantActionTest, WhoTriesAgainFindsTheSameBattlefield) {
-    auto battlefield = [&] {
-        const SceneObject& map = the<GeneratedMissionController>().object();
-        return std::pair(map.name, map.transform.rotation());
-    };
-    startBattle();
-    const auto first = battlefield();
-    for (int time = 0; time < 2; ++time) {
-        BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false, .endImmediately = true});
-        tap("next");
-        tap("retry");
-        ASSERT_TRUE(reach(BattleState::DidStart, 60));
-        EXPECT_TRUE(battlefield() == first);
-    }
-    state().quit();
-    run(1);
-    startBattle();
-    EXPECT_FALSE(battlefield() == first) << "a new battle has a new one";
 }
 
 TEST_F(InstantActionTest, IsOneOfTheBattlesThatHaveMapsUnderASkyThatShowsSomething) {

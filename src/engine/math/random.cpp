@@ -13,8 +13,6 @@ void Random::seed(uint64_t seed) {
     state = seed;
     scripted.clear();
 }
-uint64_t Random::dice() { return state; }
-void Random::setDice(uint64_t dice) { state = dice; }
 void Random::script(std::vector<double> parts) { scripted.assign(parts.begin(), parts.end()); }
 
 double Random::part() {

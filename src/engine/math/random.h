@@ -33,9 +33,6 @@ public:
 
     /// From here on the same draws in every run.
     static void seed(uint64_t seed);
-    /// Where the dice stand. Whoever sets them back gets the same draws once more.
-    static uint64_t dice();
-    static void setDice(uint64_t dice);
     /// What the next draws get. After them it goes on at random.
     static void script(std::vector<double> parts);
 

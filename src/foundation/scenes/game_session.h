@@ -11,8 +11,6 @@ class GameSession : public Component, public PersistentService<GameSession> {
 public:
     /// What all battles play from now on. Without one, a scene plays its own.
     std::optional<Mission> missionOverride;
-    /// The dice that have drawn the battlefield, for a battle that is fought again.
-    std::optional<uint64_t> battlefieldDice;
     /// The logo is shown once.
     bool didShowSplash = false;
 };
