@@ -225,6 +225,16 @@ static void open(Engine& engine, const Options& options) {
     }
 }
 
+/// In the last of them the signs over things find their places, as they do while somebody looks.
+static void runFrames(Engine& engine, int frames) {
+    constexpr int seen = 20;
+    engine.runFrames(std::max(0, frames - seen));
+    for (int i = std::min(frames, seen); i > 0; --i) {
+        engine.runFrames(1);
+        engine.interface->paint();
+    }
+}
+
 static void take(const Options& options) {
     Window window({.size = options.size,
                    .place = Window::Place::Memory,
@@ -240,7 +250,7 @@ static void take(const Options& options) {
     engine.interface->zoom = options.enlarged;
     InterfaceTexts::provide(*engine.interface);
     open(engine, options);
-    engine.runFrames(1 + int(options.seconds * 60));
+    runFrames(engine, 1 + int(options.seconds * 60));
     for (const std::string& step : options.steps) {
         if (!step.ends_with(".png")) {
             tap(engine, step);
@@ -254,7 +264,7 @@ static void take(const Options& options) {
 
     if (options.strip) return takeStrip(engine, renderer, window, options);
     for (int i = 0; i < options.pictures; ++i) {
-        if (i > 0) engine.runFrames(int(options.secondsBetween * 60));
+        if (i > 0) runFrames(engine, int(options.secondsBetween * 60));
         if (engine.cameras.live() || engine.interface->isShowing()) renderer.draw();
         else renderer.draw(viewOf(boundsOfAll(engine), options));
         window.picture().save(options.pictures > 1 ? numbered(options.out, i) : options.out);

@@ -9,6 +9,7 @@
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
 #include "combat/time_scale_service.h"
+#include "engine/interface/widgets/label.h"
 #include "tests/battle_ui/displays_fixture.h"
 
 using MissionDisplaysTest = DisplaysTest;
@@ -203,9 +204,18 @@ TEST_F(EscapeTest, AWayOpenedLateTakesFiveSecondsOrNone) {
 TEST_F(EscapeTest, AfterAVictoryItSaysWhatIsLeftToDo) {
     BattleEndService::enableEscapeAsVictory();
     allow(0);
+    auto asked = [&] {
+        EXPECT_TRUE(tap("escape"));
+        game.runFrames(1);
+        const std::string text = dynamic_cast<ui::Label&>(*game.interface->find("Text")).text;
+        EXPECT_TRUE(tap("answer", 0));
+        return text;
+    };
     EXPECT_EQ(shown<EscapeTimerUIController>().wonAdvice, "msg_escape_as_victory_empty");
+    EXPECT_EQ(asked(), "msg_finish_battle");
     game.scene().instantiate("pickup_energy", {.position = {0, 0, 200}});
     EXPECT_EQ(shown<EscapeTimerUIController>().wonAdvice, "msg_escape_as_victory");
+    EXPECT_EQ(asked(), "msg_finish_battle_and_loot");
     raider({0, 0, 400});
     EXPECT_EQ(shown<EscapeTimerUIController>().wonAdvice, "msg_escape_as_victory_under_fire");
 }

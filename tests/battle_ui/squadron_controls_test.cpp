@@ -27,7 +27,10 @@ public:
     void attack(SceneObject& enemy) override { attacked = enemy; }
     Pursuit pursuit() const override { return {attacked.get(), true}; }
 
+    Vector3 wayToSign() const override { return sign - transform().position(); }
+
     Handle<SceneObject> prey, attacked;
+    Vector3 sign;
 
 private:
     Holds holds;
@@ -53,6 +56,19 @@ TEST_F(SquadronControlsTest, ASquadronStandsInTheListWithItsAmmunition) {
     EXPECT_EQ(rows[2].ammo, 0.5f);
     EXPECT_FALSE(rows[0].ammo);
     EXPECT_TRUE(command.hasFighters());
+}
+
+TEST_F(SquadronControlsTest, ASquadronAtTheEdgeIsMarkedOnce) {
+    constexpr float height = 300;
+    for (float leader : {1250, 1310})
+        for (float sign : {1250, 1310}) {
+            wasps->transform().setPosition(*BattlePointer::project(game, {leader, height}));
+            wasps->sign = *BattlePointer::project(game, {sign, height});
+            game.runFrames(30);
+            game.interface->paint();
+            const bool hasSign = game.interface->find("MapIcons#0"), hasArrow = game.interface->find("UnitArrows#1");
+            EXPECT_NE(hasSign, hasArrow) << leader << " " << sign;
+        }
 }
 
 TEST_F(SquadronControlsTest, NobodyStandsInForALostFlagship) {

@@ -249,7 +249,10 @@ TEST_F(TargetTest, EachFailingRoomHasOneSignForAWhile) {
     const auto& signs = shown<ShipMarksUIController>().signs;
     ASSERT_EQ(signs.size(), 2);
     EXPECT_EQ(signs[0].text, "<icon=subsystem_engines> Engines disabled");
-    EXPECT_GT(signs[0].height, signs[1].height);
+    game.interface->paint();
+    const ui::Widget *engines = game.interface->find("Troubles#0"), *weapons = game.interface->find("Troubles#1");
+    ASSERT_TRUE(engines && weapons);
+    EXPECT_FALSE(engines->box.touches(weapons->box));
     const float overName = signs[0].height;
     units->move(ship, Faction::Neutral);
     ship.unitType = UnitType::EscapePod;

@@ -46,6 +46,7 @@ TEST_F(E1M6Test, NobodyWinsItAndItIsNoDefeat) {
         hurtBossTo(0);
         EXPECT_FALSE(boss().isDeadOrDestroyed());
         ASSERT_TRUE(waitFor([this] { return isBlowComing(); })) << "the last blow";
+        EXPECT_TRUE(the<EscapeTimerUIController>().model.isBarred);
         flagship().damageOff.clear();
         awaitEnd();
     }

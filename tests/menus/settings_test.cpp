@@ -109,6 +109,18 @@ TEST_F(SettingsScreenTest, TheInterfaceGrowsWhenThePlayerLetsGo) {
     EXPECT_EQ(menuGame.interface->zoom, model.uiScale);
 }
 
+TEST_F(SettingsScreenTest, TheInterfaceGrowsClearlyOnAPhoneToo) {
+    menuGame.interface->setTouch(true);
+    menuGame.cameras.size = {2400, 1080};
+    for (const char* scene : {"MenuScene", "LevelSelectScene", "OutlawsMenuScene", "HangarScene"}) {
+        menuGame.interface->zoom = 1;
+        open(scene);
+        const float plain = menuGame.interface->pixelsPerUnit();
+        menuGame.interface->zoom = 1.25f;
+        EXPECT_GE(menuGame.interface->pixelsPerUnit(), 1.15f * plain) << scene;
+    }
+}
+
 TEST_F(SettingsScreenTest, APhoneHasNoRowsForWindowsAndKeys) {
     Constants::isForceDebugMobile = true;
     for (auto [tab, control, isThere] : {std::tuple{SettingsTab::Graphics, "setting_fullscreen", false},

@@ -187,6 +187,9 @@ TEST_F(OutlawsRunTest, OfAOneShotRunThePlayerKeepsWhatHeHasChosen) {
     EXPECT_EQ(PrefsService::playerProfile().outlaws.best.missions, 1);
     const CurrencyModel& bar = the<CurrencyViewController>().model;
     EXPECT_TRUE(!bar.isOneShot && double(bar.money) == money()) << "the purse is his own again";
+    const auto& paid = the<OutlawsResultUIController>().model.rewards;
+    EXPECT_EQ(paid.front().caption, "Credits");
+    EXPECT_EQ(paid.back().note, "title_kept") << "it was his already";
     tap("finish");
     await("OutlawsMenuScene");
     restart();

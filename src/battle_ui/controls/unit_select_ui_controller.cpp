@@ -13,6 +13,7 @@ static const RegisterComponent<UnitSelectUIController> registered;
 
 void UnitRow::fields(Fields& f) {
     f("place", place);
+    f("offset", offset);
     f("number", number);
     f("key", key);
     f("name", name);
@@ -90,6 +91,7 @@ void UnitSelectUIController::onFrame(float) {
         const int number = int(model.units.size()) + 1;
         model.units.push_back({.unit = *unit,
                                .place = unit->object(),
+                               .offset = unit->wayToSign(),
                                .number = number,
                                .key = number <= mostKeys ? "unit" + std::to_string(number) : "",
                                .name = unit->shownName(),

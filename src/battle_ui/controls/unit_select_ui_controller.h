@@ -9,8 +9,9 @@ class PlayerUnit;
 /// A unit in the list, and its arrow at the edge of the screen.
 struct UnitRow {
     Handle<PlayerUnit> unit;
-    /// Whom the arrow points at.
+    /// Whom the arrow points at, and where that one's sign is.
     Handle<SceneObject> place;
+    Vector3 offset;
     int number = 0;
     /// The key that selects it; those after the ninth have none.
     std::string key;

@@ -57,7 +57,9 @@ void EscapeTimerUIController::performEscape() {
     const std::string what = model.isInHarbour ? "_leave_harbour"
                              : model.isWon     ? "_finish_battle"
                                                : "_escape_confirmation";
-    engine().interface->ask(*question, {.title = "title" + what, .text = "msg" + what}, [this](int answer) {
+    const bool leavesLoot = model.isWon && !model.isInHarbour && scene().first<PickupController>();
+    const std::string text = "msg" + what + (leavesLoot ? "_and_loot" : "");
+    engine().interface->ask(*question, {.title = "title" + what, .text = text}, [this](int answer) {
         dismissPopup();
         if (answer == 1) escape();
     });

@@ -9,15 +9,12 @@
 static const RegisterComponent<DamageNumberUIController> registered;
 
 static constexpr double shownSeconds = 1, fadeSeconds = 0.2;
-/// Hits often land on the same spot: their numbers take these places in turn, in units of the interface.
-static const Vector2 places[]{{0, -16}, {-26, 0}, {26, 0}, {0, 16}, {-30, -18}, {30, 18}, {30, -18}, {-30, 18}};
 /// Small hits within so many seconds and units of the world are one number.
 static constexpr float sumSeconds = 0.65f, sumReach = 22;
 
 void DamageNumber::fields(Fields& f) {
     f("id", id);
     f("point", point);
-    f("aside", aside);
     f("text", text);
     f("colour", colour);
     f("scale", scale);
@@ -101,7 +98,6 @@ void DamageNumberUIController::showDamageNumber(const BattleNews::Hit& hit) {
     model.numbers.push_back(
         {.id = id,
          .point = hit.point,
-         .aside = places[size_t(id) % std::size(places)],
          .text = textOf(hit.damageValue, hit.type),
          .colour = style.colour,
          .scale = style.minScale + style.scaleByValue * placeInRange(hit.damageValue, hit.minDamage, hit.maxDamage),

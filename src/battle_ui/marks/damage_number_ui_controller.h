@@ -23,8 +23,6 @@ struct DamageText {
 struct DamageNumber {
     int id = 0;
     Vector3 point;
-    /// On the screen, from that point.
-    Vector2 aside;
     std::string text, colour;
     float scale = 1;
     /// False while it fades.

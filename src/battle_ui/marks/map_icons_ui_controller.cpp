@@ -148,7 +148,7 @@ void MapIconsUIController::addOwn() {
         if (ship) icon = iconOf(*ship);
         else
             icon = {.object = unit->object(),
-                    .offset = group ? group->wayToSign() : Vector3(),
+                    .offset = unit->wayToSign(),
                     .icon = "fighter",
                     .angle = headingOf(unit->object()),
                     .hull = unit->hull(),

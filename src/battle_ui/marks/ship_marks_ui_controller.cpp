@@ -13,8 +13,8 @@
 static const RegisterComponent<ShipMarksUIController> registered;
 
 static constexpr double signSeconds = 3;
-/// In units of the interface: between a ship and its mark, what the mark takes, and from one sign to the next.
-static constexpr float air = 5, markHeight = 26, signSpacing = 19;
+/// In units of the interface: between a ship and its mark, what the mark takes, and what a sign takes.
+static constexpr float air = 5, markHeight = 26, troubleHeight = 19;
 /// By so many units of the ice a neighbour has to move before a name changes its side again.
 static constexpr float steady = 4;
 /// Names seldom change: ranks are won, and disguises dropped.
@@ -60,12 +60,9 @@ void ShipMarksUIController::showSubsystemIndicator(const ShipController& unit, S
     sign.until = clock().gameSeconds + signSeconds;
     for (TroubleSign& other : model.signs) {
         if (other.unit != sign.unit || other.room != room) continue;
-        sign.place = other.place;
         other = sign;
         return;
     }
-    auto isInTheWay = [&](const TroubleSign& other) { return other.unit == sign.unit && other.place == sign.place; };
-    while (std::ranges::any_of(model.signs, isInTheWay)) ++sign.place;
     model.signs.push_back(sign);
 }
 
@@ -119,10 +116,7 @@ void ShipMarksUIController::placeSigns() {
     for (TroubleSign& sign : model.signs) {
         // The flagship has no name over her, nor has a wreck.
         const auto named = std::ranges::find(model.marks, sign.ship, &ShipMark::ship);
-        const bool hasName = named != model.marks.end(), isBelow = hasName && named->isBelow;
-        const float first = isBelow   ? named->height + signSpacing
-                            : hasName ? named->height - markHeight
-                                      : -UnitLooks::signHeight(*sign.unit) - air;
-        sign.height = first + signSpacing * float(isBelow ? sign.place : -sign.place);
+        sign.height = named == model.marks.end() ? -UnitLooks::signHeight(*sign.unit) - air
+                                                 : named->height + (named->isBelow ? troubleHeight : -markHeight);
     }
 }

@@ -32,8 +32,6 @@ struct TroubleSign {
 
     Handle<ShipController> unit;
     SubsystemType room = SubsystemType::None;
-    /// The signs of one ship stand in a row.
-    int place = 0;
     /// In seconds of the battle.
     double until = 0;
     void fields(Fields& f) {

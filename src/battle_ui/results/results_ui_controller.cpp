@@ -6,6 +6,8 @@
 #include "combat/battle_news.h"
 #include "combat/battle_tracking_service.h"
 #include "foundation/defaults_service.h"
+#include "foundation/helpers/string_extensions.h"
+#include "foundation/records/fleet_rank.h"
 
 static const RegisterComponent<ResultsUIController> registered;
 
@@ -15,16 +17,15 @@ static constexpr double sparkleSeconds = 0.8;
 static constexpr const char* backdropLook = "backdrop";
 
 RewardItemViewHolder RewardItemViewHolder::of(const Reward& reward) {
-    RewardItemViewHolder tile{.icon = reward.image(),
-                              .colour = reward.color(),
-                              .title = reward.typeLabel(),
-                              .description = reward.description(),
-                              .caption = reward.typeLabel(),
-                              .amount = reward.amount()};
-    // Beside the pay, which is credits, too.
-    if (reward.type == ResourceType::MoneyBonus)
-        tile.caption = DefaultsService::getDefaultString("title_currency_credits_bonus");
-    return tile;
+    const bool isKind = std::any_cast<Unlockable>(&reward.data);
+    return {.icon = reward.image(),
+            .colour = reward.color(),
+            .title = reward.typeLabel(),
+            .description = reward.description(),
+            .caption = reward.type == ResourceType::UpgradeKit ? StringExtensions::upgradeKitsFor(reward.amount())
+                                                               : reward.typeLabel(),
+            .amount = reward.amount(),
+            .note = isKind ? "title_unlocked" : "title_kept"};
 }
 
 void RewardItemViewHolder::explain(Component& screen) const {
@@ -140,8 +141,12 @@ void ResultsUIController::bind() {
     model.picture = mission.missionConfig.display.imagePath;
     scores.bind(result, battle.score(), BattleTrackingService::instance()->session);
     model.rewards.clear();
-    for (const Reward& reward : BattleRewards::summedUp(battle.finalRewards()))
-        model.rewards.push_back(RewardItemViewHolder::of(reward));
+    for (const Reward& reward : BattleRewards::summedUp(battle.finalRewards())) {
+        RewardItemViewHolder& tile = model.rewards.emplace_back(RewardItemViewHolder::of(reward));
+        // Beside the pay, which is credits, too.
+        if (reward.type == ResourceType::MoneyBonus)
+            tile.caption = DefaultsService::getDefaultString("title_currency_credits_bonus");
+    }
     model.canRetry = battle.canRetry();
 }
 

@@ -16,6 +16,8 @@ struct RewardItemViewHolder {
     /// Below its amount.
     std::string caption;
     int amount = 0;
+    /// What stands there without one.
+    std::string note;
     void fields(Fields& f) {
         f("icon", icon);
         f("colour", colour);
@@ -23,6 +25,7 @@ struct RewardItemViewHolder {
         f("description", description);
         f("caption", caption);
         f("amount", amount);
+        f("note", note);
     }
 };
 

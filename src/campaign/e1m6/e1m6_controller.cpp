@@ -241,6 +241,10 @@ Routine E1M6Controller::fight() {
     co_await until([this] { return bossPart() < leaking; });
     buffEnemyBossDefense();
     leak();
+    {
+        const Hold explanation(silence);
+        co_await say("shutters");
+    }
     co_await until([this] { return bossPart() < decided; });
     co_await dropTheBigOne();
 }
@@ -355,6 +359,7 @@ Routine E1M6Controller::dropTheBigOne() {
         vigil->setActive(true);
         presentObjectives({primary("objective_1", {vigil->transform.position()})});
         say("stand");
+        if (auto* wayOut = EscapeTimerUIController::instance()) wayOut->barred.hold(*this);
         Countdown countdown(getMissionStringRes("nuke_incoming"), nukeCountdown);
         co_await countdown.reaches(0);
     }
@@ -389,7 +394,7 @@ void E1M6Controller::launchNuke() {
 
 Routine E1M6Controller::endMission() {
     constexpr double explosion = 6, lookAtCard = 5;
-    constexpr float roomAroundPod = 9, roomAroundMaxim = 16;
+    constexpr float roomAroundPod = 9;
     silence.hold(*this);
     vigil->setActive(false);
     co_await seconds(explosion);
@@ -403,10 +408,12 @@ Routine E1M6Controller::endMission() {
     Cutscene cutscene;
     clearStage(survivors);
     std::vector<BattleCameraService::CutsceneTarget> lamps;
-    for (auto pod : survivors)
-        if (pod) lamps.push_back({pod->object(), roomAroundPod});
-    // They are asked aboard.
-    if (maxim && !lamps.empty()) lamps.push_back({maxim->object(), roomAroundMaxim});
+    for (auto pod : survivors) {
+        if (!pod) continue;
+        lamps.push_back({pod->object(), roomAroundPod});
+        // They are asked aboard. He counts as much as all of them, so that the middle lies between.
+        if (maxim) lamps.push_back({maxim->object(), maxim->radius()});
+    }
     if (!lamps.empty()) cutscene.show(lamps);
     {
         Conversation talk(scenario);

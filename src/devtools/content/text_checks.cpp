@@ -40,7 +40,7 @@ const Place places[] = {
      "setting_save_data_description "
      "Uncommon_description Rare_description Elite_description item_rarity_*_description"},
     {"small pop-up", 59, 30,
-     "msg_quit_* msg_escape_confirmation msg_finish_battle version_check_no_connection version_check_outdated "
+     "msg_quit_* msg_escape_confirmation msg_finish_battle* version_check_no_connection version_check_outdated "
      "photo_mode_permission"},
     {"choice", 36, 14, "choice:*"},
     {"speech", 140, 48, "dialogue:* outlaws_map_tutorial_msg_* outlaws_merchant_sold_out_* e?m?_* sk??_*"},

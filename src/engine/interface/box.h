@@ -1,5 +1,8 @@
 #pragma once
 
+#include <algorithm>
+#include <vector>
+
 #include <glm/common.hpp>
 
 #include "engine/math/vector.h"
@@ -17,6 +20,9 @@ struct Box {
         return point.x >= min.x && point.y >= min.y && point.x < max.x && point.y < max.y;
     }
     bool touches(const Box& other) const { return !shared(other).isEmpty(); }
+    bool isClearOf(const std::vector<Box>& others) const {
+        return std::ranges::none_of(others, [this](const Box& other) { return touches(other); });
+    }
     bool isEmpty() const { return max.x <= min.x || max.y <= min.y; }
     Box shared(const Box& other) const { return {glm::max(min, other.min), glm::min(max, other.max)}; }
     Box joined(const Box& other) const { return {glm::min(min, other.min), glm::max(max, other.max)}; }

@@ -35,6 +35,7 @@ std::optional<float> SquadronUnit::ammo() const {
     return most > 0 ? std::clamp(float(group().totalAmmo()) / float(most), 0.f, 1.f) : 1;
 }
 
+Vector3 SquadronUnit::wayToSign() const { return group().wayToSign(); }
 bool SquadronUnit::isDead() const { return group().currentHp() <= 0; }
 ChatterInfo::Speaker SquadronUnit::speaker() const { return group().speaker(); }
 Holds& SquadronUnit::damageOff() { return group().damageOff; }

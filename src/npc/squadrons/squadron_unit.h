@@ -16,6 +16,7 @@ public:
     std::string icon() const override;
     float hull() const override;
     std::optional<float> ammo() const override;
+    Vector3 wayToSign() const override;
     bool isDead() const override;
     Holds& damageOff() override;
     void setSelected(bool selected) override;

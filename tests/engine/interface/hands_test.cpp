@@ -288,8 +288,7 @@ TEST_F(InterfaceTest, HastyClicksAtDifferentPlacesAreForgottenWithTheLastScene) 
     game.templates.add("next scene", "{}");
     auto click = [&](float x) {
         game.input.add({.kind = InputEvent::PointerMove, .pixel = {x, 50}});
-        for (auto kind : {InputEvent::KeyDown, InputEvent::KeyUp})
-            game.input.add({.kind = kind, .key = "left button"});
+        for (auto kind : {InputEvent::KeyDown, InputEvent::KeyUp}) game.input.add({.kind = kind, .key = "left button"});
     };
     game.scenes.change("next scene");
     game.runFrames(1);
@@ -587,15 +586,39 @@ TEST_F(InterfaceTest, MarksFollowTheWorldAndStayAwayFromPanels) {
 
 TEST_F(InterfaceTest, ASignComesDownFromUnderAPanel) {
     write(R"({ "children": [
-        { "name": "Near", "mark": "$ship", "free": true, "pos": [0, -20], "size": [80, 20] },
-        { "name": "High", "mark": "$ship", "free": true, "pos": [0, -90], "size": [80, 20] },
+        { "name": "Near", "mark": "$ship", "pos": [0, -20], "size": [80, 20] },
+        { "name": "High", "mark": "$ship", "pos": [0, -90], "size": [80, 20] },
         { "panel": "card", "at": "top-fill", "size": [0, 300] } ] })");
     screen->model.ship = game.scene().create("ship", {.position = {0, 0, 100}});
     screen->show(ui());
     frames(2);
     EXPECT_FALSE(widget("Near").isHidden || widget("High").isHidden);
     EXPECT_NEAR(widget("Near").box.centre().y, 330, 1.5f);
-    EXPECT_NEAR(widget("High").box.centre().y, 303, 4) << "not on whoever lies on the other side";
+    EXPECT_NEAR(widget("High").box.centre().y, 310, 1.5f) << "not on whoever lies on the other side";
+}
+
+TEST_F(InterfaceTest, MarksMakeWayForThoseBeforeThem) {
+    write(R"({ "children": [
+        { "name": "Brackets", "mark": "$ship", "free": true, "pivot": [0.5, 0.5], "size": [100, 60], "children": [
+            { "name": "Next", "at": "right", "size": [20, 20], "tap": "go" } ] },
+        { "name": "Name", "mark": "$ship", "pivot": [0.5, 0.5], "size": [40, 20], "show": "$open", "children": [
+            { "name": "Number", "at": "left", "pos": [-20, 0], "size": [20, 20] } ] },
+        { "name": "Hit", "mark": "$ship", "pivot": [0.5, 0.5], "size": [50, 16] } ] })")
+        .on("go", [] {});
+    screen->model.ship = game.scene().create("ship", {.position = {0, 0, 100}});
+    screen->show(ui());
+    frames(60);
+    const char* const all[]{"Next", "Name", "Number", "Hit"};
+    for (const char* one : all)
+        for (const char* other : all)
+            EXPECT_TRUE(one >= other || !widget(one).box.touches(widget(other).box)) << one << " " << other;
+    const Vector2 ship(640, 360);
+    auto isOn = [&](const char* mark) { return distance(widget(mark).box.centre(), ship) < 1.5f; };
+    EXPECT_TRUE(isOn("Brackets") && isOn("Name"));
+    EXPECT_LT(distance(widget("Hit").box.centre(), ship), 25) << "no farther than it must";
+    screen->model.open = false;
+    frames(60);
+    EXPECT_TRUE(isOn("Hit"));
 }
 
 TEST_F(InterfaceTest, ASpotlightLeadsToAWidgetOfAnotherScreen) {
@@ -609,6 +632,14 @@ TEST_F(InterfaceTest, ASpotlightLeadsToAWidgetOfAnotherScreen) {
     EXPECT_NEAR(arrow.box.centre().x, 640, 0.1f);
     EXPECT_NEAR(arrow.box.max.y, 360 - 25 - 20 - 6, 0.1f) << "over it and the label of its key";
     size_t lit = ui().paint().vertices.size();
+    auto neighbour = std::move(screen);
+    show(
+        R"({ "children": [ { "name": "Neighbour", "panel": "card", "at": "center", "pos": [0, -60], "size": [100, 40] } ] })");
+    auto above = std::exchange(screen, std::move(neighbour));
+    frames(1);
+    EXPECT_FALSE(arrow.box.touches(above->root->find("Neighbour")->box)) << "it would mean that one";
+    EXPECT_NEAR(arrow.box.centre().x, 640, 0.1f);
+    above->hide();
     guided->model.open = false;
     frames(2);
     EXPECT_LT(ui().paint().vertices.size(), lit - 16) << "neither panel nor shade nor arrow";

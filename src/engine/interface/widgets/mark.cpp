@@ -14,6 +14,9 @@ namespace ui {
 
 static const RegisterWidget<Mark> registered("mark");
 
+/// Between two pictures: a mark that would go so far glides there; one whose object has gone so far does not.
+static constexpr float jump = 6, cut = 60;
+
 void Mark::fields(Fields& f) {
     Widget::fields(f);
     f("mark", mark);
@@ -24,11 +27,23 @@ void Mark::fields(Fields& f) {
     f("sight", sight);
 }
 
-static bool isFree(const Box& box, const std::vector<Box>& taken) {
-    return std::ranges::none_of(taken, [&](const Box& other) { return other.touches(box); });
+void Mark::step(float seconds) { behind -= behind * std::min(1.f, seconds * 20); }
+
+/// With what hangs over its edges.
+static Box withAllIn(const Widget& widget, Box all) {
+    for (auto& child : widget.children)
+        if (child->visible()) all = withAllIn(*child, all.joined(child->box));
+    return all;
 }
 
-void Mark::step(float seconds) { lift += (wantedLift - lift) * std::min(1.f, seconds * 12); }
+/// Brackets frame something and take none, but icons do, and the buttons beside them.
+static void takeRoom(const Widget& widget, std::vector<Box>& marks) {
+    for (auto& child : widget.children) {
+        if (!child->visible() || child->alpha <= 0) continue;
+        if (child->tappable() || dynamic_cast<const Icon*>(child.get())) marks.push_back(withAllIn(*child, child->box));
+        else takeRoom(*child, marks);
+    }
+}
 
 /// Places itself in the picture that is being painted, because the world is drawn between two frames, too.
 void Mark::drawAll(Painter& painter, State inherited) {
@@ -41,45 +56,65 @@ void Mark::drawAll(Painter& painter, State inherited) {
     Vector2 point = pixel / painter.pixelsPerUnit();
     bool isInSight = depth > 0 && Box{{}, kit->interface.size()}.contains(point);
     if (isInSight != (sight == Sight::InSight)) return;
+    const Vector2 before = shift, ownBefore = wanted.min - shift;
     if (!(isInSight ? standOver(point) : standAtEdge(point))) return;
     isHidden = false;
-    if (!free) kit->marks.push_back(wanted);
-    if (wasHidden) lift = wantedLift;
+    if (wasHidden || distance(ownBefore, wanted.min - shift) > cut) behind = {};
+    else if (distance(before, shift) > jump) behind += before - shift;
 
-    Box drawn = wanted.movedBy({0, wantedLift - lift});
+    Box drawn = wanted.movedBy(behind);
     Vector2 whole = glm::floor(drawn.min);
     arrange({whole, whole + wanted.size()});
     if (!isInSight) pointTo(point - kit->interface.size() / 2.f);
+    if (free) takeRoom(*this, kit->marks);
+    const Box all = withAllIn(*this, box);
+    hem = {(all.min - box.centre()) * scale + box.centre() - box.min,
+           (all.max - box.centre()) * scale + box.centre() - box.max};
     painter.displaced({.scale = scale, .move = drawn.min - whole}, box, [&] { Widget::drawAll(painter, inherited); });
 }
 
-/// What is free comes down from under a panel, as far as to below its object. All else takes the first place where it
-/// lies on no other mark and under no panel: over its object, below it, over the mark in its way, or on the object.
-bool Mark::standOver(Vector2 point) {
-    Vector2 size = measure(0), hold = pivot.x >= 0 ? pivot : Vector2(0.5f, 1), corner = point + pos - size * hold;
-    wanted = {corner, corner + size};
-    const float toMiddle = point.y - wanted.centre().y, below = std::max(0.f, 2 * toMiddle);
-    if (free) {
-        constexpr float step = 4;
-        for (float down = std::clamp(-wanted.min.y, 0.f, below); down <= below; down += step) {
-            const Box lower = wanted.movedBy({0, down});
-            if (!isFree(Box{lower.centre(), lower.centre()}.grown(1), kit->panels)) continue;
-            wanted = lower;
-            return true;
+/// From there to where nothing that is in the way there is any more.
+std::vector<Vector2> Mark::waysOut(const Box& place) const {
+    std::vector<Vector2> ways;
+    for (const std::vector<Box>* taken : {&kit->marks, &kit->panels})
+        for (const Box& other : *taken) {
+            if (!other.touches(place)) continue;
+            const Vector2 back = other.min - place.max, on = other.max - place.min;
+            ways.insert(ways.end(), {{back.x, 0}, {on.x, 0}, {0, back.y}, {0, on.y}});
         }
-        return false;
+    if (ways.empty()) ways.emplace_back();
+    return ways;
+}
+
+/// Its first place is over its object. When that is taken it goes to the nearest one that is not: aside of what is in
+/// the way, below its object, or on it. It rather stays where it was in the last picture.
+bool Mark::standOver(Vector2 point) {
+    constexpr float farthest = 130, belowObject = 10, onObject = 35, unrest = 10, mostForWay = 50;
+    const Vector2 size = measure(0), hold = pivot.x >= 0 ? pivot : Vector2(0.5f, 1), corner = point + pos - size * hold;
+    wanted = {corner, corner + size};
+    if (free) return Box{wanted.centre(), wanted.centre()}.grown(1).isClearOf(kit->panels);
+
+    const Box own{wanted.min + hem.min, wanted.max + hem.max}, screen{{}, kit->interface.size()};
+    const float toMiddle = point.y - own.centre().y, far = std::min(std::abs(toMiddle) / 2, mostForWay);
+    const Vector2 before = shift;
+    float least = farthest;
+    for (auto [down, price] : {std::pair(0.f, 0.f), {2 * toMiddle, belowObject + far}, {toMiddle, onObject + far}}) {
+        const Box there = own.movedBy({0, down});
+        const Vector2 inwards = glm::max(-there.min, Vector2()) + glm::min(screen.max - there.max, Vector2());
+        for (Vector2 aside : waysOut(there.movedBy(inwards))) {
+            const Box place = there.movedBy(inwards + aside);
+            const Vector2 to = place.min - own.min;
+            const float cost = price + length(aside) + (distance(to, before) > jump ? unrest : 0);
+            if (cost >= least || place.shared(screen) != place) continue;
+            if (!place.isClearOf(kit->marks) || !place.isClearOf(kit->panels)) continue;
+            least = cost;
+            shift = to;
+        }
     }
-    const float farthest = std::max(0.f, kit->interface.size().x - size.x);
-    const Box first = wanted.movedBy({std::clamp(corner.x, 0.f, farthest) - corner.x, 0});
-    const auto other = std::ranges::find_if(kit->marks, [&](const Box& mark) { return mark.touches(first); });
-    const float over = other == kit->marks.end() ? 0 : other->min.y - first.max.y;
-    for (float down : {0.f, 2 * toMiddle, over, toMiddle}) {
-        wanted = first.movedBy({0, down});
-        wantedLift = -down;
-        const bool isWhole = wanted.min.y >= 0 && wanted.max.y <= kit->interface.size().y;
-        if (isWhole && isFree(wanted, kit->marks) && isFree(wanted, kit->panels)) return true;
-    }
-    return false;
+    if (least == farthest) return false;
+    wanted = wanted.movedBy(shift);
+    kit->marks.push_back(own.movedBy(shift));
+    return true;
 }
 
 /// Where something of that size stands on the inner side of a box at the edge of the screen.
@@ -109,9 +144,10 @@ bool Mark::standAtEdge(Vector2 point) {
             wanted = {to - half, to + half};
             const Box words = besideOf(wanted, sizeBeside, kit->interface.size());
             bool isInRoom = to[across] >= room.min[across] && to[across] <= room.max[across];
-            if (!isInRoom || !isFree(wanted.grown(air), kit->panels) || !isFree(wanted, kit->marks)) continue;
-            if (!isFree(words, kit->panels) || !isFree(words, kit->marks)) continue;
-            if (!free) kit->marks.push_back(words);
+            if (!isInRoom || !wanted.grown(air).isClearOf(kit->panels) || !wanted.isClearOf(kit->marks)) continue;
+            if (!words.isClearOf(kit->panels) || !words.isClearOf(kit->marks)) continue;
+            kit->marks.push_back(wanted);
+            kit->marks.push_back(words);
             return true;
         }
     return false;

@@ -9,10 +9,11 @@ namespace ui {
 /// Where the object of a mark has to be for the mark to be there.
 NAMED_ENUM(Sight, InSight, Beyond);
 
-/// "mark": a label, a bar or a pointer that follows an object of the world. It stays away from panels, and from the
-/// marks before it, and whole on the screen; what has no room above its object stands below it. With "sight": "Beyond"
-/// it stands at the edge of the screen while its object is outside; its part "Arrow" shows the way, and its part
-/// "Beside" stands on the inner side of it, where there is room for that, too.
+/// "mark": a label, a bar or a pointer that follows an object of the world. Marks find their places in the order in
+/// which they are painted: each stands whole on the screen, under no panel, on none of those before it, and as near to
+/// its first place as that allows. Without room it is hidden. With "sight": "Beyond" it stands at the edge of the
+/// screen while its object is outside; its part "Arrow" shows the way, and its part "Beside" stands on the inner side
+/// of it, where there is room for that, too.
 class Mark : public Widget {
 public:
     Mark() { isHidden = true; }
@@ -25,8 +26,8 @@ public:
     float above = 0;
     /// And how far from there; a mark without an object stands at this point of the world.
     Vector3 offset;
-    /// It stands exactly there: it makes way for no other mark, and none for it. Where a panel covers the place, it
-    /// stands on the other side of its object.
+    /// It stands exactly there, such as brackets: it makes way for no other mark, and they only for its icons and
+    /// buttons.
     bool free = false;
     float scale = 1;
     Sight sight = Sight::InSight;
@@ -36,11 +37,15 @@ private:
     Box anchored(const Box&) override { return box; }
     /// In sight, it stands over a point; beyond, at the edge on the way to it. False when there is no room.
     bool standOver(Vector2 point);
+    std::vector<Vector2> waysOut(const Box& place) const;
     bool standAtEdge(Vector2 point);
     void pointTo(Vector2 way);
 
     Box wanted;
-    float lift = 0, wantedLift = 0;
+    /// From its first place to the one that it has found; and how far it still is from there, after a jump.
+    Vector2 shift, behind;
+    /// How far its parts hang over its edges.
+    Box hem{};
 };
 
 /// The panels that hide marks.

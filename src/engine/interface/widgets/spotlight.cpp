@@ -1,5 +1,10 @@
 #include "engine/interface/widgets/spotlight.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include <glm/trigonometric.hpp>
+
 #include "engine/interface/interface.h"
 #include "engine/interface/kit.h"
 #include "engine/interface/widgets/pictures.h"
@@ -48,15 +53,25 @@ void Spotlight::drawAll(Painter& painter, State inherited) {
     Widget::drawAll(painter, inherited);
 }
 
-/// Over the widget; under it when that stands high up.
+/// Over the widget, under it or beside it: where it lies on nothing else that it could mean.
 void Spotlight::placeArrow(const Box& lit) {
     auto* arrow = dynamic_cast<Icon*>(find("Arrow"));
     if (!arrow) return;
-    Vector2 half = arrow->measure(0) / 2.f;
-    bool isOver = lit.min.y > 3 * half.y;
-    Vector2 centre(lit.centre().x, isOver ? lit.min.y - half.y : lit.max.y + half.y);
-    arrow->angle = isOver ? 180 : 0;
-    arrow->arrange({centre - half, centre + half});
+    const Vector2 half = arrow->measure(0) / 2.f, reach = lit.size() / 2.f + half;
+    const Box screen{{}, kit->interface.size()};
+    auto at = [&](Vector2 side) {
+        const Vector2 centre = lit.centre() + side * reach;
+        return Box{centre - half, centre + half};
+    };
+    auto isFree = [&](Vector2 side) {
+        const Box place = at(side);
+        return place.shared(screen) == place && place.isClearOf(kit->panels);
+    };
+    const Vector2 over(0, -1), sides[]{over, {0, 1}, {-1, 0}, {1, 0}};
+    const auto found = std::ranges::find_if(sides, isFree);
+    const Vector2 side = found == std::end(sides) ? over : *found;
+    arrow->angle = glm::degrees(std::atan2(-side.x, side.y));
+    arrow->arrange(at(side));
 }
 
 }  // namespace ui
