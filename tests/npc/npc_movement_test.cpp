@@ -117,6 +117,26 @@ TEST_F(NpcMovementTest, StaysInsideItsOwnBoundary) {
     EXPECT_EQ(point.y, 0);
 }
 
+TEST_F(NpcMovementTest, RunsIntoNobodyOnItsOwnSide) {
+    enum Other { Meets, Rests, IsTheFlagship };
+    for (Other other : {Meets, Rests, IsTheFlagship}) {
+        SCOPED_TRACE(other);
+        auto& one = pilot({}, {0, 0, -60}, Faction::Friendly).require<ShipController>();
+        auto& two = other == IsTheFlagship ? flagship() : crewed(Faction::Friendly, record("enemy_raider"), {}, {});
+        one.movementController()->moveTo({0, 0, 60});
+        if (other == Meets) {
+            two.transform().lookAt(one.transform().position());
+            two.movementController()->moveTo({0, 0, -120});
+        }
+        EXPECT_TRUE(game.runUntil([&] { return !one.movementController()->isMoving(); }, 90));
+        EXPECT_GT(one.transform().position().z, two.transform().position().z + 10) << "it is past him";
+        for (ShipController* unit : {&one, &two}) {
+            EXPECT_EQ(unit->currentHitPoints(), unit->ship.getMaxHp());
+            unit->object().destroy();
+        }
+    }
+}
+
 TEST_F(NpcMovementTest, BacksAwayAfterThreeBlockedPaths) {
     struct Case {
         Faction side;

@@ -153,7 +153,8 @@ void ShipMovementController::onPhysicsStep(float seconds) {
     if (disableRotation) directMoveToTarget(destination, seconds);
     else {
         moveForward(seconds);
-        turnTowards(destination, seconds);
+        const Vector3 here = transform().position();
+        turnTowards(here + aroundAxis(upward, sheer) * (destination - here), seconds);
     }
     if (hasReachedTarget()) arrive();
 }

@@ -62,6 +62,8 @@ public:
     bool shouldConstrainByBounds = true, shouldAutoAlign = true;
     /// From the middle of the battle; 0 or less is the edge of the battle.
     float maxBoundsFromOrigin = -1;
+    /// Degrees by which it sails to the right of the way to its target, for as long as its pilot gives way to somebody.
+    float sheer = 0;
     /// On top of all that changes its statistics.
     float forwardSpeedFactor = 1, forwardAccelFactor = 1, rotateSpeedFactor = 1;
     /// One that is stopped hard keeps its speed for a moment, in case of a new order. Without this it loses it at once.
