@@ -8,6 +8,7 @@
 #include "foundation/helpers/list_extensions.h"
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/frame/enemy_waves.h"
+#include "missions/generated/zone_tickets.h"
 #include "npc/npc_weapon_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -38,12 +39,18 @@ void E1M4Controller::onStart() {
     require<EnemyWaves>().onWaveSpawned.subscribe(*this, [this](const EnemyWaves::Ships& wave) {
         for (ShipController* unit : wave) unit->ship.display.name = enemyNames.next();
     });
-    // The enemy's guns are no reason for his ships to stay away.
-    units().onUnitsUpdated.subscribe(*this, [this, most = require<EnemyWaves>().maxConcurrentEnemies](Faction) {
-        auto isHis = [](const ShipController* unit) { return unit->unitType == UnitType::Structure; };
-        require<EnemyWaves>().maxConcurrentEnemies =
-            most + int(std::ranges::count_if(units().units(Faction::Enemy), isHis));
-    });
+    units().onUnitsUpdated.subscribe(
+        *this, [this, most = require<EnemyWaves>().maxConcurrentEnemies](Faction) { letThemCome(most); });
+}
+
+/// His guns are no reason for his ships to stay away. When half of what they may land is used up, they come in numbers.
+void E1M4Controller::letThemCome(int most) {
+    constexpr float late = 0.5f;
+    constexpr int more = 3;
+    auto isGun = [](const ShipController* unit) { return unit->unitType == UnitType::Structure; };
+    const auto hisGuns = std::ranges::count_if(units().units(Faction::Enemy), isGun);
+    require<EnemyWaves>().maxConcurrentEnemies =
+        most + int(hisGuns) + (tickets().part(Faction::Enemy) < late ? more : 0);
 }
 
 /// Each of another kind, and all see farther than they would on a ship.

@@ -29,6 +29,8 @@ protected:
     void onAlternatDefeatSetup() override;
 
 private:
+    /// So many ships at a time, or more.
+    void letThemCome(int most);
     void spawnPlatforms();
     Routine helpIsNoted();
     void loseTheHouse();
