@@ -1,6 +1,7 @@
 #include "abilities/effects/emp_pulse.h"
 #include "battle/field/gas_pocket_trap_controller.h"
 #include "battle/field/proximity_mine_controller.h"
+#include "combat/battle_news.h"
 #include "combat/battle_view.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/effects/effect.h"
@@ -164,12 +165,15 @@ TEST_F(TrapsTest, AnEmpShutsShipsDownAndGivesEachBackWhenTheLastOneEnds) {
     auto &ship = player(record("player_orca")), &other = unit(Faction::Enemy, {0, 0, 40});
     auto first = mine({12, 0, 0}, Faction::Enemy, "mine_emp");
     const float disabled = first->explosionDuration - 0.1f;
+    std::vector<double> notices;
+    BattleNews::current().onNotice.subscribe(ship, [&](auto&, double seconds) { notices.push_back(seconds); });
     untilBlast(first);
     game.runFrames(1);
     EXPECT_FALSE(ship.behaviorsEnabled());
     EXPECT_TRUE(other.behaviorsEnabled());
     EXPECT_TRUE(BattleView::current().displaysOff.held());
     EXPECT_EQ(lost(ship), 100);
+    EXPECT_EQ(notices, std::vector<double>{disabled}) << "the player is told for as long as it lasts";
     game.runFrames(60);
     EXPECT_FALSE(BattleView::current().displaysOff.held()) << "long before the ship";
     EmpPulse{.radius = 20, .disableTime = 4}.strike({&ship});

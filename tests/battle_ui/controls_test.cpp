@@ -5,6 +5,7 @@
 #include "battle_ui/controls/waypoint_cursor_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
+#include "battle_ui/displays/zone_capture_ui_controller.h"
 #include "battle_ui/marks/target_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "combat/battle_view.h"
@@ -373,17 +374,31 @@ TEST_F(ControlsTest, TheListFollowsWhoLivesAndASecondPressCentresTheCamera) {
     EXPECT_TRUE(list->model.units[0].isSelected);
 }
 
-TEST_F(ControlsTest, ALongListHasLowerRowsWithoutComingInAnew) {
-    for (int units = 2; units <= 6; ++units) escort({float(units) * 40, 0, 80});
-    auto row = [&] { return game.interface->find("UnitList#1"); };
-    const float high = row()->box.size().y;
-    EXPECT_FALSE(row()->settle());
-    auto& seventh = ShipSpawnService::spawnUnit(Faction::Friendly, record("friendly_corvette"), {}, {});
-    command.addUnit(PlayerShipUnit::of(seventh));
+TEST_F(ControlsTest, ALongListGetsSmallerInsteadOfCoveringTheBuoys) {
+    game.cameras.size = {1600, 720};  // on a narrower screen there is no room to enlarge anything
+    battleUI<ZoneCaptureUIController>().model = {.isShown = true, .zones = {{.label = "A"}}};
+    auto spawn = [&](int until) {
+        for (float place = 0; std::ssize(command.units()) < until; place += 40)
+            command.addUnit(PlayerShipUnit::of(ShipSpawnService::spawnUnit(
+                Faction::Friendly, record("friendly_corvette"), {.position = {place, 0, 80}}, {})));
+        game.runFrames(3);
+    };
+    auto row = [&](int number) { return game.interface->find("UnitList#" + std::to_string(number)); };
+    for (int units : {5, 7, 12})
+        for (float zoom : {1.25f, 1.f}) {
+            game.interface->zoom = zoom;
+            spawn(units);
+            EXPECT_GT(row(0)->box.min.y, game.interface->find("Buoys")->box.max.y) << units << " at " << zoom;
+        }
+    EXPECT_TRUE(game.interface->tap("UnitRow", 11));
+    game.runFrames(60);
+    EXPECT_TRUE(list->model.units[11].isSelected);
+
+    const Vector2 small = row(1)->box.size();
+    for (int i = 11; i > 3; --i) command.units()[size_t(i)]->object().destroy();
     game.runFrames(3);
-    EXPECT_LT(row()->box.size().y, high);
-    EXPECT_FALSE(row()->settle()) << "it still moves";
-    EXPECT_TRUE(game.interface->find("UnitList#6")->settle()) << "the new one comes in";
+    EXPECT_GT(row(1)->box.size().x, small.x * 2);
+    EXPECT_FALSE(row(1)->settle()) << "it came in anew";
 }
 
 TEST_F(ControlsTest, APressedArrowLeadsToItsUnitAndTheCameraStaysThere) {

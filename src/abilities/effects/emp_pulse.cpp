@@ -1,5 +1,6 @@
 #include "abilities/effects/emp_pulse.h"
 
+#include "combat/battle_news.h"
 #include "combat/battle_view.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
@@ -46,6 +47,7 @@ void EmpPulse::strike(const std::vector<ShipController*>& units) const {
         stun(*unit, disableTime);
         if (!unit->isPlayerPrimaryUnit) continue;
         unit->engine().effects.play("emp_blast_aboard", {.on = unit->object()});
+        BattleNews::current().onNotice.raise("msg_blackout", disableTime);
         if (blackout > 0) darken(*unit, blackout);
     }
 }
