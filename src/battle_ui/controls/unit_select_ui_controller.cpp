@@ -81,24 +81,6 @@ float UnitSelectUIController::getUnitSafeThreshold() {
     return std::lerp(whenLow, whenHigh, std::clamp(part, 0.f, 1.f));
 }
 
-/// The list ends below what the mission shows at that side, however long it is.
-void UnitSelectUIController::arrangeRows() {
-    constexpr float named = 174, small = 44, air = 8;
-    const ui::Interface* interface = engine().interface.get();
-    const ui::Widget* list = interface ? interface->find("UnitList") : nullptr;
-    if (!list) return;
-    float ceiling = interface->size().y / 3;  // a longer list hides the battle
-    for (const char* name : {"Objectives", "Buoys"})
-        if (const ui::Widget* above = interface->find(name)) ceiling = std::max(ceiling, above->box.max.y + air);
-    auto most = [&](int axis, float room, float each) {
-        return int((room + list->gap[axis]) / (each + list->gap[axis]));
-    };
-    const int count = int(model.units.size()), lines = std::max(1, most(1, list->box.max.y - ceiling, list->cell.y));
-    auto columns = [&](float width) { return most(0, list->box.size().x, width); };
-    model.isCrowded = count > lines * columns(named);
-    model.columns = model.isCrowded ? std::max(columns(small), (count + lines - 1) / lines) : columns(named);
-}
-
 void UnitSelectUIController::onFrame(float) {
     constexpr int mostKeys = 9;
     const PlayerUnit *dragged = battleUI<MovementUIController>().draggedUnit(),
@@ -121,5 +103,4 @@ void UnitSelectUIController::onFrame(float) {
                                .isSelected = unit == marked,
                                .isDragged = unit == dragged});
     }
-    arrangeRows();
 }

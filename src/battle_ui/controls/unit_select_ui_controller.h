@@ -26,13 +26,11 @@ struct UnitRow {
 struct UnitListModel {
     std::vector<UnitRow> units;
     bool hasRows = true;
-    int columns = 1;
     /// So many units that there is no room for their names.
     bool isCrowded = false;
     void fields(Fields& f) {
         f("units", units);
         f("hasRows", hasRows);
-        f("columns", columns);
         f("isCrowded", isCrowded);
     }
 };
@@ -66,7 +64,6 @@ private:
     /// Only the second press counts: the first one may be a shot that went wide.
     void onArrowPressed(const UnitRow& row);
     static void centreOn(const PlayerUnit& unit);
-    void arrangeRows();
 
     DoubleTap presses{1}, arrowPresses{0.5};
 };
