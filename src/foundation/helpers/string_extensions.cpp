@@ -16,7 +16,7 @@ std::string StringExtensions::formatAsCurrency(double amount, const std::string&
 }
 
 std::string StringExtensions::upgradeKitsFor(int64_t amount) {
-    const bool isPlural = amount >= 2 && currentLanguage == DisplayLanguage::English;
+    const bool isPlural = amount != 1 && currentLanguage == DisplayLanguage::English;
     return DefaultsService::getDefaultString("title_currency_upgrade_kit") + (isPlural ? "s" : "");
 }
 
