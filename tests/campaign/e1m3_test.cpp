@@ -80,6 +80,29 @@ TEST_F(E1M3Test, TheCraftTakesOrdersLikeASquadron) {
     EXPECT_EQ(&unit->object(), &script().recon()->object());
 }
 
+TEST_F(E1M3Test, AfterASearchTheCraftLiesAtTheWreckUntilItIsSentOn) {
+    welcome(true);
+    PlayerCommand& command = PlayerCommand::current();
+    PlayerUnit& craft = *command.units().at(1);
+    const Vector3 wreck = script().wreckageSites->at("2")->transform.position();
+    const Vector3 next = script().wreckageSites->at("1")->transform.position();
+    command.setWaypoint(craft, wreck);
+    command.setWaypoint(craft, next, false);
+    for (bool isSearching : {true, false})
+        ASSERT_TRUE(waitFor(
+            [&] {
+                sinkEnemies();
+                return canOrderRecon() != isSearching;
+            },
+            60));
+    run(5);
+    EXPECT_TRUE(craft.way().empty());
+    EXPECT_LT(distance(craft.transform().position(), wreck), 1);
+    command.setWaypoint(craft, next);
+    run(5);
+    EXPECT_GT(distance(craft.transform().position(), wreck), 10);
+}
+
 TEST_F(E1M3Test, IsLostWithTheCommodoreUntilSheHasLeft) {
     for (bool hasRecorder : {false, true}) {
         SCOPED_TRACE(hasRecorder);

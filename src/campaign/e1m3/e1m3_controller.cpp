@@ -22,6 +22,7 @@
 #include "npc/squadrons/fighter_groups.h"
 #include "npc/squadrons/npc_ship_carrier_controller.h"
 #include "ships/flight/ship_arrival.h"
+#include "ships/flight/ship_movement_controller.h"
 #include "ships/player_ship_unit.h"
 #include "ships/player_target.h"
 #include "ships/ship_controller.h"
@@ -177,6 +178,7 @@ void E1M3Controller::showWreckages() {
 Routine E1M3Controller::search(Vector3 wreck) {
     constexpr double approach = 5;
     command(false);
+    craft->movementController()->cancelMove(false);
     answer();
     showWreckages();
     {
