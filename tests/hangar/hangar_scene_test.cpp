@@ -312,14 +312,16 @@ TEST_F(HangarSceneTest, MissilesAreCountedBeforeTheyAreLoaded) {
     enter();
     tapAll({"openAmmo"});
     tap("slot", 2);
-    tapAll({"stored", "stored"});
-    Ship before = ship();
     auto& model = the<HangarLoadoutUIController>().model;
+    const int stored =
+        int(std::ranges::find(model.storage, heavy.prefabName, &HangarItem::kind) - model.storage.begin());
+    for (int i = 0; i < 2; ++i) EXPECT_TRUE(tap("stored", stored));
+    Ship before = ship();
     ASSERT_EQ(model.slots[2].kind, "player_missile_heavy");
     for (int i = 0; i < 3; ++i) tap("more", 2);
     EXPECT_EQ(model.slots[2].count, 2) << "there is no room for a third";
     tap("slot", 2);
-    tapAll({"stored"});
+    EXPECT_TRUE(tap("stored", stored));
     EXPECT_EQ(model.slots[2].count, 2) << "he has only touched again what he looks at";
     EXPECT_TRUE(equal(ship(), before));
     tapAll({"equip"});
