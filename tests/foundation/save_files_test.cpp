@@ -201,6 +201,26 @@ TEST_F(DiskTest, AMissingOrEmptyFileComesBackFromItsBackup) {
     }
 }
 
+TEST_F(DiskTest, SettingsMayBeDeletedAndHaveComments) {
+    const fs::path file = folder / "PlayerData/settings.json";
+    for (float volume : {0.2f, 0.3f}) {
+        GameSettings settings = PrefsService::gameSettings();
+        settings.audio.musicVolume = volume;
+        PrefsService::setGameSettings(settings);
+        IOService::files().finish();
+    }
+    useFolder({});
+    const std::string text = contentOf(file);
+    std::ofstream(file) << "// I'd \"like it quiet\n" << text;
+    startAgain();
+    EXPECT_EQ(PrefsService::gameSettings().audio.musicVolume, 0.3f);
+    useFolder({});
+    fs::remove(file);
+    startAgain();
+    EXPECT_TRUE(equal(PrefsService::gameSettings(), DefaultsService::defaultGameSettings()));
+    EXPECT_EQ(PrefsData::takeNotice().text, "");
+}
+
 TEST_F(DiskTest, AChangeIsWrittenWhileTheGameRuns) {
     PrefsService::updateCurrency(ResourceType::Money, 1);
     const std::string now = *file("0.orvik");
