@@ -65,14 +65,15 @@ TEST_F(GoldenTest, TheProfile) {
 }
 
 TEST_F(GoldenTest, TheCatalogue) {
-    Ship ship{.isUnlocked = true, .prefabName = "player_orca"};
+    Ship ship{.prefabName = "player_orca"};
+    ship.isUnlocked = true;
     ship.statUpgradeLevels = {{ShipStat::MaxHp, 2}};
     ship.display = {
         .shipClass = {{DisplayLanguage::English, "Frigate"}, {DisplayLanguage::ChineseSimplified, "护卫舰"}},
-        .name = "Gull",
-        .level = 4,
-        .veterancy = Veterancy::Ace,
         .type = ShipType::Frigate};
+    ship.display.name = "Gull";
+    ship.display.level = 4;
+    ship.display.veterancy = Veterancy::Ace;
     ship.subsystemsBaseMaxHp = {{SubsystemType::Engines, 100}};
     ship.lootLoadout.items = {{"pickup_money", {.chance = 0.5f, .count = 1, .minRarity = ItemRarity::Rare}}};
     ship.ammoLoadout = {{"player_missile_standard", {.ammoCount = 12, .index = 1}}};
