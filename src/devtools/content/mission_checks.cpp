@@ -7,6 +7,7 @@
 #include "engine/files/resources.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/ability.h"
+#include "foundation/records/campaign_script.h"
 #include "foundation/records/mission.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/turret.h"
@@ -80,6 +81,12 @@ content::Faults content::checkMissions() {
     Faults faults;
     Engine engine(resources::templateFolders());
     for (const Ship& ship : DefaultsService::npcShips()) collect(faults, [&] { checkShip(faults, ship, engine); });
+    for (const std::string& name : engine.templates.names()) {
+        const auto* script = engine.templates.get(name).get<MissionHelperController>();
+        const std::string prefix = script ? script->getStringResPrefix() : "";
+        if (!prefix.empty() && !CampaignScript::instance().missions.contains(prefix.substr(0, prefix.size() - 1)))
+            faults.push_back(name + ": campaign_script.json does not say what " + prefix + "… says");
+    }
     for (std::string folder : {"Levels/Missions", "Levels/Outlaws", "Defaults/Outlaws"})
         for (auto& file : resources::list(folder, ".json"))
             collect(faults, [&] { checkMission(faults, *Mission::fromJson(file.substr(0, file.rfind('.'))), engine); });
