@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <set>
 
 #include "devtools/content/content_checks.h"
 #include "engine/data/enum_values.h"
@@ -81,12 +82,13 @@ content::Faults content::checkMissions() {
     Faults faults;
     Engine engine(resources::templateFolders());
     for (const Ship& ship : DefaultsService::npcShips()) collect(faults, [&] { checkShip(faults, ship, engine); });
-    for (const std::string& name : engine.templates.names()) {
-        const auto* script = engine.templates.get(name).get<MissionHelperController>();
-        const std::string prefix = script ? script->getStringResPrefix() : "";
+    std::set<std::string> prefixes;
+    for (const std::string& name : engine.templates.names())
+        if (const auto* script = engine.templates.get(name).get<MissionHelperController>())
+            prefixes.insert(script->getStringResPrefix());
+    for (const std::string& prefix : prefixes)
         if (!prefix.empty() && !CampaignScript::instance().missions.contains(prefix.substr(0, prefix.size() - 1)))
-            faults.push_back(name + ": campaign_script.json does not say what " + prefix + "… says");
-    }
+            faults.push_back("campaign_script.json has no entry for the texts that begin with " + prefix);
     for (std::string folder : {"Levels/Missions", "Levels/Outlaws", "Defaults/Outlaws"})
         for (auto& file : resources::list(folder, ".json"))
             collect(faults, [&] { checkMission(faults, *Mission::fromJson(file.substr(0, file.rfind('.'))), engine); });
