@@ -2,11 +2,11 @@
 #include "engine/drawing/lettering.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/interface/interface.h"
+#include "foundation/interface_texts.h"
 #include "foundation/records/fleet_rank.h"
 #include "foundation/records/outlaws_session.h"
 #include "foundation/records/projectile.h"
 #include "foundation/scenes/scene_loading_service.h"
-#include "foundation/texts/interface_texts.h"
 #include "hangar/progress/fleet_ranks.h"
 #include "hangar/screens/currency_view_controller.h"
 #include "hangar/screens/hangar_loadout_ui_controller.h"
@@ -132,7 +132,7 @@ TEST_F(HangarSceneTest, LeadsBackToWhereThePlayerCameFrom) {
     EXPECT_FALSE(params().has(SceneParameters::isInstantAction));
 }
 
-TEST_F(HangarSceneTest, EscapeClosesTheMenuOfTheResetButtonBeforeItLeaves) {
+TEST_F(HangarSceneTest, EscapeClosesWhatIsOpenBeforeItLeaves) {
     enter();
     int left = 0;
     hangar().onExitHangar = [&] { ++left; };
@@ -141,10 +141,14 @@ TEST_F(HangarSceneTest, EscapeClosesTheMenuOfTheResetButtonBeforeItLeaves) {
             world.interface->handle({.kind = kind, .key = "escape"});
         run(0.1);
     };
-    tapAll({"reset"});
-    escape();
-    EXPECT_FALSE(the<HangarPickerUIController>().model.isResetExpanded);
-    EXPECT_EQ(left, 0);
+    const HangarPickerModel& picker = the<HangarPickerUIController>().model;
+    for (const char* menu : {"details", "reset"}) {
+        tapAll({menu});
+        EXPECT_TRUE(picker.isDetailsMode || picker.isResetExpanded);
+        escape();
+        EXPECT_FALSE(picker.isDetailsMode || picker.isResetExpanded);
+        EXPECT_EQ(left, 0);
+    }
     escape();
     EXPECT_EQ(left, 1);
 
