@@ -9,7 +9,7 @@
 #include "foundation/constants.h"
 #include "foundation/helpers/collider_extensions.h"
 #include "ships/flight/ship_thruster_controller.h"
-#include "ships/hull/hitbox.h"
+#include "ships/hitbox.h"
 #include "ships/ship_controller.h"
 
 static const RegisterComponent<ShipMovementController> registered;

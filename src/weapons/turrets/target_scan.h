@@ -5,7 +5,7 @@
 #include "engine/base/owner.h"
 #include "engine/math/vector.h"
 #include "ships/faction.h"
-#include "ships/hull/hitbox.h"
+#include "ships/hitbox.h"
 
 class Collider;
 class Component;

@@ -1,4 +1,4 @@
-#include "ships/hull/hitbox.h"
+#include "ships/hitbox.h"
 #include "ships/ship_controller.h"
 #include "weapons/turrets/turret_controller.h"
 

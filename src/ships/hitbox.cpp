@@ -1,4 +1,4 @@
-#include "ships/hull/hitbox.h"
+#include "ships/hitbox.h"
 
 #include "engine/drawing/model_renderer.h"
 #include "engine/models/model.h"
