@@ -176,12 +176,10 @@ struct Neighbour {
 
 /// Enemies under way are fought, and not avoided.
 static std::vector<Neighbour> neighboursOf(const ShipController& ship, Vector3 destination, float reach) {
-    static const LayerMask ships{Constants::Layer::FriendlyShip, Constants::Layer::EnemyShip,
-                                 Constants::Layer::Default};
     const Vector3 here = ship.transform().position();
     const float enough = ship.radius() + berth, touching = ship.extent().x;
     std::vector<Collider*> hulls;
-    ship.engine().physics.around({here - reach, here + reach}, {.layers = ships}, hulls);
+    ship.engine().physics.around({here - reach, here + reach}, {}, hulls);
     std::vector<Neighbour> found;
     for (const Collider* hull : hulls) {
         const ShipController* other = ShipController::of(*hull);
