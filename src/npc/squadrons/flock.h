@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "weapons/turrets/target_scan.h"
+#include "ships/hitbox.h"
 
 /// How small craft fly together, in plain numbers: what each of them is after goes in, and one pass over all of them
 /// tells where everybody is a step later. It asks nobody anything.
