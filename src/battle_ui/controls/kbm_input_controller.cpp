@@ -12,6 +12,7 @@
 #include "battle_ui/unit_looks.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_stage.h"
+#include "engine/interface/interface.h"
 #include "foundation/constants.h"
 #include "ships/player_target.h"
 #include "weapons/player_weapon_controller.h"
@@ -94,7 +95,7 @@ void KBMInputController::readMouse() {
         BattlePointer::pull(engine(), input.pointerMoved());
         panLook = "drag_active";
         panLookUntil = clock().realSeconds + panLookSeconds;
-    } else if (hasPointerMoved && !edgePanOff.held() && !input.pointerOverInterface()) {  // markers stand there, too
+    } else if (hasPointerMoved && !edgePanOff.held() && !engine().interface->isAt(input.pointer())) {
         panAtScreenEdge();
     }
 }
