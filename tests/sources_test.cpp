@@ -2,6 +2,8 @@
 
 #include <filesystem>
 #include <fstream>
+#include <map>
+#include <ranges>
 #include <regex>
 
 #include "engine/sound/clips.h"
@@ -40,6 +42,25 @@ TEST(Sources, NoIncludePointsToAHigherFloor) {
         if (floorOf(included) < std::ssize(floors))
             EXPECT_LE(floorOf(included), floorOf(file)) << file << " includes " << included;
     });
+}
+
+/// The parts of the engine work hand in hand. On all other floors, folders side by side have an order, too.
+TEST(Sources, FoldersOfAFloorDoNotIncludeEachOther) {
+    std::map<std::pair<fs::path, fs::path>, std::string> uses;  // and which file does
+    eachInclude([&](const std::string& file, const std::string& included) {
+        const fs::path user = fs::path(file).parent_path(), used = fs::path(included).parent_path();
+        const fs::path floor = user.parent_path();
+        if (!floor.empty() && folderOf(file) != "engine" && user != used && floor == used.parent_path())
+            uses[{user, used}] = file;
+    });
+    ASSERT_FALSE(uses.empty());
+    // Without those that use no other, and those that no other uses, only circles are left.
+    auto users = uses | std::views::keys | std::views::keys;
+    auto used = uses | std::views::keys | std::views::values;
+    while (std::erase_if(uses, [&](auto& use) {
+        return !std::ranges::count(users, use.first.second) || !std::ranges::count(used, use.first.first);
+    })) {}
+    for (auto& [folders, file] : uses) ADD_FAILURE() << file << " includes something of " << folders.second;
 }
 
 TEST(Sources, TheCoreOfTheEngineStandsAlone) {

@@ -33,12 +33,12 @@
 #include "engine/physics/rigid_body.h"
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
+#include "foundation/interface_texts.h"
 #include "foundation/records/turret.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/saves/saved_store.h"
 #include "foundation/startup/warm_up.h"
-#include "foundation/texts/interface_texts.h"
 #include "menus/instant_action.h"
 
 /// With this in the environment, Mesa takes all commands and draws nothing.

@@ -13,7 +13,7 @@
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"
 #include "engine/math/random.h"
-#include "foundation/texts/interface_texts.h"
+#include "foundation/interface_texts.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"

@@ -19,11 +19,11 @@
 #include "engine/math/random.h"
 #include "engine/timelines/timeline_director.h"
 #include "foundation/constants.h"
+#include "foundation/interface_texts.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/records/ship.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
-#include "foundation/texts/interface_texts.h"
 
 static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option …]
   WHAT is a template, a scene or a model. What has a camera of its own is seen through it, all else from a good angle.

@@ -16,7 +16,7 @@
 #include "foundation/records/projectile.h"
 #include "foundation/records/support_power.h"
 #include "foundation/records/turret.h"
-#include "foundation/texts/text_injector.h"
+#include "foundation/text_injector.h"
 
 template <class T> static T read(const std::string& name) {
     std::string file = "Defaults/" + name + ".json";

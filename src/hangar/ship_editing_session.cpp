@@ -1,6 +1,6 @@
 #include "hangar/ship_editing_session.h"
 
-#include "foundation/helpers/find_by.h"
+#include "foundation/find_by.h"
 #include "foundation/records/turret.h"
 #include "foundation/saves/prefs_service.h"
 #include "ships/ship_extensions.h"

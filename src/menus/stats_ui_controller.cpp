@@ -2,7 +2,7 @@
 
 #include "engine/interface/values.h"
 #include "foundation/defaults_service.h"
-#include "foundation/helpers/find_by.h"
+#include "foundation/find_by.h"
 #include "foundation/helpers/string_extensions.h"
 #include "foundation/records/player_profile.h"
 #include "foundation/records/projectile.h"

@@ -9,7 +9,7 @@
 #include "engine/physics/collider.h"
 #include "foundation/constants.h"
 #include "foundation/debug_utils.h"
-#include "foundation/helpers/find_by.h"
+#include "foundation/find_by.h"
 #include "foundation/saves/prefs_service.h"
 #include "ships/conditions/ship_aux_power_controller.h"
 #include "ships/conditions/ship_veterancy_controller.h"

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "foundation/defaults_service.h"
-#include "foundation/helpers/find_by.h"
+#include "foundation/find_by.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/reward.h"
 #include "foundation/records/turret.h"

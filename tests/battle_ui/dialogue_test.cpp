@@ -4,7 +4,7 @@
 #include "combat/battle_view.h"
 #include "combat/player_input.h"
 #include "engine/interface/widgets/widget.h"
-#include "foundation/texts/interface_texts.h"
+#include "foundation/interface_texts.h"
 #include "tests/battle/mission_fixture.h"
 
 static std::string content(const std::string& attributes, const std::string& inside) {

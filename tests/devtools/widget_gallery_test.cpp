@@ -2,7 +2,7 @@
 #include "engine/input/input_event.h"
 #include "engine/interface/interface.h"
 #include "engine/math/random.h"
-#include "foundation/texts/interface_texts.h"
+#include "foundation/interface_texts.h"
 #include "tests/engine/recorder.h"
 
 struct WidgetGalleryTest : EngineTest {

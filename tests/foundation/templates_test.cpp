@@ -1,11 +1,11 @@
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"
 #include "foundation/constants.h"
+#include "foundation/interface_texts.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/turret.h"
 #include "foundation/startup/warm_up.h"
 #include "foundation/templates/runtime_prefab_service.h"
-#include "foundation/texts/interface_texts.h"
 #include "saves_fixture.h"
 
 TEST(Templates, TheOtherSideHasTheSameKindUnderItsOwnName) {

@@ -1,8 +1,8 @@
 #include "engine/interface/texts.h"
 #include "foundation/defaults_service.h"
+#include "foundation/interface_texts.h"
 #include "foundation/records/ship.h"
-#include "foundation/texts/interface_texts.h"
-#include "foundation/texts/text_injector.h"
+#include "foundation/text_injector.h"
 #include "saves_fixture.h"
 
 TEST(TextInjector, FillsInColoursAndMarksLinks) {

@@ -8,8 +8,8 @@
 #include "engine/interface/widgets/widget.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
+#include "foundation/interface_texts.h"
 #include "foundation/records/fleet_rank.h"
-#include "foundation/texts/interface_texts.h"
 #include "tests/hangar/hangar_fixture.h"
 
 namespace fs = std::filesystem;

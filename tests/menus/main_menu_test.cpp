@@ -2,12 +2,12 @@
 #include "engine/interface/interface.h"
 #include "engine/interface/widgets/label.h"
 #include "foundation/constants.h"
+#include "foundation/interface_texts.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/records/reward.h"
 #include "foundation/scenes/game_session.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "foundation/startup/orvik_application.h"
-#include "foundation/texts/interface_texts.h"
 #include "menus/main_menu_ui_controller.h"
 #include "tests/foundation/saves_fixture.h"
 

@@ -6,7 +6,7 @@
 #include "abilities/modules/ability_controller.h"
 #include "battle_ui/controls/unit_select_ui_controller.h"
 #include "battle_ui/dialogue/scenario_ui_controller.h"
-#include "battle_ui/marks/unit_looks.h"
+#include "battle_ui/unit_looks.h"
 #include "combat/battle_stage.h"
 #include "combat/battle_view.h"
 #include "combat/player_command.h"

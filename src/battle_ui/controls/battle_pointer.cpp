@@ -1,6 +1,6 @@
 #include "battle_ui/controls/battle_pointer.h"
 
-#include "battle_ui/marks/unit_looks.h"
+#include "battle_ui/unit_looks.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_view.h"
 #include "combat/on_tap_or_lmb_listener.h"

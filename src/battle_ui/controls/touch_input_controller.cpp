@@ -4,10 +4,10 @@
 
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/controls/battle_pointer.h"
-#include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/controls/unit_select_ui_controller.h"
+#include "battle_ui/displays/target_ui_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
-#include "battle_ui/marks/target_ui_controller.h"
+#include "battle_ui/movement_ui_controller.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_stage.h"
 #include "combat/player_command.h"

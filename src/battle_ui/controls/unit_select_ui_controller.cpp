@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "battle_ui/battle_ui_repo.h"
-#include "battle_ui/controls/movement_ui_controller.h"
+#include "battle_ui/movement_ui_controller.h"
 #include "combat/battle_camera_service.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"

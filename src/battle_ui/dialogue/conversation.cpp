@@ -3,7 +3,7 @@
 #include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "foundation/helpers/string_extensions.h"
 #include "foundation/records/campaign_script.h"
-#include "foundation/texts/text_injector.h"
+#include "foundation/text_injector.h"
 
 Routine Conversation::play(std::string from) {
     reached.clear();

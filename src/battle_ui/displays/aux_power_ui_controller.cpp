@@ -1,6 +1,6 @@
 #include "battle_ui/displays/aux_power_ui_controller.h"
 
-#include "battle_ui/marks/unit_looks.h"
+#include "battle_ui/unit_looks.h"
 #include "ships/conditions/ship_aux_power_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"

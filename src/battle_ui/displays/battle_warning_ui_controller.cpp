@@ -1,6 +1,6 @@
 #include "battle_ui/displays/battle_warning_ui_controller.h"
 
-#include "battle_ui/marks/unit_looks.h"
+#include "battle_ui/unit_looks.h"
 #include "combat/battle_view.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"

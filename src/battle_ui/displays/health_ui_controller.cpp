@@ -1,7 +1,7 @@
 #include "battle_ui/displays/health_ui_controller.h"
 
 #include "battle_ui/displays/screen_grid_ui_controller.h"
-#include "battle_ui/marks/target_ui_controller.h"
+#include "battle_ui/displays/target_ui_controller.h"
 #include "combat/battle_news.h"
 #include "foundation/cameras/virtual_camera_extensions.h"
 #include "ships/ship_controller.h"

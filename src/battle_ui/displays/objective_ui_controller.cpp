@@ -1,7 +1,7 @@
 #include "battle_ui/displays/objective_ui_controller.h"
 
 #include "battle/battle_state_service.h"
-#include "battle_ui/marks/unit_looks.h"
+#include "battle_ui/unit_looks.h"
 #include "combat/battle_tracking_service.h"
 #include "ships/ship_controller.h"
 

@@ -1,6 +1,6 @@
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 
-#include "battle_ui/marks/unit_looks.h"
+#include "battle_ui/unit_looks.h"
 #include "combat/player_command.h"
 #include "combat/time_scale_service.h"
 #include "weapons/player_weapon_controller.h"

@@ -1,6 +1,6 @@
 #include "battle_ui/marks/damage_number_ui_controller.h"
 
-#include "battle_ui/marks/unit_looks.h"
+#include "battle_ui/unit_looks.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/prefs_service.h"
 #include "ships/ship_controller.h"

@@ -1,7 +1,7 @@
 #include "battle_ui/marks/enemy_ship_pointer_controller.h"
 
 #include "battle_ui/displays/objective_ui_controller.h"
-#include "battle_ui/marks/target_ui_controller.h"
+#include "battle_ui/displays/target_ui_controller.h"
 #include "combat/battle_camera_service.h"
 #include "combat/player_command.h"
 #include "ships/ship_controller.h"

@@ -1,11 +1,11 @@
 #include "battle_ui/marks/objective_pointer_controller.h"
 
 #include "battle_ui/battle_ui_repo.h"
-#include "battle_ui/controls/movement_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/marks/guest_sign.h"
 #include "battle_ui/marks/map_sign.h"
-#include "battle_ui/marks/unit_looks.h"
+#include "battle_ui/movement_ui_controller.h"
+#include "battle_ui/unit_looks.h"
 #include "engine/scene/scene.h"
 #include "ships/ship_controller.h"
 

@@ -1,6 +1,6 @@
 #include "battle_ui/marks/sensor_blackout_controller.h"
 
-#include "battle_ui/marks/unit_looks.h"
+#include "battle_ui/unit_looks.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "foundation/motion/blinkers.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle_ui/marks/unit_looks.h"
+#include "battle_ui/unit_looks.h"
 #include "engine/interface/ui_controller.h"
 #include "foundation/scenes/services.h"
 

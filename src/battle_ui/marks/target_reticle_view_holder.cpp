@@ -1,6 +1,6 @@
 #include "battle_ui/marks/target_reticle_view_holder.h"
 
-#include "battle_ui/marks/target_ui_controller.h"
+#include "battle_ui/displays/target_ui_controller.h"
 #include "combat/player_command.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/prefs_service.h"

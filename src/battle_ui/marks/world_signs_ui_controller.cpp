@@ -3,7 +3,7 @@
 #include "battle/field/pickup_bundle_controller.h"
 #include "battle_ui/clock_texts.h"
 #include "battle_ui/marks/guest_sign.h"
-#include "battle_ui/marks/unit_looks.h"
+#include "battle_ui/unit_looks.h"
 #include "combat/battle_news.h"
 #include "combat/on_tap_or_lmb_listener.h"
 #include "combat/player_command.h"

@@ -1,12 +1,12 @@
 #include "battle_ui/overlays/alert_ui_controller.h"
 
-#include "battle_ui/controls/movement_ui_controller.h"
-#include "battle_ui/marks/unit_looks.h"
+#include "battle_ui/movement_ui_controller.h"
+#include "battle_ui/unit_looks.h"
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_news.h"
 #include "combat/battle_stage.h"
 #include "combat/battle_view.h"
-#include "foundation/texts/text_injector.h"
+#include "foundation/text_injector.h"
 
 static const RegisterComponent<AlertUIController> registered;
 

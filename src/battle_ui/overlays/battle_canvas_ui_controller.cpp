@@ -4,7 +4,7 @@
 #include "combat/battle_stage.h"
 #include "engine/math/random.h"
 #include "foundation/records/mission.h"
-#include "foundation/texts/text_injector.h"
+#include "foundation/text_injector.h"
 
 static const RegisterComponent<BattleCanvasUIController> registered;
 

@@ -10,7 +10,7 @@
 #include "engine/drawing/ring_renderer.h"
 #include "foundation/debug_utils.h"
 #include "foundation/effects/projectile_debug_utils.h"
-#include "foundation/helpers/find_by.h"
+#include "foundation/find_by.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"

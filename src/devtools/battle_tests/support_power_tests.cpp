@@ -7,7 +7,7 @@
 #include "combat/player_command.h"
 #include "devtools/battle_tests/battle_tests.h"
 #include "devtools/battle_tests/suites.h"
-#include "foundation/helpers/find_by.h"
+#include "foundation/find_by.h"
 #include "npc/squadrons/fighter_groups.h"
 #include "ships/ship_controller.h"
 

@@ -11,7 +11,7 @@
 #include "battle_ui/marks/enemy_ship_pointer_controller.h"
 #include "battle_ui/marks/guest_sign.h"
 #include "battle_ui/marks/objective_pointer_controller.h"
-#include "battle_ui/marks/unit_looks.h"
+#include "battle_ui/unit_looks.h"
 #include "combat/battle_environment_service.h"
 #include "combat/on_tap_or_lmb_listener.h"
 #include "combat/player_command.h"

@@ -1,6 +1,6 @@
 #include "devtools/content/content_checks.h"
 #include "engine/interface/ui_controller.h"
-#include "foundation/texts/interface_texts.h"
+#include "foundation/interface_texts.h"
 
 content::Faults content::checkScreens() {
     Faults faults;

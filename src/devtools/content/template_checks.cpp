@@ -7,7 +7,7 @@
 #include "engine/engine.h"
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"
-#include "foundation/texts/interface_texts.h"
+#include "foundation/interface_texts.h"
 
 /// A text field whose name ends like this names something of that kind: `model`, `deathEffect`, `shotTemplate`,
 /// `debrisTemplates`.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
-#include "foundation/motion/update_mode.h"
+#include "foundation/timing/update_mode.h"
 
 /// Ends its object after a time: marks, hazards, wreckage, shots. Time passes only while it is active. Code that uses
 /// the object anew, or places a mark again, starts the count again with `reset`.

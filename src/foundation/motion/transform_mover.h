@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
-#include "foundation/motion/update_mode.h"
+#include "foundation/timing/update_mode.h"
 
 /// Glides to a place: visible bullets of turrets, units on patrol.
 class TransformMover : public Component {

@@ -3,7 +3,7 @@
 #include "engine/base/letters.h"
 #include "engine/base/log.h"
 #include "engine/data/json.h"
-#include "foundation/helpers/find_by.h"
+#include "foundation/find_by.h"
 #include "foundation/service_keys.h"
 
 void TrelloCard::fields(Fields& f) {

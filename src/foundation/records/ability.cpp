@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "foundation/helpers/find_by.h"
+#include "foundation/find_by.h"
 #include "foundation/records/reward.h"
 #include "foundation/records/ship.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/data/json.h"
 #include "engine/files/resources.h"
-#include "foundation/helpers/find_by.h"
+#include "foundation/find_by.h"
 
 void CampaignScript::Speaker::fields(Fields& f) {
     f("_name", names);

@@ -1,7 +1,7 @@
 #include "foundation/records/fleet_rank.h"
 
 #include "foundation/defaults_service.h"
-#include "foundation/helpers/find_by.h"
+#include "foundation/find_by.h"
 #include "foundation/records/ability.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/ship.h"

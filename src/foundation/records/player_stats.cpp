@@ -4,7 +4,7 @@
 #include <limits>
 
 #include "foundation/defaults_service.h"
-#include "foundation/helpers/find_by.h"
+#include "foundation/find_by.h"
 
 void PlayerStats::fields(Fields& f) {
     f("totalGametime", totalGametime);

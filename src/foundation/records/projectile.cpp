@@ -6,7 +6,7 @@
 #include "engine/data/fields.h"
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
-#include "foundation/helpers/find_by.h"
+#include "foundation/find_by.h"
 
 void Projectile::DisplayStats::fields(Fields& f) {
     f("level", level);

@@ -2,7 +2,7 @@
 
 #include "engine/math/random.h"
 #include "foundation/defaults_service.h"
-#include "foundation/texts/text_injector.h"
+#include "foundation/text_injector.h"
 
 Reward::Reward(ResourceType type, int amount, float chance, bool isRepeatable, bool ignoreMultipliers)
     : type(type),

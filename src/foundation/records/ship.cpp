@@ -5,7 +5,7 @@
 
 #include "engine/interface/texts.h"
 #include "foundation/defaults_service.h"
-#include "foundation/helpers/find_by.h"
+#include "foundation/find_by.h"
 
 void AmmoInventoryItem::fields(Fields& f) {
     f("ammoCount", ammoCount);

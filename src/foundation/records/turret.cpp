@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "foundation/defaults_service.h"
-#include "foundation/helpers/find_by.h"
+#include "foundation/find_by.h"
 #include "foundation/records/reward.h"
 
 void Turret::DisplayStats::fields(Fields& f) {

@@ -1,6 +1,6 @@
 #include "foundation/debug_utils.h"
 #include "foundation/defaults_service.h"
-#include "foundation/helpers/find_by.h"
+#include "foundation/find_by.h"
 #include "foundation/records/outlaws_session.h"
 #include "foundation/records/player_profile.h"
 #include "foundation/saves/prefs_service.h"

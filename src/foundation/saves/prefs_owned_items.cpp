@@ -2,7 +2,7 @@
 #include <set>
 
 #include "foundation/defaults_service.h"
-#include "foundation/helpers/find_by.h"
+#include "foundation/find_by.h"
 #include "foundation/records/ability.h"
 #include "foundation/records/reward.h"
 #include "foundation/records/turret.h"

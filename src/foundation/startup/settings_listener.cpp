@@ -3,9 +3,9 @@
 #include "engine/engine.h"
 #include "engine/interface/interface.h"
 #include "foundation/constants.h"
+#include "foundation/interface_texts.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/prefs_service.h"
-#include "foundation/texts/interface_texts.h"
 
 static const RegisterComponent<SettingsListener> registered;
 

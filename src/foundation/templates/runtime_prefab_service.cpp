@@ -1,7 +1,7 @@
 #include "foundation/templates/runtime_prefab_service.h"
 
 #include "foundation/constants.h"
-#include "foundation/helpers/find_by.h"
+#include "foundation/find_by.h"
 #include "foundation/records/ability.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/turret.h"

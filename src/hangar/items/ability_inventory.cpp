@@ -1,7 +1,7 @@
 #include "hangar/items/ability_inventory.h"
 
 #include "foundation/defaults_service.h"
-#include "foundation/texts/text_injector.h"
+#include "foundation/text_injector.h"
 #include "ships/ship_extensions.h"
 
 /// The theme and the texts know a type by this name.

@@ -1,6 +1,6 @@
 #include "hangar/items/ammo_inventory.h"
 
-#include "foundation/helpers/find_by.h"
+#include "foundation/find_by.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/ship.h"
 #include "foundation/saves/prefs_service.h"

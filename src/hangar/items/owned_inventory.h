@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/helpers/find_by.h"
+#include "foundation/find_by.h"
 #include "foundation/records/ship.h"
 #include "foundation/saves/prefs_service.h"
 #include "hangar/items/inventory.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "foundation/helpers/find_by.h"
+#include "foundation/find_by.h"
 #include "foundation/helpers/list_extensions.h"
 #include "foundation/records/fleet_rank.h"
 #include "foundation/records/ship.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "foundation/helpers/find_by.h"
+#include "foundation/find_by.h"
 
 static const RegisterComponent<MissionSelectUIController> registered;
 

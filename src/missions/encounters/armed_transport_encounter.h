@@ -1,6 +1,6 @@
 #pragma once
 
-#include "missions/encounters/encounter_controller.h"
+#include "missions/frame/encounter_controller.h"
 
 /// A transport that looks harmless crosses the battle and leaves again. It is worth robbing, and armed; sometimes it
 /// has company. Whoever hurts one of the two fights both.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "missions/encounters/encounter_controller.h"
+#include "missions/frame/encounter_controller.h"
 
 class ProvokeFactionChanger;
 struct Scenario;

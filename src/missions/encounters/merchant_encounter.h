@@ -1,6 +1,6 @@
 #pragma once
 
-#include "missions/encounters/encounter_controller.h"
+#include "missions/frame/encounter_controller.h"
 #include "missions/frame/stall.h"
 
 /// When the player has won, Spencer comes. Whoever is left of the enemy leaves, and the mission is over; then he sells

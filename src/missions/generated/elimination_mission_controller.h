@@ -1,6 +1,6 @@
 #pragma once
 
-#include "missions/generated/generated_mission_controller.h"
+#include "missions/frame/generated_mission_controller.h"
 
 /// Sink every wave. The waves are those of the EnemyWaves beside it. In the timed kind a paymaster comes first and
 /// stays until a countdown has run out: every second that is left when he sinks is paid for, once the last wave is

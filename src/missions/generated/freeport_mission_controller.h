@@ -1,7 +1,7 @@
 #pragma once
 
+#include "missions/frame/generated_mission_controller.h"
 #include "missions/frame/stall.h"
-#include "missions/generated/generated_mission_controller.h"
 
 /// A harbour that asks no questions. Its people mend the player's ship for money and let him into their hangar, as long
 /// as nobody else is about. On Hard, somebody may be. Whoever fires at the harbour too often has it for an enemy.

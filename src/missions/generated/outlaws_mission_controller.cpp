@@ -8,7 +8,7 @@
 #include "foundation/debug_utils.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
-#include "missions/encounters/encounter_controller.h"
+#include "missions/frame/encounter_controller.h"
 #include "missions/generated/outlaws_missions_manager.h"
 #include "outlaws/outlaws_content_generator.h"
 #include "ships/ship_controller.h"

@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "missions/generated/generated_mission_controller.h"
+#include "missions/frame/generated_mission_controller.h"
 
 class PickupController;
 namespace Outlaws {

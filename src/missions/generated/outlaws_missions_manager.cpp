@@ -6,7 +6,7 @@
 #include "engine/math/random.h"
 #include "foundation/debug_utils.h"
 #include "missions/frame/enemy_waves.h"
-#include "missions/generated/generated_mission_controller.h"
+#include "missions/frame/generated_mission_controller.h"
 #include "ships/ship_instance_manager.h"
 
 std::vector<std::string> OutlawsMissionsManager::missionMaps(Outlaws::MissionType type) {

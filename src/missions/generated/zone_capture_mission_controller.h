@@ -1,6 +1,6 @@
 #pragma once
 
-#include "missions/generated/generated_mission_controller.h"
+#include "missions/frame/generated_mission_controller.h"
 
 class Cutscene;
 class ShipController;

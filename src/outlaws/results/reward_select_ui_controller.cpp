@@ -8,7 +8,7 @@
 #include "foundation/helpers/string_extensions.h"
 #include "foundation/records/player_profile.h"
 #include "foundation/saves/prefs_service.h"
-#include "foundation/texts/text_injector.h"
+#include "foundation/text_injector.h"
 #include "hangar/screens/currency_view_controller.h"
 #include "outlaws/results/outlaws_result_ui_controller.h"
 #include "outlaws/results/run_rewards.h"

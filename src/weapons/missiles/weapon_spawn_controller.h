@@ -3,7 +3,7 @@
 #include "foundation/records/projectile.h"
 #include "foundation/scenes/services.h"
 #include "weapons/missiles/missile_owner.h"
-#include "weapons/turrets/tracers.h"
+#include "weapons/tracers.h"
 
 class ProjectileController;
 

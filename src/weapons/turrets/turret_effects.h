@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
-#include "weapons/turrets/tracers.h"
+#include "weapons/tracers.h"
 
 class ModelRenderer;
 class RingRenderer;

@@ -1,4 +1,4 @@
-#include "missions/generated/generated_mission_controller.h"
+#include "missions/frame/generated_mission_controller.h"
 
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "engine/engine.h"

@@ -1,11 +1,11 @@
-#include "foundation/texts/text_injector.h"
+#include "foundation/text_injector.h"
 
 #include "engine/interface/texts.h"
 #include "foundation/constants.h"
 #include "foundation/helpers/string_extensions.h"
+#include "foundation/interface_texts.h"
 #include "foundation/records/ship.h"
 #include "foundation/saves/prefs_service.h"
-#include "foundation/texts/interface_texts.h"
 
 using Hex = Constants::Color::Hex;
 static const std::vector<std::pair<std::string, std::string>> colours{

@@ -1,4 +1,4 @@
-#include "foundation/texts/interface_texts.h"
+#include "foundation/interface_texts.h"
 
 #include <unordered_map>
 
@@ -10,7 +10,7 @@
 #include "foundation/records/ship.h"
 #include "foundation/records/support_power.h"
 #include "foundation/records/turret.h"
-#include "foundation/texts/text_injector.h"
+#include "foundation/text_injector.h"
 
 using Names = std::unordered_map<std::string, LocalizedText>;
 

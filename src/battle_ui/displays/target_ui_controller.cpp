@@ -1,4 +1,4 @@
-#include "battle_ui/marks/target_ui_controller.h"
+#include "battle_ui/displays/target_ui_controller.h"
 
 #include "combat/battle_chatter_service.h"
 #include "combat/player_command.h"

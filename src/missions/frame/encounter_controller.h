@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/records/ship.h"
-#include "missions/generated/generated_mission_controller.h"
+#include "missions/frame/generated_mission_controller.h"
 
 class GuestSign;
 class ShipController;

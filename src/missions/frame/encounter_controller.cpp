@@ -1,4 +1,4 @@
-#include "missions/encounters/encounter_controller.h"
+#include "missions/frame/encounter_controller.h"
 
 #include "battle_ui/marks/guest_sign.h"
 #include "combat/battle_environment_service.h"

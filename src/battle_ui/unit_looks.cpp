@@ -1,4 +1,4 @@
-#include "battle_ui/marks/unit_looks.h"
+#include "battle_ui/unit_looks.h"
 
 #include "battle_ui/controls/unit_select_ui_controller.h"
 #include "combat/player_command.h"

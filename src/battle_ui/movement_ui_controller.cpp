@@ -1,4 +1,4 @@
-#include "battle_ui/controls/movement_ui_controller.h"
+#include "battle_ui/movement_ui_controller.h"
 
 #include <algorithm>
 
@@ -6,7 +6,7 @@
 #include "battle_ui/controls/ice_grid.h"
 #include "battle_ui/controls/waypoint_cursor_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
-#include "battle_ui/marks/unit_looks.h"
+#include "battle_ui/unit_looks.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_environment_service.h"

@@ -1,4 +1,4 @@
-#include "weapons/turrets/tracers.h"
+#include "weapons/tracers.h"
 
 #include "engine/engine.h"
 
