@@ -28,7 +28,7 @@
 static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option â€¦]
   WHAT is a template, a scene or a model. What has a camera of its own is seen through it, all else from a good angle.
   --mission NAME   the battle of one of those that "tools/bot --list" names, and then no WHAT
-  --seconds N      runs for so long before
+  --seconds N      runs for so long before, instead of one
   --series N,S     takes N pictures, S seconds apart, and numbers their files
   --strip N        N pictures of its first timeline, from the beginning to the end, side by side in one file
   --sky NAME       a file of resources/Skyboxes
@@ -55,7 +55,7 @@ static const char* const help = R"(picture WHAT OUT.png [WIDTHxHEIGHT] [option â
 struct Options {
     std::string what, out;
     glm::ivec2 size{};
-    float seconds = 0.5f, zoom = 1, enlarged = 1;
+    float seconds = 1, zoom = 1, enlarged = 1;  // when the scene has faded in
     Vector2 from{-40, 28};
     int pictures = 1, strip = 0;
     float secondsBetween = 1;

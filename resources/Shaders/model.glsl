@@ -66,7 +66,7 @@ flat in mat3 vTurn;
 void main() {}
 #else
 layout(location = 0) out vec4 oColour;
-uniform samplerCube uSky;
+uniform samplerCube uSky, uBlurredSky;
 uniform sampler2DShadow uShadow;
 
 // How much of the light from there comes back to the eye, for a surface of this roughness.
@@ -113,7 +113,7 @@ vec3 highlighted(vec3 albedo, vec3 n, vec3 eye) {
 // What lies deep in the haze is little more than a shadow in the sky behind it.
 vec3 hazed(vec3 c, vec3 eye) {
     float clear = exp(-max(uHaze.x - vWorld.y, 0.0) * uHaze.y);
-    vec3 behind = veiled(textureLod(uSky, mat3(uToSky) * -eye, log2(float(textureSize(uSky, 0).x) / 24.0)).rgb, -eye);
+    vec3 behind = veiled(texture(uBlurredSky, mat3(uToSky) * -eye).rgb, -eye);
     vec3 tint = mix(uAmbient.rgb / max(uAmbient.r, max(uAmbient.g, max(uAmbient.b, 1e-4))), vec3(1), clear);
     return mix(behind * 0.6 + uAmbient.rgb * 0.2, c * tint, mix(0.16, 1.0, clear));
 }

@@ -143,11 +143,15 @@ Shares sharesOfHull(const Factors& factors, Faction side, const Progress& player
             {BaseDamageReceived, isEnemy ? factors.enemyDamageReceived : 1}};
 }
 
-/// Levels make guns hit harder, but neither faster nor farther.
+/// Levels make the player's kinds of guns hit harder, but neither faster nor farther. Other guns only bear them: those
+/// that launch missiles launch more.
 Turret raised(Turret turret, int level) {
-    if (const Turret* kind = turret.level1()) turret.upgrade = kind->upgrade;
-    turret.upgrade.reloadTimeGrowth = turret.upgrade.rangeGrowth = 1;
-    turret = Turret::getAtLevel(level, turret);
+    if (const Turret* kind = turret.level1()) {
+        turret.upgrade = kind->upgrade;
+        turret.upgrade.reloadTimeGrowth = turret.upgrade.rangeGrowth = 1;
+        turret = Turret::getAtLevel(level, turret);
+    }
+    turret.display.level = std::max(turret.display.level, level);
     turret.accuracy *= npcAccuracy;
     return turret;
 }

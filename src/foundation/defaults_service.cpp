@@ -18,20 +18,33 @@
 #include "foundation/records/turret.h"
 #include "foundation/text_injector.h"
 
-template <class T> static T read(const std::string& name) {
+template <class T> static void readInto(T& record, const std::string& name) {
     std::string file = "Defaults/" + name + ".json";
-    return fromJson<T>(resources::require(file), file);
+    fieldsFromJson(fieldsOf<T>(), &record, resources::require(file), file);
 }
 
-template <class Content> static Content notEmpty(Content content, const std::string& name) {
+template <class T> static T read(const std::string& name) {
+    T record;
+    readInto(record, name);
+    return record;
+}
+
+template <class Content> static const Content& notEmpty(const Content& content, const std::string& name) {
     return content.empty() ? throw std::runtime_error("there is nothing in Defaults/" + name + ".json") : content;
 }
 
-/// Each list is read once.
+/// Each list is read once. What stands above in it is known already while it is read, so that a record can extend it.
 template <class T> static const std::vector<T>& readList(const std::string& name) {
-    static std::map<std::string, std::vector<T>> lists;
-    auto known = lists.find(name);
-    return known != lists.end() ? known->second : lists[name] = notEmpty(read<DataDto<T>>(name).list, name);
+    static std::map<std::string, DataDto<T>> lists;
+    auto [known, isNew] = lists.try_emplace(name);
+    if (!isNew) return known->second.list;
+    try {
+        readInto(known->second, name);
+        return notEmpty(known->second.list, name);
+    } catch (...) {
+        lists.erase(known);
+        throw;
+    }
 }
 
 const std::vector<Ship>& DefaultsService::defaultShips() { return readList<Ship>("defaultShips"); }

@@ -140,7 +140,7 @@ void HangarController::goToNextScene() {
 
 bool HangarController::isMenuOpen() const {
     const auto* picker = object().getInChildren<HangarPickerUIController>();
-    return picker && picker->model.isResetExpanded;
+    return picker && (picker->model.isDetailsMode || picker->model.isResetExpanded);
 }
 
 void HangarController::back() {

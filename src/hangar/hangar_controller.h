@@ -40,7 +40,7 @@ public:
     void showShop(bool shown);
     /// None while he chooses a ship.
     std::optional<HangarTab> tab() const { return open; }
-    /// That of the reset button.
+    /// The details of a ship, or what the reset button offers.
     bool isMenuOpen() const;
 
     /// A battle or a run waits for him.

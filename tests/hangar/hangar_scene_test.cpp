@@ -132,7 +132,7 @@ TEST_F(HangarSceneTest, LeadsBackToWhereThePlayerCameFrom) {
     EXPECT_FALSE(params().has(SceneParameters::isInstantAction));
 }
 
-TEST_F(HangarSceneTest, EscapeClosesTheMenuOfTheResetButtonBeforeItLeaves) {
+TEST_F(HangarSceneTest, EscapeClosesWhatIsOpenBeforeItLeaves) {
     enter();
     int left = 0;
     hangar().onExitHangar = [&] { ++left; };
@@ -141,10 +141,14 @@ TEST_F(HangarSceneTest, EscapeClosesTheMenuOfTheResetButtonBeforeItLeaves) {
             world.interface->handle({.kind = kind, .key = "escape"});
         run(0.1);
     };
-    tapAll({"reset"});
-    escape();
-    EXPECT_FALSE(the<HangarPickerUIController>().model.isResetExpanded);
-    EXPECT_EQ(left, 0);
+    const HangarPickerModel& picker = the<HangarPickerUIController>().model;
+    for (const char* menu : {"details", "reset"}) {
+        tapAll({menu});
+        EXPECT_TRUE(picker.isDetailsMode || picker.isResetExpanded);
+        escape();
+        EXPECT_FALSE(picker.isDetailsMode || picker.isResetExpanded);
+        EXPECT_EQ(left, 0);
+    }
     escape();
     EXPECT_EQ(left, 1);
 
@@ -312,14 +316,16 @@ TEST_F(HangarSceneTest, MissilesAreCountedBeforeTheyAreLoaded) {
     enter();
     tapAll({"openAmmo"});
     tap("slot", 2);
-    tapAll({"stored", "stored"});
-    Ship before = ship();
     auto& model = the<HangarLoadoutUIController>().model;
+    const int stored =
+        int(std::ranges::find(model.storage, heavy.prefabName, &HangarItem::kind) - model.storage.begin());
+    for (int i = 0; i < 2; ++i) EXPECT_TRUE(tap("stored", stored));
+    Ship before = ship();
     ASSERT_EQ(model.slots[2].kind, "player_missile_heavy");
     for (int i = 0; i < 3; ++i) tap("more", 2);
     EXPECT_EQ(model.slots[2].count, 2) << "there is no room for a third";
     tap("slot", 2);
-    tapAll({"stored"});
+    EXPECT_TRUE(tap("stored", stored));
     EXPECT_EQ(model.slots[2].count, 2) << "he has only touched again what he looks at";
     EXPECT_TRUE(equal(ship(), before));
     tapAll({"equip"});

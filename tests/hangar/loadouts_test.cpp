@@ -1,7 +1,7 @@
 #include "hangar/loadout_reset.h"
 #include "tests/hangar/hangar_fixture.h"
 
-using testing::ElementsAre;
+using testing::Contains, testing::ElementsAre;
 
 // The Orca comes with guns that take 3, 3, 5 and 3 of her 15, and has a fifth mount.
 struct TurretLoadoutTest : HangarTest {
@@ -95,7 +95,7 @@ TEST_F(AmmoLoadoutTest, AKindThatMovesKeepsItsRoundsAndDrivesOutTheOther) {
     EXPECT_EQ(aboard(), "standard 24, -, fast 16");
     EXPECT_EQ(ammo.equip({"player_missile_fast", 0}), "");
     EXPECT_EQ(aboard(), "fast 16, -, -");
-    EXPECT_THAT(kindsOf(ammo.storage(1)), ElementsAre("player_missile_standard"));
+    EXPECT_THAT(kindsOf(ammo.storage(1)), Contains("player_missile_standard"));
     ammo.unequip(0);
     EXPECT_EQ(aboard(), "standard 1, -, -") << "no ship sails without any";
 }

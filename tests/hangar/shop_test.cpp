@@ -1,3 +1,4 @@
+#include "foundation/defaults_service.h"
 #include "hangar/items/figure_format.h"
 #include "hangar/progress/fleet_ranks.h"
 #include "tests/hangar/hangar_fixture.h"
@@ -43,8 +44,9 @@ TEST_F(ShopTest, SaysWhenAKindCanBeHad) {
     EXPECT_EQ(turrets.sellable()[0].hindranceNumber, 2) << "also of one that he has found";
     std::map<std::string, int> hindrances;
     for (const HangarItem& item : ammo.forSale()) ++hindrances[item.hindrance];
-    EXPECT_EQ(hindrances["title_sold_out"], 2);
-    EXPECT_EQ(hindrances["title_fleet_rank_unlock_at"], 10);
+    const std::vector<Projectile>& kinds = DefaultsService::defaultProjectiles();
+    EXPECT_EQ(hindrances["title_sold_out"], std::ranges::count(kinds, true, &Projectile::isPurchased));
+    EXPECT_EQ(hindrances["title_fleet_rank_unlock_at"], std::ranges::count(kinds, false, &Projectile::isUnlocked));
     EXPECT_EQ(std::ranges::count(kindsOf(modules.forSale()), "ability_perk_close"), 0) << "built into a ship";
 }
 

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "devtools/bot/bot_player.h"
+#include "engine/data/enum_values.h"
 #include "engine/math/random.h"
 #include "foundation/records/outlaws_session.h"
 #include "foundation/records/player_profile.h"
@@ -101,14 +102,17 @@ TEST_F(InstantActionTest, APlayerBeginsAnewAndThenLeavesThroughThePauseMenu) {
 
 TEST_F(InstantActionTest, IsOneOfTheBattlesThatHaveMapsUnderASkyThatShowsSomething) {
     std::set<Outlaws::MissionType> types;
-    for (int i = 0; i < 40; ++i) {
+    for (int i = 0; i < 80; ++i) {
         Mission battle = InstantAction::generateMission();
         types.insert(battle.outlawsMission.value());
         EXPECT_TRUE(!battle.canEscape && battle.escapeTimerSeconds < 0);
         EXPECT_FALSE(resources::find(battle.skyboxPath + ".json").empty());
         EXPECT_NE(battle.skyboxPath, "Skyboxes/Space_Nebula_DeepBlack");
     }
-    EXPECT_EQ(types.size(), 7u) << "all that have maps, but bosses and freeports";
+    for (auto type : valuesOf<Outlaws::MissionType>()) {
+        const bool isFight = type != Outlaws::MissionType::BossFight && type != Outlaws::MissionType::Freeport;
+        EXPECT_EQ(types.contains(type), isFight && !OutlawsMissionsManager::missionMaps(type).empty()) << nameOf(type);
+    }
 }
 
 TEST_F(InstantActionTest, HasAMapWhateverTheDiceSay) {

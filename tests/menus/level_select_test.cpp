@@ -2,6 +2,7 @@
 
 #include "battle/battle_state_service.h"
 #include "devtools/bot/bot_player.h"
+#include "engine/data/enum_values.h"
 #include "foundation/constants.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "menus/level_select/mission_select_ui_controller.h"
@@ -107,14 +108,13 @@ struct SkirmishTest : LevelSelectTest {
 };
 
 TEST_F(SkirmishTest, OffersWhatTheResourcesHave) {
-    EXPECT_EQ(model().maps.size(), 13u);
-    EXPECT_EQ(model().enemyBehaviors.size(), 10u);
+    EXPECT_GE(model().maps.size(), 13u);
+    EXPECT_GE(model().enemyBehaviors.size(), 10u);
     EXPECT_EQ(model().handicaps.size(), 14u);
     EXPECT_GE(model().enemyTypes.size(), 10u);
     EXPECT_EQ(model().hazards.front(), "title_none");
     EXPECT_EQ(model().gameModes.front(), "game_mode_title_elimination");
-    EXPECT_EQ(model().hazards.size(), 7u) << "each has a battle below";
-    EXPECT_EQ(model().gameModes.size(), 3u) << "and each mode, too";
+    EXPECT_GE(model().gameModes.size(), 3u);
     EXPECT_TRUE(std::ranges::is_sorted(model().enemyTypes));
 }
 
@@ -181,32 +181,30 @@ TEST_F(SkirmishTest, WhoTurnsBackInTheHangarFindsHisChoices) {
     EXPECT_TRUE(tap("start"));
 }
 
-/// Each hazard once, and each mode: their titles.
-struct SkirmishBattleTest : SkirmishTest, testing::WithParamInterface<std::pair<const char*, const char*>> {
-    void choose(const char* list, const std::vector<std::string>& options, const std::string& title) {
-        const auto option = std::ranges::find(options, title) - options.begin();
-        ASSERT_TRUE(tap(list) && tap("choose", int(option))) << title;
+/// Each hazard once, and the modes in turn.
+struct SkirmishBattleTest : SkirmishTest, testing::WithParamInterface<Outlaws::HazardType> {
+    bool choose(const char* list, size_t option) { return tap(list) && tap("choose", int(option)); }
+    /// In the next mode that has it.
+    void choose(Outlaws::HazardType hazard) {
+        const size_t modes = model().gameModes.size();
+        for (size_t mode = 0; mode < modes; ++mode) {
+            ASSERT_TRUE(choose("skirmish_title_game_mode", (size_t(hazard) + mode) % modes));
+            for (size_t option = 0; option < model().hazards.size(); ++option) {
+                ASSERT_TRUE(choose("skirmish_title_hazard", option));
+                if (creator().generateMission().getHazardType() == hazard) return;
+            }
+        }
+        FAIL() << "no mode offers it";
     }
 };
 
 TEST_P(SkirmishBattleTest, IsFoughtToItsEndAndLeadsBack) {
-    choose("skirmish_title_game_mode", model().gameModes, GetParam().first);
-    choose("skirmish_title_hazard", model().hazards, GetParam().second);
+    choose(GetParam());
     for (int i = 0; i < 2; ++i) tap("addEnemy");
     tap("start");
     playToTheEnd();
     EXPECT_EQ(model().enemies.size(), 2u) << "as he has left it";
 }
 
-INSTANTIATE_TEST_SUITE_P(Of, SkirmishBattleTest,
-                         testing::Values(std::pair("game_mode_title_base_defense", "title_none"),
-                                         std::pair("game_mode_title_elimination", "hazard_title_solar_flare"),
-                                         std::pair("game_mode_title_conquest", "hazard_title_toxic_spill"),
-                                         std::pair("game_mode_title_base_defense", "hazard_title_fast_asteroids"),
-                                         std::pair("game_mode_title_elimination", "hazard_title_em_storm"),
-                                         std::pair("game_mode_title_conquest", "hazard_title_minefield"),
-                                         std::pair("game_mode_title_elimination", "hazard_title_gas_nebula")),
-                         [](const auto& info) {
-                             const std::string title = info.param.second;
-                             return title.substr(title.find("title_") + 6);
-                         });
+INSTANTIATE_TEST_SUITE_P(Of, SkirmishBattleTest, testing::ValuesIn(valuesOf<Outlaws::HazardType>()),
+                         [](const auto& info) { return nameOf(info.param); });

@@ -64,7 +64,7 @@ TEST_F(FetchTest, APartIsWonWithTheFamilyAndNotBefore) {
     run(10);
     EXPECT_FALSE(BattleEndService::escapeAsVictory());
     const Vector3 there = script().civilian()->transform().position();
-    EXPECT_NEAR(missOf("delivery_zone", there), 0, 0.1f);
+    EXPECT_NEAR(missOf("destination", there), 0, 0.1f);
     putFlagship(there + Vector3(30, 0, 0));
     EXPECT_TRUE(waitFor([&] { return BattleEndService::escapeAsVictory(); }, 10));
 }

@@ -173,6 +173,17 @@ TEST_F(GeneratedMissionTest, OfHeavyShipsNoMoreComeThanThePlayerCanFightAndARunL
     }
 }
 
+TEST_F(GeneratedMissionTest, HighRiskAddsAShipToEachWaveOfHeavyOnes) {
+    std::vector<int> sizes;
+    for (std::vector<Modifier> modifiers : {std::vector<Modifier>(), {Modifier::HighRisk}}) {
+        Mission battle = atNode(MissionType::Elimination, OutlawsGameMode::Normal, modifiers);
+        battle.enemies = {*Ship::named("enemy_buzzard")};
+        open(battle);
+        sizes.push_back(waves().waveSizeMin);
+    }
+    EXPECT_EQ(sizes[1], sizes[0] + 1);
+}
+
 TEST_F(GeneratedMissionTest, EachSecondLeftWhenThePaymasterSinksIsPaidAtTheEnd) {
     for (std::string scene : {"BattleServices", "BattleScene"}) {
         SCOPED_TRACE(scene);

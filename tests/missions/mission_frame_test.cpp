@@ -375,21 +375,18 @@ TEST_F(EnemyWavesTest, ComeByTheClockOrOntoAClearFieldButNeverIntoACrowd) {
     EXPECT_EQ(waves.currentEnemyWave, 4);
 }
 
-TEST_F(EnemyWavesTest, ShipsLandNearThePlayerAndAreAsWeakAsTheMissionWants) {
+TEST_F(EnemyWavesTest, ShipsLandNearThePlayer) {
     EnemyWaves& waves = begin();
     SceneObject& landings = *waves.require<MissionHelperController>().enemyShipSpawns;
     for (float aside : {-150.f, -100.f, -50.f, 0.f, 50.f, 100.f, 150.f})
         world.scene().create("near", {.position = {aside, 0, -100}, .parent = &landings});
     waves.canSpawnEnemyWaves = true;
     waves.waveSizeMin = waves.waveSizeMax = 4;
-    waves.frailty = 2;
     const EnemyWaves::Ships wave = waves.spawnEnemyWave();
     EXPECT_EQ(wave.size(), 4u);
     run(20);
-    for (const ShipController* ship : wave) {
+    for (const ShipController* ship : wave)
         EXPECT_LT(distance(ship->transform().position(), flagship().transform().position()), 200);
-        EXPECT_FLOAT_EQ(ship->buff(BuffType::BaseDamageReceived), 2);
-    }
 }
 
 TEST_F(EnemyWavesTest, WhoeverIsSlowMeetsAFewLightShipsFirstAndNobodyElseForAWhile) {

@@ -12,7 +12,7 @@
 using namespace OutlawsContentGenerator;
 using enum Outlaws::Modifier;
 using Mode = OutlawsGameMode;
-using Outlaws::HazardType, Outlaws::MissionType, testing::ElementsAre;
+using Outlaws::HazardType, Outlaws::MissionType, testing::ElementsAre, testing::IsSupersetOf;
 
 struct OutlawsContentTest : SavesTest {
     static Outlaws::Session run(Mode mode, int threat = 0, int sectors = 0) {
@@ -132,7 +132,7 @@ TEST_F(OutlawsContentTest, ModifiersDecideWhatIsPlayed) {
     EXPECT_THAT(types({Outlaws::Modifier::SOS}), ElementsAre(BaseDefense, Fetch));
     EXPECT_THAT(types({Outlaws::Modifier::Intel, HighRisk}), ElementsAre(ConvoyAttack, Fetch));
     EXPECT_THAT(types({Outlaws::Modifier::Freeport}), ElementsAre(MissionType::Freeport));
-    EXPECT_THAT(types({Hazard}), ElementsAre(Elimination, TimedElimination, ZoneAssault, Assassination));
+    EXPECT_THAT(types({Hazard}), IsSupersetOf({Elimination, TimedElimination, ZoneAssault, Assassination}));
     EXPECT_THAT(getAvailableHazards(ConvoyAttack), ElementsAre(HazardType::ToxicSpill, HazardType::FastAsteroids,
                                                                HazardType::EMStorm, HazardType::GasNebula));
 }

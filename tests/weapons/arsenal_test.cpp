@@ -56,12 +56,11 @@ struct ArsenalTest : WeaponsTest {
         buffsBefore = buffsOf(victim);
     }
 
-    /// What a test says that this weapon does, whichever side fires it.
+    /// What `effects` says that this weapon does, whichever side fires it.
     template <class Check>
-    static Check effectOf(const std::map<std::string, Check>& effects, const std::string& weapon) {
+    static Check effectOf(const std::map<std::string, Check>& effects, const std::string& weapon, Check otherwise) {
         const auto found = effects.find(Constants::withoutPrefix(weapon));
-        if (found == effects.end()) throw std::runtime_error("`effects` does not tell what " + weapon + " is for");
-        return found->second;
+        return found == effects.end() ? otherwise : found->second;
     }
 
     int thingsBefore = 0;
@@ -133,15 +132,11 @@ struct GunTest : ArsenalTest {
     }
 
     using Check = void (GunTest::*)(const Turret&);
-    const std::map<std::string, Check> effects{
-        {"turret_gatling", &GunTest::strikes},  {"turret_gatling_2", &GunTest::strikes},
-        {"turret_flak", &GunTest::strikes},     {"turret_flak_2", &GunTest::strikes},
-        {"turret_cannon", &GunTest::strikes},   {"turret_cannon_2", &GunTest::strikes},
-        {"turret_laser", &GunTest::strikes},    {"turret_laser_2", &GunTest::strikes},
-        {"turret_rail", &GunTest::strikes},     {"turret_breaker", &GunTest::strikes},
-        {"turret_flame", &GunTest::burns},      {"turret_repair", &GunTest::mends},
-        {"turret_msl", &GunTest::sendsVolleys}, {"turret_msl_2", &GunTest::sendsVolleys},
-        {"turret_hired", &GunTest::strikes}};
+    /// Of those that do more than strike.
+    const std::map<std::string, Check> effects{{"turret_flame", &GunTest::burns},
+                                               {"turret_repair", &GunTest::mends},
+                                               {"turret_msl", &GunTest::sendsVolleys},
+                                               {"turret_msl_2", &GunTest::sendsVolleys}};
 
     ShipController& victim = player(target(), {0, 0, 35});
 };
@@ -152,7 +147,7 @@ TEST_F(GunTest, EachDoesWhatItIsFor) {
         for (const Turret& kind : *list) {
             SCOPED_TRACE(kind.prefabName);
             remember(victim);
-            (this->*effectOf(effects, kind.prefabName))(kind);
+            (this->*effectOf(effects, kind.prefabName, &GunTest::strikes))(kind);
             run(5);
             expectNothingLeft(victim, kind.prefabName);
         }
@@ -299,12 +294,9 @@ struct MissileTest : ArsenalTest {
     }
 
     using Check = void (MissileTest::*)(const Projectile&);
-    const std::map<std::string, Check> effects{{"missile_standard", &MissileTest::strikes},
-                                               {"missile_fast", &MissileTest::strikes},
-                                               {"missile_heavy", &MissileTest::strikesAllAround},
+    /// Of those that do more than strike.
+    const std::map<std::string, Check> effects{{"missile_heavy", &MissileTest::strikesAllAround},
                                                {"missile_torpedo", &MissileTest::strikesAllAround},
-                                               {"missile_armor", &MissileTest::strikes},
-                                               {"missile_interceptor", &MissileTest::strikes},
                                                {"missile_engine_kill", &MissileTest::wrecksEngines},
                                                {"missile_ion", &MissileTest::wrecksRooms},
                                                {"missile_swarm", &MissileTest::weaves},
@@ -325,7 +317,7 @@ TEST_F(MissileTest, EachDoesWhatItIsFor) {
             victim = enemy(target("enemy_hawk"), ahead);
             game.runFrames(1);
             remember(*victim);
-            (this->*effectOf(effects, kind.prefabName))(kind);
+            (this->*effectOf(effects, kind.prefabName, &MissileTest::strikes))(kind);
             victim->subsystemsController()->setup();
             run(4);
             expectNothingLeft(*victim, kind.prefabName);

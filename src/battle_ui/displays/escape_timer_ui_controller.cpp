@@ -7,6 +7,7 @@
 #include "combat/battle_news.h"
 #include "combat/battle_stage.h"
 #include "combat/battle_tracking_service.h"
+#include "combat/player_command.h"
 #include "combat/time_scale_service.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -85,6 +86,7 @@ void EscapeTimerUIController::onFrame(float seconds) {
         model.wonAdvice = victoryAdviceText.empty() ? usualAdvice() : victoryAdviceText;
     }
     model.isBarred = barred.held();
+    model.isMoveMode = PlayerCommand::current().isInMovementMode();
     if (BattleStage::isFought()) remaining = std::max(0.f, remaining - seconds);
     model.charge = remaining > 0 ? 1 - remaining / duration : 1;
     if (remaining > 0) {

@@ -10,6 +10,7 @@ struct EscapeTimerModel {
     bool isWon = false;
     /// Nobody fights here: the player does not escape, he leaves.
     bool isInHarbour = false;
+    bool isMoveMode = false;
     /// What it says then.
     std::string wonTitle, wonAdvice;
     /// From 0 to 1.
@@ -21,6 +22,7 @@ struct EscapeTimerModel {
         f("isBarred", isBarred);
         f("isWon", isWon);
         f("isInHarbour", isInHarbour);
+        f("isMoveMode", isMoveMode);
         f("wonTitle", wonTitle);
         f("wonAdvice", wonAdvice);
         f("charge", charge);

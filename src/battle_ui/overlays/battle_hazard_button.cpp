@@ -31,6 +31,7 @@ std::string BattleHazardButton::getHazardSuffixId(HazardType type) {
 void BattleHazardButton::onFrame(float) {
     const std::string hazard = getHazardSuffixId(getCurrentHazardType());
     model.icon = hazard.empty() ? "" : "hazard_" + hazard;
+    model.title = "hazard_title_" + hazard;
     const bool isSomethingToWatch = BattleView::current().displaysOff.held();
     if (isSomethingToWatch || BattleStage::isOver() || PlayerCommand::current().isFlagshipLost()) popup.reset();
 }

@@ -7,7 +7,11 @@
 struct HazardButtonModel {
     /// An icon; empty where there is no hazard.
     std::string icon;
-    void fields(Fields& f) { f("icon", icon); }
+    std::string title;
+    void fields(Fields& f) {
+        f("icon", icon);
+        f("title", title);
+    }
 };
 
 /// In battles that have an environmental hazard: a press slows time and tells what it does and how to live with it.

@@ -81,7 +81,7 @@ Routine LongGunUIController::reveal() {
     }
 }
 
-/// Around the pointer: all that one round marks.
+/// All that one round marks: around the mouse, or where a finger has laid the last one.
 Routine LongGunUIController::showReach() {
     constexpr float lineWidth = 1.2f;
     // None of the layers that are hidden now.
@@ -91,14 +91,15 @@ Routine LongGunUIController::showReach() {
     auto& ring = circle.add<RingRenderer>();
     ring.radius = lockRadius;
     ring.width = lineWidth;
+    aimedAt = engine().cameras.view().eye.position * Vector3(1, 0, 1);
     for (;; co_await nextFrame()) {
-        const auto& point = PlayerCommand::current().pointedAt;
-        circle.setActive(point.has_value());
-        if (point) circle.transform.setPosition(*point);
+        aimedAt = PlayerCommand::current().pointedAt.value_or(aimedAt);
+        circle.transform.setPosition(aimedAt);
     }
 }
 
 void LongGunUIController::fireAt(Vector3 point) {
+    aimedAt = point;
     --model.currentAmmo;
     model.rounds[size_t(model.currentAmmo)].isLeft = false;
     size_t found = 0;

@@ -51,4 +51,6 @@ private:
     void fireAt(Vector3 point);
     Routine soundLocks(size_t count);
     Routine confirm();
+
+    Vector3 aimedAt;
 };

@@ -434,10 +434,8 @@ Routine E0M1Controller::escape() {
     sendTraderAway();
     callOut();
     shellTheIce();
-    escapeObjective->setActive(true);
     presentObjectives({primary("objective_4", {escapeObjective->transform.position()})});
     co_await playerEnters(*escapeObjective);
-    escapeObjective->setActive(false);
     presentObjectives({});
     BattleEndService::enableEscapeAsVictory();
     if (auto* wayOut = EscapeTimerUIController::instance()) wayOut->setDurationSeconds(untilReady);

@@ -134,9 +134,7 @@ Routine E0M2Controller::findWreck() {
     for (Handle<SceneObject> wreck : {salvageObjective1, salvageObjective2})
         search.places.push_back(wreck->transform.position());
     presentObjectives({search});
-    for (Handle<SceneObject> area : {salvageObjective1, salvageObjective2}) area->setActive(true);
     co_await firstOf(playerEnters(*salvageObjective1), playerEnters(*salvageObjective2));
-    for (Handle<SceneObject> area : {salvageObjective1, salvageObjective2}) area->setActive(false);
 }
 
 Routine E0M2Controller::nameWrecks() {

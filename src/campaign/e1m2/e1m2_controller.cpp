@@ -84,7 +84,7 @@ Routine E1M2Controller::story() {
     // So far that he sees what is behind him.
     if (auto* camera = BattleCameraService::instance()) camera->wideView.hold(*this);
     awaitFuelCell();
-    co_await playerEnters(*freighterTrigger);
+    co_await enters(playerInstance(), *freighterTrigger);
     co_await loseFreighter();
     chase();
     co_await rescue();

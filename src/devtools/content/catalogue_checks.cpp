@@ -227,6 +227,11 @@ void checkShips(content::Faults& faults) {
         for (auto& slot : ship.turretLoadout) fitted.insert(slot.itemId);
         for (auto& slot : ship.abilityLoadout) fitted.insert(slot.itemId);
     }
+    for (const Ship& ship : DefaultsService::npcShips()) {
+        const bool hasPilot = ship.npcBehaviorType != BehaviorType::None || ship.npcBehaviorOverride;
+        Rules{faults, ship.prefabName}.holds(hasPilot || (ship.turretLoadout.empty() && ship.ammoLoadout.empty()),
+                                             "is armed, but without an npcBehaviorType it never moves");
+    }
     auto given = [&](auto& owned) {
         Rules{faults, owned.itemId}.holds(fitted.contains(owned.itemId), "a gift that is fitted nowhere");
     };

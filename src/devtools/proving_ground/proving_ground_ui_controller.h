@@ -36,7 +36,8 @@ struct ProvingGroundModel {
     ProvingFleetModel ours{"The Watch"}, theirs{"The Mews"};
     std::vector<ProvingShipModel> watched;
     std::string keys =
-        "W A S D  move     Right button  turn     Wheel  closer     Tab  next ship     Space  slow     H  hide";
+        "W A S D  move     Right button  turn     Wheel  closer     Tab  next ship     "
+        "Space  slow     H  hide     Esc  menu";
 
     void fields(Fields& f) {
         f("ships", ships);

@@ -98,7 +98,7 @@ private:
     void extension(const ValueType& type, void* value, Json json, const Place& place) const {
         std::string name = place.expect(json["extends"].is_string(), "a name", json["extends"]).get<std::string>();
         const void* base = type.named(name);
-        if (!base) place.fail("there is no '" + name + "' to extend");
+        if (!base) place.fail("there is no '" + name + "' to extend; in the same list it has to stand above");
         type.copy(value, base);
         json.erase("extends");
         record(type.fields(), value, json, place);

@@ -1,6 +1,8 @@
 #include "engine/interface/hands.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
 #include "engine/engine.h"
 #include "engine/input/input_event.h"
@@ -93,15 +95,9 @@ bool Hands::handle(const InputEvent& event) {
             return interface.hit(pointer,
                                  [](const Widget& w) { return isForHands(w) && !isOfMark(w) && !isOfMessage(w); });
         }
-        if (isEcho(pointer)) return true;
-        press(mouse, pointer);
-        return isAt(pointer);
+        return touch(mouse, pointer);
     case InputEvent::KeyUp: keysDown.erase(event.key); return isButton && release(mouse, pointer);
-    case InputEvent::FingerDown:
-        if (isEcho(at)) return true;
-        hover(at);
-        press(event.finger, at);
-        return isAt(at);
+    case InputEvent::FingerDown: return touch(event.finger, at);
     case InputEvent::FingerMove: return move(event.finger, at);
     case InputEvent::FingerUp: {
         bool used = release(event.finger, at);
@@ -144,6 +140,33 @@ bool Hands::isEcho(Vector2 at) const {
     return here && whatIs(*here) != lastPress.what;
 }
 
+/// A finger hides what it points at: it presses the nearest control within its reach, in units.
+Vector2 Hands::meantBy(Vector2 finger) const {
+    constexpr float reach = 12, step = 2;
+    constexpr int ways = 16;
+    auto answers = [&](const Widget& widget) {
+        return (widget.tappable() || !widget.tip.empty()) && widget.box.size().x < interface.size().x;
+    };
+    for (float away = 0; away <= reach; away += step)
+        for (int way = 0; way < ways; ++way) {
+            const float angle = 2 * std::numbers::pi_v<float> * float(way) / ways;
+            const Vector2 at = finger + away * Vector2(std::cos(angle), std::sin(angle));
+            if (interface.hit(at, answers)) return at;
+        }
+    return finger;
+}
+
+bool Hands::isFinger(int64_t number) const { return number != mouse || interface.kit().touch; }
+
+bool Hands::touch(int64_t number, Vector2 at) {
+    const Vector2 meant = isFinger(number) ? meantBy(at) : at;
+    if (isEcho(meant)) return true;
+    if (isFinger(number)) hover(meant);
+    press(number, meant);
+    fingers[number].aside = meant - at;
+    return isAt(meant);
+}
+
 void Hands::press(int64_t number, Vector2 at) {
     interface.layOut();  // models may have changed since the last frame
     interface.kit().isChanged = true;
@@ -152,7 +175,7 @@ void Hands::press(int64_t number, Vector2 at) {
         fingers[number] = {.held = tappableAt(at), .dragged = interface.hit(at, canBeDragged), .down = at, .last = at};
     const bool isButton = finger.held || finger.dragged;
     rested = interface.kit().touch ? 0 : isButton ? needsNoTip : restForTip;  // what is none tells what it is
-    const bool mayScroll = number != mouse || interface.kit().touch;
+    const bool mayScroll = isFinger(number);
     if (mayScroll && finger.dragged && !finger.dragged->follows({})) {
         finger.mayDrag = finger.dragged;
         finger.dragged = interface.hit(at, [](auto& widget) { return canBeDragged(widget) && widget.follows({}); });
@@ -178,6 +201,7 @@ bool Hands::move(int64_t number, Vector2 at) {
     auto found = fingers.find(number);
     if (found == fingers.end()) return false;
     Finger& finger = found->second;
+    at += finger.aside;
     const bool isDrag = distance(at, finger.down) > mostForATap;
     if (isDrag) setOut(finger, at);
     if (finger.dragged) finger.dragged->drag(finger.last, at);
@@ -196,6 +220,7 @@ bool Hands::release(int64_t number, Vector2 at) {
     if (found == fingers.end()) return false;
     Finger finger = found->second;
     fingers.erase(found);
+    at += finger.aside;
     interface.kit().isChanged = true;
     Handle<Widget> tapped = finger.held;
     letGo(finger);

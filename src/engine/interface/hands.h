@@ -39,6 +39,8 @@ private:
         /// It shows only where it goes whether it means this one.
         Handle<Widget> mayDrag;
         Vector2 down, last;
+        /// From where it lies to what it means.
+        Vector2 aside;
         /// Seconds. What repeats itself acts before it is let go.
         float age = 0, nextAct = 0;
         bool hasActed = false;
@@ -49,6 +51,11 @@ private:
     Widget* findTap(Widget& widget, const std::string& what, int& number) const;
     /// Whether it is the second half of a double click, and the first has brought up something else here.
     bool isEcho(Vector2 at) const;
+    /// On a phone, the mouse stands for one.
+    bool isFinger(int64_t number) const;
+    Vector2 meantBy(Vector2 finger) const;
+    /// True when it used it.
+    bool touch(int64_t finger, Vector2 at);
     void press(int64_t finger, Vector2 at);
     /// True when it moves something of the interface.
     bool move(int64_t finger, Vector2 at);

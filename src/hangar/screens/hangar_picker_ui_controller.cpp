@@ -55,6 +55,7 @@ HangarPickerUIController::HangarPickerUIController() : UIController("HangarPicke
     on("selectPage", &HangarPickerUIController::bindDetails);
     on("toggleDetails", &HangarPickerUIController::toggleDetails);
     on("toggleReset", &HangarPickerUIController::toggleReset);
+    screen.on("closeMenu", [this] { model.isDetailsMode = model.isResetExpanded = false; });
     on("explain", &HangarPickerUIController::explain);
     for (HangarTab tab : valuesOf<HangarTab>()) screen.on("open" + nameOf(tab), [tab] { hangar().switchToTab(tab); });
     for (LoadoutPart part : {LoadoutPart::Ammo, LoadoutPart::Turrets, LoadoutPart::Modules, LoadoutPart::All})

@@ -1,18 +1,16 @@
 #include "missions/frame/area.h"
 
-#include <algorithm>
-
 #include "engine/physics/collider.h"
 #include "ships/ship_controller.h"
 
-Area::Area(const SceneObject& place) : shape(place.getInChildren<Collider>(Which::All)) {
+Area::Area(const SceneObject& place) {
+    const auto* shape = place.getInChildren<Collider>(Which::All);
     if (!shape) throw std::runtime_error(place.title() + " has no collider that could be entered");
+    const Bounds box = shape->bounds();
+    middle = box.centre();
+    radius = box.size().x / 2;
 }
 
 bool Area::isReachedBy(const ShipController& unit) const {
-    if (unit.isDeadOrDestroyed()) return false;
-    if (radius > 0) return !unit.isPointOutsideShip(middle, radius);
-    return shape && std::ranges::any_of(unit.object().allInChildren<Collider>(), [&](const Collider* hull) {
-               return !hull->isTrigger && shape->touches(*hull);
-           });
+    return !unit.isDeadOrDestroyed() && !unit.isPointOutsideShip(middle, radius);
 }

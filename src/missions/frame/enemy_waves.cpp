@@ -44,8 +44,6 @@ void EnemyWaves::fields(Fields& f) {
     f("waveIntervalMax", waveIntervalMax);
     f("firstWaveMax", firstWaveMax);
     f("firstInterval", firstInterval);
-    f("frailty", frailty);
-    f("firepower", firepower);
     f("canSpawnEnemyWaves", canSpawnEnemyWaves);
 }
 
@@ -128,14 +126,7 @@ std::vector<Ship> EnemyWaves::drawShips() const {
     return drawn;
 }
 
-void EnemyWaves::temper(ShipController& unit) const {
-    MissionHelperController::strengthen(unit, {{BuffType::BaseDamageReceived, frailty},
-                                               {BuffType::TurretDamage, firepower},
-                                               {BuffType::WeaponDamage, firepower}});
-}
-
 void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
-    temper(unit);
     const float interest = mission().difficulty == MissionDifficulty::Normal ? interestOnNormal : interestOnHard;
     point += Vector3{Random::real(-jitter, jitter), 0, Random::real(-jitter, jitter)};
     ShipArrival::animateShipSpawn(unit, point, {.delay = 0}, [unit = Handle(unit), interest] {

@@ -26,10 +26,6 @@ public:
     /// the lightest there are, and nobody else for so many seconds. Without a number the first wave is like the others.
     std::optional<int> firstWaveMax;
     float firstInterval = 0;
-    /// How much more damage its ships take than others: many weak ones fill a field better than a few strong ones.
-    float frailty = 1;
-    /// What part of the usual damage they do.
-    float firepower = 1;
     /// A mission sets this when its fight begins.
     bool canSpawnEnemyWaves = false;
 
@@ -42,8 +38,6 @@ public:
     /// One now, whatever is on the field. Ships for which there is no place stay away, and a wave without any does not
     /// count. All waves come from here, so a mission with waves of its own derives from this.
     virtual Ships spawnEnemyWave();
-    /// Makes a ship as frail and as strong as those of the waves: for those that a mission sends besides.
-    void temper(ShipController& unit) const;
     /// How many have come.
     int currentEnemyWave = 0;
     bool isFinalWave() const { return !infiniteEnemySpawn && currentEnemyWave >= enemyWaves; }

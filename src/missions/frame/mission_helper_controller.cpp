@@ -28,6 +28,7 @@
 #include "engine/physics/collider.h"
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
+#include "foundation/effects/prop.h"
 #include "foundation/helpers/string_extensions.h"
 #include "npc/squadrons/npc_ship_carrier_controller.h"
 #include "ships/flight/ship_arrival.h"
@@ -265,8 +266,10 @@ Wait MissionHelperController::titleCardDismissed() const {
     return until([] { return !canvas() || canvas()->isTitleCardDismissed(); });
 }
 
-Wait MissionHelperController::playerEnters(const Area& area) const {
-    return until([area] { return playerInstance() && area.isReachedBy(*playerInstance()); });
+Routine MissionHelperController::playerEnters(Area area) {
+    const Prop ring(&scene().instantiate("destination", {.position = area.middle}));
+    ring.get()->transform.setLocalScale(Vector3(area.radius));
+    co_await until([area] { return playerInstance() && area.isReachedBy(*playerInstance()); });
 }
 
 /// Gives false when the unit is gone, or never was there.

@@ -105,9 +105,9 @@ public:
 
     /// Until the title of the mission has gone. It ends at once when there is none.
     Wait titleCardDismissed() const;
-    /// Until the player's ship touches the area, also when it is there already.
-    Wait playerEnters(const Area& area) const;
-    /// The same for any unit; false when it is gone before.
+    /// Until the player's ship touches the area, also when it is there already. A ring shows him where it is.
+    Routine playerEnters(Area area);
+    /// The same for any unit, without a ring; false when it is gone before.
     Wait enters(Handle<ShipController> unit, const Area& area) const;
     /// Orders the unit there and waits until it has arrived; false when it is gone before, or has not come after so
     /// many seconds.

@@ -18,7 +18,7 @@ public:
     /// He and his guards.
     int initialEnemyCount = 3;
     /// His hull at least, so that one blow does not end it; the difficulty changes it like any other.
-    float vipHull = 760;
+    float vipHull = 900;
     /// His top speed at most, in units a second, so that whoever is after him stays near.
     float vipSpeed = 8;
     /// Seconds from what they say about the first hit to his flight.

@@ -183,7 +183,6 @@ void ConvoyAttackMissionController::spawnConvoyEscorts() {
     for (size_t i = 0; i < std::min(records.size(), size_t(escortCount) + 1); ++i) {
         ShipController& escort =
             ShipSpawnService::spawnUnit(Faction::Enemy, records[i], placesIn(convoyWaypoints).at(0), {});
-        require<EnemyWaves>().temper(escort);
         if (i == 0) leader = escort;
         join(escort, escortAside, [this] { haveEscortsLanded = true; });
     }

@@ -37,7 +37,6 @@ void FetchMissionController::fields(Fields& f) {
     f("maxAmbushEnemyCount", maxAmbushEnemyCount);
     f("initialEnemySpawnDelay", initialEnemySpawnDelay);
     f("thiefMarker", thiefMarker);
-    f("deliveryZone", deliveryZone);
 }
 
 void FetchMissionController::applyDifficultyScaling(const OutlawsMissionControllerData& run) {
@@ -196,7 +195,6 @@ Routine FetchMissionController::findAndDeliver() {
     say("deliver");
     const Vector3 there = stranded->transform().position();
     presentObjectives({primary("objective_3", {there})});
-    ring = scene().instantiate(deliveryZone, {.position = there, .parent = &object(), .space = Space::World});
     co_await playerEnters({there, deliveryRadius});
 }
 
@@ -211,7 +209,6 @@ Routine FetchMissionController::leaveWrecksToGuns() {
 
 void FetchMissionController::endSearch() {
     isOver = true;
-    if (ring) ring->destroy();
     presentObjectives({});
     require<FetchScan>().setEnabled(false);
     for (Handle<ShipController> wreck : wrecks) {

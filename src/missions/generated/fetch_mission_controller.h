@@ -27,9 +27,8 @@ public:
     int maxAmbushEnemyCount = 3;
     /// Seconds from the end of the hint to scan to the first wave.
     float initialEnemySpawnDelay = 25;
-    /// Templates: of what marks whoever has stolen it, and of the place where it is wanted. The thing itself is called
-    /// by its kind, "fetch_item_Engine".
-    std::string thiefMarker, deliveryZone;
+    /// The template of what marks whoever has stolen it. The thing itself is called by its kind, "fetch_item_Engine".
+    std::string thiefMarker;
 
     /// Null when nobody waits for it.
     ShipController* civilian() const { return stranded.get(); }
@@ -71,7 +70,5 @@ private:
 
     std::vector<Handle<ShipController>> wrecks;
     Handle<ShipController> stranded;
-    /// Around the family's boat.
-    Handle<SceneObject> ring;
     bool isAboard = false, isOver = false;
 };

@@ -22,7 +22,6 @@ SceneObject* OutlawsMissionsManager::spawnMission(Outlaws::MissionType type, con
     }
     const Placement anyWay{.rotation = aroundAxis(upward, Random::real(0, 360)), .active = false};
     SceneObject& map = Engine::current().scene().instantiate(Random::pick(maps), anyWay);
-    map.require<GeneratedMissionController>().applyDifficultyScaling(run);
     const MissionConfigService& battle = *MissionConfigService::instance();
     if (auto* waves = map.get<EnemyWaves>()) {
         // As they were drawn or chosen: on Hard they are as many.
@@ -30,6 +29,8 @@ SceneObject* OutlawsMissionsManager::spawnMission(Outlaws::MissionType type, con
         // Those who wait for the player are the first wave.
         waves->currentEnemyWave = battle.missionConfig.spawnEnemiesOnStart;
     }
+    // After that: what a dangerous place adds is as much wherever heavy ships come.
+    map.require<GeneratedMissionController>().applyDifficultyScaling(run);
     for (SceneObject* scenery : MissionConfigService::findMapEnvObjects(map))
         BattleEnvironmentService::instance()->addToSharedContainer(*scenery);
     return &map;

@@ -247,6 +247,25 @@ TEST_F(InterfaceTest, AFingerOnASliderMovesItOnlyAlongIt) {
     EXPECT_FLOAT_EQ(screen->model.hull, 0.25f);
 }
 
+TEST_F(InterfaceTest, AFingerPressesTheNearestControlWithinItsReach) {
+    std::string pressed;
+    write(R"({ "children": [ { "tap": "a", "at": "top-left", "pos": [100, 100], "size": [40, 40] },
+                             { "tap": "b", "at": "top-left", "pos": [160, 100], "size": [40, 40] },
+                             { "tap": "c", "at": "top-left", "pos": [210, 100], "size": [40, 40], "enabled": false } ] })");
+    for (const char* event : {"a", "b", "c"}) screen->on(event, [&pressed, event] { pressed += event; });
+    screen->show(ui());
+    frames(1);
+    for (auto [x, expected] : {std::pair(86, ""), {90, "a"}, {148, "a"}, {152, "b"}, {203, "b"}, {208, ""}}) {
+        const Vector2 at(x, 120);
+        touch(InputEvent::FingerDown, at);
+        touch(InputEvent::FingerUp, at + Vector2(0, 3));
+        frames(1);
+        EXPECT_EQ(std::exchange(pressed, ""), expected) << x;
+    }
+    ui().handle({.kind = InputEvent::PointerMove, .pixel = {90, 120}});
+    EXPECT_FALSE(key("left button")) << "a mouse points exactly";
+}
+
 TEST_F(InterfaceTest, WhatItDoesNotUseIsTheGames) {
     write(R"({ "children": [ { "tap": "buy", "at": "top-left", "size": [100, 100] },
                              { "panel": "", "at": "bottom-left", "size": [100, 100] } ] })")

@@ -45,9 +45,9 @@ Buffer makeBuffer();
 VertexArray makeVertexArray();
 
 /// Where textures are bound while a frame is drawn: each has one place for all shaders, under the name "u" and this.
-enum class Unit { Source, Second, Depth, Sky, Sight, Shadow, Materials, Sprites, Letters };
-inline constexpr const char* unitNames[] = {"uSource", "uSecond",    "uDepth",   "uSky",    "uSight",
-                                            "uShadow", "uMaterials", "uSprites", "uLetters"};
+enum class Unit { Source, Second, Depth, Sky, BlurredSky, Sight, Shadow, Materials, Sprites, Letters };
+inline constexpr const char* unitNames[] = {"uSource", "uSecond", "uDepth",     "uSky",     "uBlurredSky",
+                                            "uSight",  "uShadow", "uMaterials", "uSprites", "uLetters"};
 
 struct TextureLayout {
     GLenum target = GL_TEXTURE_2D, format = GL_RGBA8;

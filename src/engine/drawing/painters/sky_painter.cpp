@@ -49,12 +49,16 @@ static std::pair<Vector3, float> mainSight(const Sky& sky) {
 
 /// Each side of the cube, and the sharp part after them, are painted in so many strips.
 static constexpr int stripsOfSide = 8, sides = 6, allStrips = (sides + 1) * stripsOfSide;
+/// What lies right, up and ahead in the picture of each side.
+static constexpr Vector3 x = rightward, y = upward, z = forward;
+static constexpr Vector3 views[sides][3] = {{-z, -y, x}, {z, -y, -x}, {x, z, y}, {x, -z, -y}, {x, -y, z}, {-x, -y, -z}};
 
 void SkyPainter::begin(const Sky& sky, int size) {
     const int sightSize = std::max(size, 512);  // what everybody looks at is worth it
     PaintedSky& next = coming.emplace();
     next.sky = sky;
     next.cube = Texture({.target = GL_TEXTURE_CUBE_MAP, .format = GL_RGBA16F, .size = {size, size}, .mipmaps = true});
+    next.blurred = Texture({.target = GL_TEXTURE_CUBE_MAP, .format = GL_RGBA16F, .size = {64, 64}});
     next.sight = Texture({.format = GL_RGBA16F, .size = {sightSize, sightSize}});
     auto [ahead, halfAngle] = mainSight(sky);
     next.ahead = ahead;
@@ -89,9 +93,6 @@ void SkyPainter::paint(double seconds) {
 }
 
 void SkyPainter::paintStrip() {
-    static constexpr Vector3 x = rightward, y = upward, z = forward;
-    static constexpr Vector3 views[sides][3] = {{-z, -y, x}, {z, -y, -x}, {x, z, y},
-                                                {x, -z, -y}, {x, -y, z},  {-x, -y, -z}};
     const int side = coming->strips / stripsOfSide, strip = coming->strips % stripsOfSide;
     ++coming->strips;
     const bool isSight = side == sides;
@@ -110,8 +111,9 @@ void SkyPainter::paintStrip() {
 void SkyPainter::showComing() {
     shown = std::move(*coming);
     coming.reset();
-    bind();
+    shown.cube.bind(Unit::Sky);
     glGenerateMipmap(GL_TEXTURE_CUBE_MAP);
+    blurSky();
     show.use();
     show.set("uSightRight", shown.right);
     show.set("uSightUp", shown.up);
@@ -120,6 +122,22 @@ void SkyPainter::showComing() {
     stars.use();
     setRecord(stars, "uStars", shown.sky.stars);
     stars.set("uCluster", skyDirection(shown.sky.stars.clusterAt));
+}
+
+void SkyPainter::blurSky() {
+    blur.use();
+    for (int side = 0; side < sides; ++side) {
+        const Framebuffer framebuffer = drawInto(shown.blurred, GLenum(GL_TEXTURE_CUBE_MAP_POSITIVE_X + side));
+        blur.set("uRight", views[side][0]);
+        blur.set("uUp", views[side][1]);
+        blur.set("uForward", views[side][2]);
+        drawEverywhere();
+    }
+}
+
+void SkyPainter::bind() const {
+    shown.cube.bind(Unit::Sky);
+    shown.blurred.bind(Unit::BlurredSky);
 }
 
 void SkyPainter::draw(Vector3 tint) {

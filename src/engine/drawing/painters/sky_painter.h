@@ -8,10 +8,11 @@
 
 namespace gfx {
 
-/// All that there is to see from the middle of a cube, and once more, sharply, what everybody looks at.
+/// All that there is to see from the middle of a cube, and once more, sharply, what everybody looks at. Through haze it
+/// is seen blurred.
 struct PaintedSky {
     Sky sky;
-    Texture cube, sight;
+    Texture cube, blurred, sight;
     /// How the sharp part lies, and half its width at a distance of 1.
     Vector3 right{}, up{}, ahead{};
     float width = 1;
@@ -27,19 +28,21 @@ public:
     /// Goes on with what was begun, if there is anything left, for about so long.
     void paint(double seconds = std::numeric_limits<double>::infinity());
     void draw(Vector3 tint);
-    /// Binds it for what mirrors it.
-    void bind() const { shown.cube.bind(Unit::Sky); }
+    /// Binds it for what mirrors it, and for what lies in the haze.
+    void bind() const;
     /// The one that is seen.
     const Sky& sky() const { return shown.sky; }
 
 private:
     void paintStrip();
     void showComing();
+    void blurSky();
 
     PaintedSky shown;
     std::optional<PaintedSky> coming;
     VertexArray nothing = makeVertexArray();
-    Program painter{"sky", shaderText("sky_clouds") + shaderText("sky_bodies")}, show{"sky_show"}, stars{"stars"};
+    Program painter{"sky", shaderText("sky_clouds") + shaderText("sky_bodies")}, show{"sky_show"}, blur{"sky_blur"},
+        stars{"stars"};
 };
 
 }  // namespace gfx
