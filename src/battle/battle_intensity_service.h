@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "engine/time/game_timer.h"
 #include "foundation/scenes/services.h"
 
 NAMED_ENUM(BattleIntensity, Low, Moderate, High);
@@ -25,6 +26,7 @@ private:
     void updateChatter() const;
 
     BattleIntensity level = BattleIntensity::Low;
-    double nextIntensityUpdate = 0;
-    std::optional<double> lastPlayerWeaponTime;
+    GameTimer nextIntensityUpdate;
+    /// Until then the player has just fired.
+    GameTimer ceasefire;
 };

@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "engine/time/game_timer.h"
 #include "foundation/scenes/services.h"
 
 namespace ChatterInfo {
@@ -38,8 +39,8 @@ public:
 private:
     void tryPlay(BattleChatter chatter, float volume, std::optional<float> nextInterval);
 
-    std::map<ChatterInfo::Situation, double> silentUntil;
-    double opening = 0;
+    std::map<ChatterInfo::Situation, GameTimer> silentUntil;
+    GameTimer opening;
     int line = 0;
     /// Not those of the game: no battle may change with the length of what is said.
     std::minstd_rand dice;

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/time/game_timer.h"
 #include "foundation/records/npc_behavior.h"
 #include "ships/crew_member.h"
 
@@ -14,8 +15,8 @@ NAMED_ENUM(POIChoiceType, Distance, Priority);
 
 /// Decides where a ship without a player goes. Whenever the ship is idle, it picks somebody or something to be near,
 /// and then turns on the spot to show the side that its behaviour wants, or sends the ship to some point at its range
-/// around the target. When the way there is blocked again and again, it tries the opposite one. Under way it steers clear
-/// of its own side. The ship's own steering does the flying.
+/// around the target. When the way there is blocked again and again, it tries the opposite one. Under way it steers
+/// clear of its own side. The ship's own steering does the flying.
 class NPCMovementController : public CrewMember {
 public:
     /// Another behaviour than the one that the unit's record has at the start.
@@ -93,7 +94,7 @@ private:
     Vector3 lastWayPoint;
     /// From the ship to each point that was blocked, since the last that was not.
     std::vector<Vector3> failedPaths;
-    double nextMoveTimeCheck = 0;
+    GameTimer nextMoveTimeCheck;
     std::optional<Quaternion> lastRotation;
     float elevationVelocity = 0;
 };

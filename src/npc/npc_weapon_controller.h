@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/math/colour.h"
+#include "engine/time/game_timer.h"
 #include "foundation/records/npc_behavior.h"
 #include "weapons/base_weapon_controller.h"
 
@@ -76,8 +77,7 @@ private:
     NPCAttackMode currentMode = NPCAttackMode::Attack;
     Handle<ShipController> target;
     bool hasSelection = false;
-    /// On the game's clock.
-    double startsAt = 0, nextFire = 0, nextTargetSwitch = 0;
+    GameTimer start, nextFire, nextTargetSwitch;
     /// The missiles that it has sent an interceptor at, the newest last.
     std::deque<Number> excludeProjectileIDs;
     Handle<RingRenderer> areaVisualizer;

@@ -4,6 +4,7 @@
 
 #include "engine/base/holds.h"
 #include "engine/data/per_value.h"
+#include "engine/time/game_timer.h"
 #include "foundation/records/damage_utils.h"
 #include "foundation/records/ship.h"
 #include "ships/conditions/ship_buff_controller.h"
@@ -204,7 +205,7 @@ private:
     Faction side = Faction::Unknown;
     bool disguise = false;
     Vector3 shoved, spinning;
-    double nextShipCollision = 0;
+    GameTimer nextShipCollision;
     int grinding = 0;
     Routine grindingEnd;
     std::vector<Number> reachedByBlast;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/time/game_timer.h"
 #include "foundation/scenes/services.h"
 #include "ships/conditions/ship_buff_controller.h"
 #include "weapons/base_weapon_controller.h"
@@ -38,7 +39,7 @@ private:
     void reload(WeaponMagazine& magazine, float seconds);
     void applyTotalAmmoCountSpeedBuff();
 
-    double nextFire = 0, nextSpeedBuffCheck = 0;
+    GameTimer nextFire, nextSpeedBuffCheck;
     Handle<SceneObject> previouslyUsedShotSpawn;
     std::array<StatBuff, 2> lighter;
     int combo = 0;

@@ -3,6 +3,7 @@
 #include "abilities/modules/stat_changes.h"
 #include "engine/effects/effects.h"
 #include "engine/scene/component.h"
+#include "engine/time/game_timer.h"
 #include "foundation/records/ability.h"
 
 class ShipController;
@@ -76,7 +77,7 @@ protected:
     /// What else it does during a use. It may take longer than that; whoever works all the time stops at `activeUntil`.
     virtual Routine perform() { return {}; }
     /// Game time.
-    double activeUntil = 0;
+    GameTimer activeUntil;
 
     /// Added to a speed: the more, the faster the ship is already.
     float speedBonus(float least) const;
@@ -93,7 +94,9 @@ private:
 
     Routine activation;
     std::vector<StatBuff> passiveBuffs;
-    double cooldownStart = 0, cooldownEnd = 0, nextUse = 0;
+    GameTimer cooldown, nextUse;
+    /// Seconds of the cooldown that runs.
+    float cooldownLength = 0;
     int glow = 0;
 };
 

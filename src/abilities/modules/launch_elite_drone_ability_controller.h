@@ -1,6 +1,7 @@
 #pragma once
 
 #include "abilities/modules/interactive_ability_controller.h"
+#include "engine/time/game_timer.h"
 
 class FighterController;
 class FighterGroupController;
@@ -43,6 +44,6 @@ private:
     /// A squadron that nobody knows.
     Handle<FighterGroupController> swarm;
     /// In game time.
-    double nextSyncAttack = 0;
+    GameTimer nextSyncAttack;
     float orbit = 0;
 };

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/scene/component.h"
+#include "engine/time/game_timer.h"
 
 /// Lets things drift into a battle from beside the picture, kind by kind as the mission lists them. Its own are the
 /// objects below it, also those that a script has put there.
@@ -49,6 +50,6 @@ private:
     void startSpawning();
 
     const char* things;
-    double nextSpawn = 0;
+    GameTimer nextSpawn;
     bool spawningEnabled = false;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "engine/time/game_timer.h"
 #include "engine/time/tween.h"
 
 class ShipController;
@@ -36,7 +37,7 @@ private:
     void burn(ShipController& flagship);
     void setHeat(float strength);
 
-    double nextBurn = 0;
+    GameTimer nextBurn;
     float heat = 0;
     bool wasInside = false;
     Tween fade;

@@ -2,6 +2,7 @@
 
 #include "engine/base/holds.h"
 #include "engine/scene/component.h"
+#include "engine/time/game_timer.h"
 #include "foundation/records/fighter.h"
 #include "npc/squadrons/flock.h"
 #include "ships/conditions/ship_buff_controller.h"
@@ -41,7 +42,7 @@ public:
     /// For a while it leaves what it has fought, faster than usual. Again, it goes on the same way, and for as long as
     /// if it had begun now.
     void performFlyaway();
-    void resetFlyaway() { flyawayEnd = 0; }
+    void resetFlyaway() { flyawayEnd = {}; }
     bool isAvoiding() const;
     virtual bool isDogfighting() const;
 
@@ -89,7 +90,6 @@ private:
     std::vector<int> flames;
     int trail = 0, hum = 0;
     float flyawaySpeedBuff = 5, flyawayDuration = 2;
-    /// In game time.
-    double flyawayEnd = 0;
+    GameTimer flyawayEnd;
     Vector3 flyawayDirection;
 };

@@ -224,7 +224,7 @@ void FighterGroupController::fly(float seconds) {
     }
     if (prey) flock.lure = prey->transform.position();
     flock.separation = looksOf(stance).spread * (prey ? dogfightSeparation : 1);
-    flock.step(seconds, clock().gameSeconds);
+    flock.step(seconds, clock());
     for (size_t i = 0; i < members.size(); ++i) {
         const Flock::Craft& craft = flock.craft[i];
         members[i]->velocity = craft.velocity;
@@ -253,7 +253,7 @@ void FighterGroupController::onFrame(float seconds) {
     }
     followSwitches();
     if (seconds == 0 || isResting || docking.isComingAboard()) return;
-    if (clock().gameSeconds >= scan->nextLook) lookAround();
+    if (scan->nextLook.isDue(clock())) lookAround();
     updateCombat();
     if (clock().everyGameFrames(framesBetweenIdleChecks, ordinal())) updateIdle();
     docking.update(station);
@@ -310,11 +310,10 @@ void FighterGroupController::updateCombat() {
              .minDamage = loss,
              .maxDamage = loss,
              .type = isPlayerOwned() ? DamageTextType::PlayerReceivedSecondary : DamageTextType::Secondary});
-    const double now = clock().gameSeconds;
-    if (isInContact && !inCombat) nextCombatChange = now;
-    if (isInContact == inCombat || now < nextCombatChange) return;
+    if (isInContact && !inCombat) nextCombatChange = {};
+    if (isInContact == inCombat || !nextCombatChange.isDue(clock())) return;
     inCombat = isInContact;
-    nextCombatChange = now + looksOf(stance).minCombatToIdleDelay;
+    nextCombatChange = {clock(), looksOf(stance).minCombatToIdleDelay};
 }
 
 /// Whoever attacks does not stay on the defensive for long.

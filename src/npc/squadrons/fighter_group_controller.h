@@ -3,6 +3,7 @@
 #include "combat/battle_chatter_service.h"
 #include "engine/base/holds.h"
 #include "engine/scene/component.h"
+#include "engine/time/game_timer.h"
 #include "foundation/records/fighter.h"
 #include "npc/squadrons/fighter_formation.h"
 #include "npc/squadrons/fighter_group_docking_controller.h"
@@ -188,7 +189,6 @@ private:
     float reach = 0;
     bool inCombat = false, idle = false, isResting = false;
     bool wasImmune = false, wasUnarmed = false;
-    /// In game time.
-    double nextCombatChange = 0;
+    GameTimer nextCombatChange;
     Vector3 lastStation;
 };

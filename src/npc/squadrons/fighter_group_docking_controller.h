@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/math/vector.h"
+#include "engine/time/game_timer.h"
 
 class FighterGroupController;
 class ShipController;
@@ -30,7 +31,7 @@ public:
     void offerAt(Vector3 point);
     bool isOffered() const;
     void acceptOffer();
-    void forgetOffer() { offerEnd = 0; }
+    void forgetOffer() { offerEnd = {}; }
 
     /// Each frame, with the place to which the squadron has come.
     void update(Vector3 station);
@@ -48,6 +49,5 @@ private:
 
     FighterGroupController& squadron;
     bool isOrdered = false, isLanding = false, hasComeForAmmo = false;
-    /// In game time.
-    double offerEnd = 0;
+    GameTimer offerEnd;
 };

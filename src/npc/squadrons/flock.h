@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/time/game_timer.h"
 #include "weapons/turrets/target_scan.h"
 
 /// How small craft fly together, in plain numbers: what each of them is after goes in, and one pass over all of them
@@ -41,7 +42,7 @@ public:
 
         /// The velocity on which it has decided in the swarm, and when it decides again.
         Vector3 wish;
-        double nextWish = 0;
+        GameTimer nextWish;
         /// Degrees that it leans to the right.
         float bank = 0;
     };
@@ -64,10 +65,10 @@ public:
     Vector3 centre() const;
     Vector3 velocity() const;
 
-    void step(float seconds, double now);
+    void step(float seconds, const Clock& clock);
 
 private:
-    void decide(Craft& flyer, Vector3 middle, Vector3 drift, double now) const;
+    void decide(Craft& flyer, Vector3 middle, Vector3 drift, const Clock& clock) const;
     static Vector3 wayToPlace(const Craft& flyer);
     Vector3 steerClear(const Craft& flyer, Vector3 way) const;
     void keepOut(Craft& flyer, float seconds) const;

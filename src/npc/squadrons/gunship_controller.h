@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/time/game_timer.h"
 #include "npc/squadrons/fighter_controller.h"
 
 /// A heavy craft that keeps its distance: it holds a place from which its gun just reaches the squadron's enemy, and
@@ -40,6 +41,5 @@ private:
     float launch(ShipController& target, const SceneObject& tube);
 
     std::optional<Vector3> lastAttackPos;
-    /// In game time.
-    double nextMissileFire = 0;
+    GameTimer nextMissileFire;
 };

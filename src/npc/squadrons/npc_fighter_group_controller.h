@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "engine/time/game_timer.h"
 #include "ships/faction.h"
 
 class Collider;
@@ -42,6 +43,5 @@ private:
     Faction sideOfShip = Faction::Neutral;
     Handle<FighterGroupController> squadron;
     Handle<SceneObject> target;
-    /// In game time.
-    double nextTargetCheck = 0, attackStopTime = 0, nextMoveOrder = 0;
+    GameTimer nextTargetCheck, attackStop, nextMoveOrder;
 };

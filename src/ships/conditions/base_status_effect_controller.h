@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "engine/time/game_timer.h"
 
 class ShipController;
 
@@ -44,5 +45,5 @@ private:
 
     /// The one that has waited longest comes first.
     Units affected;
-    double nextApplyEffect = 0, nextLook = 0;
+    GameTimer nextApplyEffect, nextLook;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/time/game_timer.h"
 #include "ships/ship_part.h"
 
 /// The power that a ship's modules run on. It begins with none, gets its share once a second, and modules, pickups and
@@ -21,5 +22,5 @@ public:
 
 private:
     float current = 0;
-    double nextUpdate = 0;
+    GameTimer nextUpdate;
 };

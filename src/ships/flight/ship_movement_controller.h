@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/time/game_timer.h"
 #include "ships/ship_part.h"
 
 class Collider;
@@ -103,8 +104,8 @@ private:
     Vector3 destination;
     Handle<SceneObject> followed;
     bool moving = false, stopping = false, leaving = false;
-    /// When it turned last.
-    double turnedAt = 0;
+    /// Until then it counts as turning.
+    GameTimer turnEnd;
     float speed = 0, stopVelocity = 0, moveDuration = 0, sinceRotationChange = 0;
     Vector3 elevationVelocity;
     RotationType rotationType = RotationType::None;

@@ -6,6 +6,7 @@
 #include "engine/data/ordered_map.h"
 #include "engine/data/per_value.h"
 #include "engine/effects/lasting_effect.h"
+#include "engine/time/game_timer.h"
 #include "foundation/records/subsystem_type.h"
 #include "ships/conditions/unit_condition.h"
 #include "ships/ship_part.h"
@@ -72,5 +73,5 @@ private:
     PerValue<SubsystemType, Room> rooms;
     SubsystemType focusedRoom = SubsystemType::None;
     std::vector<StatBuff> boost;
-    double nextRepair = 0;
+    GameTimer nextRepair;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "engine/time/game_timer.h"
 
 /// Leads the missile beside it in a zigzag: from one point somewhere ahead to the next, so that no gun knows where to
 /// wait for it. Near its target, or when it has flown as far as that, it makes straight for it, and turns ever harder.
@@ -30,7 +31,7 @@ private:
     float lookahead(const SceneObject& prey);
     void addTargetPointJitter();
 
-    double nextJitter = 0;
+    GameTimer nextJitter;
     float initialErrorMargin = 0, timeSinceFinalApproach = 0, distToHomingTarget = 0;
     Vector3 tgtJitterSmoothVelocity;
 };

@@ -4,6 +4,7 @@
 
 #include "engine/base/owner.h"
 #include "engine/math/vector.h"
+#include "engine/time/game_timer.h"
 #include "ships/faction.h"
 
 class Collider;
@@ -35,8 +36,8 @@ public:
     void cover(float distance) { reach = std::max(reach, distance); }
     /// Looks again when it is time. The missiles of the own side are of no interest.
     void renew(const Component& unit, Faction side);
-    /// Game time of the next look. It is a little different each time, so that a fleet does not look in the same frame.
-    double nextLook = 0;
+    /// The time between two looks is a little different each time, so that a fleet does not look in the same frame.
+    GameTimer nextLook;
 
     struct Unit {
         Handle<ShipController> ship;

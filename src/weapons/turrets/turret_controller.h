@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/time/game_timer.h"
 #include "foundation/records/bullet.h"
 #include "foundation/records/turret.h"
 #include "ships/conditions/ship_buff_controller.h"
@@ -130,6 +131,5 @@ private:
     /// In the space of the mount: where it is, and where the model shows it.
     Vector3 barrel = forward, shownBarrel = forward;
     Vector3 currentCompensatedTargetPoint;
-    /// Game time.
-    double nextFire = 0, nextTriggerStay = 0, nextTargetCompensation = 0;
+    GameTimer nextFire, nextTriggerStay, nextTargetCompensation;
 };

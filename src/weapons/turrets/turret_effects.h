@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "engine/time/game_timer.h"
 #include "weapons/tracers.h"
 
 class ModelRenderer;
@@ -77,8 +78,8 @@ private:
 
     /// Seconds for which a shot brightens the zone.
     float brightSeconds = 0;
-    /// Game time.
-    double lastShot = -1;
+    /// From the last shot on: of the zone's brightness, and of the secondary burst.
+    GameTimer brightEnd, secondaryBurstEnd;
     int secondaryBurst = 0;
     std::array<int, 2> burstAmbIds{};
     Handle<RingRenderer> arc;

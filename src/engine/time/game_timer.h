@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/time/clock.h"
+
+/// A moment of game time that somebody waits for: the end of a reload, the next look around. One that was never set is
+/// due.
+///
+///     if (!nextShot.isDue(clock())) return;
+///     nextShot = {clock(), turret.reloadTime};
+///
+/// Sums of sixtieths are not exact, and this allows for that. So it is due in the same frame every time, which
+/// `gameSeconds >= next` would miss now and then.
+class GameTimer {
+public:
+    GameTimer() = default;
+    /// So many seconds from now.
+    GameTimer(const Clock& clock, double seconds) : moment(clock.gameSeconds + seconds) {}
+
+    bool isDue(const Clock& clock) const { return clock.gameSeconds >= moment - Clock::rounding; }
+    /// Seconds until it is due, then 0.
+    double left(const Clock& clock) const { return isDue(clock) ? 0 : moment - clock.gameSeconds; }
+    /// For what is done every so many seconds: true when it is due, and then it is set again.
+    bool every(double seconds, const Clock& clock) {
+        const bool wasDue = isDue(clock);
+        if (wasDue) *this = {clock, seconds};
+        return wasDue;
+    }
+
+private:
+    double moment = 0;
+};
