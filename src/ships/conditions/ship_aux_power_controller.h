@@ -10,12 +10,12 @@ public:
     float currentAp() const { return current; }
     float maxAp() const;
     void setCurrentAp(float value);
-    /// More than there is leaves nothing.
+    /// Whoever spends more than there is leaves nothing.
     void spendAp(float amount);
-    /// Grows with whatever makes the reactor better.
+    /// The better the reactor, the more comes of the amount.
     void addAp(float amount);
     Event<float> onCurrentApUpdated;
-    /// With the amount asked for.
+    /// Somebody has spent power: the amount that he asked for.
     Event<float> onSpendAp;
 
     void onFrame(float seconds) override;
