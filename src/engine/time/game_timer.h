@@ -8,23 +8,18 @@
 ///     if (!nextShot.isDue(clock())) return;
 ///     nextShot = {clock(), turret.reloadTime};
 ///
-/// Sums of sixtieths are not exact, and this allows for that. So it is due in the same frame every time, which
-/// `gameSeconds >= next` would miss now and then.
+/// Sums of sixtieths are not exact, and this allows for that: it is due in the same frame every time.
 class GameTimer {
 public:
     GameTimer() = default;
     /// So many seconds from now.
     GameTimer(const Clock& clock, double seconds) : moment(clock.gameSeconds + seconds) {}
 
-    bool isDue(const Clock& clock) const { return clock.gameSeconds >= moment - Clock::rounding; }
+    bool isDue(const Clock& clock) const;
     /// Seconds until it is due, then 0.
-    double left(const Clock& clock) const { return isDue(clock) ? 0 : moment - clock.gameSeconds; }
+    double left(const Clock& clock) const;
     /// For what is done every so many seconds: true when it is due, and then it is set again.
-    bool every(double seconds, const Clock& clock) {
-        const bool wasDue = isDue(clock);
-        if (wasDue) *this = {clock, seconds};
-        return wasDue;
-    }
+    bool every(double seconds, const Clock& clock);
 
 private:
     double moment = 0;
