@@ -20,6 +20,7 @@ public:
     double left(const Clock& clock) const;
     /// For what is done every so many seconds: true when it is due, and then it is set again.
     bool every(double seconds, const Clock& clock);
+    GameTimer operator+(double seconds) const;
 
 private:
     double moment = 0;

@@ -47,22 +47,22 @@ public:
         Handle<ProjectileController> missile;
         Vector3 position;
     };
-    /// As they were then.
-    std::vector<Unit> units;
-    std::vector<Missile> missiles;
     struct Rock {
         Handle<ObstacleController> obstacle;
         Vector3 position;
         float radius;
     };
+    // What was there at the last look, and where.
+    std::vector<Unit> units;
+    std::vector<Missile> missiles;
     std::vector<Rock> obstacles;
-    /// Of a unit with a gun that fires at them. Nobody else looks.
+    /// It looks for obstacles, too: one of the guns fires at them.
     bool seesObstacles = false;
     /// Whether anything within its reach can be on the screen: what the guns do elsewhere is only heard.
     bool isSeen = true;
 
 private:
     float reach = 0;
-    /// Kept for its memory.
+    /// What the look itself needs, kept so that not every look asks for memory.
     std::vector<Collider*> found;
 };
