@@ -27,22 +27,31 @@ public:
     int currentAmmo() const { return ammo; }
     /// Without rounds its gun rests.
     void setCurrentAmmo(int rounds);
-    int maxAmmo = 0, ammoConsumption = 0;
+    /// Rounds that it begins with.
+    int maxAmmo = 0;
+    /// Rounds that one shot costs.
+    int ammoConsumption = 0;
 
     /// While anybody holds this, the flock does not fly it: a deck crew moves it, or it clings to a hull.
     Holds flightOff;
     /// For somebody who wants it in a place of its own, whatever the squadron does: to land, to escort. He says it anew
     /// as that place moves, until he needs it no longer.
     struct Guidance {
-        Vector3 place, velocity, heading;
+        Vector3 place;
+        /// How fast that place moves, in units a second.
+        Vector3 velocity;
+        /// Where its nose points there.
+        Vector3 heading;
+        /// Its top speed is multiplied by this.
         float haste = 1;
     };
     std::optional<Guidance> guidance;
 
-    /// For a while it leaves what it has fought, faster than usual. Again, it goes on the same way, and for as long as
-    /// if it had begun now.
+    /// For a while it leaves what it has fought, faster than usual. Called again meanwhile, it goes on the same way,
+    /// and the while begins anew.
     void performFlyaway();
     void resetFlyaway() { flyawayEnd = {}; }
+    /// Whether it is leaving what it has fought.
     bool isAvoiding() const;
     virtual bool isDogfighting() const;
 
@@ -52,7 +61,7 @@ public:
     /// Units a second.
     Vector3 velocity;
 
-    /// They burn as hard as it flies. Of a squadron, its leader is heard.
+    /// Its engines burn as hard as it flies. Of a squadron, the leader's are heard.
     void showEngines();
 
     /// Tells the flock how it wants to fly now.
@@ -68,9 +77,9 @@ public:
     void onDisable() override;
 
 protected:
-    /// Nobody moves or guides it.
+    /// Tells the flock how it wants to fly while nobody moves or guides it.
     virtual void chooseFlight(Flock::Craft& craft);
-    /// To its place in the formation.
+    /// It flies to its place in the formation.
     void keepFormation(Flock::Craft& craft) const;
     /// Its nose, and so its gun, points there, wherever it flies.
     static void face(Flock::Craft& craft, const SceneObject& target);
