@@ -67,8 +67,8 @@ public:
 
     // What its template says.
 
-    /// The damage of its fighters is multiplied by this for each of its levels. The hit points of the player's are
-    /// multiplied by half of that.
+    /// Times its level, this is what the damage of its fighters is multiplied by. Half of that counts for the hit
+    /// points of the player's.
     float fighterStatBuffMultiplier = 0.02f;
     /// Seconds from one craft to the next, on the way out and in.
     float fighterLaunchInterval = 0.5f, fighterDockInterval = 0.5f;
