@@ -246,8 +246,7 @@ float NPCMovementController::roomLeft(Vector3 velocity, const std::vector<Neighb
 
 /// Also ends a long, straight run, after which the target is hardly where it was.
 void NPCMovementController::checkStuck() {
-    if (clock().gameSeconds < nextMoveTimeCheck) return;
-    nextMoveTimeCheck = clock().gameSeconds + moveTimeLimit;
+    if (!nextMoveTimeCheck.every(moveTimeLimit, clock())) return;
     auto before = std::exchange(lastRotation, transform().rotation());
     if (!before || angleBetween(*before, transform().rotation()) >= stuckDegrees) return;
     explain(
