@@ -73,11 +73,12 @@ public:
     Handle<VirtualCamera> gameplayVCam, moveModeVCam, introEndVCam, cutsceneVCam;
     /// Goes with the flagship and is as large as it, so that the shots of the arrival fit every ship.
     Handle<SceneObject> introStage;
-    /// Units around the flagship that are in the picture at first, and the least and the most that the player can zoom
-    /// to.
-    float initialPlayerCTRadius = 25, minPlayerCTRadius = 15, maxPlayerCTRadius = 80;
+    /// Units around the flagship that are in the picture at first.
+    float initialPlayerCTRadius = 25;
     /// Units around the flagship's target that are in the picture.
     float initialEnemyCTRadius = 17.5f;
+    /// The least and the most units around the flagship that the player can zoom to.
+    float minPlayerCTRadius = 15, maxPlayerCTRadius = 80;
     /// Of a target that is farther away, only the way to it is shown, and of the other opponents none who is farther
     /// away from it: the flagship never shrinks to a speck.
     float farthestTarget = 150;
