@@ -152,7 +152,10 @@ public:
     /// To what it had before. Nobody on board calls that damage.
     static void restoreHull(float hitPoints);
     void cancelPlayerMovement();
-    /// From now on it stops, and forgets its way, whenever the player begins to watch a story.
+    /// It lies still until the player has watched the story that begins now, or next. Then it goes on, unless it has new
+    /// orders.
+    Routine stopForStory();
+    /// From now on that is so in all of them.
     void stopInCutscenes();
     /// It stops, and takes no orders until it is let go again.
     void cancelAndBlockPlayerMovement();
