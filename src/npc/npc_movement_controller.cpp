@@ -190,8 +190,7 @@ bool NPCMovementController::tryPathTo(Vector3 point) {
 
 /// Also ends a long, straight run, after which the target is hardly where it was.
 void NPCMovementController::checkStuck() {
-    if (clock().gameSeconds < nextMoveTimeCheck) return;
-    nextMoveTimeCheck = clock().gameSeconds + moveTimeLimit;
+    if (!nextMoveTimeCheck.every(moveTimeLimit, clock())) return;
     auto before = std::exchange(lastRotation, transform().rotation());
     if (!before || angleBetween(*before, transform().rotation()) >= stuckDegrees) return;
     explain(

@@ -45,7 +45,7 @@ Vector3 Flock::velocity() const {
     return craft.empty() ? sum : sum / float(craft.size());
 }
 
-void Flock::step(float seconds, double now) {
+void Flock::step(float seconds, const Clock& clock) {
     if (seconds <= 0) return;
     const Vector3 middle = centre(), drift = velocity();
     for (Craft& flyer : craft) {
@@ -53,7 +53,7 @@ void Flock::step(float seconds, double now) {
         Vector3 way;
         switch (flyer.flight) {
         case Flight::Swarm:
-            if (now >= flyer.nextWish) decide(flyer, middle, drift, now);
+            if (flyer.nextWish.isDue(clock)) decide(flyer, middle, drift, clock);
             way = flyer.wish;
             break;
         case Flight::BreakAway:
@@ -82,7 +82,7 @@ void Flock::keepOut(Craft& flyer, float seconds) const {
     }
 }
 
-void Flock::decide(Craft& flyer, Vector3 middle, Vector3 drift, double now) const {
+void Flock::decide(Craft& flyer, Vector3 middle, Vector3 drift, const Clock& clock) const {
     Vector3 crowd;
     for (const Craft& other : craft)
         if (&other != &flyer && distance(other.position, flyer.position) < neighbourRadius)
@@ -93,7 +93,7 @@ void Flock::decide(Craft& flyer, Vector3 middle, Vector3 drift, double now) cons
     const float top = flyer.topSpeed * flyer.haste, least = top * Random::real(slowestPart, 1);
     flyer.wish = limited(flyer.wish + urge * float(Clock::frameSeconds), top);
     if (length(flyer.wish) < least) flyer.wish = normalized(flyer.wish) * least;
-    flyer.nextWish = now + Random::real(shortestPause, longestPause);
+    flyer.nextWish = {clock, Random::real(shortestPause, longestPause)};
 }
 
 /// As fast as it can still stop there.

@@ -24,12 +24,11 @@ static Collider& placeOf(const BaseStatusEffectController& effect) {
 void BaseStatusEffectController::onStart() { placeOf(*this).isTrigger = true; }
 
 void BaseStatusEffectController::onPhysicsStep(float) {
-    if (clock().gameSeconds < nextLook - Clock::rounding) return;
-    nextLook = clock().gameSeconds + lookInterval;
+    if (!nextLook.every(lookInterval, clock())) return;
     Units inside = unitsInReach();
     for (auto unit : Units(affected))
         if (!contains(inside, unit)) doRemoveEffect(unit);
-    bool isDue = applyOnce || clock().gameSeconds >= nextApplyEffect - Clock::rounding;
+    bool isDue = applyOnce || nextApplyEffect.isDue(clock());
     if (!isDue || inside.empty()) return;
     Units fresh = inside;
     std::erase_if(fresh, [&](auto unit) { return contains(affected, unit); });
@@ -63,7 +62,7 @@ BaseStatusEffectController::Units BaseStatusEffectController::unitsInReach() con
 }
 
 void BaseStatusEffectController::doApplyEffect(ShipController& unit) {
-    nextApplyEffect = clock().gameSeconds + applyEffectInterval;
+    nextApplyEffect = {clock(), applyEffectInterval};
     std::erase(affected, Handle<ShipController>(unit));
     affected.emplace_back(unit);
     applyEffect(unit);

@@ -51,7 +51,7 @@ float ShipMovementController::buff(BuffType type) const { return leaving ? 1 : s
 bool ShipMovementController::canFly() const { return enabled() && (leaving || !ship().steeringOff.held()); }
 
 RotationType ShipMovementController::currentRotationType() const {
-    return clock().gameSeconds - turnedAt < turnLingers ? rotationType : RotationType::None;
+    return turnEnd.isDue(clock()) ? RotationType::None : rotationType;
 }
 
 float ShipMovementController::maxSpeed() const {
@@ -325,7 +325,7 @@ void ShipMovementController::turnTowards(Vector3 point, float seconds) {
 
 /// Of the last three wishes the commonest counts, so that the side engines do not flutter.
 void ShipMovementController::requestRotation(RotationType type) {
-    turnedAt = clock().gameSeconds;
+    turnEnd = {clock(), turnLingers};
     if (type == rotationType) return;
     lastRotationTypes.push_back(type);
     if (lastRotationTypes.size() > 3) lastRotationTypes.erase(lastRotationTypes.begin());

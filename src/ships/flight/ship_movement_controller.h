@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/time/game_timer.h"
 #include "ships/ship_part.h"
 
 class Collider;
@@ -15,38 +16,41 @@ NAMED_ENUM(RotationType, Clockwise, CounterClockwise, None);
 class ShipMovementController : public ShipPart {
 public:
     void moveTo(Vector3 point);
-    /// And on after it, wherever it goes.
+    /// Follows the target wherever it goes.
     void moveTo(SceneObject& target);
     void cancelMove(bool slowToStop);
-    /// Out of the battle, faster than anything can follow; without a point, straight ahead.
+    /// Flies out of the battle, faster than anything can follow; without a point, straight ahead.
     void performExitSequence(std::optional<Vector3> point = {});
     /// Turns on the spot by so many degrees; the speed is in degrees a step.
     Routine rotateYByAmount(float speedDegrees, float totalDegrees, float startDelay = 0);
 
-    /// It has an order. While it is switched off, or its steering is, it keeps that and stands still.
+    /// Whether it has an order. While it is switched off, or its steering is, it keeps the order and stands still.
     bool isMoving() const { return moving; }
     bool canFly() const;
-    /// It has no order any more, and coasts.
+    /// Whether it coasts, without an order.
     bool isSlowing() const { return stopping && !moving; }
-    /// On its way out, which nothing stops.
+    /// Whether it is on its way out of the battle, which nothing stops.
     bool isLeaving() const { return leaving; }
     bool hasReachedTarget() const { return distanceToDestination() <= moveTargetErrorMargin; }
     float distanceToDestination() const { return distanceTo(destination); }
     /// For a ship that is held level under way, heights do not count: it could only circle below its point.
     float distanceTo(Vector3 point) const;
     Vector3 destinationPoint() const { return destination; }
+    /// Seconds since it set off.
     float currentMoveDuration() const { return moveDuration; }
     Event<> onMoveStart;
     Event<> onMoveEnd;
-    /// Each frame on the way, with the ship's place.
+    /// The ship is under way and has come to this place; told in each frame.
     Event<Vector3> onMoveUpdate;
 
-    /// Units a second: now, and at most.
+    /// Units a second, now.
     float currentSpeed() const { return speed; }
     Vector3 velocity() const { return canFly() ? transform().forward() * speed : Vector3(); }
     /// How far its order takes it in so many seconds, if it flies on as it does now and nothing is in its way.
     Vector3 placeAfter(float seconds) const;
+    /// Units a second, at most.
     float maxSpeed() const;
+    /// Units a second, gained in each second.
     float acceleration() const;
     /// Radians a second.
     float turnRate() const;
@@ -59,13 +63,19 @@ public:
     float moveTargetErrorMargin = 5;
     /// Flies straight to its target without turning, as drones do.
     bool disableRotation = false;
-    /// Kept near the ice and within the field; levelled. Arrivals, exits and missions switch these off.
-    bool shouldConstrainByBounds = true, shouldAutoAlign = true;
-    /// From the middle of the battle; 0 or less is the edge of the battle.
+    // Arrivals, exits and missions switch these off.
+
+    /// It is kept near the ice and within the field.
+    bool shouldConstrainByBounds = true;
+    /// It is levelled when it leans.
+    bool shouldAutoAlign = true;
+
+    /// It is kept within so many units from the middle of the battle; 0 or less is the edge of the battle.
     float maxBoundsFromOrigin = -1;
-    /// On top of all that changes its statistics.
+    /// Its statistics are multiplied by these, on top of all buffs.
     float forwardSpeedFactor = 1, forwardAccelFactor = 1, rotateSpeedFactor = 1;
-    /// One that is stopped hard keeps its speed for a moment, in case of a new order. Without this it loses it at once.
+    /// A ship that is stopped hard keeps its speed for a moment, in case of a new order. Without this it loses it at
+    /// once.
     bool smoothResetSpeed = true;
 
     // Steps for those who steer it themselves.
@@ -93,9 +103,9 @@ private:
     float shareOfWay(const Collider& hull) const;
     /// Whether that hull lies where it is sent, or so near that the two would wrestle for the place for ever.
     bool isPlaceTaken(const Collider& hull) const;
-    /// No farther than its own hull reaches.
+    /// Whether the point is no farther away than its own hull reaches.
     bool isBeside(Vector3 point) const;
-    /// Along that hull, the shorter way round.
+    /// The direction along that hull, the shorter way round.
     Vector3 sideRound(const Collider& hull, Vector3 away) const;
     void constrainByElevation(float seconds);
     void constrainByBounds(float seconds);
@@ -106,8 +116,8 @@ private:
     float sheer = 0;
     Handle<SceneObject> followed;
     bool moving = false, stopping = false, leaving = false;
-    /// When it turned last.
-    double turnedAt = 0;
+    /// Until then it counts as turning.
+    GameTimer turnEnd;
     float speed = 0, stopVelocity = 0, moveDuration = 0, sinceRotationChange = 0;
     Vector3 elevationVelocity;
     RotationType rotationType = RotationType::None;

@@ -14,8 +14,8 @@
 static constexpr float shortestInterval = 0.21f, longestInterval = 0.25f;
 
 void TargetScan::renew(const Component& unit, Faction side) {
-    if (unit.clock().gameSeconds < nextLook) return;
-    nextLook = unit.clock().gameSeconds + Random::real(shortestInterval, longestInterval);
+    if (!nextLook.isDue(unit.clock())) return;
+    nextLook = {unit.clock(), Random::real(shortestInterval, longestInterval)};
     Vector3 middle = unit.transform().position();
     isSeen = unit.engine().cameras.view().sees(middle, reach);
     units.clear();
