@@ -165,7 +165,7 @@ TEST_F(BattleTest, AShipGoesRoundEveryRockAndStopsAtOneThatItIsSentInto) {
 
 TEST_F(BattleTest, AShipStopsAtAHarbourThatItIsSentIntoAndGoesRoundIt) {
     for (float heading : {0.f, 20.f, 50.f})
-        for (float beyond : {-30.f, 0.f, 130.f}) {
+        for (float beyond : {-55.f, -30.f, 0.f, 130.f}) {
             SCOPED_TRACE(testing::Message() << "heading " << heading << ", " << beyond << " beyond it");
             auto& harbour = enemy(record("friendly_freeport"));
             harbour.setFaction(Faction::Neutral);
@@ -176,8 +176,12 @@ TEST_F(BattleTest, AShipStopsAtAHarbourThatItIsSentIntoAndGoesRoundIt) {
             EXPECT_TRUE(game.runUntil([&] { return !unit.movementController()->isMoving(); }, 90));
             game.runFrames(60 * 5);
             EXPECT_GT(dot(unit.transform().position(), way), beyond - 45);
-            if (beyond > 0) EXPECT_EQ(unit.currentHitPoints(), 1000) << "it finds its way";
-            else EXPECT_LT(unit.currentHitPoints(), 1000) << "it was steered into it";
+            if (std::abs(beyond) > 50) {
+                EXPECT_LT(distance(unit.transform().position(), way * beyond), 10);
+                EXPECT_EQ(unit.currentHitPoints(), 1000) << "it finds its way";
+            } else {
+                EXPECT_LT(unit.currentHitPoints(), 1000) << "it was steered into it";
+            }
             EXPECT_GT(unit.currentHitPoints(), 800);
             unit.object().destroy();
             harbour.object().destroy();

@@ -196,14 +196,14 @@ static std::vector<Neighbour> neighboursOf(const ShipController& ship, Vector3 d
     return found;
 }
 
-/// To the one who would have the least if the ship sailed on from here with that velocity: 1 is enough.
-static float roomLeft(Vector3 here, Vector3 velocity, const std::vector<Neighbour>& others) {
+/// To the one who would have the least if the ship sailed on from here with that velocity for so long: 1 is enough.
+static float roomLeft(Vector3 here, Vector3 velocity, float seconds, const std::vector<Neighbour>& others) {
     float least = 1;
     for (const Neighbour& other : others) {
         const Vector3 closing = velocity - other.velocity;
         const float pace = dot(other.hull.centre - here, closing);
         if (pace <= 0 || other.room <= 0) continue;
-        const Vector3 nearest = here + closing * std::min(pace / dot(closing, closing), lookAhead);
+        const Vector3 nearest = here + closing * std::min(pace / dot(closing, closing), seconds);
         least = std::min(least, other.hull.distanceTo(nearest) / other.room);
     }
     return least;
@@ -216,12 +216,13 @@ void ShipMovementController::giveWay() {
     if (leaving || disableRotation) return;
     const Vector3 here = transform().position(), way = destination - here;
     const Vector3 velocity = normalized({way.x, 0, way.z}) * maxSpeed();
+    const float seconds = std::min(lookAhead, length(way) / maxSpeed());
     const std::vector<Neighbour> others = neighboursOf(ship(), destination, maxSpeed() * lookAhead);
     if (others.empty()) return;
     float best = std::numeric_limits<float>::lowest();
     for (float degrees : {0, 20, -20, 40, -40, 60, -60, 90, -90}) {
         const float detour = (std::abs(degrees) + std::abs(degrees - before)) / 360;
-        const float worth = roomLeft(here, aroundAxis(upward, degrees) * velocity, others) - detour;
+        const float worth = roomLeft(here, aroundAxis(upward, degrees) * velocity, seconds, others) - detour;
         if (worth <= best) continue;
         best = worth;
         sheer = degrees;
