@@ -90,8 +90,11 @@ public:
     /// switches.
     void setNpcEnabled(const Owner& owner, bool enabled);
     bool npcEnabled() const { return hasOrders && behaviorsEnabled() && !crewOff.held() && !isDestroyed; }
-    /// The whole unit rests until this owner is gone. It is no switch: a crew that waits goes on waiting afterwards.
+    /// The whole unit rests until this owner is gone, and stays on the chart. It is no switch: a crew that waits goes
+    /// on waiting afterwards.
     void stun(const Owner& owner);
+    /// Whoever is switched off is no part of the battle yet, or no longer.
+    bool isOnChart() const { return object().active() && !isDeadOrDestroyed() && !offChart.held(); }
 
     /// The squadron in which a craft flies; null for everybody else. Who aims at the squadron aims at each of its
     /// craft.
@@ -216,4 +219,6 @@ private:
     Part<ShipSubsystemsController> subsystems;
     Part<ShipThrusterController> thrusters;
     Part<ShipVeterancyController> veterancy;
+
+    Holds offChart;
 };
