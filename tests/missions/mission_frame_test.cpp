@@ -288,6 +288,8 @@ TEST_F(MissionFrameTest, AScriptStopsTheFlagshipAndKeepsOrdersAway) {
         run(1);
         EXPECT_NE(flagship().movementController()->isMoving(), stops) << "otherwise she keeps her course";
     }
+    run(1);
+    EXPECT_TRUE(flagship().movementController()->isMoving()) << "she goes on";
 }
 
 TEST_F(MissionFrameTest, ShipsLandWhereNothingLiesInTheirWay) {

@@ -150,7 +150,9 @@ public:
     /// To what it had before. Nobody on board calls that damage.
     static void restoreHull(float hitPoints);
     void cancelPlayerMovement();
-    /// From now on it stops, and forgets its way, whenever the player begins to watch a story.
+    /// It lies still until the player has watched the next story. Then it goes on, unless it has new orders.
+    Routine stopForStory();
+    /// From now on it does so in each of them.
     void stopInCutscenes();
     /// It stops, and takes no orders until it is let go again.
     void cancelAndBlockPlayerMovement();
