@@ -77,8 +77,6 @@ public:
     /// Of a target that is farther away, only the way to it is shown, and of the other opponents none who is farther
     /// away from it: the flagship never shrinks to a speck.
     float farthestTarget = 150;
-    /// Of the picture's width and height: the middles of the ships stay within it.
-    Vector2 freePart{0.66f, 0.66f};
     /// Heights in move mode.
     float directZoomMin = 50, directZoomMax = 250;
     /// What the player's settings are multiplied by. Where the product for panning is 1, the ice sticks to the finger.

@@ -12,6 +12,7 @@
 #include "battle_ui/unit_looks.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_stage.h"
+#include "engine/interface/interface.h"
 #include "foundation/constants.h"
 #include "ships/player_target.h"
 #include "weapons/player_weapon_controller.h"
@@ -91,7 +92,7 @@ void KBMInputController::readMouse() {
         BattlePointer::pull(engine(), input.pointerMoved());
         panLook = "drag_active";
         panLookUntil = clock().realSeconds + panLookSeconds;
-    } else if (hasPointerMoved && !edgePanOff.held() && !input.pointerOverInterface()) {  // markers stand there, too
+    } else if (hasPointerMoved && !edgePanOff.held()) {
         panAtScreenEdge();
     }
 }
@@ -102,9 +103,11 @@ void KBMInputController::turnWheel(float notches) {
     else BattleCameraService::instance()->applyZoom(notches * zoomByNotch);
 }
 
+/// But what can be pressed there, such as an arrow, stays under the mouse.
 void KBMInputController::panAtScreenEdge() {
     constexpr float band = 0.025f;
-    const Vector2 at = engine().input.pointer() / engine().cameras.size;
+    const Vector2 pointer = engine().input.pointer(), at = pointer / engine().cameras.size;
+    if (engine().interface && engine().interface->isAt(pointer)) return;
     const int x = (at.x > 1 - band) - (at.x < band), y = (at.y > 1 - band) - (at.y < band);
     if (!x && !y) return;
     pan({x, y});
