@@ -55,7 +55,8 @@ TEST(Sources, FoldersOfAFloorDoNotIncludeEachOther) {
     });
     ASSERT_FALSE(uses.empty());
     // Without those that use no other, and those that no other uses, only circles are left.
-    auto users = uses | std::views::keys | std::views::keys, used = uses | std::views::keys | std::views::values;
+    auto users = uses | std::views::keys | std::views::keys;
+    auto used = uses | std::views::keys | std::views::values;
     while (std::erase_if(uses, [&](auto& use) {
         return !std::ranges::count(users, use.first.second) || !std::ranges::count(used, use.first.first);
     })) {}

@@ -11,9 +11,9 @@ enum class BattleEndResult;
 class BattleScreen {
 public:
     virtual ~BattleScreen();
-    /// The installed one, or one that does nothing.
+    /// The screen that is installed, or one that does nothing.
     static BattleScreen& current();
-    /// Until it is gone.
+    /// From now on the rules ask this screen, until it is gone.
     void install();
 
     /// Whether somebody has something to say before the battle.

@@ -331,6 +331,13 @@ TEST_F(MissionFrameTest, ACountdownCanBeStretchedAndCutAndTheScreenShowsTheSame)
         run(1);
         EXPECT_NEAR(shown.durationSeconds(), countdown.secondsLeft(), 0.05);
     }
+    {
+        const Cutscene talk;
+        const float before = countdown.secondsLeft();
+        run(2);
+        EXPECT_NEAR(countdown.secondsLeft(), before, 0.05) << "he can do nothing meanwhile";
+        EXPECT_NEAR(shown.durationSeconds(), before, 0.05);
+    }
     countdown.change(-60);
     EXPECT_EQ(countdown.secondsLeft(), 0);
     EXPECT_NEAR(take(countdown.reaches(0)).first, 0, 0.1);

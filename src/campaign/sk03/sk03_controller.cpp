@@ -42,7 +42,7 @@ void SK03Controller::onStart() {
 
 Routine SK03Controller::story() {
     constexpr float untilReady = 5;
-    Conversation talk("Levels/Scenarios/sk03");
+    Conversation talk(mission().initialScenarioPath);
     const auto strikers = units().activeEnemyShips();
     {
         Cutscene cutscene;

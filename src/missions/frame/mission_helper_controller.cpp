@@ -26,6 +26,7 @@
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "engine/physics/collider.h"
+#include "engine/time/game_timer.h"
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "foundation/effects/prop.h"
@@ -466,10 +467,10 @@ void MissionHelperController::punishEscape(const Handle<ShipController>& guard, 
     missile.maxSubsystemDamage = 125;
     auto* wayOut = EscapeTimerUIController::instance();
     if (!wayOut) return;
-    wayOut->overrideEscapeButton(*this, [this, wayOut, &guard, taunt, missile, next = 0.0]() mutable {
+    wayOut->overrideEscapeButton(*this, [this, wayOut, &guard, taunt, missile, nextShot = GameTimer()]() mutable {
         const ShipController* flagship = playerInstance();
-        if (!guard || !flagship || flagship->isDeadOrDestroyed() || clock().gameSeconds < next) return;
-        next = clock().gameSeconds + missile.reloadTime;
+        if (!guard || !flagship || flagship->isDeadOrDestroyed()) return;
+        if (!nextShot.every(missile.reloadTime, clock())) return;
         wayOut->barred.set(*this, true);
         say(oneOf(taunt));
         if (!guard->npcEnabled() || guard->shotSpawns().empty()) return;

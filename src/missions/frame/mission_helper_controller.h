@@ -61,6 +61,8 @@ public:
 
     // Words. An id is the key of a text without the mission's prefix.
 
+    /// Of the mission's texts: "e1m3_".
+    virtual std::string getStringResPrefix() const { return ""; }
     /// What {$StructureName} and its like stand for in this script's texts: names["StructureName"].
     std::map<std::string, std::string> names;
     /// Empty when there is no such text.
@@ -181,8 +183,6 @@ public:
 protected:
     /// Runs from the start of play, and is stopped with all other routines of the script when the battle ends.
     virtual Routine story() { return {}; }
-    /// Of the mission's texts: "e1m3_".
-    virtual std::string getStringResPrefix() const { return ""; }
     /// Once, when the script and the player's ship are there.
     virtual void initPlayerPosition();
 
