@@ -223,6 +223,4 @@ private:
     Part<ShipSubsystemsController> subsystems;
     Part<ShipThrusterController> thrusters;
     Part<ShipVeterancyController> veterancy;
-
-    Holds offChart;
 };
