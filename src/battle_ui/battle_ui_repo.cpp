@@ -23,13 +23,13 @@ Routine BattleUIRepo::presentTitleOnly(BattleEndResult result, float delay) {
 ui::Box BattleUIRepo::freePart() const {
     constexpr float widest = 16.f / 9;  // what a phone has more is taken by its larger buttons
     constexpr float halfAShip = 0.045f;
-    const ui::Interface& interface = *engine().interface;
-    const Vector2 size = interface.size();
     ui::Box free = BattleScreen::freePart();
+    if (!engine().interface) return free;
+    const Vector2 size = engine().interface->size();
     const float taken = std::max(0.f, 1 - widest * size.y / size.x) * free.size().x / 2;
     free.min.x += taken;
     free.max.x -= taken;
-    if (const ui::Widget* list = interface.find("UnitList")) {
+    if (const ui::Widget* list = engine().interface->find("UnitList")) {
         const Vector2 corner = Vector2(list->box.max.x, list->box.min.y) / size;
         const float beside = std::clamp((free.max.y - corner.y) / free.size().y * 2, 0.f, 1.f);
         free.min.x = std::max(free.min.x, std::lerp(free.min.x, corner.x + halfAShip, beside));

@@ -284,7 +284,8 @@ void BattleCameraService::followFight(float seconds) {
     }
 }
 
-/// All ships are kept within an ellipse in the free part of the picture, flagship and target from bow to stern. Who zooms in gives up the others, also while he aims.
+/// All ships are kept within an ellipse in the free part of the picture, flagship and target from bow to stern. Who
+/// zooms in gives up the others, also while he aims.
 void BattleCameraService::frameUnits() {
     const float radius = zoomNow();
     const float part = std::clamp((zoom - minPlayerCTRadius) / (initialPlayerCTRadius - minPlayerCTRadius), 0.f, 1.f);

@@ -92,10 +92,10 @@ public:
     /// switches.
     void setNpcEnabled(const Owner& owner, bool enabled);
     bool npcEnabled() const { return hasOrders && behaviorsEnabled() && !crewOff.held() && !isDestroyed; }
-    /// The whole unit rests until this owner is gone. It is no switch: a crew that waits goes on waiting afterwards, and
-    /// whoever is stunned stays on the chart.
+    /// The whole unit rests until this owner is gone, and stays on the chart. It is no switch: a crew that waits goes
+    /// on waiting afterwards.
     void stun(const Owner& owner);
-    /// Who rests by the switch is no part of the battle yet, or no longer.
+    /// Whoever is switched off is no part of the battle yet, or no longer.
     bool isOnChart() const { return object().active() && !isDeadOrDestroyed() && !offChart.held(); }
 
     /// The squadron in which a craft flies; null for everybody else. Who aims at the squadron aims at each of its

@@ -402,12 +402,22 @@ TEST_F(ControlsTest, ALongListGetsSmallerInsteadOfCoveringTheBuoys) {
     EXPECT_FALSE(row(1)->settle()) << "it came in anew";
 }
 
+TEST_F(ControlsTest, TheFlagshipIsSeenBesideALongListOfUnits) {
+    for (int i = 1; i < 6; ++i) escort({float(i) * 30, 0, 60});
+    const Vector3 here = flagship->transform().position();
+    command.setTarget(&raider(here + Vector3(140, 0, 0)).object());
+    camera->setPlayerVCamZoomValue(25);
+    game.runFrames(4 * 60);
+    const Vector3 flank = here - game.cameras.view().eye.rotation * rightward * flagship->extent().x;
+    EXPECT_GT(pixelOf(flank).x, game.interface->find("UnitList")->box.max.x);
+}
+
 TEST_F(ControlsTest, APressedArrowLeadsToItsUnitAndTheCameraStaysThere) {
     ShipController& other = escort({250, 0, 0});
     enterMoveMode();
     game.interface->paint();
-    pointAt(game.interface->find("UnitArrows#1")->box.centre());
-    EXPECT_NEAR(middle().x, 0, 15);
+    pointAt(game.interface->find("UnitArrows#1")->box.centre() + Vector2(15, 0), 60);
+    EXPECT_NEAR(middle().x, 0, 15) << "the ice slides away below the mouse";
     press("left button");
     game.runFrames(1);
     EXPECT_TRUE(list->model.units[0].isSelected) << "once is no order";

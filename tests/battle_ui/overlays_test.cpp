@@ -122,10 +122,10 @@ TEST_F(OverlaysTest, OfWhatIsFoundTogetherEachThingIsSeen) {
     std::vector<std::string> seen;
     for (int second = 0; second < 6; ++second) {
         pass(1);
+        EXPECT_TRUE(!shown.isShown || game.interface->find("Glow"));
         if (shown.isShown && (seen.empty() || seen.back() != shown.title)) seen.push_back(shown.title);
     }
     EXPECT_EQ(seen, (std::vector<std::string>{"a gun", "a module", "another gun"}));
-    EXPECT_TRUE(game.interface->find("Glow"));
     pass(1);
     EXPECT_FALSE(game.interface->find("Found"));
     EXPECT_FALSE(game.interface->find("Glow")) << "the edges of the picture stay bright";

@@ -99,7 +99,7 @@ TEST_F(SquadronControlsTest, UnitsHaveSignsOnTheChartAndSquadronsAlways) {
     }
     {
         Scope blackout;
-        for (ShipController* unit : {flagship.get(), wasps->prey->get<ShipController>()}) unit->stun(blackout);
+        for (ShipController* unit : {flagship, wasps->prey->get<ShipController>()}) unit->stun(blackout);
         game.runFrames(1);
         EXPECT_EQ(icons.size(), 3) << "a blackout makes nobody disappear";
     }

@@ -95,7 +95,7 @@ void KBMInputController::readMouse() {
         BattlePointer::pull(engine(), input.pointerMoved());
         panLook = "drag_active";
         panLookUntil = clock().realSeconds + panLookSeconds;
-    } else if (hasPointerMoved && !edgePanOff.held() && !engine().interface->isAt(input.pointer())) {
+    } else if (hasPointerMoved && !edgePanOff.held()) {
         panAtScreenEdge();
     }
 }
@@ -106,9 +106,11 @@ void KBMInputController::turnWheel(float notches) {
     else BattleCameraService::instance()->applyZoom(notches * zoomByNotch);
 }
 
+/// But what can be pressed there, such as an arrow, stays under the mouse.
 void KBMInputController::panAtScreenEdge() {
     constexpr float band = 0.025f;
-    const Vector2 at = engine().input.pointer() / engine().cameras.size;
+    const Vector2 pointer = engine().input.pointer(), at = pointer / engine().cameras.size;
+    if (engine().interface && engine().interface->isAt(pointer)) return;
     const int x = (at.x > 1 - band) - (at.x < band), y = (at.y > 1 - band) - (at.y < band);
     if (!x && !y) return;
     pan({x, y});

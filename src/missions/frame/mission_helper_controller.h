@@ -152,10 +152,9 @@ public:
     /// To what it had before. Nobody on board calls that damage.
     static void restoreHull(float hitPoints);
     void cancelPlayerMovement();
-    /// It lies still until the player has watched the story that begins now, or next. Then it goes on, unless it has new
-    /// orders.
+    /// It lies still until the player has watched the next story. Then it goes on, unless it has new orders.
     Routine stopForStory();
-    /// From now on that is so in all of them.
+    /// From now on it does so in each of them.
     void stopInCutscenes();
     /// It stops, and takes no orders until it is let go again.
     void cancelAndBlockPlayerMovement();
